@@ -1,0 +1,29 @@
+import { join } from 'node:path';
+import type { DownloadRule } from '../runtime/downloads.ts';
+import { safeImageDownload } from './policy.ts';
+
+interface ImageDownloadOptions {
+  origin: string;
+  folder: string;
+  /** The address of the page that the player is on. */
+  source(): string;
+  saveAs(file: string, title: string, proposed: string): Promise<void>;
+}
+
+const EXTENSIONS: ReadonlyMap<string, string> = new Map([
+  ['image/png', '.png'],
+  ['image/jpeg', '.jpg'],
+  ['image/webp', '.webp'],
+]);
+
+/** The game's pictures are the only files that a page may save. */
+export function imageDownloads({ origin, folder, source, saveAs }: ImageDownloadOptions): DownloadRule {
+  const isSafe = (url: string, mime: string): boolean => safeImageDownload(url, mime, source(), origin);
+  return {
+    mayBegin: (url) => [...EXTENSIONS.keys()].some((mime) => isSafe(url, mime)),
+    async finish(file, url, mime) {
+      if (!isSafe(url, mime)) return;
+      await saveAs(file, 'บันทึกภาพ Vesperun', join(folder, `Vesperun-image${EXTENSIONS.get(mime)}`));
+    },
+  };
+}

@@ -1,0 +1,105 @@
+/** The program's own code, packed, beside the executable. */
+const ARCHIVE = 'resources/app.pack';
+const SAFE_PATH = /^[A-Za-z0-9 _./-]+$/;
+const HOLDING = '$PLUGINSDIR\\vsp-owned-old';
+
+/**
+ * Writes the Windows installer's macros that move aside, put back or delete the files of a package, and nothing else
+ * that a player may keep in the same folder.
+ */
+export function removalMacro(packaged: readonly string[]): string {
+  const files = [...new Set(packaged)].sort();
+  if (!files.includes('Vesperun.exe') || !files.includes(ARCHIVE)) throw new Error('Expected Vesperun package files');
+  if (!files.every(isSafe)) throw new Error('Unsafe packaged file path');
+  return [
+    '; Generated only from actual package files.',
+    '!macro VSPRestoreOwnedFiles ID',
+    'Push $0',
+    ...files.flatMap(restoreFile),
+    'Pop $0',
+    '!macroend',
+    '!macro VSPRemoveOwnedFiles',
+    'Push $0',
+    ...files.flatMap((file, index) => guarded(`file_${index}`, foldersOf(file), removeFile(file, index))),
+    ...foldersInside(files).flatMap((folder, index) =>
+      guarded(`folder_${index}`, [...foldersOf(folder), folder], [`RMDir "${installed(folder)}"`]),
+    ),
+    'RMDir "$INSTDIR"',
+    'Pop $0',
+    '!macroend',
+    '',
+  ].join('\n');
+}
+
+const isSafe = (path: string): boolean =>
+  SAFE_PATH.test(path) && path.split('/').every((part) => part && part !== '.' && part !== '..');
+
+const windows = (path: string): string => path.replaceAll('/', '\\');
+const installed = (path: string): string => `$INSTDIR\\${windows(path)}`;
+const held = (path: string): string => `${HOLDING}\\${windows(path)}`;
+
+/** The folders that hold a file, outermost first. */
+const foldersOf = (path: string): string[] =>
+  path
+    .split('/')
+    .slice(0, -1)
+    .map((_, at, parts) => parts.slice(0, at + 1).join('/'));
+
+/** Deepest first, so that each is empty by its turn. */
+function foldersInside(files: readonly string[]): string[] {
+  const depth = (folder: string): number => folder.split('/').length;
+  return [...new Set(files.flatMap(foldersOf))]
+    .sort()
+    .reverse()
+    .sort((a, b) => depth(b) - depth(a));
+}
+
+function restoreFile(file: string, index: number): string[] {
+  const done = `vsp_restored_\${ID}_${index}`;
+  const parent = foldersOf(file).at(-1);
+  return [
+    `IfFileExists "${held(file)}" 0 ${done}`,
+    ...(parent ? [`CreateDirectory "${installed(parent)}"`] : []),
+    `Rename "${held(file)}" "${installed(file)}"`,
+    `${done}:`,
+  ];
+}
+
+/** Skips the lines when a folder on the way is a reparse point, or can't be read: then every bit is set. */
+function guarded(name: string, folders: readonly string[], lines: readonly string[]): string[] {
+  const skip = `vsp_skip_${name}`;
+  return [
+    ...['$INSTDIR', ...folders.map(installed)].flatMap((folder) => [
+      `System::Call 'kernel32::GetFileAttributesW(w "${folder}") i.r0'`,
+      'IntOp $0 $0 & 0x400',
+      `IntCmp $0 0 0 ${skip} ${skip}`,
+    ]),
+    ...lines,
+    `${skip}:`,
+  ];
+}
+
+function removeFile(file: string, index: number): string[] {
+  const parent = foldersOf(file).at(-1);
+  return [
+    `\${If} \${FileExists} "${installed(file)}"`,
+    '${If} ${isUpdated}',
+    `CreateDirectory "${parent ? held(parent) : HOLDING}"`,
+    'ClearErrors',
+    `Rename "${installed(file)}" "${held(file)}"`,
+    '${If} ${Errors}',
+    `!insertmacro VSPRestoreOwnedFiles ${index}`,
+    'MessageBox MB_OK|MB_ICONSTOP "Close Vesperun and retry. Previous Client files were restored." /SD IDOK',
+    'Abort',
+    '${EndIf}',
+    '${Else}',
+    'ClearErrors',
+    `Delete "${installed(file)}"`,
+    '${If} ${Errors}',
+    'MessageBox MB_OK|MB_ICONSTOP "A Client file is busy. Close Vesperun and retry." /SD IDOK',
+    'Abort',
+    '${EndIf}',
+    '${EndIf}',
+    '${EndIf}',
+  ];
+}

@@ -1,0 +1,186 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { artworkScheme } from './lib/artwork-scheme.ts';
+import { runUnattended } from './lib/diagnostics.ts';
+import type { LauncherEvent } from './lib/events.ts';
+import { fixtureRules, probeAssets } from './lib/fixtures.ts';
+import { Game } from './lib/game.ts';
+import { imageDownloads } from './lib/image-downloads.ts';
+import { serveLauncher } from './lib/launcher-bridge.ts';
+import { menus } from './lib/menus.ts';
+import { pageRules } from './lib/page-rules.ts';
+import { googleAuthReturn } from './lib/policy.ts';
+import { createServices, type Services } from './lib/services.ts';
+import type { Start } from './lib/settings.ts';
+import { ensureWorkerPolicy } from './lib/worker-cache-policy.ts';
+import { defaultUserAgent } from './runtime/chromium.ts';
+import { Session } from './runtime/session.ts';
+import { downloadsFolder, openExternally, registerProtocol, saveAs, startDetached } from './runtime/system.ts';
+import type { AppWindow } from './runtime/window.ts';
+
+interface ProgramOptions extends Start {
+  /** Where the program lies. */
+  folder: string;
+  userData: string;
+  version: string;
+  productName: string;
+  packaged: boolean;
+  /** Ends the process. */
+  exit(code: number): void;
+}
+
+export interface Program {
+  window: AppWindow;
+  game: Game;
+  services: Services;
+  /** What a second start hands over: it only brings this one to the front, unless it carries a sign-in. */
+  startedAgain(args: readonly string[]): void;
+  quit(): Promise<void>;
+}
+
+const INSTALLER_ARGUMENTS = ['/S', '/currentuser', '--updated', '--force-run'];
+
+/** Opens the program's window and keeps it company until it closes. */
+export async function runProgram(options: ProgramOptions): Promise<Program> {
+  const { settings, origin, entry, renderer, updated, folder, userData, version, packaged, run, exit } = options;
+  const launcherURL = pathToFileURL(join(folder, 'launcher/index.html')).href;
+  const downloads = downloadsFolder();
+  let window: AppWindow | undefined;
+  let game: Game | undefined;
+  let quitting: Promise<void> | undefined;
+  const report = (event: LauncherEvent): void => window?.tell('pc:status', event);
+
+  const session = await openSession(options);
+  await ensureWorkerPolicy({ session, origin, userData });
+  const services = await createServices({
+    start: options,
+    version,
+    resources: join(folder, 'resources'),
+    userData,
+    downloads,
+    fetch,
+    report,
+    async install(file) {
+      await startDetached(file, INSTALLER_ARGUMENTS);
+      void quit();
+    },
+  });
+  const { versions, prepareClient, cache, packs, updater } = services;
+
+  await session.denyPermissions();
+  const source = (): string => game?.view?.url ?? '';
+  await session.ruleDownloads(
+    join(userData, 'saved-images'),
+    imageDownloads({ origin, folder: downloads, source, saveAs }),
+  );
+  const rules = pageRules({
+    origin,
+    renderer,
+    launcherURL,
+    inviteHosts: settings.inviteHosts,
+    playing: () => window?.view !== undefined,
+    openExternally,
+  });
+  const schemes = new Map([['vsp-asset:', artworkScheme(cache)]]);
+  await session.intercept(fixtureRules({ ...rules, schemes }, run));
+
+  const shown = await session.openWindow({
+    home: launcherURL,
+    size: { width: 1240, height: 820 },
+    smallest: { width: 800, height: 600 },
+    menus: menus({
+      play,
+      toggleFullScreen: () => void shown.toggleFullScreen().catch(() => {}),
+      quit: () => void quit(),
+    }),
+    bridge: await readFile(join(folder, 'launcher/bridge.js'), 'utf8'),
+    development: !packaged,
+  });
+  window = shown;
+  shown.opening.listen(rules.openWindow);
+  shown.closed.listen(() => void quit());
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void quit());
+  const opened = new Game({ ...services, window: shown, origin, entry, report, unattended: run !== undefined });
+  game = opened;
+  serveLauncher({
+    window: shown,
+    launcherURL,
+    openGame: opened.open,
+    status: () => ({
+      version,
+      versionState: versions.state,
+      ...cache.snapshot(),
+      packs: packs.summary(),
+      downloading: packs.active !== undefined,
+      playing: opened.view !== undefined,
+    }),
+  });
+
+  if (run) await probeAssets(session, shown.page, origin, run);
+  await shown.goHome();
+  await versions.init();
+  if (run) {
+    const passed = await runUnattended({
+      ...services,
+      settings,
+      config: run,
+      version,
+      session,
+      window: shown,
+      game: opened,
+    });
+    await quit(passed ? 0 : 1);
+  } else void prepare();
+
+  return {
+    window: shown,
+    game: opened,
+    services,
+    quit,
+    startedAgain(args) {
+      shown.focus().catch(() => {});
+      for (const arg of args) if (googleAuthReturn(arg)) opened.returnGoogle(arg);
+    },
+  };
+
+  async function prepare(): Promise<void> {
+    try {
+      if (!(await prepareClient())) return;
+    } catch {
+      return report({ type: 'launch-error' });
+    }
+    report({ type: 'launch-ready' });
+    if (updated) play();
+  }
+
+  function play(): void {
+    game?.open().catch(() => report({ type: 'connection-error' }));
+  }
+
+  /** What is half done stays as it is; the next start goes on with it. */
+  function quit(code = 0): Promise<void> {
+    quitting ??= (async () => {
+      await Promise.allSettled([packs.pause(), updater.pause()]);
+      await cache.commits;
+      await session.close();
+      exit(code);
+    })();
+    return quitting;
+  }
+}
+
+async function openSession(options: ProgramOptions): Promise<Session> {
+  const { settings, userData, version, productName, packaged, run } = options;
+  const signsIn = packaged && !run && (await registerProtocol('vesperun', productName));
+  const plainAgent = (await defaultUserAgent(settings.browser)).replace(/ VesperunPC\/\S*/gi, '');
+  return Session.open({
+    browser: settings.browser,
+    folder: join(userData, 'Partitions'),
+    profile: 'vesperun-game',
+    userAgent: `${plainAgent} VesperunPC/${version}${signsIn ? ' VesperunGoogleAuth/1' : ''}`,
+    hidden: run !== undefined,
+    hardwareAcceleration: !run || run.hardwareAcceleration === true,
+    watchWorkers: run?.assetProbe === true,
+  });
+}

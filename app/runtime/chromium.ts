@@ -1,0 +1,94 @@
+import { execFile, spawn, type ChildProcess } from 'node:child_process';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { promisify } from 'node:util';
+
+export interface BrowserOptions {
+  /** The program to run; the first one on the PATH when it is not set. */
+  browser?: string;
+  /** The folder of all profiles. */
+  folder: string;
+  profile: string;
+  userAgent: string;
+  /** Draws into memory alone. */
+  hidden: boolean;
+  hardwareAcceleration: boolean;
+  watchWorkers: boolean;
+}
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
+
+/** Systems as every browser of this family names them, whatever their real version. */
+const PLATFORMS: Partial<Record<NodeJS.Platform, string>> = {
+  win32: 'Windows NT 10.0; Win64; x64',
+  darwin: 'Macintosh; Intel Mac OS X 10_15_7',
+};
+
+/** Nothing of a browser around the game: no questions, no bars, no pace of its own for hidden pages. */
+const PLAIN = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
+  '--disable-sync',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  '--disable-features=Translate,GlobalMediaControls',
+  '--class=Vesperun',
+];
+
+const PREFERENCES = {
+  browser: { custom_chrome_frame: false },
+  credentials_enable_service: false,
+  profile: { password_manager_enabled: false },
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+};
+
+/** The browser refuses its own sandbox to the system's administrator, and to nobody else. */
+export const sandboxed = process.getuid?.() !== 0;
+
+export function findBrowser(setting?: string): string {
+  const folders = process.env.PATH?.split(delimiter) ?? [];
+  const found = setting ?? NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
+  if (!found) throw new Error('Chromium is not installed');
+  return found;
+}
+
+/** How the browser would introduce itself. */
+export async function defaultUserAgent(browser?: string): Promise<string> {
+  const { stdout } = await promisify(execFile)(findBrowser(browser), ['--version']);
+  const release = /(\d+)\.\d+\.\d+/.exec(stdout)?.[1] ?? '0';
+  const platform = PLATFORMS[process.platform] ?? 'X11; Linux x86_64';
+  return `Mozilla/5.0 (${platform}) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/${release}.0.0.0 Safari/537.36`;
+}
+
+/** Starts the browser without a window. It obeys its pipe alone and opens no port. */
+export function startBrowser(options: BrowserOptions): ChildProcess {
+  const profile = join(options.folder, options.profile);
+  mkdirSync(profile, { recursive: true });
+  const preferences = join(profile, 'Preferences');
+  if (!existsSync(preferences)) writeFileSync(preferences, JSON.stringify(PREFERENCES));
+  const flags = [
+    ...shared(options),
+    '--remote-debugging-pipe',
+    '--no-startup-window',
+    ...(options.hidden ? ['--headless'] : []),
+    ...(options.hardwareAcceleration ? [] : ['--disable-gpu']),
+  ];
+  return spawn(findBrowser(options.browser), flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
+}
+
+/** Has the running browser open a window without any controls; only a second start can ask for one. */
+export function openBareWindow(options: BrowserOptions, url: string): void {
+  spawn(findBrowser(options.browser), [...shared(options), `--app=${url}`], { stdio: 'ignore' }).unref();
+}
+
+const shared = ({ folder, profile, userAgent }: BrowserOptions): string[] => [
+  ...PLAIN,
+  `--user-data-dir=${folder}`,
+  `--profile-directory=${profile}`,
+  `--user-agent=${userAgent}`,
+  ...(sandboxed ? [] : ['--no-sandbox', '--test-type']),
+];

@@ -1,0 +1,154 @@
+import type { ChildProcess } from 'node:child_process';
+import { setTimeout as wait } from 'node:timers/promises';
+import { openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
+import { Downloads, type DownloadRule } from './downloads.ts';
+import { Page } from './page.ts';
+import { BrowserPipe } from './pipe.ts';
+import { Signal } from './signal.ts';
+import { interceptRequests, type RequestRules } from './requests.ts';
+import { AppWindow, type WindowOptions } from './window.ts';
+
+interface Attached {
+  sessionId: string;
+  targetInfo: { targetId: string; type: string };
+}
+
+const WINDOW_MS = 20_000;
+const CLOSE_MS = 5000;
+const START_TRIES = 6;
+
+/** The browser behind the program's window, with a profile of its own. */
+export class Session {
+  readonly pipe: BrowserPipe;
+  readonly workerMessages = new Signal<object>();
+  window: AppWindow | undefined;
+  private readonly options: BrowserOptions;
+  private readonly process: ChildProcess;
+  private readonly workers = new Set<string | undefined>();
+  /** Who asked for the next page. */
+  private expected: ((page: Page) => void) | undefined;
+
+  private constructor(options: BrowserOptions) {
+    this.options = options;
+    this.process = startBrowser(options);
+    // What can't start closes its pipe, and that is heard.
+    this.process.on('error', () => {});
+    this.pipe = new BrowserPipe(this.process);
+    this.pipe.events.listen(({ method, params, sessionId }) => {
+      if (method === 'Target.attachedToTarget' && !sessionId) this.attach(params as Attached).catch(() => {});
+      else if (method === 'Runtime.consoleAPICalled' && this.workers.has(sessionId)) this.workerMessages.emit(params);
+    });
+  }
+
+  static async open(options: BrowserOptions): Promise<Session> {
+    const filter = [{ type: 'page' }, ...(options.watchWorkers ? [{ type: 'service_worker' }] : [])];
+    for (let tries = START_TRIES; ; tries -= 1) {
+      const session = new Session(options);
+      try {
+        const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true, filter };
+        await session.pipe.send('Target.setAutoAttach', attach);
+        return session;
+      } catch (error) {
+        if (!tries) throw error;
+        // The browser of a program that was killed takes a moment to end; until then a new one gives way to it.
+        await wait(500);
+      }
+    }
+  }
+
+  /** Refuses whatever a page may ask the player for. */
+  async denyPermissions(): Promise<void> {
+    await this.pipe.send('Browser.grantPermissions', { permissions: [] });
+  }
+
+  async ruleDownloads(folder: string, rule: DownloadRule): Promise<void> {
+    await new Downloads(this.pipe, folder, rule).start();
+  }
+
+  async intercept(rules: RequestRules): Promise<void> {
+    await interceptRequests(this.pipe, rules, (frame) => frame === this.window?.page.id);
+  }
+
+  async countWindows(): Promise<number> {
+    const { targetInfos } = await this.pipe.send<{ targetInfos: { type: string }[] }>('Target.getTargets');
+    return targetInfos.filter(({ type }) => type === 'page').length;
+  }
+
+  /** Removes the workers that an origin's pages have registered, and nothing else that it keeps. */
+  async removeWorkers(origin: string): Promise<void> {
+    const clear = (page: Page): Promise<void> =>
+      page.send('Storage.clearDataForOrigin', { origin, storageTypes: 'service_workers' });
+    if (this.window) return clear(this.window.page);
+    // The browser does this only through a page. One that is never seen serves as well.
+    await this.withPage(clear);
+  }
+
+  /** Loads an address once, for what it leaves behind. */
+  visit(url: string): Promise<void> {
+    return this.withPage((page) => page.load(url));
+  }
+
+  private async withPage(work: (page: Page) => Promise<void>): Promise<void> {
+    const blank = { url: 'about:blank', newWindow: true, windowState: 'minimized' };
+    const page = await this.nextPage(() => this.pipe.send('Target.createTarget', blank));
+    await work(page);
+    await this.pipe.send('Target.closeTarget', { targetId: page.id });
+  }
+
+  async openWindow(options: WindowOptions): Promise<AppWindow> {
+    const page = await this.nextPage(async () => {
+      if (this.options.hidden) await this.pipe.send('Target.createTarget', { url: 'about:blank', newWindow: true });
+      else openBareWindow(this.options, options.home);
+    });
+    this.window = new AppWindow(this.pipe, page, options);
+    await this.window.prepare();
+    return this.window;
+  }
+
+  async close(): Promise<void> {
+    const ended = new Promise<void>((resolve) => {
+      if (this.process.exitCode !== null || this.process.signalCode !== null) resolve();
+      else this.process.once('exit', () => resolve());
+    });
+    const impatience = setTimeout(() => this.process.kill('SIGKILL'), CLOSE_MS);
+    await this.pipe.send('Browser.close').catch(() => {});
+    await ended;
+    clearTimeout(impatience);
+  }
+
+  private async nextPage(open: () => Promise<unknown>): Promise<Page> {
+    let timer: NodeJS.Timeout | undefined;
+    const page = new Promise<Page>((resolve, reject) => {
+      this.expected = resolve;
+      timer = setTimeout(() => reject(new Error('The browser opened no window')), WINDOW_MS);
+    });
+    try {
+      await open();
+      return await page;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  private async attach({ sessionId, targetInfo }: Attached): Promise<void> {
+    const { targetId, type } = targetInfo;
+    const send = (method: string): Promise<void> => this.pipe.send(method, {}, sessionId);
+    if (type === 'service_worker') {
+      this.workers.add(sessionId);
+      await send('Runtime.enable');
+      return send('Runtime.runIfWaitingForDebugger');
+    }
+    const { expected } = this;
+    this.expected = undefined;
+    if (!expected) {
+      // Its opener waits until it runs; only then may it go.
+      await send('Runtime.runIfWaitingForDebugger');
+      await this.pipe.send('Target.closeTarget', { targetId });
+      return;
+    }
+    const page = new Page(this.pipe, sessionId, targetId);
+    for (const domain of ['Page', 'Runtime', 'Log']) await send(`${domain}.enable`);
+    await send('Runtime.runIfWaitingForDebugger');
+    expected(page);
+  }
+}

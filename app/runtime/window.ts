@@ -1,0 +1,215 @@
+import { installControls, type ControlMessage, type ControlOptions, type Menu } from './controls.ts';
+import type { Page } from './page.ts';
+import type { BrowserPipe } from './pipe.ts';
+import { Signal } from './signal.ts';
+import { sandboxed } from './chromium.ts';
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export interface WindowOptions {
+  /** The program's own page. */
+  home: string;
+  size: Size;
+  smallest: Size;
+  menus: readonly Menu[];
+  /** Runs before the home page's own scripts; it finds `vesperunPort` and takes it away. */
+  bridge: string;
+  development: boolean;
+}
+
+export interface HomeMessage {
+  text: string;
+  mainFrame: boolean;
+  url: string;
+}
+
+const CONTROLS = 'vesperunControls';
+const PORT = 'vesperunPort';
+const EDIT_KEYS = { undo: 'Z', redo: 'Y', cut: 'X', copy: 'C', paste: 'V', selectAll: 'A' } as const;
+
+/**
+ * The program's window. Its home page makes room for a view and comes back after it, so there is one window on every
+ * system, and never both pages at once.
+ */
+export class AppWindow {
+  view: View | undefined;
+  readonly page: Page;
+  readonly closed: Page['gone'];
+  readonly messages = new Signal<HomeMessage>();
+  /** Addresses that a page wanted to open in a window of their own. */
+  readonly opening: Page['opening'];
+  private readonly pipe: BrowserPipe;
+  private readonly options: WindowOptions;
+  private bridgeScript: string | undefined;
+
+  constructor(pipe: BrowserPipe, page: Page, options: WindowOptions) {
+    this.pipe = pipe;
+    this.page = page;
+    this.options = options;
+    this.closed = page.gone;
+    this.opening = page.opening;
+    page.messages.listen(({ channel, ...message }) => {
+      if (channel === CONTROLS) this.obey(JSON.parse(message.text) as ControlMessage);
+      else if (!this.view) this.messages.emit({ ...message, url: page.url });
+    });
+  }
+
+  async prepare(): Promise<void> {
+    const { menus, smallest, development, size } = this.options;
+    const shown: ControlOptions = {
+      smallest,
+      development,
+      menus: menus.map(({ label, items }) => ({
+        label,
+        items: items.map((item) => item && { label: item.label, shortcut: item.shortcut }),
+      })),
+    };
+    await this.page.send('Runtime.addBinding', { name: CONTROLS, executionContextName: CONTROLS });
+    await this.page.send('Page.addScriptToEvaluateOnNewDocument', {
+      source: `(${installControls})(${JSON.stringify(shown)})`,
+      worldName: CONTROLS,
+    });
+    await this.setBounds(size);
+  }
+
+  /** Shows the home page, with its bridge. */
+  async goHome(): Promise<void> {
+    if (!this.bridgeScript) {
+      await this.page.send('Runtime.addBinding', { name: PORT });
+      const script = { source: this.options.bridge, runImmediately: false };
+      const { identifier } = await this.page.send<{ identifier: string }>(
+        'Page.addScriptToEvaluateOnNewDocument',
+        script,
+      );
+      this.bridgeScript = identifier;
+    }
+    await this.page.load(this.options.home);
+  }
+
+  /** Tells the home page something; while a view is open there is nobody to tell. */
+  tell(channel: string, detail: unknown): void {
+    if (this.view || this.page.closed) return;
+    const script = `dispatchEvent(new CustomEvent(${JSON.stringify(channel)}, { detail: ${JSON.stringify(detail)} }))`;
+    this.page.run(script).catch(() => {});
+  }
+
+  /** Makes room for a view. It is shown by its `load`. */
+  async openView(): Promise<View> {
+    this.view = new View(this, this.page);
+    // What comes now must not even find the name of the port.
+    await this.page.send('Runtime.removeBinding', { name: PORT });
+    await this.page.send('Page.removeScriptToEvaluateOnNewDocument', { identifier: this.bridgeScript });
+    this.bridgeScript = undefined;
+    return this.view;
+  }
+
+  async closeView(view: View): Promise<void> {
+    if (this.view !== view) return;
+    this.view = undefined;
+    try {
+      if (!this.page.closed) await this.goHome();
+    } finally {
+      view.gone.emit();
+    }
+  }
+
+  async focus(): Promise<void> {
+    const { windowId, bounds } = await this.bounds();
+    if (bounds.windowState === 'minimized') {
+      await this.pipe.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+    }
+    await this.page.send('Page.bringToFront');
+  }
+
+  async toggleFullScreen(): Promise<void> {
+    const { windowId, bounds } = await this.bounds();
+    const windowState = bounds.windowState === 'fullscreen' ? 'normal' : 'fullscreen';
+    await this.pipe.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+  }
+
+  async setContentSize(size: Size): Promise<void> {
+    const { windowId } = await this.bounds();
+    await this.pipe.send('Browser.setContentsSize', { windowId, ...size });
+  }
+
+  private async setBounds(size: Size): Promise<void> {
+    const { windowId } = await this.bounds();
+    await this.pipe.send('Browser.setWindowBounds', { windowId, bounds: size });
+  }
+
+  private bounds(): Promise<{ windowId: number; bounds: Size & { windowState: string } }> {
+    return this.pipe.send('Browser.getWindowForTarget', { targetId: this.page.id });
+  }
+
+  private obey(message: ControlMessage): void {
+    const { menus, smallest } = this.options;
+    const ignore = (): void => {};
+    if (message.type === 'fullscreen') this.toggleFullScreen().catch(ignore);
+    else if (message.type === 'open') this.opening.emit(message.url);
+    else if (message.type === 'small') this.grow(smallest).catch(ignore);
+    else {
+      const item = menus[message.menu]?.items[message.item];
+      if (item?.edit) this.edit(item.edit).catch(ignore);
+      else item?.run?.();
+    }
+  }
+
+  private async grow({ width, height }: Size): Promise<void> {
+    const { bounds } = await this.bounds();
+    await this.setBounds({ width: Math.max(bounds.width, width), height: Math.max(bounds.height, height) });
+  }
+
+  private async edit(command: keyof typeof EDIT_KEYS): Promise<void> {
+    const letter = EDIT_KEYS[command];
+    const key = { key: letter.toLowerCase(), code: `Key${letter}`, modifiers: 2 };
+    await this.page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key, commands: [command] });
+    await this.page.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
+  }
+}
+
+/** A page of the game in the program's window. */
+export class View {
+  readonly gone = new Signal();
+  readonly page: Page;
+  /** What the page runs in. It has no bridge and nothing of this program. */
+  readonly isolation = { sandboxed, separateWorlds: true, hostAccess: false };
+  private readonly window: AppWindow;
+
+  constructor(window: AppWindow, page: Page) {
+    this.window = window;
+    this.page = page;
+  }
+
+  get alive(): boolean {
+    return this.window.view === this && !this.page.closed;
+  }
+
+  get url(): string {
+    return this.alive ? this.page.url : '';
+  }
+
+  async load(url: string): Promise<void> {
+    await this.page.load(url);
+    // There is no way back to the program's own page but through the program.
+    await this.page.send('Page.resetNavigationHistory');
+  }
+
+  run<T>(script: string): Promise<T> {
+    return this.page.run(script);
+  }
+
+  onNavigated(listener: () => void): () => void {
+    return this.page.navigated.listen(listener);
+  }
+
+  onClosed(listener: () => void): () => void {
+    return this.gone.listen(listener);
+  }
+
+  close(): Promise<void> {
+    return this.window.closeView(this);
+  }
+}

@@ -1,0 +1,91 @@
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
+import { basename, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { build } from 'esbuild';
+import type { Filed } from './kit/output.ts';
+import { draw } from './threads.ts';
+
+const ROOT = fileURLToPath(new URL('..', import.meta.url));
+const FAMILIES = join(ROOT, 'art/families');
+const WORK = join(ROOT, 'build/art');
+
+/** The maps' packages are put together from what all other families have filed. */
+const LAST = 'packages';
+
+export interface ArtReport {
+  /** Families drawn anew in this run. */
+  drawn: string[];
+  files: number;
+  seconds: number;
+}
+
+/** What a family was drawn from, and what came of it. */
+interface Stamp {
+  from: string;
+  files: Filed[];
+}
+
+const digest = (text: string | Uint8Array): string => createHash('sha256').update(text).digest('hex');
+
+/**
+ * Draws every picture and makes every sound that the game asks for. Each family is bundled first: the bundle is what the
+ * threads run, and its digest tells whether the family has changed since the last run.
+ */
+export async function buildArt(outputFolder: string): Promise<ArtReport> {
+  const started = Date.now();
+  const names = readdirSync(FAMILIES)
+    .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
+    .map((name) => basename(name, '.ts'));
+  mkdirSync(WORK, { recursive: true });
+  const stampFile = join(WORK, `${digest(outputFolder).slice(0, 12)}.json`);
+  const stamps: Record<string, Stamp> = existsSync(stampFile) ? JSON.parse(readFileSync(stampFile, 'utf8')) : {};
+  const stands = ({ path }: Filed): boolean =>
+    existsSync(path.startsWith('/assets/') ? join(outputFolder, path.slice('/assets/'.length)) : join(ROOT, path));
+  const drawn: string[] = [];
+  const faults: string[] = [];
+
+  for (const stage of [names.filter((name) => name !== LAST), names.filter((name) => name === LAST)]) {
+    const desk = mkdtempSync(join(WORK, 'run-'));
+    try {
+      const bundles = await bundle(stage, desk);
+      const from = (name: string): string =>
+        name === LAST ? digest(bundles[name] + names.map((other) => other !== LAST && JSON.stringify(stamps[other]?.files)).join()) : bundles[name]!;
+      const stale = stage.filter((name) => stamps[name]?.from !== from(name) || !stamps[name].files.every(stands));
+      if (!stale.length) continue;
+      const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, availableParallelism());
+      for (const name of stale) {
+        const { files, fault } = results[name]!;
+        if (fault) {
+          delete stamps[name];
+          faults.push(`${name}: ${fault}`);
+        } else stamps[name] = { from: from(name), files };
+      }
+      drawn.push(...stale);
+      writeFileSync(stampFile, JSON.stringify(stamps));
+    } finally {
+      rmSync(desk, { recursive: true, force: true });
+    }
+  }
+  if (faults.length) throw new Error(`Art that could not be drawn:\n${faults.join('\n')}`);
+  const files = names.reduce((sum, name) => sum + stamps[name]!.files.length, 0);
+  return { drawn, files, seconds: (Date.now() - started) / 1000 };
+}
+
+/** Writes each family as one script onto the desk, and gives their digests. */
+async function bundle(names: string[], desk: string): Promise<Record<string, string>> {
+  const { outputFiles } = await build({
+    entryPoints: [join(ROOT, 'art/studio.ts'), ...names.map((name) => join(FAMILIES, `${name}.ts`))],
+    outdir: desk,
+    entryNames: '[name]',
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    target: 'node20',
+    outExtension: { '.js': '.mjs' },
+    write: false,
+  });
+  for (const { path, contents } of outputFiles) writeFileSync(path, contents);
+  return Object.fromEntries(outputFiles.map(({ path, contents }) => [basename(path, '.mjs'), digest(contents)]));
+}

@@ -1,0 +1,185 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { FrameRecord, ScenePackage, SkinRecord, SpriteSheetPage } from '../../client/renderer/art-formats.ts';
+import { MAP_SCENE_PACKAGES } from '../../client/renderer/scene-catalog.ts';
+import { buildingSpriteKey } from '../../client/scenes/building-variants.ts';
+import { EXPANSION_SCENE_ART } from '../../client/scenes/expansion-scene-art.ts';
+import { BOSSES } from '../../shared/enemies/bosses.ts';
+import { ZOMBIES } from '../../shared/enemies/zombies.ts';
+import type { MapRecord } from '../../shared/types/world.ts';
+import { MAPS, SPAWNS, objectsOn } from '../../shared/world/world.ts';
+import { family, type Output } from '../kit/output.ts';
+import { readPng } from '../kit/png.ts';
+import { blit, raster, type Raster } from '../kit/raster.ts';
+
+/**
+ * What one map needs in one file: its scenery on shared sheets, the people and enemies who stand there, and the catalogues
+ * that its painters will ask for. It is put together from what the other families have filed.
+ */
+
+/** Catalogues by the maps whose painters read them. */
+const NEEDS: readonly (readonly [wants: (map: MapRecord) => unknown, ...paths: string[]])[] = [
+  [(map) => !map.indoor && !map.expansion, 'buildings-v3'],
+  [
+    (map) => map.id === 'shelter',
+    'repair-shop-v1',
+    'restaurant-stall-v1',
+    'kaprao-picnic-v1',
+    'inn-renovation-v1',
+    'town-buildings-service-v1',
+    'player-market-v1',
+    'town-reporter-v1',
+    'garage-refresh-v2',
+    'courage-yard-v1',
+    'fishing-v1',
+    'fishing-pond-v2',
+    'supply-delivery-v1',
+    'training-yard',
+    'medic-nid-v1',
+    'mali-cooking-v1',
+  ],
+  [(map) => map.innRenovation || map.shopRenovation, 'inn-renovation-v1'],
+  [(map) => map.shopRenovation, 'pet-shop-v1'],
+  [(map) => map.workshopRenovation, 'workshop-renovation-v1', 'workshop-supplier-v1', 'salvage-mechanic-v1'],
+  [(map) => map.pharmacyRenovation, 'pharmacy-clinic-v1', 'pharmacy-may-v1', 'pharmacy-crafter-v1'],
+  [(map) => map.id === 'shop-inside', 'shop-keeper-v1'],
+  [(map) => map.headquarters, 'headquarters-refresh-v1', 'duke-merchant-v1'],
+  [(map) => map.id === 'khlongtoei', 'khlongtoei-camp-v1', 'camp-guards-v1'],
+  [(map) => map.canal77, 'canal77-cast-v2'],
+  [(map) => map.id === 'port', 'port-npc-native-v1', 'crane-native-v2'],
+  [(map) => objectsOn(map.id).some(({ kind }) => kind === 'motorbike-taxi'), 'taxi-city-native-v1'],
+];
+
+type Images = Record<string, FrameRecord>;
+type Skins = Record<string, SkinRecord>;
+
+const MAX_SHEET = 2048;
+const SHEET_WIDTH = 1536;
+
+/** Reads the catalogues of the other families. */
+class Library {
+  private readonly folder: string;
+  private readonly known = new Map<string, unknown>();
+
+  constructor(folder: string) {
+    this.folder = folder;
+  }
+
+  read<T>(path: string): T | undefined {
+    if (!this.known.has(path)) {
+      const file = join(this.folder, path);
+      this.known.set(path, existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined);
+    }
+    return this.known.get(path) as T | undefined;
+  }
+
+  images = (path: string): Images => this.read<{ images: Images }>(path)?.images ?? {};
+  skins = (path: string): Skins => this.read<{ skins: Skins }>(path)?.skins ?? {};
+  picture = ({ path }: FrameRecord): Raster => readPng(readFileSync(join(this.folder, path.slice('/assets/'.length))));
+}
+
+function scenery(map: MapRecord, library: Library): Images {
+  const base = library.images('manifest.json');
+  if (map.expansion) {
+    const floor = map.floor ? [`expansion.floor-${map.floor.toLowerCase()}`] : ['ground', 'road'].map((kind) => `expansion.terrain.${map.id}-${kind}`);
+    const keys = [
+      ...floor,
+      ...(map.water ? ['expansion.terrain.water-river'] : []),
+      ...map.buildings.map(({ sprite }) => sprite ?? ''),
+      ...map.props.map(({ artKey }) => `building.${artKey ?? ''}`),
+    ];
+    return { ...base, ...pick(EXPANSION_SCENE_ART as Images, keys) };
+  }
+  const houses: Images = Object.assign(
+    {},
+    ...['buildings-v3', 'repair-shop-v1', 'restaurant-stall-v1', 'town-buildings-service-v1', 'khlongtoei-camp-v1'].map((folder) =>
+      library.images(`${folder}/catalog.json`),
+    ),
+  );
+  const known = { ...base, ...houses } as unknown as Parameters<typeof buildingSpriteKey>[2];
+  return { ...base, ...pick(houses, map.buildings.map((building) => buildingSpriteKey(map, building, known))) };
+}
+
+const pick = (images: Images, keys: readonly string[]): Images =>
+  Object.fromEntries([...new Set(keys)].filter((key) => images[key]).map((key) => [key, images[key]!]));
+
+function people(map: MapRecord, library: Library): Skins {
+  const cast = library.skins('full-skins-v4/npc-catalog.json');
+  const ids = objectsOn(map.id).map(({ skinId }) => skinId ?? '');
+  return Object.fromEntries([...new Set(ids)].filter((id) => cast[id]).map((id) => [id, cast[id]!]));
+}
+
+function enemies(map: MapRecord, library: Library): ScenePackage['enemies'] {
+  const skins = { ...library.skins('zombies-v5/catalog.json'), ...library.skins('zombie-gigi-v1/catalog.json'), ...library.skins('expansion-enemy-clips-v1/catalog.json') };
+  const specials = library.read<{ specials: Record<string, unknown> }>('expansion-boss-specials-v1/native-catalog.json')?.specials ?? {};
+  const ids = new Set([
+    ...SPAWNS.filter(({ mapId }) => mapId === map.id).map(({ kind }) => ZOMBIES[kind]?.skinId ?? `zombie-${kind}`),
+    ...Object.values(BOSSES).filter(({ mapId }) => mapId === map.id).map(({ skinId }) => skinId),
+  ]);
+  const here = [...ids].filter((id) => skins[id]);
+  return {
+    skins: Object.fromEntries(here.map((id) => [id, skins[id]!])),
+    specials: Object.fromEntries(here.filter((id) => specials[id]).map((id) => [id, specials[id]])),
+  };
+}
+
+/** Lays the map's pictures on as few sheets as hold them, tallest first. */
+function sheets(map: MapRecord, images: Images, library: Library, out: Output): SpriteSheetPage[] {
+  const frames = [...new Map(Object.values(images).map((frame) => [frame.path, frame])).values()]
+    .filter((frame) => frame.sha256 && !frame.skipAtlas)
+    .map((frame) => ({ frame, picture: library.picture(frame) }))
+    .filter(({ picture }) => picture.width <= SHEET_WIDTH && picture.height <= MAX_SHEET)
+    .sort((a, b) => b.picture.height - a.picture.height);
+  const pages: { frames: typeof frames; places: [number, number][]; height: number }[] = [];
+  let [x, y, row] = [0, 0, 0];
+  for (const entry of frames) {
+    const { width, height } = entry.picture;
+    if (x + width > SHEET_WIDTH) [x, y, row] = [0, y + row + 1, 0];
+    if (!pages.length || y + height > MAX_SHEET) {
+      pages.push({ frames: [], places: [], height: 0 });
+      [x, y, row] = [0, 0, 0];
+    }
+    const page = pages.at(-1)!;
+    page.frames.push(entry);
+    page.places.push([x, y]);
+    page.height = Math.max(page.height, y + height);
+    x += width + 1;
+    row = Math.max(row, height);
+  }
+  return pages.map((page, i) => {
+    const sheet = raster(SHEET_WIDTH, page.height);
+    page.frames.forEach(({ picture }, k) => blit(sheet, picture, ...page.places[k]!));
+    return {
+      sheet: { ...out.picture(`map-scene-v1/sheets/${map.id}-${i}.png`, sheet), width: sheet.width, height: sheet.height },
+      frames: Object.fromEntries(
+        page.frames.map(({ frame, picture }, k) => [
+          frame.path,
+          { rect: [...page.places[k]!, picture.width, picture.height] as [number, number, number, number], sha256: frame.sha256! },
+        ]),
+      ),
+    };
+  });
+}
+
+export default family<void>({
+  parts: Object.keys(MAP_SCENE_PACKAGES).filter((id) => MAPS[id]),
+  draw(id, out) {
+    const map = MAPS[id]!;
+    const library = new Library(out.folder);
+    const images = scenery(map, library);
+    const paths = NEEDS.flatMap(([wants, ...folders]) => (wants(map) ? folders : [])).map((folder) => `${folder}/catalog.json`);
+    const scene: ScenePackage = {
+      version: 1,
+      mapId: id,
+      reviewed: true,
+      manifest: { images },
+      npcs: { skins: people(map, library) },
+      enemies: enemies(map, library),
+      atlases: sheets(map, images, library, out),
+      catalogs: Object.fromEntries(
+        [...new Set(paths)].map((path) => [`/assets/${path}`, library.read(path)]).filter(([, content]) => content),
+      ),
+    };
+    out.json(MAP_SCENE_PACKAGES[id]!.slice('/assets/'.length), scene);
+  },
+});

@@ -1,0 +1,65 @@
+import { ART_PROVIDER, type SkinRecord } from '../../client/renderer/art-formats.ts';
+import { PET_CATALOG } from '../../shared/companions/pets.ts';
+import { family, type Output } from '../kit/output.ts';
+import { blit, crop, enlarge, raster, bounds, type Raster } from '../kit/raster.ts';
+import { SOURCE } from '../kit/record.ts';
+import { PETS, beast, type Motion } from '../people/beasts.ts';
+import { dressed } from '../people/dress.ts';
+import { FRAME, figure } from '../people/figure.ts';
+import { type Direction } from '../people/skeleton.ts';
+import { eight, everyWay } from '../people/infected.ts';
+import { GAITS } from '../people/pose.ts';
+import { Reel, type Shot } from '../people/reel.ts';
+import { glow } from '../kit/color.ts';
+import { lapels } from '../people/wardrobe.ts';
+import { of } from '../kit/palette.ts';
+
+/** Pets are drawn a little larger than life, so that they are seen beside their owners. */
+const SIZE = 1.3;
+
+const SUIT = dressed(
+  { build: 'teen', skin: 'ashen', hair: ['part', 'grey'], top: 'iron', sleeves: 1, bottom: 'iron', worn: [lapels(of.paper, of.coral)] },
+  glow(0xf3f0a8),
+  true,
+);
+
+/** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two. */
+function picture(type: string, motion: Motion, way: Direction): { shown: Raster; size: number } {
+  const art = PET_CATALOG[type]!.artId ?? type;
+  if (PETS[art]) return { shown: beast(PETS[art], motion, way, SIZE).develop(), size: SIZE };
+  const gait = GAITS.shamble;
+  return { shown: figure(SUIT, motion.step === undefined ? gait.rest : gait.step(motion.step), way, 0.5).develop(), size: 0.5 };
+}
+
+function card(shown: Raster): Raster {
+  const cut = crop(shown, bounds(shown));
+  const square = raster(64, 64);
+  blit(square, cut, Math.round((64 - cut.width) / 2), 60 - cut.height);
+  return enlarge(square, 2);
+}
+
+export default family<SkinRecord>({
+  parts: Object.keys(PET_CATALOG),
+  draw(type, out: Output) {
+    const reel = new Reel();
+    const shoot = (motion: Motion, way: Direction): Shot => {
+      const { shown, size } = picture(type, motion, way);
+      return reel.add(shown, FRAME.footX * size, FRAME.footY * size);
+    };
+    const skin = {
+      provider: ART_PROVIDER,
+      sourceReviewed: true,
+      idle: everyWay((way) => shoot({}, way)),
+      walk: everyWay((way) => eight((i) => shoot({ step: i / 8 }, way))),
+      idleAnimation: everyWay((way) => eight((i) => Object.assign(shoot({ breath: i / 8 }, way), { reviewed: true }))),
+      idleFrameCount: 8,
+    };
+    out.picture(`pets-v1/${PET_CATALOG[type]!.artId ?? type}/front.png`, card(picture(type, {}, 'south').shown));
+    reel.file(out, `pets-v1/${type}.png`);
+    const [, top, , bottom] = skin.idle.south.bounds;
+    return { ...skin, height: bottom - top, worldHeight: bottom - top } as unknown as SkinRecord;
+  },
+  bind(skins, out) {
+    out.json('pets-v1/catalog.json', { productionApproved: true, provider: ART_PROVIDER, source: SOURCE, skins });
+  },
+});

@@ -1,0 +1,174 @@
+import { family } from '../kit/output.ts';
+import { of } from '../kit/palette.ts';
+import { raster, type Raster } from '../kit/raster.ts';
+import { TOWNSPEOPLE } from '../people/cast-town.ts';
+import { dressed } from '../people/dress.ts';
+import { FRAME, figure } from '../people/figure.ts';
+import { STAND, chat } from '../people/pose.ts';
+import type { Direction } from '../people/skeleton.ts';
+import { DISTRICTS } from '../places/districts.ts';
+import { crate, lamp, palm, pot, tree } from '../places/fittings.ts';
+import { TERRAIN, cracks, earth, grass, paving } from '../places/ground.ts';
+import { HOUSES } from '../places/houses.ts';
+import { HUB } from '../places/hub.ts';
+import { PROPS } from '../places/props.ts';
+import { Site } from '../places/site.ts';
+import { MOODS, piece, sky, skyline, standee, street, type MoodName, type Piece } from '../places/vista.ts';
+
+const at = (name: string, x: number, y: number): Piece => piece((HOUSES[name] ?? DISTRICTS[name] ?? HUB[name] ?? PROPS[name])!(), x, y);
+
+const person = (id: string, x: number, y: number, way: Direction = 'south', talk = false): Piece =>
+  standee(figure(dressed(TOWNSPEOPLE[id]!), talk ? chat(0.25) : STAND, way).develop(), FRAME.footX, FRAME.footY, x, y);
+
+const small = (draw: (site: Site) => void, x: number, y: number): Piece => {
+  const site = new Site(36, 36, 90, 20);
+  draw(site);
+  return piece(site, x, y);
+};
+const streetLamp = (x: number, y: number): Piece => small((site) => lamp(site, 18, 18, 96), x, y);
+
+const ROAD = (): Raster => cracks(earth(128, 'asphaltvista', [0x39404f, 0x434b5c, 0x4f586a]), 'av', 7, 0x2a303d);
+const WALK = (): Raster => paving(128, 'walkvista', [0x6d6a70, 0x7c787c, 0x8c878a], 0x55525a, 16, 16, true, 0.2);
+const LAWN = (): Raster => grass(128, 'lawnvista', [0x3c5a44, 0x48694c, 0x5a7d58], [0xe8c86a, 0xd98a96]);
+const RIVER = TERRAIN['water-river']!;
+
+/** The market street: shops on both sides, stalls and people under the lamps. */
+function market(width: number, height: number, mood: MoodName, origin: readonly [number, number]): Raster {
+  const [road, walk, river] = [ROAD(), WALK(), RIVER()];
+  const houses = [
+    at('building.community-shop', -5, -5),
+    at('building.town-inn', 0, -5),
+    at('building.town-pharmacy', 5, -5),
+    at('building.town-shop', 10, -5),
+    at('building.food-house', 14.4, -5.4),
+    at('building.canal-house', -6, 1.4),
+    at('building.town-workshop', -5.4, 6),
+    at('building.town-pet', -6.4, 10),
+    at('building.community-shop', -6, 14),
+  ];
+  const stalls = [at('building.town-market', 3, 0.4), at('market.stall', 7.4, 0.4), at('building.fried-rice-stall', 11.6, 0.4), at('khlongtoei.market', 0.6, 6.2), at('market.stall', 0.8, 10.4)];
+  const people = [
+    person('npc-32', 13, 3.4, 'south', true),
+    person('npc-13', 5.6, 3.8, 'south-west'),
+    person('npc-2', 6.4, 4.4, 'south-east', true),
+    person('npc-43', 9.6, 4.2, 'west'),
+    person('npc-17', 4.2, 8.4, 'south-east'),
+    person('npc-10', 4.2, 11.6, 'north-east'),
+    person('npc-28', 9, 7.4, 'south-west', true),
+    person('npc-19', 11.4, 6.2, 'south'),
+    person('npc-35', 7, 9.8, 'east'),
+    person('npc-27', 14.8, 4.6, 'south-west'),
+  ];
+  const things = [
+    streetLamp(2, 3.6),
+    streetLamp(9.6, 3.2),
+    streetLamp(3.6, 9.4),
+    streetLamp(15, 3),
+    streetLamp(8, 12),
+    small((site) => crate(site, 6, 6, 0, 18), 5.2, 12.4),
+    small((site) => pot(site, 18, 18, 0, of.leaf, of.rose), 5.8, 2.8),
+    at('car', 11, 8.6),
+  ];
+  return street({
+    width,
+    height,
+    origin,
+    mood: MOODS[mood],
+    horizon: height * 0.3,
+    seed: `market${mood}`,
+    ground: (x, y) => ( x > 17 || y > 18 ? river : x >= 5 && y >= 5 && (x < 9 || y < 9) ? road : walk),
+    pieces: [...houses, ...stalls, ...people, ...things],
+    lamps: [[2.8, 4, 3.4], [10.4, 3.8, 3.4], [4.4, 10, 3.4], [15.6, 3.4, 3.2], [8.8, 12.6, 3.4], [14, 2, 2.4], [2, 7, 2.4]],
+  });
+}
+
+/** A safe house behind its wall, the light on. */
+function safehouse(): Raster {
+  const [walk, lawn] = [WALK(), LAWN()];
+  return street({
+    width: 688,
+    height: 384,
+    origin: [330, 150],
+    mood: MOODS.night,
+    horizon: 120,
+    seed: 'safehouse',
+    ground: (x, y) => (x < -7 || y < -7 ? undefined : x > 0 && x < 8 && y > 1 && y < 6 ? walk : lawn),
+    pieces: [
+      at('shelter', 0, -2),
+      at('khlongtoei.tent', 6.6, -1.4),
+      at('building.quarantine-post', -6, 0),
+      small((site) => tree(site, 18, 18, 78), -1.6, 3.6),
+      small((site) => palm(site, 18, 18, 92), 8.4, 2.4),
+      person('npc-34', 4.8, 3, 'south-east', true),
+      person('npc-24', 6, 3.4, 'west'),
+      person('npc-13', 3.4, 4, 'south'),
+      streetLamp(2.2, 3.4),
+      streetLamp(7.4, 3.6),
+    ],
+    lamps: [[3, 2.2, 3.6], [3.2, 4.2, 3], [8.4, 4.4, 3], [7.6, 1, 2.4]],
+  });
+}
+
+/** One landmark on its ground: cards of places. */
+function card(name: string, mood: MoodName, ground: () => Raster, width: number, height: number, people: readonly string[] = []): Raster {
+  const texture = ground();
+  const home = at(name, 0, 0);
+  return street({
+    width,
+    height,
+    origin: [Math.round(width / 2 - (home.w - home.d) * 18), Math.round(height * 0.94 - (home.w + home.d) * 18)],
+    mood: MOODS[mood],
+    horizon: height * 0.5,
+    seed: name,
+    ground: () => texture,
+    pieces: [home, ...people.map((id, i) => person(id, home.w * 0.3 + i * 1.4, home.d + 0.8, i % 2 ? 'south-west' : 'south-east'))],
+    lamps: [[home.w / 2, home.d + 0.6, home.w]],
+  });
+}
+
+/** The sky over the clock. */
+function atmosphere(mood: MoodName): Raster {
+  const picture = sky(320, 120, MOODS[mood], 118);
+  skyline(picture, 120, MOODS[mood], 'clock', 0.5);
+  return picture;
+}
+
+function orb(mood: MoodName): Raster {
+  const size = 32;
+  const picture = raster(size, size);
+  const scene = sky(size, size, { ...MOODS[mood], moon: undefined, stars: mood === 'night' ? 9 : 0 }, size);
+  const sun = { night: 0xf3ead0, dusk: 0xf2784f, dawn: 0xf7b070, morning: 0xffd76a, day: 0xffe68a }[mood];
+  const height = { night: 12, dusk: 22, dawn: 21, morning: 16, day: 11 }[mood];
+  for (let y = 0; y < size; y++)
+    for (let x = 0; x < size; x++) {
+      const [a, b] = [x - 15.5, y - 15.5];
+      if (a * a + b * b > 240) continue;
+      const i = (y * size + x) * 4;
+      const far = Math.hypot(x - 16, y - height);
+      const crescent = mood === 'night' && Math.hypot(x - 19.5, y - height + 2) < 6.4;
+      if (far < 7.4 && !crescent) picture.data.set([(sun >> 16) & 255, (sun >> 8) & 255, sun & 255, 255], i);
+      else picture.data.set(scene.data.subarray(i, i + 4), i);
+      if (y > 24) picture.data.set([26, 30, 58, 255], i);
+    }
+  return picture;
+}
+
+const STAGES = Object.keys(MOODS) as MoodName[];
+
+const PICTURES: Record<string, () => Raster> = {
+  'loading-bangkok-v1/city': () => market(1280, 720, 'night', [520, 250]),
+  'landing/safehouse': safehouse,
+  'quest-chapter-1-v1/cover-pixel': () => market(1536, 1024, 'dusk', [640, 380]),
+  'motorbike-taxi-v1/khlongtoei-market': () => card('khlongtoei.market', 'dusk', WALK, 300, 270, ['npc-10']),
+  'motorbike-taxi-v1/prawet-shelter': () => card('building.town-inn', 'dusk', WALK, 280, 280, ['npc-41', 'npc-13']),
+  'taxi-city-native-v1/city/destination/0': () => card('bangphlat-haven-exterior', 'night', WALK, 420, 520, []),
+  ...Object.fromEntries(STAGES.flatMap((stage) => [
+    [`world-atmosphere-v1/${stage}`, () => atmosphere(stage)],
+    [`world-atmosphere-v1/icon-${stage}`, () => orb(stage)],
+  ])),
+};
+
+export default family<void>({
+  parts: Object.keys(PICTURES),
+  draw: (path, out) => void out.picture(`${path}.png`, PICTURES[path]!()),
+});

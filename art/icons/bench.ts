@@ -1,0 +1,101 @@
+import { INK, type Ramp } from '../kit/color.ts';
+import { blit, bounds, crop, enlarge, raster, type Raster } from '../kit/raster.ts';
+import { Stage, add, scale, unit, type Paint, type Vec, type View } from '../kit/solid.ts';
+import { block } from '../people/carried.ts';
+
+const TILT = 0.42;
+const VIEW: View = {
+  right: [1, 0, 0],
+  down: [0, Math.sin(TILT), -Math.cos(TILT)],
+  near: [0, Math.cos(TILT), Math.sin(TILT)],
+  light: unit([-0.5, 0.55, 0.75]),
+};
+
+const SIZE = 32;
+
+/**
+ * A small table on which an item is put together: x runs to the right, y towards the viewer, z up, and the middle of the
+ * picture is the origin. Thirty pixels are all there is, so shapes are few and bold.
+ */
+export class Bench {
+  readonly stage: Stage;
+  private parts = 0;
+
+  /** `turn` walks round the thing, eighths of a circle at a time or less. */
+  constructor(turn = 0) {
+    const [c, s] = [Math.cos(turn), Math.sin(turn)];
+    const round = ([x, y, z]: Vec): Vec => [x * c - y * s, x * s + y * c, z];
+    const { right, down, near, light } = VIEW;
+    this.stage = new Stage(SIZE * 2, SIZE * 2, { right: round(right), down: round(down), near: round(near), light: round(light) }, SIZE, SIZE);
+  }
+
+  private skin(ramp: Ramp, paint?: Paint) {
+    return { ramp, part: ++this.parts, ...(paint ? { paint } : {}) };
+  }
+
+  /** What comes next belongs to the part before: no outline runs between the two. */
+  join(): this {
+    this.parts--;
+    return this;
+  }
+
+  tube(from: Vec, to: Vec, r: number, ramp: Ramp, end = r, paint?: Paint): this {
+    this.stage.limb(from, to, r, end, this.skin(ramp, paint));
+    return this;
+  }
+
+  ball(at: Vec, r: number, ramp: Ramp, high = r, deep = r, paint?: Paint): this {
+    this.stage.ball(at, [r, 0, 0], [0, deep, 0], [0, 0, high], this.skin(ramp, paint));
+    return this;
+  }
+
+  /** An upright drum from one height to another, wider or narrower at its top. */
+  drum(low: number, high: number, r: number, ramp: Ramp, top = r, x = 0, y = 0): this {
+    const slope = (r - top) / (high - low);
+    const ways = Array.from({ length: 16 }, (_, i): [number, number] => [Math.cos((i * Math.PI) / 8), Math.sin((i * Math.PI) / 8)]);
+    const planes: [Vec, number][] = ways.map(([c, s]) => [[c, s, slope], c * x + s * y + r + slope * low]);
+    const corners = ways.flatMap(([c, s]): Vec[] => [
+      [x + c * r * 1.03, y + s * r * 1.03, low],
+      [x + c * top * 1.03, y + s * top * 1.03, high],
+    ]);
+    this.stage.hull([...planes, [[0, 0, 1], high], [[0, 0, -1], -low]], corners, this.skin(ramp));
+    return this;
+  }
+
+  /** A box by its middle and half sizes, turned about the upright axis. */
+  box(at: Vec, w: number, d: number, h: number, ramp: Ramp, turn = 0.5, paint?: Paint): this {
+    const [c, s] = [Math.cos(turn), Math.sin(turn)];
+    block(this.stage, at, [c * w, -s * w, 0], [s * d, c * d, 0], [0, 0, h], this.skin(ramp, paint));
+    return this;
+  }
+
+  /** A flat thing that leans towards the viewer. */
+  slab(at: Vec, w: number, h: number, ramp: Ramp, thick = 1, lean = 0.35, paint?: Paint): this {
+    const up: Vec = [0, -Math.sin(lean) * h, Math.cos(lean) * h];
+    block(this.stage, at, [w, 0, 0], scale(unit([0, Math.cos(lean), Math.sin(lean)]), thick), up, this.skin(ramp, paint));
+    return this;
+  }
+
+  /** A ring that faces the viewer. */
+  ring(at: Vec, r: number, thick: number, ramp: Ramp, squash = 1, from = 0, to = Math.PI * 2): this {
+    const steps = 18;
+    const part = this.skin(ramp);
+    const spot = (turn: number): Vec => add(at, [Math.cos(turn) * r, 0, Math.sin(turn) * r * squash]);
+    for (let i = 0; i < steps; i++) this.stage.limb(spot(from + ((to - from) * i) / steps), spot(from + ((to - from) * (i + 1)) / steps), thick, thick, part);
+    return this;
+  }
+
+  dot(at: Vec, ramp: Ramp, w = 1, h = 1): this {
+    this.stage.dab(at, ramp, w, h, 40);
+    return this;
+  }
+
+  /** The icon: cut out, centred and doubled to 64 pixels. */
+  finish(): Raster {
+    const whole = this.stage.develop(INK, 1.2);
+    const cut = crop(whole, bounds(whole));
+    const icon = raster(SIZE, SIZE);
+    blit(icon, cut, Math.round((SIZE - cut.width) / 2), Math.round((SIZE - cut.height) / 2));
+    return enlarge(icon, 2);
+  }
+}

@@ -1,0 +1,154 @@
+import { Stage, add, between, scale, sub, unit, type Paint, type Vec, type View } from '../kit/solid.ts';
+import { drawBack, drawHeld } from './carried.ts';
+import { drawHead } from './head.ts';
+import type { Look } from './look.ts';
+import type { Pose } from './pose.ts';
+import { TRUNK, skeleton, type Direction, type Skeleton } from './skeleton.ts';
+
+const TILT = 0.22;
+
+/** People are seen a little from above, the lamp stands at the upper left. */
+export const VIEW: View = {
+  right: [1, 0, 0],
+  down: [0, Math.sin(TILT), -Math.cos(TILT)],
+  near: [0, Math.cos(TILT), Math.sin(TILT)],
+  light: unit([-0.55, 0.5, 0.75]),
+};
+
+export const FRAME = { width: 132, height: 150, footX: 66, footY: 122 };
+
+/** The standing height, crown to sole, of a plain figure at size 1. */
+export const HEIGHT = 94;
+
+const PART = { legR: 1, legL: 2, trunk: 3, armR: 4, armL: 5, hem: 11, foot: 20 };
+
+/** Draws one person in one pose. The feet stand on `FRAME.footX`, `FRAME.footY` (times `size`). */
+export function figure(look: Look, pose: Pose, direction: Direction, size = 1): Stage {
+  const stage = new Stage(FRAME.width * size, FRAME.height * size, VIEW, FRAME.footX * size, FRAME.footY * size);
+  drawPerson(stage, look, pose, direction, size);
+  return stage;
+}
+
+/** Puts a person into a picture: on the ground, or with the hips at `seat`. */
+export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Direction, size = 1, seat?: Vec): void {
+  const s = size * look.build.height;
+  const bones = skeleton(pose, look.build, direction, s, seat);
+  drawLegs(stage, look, bones, s);
+  drawTrunk(stage, look, bones, pose.lean, s);
+  if (look.hem) drawHem(stage, look, look.hem, bones, s);
+  drawArms(stage, look, bones, s);
+
+  const ahead = bones.chest(0, 1, 0);
+  [look.right, look.left].forEach((held, i) => {
+    const arm = bones.arms[i as 0 | 1];
+    if (held) drawHeld(stage, held.kind, held.ramp, arm.hand, arm.along, ahead, s);
+  });
+  if (look.back)
+    drawBack(stage, look.back.kind, look.back.ramp, (side, front, up) => bones.spine(up * s, front * s, side * s), s);
+
+  const skull = look.build.head * s;
+  const neck = bones.spine((TRUNK + 1.5) * s);
+  const [nod, tilt] = [pose.nod + pose.lean * 0.5, pose.tilt];
+  const tipped = (side: number, front: number, up: number): Vec => {
+    const far = front * Math.cos(nod) + up * Math.sin(nod);
+    const high = up * Math.cos(nod) - front * Math.sin(nod);
+    const out = side * Math.cos(tilt) + high * Math.sin(tilt);
+    return add(neck, bones.gaze(out * skull, far * skull, (high * Math.cos(tilt) - side * Math.sin(tilt)) * skull));
+  };
+  drawHead(stage, look, tipped, skull);
+}
+
+function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number): void {
+  const thick = look.build.limbs * s;
+  const { bottom, skin, trousers } = look;
+  const clothed =
+    (from: number): Paint =>
+    (along) =>
+      from + along * 0.5 <= trousers ? bottom : skin;
+  legs.forEach(({ hip, knee, ankle, heel, toe }, i) => {
+    const part = i === 0 ? PART.legR : PART.legL;
+    stage.limb(hip, knee, 5.1 * thick, 4 * thick, { ramp: bottom, part, paint: clothed(0) });
+    stage.limb(knee, ankle, 3.9 * thick, 3.1 * thick, { ramp: bottom, part, paint: clothed(0.5) });
+    stage.limb(heel, toe, 2.9 * s, 2.5 * s, { ramp: look.shoes, part: part + PART.foot });
+  });
+}
+
+/** What is worn at a point of the trunk. The shirt ends at the belt; below it begin the trousers. */
+function worn(look: Look, height: number, side: number, front: number): ReturnType<Paint> {
+  for (let i = look.layers.length - 1; i >= 0; i--) {
+    const layer = look.layers[i]!(height, side, front);
+    if (layer) return layer;
+  }
+  return height < 0.08 && !look.hem ? look.bottom : look.top;
+}
+
+function drawTrunk(stage: Stage, look: Look, { chest, spine }: Skeleton, lean: number, s: number): void {
+  const { build } = look;
+  const height = TRUNK * s;
+  const wide = (share: number): number => {
+    const waist = 8.6 * build.hips * (1 - share) + 8.2 * build.belly * share;
+    return share < 0.5 ? waist : waist + (11 * build.shoulders - waist) * Math.min(1, (share - 0.5) * 2.4);
+  };
+  const deep = (share: number): number =>
+    6 + (build.belly - 1) * 9 * Math.max(0, Math.sin(Math.min(1, share * 1.35) * Math.PI)) + 0.6 * share;
+  const grain = chest(0, Math.sin(lean), Math.cos(lean));
+  const slices = Math.ceil(height / 1.5);
+  const thickness = 4.2 * s;
+  for (let i = 0; i <= slices; i++) {
+    const share = i / slices;
+    const shoulder = 1 - Math.max(0, share - 0.86) * 2.6;
+    const paint: Paint = (side, front, up) => worn(look, share + (up * thickness) / height, side, front);
+    stage.ball(
+      spine(share * height, (build.belly - 1) * 6 * s * Math.sin(share * Math.PI)),
+      chest(wide(share) * s * shoulder, 0, 0),
+      chest(0, deep(share) * s, 0),
+      chest(0, 0, thickness),
+      { ramp: look.top, part: PART.trunk, paint, ...(share < 0.9 ? { grain } : {}) },
+    );
+  }
+}
+
+/** A skirt or coat falls from the belt and follows the knees. */
+function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>, bones: Skeleton, s: number): void {
+  const { reach, flare, ramp } = hem;
+  const { hips, legs, low } = bones;
+  const length = reach * 38 * s;
+  const knees = sub(between(legs[0].knee, legs[1].knee, 0.5), low(0, 0, 0));
+  const drift: Vec = [knees[0], knees[1], 0];
+  const apart = Math.hypot(...sub(legs[0].knee, legs[1].knee));
+  const steps = Math.ceil(length / 1.5);
+  for (let i = 0; i <= steps; i++) {
+    const share = i / steps;
+    const w = (9.6 * look.build.hips + flare * share * reach * 5) * s;
+    const d = (7 + flare * share * reach * 4) * s + Math.max(0, apart - 11 * s) * 0.3 * share;
+    const paint: Paint = (side, front) => {
+      const layer = worn(look, -share * reach, side, front);
+      return layer === look.top ? ramp : layer;
+    };
+    const centre = add(low(0, 0, 3 * s - share * length), scale(drift, share * reach));
+    stage.ball(centre, hips(w, 0, 0), hips(0, d, 0), [0, 0, 2.5 * s], {
+      ramp,
+      part: PART.hem,
+      paint,
+      grain: [0, 0, 1],
+    });
+  }
+}
+
+function drawArms(stage: Stage, look: Look, { arms }: Skeleton, s: number): void {
+  const thick = look.build.limbs * s;
+  const { top, skin, sleeves } = look;
+  const clothed =
+    (from: number): Paint =>
+    (along) =>
+      from + along * 0.5 <= sleeves ? top : skin;
+  arms.forEach(({ shoulder, elbow, wrist, hand }, i) => {
+    const part = i === 0 ? PART.armR : PART.armL;
+    stage.limb(shoulder, elbow, 3.9 * thick, 3.2 * thick, { ramp: top, part, paint: clothed(0) });
+    stage.limb(elbow, wrist, 3.2 * thick, 2.6 * thick, { ramp: top, part, paint: clothed(0.5) });
+    stage.ball(hand, [3 * thick, 0, 0], [0, 3 * thick, 0], [0, 0, 3.3 * thick], {
+      ramp: look.gloves ?? skin,
+      part: part + PART.foot,
+    });
+  });
+}

@@ -1,0 +1,43 @@
+import type { SkinRecord } from '../../client/renderer/art-formats.ts';
+import { ART_PROVIDER } from '../../client/renderer/art-formats.ts';
+import type { Output } from '../kit/output.ts';
+import { FRAME, HEIGHT, figure } from './figure.ts';
+import { DIRECTIONS, type Direction } from './skeleton.ts';
+import type { Look } from './look.ts';
+import { GAITS, type GaitName, type Pose } from './pose.ts';
+import { Reel, type Shot } from './reel.ts';
+
+
+
+
+export const everyWay = <T>(make: (direction: Direction) => T): Record<Direction, T> =>
+  Object.fromEntries(DIRECTIONS.map((direction) => [direction, make(direction)])) as Record<Direction, T>;
+
+/** Draws one frame onto the reel. */
+export const shooter =
+  (reel: Reel, look: Look, size: number) =>
+  (pose: Pose, direction: Direction): Shot =>
+    reel.add(figure(look, pose, direction, size).develop(), FRAME.footX * size, FRAME.footY * size);
+
+export const eight = <T>(make: (i: number) => T): T[] => Array.from({ length: 8 }, (_, i) => make(i));
+
+/** An enemy on its sheet: idle, walk and blow in all eight directions. */
+export function infectedSkin(out: Output, path: string, id: string, look: Look, gaitName: GaitName, size = 1): SkinRecord {
+  const gait = GAITS[gaitName];
+  const reel = new Reel();
+  const shoot = shooter(reel, look, size);
+  const skin = {
+    id,
+    provider: ART_PROVIDER,
+    source: shoot(gait.rest, 'south'),
+    visualReview: true,
+    height: Math.round(HEIGHT * size * look.build.height),
+    idle: everyWay((way) => shoot(gait.rest, way)),
+    walk: everyWay((way) => eight((i) => shoot(gait.step(i / 8), way))),
+    attack: everyWay((way) => eight((i) => shoot(gait.blow[i]!, way))),
+    attackImpactFrame: 3,
+    attackImpactFrames: everyWay(() => 3),
+  };
+  reel.file(out, path);
+  return skin as unknown as SkinRecord;
+}

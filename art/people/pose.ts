@@ -1,0 +1,289 @@
+/** Joint angles in radians; positive swings forward, bends close, spreads outward. */
+export interface Limb {
+  swing: number;
+  bend: number;
+  spread: number;
+}
+
+export interface Pose {
+  lean: number;
+  /** Trunk bent to its own right. */
+  roll: number;
+  /** Chest turned against the hips. */
+  twist: number;
+  /** Whole body to its own right, in pixels. */
+  sway: number;
+  /** Above the ground, in pixels. */
+  lift: number;
+  /** The whole body tipped forward: a quarter turn lies face down, a quarter turn back lies face up. */
+  pitch: number;
+  nod: number;
+  turn: number;
+  tilt: number;
+  legs: readonly [right: Limb, left: Limb];
+  arms: readonly [right: Limb, left: Limb];
+}
+
+export const limb = (swing = 0, bend = 0, spread = 0): Limb => ({ swing, bend, spread });
+
+export const STAND: Pose = {
+  lean: 0,
+  roll: 0,
+  twist: 0,
+  sway: 0,
+  lift: 0,
+  pitch: 0,
+  nod: 0,
+  turn: 0,
+  tilt: 0,
+  legs: [limb(0.03, 0.04, 0.05), limb(-0.03, 0.04, 0.05)],
+  arms: [limb(0.06, 0.22, 0.13), limb(0.02, 0.22, 0.13)],
+};
+
+export const wave = (phase: number): number => Math.sin(phase * Math.PI * 2);
+
+/** One step cycle; `phase` runs from 0 to 1. */
+export function walk(phase: number, stride = 0.52, swing = 0.5): Pose {
+  const leg = (at: number): Limb => {
+    const forward = wave(at);
+    /** The knee folds while the foot travels forward. */
+    const lifting = Math.max(0, Math.cos(at * Math.PI * 2));
+    return limb(forward * stride, 0.1 + lifting * 0.85 * (stride / 0.52), 0.03);
+  };
+  const arm = (at: number): Limb => limb(wave(at) * swing, 0.35 + 0.25 * Math.max(0, wave(at)), 0.12);
+  return {
+    ...STAND,
+    lean: 0.07,
+    twist: wave(phase) * 0.12,
+    legs: [leg(phase), leg(phase + 0.5)],
+    arms: [arm(phase + 0.5), arm(phase)],
+  };
+}
+
+const blend = (a: Limb, b: Limb, share: number): Limb => ({
+  swing: a.swing + (b.swing - a.swing) * share,
+  bend: a.bend + (b.bend - a.bend) * share,
+  spread: a.spread + (b.spread - a.spread) * share,
+});
+
+export function mixPose(a: Pose, b: Pose, share: number): Pose {
+  const number = (key: 'lean' | 'roll' | 'twist' | 'sway' | 'lift' | 'pitch' | 'nod' | 'turn' | 'tilt'): number =>
+    a[key] + (b[key] - a[key]) * share;
+  return {
+    lean: number('lean'),
+    roll: number('roll'),
+    twist: number('twist'),
+    sway: number('sway'),
+    lift: number('lift'),
+    pitch: number('pitch'),
+    nod: number('nod'),
+    turn: number('turn'),
+    tilt: number('tilt'),
+    legs: [blend(a.legs[0], b.legs[0], share), blend(a.legs[1], b.legs[1], share)],
+    arms: [blend(a.arms[0], b.arms[0], share), blend(a.arms[1], b.arms[1], share)],
+  };
+}
+
+/** The pose at `progress` (0 to 1) along a row of key poses. */
+export function along(keys: readonly (readonly [at: number, pose: Pose])[], progress: number): Pose {
+  const next = keys.findIndex(([at]) => at > progress);
+  if (next < 0) return keys.at(-1)![1];
+  if (next === 0) return keys[0]![1];
+  const [from, first] = keys[next - 1]!;
+  const [to, second] = keys[next]!;
+  return mixPose(first, second, (progress - from) / (to - from));
+}
+
+/** The infected lean, reach and drag a foot; each gait has its own slouch. */
+export interface Gait {
+  rest: Pose;
+  step(phase: number): Pose;
+  /** Eight moments: three that wind up, the blow, four that let go. */
+  blow: readonly Pose[];
+}
+
+const slouch = (lean: number, right: Limb, left: Limb, more: Partial<Pose> = {}): Pose => ({
+  ...STAND,
+  lean,
+  arms: [right, left],
+  legs: [limb(0.12, 0.18, 0.06), limb(-0.1, 0.1, 0.06)],
+  ...more,
+});
+
+function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, shake = 0.18): Gait {
+  return {
+    rest,
+    step(phase) {
+      const stepping = walk(phase, stride, 0.1);
+      const rock = wave(phase);
+      return {
+        ...rest,
+        legs: stepping.legs,
+        twist: rest.twist + rock * 0.16,
+        sway: rock * 1.1,
+        tilt: rest.tilt + rock * shake * 0.5,
+        arms: [
+          { ...rest.arms[0], swing: rest.arms[0].swing + rock * shake },
+          { ...rest.arms[1], swing: rest.arms[1].swing - rock * shake },
+        ],
+      };
+    },
+    blow: [0.5, 0.85, 1, 2, 1.9, 1.5, 1, 0.4].map((at, i) =>
+      i < 3 ? mixPose(rest, raised, at) : i < 6 ? mixPose(raised, struck, at - 1) : mixPose(rest, struck, at * 0.5),
+    ),
+  };
+}
+
+export const GAITS = {
+  shamble: gait(
+    slouch(0.16, limb(1.25, 0.25, 0.12), limb(0.8, 0.5, 0.1), { tilt: 0.16, nod: 0.1 }),
+    0.34,
+    slouch(-0.08, limb(2.5, 0.5, 0.2), limb(2.2, 0.6, 0.2), { nod: -0.15 }),
+    slouch(0.45, limb(1, 0.1, 0.05), limb(0.9, 0.15, 0.05), { nod: 0.15, legs: [limb(0.5, 0.3, 0.04), limb(-0.4, 0.15, 0.04)] }),
+  ),
+  rush: gait(
+    slouch(0.34, limb(0.5, 1.1, 0.16), limb(-0.2, 1, 0.2), { nod: -0.12 }),
+    0.66,
+    slouch(0.05, limb(2.3, 0.8, 0.3), limb(-0.7, 0.7, 0.3), {}),
+    slouch(0.6, limb(0.9, 0.1, 0), limb(-0.9, 0.3, 0.2), { legs: [limb(0.7, 0.4, 0.04), limb(-0.6, 0.2, 0.04)] }),
+    0.5,
+  ),
+  brute: gait(
+    slouch(0.24, limb(0.35, 0.5, 0.34), limb(0.25, 0.5, 0.34), { nod: 0.1 }),
+    0.36,
+    slouch(-0.16, limb(2.7, 0.3, 0.3), limb(2.7, 0.3, 0.3), { nod: -0.2 }),
+    slouch(0.6, limb(0.8, 0.1, 0.05), limb(0.8, 0.1, 0.05), { legs: [limb(0.4, 0.5, 0.14), limb(-0.4, 0.3, 0.14)] }),
+  ),
+  drag: gait(
+    slouch(0.3, limb(0.2, 0.15, 0.1), limb(0.9, 0.6, 0.12), { tilt: -0.22, nod: 0.2, sway: 0.6 }),
+    0.24,
+    slouch(0.02, limb(2.4, 0.4, 0.2), limb(0.6, 0.6, 0.2), {}),
+    slouch(0.5, limb(0.9, 0.05, 0), limb(0.4, 0.4, 0.1), {}),
+  ),
+} as const;
+
+export type GaitName = keyof typeof GAITS;
+
+/** Idle life: breath, a shifted weight, a hand that explains. `phase` runs from 0 to 1 and closes. */
+export function chat(phase: number, lively = 1): Pose {
+  const talk = Math.max(0, wave(phase)) * lively;
+  return {
+    ...STAND,
+    sway: wave(phase + 0.2) * 0.5,
+    nod: wave(phase * 2) * 0.05,
+    turn: wave(phase) * 0.1,
+    arms: [limb(0.1 + talk * 0.6, 0.3 + talk * 1.3, 0.16 + talk * 0.12), limb(0.06, 0.26 + wave(phase) * 0.05, 0.14)],
+  };
+}
+
+/** Hands busy in front of the body: cooking, repairing, writing. */
+export const work = (phase: number): Pose => ({
+  ...STAND,
+  lean: 0.12,
+  nod: 0.22,
+  arms: [limb(0.7 + wave(phase) * 0.35, 1 - wave(phase) * 0.4, 0.05), limb(0.6, 1.1 + wave(phase + 0.3) * 0.12, 0.02)],
+});
+
+const GUARD: Pose = {
+  ...STAND,
+  lean: 0.1,
+  legs: [limb(-0.28, 0.22, 0.08), limb(0.32, 0.3, 0.08)],
+  arms: [limb(0.5, 1.7, 0.16), limb(0.8, 1.5, 0.1)],
+};
+const DRAWN: Pose = { ...GUARD, twist: -0.35, arms: [limb(-0.4, 1.9, 0.3), limb(0.9, 1.4, 0.08)] };
+const HIT: Pose = {
+  ...GUARD,
+  lean: 0.24,
+  twist: 0.42,
+  legs: [limb(-0.5, 0.14, 0.08), limb(0.52, 0.44, 0.08)],
+  arms: [limb(1.5, 0.04, -0.02), limb(0.3, 1.9, 0.2)],
+};
+
+/** A straight punch from a boxer's stance; the fist is out at the fifth of eight frames. */
+export const punch = (i: number): Pose =>
+  along(
+    [
+      [0, GUARD],
+      [2.4, DRAWN],
+      [4, HIT],
+      [5, HIT],
+      [7.5, GUARD],
+    ],
+    i,
+  );
+
+const RAISED: Pose = { ...GUARD, twist: -0.4, arms: [limb(2.6, 0.6, 0.3), limb(0.6, 1.2, 0.16)] };
+const DOWN: Pose = { ...HIT, arms: [limb(0.9, 0.2, 0), limb(0.1, 0.8, 0.3)] };
+
+/** A blow with a stick or tool; it lands at the fifth of eight frames. */
+export const swing = (i: number): Pose =>
+  along(
+    [
+      [0, GUARD],
+      [2.6, RAISED],
+      [4, DOWN],
+      [5, DOWN],
+      [7.5, GUARD],
+    ],
+    i,
+  );
+
+/** The great attacks of the western bosses: ten moments, the blow at the sixth. */
+export const SIGNATURES = {
+  slam: (i: number): Pose =>
+    along(
+      [
+        [0, GAITS.brute.rest],
+        [4.4, { ...GAITS.brute.blow[2]!, lift: 4, lean: -0.3 }],
+        [5, { ...GAITS.brute.blow[3]!, lean: 0.85 }],
+        [7, { ...GAITS.brute.blow[3]!, lean: 0.8 }],
+        [9.5, GAITS.brute.rest],
+      ],
+      i,
+    ),
+  leap: (i: number): Pose =>
+    along(
+      [
+        [0, { ...GAITS.rush.rest, lean: 0.7, legs: [limb(1.2, 1.9, 0.14), limb(1, 1.8, 0.14)] }],
+        [3, { ...GAITS.rush.blow[2]!, lift: 30, legs: [limb(0.9, 1.5, 0.1), limb(-0.3, 0.9, 0.1)] }],
+        [5, { ...GAITS.rush.blow[3]!, lift: 0, lean: 0.8, legs: [limb(1.3, 1.7, 0.2), limb(0.2, 1.3, 0.2)] }],
+        [9.5, GAITS.rush.rest],
+      ],
+      i,
+    ),
+  throw: (i: number): Pose =>
+    along(
+      [
+        [0, STAND],
+        [4, { ...RAISED, twist: -0.9, lean: -0.25 }],
+        [5, { ...HIT, twist: 0.7, lean: 0.4 }],
+        [6, { ...HIT, twist: 0.6, lean: 0.4 }],
+        [9.5, STAND],
+      ],
+      i,
+    ),
+  howl: (i: number): Pose =>
+    along(
+      [
+        [0, GAITS.drag.rest],
+        [4, { ...STAND, lean: 0.5, nod: 0.3, arms: [limb(0.4, 1.4, 0.2), limb(0.4, 1.4, 0.2)] }],
+        [5, { ...STAND, lean: -0.35, nod: -0.5, lift: 2, arms: [limb(0.3, 0.3, 1.7), limb(0.3, 0.3, 1.7)] }],
+        [8, { ...STAND, lean: -0.3, nod: -0.45, arms: [limb(0.3, 0.3, 1.6), limb(0.3, 0.3, 1.6)] }],
+        [9.5, GAITS.drag.rest],
+      ],
+      i,
+    ),
+  charge: (i: number): Pose =>
+    i < 5
+      ? { ...walk(i / 5, 0.7, 0.7), lean: 0.3 + i * 0.08, arms: [limb(0.6, 1.5, 0.1), limb(0.9, 1.3, 0.1)] }
+      : along(
+          [
+            [5, { ...HIT, lean: 0.6, arms: [limb(1.4, 0.3, 0), limb(1.4, 0.3, 0)] }],
+            [7, { ...HIT, lean: 0.5, arms: [limb(1.3, 0.3, 0), limb(1.3, 0.3, 0)] }],
+            [9.5, STAND],
+          ],
+          i,
+        ),
+} as const;
+
+export type SignatureName = keyof typeof SIGNATURES;

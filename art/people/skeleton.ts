@@ -1,0 +1,132 @@
+import { add, scale, sub, unit, type Vec } from '../kit/solid.ts';
+import type { Build } from './look.ts';
+import type { Limb, Pose } from './pose.ts';
+
+export const DIRECTIONS = [
+  'south',
+  'south-east',
+  'east',
+  'north-east',
+  'north',
+  'north-west',
+  'west',
+  'south-west',
+] as const;
+export type Direction = (typeof DIRECTIONS)[number];
+
+/** A body's own axes: from pixels to its right, forward and up to the world. */
+export type Axes = (side: number, front: number, up: number) => Vec;
+
+/** Turned to face a direction, and pitched forward as a whole: a quarter turn lies face down. */
+export function facing(direction: Direction, turn = 0, pitch = 0): Axes {
+  const angle = (DIRECTIONS.indexOf(direction) * Math.PI) / 4 + turn;
+  const [x, y] = [Math.sin(angle), Math.cos(angle)];
+  const [flat, steep] = [Math.cos(pitch), Math.sin(pitch)];
+  return (side, front, up) => {
+    const ahead = front * flat + up * steep;
+    return [x * ahead - y * side, y * ahead + x * side, up * flat - front * steep];
+  };
+}
+
+interface Leg {
+  hip: Vec;
+  knee: Vec;
+  ankle: Vec;
+  heel: Vec;
+  toe: Vec;
+}
+
+interface Arm {
+  shoulder: Vec;
+  elbow: Vec;
+  wrist: Vec;
+  hand: Vec;
+  /** The way the forearm points. */
+  along: Vec;
+}
+
+export interface Skeleton {
+  hips: Axes;
+  chest: Axes;
+  gaze: Axes;
+  legs: readonly [right: Leg, left: Leg];
+  arms: readonly [right: Arm, left: Arm];
+  /** A point of the back, from the hips (0) up. */
+  spine(up: number, front?: number, side?: number): Vec;
+  /** A point in the hips' axes. */
+  low(side: number, front: number, up: number): Vec;
+}
+
+export const TRUNK = 29;
+
+/**
+ * Where every joint lies; `s` is the size of one pixel of a plain grown body. With a seat the hips are there; without one
+ * the body stands on whatever reaches lowest.
+ */
+export function skeleton(pose: Pose, build: Build, direction: Direction, s: number, seat?: Vec): Skeleton {
+  const hips = facing(direction, 0, pose.pitch);
+  const chest = facing(direction, pose.twist, pose.pitch);
+  const legs = pose.legs.map((leg, i) => legOf(leg, i === 0 ? 1 : -1, build, s));
+  const arms = pose.arms.map((arm, i) => armOf(arm, i === 0 ? 1 : -1, build, pose, s));
+
+  /** Whatever reaches lowest carries the body: feet, hands or the seat. */
+  const lowest = Math.min(
+    hips(0, 0, 0)[2] - 7 * s,
+    ...legs.flatMap(({ knee, heel, toe }) => [
+      hips(...knee)[2] - 4 * s,
+      hips(...heel)[2] - 2.9 * s,
+      hips(...toe)[2] - 2.5 * s,
+    ]),
+    ...arms.flatMap(({ elbow, hand }) => [chest(...elbow)[2] - 3 * s, chest(...hand)[2] - 2.8 * s]),
+  );
+  const root = seat ?? add(hips(pose.sway * s, 0, 0), [0, 0, pose.lift * s - lowest]);
+  const low = (side: number, front: number, up: number): Vec => add(root, hips(side, front, up));
+  const high = (side: number, front: number, up: number): Vec => add(root, chest(side, front, up));
+  return {
+    hips,
+    chest,
+    gaze: facing(direction, pose.twist + pose.turn, pose.pitch),
+    legs: legs.map(
+      (leg) => Object.fromEntries(Object.entries(leg).map(([name, p]) => [name, low(...(p as Vec))])) as unknown as Leg,
+    ) as unknown as Skeleton['legs'],
+    arms: arms.map((arm) => {
+      const [elbow, wrist] = [high(...arm.elbow), high(...arm.wrist)];
+      return { shoulder: high(...arm.shoulder), elbow, wrist, hand: high(...arm.hand), along: unit(sub(wrist, elbow)) };
+    }) as unknown as Skeleton['arms'],
+    spine: (up, front = 0, side = 0) => high(side + Math.sin(pose.roll) * up, front + Math.sin(pose.lean) * up, Math.cos(pose.lean) * up),
+    low,
+  };
+}
+
+const swung = (swing: number, spread: number, length: number): Vec => [
+  Math.sin(spread) * length,
+  Math.sin(swing) * Math.cos(spread) * length,
+  -Math.cos(swing) * Math.cos(spread) * length,
+];
+
+function legOf({ swing, bend, spread }: Limb, side: number, build: Build, s: number): Leg {
+  const hip: Vec = [side * 4.6 * build.hips * s, 0, 0];
+  const knee = add(hip, swung(swing, spread * side, 19 * s));
+  const ankle = add(knee, swung(swing - bend, spread * side * 0.3, 17 * s));
+  /** The foot keeps level while it carries, and points down behind. */
+  const foot = Math.min(0, swing - bend) * 0.7;
+  return {
+    hip,
+    knee,
+    ankle,
+    heel: add(ankle, [0, -s, -1.6 * s]),
+    toe: add(ankle, [side * 0.6 * s, Math.cos(foot) * 5.6 * s, Math.sin(foot) * 5.6 * s - 2.2 * s]),
+  };
+}
+
+function armOf({ swing, bend, spread }: Limb, side: number, build: Build, { lean, roll }: Pose, s: number) {
+  const high = 26.5 * s;
+  const shoulder: Vec = [
+    side * (10.6 * build.shoulders - 0.2) * s + Math.sin(roll) * high,
+    Math.sin(lean) * high,
+    Math.cos(lean) * high - side * Math.sin(roll) * 8 * s,
+  ];
+  const elbow = add(shoulder, swung(swing, spread * side, 14.5 * s));
+  const wrist = add(elbow, swung(swing + bend, spread * side * 0.4, 13 * s));
+  return { shoulder, elbow, wrist, hand: add(wrist, scale(unit(sub(wrist, elbow)), 2.2 * s)) };
+}

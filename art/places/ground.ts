@@ -1,0 +1,170 @@
+import { chance } from '../kit/chance.ts';
+import { mix } from '../kit/color.ts';
+import { put, raster, type Raster } from '../kit/raster.ts';
+
+/** Floors seen from above. They repeat every four tiles, so all that is drawn wraps around the edges. */
+
+type Tones = readonly [dark: number, mid: number, light: number];
+
+/** Smooth noise between 0 and 1 that closes on itself. */
+function field(size: number, cells: number, seed: string): (x: number, y: number) => number {
+  const random = chance(seed);
+  const grid = Float32Array.from({ length: cells * cells }, random);
+  const ease = (t: number): number => t * t * (3 - 2 * t);
+  return (x, y) => {
+    const [gx, gy] = [(x / size) * cells, (y / size) * cells];
+    const [x0, y0] = [Math.floor(gx), Math.floor(gy)];
+    const at = (a: number, b: number): number => grid[((b + cells) % cells) * cells + ((a + cells) % cells)]!;
+    const [u, v] = [ease(gx - x0), ease(gy - y0)];
+    const top = at(x0, y0) * (1 - u) + at(x0 + 1, y0) * u;
+    const low = at(x0, y0 + 1) * (1 - u) + at(x0 + 1, y0 + 1) * u;
+    return top * (1 - v) + low * v;
+  };
+}
+
+function canvas(size: number, paint: (x: number, y: number) => number): Raster {
+  const picture = raster(size, size);
+  for (let y = 0; y < size; y++) for (let x = 0; x < size; x++) put(picture, x, y, paint(x, y));
+  return picture;
+}
+
+const dab = (picture: Raster, x: number, y: number, color: number): void => {
+  const size = picture.width;
+  put(picture, ((Math.round(x) % size) + size) % size, ((Math.round(y) % size) + size) % size, color);
+};
+
+/** Soft patches of three tones: bare ground of any kind. */
+export function earth(size: number, seed: string, tones: Tones, speck = 0.012): Raster {
+  const broad = field(size, 5, seed);
+  const fine = field(size, 19, `${seed}fine`);
+  const random = chance(`${seed}speck`);
+  return canvas(size, (x, y) => {
+    const level = broad(x, y) * 0.62 + fine(x, y) * 0.38;
+    const tone = level < 0.4 ? tones[0] : level > 0.64 ? tones[2] : tones[1];
+    return random() < speck ? mix(tone, tones[random() > 0.5 ? 2 : 0], 0.7) : tone;
+  });
+}
+
+export function cracks(picture: Raster, seed: string, count: number, color: number): Raster {
+  const random = chance(seed);
+  for (let i = 0; i < count; i++) {
+    let [x, y, turn] = [random() * picture.width, random() * picture.width, random() * Math.PI * 2];
+    for (let step = 0; step < 14 + random() * 26; step++) {
+      dab(picture, x, y, color);
+      turn += (random() - 0.5) * 1.2;
+      x += Math.cos(turn);
+      y += Math.sin(turn);
+    }
+  }
+  return picture;
+}
+
+/** Paving in courses: each stone has its own tone, the joints are dark, and a light edge lies on the upper left. */
+export function paving(
+  size: number,
+  seed: string,
+  tones: Tones,
+  joint: number,
+  w: number,
+  h: number,
+  shifted = true,
+  worn = 0.16,
+): Raster {
+  const random = chance(seed);
+  const [across, down] = [Math.round(size / w), Math.round(size / h)];
+  const stones = Array.from({ length: across * down }, () => {
+    const roll = random();
+    return roll < worn ? tones[0] : roll > 1 - worn ? tones[2] : tones[1];
+  });
+  return canvas(size, (x, y) => {
+    const row = Math.floor(y / h);
+    const u = (x + (shifted && row % 2 ? w / 2 : 0)) % size;
+    const column = Math.floor(u / w);
+    const [a, b] = [Math.floor(u % w), y % h];
+    if (a === 0 || b === 0) return joint;
+    const stone = stones[(row % down) * across + (column % across)]!;
+    return a === 1 || b === 1 ? mix(stone, tones[2], 0.45) : stone;
+  });
+}
+
+export function grass(size: number, seed: string, tones: Tones, blooms: readonly number[] = []): Raster {
+  const picture = earth(size, seed, tones, 0);
+  const random = chance(`${seed}blade`);
+  for (let i = 0; i < size * 3.2; i++) {
+    const [x, y] = [random() * size, random() * size];
+    const tone = random() > 0.45 ? tones[2] : tones[0];
+    dab(picture, x, y, tone);
+    dab(picture, x + (random() > 0.5 ? 1 : -1), y - 1, tone);
+  }
+  for (let i = 0; i < blooms.length * 7; i++) dab(picture, random() * size, random() * size, blooms[i % blooms.length]!);
+  return picture;
+}
+
+export function water(size: number, seed: string, tones: Tones, glint: number): Raster {
+  const swell = field(size, 6, seed);
+  const random = chance(`${seed}glint`);
+  const picture = canvas(size, (x, y) => {
+    const level = swell(x, y) + Math.sin((y / size) * Math.PI * 16 + swell(x, y) * 9) * 0.16;
+    return level < 0.4 ? tones[0] : level > 0.7 ? tones[2] : tones[1];
+  });
+  for (let i = 0; i < size / 4; i++) {
+    const [x, y, long] = [random() * size, random() * size, 2 + random() * 6];
+    for (let k = 0; k < long; k++) dab(picture, x + k, y, i % 4 ? tones[2] : glint);
+  }
+  return picture;
+}
+
+export function boards(size: number, seed: string, tones: Tones, joint: number, wide: number): Raster {
+  const random = chance(seed);
+  const rows = Array.from({ length: Math.round(size / wide) }, () => [random(), Math.floor(random() * size)] as const);
+  const grain = field(size, 13, `${seed}grain`);
+  return canvas(size, (x, y) => {
+    const [tone, end] = rows[Math.floor(y / wide) % rows.length]!;
+    if (y % wide === 0 || Math.abs(x - end) < 1) return joint;
+    if (grain(x * 0.3, y * 3) > 0.7) return tones[0];
+    return y % wide === 1 ? tones[2] : tone < 0.3 ? mix(tones[1], tones[0], 0.5) : tones[1];
+  });
+}
+
+/** Lays a picture's marks over the ground: lines of paint, drains, gratings. */
+export function mark(picture: Raster, x: number, y: number, w: number, h: number, color: number, worn = 0.14, seed = 'mark'): Raster {
+  const random = chance(seed);
+  for (let b = y; b < y + h; b++) for (let a = x; a < x + w; a++) if (random() > worn) dab(picture, a, b, color);
+  return picture;
+}
+
+/** The floor of each outdoor district, and its roads. */
+export const TERRAIN: Record<string, () => Raster> = {
+  'port-ground': () => cracks(paving(128, 'port', [0x3d464c, 0x48525a, 0x56626a], 0x30383f, 32, 32, false), 'p1', 5, 0x2c343b),
+  'port-road': () => cracks(earth(128, 'portroad', [0x333a45, 0x3b4350, 0x454e5b]), 'p2', 4, 0x272d37),
+  'latkrabang-ground': () => cracks(earth(128, 'lat', [0x4d4b42, 0x5a574c, 0x69655a]), 'l1', 7, 0x3d3b35),
+  'latkrabang-road': () => cracks(earth(128, 'latroad', [0x3d3f4a, 0x474a56, 0x525662]), 'l2', 8, 0x2f313a),
+  'bangkhen-ground': () => grass(128, 'ban', [0x3c5040, 0x47604a, 0x587354], [0xd9c26b]),
+  'bangkhen-road': () => paving(128, 'banroad', [0x5d5b5c, 0x6b6868, 0x7b7774], 0x4a4849, 16, 8),
+  'donmueang-ground': () => paving(128, 'don', [0x5c5d60, 0x67686b, 0x737478], 0x4d4e52, 64, 64, false),
+  'donmueang-road': () => cracks(earth(128, 'donroad', [0x353a44, 0x3e444f, 0x484f5b]), 'd2', 3, 0x2a2e37),
+  'rangsit-ground': () => paving(128, 'ran', [0x6a5d51, 0x77695b, 0x867768], 0x544a41, 16, 16, false, 0.22),
+  'rangsit-road': () => cracks(earth(128, 'ranroad', [0x403f49, 0x4a4955, 0x565562]), 'r2', 8, 0x32313a),
+  'pathumthani-ground': () => cracks(earth(128, 'pat', [0x47503f, 0x535d49, 0x616b55], 0.03), 't1', 4, 0x383f33),
+  'pathumthani-road': () => cracks(paving(128, 'patroad', [0x4b4d50, 0x56585b, 0x636568], 0x3b3d40, 64, 32), 't2', 6, 0x35373a),
+  'nonthaburi-ground': () => paving(128, 'non', [0x5a636b, 0x67717a, 0x757f88], 0x49525a, 16, 16, true, 0.12),
+  'nonthaburi-road': () => earth(128, 'nonroad', [0x363d4b, 0x3f4756, 0x495264]),
+  'bangkoknoi-ground': () => grass(128, 'noi', [0x565240, 0x65604a, 0x757056]),
+  'bangkoknoi-road': () => paving(128, 'noiroad', [0x5c4c42, 0x6a584c, 0x7a6758], 0x493c34, 16, 8),
+  'water-river': () => water(128, 'river', [0x1f3d4d, 0x27495a, 0x315869], 0x7fb0ae),
+};
+
+/** The floors of the hub, from the cellar to the roof. */
+export const FLOORS: Record<string, () => Raster> = {
+  b1: () => cracks(paving(512, 'b1', [0x5a5b60, 0x65666b, 0x717277], 0x4a4b50, 128, 128, false), 'fb1', 10, 0x434449),
+  g: () => paving(512, 'g', [0x7b7265, 0x8a8072, 0x9a9081], 0x665e53, 64, 64, false, 0.24),
+  '2': () => paving(512, 'f2', [0x7a5f4d, 0x88705c, 0x99806b], 0x5f4a3c, 32, 32, true),
+  '3': () => mark(paving(512, 'f3', [0x575a5e, 0x63666b, 0x707479], 0x46494d, 128, 64), 0, 250, 512, 10, 0xb58a3c, 0.3),
+  '4': () => boards(512, 'f4', [0x7d5f45, 0x8d6d50, 0x9d7d5f], 0x5b4431, 16),
+  roof: () => cracks(paving(512, 'roof', [0x565b57, 0x626863, 0x6f756f], 0x464b47, 128, 128, false), 'fr', 14, 0x3d423e),
+};
+
+/** Where a map has no floor of its own. A coat of the map's colours lies over these two, so they are drawn strong. */
+export const ASPHALT = (): Raster => cracks(earth(128, 'asphalt', [0x1a2030, 0x4a5264, 0x8b93a4], 0.05), 'a', 14, 0x0c101b);
+export const PAVEMENT = (): Raster => paving(128, 'pavement', [0x505868, 0x8a8f99, 0xc9c6bb], 0x161b29, 16, 16, true, 0.28);
+export const CLINIC_TILE = (): Raster => paving(128, 'clinic', [0xb7c4b4, 0xcfd8c8, 0xe3e8da], 0x93a595, 16, 16, false, 0.12);

@@ -1,0 +1,36 @@
+import { normalizedPlayerName, PLAYER_NAME_MAX_LENGTH, playerNameLength } from '../../shared/people/name-change.ts';
+
+const HELP = `ชื่อแสดงผลต้องยาว 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -`;
+
+/** Holds a name field to the rules for names, with a count under it. */
+export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; counter: HTMLElement } {
+  const counter = document.createElement('small');
+  counter.className = 'service-note';
+  counter.id = `${input.form?.id || 'player-name'}-length`;
+  counter.setAttribute('aria-live', 'polite');
+  input.after(counter);
+  input.setAttribute('aria-describedby', `${input.getAttribute('aria-describedby') ?? ''} ${counter.id}`.trim());
+  // The page counts UTF-16 units, the game letters; some letters take two units.
+  input.maxLength = 2 * PLAYER_NAME_MAX_LENGTH;
+  let composing = false;
+
+  function update(): void {
+    if (playerNameLength(input.value) > PLAYER_NAME_MAX_LENGTH) {
+      const caret = input.selectionStart ?? 0;
+      input.value = Array.from(input.value.normalize('NFC')).slice(0, PLAYER_NAME_MAX_LENGTH).join('');
+      const place = Math.min(caret, input.value.length);
+      input.setSelectionRange(place, place);
+    }
+    counter.textContent = `${playerNameLength(input.value)} / ${PLAYER_NAME_MAX_LENGTH} ตัวอักษร`;
+    input.setCustomValidity(input.value && !normalizedPlayerName(input.value) ? HELP : '');
+  }
+
+  input.addEventListener('compositionstart', () => (composing = true));
+  input.addEventListener('compositionend', () => {
+    composing = false;
+    update();
+  });
+  input.addEventListener('input', () => composing || update());
+  update();
+  return { update, counter };
+}

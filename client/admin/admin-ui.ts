@@ -1,0 +1,219 @@
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { openDialog } from '../kit/dialog.ts';
+import { type Markup, markup } from '../kit/markup.ts';
+import { messageOf } from '../account/api.ts';
+
+/** Tools of those who run the game. The server decides who they are and judges every command. */
+
+export async function adminApi<T = any>(path: string, data?: unknown): Promise<T> {
+  const reply = await fetch(path, {
+    method: data === undefined ? 'GET' : 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: data === undefined ? undefined : JSON.stringify(data),
+    cache: 'no-store',
+  });
+  const body = await reply.json();
+  if (!reply.ok) throw new Error(body?.error || 'เชื่อมต่อไม่สำเร็จ');
+  return body;
+}
+
+/** The server refused the player: the maintenance page knows more. */
+export function showAccessDenied(): void {
+  location.assign('/maintenance');
+}
+
+interface Choice {
+  id: string;
+  name: string;
+  mapId?: string;
+}
+
+interface Dashboard {
+  players: Choice[];
+  items: Choice[];
+  zombies: Choice[];
+  godMode: boolean;
+}
+
+const MOST_ROWS = 20;
+
+const choices = (rows: readonly Choice[]): Markup =>
+  markup`${rows.map(({ id, name, mapId }) => markup`<option value="${id}">${mapId ? `${name} · ${mapId}` : name}</option>`)}`;
+
+const amount = (name: string, label: string, most: number, value: number): Markup => markup`
+  <label class="field">${label}<input type="number" name="${name}" min="1" max="${most}" value="${value}" required /></label>`;
+
+const CONTENT = markup`
+  <button type="button" class="icon-button admin-close" data-close aria-label="ปิด">✕</button>
+  <h2>เครื่องมือ Admin</h2>
+  <a href="/admin" target="_blank" rel="noopener">เปิด Dashboard ↗</a>
+  <section>
+    <h3>วาร์ปไปหาผู้เล่น</h3>
+    <form data-admin="warp">
+      <label class="field">ผู้เล่นออนไลน์<select name="target" required></select></label>
+      <button class="button">วาร์ปไปหา</button>
+    </form>
+    <button type="button" class="button-quiet" data-admin-refresh>รีเฟรชรายชื่อ</button>
+  </section>
+  <section>
+    <h3>God Mode</h3>
+    <button type="button" class="button-quiet" data-admin-god aria-pressed="false">God Mode · ปิด</button>
+    <p class="service-note">กันดาเมจและการติดเชื้อ · เปิดแล้วฟื้น HP · ปิดอัตโนมัติเมื่อเซิร์ฟเวอร์รีสตาร์ต</p>
+  </section>
+  <section>
+    <h3>เสกไอเทมหลายรายการ</h3>
+    <form data-admin="items">
+      <div class="admin-rows"></div>
+      <button type="button" class="button-quiet" data-admin-add>＋ เพิ่มรายการ</button>
+      <button class="button">เสกทั้งหมดเข้ากระเป๋า</button>
+    </form>
+    <p class="service-note">รวมสูงสุด 100 ชิ้นต่อครั้ง · กระเป๋าหรือน้ำหนักไม่พอจะไม่เสกทั้งรายการ</p>
+  </section>
+  <section>
+    <h3>เพิ่มเงิน / เพชรให้ตัวเอง</h3>
+    <form data-admin="currency">
+      <label class="field">สกุล<select name="type"><option value="coins">ทอง</option><option value="diamonds">เพชร</option></select></label>
+      ${amount('quantity', 'จำนวน', 100_000_000, 1000)}
+      <button class="button">เพิ่มให้ตัวเอง</button>
+    </form>
+    <p class="service-note">ทองยังนับน้ำหนักตามระบบเกม</p>
+  </section>
+  <section>
+    <h3>เสกซอมบี้ทดสอบ</h3>
+    <form data-admin="zombie">
+      <label class="field">ชนิด<select name="type"></select></label>
+      ${amount('level', 'เลเวล', 10, 1)}${amount('quantity', 'จำนวน', 10, 1)}
+      <button class="button">เสกใกล้ตัว</button>
+    </form>
+    <p class="service-note">เฉพาะพื้นที่ต่อสู้ · อยู่ได้ 15 นาที</p>
+    <button type="button" class="button-danger" data-admin-clear>ล้างซอมบี้ที่เสกทั้งหมด</button>
+  </section>
+  <p class="admin-status" role="status">กำลังโหลด…</p>`;
+
+interface AdminOptions {
+  getState(): StateSnapshot | undefined;
+  beforeOpen(): void;
+}
+
+/** Puts the Admin button into the top bar of an administrator; for everybody else nothing happens. */
+export async function mountGameAdmin(options: AdminOptions): Promise<void> {
+  document.querySelector('#admin-launch')?.remove();
+  document.querySelector('#game-admin')?.remove();
+  const profile = await adminApi<{ admin?: boolean }>('/api/admin/profile').catch(() => undefined);
+  if (profile?.admin !== true) return;
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.id = 'admin-launch';
+  button.className = 'admin-launch button-quiet';
+  button.textContent = 'Admin';
+  button.addEventListener('click', () => openAdmin(button, options));
+  document.querySelector('#admin-launch')?.remove();
+  (document.querySelector('.topbar') ?? document.body).prepend(button);
+}
+
+function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions): void {
+  beforeOpen();
+  const { element } = openDialog('game-admin', 'เครื่องมือ Admin', CONTENT);
+  element.id = 'game-admin';
+  element.addEventListener('keydown', (event) => event.stopPropagation());
+  const part = <T extends HTMLElement>(selector: string): T => element.querySelector<T>(selector)!;
+  const status = part('.admin-status');
+  const god = part('[data-admin-god]');
+  const rows = part('.admin-rows');
+  let items: Choice[] = [];
+  let busy = false;
+
+  const buttons = (within = ''): NodeListOf<HTMLButtonElement> => element.querySelectorAll(`${within} button`);
+  const select = (form: string, name: string): HTMLSelectElement => part(`[data-admin="${form}"] [name="${name}"]`);
+
+  function showGod(on: boolean): void {
+    god.setAttribute('aria-pressed', String(on));
+    god.textContent = `God Mode · ${on ? 'เปิด' : 'ปิด'}`;
+    launcher.textContent = on ? 'Admin · GOD' : 'Admin';
+  }
+
+  function addRow(): void {
+    if (rows.children.length >= MOST_ROWS) return;
+    const row = document.createElement('div');
+    row.className = 'admin-row';
+    row.innerHTML = markup`<label class="field">ไอเทม<select name="type">${choices(items)}</select></label>
+      ${amount('quantity', 'จำนวน', 100, 1)}
+      <button type="button" class="button-quiet" aria-label="ลบรายการ">ลบ</button>`.text;
+    row.querySelector('button')!.addEventListener('click', () => rows.children.length > 1 && row.remove());
+    rows.append(row);
+  }
+
+  async function run(action: string, fields: Record<string, unknown> = {}): Promise<void> {
+    if (busy) return;
+    busy = true;
+    for (const button of buttons()) button.disabled = true;
+    status.textContent = 'กำลังดำเนินการ…';
+    try {
+      const reply = await adminApi('/api/admin/command', { id: crypto.randomUUID(), action, ...fields });
+      if (typeof reply.godMode === 'boolean') showGod(reply.godMode);
+      status.textContent = 'สำเร็จ';
+    } catch (error) {
+      status.textContent = messageOf(error);
+    } finally {
+      busy = false;
+      for (const button of buttons()) button.disabled = false;
+    }
+  }
+
+  const readForm: Record<string, (form: FormData) => Record<string, unknown>> = {
+    warp: (form) => ({ target: form.get('target') }),
+    items: () => ({
+      items: Array.from(rows.children, (row) => ({
+        type: row.querySelector('select')!.value,
+        quantity: Number(row.querySelector('input')!.value),
+      })),
+    }),
+    currency: (form) => ({ type: form.get('type'), quantity: Number(form.get('quantity')) }),
+    zombie: (form) => ({
+      type: form.get('type'),
+      quantity: Number(form.get('quantity')),
+      level: Number(form.get('level')),
+      mapId: getState()?.self.mapId,
+    }),
+  };
+
+  function bind(): void {
+    for (const form of element.querySelectorAll('form'))
+      form.addEventListener('submit', (event) => {
+        event.preventDefault();
+        const action = form.dataset.admin!;
+        void run(action, readForm[action]!(new FormData(form)));
+      });
+    part('[data-admin-add]').addEventListener('click', addRow);
+    part('[data-admin-clear]').addEventListener('click', () => void run('clearZombies'));
+    god.addEventListener('click', () => void run('godMode', { enabled: god.getAttribute('aria-pressed') !== 'true' }));
+    part('[data-admin-refresh]').addEventListener('click', async () => {
+      try {
+        fillPlayers(await adminApi<Dashboard>('/api/admin/dashboard'));
+        status.textContent = 'รีเฟรชแล้ว';
+      } catch (error) {
+        status.textContent = messageOf(error);
+      }
+    });
+  }
+
+  const fillPlayers = ({ players }: Dashboard): void => {
+    select('warp', 'target').innerHTML = choices(players).text;
+  };
+
+  adminApi<Dashboard>('/api/admin/dashboard').then(
+    (dashboard) => {
+      fillPlayers(dashboard);
+      items = dashboard.items;
+      showGod(dashboard.godMode);
+      addRow();
+      select('zombie', 'type').innerHTML = choices(dashboard.zombies).text;
+      bind();
+      status.textContent = 'พร้อมใช้งาน';
+    },
+    (error) => {
+      status.textContent = messageOf(error);
+      for (const button of buttons('section')) button.disabled = true;
+    },
+  );
+}

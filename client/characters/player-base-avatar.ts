@@ -1,0 +1,248 @@
+import type { FrameRecord } from '../renderer/art-formats.ts';
+import { ART_PROVIDER } from '../renderer/art-formats.ts';
+import type { Direction } from '../renderer/directions.ts';
+import type { PlayerPainter } from '../renderer/painters.ts';
+import { loadSprite } from '../renderer/sprite-loader.ts';
+import type { CharacterView, Picture } from '../renderer/surface.ts';
+import { AppearanceColors } from './appearance-colors.ts';
+import { GoldPouchPainter } from './gold-pouch-avatar.ts';
+
+/** Draws every player from a set of base sprites in their own colours; layers before it draw the special cases. */
+
+export const BASE_DIRECTIONS: readonly Direction[] = [
+  'south',
+  'south-east',
+  'east',
+  'north-east',
+  'north',
+  'north-west',
+  'west',
+  'south-west',
+];
+
+const CATALOG = '/assets/player-bases-v1/catalog.json';
+const ATTACK_SCOPE = 'base-idle-walk-unarmed-attack';
+const SCOPES = ['base-only-idle-walk', ATTACK_SCOPE];
+const FRAMES = 8;
+const BACKDROP = '#12211c';
+
+type Frame = FrameRecord & { pivot: [number, number] };
+
+interface BaseSkin {
+  height: number;
+  idle: Record<Direction, Frame>;
+  walk: Record<Direction, Frame[]>;
+  /** Milliseconds of one whole walk cycle. */
+  duration: Record<Direction, number>;
+  attack?: Record<Direction, Frame[]>;
+}
+
+export interface BaseCatalog {
+  provider: string;
+  visualReview: boolean;
+  scope: string;
+  skins: Record<'male' | 'female', BaseSkin>;
+}
+
+/** One special case of drawing a player: it answers true when it drew the whole figure. */
+export interface PlayerLayer {
+  prepare?(entity: CharacterView): Promise<unknown>;
+  paint(
+    ctx: CanvasRenderingContext2D,
+    entity: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction,
+    time: number,
+    now: number,
+  ): boolean;
+}
+
+export const baseGender = (entity: Pick<CharacterView, 'appearance'>): 'male' | 'female' =>
+  entity.appearance?.gender === 'female' ? 'female' : 'male';
+
+export const baseUnarmed = ({ look, equipmentVisuals, equipment }: CharacterView): boolean =>
+  !look?.weapon && !equipmentVisuals?.weapon && !(equipment as Record<string, unknown> | undefined)?.weapon;
+
+const knownDirection = (direction: string): Direction =>
+  (BASE_DIRECTIONS as readonly string[]).includes(direction) ? (direction as Direction) : 'south';
+
+const hasPaths = (frames: unknown, digests = false): boolean =>
+  Array.isArray(frames) &&
+  frames.length === FRAMES &&
+  frames.every((frame) => frame?.path && (!digests || frame.sha256));
+
+/** Refuses art that nobody has looked at, and art with gaps. */
+export function checkBaseCatalog(catalog: BaseCatalog): void {
+  if (catalog.visualReview !== true || !SCOPES.includes(catalog.scope) || catalog.provider !== ART_PROVIDER)
+    throw new Error('ตัวละครพื้นฐานยังไม่พร้อม');
+  for (const gender of ['male', 'female'] as const) {
+    const skin = catalog.skins?.[gender];
+    const walks = (direction: Direction): boolean =>
+      !!skin.idle?.[direction]?.path && hasPaths(skin.walk?.[direction]) && skin.duration?.[direction] > 0;
+    if (!(skin?.height > 0) || !BASE_DIRECTIONS.every(walks)) throw new Error('ท่าเดินตัวละครไม่ครบ');
+    if (
+      catalog.scope === ATTACK_SCOPE &&
+      !BASE_DIRECTIONS.every((direction) => hasPaths(skin.attack?.[direction], true))
+    )
+      throw new Error('ท่าต่อสู้มือเปล่าไม่ครบ');
+  }
+}
+
+const framesOf = ({ idle, walk, attack }: BaseSkin): Frame[] =>
+  BASE_DIRECTIONS.flatMap((direction) => [idle[direction], ...walk[direction], ...(attack?.[direction] ?? [])]);
+
+const unit = (value: number): number => Math.max(0, Math.min(1, value));
+
+const previews = new WeakMap<HTMLCanvasElement, symbol>();
+
+/** Begins a preview on a canvas. The answer tells whether it is still the newest one; an overtaken one draws nothing. */
+export function beginPreview(canvas: HTMLCanvasElement): () => boolean {
+  const token = Symbol('preview');
+  previews.set(canvas, token);
+  return () => previews.get(canvas) === token;
+}
+
+export class PlayerBasePainter implements PlayerPainter {
+  readonly catalog: BaseCatalog;
+  readonly images: Map<string, Picture>;
+  readonly colors = new AppearanceColors();
+  readonly layers: PlayerLayer[] = [];
+  readonly pouches: GoldPouchPainter | undefined;
+
+  constructor(catalog: BaseCatalog, images = new Map<string, Picture>(), pouches?: GoldPouchPainter) {
+    this.catalog = catalog;
+    this.images = images;
+    this.pouches = pouches;
+  }
+
+  static async load({ lazy = false } = {}): Promise<PlayerBasePainter> {
+    const reply = await fetch(CATALOG, { cache: 'no-cache' });
+    if (!reply.ok) throw new Error('โหลดตัวละครพื้นฐานไม่สำเร็จ');
+    const catalog = (await reply.json()) as BaseCatalog;
+    checkBaseCatalog(catalog);
+    const painter = new PlayerBasePainter(catalog, new Map(), await GoldPouchPainter.load());
+    if (!lazy) await Promise.all([painter.loadSkin('male'), painter.loadSkin('female')]);
+    return painter;
+  }
+
+  private async loadSkin(gender: 'male' | 'female'): Promise<void> {
+    const missing = framesOf(this.catalog.skins[gender]).filter(({ path }) => !this.images.has(path));
+    await Promise.all(missing.map(async (frame) => this.images.set(frame.path, await loadSprite(frame))));
+  }
+
+  /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */
+  async prepare(entity: CharacterView): Promise<true> {
+    const extras = Promise.allSettled([this.pouches, ...this.layers].map(async (extra) => extra?.prepare?.(entity)));
+    await this.loadSkin(baseGender(entity));
+    await extras;
+    return true;
+  }
+
+  paint(
+    ctx: CanvasRenderingContext2D,
+    entity: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction = 'south',
+    time = 0,
+    now = Date.now(),
+  ): void {
+    const facing = knownDirection(direction);
+    this.pouches?.paint(ctx, entity, x, y, height, facing, 'behind');
+    this.paintBody(ctx, entity, x, y, height, facing, time, now);
+    this.pouches?.paint(ctx, entity, x, y, height, facing, 'front');
+  }
+
+  paintBody(
+    ctx: CanvasRenderingContext2D,
+    entity: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction,
+    time: number,
+    now: number,
+  ): void {
+    for (const layer of this.layers) if (layer.paint(ctx, entity, x, y, height, direction, time, now)) return;
+    this.paintSprite(ctx, entity, x, y, height, direction, time, now);
+  }
+
+  frameRecord(
+    entity: CharacterView,
+    direction: string,
+    walking: boolean,
+    time: number,
+    now = Date.now(),
+  ): { skin: BaseSkin; frame: Frame; image: Picture | HTMLCanvasElement | undefined; unarmed: boolean } {
+    const skin = this.catalog.skins[baseGender(entity)];
+    const facing = knownDirection(direction);
+    const { action } = entity;
+    const strikes = action?.type === 'attack' && (action.until ?? 0) > now;
+    const unarmed = strikes && !!skin.attack && baseUnarmed(entity);
+    let frame = skin.idle[facing];
+    if (unarmed) {
+      const progress = (now - action.at) / Math.max(1, action.until! - action.at);
+      frame = skin.attack![facing][Math.floor(Math.min(0.999999, unit(progress)) * FRAMES)]!;
+    } else if (walking) {
+      const elapsed = Number.isFinite(time) ? Math.max(0, time) : 0;
+      frame = skin.walk[facing][Math.floor((elapsed / skin.duration[facing]) * FRAMES) % FRAMES]!;
+    }
+    return { skin, frame, image: this.colors.image(this.images.get(frame.path), entity.appearance), unarmed };
+  }
+
+  frame(entity: CharacterView, direction: string, walking = false, time = 0): Picture | HTMLCanvasElement | undefined {
+    return this.frameRecord(entity, direction, walking, time).image;
+  }
+
+  private paintSprite(
+    ctx: CanvasRenderingContext2D,
+    entity: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: string,
+    time: number,
+    now: number,
+  ): void {
+    const { skin, frame, image, unarmed } = this.frameRecord(entity, direction, !!entity.walking, time, now);
+    if (!image) return;
+    const scale = height / skin.height;
+    const { action } = entity;
+    const swings = action?.type === 'attack' && (action.until ?? 0) > now && !unarmed;
+    const swing = swings ? Math.sin(unit((now - action.at) / Math.max(1, action.until! - action.at)) * Math.PI) : 0;
+    ctx.save();
+    ctx.imageSmoothingEnabled = false;
+    if (swings) x += swing * 4 * (direction.includes('west') ? -1 : 1);
+    const [footX, footY] = frame.pivot;
+    ctx.drawImage(image, x - footX * scale, y - footY * scale, image.width * scale, image.height * scale);
+    if (swings) {
+      ctx.globalAlpha *= swing;
+      ctx.strokeStyle = '#fff2b9';
+      ctx.lineWidth = 2;
+      ctx.beginPath();
+      ctx.ellipse(x, y - 0.45 * height, 0.4 * height, 0.22 * height, -0.4, -1.1, 1.7);
+      ctx.stroke();
+    }
+    ctx.restore();
+  }
+
+  async preview(
+    canvas: HTMLCanvasElement,
+    entity: CharacterView,
+    direction: Direction = 'south',
+    time = 0,
+  ): Promise<void> {
+    const isNewest = beginPreview(canvas);
+    await this.prepare(entity);
+    if (!isNewest()) return;
+    const { width, height } = canvas;
+    const ctx = canvas.getContext('2d')!;
+    ctx.clearRect(0, 0, width, height);
+    ctx.fillStyle = BACKDROP;
+    ctx.fillRect(0, 0, width, height);
+    this.paint(ctx, entity, width / 2, 0.9 * height, 0.78 * height, direction, time);
+  }
+}

@@ -1,0 +1,217 @@
+import { authentication } from '../account/authentication.ts';
+import { messageOf } from '../account/api.ts';
+import type { PreviewPainter } from '../account/player-base-picker.ts';
+import { canResumeGame } from '../account/resume-game.ts';
+import { mountGameAdmin, showAccessDenied } from '../admin/admin-ui.ts';
+import { mountLanguageUI } from '../language/language-ui.ts';
+import { addPainters, type Painter } from '../renderer/painters.ts';
+import type { Direction } from '../renderer/directions.ts';
+import { Renderer } from '../renderer/renderer.ts';
+import type { CharacterView } from '../renderer/surface.ts';
+import { loadingProgress } from '../start/loading-progress.ts';
+import { createAutoCraft } from './auto-craft.ts';
+import { withCharacterReturnFade } from './character-return-fade.ts';
+import { dropSteering, send, sendCommand } from './commands.ts';
+import { createDrawer } from './drawer.ts';
+import { type Game, newSteering } from './game.ts';
+import { dismissDeath, writeClock } from './hud-texts.ts';
+import { HudBindings } from './hud-work.ts';
+import { createInput } from './input.ts';
+import type { PanelTable } from './panels.ts';
+import { mountServerPing } from './server-ping.ts';
+import { mountServices, type ServiceMounts } from './services.ts';
+import { connectState } from './state-stream.ts';
+import { toast } from './toast.ts';
+import { createUpdates } from './update.ts';
+
+export interface Features {
+  panels: PanelTable;
+  services: ServiceMounts;
+  painters: readonly Painter[];
+}
+
+const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
+
+/** Builds the page once, then lets the player in. */
+export function startGame({ panels, services, painters }: Features): void {
+  mountLanguageUI();
+  addPainters(...painters);
+  const game = createGame();
+  const input = createInput(game);
+  mountServices(game, services);
+  const drawer = createDrawer(game, panels);
+  const autoCraft = createAutoCraft(game);
+  const updates = createUpdates(game, drawer, input);
+  game.openPanel = drawer.open;
+  game.applyState = updates.state;
+  game.stopAutoCraft = autoCraft.stop;
+  game.autoCraft = autoCraft;
+  game.stopMoving = input.stopSurvivorMovement;
+  bindHudButtons(game);
+  writeClock(game);
+  setInterval(() => {
+    writeClock(game);
+    game.services.worldClock?.tick();
+  }, 1000);
+
+  const welcome = element('#welcome');
+  const loading = element('#loading');
+
+  const previews: PreviewPainter = {
+    preview: async (canvas, character, direction) =>
+      game.renderer.avatar?.preview?.(canvas, character as CharacterView, direction as Direction),
+  };
+
+  /** Lets somebody in: the picture as they like it, then the city as it is. */
+  const enter = async (): Promise<void> => {
+    await game.renderer.loadRenderSettings();
+    startEvents();
+  };
+
+  const signIn = (options?: Parameters<typeof authentication>[3]): Promise<void> =>
+    authentication(welcome, previews, enter, options);
+
+  function startEvents(): void {
+    void mountGameAdmin({
+      getState: () => game.state,
+      beforeOpen() {
+        dropSteering(game);
+        void game.send('keys', { x: 0, y: 0 }, true);
+        void game.send('autoAttack', { enabled: false }, true);
+      },
+    });
+    game.feed?.();
+    game.feed = connectState({
+      onState: updates.state,
+      onConnection: updates.connection,
+      onForbidden: showAccessDenied,
+      recoverUnauthorized: () => canResumeGame(game.state?.self.id),
+      onUnauthorized: () => void signIn({ resumePlayerId: game.state?.self.id }),
+    });
+  }
+
+  async function boot(): Promise<void> {
+    document.documentElement.dataset.gameBootStarted = '1';
+    loading.dataset.loadingMode = 'startup';
+    delete loading.dataset.error;
+    const retry = loading.querySelector<HTMLElement>('[data-boot-retry]');
+    if (retry) retry.hidden = true;
+    const headline = loading.querySelector('p')!;
+    const detail = element('.loading-detail');
+    try {
+      await game.renderer.loadWithRetry((message: string, more = '') => {
+        if (loading.dataset.error !== undefined) return;
+        headline.textContent = message;
+        detail.textContent = more;
+      });
+      loading.classList.add('hidden');
+      await signIn();
+    } catch (error) {
+      console.error(error);
+      loadingProgress.fail(error, 'เตรียมเกมไม่สำเร็จ');
+      loading.classList.remove('hidden');
+      loading.dataset.error = '';
+      headline.textContent = 'เตรียมเกมไม่สำเร็จ';
+      const reason = (messageOf(error) || String(error)).slice(0, 220);
+      detail.textContent = `ตรวจสอบอินเทอร์เน็ตแล้วกดลองอีกครั้ง · ${reason}`;
+      showRetry();
+    }
+  }
+
+  function showRetry(): void {
+    let retry = loading.querySelector<HTMLButtonElement>('[data-boot-retry]');
+    if (!retry) {
+      retry = document.createElement('button');
+      retry.type = 'button';
+      retry.dataset.bootRetry = '';
+      retry.className = 'service-primary';
+      retry.textContent = 'ลองโหลดอีกครั้ง';
+      retry.addEventListener('click', () => void boot());
+      loading.querySelector('.loading-card')!.append(retry);
+    }
+    retry.hidden = false;
+  }
+
+  game.returnToCharacters = async () => {
+    if (game.choosingCharacter) return;
+    game.choosingCharacter = true;
+    const { groundTargeting, touchStick, mapTravel, survivorSheet } = game.services;
+    groundTargeting?.cancel();
+    dropSteering(game);
+    touchStick?.stop();
+    mapTravel?.cancel();
+    autoCraft.stop();
+    survivorSheet?.close();
+    survivorSheet?.reset();
+    try {
+      await withCharacterReturnFade(async () => {
+        const feed = game.feed;
+        game.feed = undefined;
+        await feed?.leave();
+        updates.connection(false);
+        drawer.open('world');
+        game.renderer.localMotion.model = undefined;
+        game.renderer.motion.clear();
+        await authentication(
+          welcome,
+          previews,
+          async () => {
+            game.choosingCharacter = false;
+            await enter();
+          },
+          { forceSelection: true },
+        );
+      });
+    } catch (error) {
+      game.choosingCharacter = false;
+      startEvents();
+      throw error;
+    }
+  };
+
+  void boot();
+}
+
+function createGame(): Game {
+  const hud = new HudBindings(document);
+  const game = {
+    state: undefined,
+    connected: false,
+    choosingCharacter: false,
+    steering: newSteering(),
+    panel: 'world',
+    renderer: new Renderer(element<HTMLCanvasElement>('#world'), element<HTMLCanvasElement>('#minimap')),
+    hud,
+    services: {},
+    feed: undefined,
+    toast,
+    ping: mountServerPing(element('#connection-text'), { enabled: () => true }),
+  } as unknown as Game;
+  game.send = (type, data, quiet, travelStep) => send(game, type, data, quiet, travelStep);
+  game.sendCommand = (type, data, quiet) => sendCommand(game, type, data, quiet);
+  return game;
+}
+
+function bindHudButtons(game: Game): void {
+  const answers: Record<string, () => unknown> = {
+    '#attack-button': () => game.send('attack'),
+    '#clear-target': () => game.send('target', { target: undefined }),
+    '#target-equipment': () => {
+      const { self, players = [] } = game.state ?? {};
+      if (players.some(({ id }) => id === self?.target)) game.services.playerEquipment?.open(self!.target!);
+    },
+    '#target-trade': async () => {
+      const target = game.state?.self.target;
+      if (target && (await game.send('tradeInvite', { target }))?.ok) game.openPanel('trade');
+    },
+    '#return-town-button': () => {
+      const spawn = game.state?.self.spawn;
+      if (spawn) void game.send('travel', { destination: spawn.mapId, target: { x: spawn.x, y: spawn.y } });
+    },
+    '#stop-training': () => game.send('stopTraining'),
+    '#cancel-meal': () => game.send('cancelRestaurantMeal'),
+    '#death-continue': () => dismissDeath(game),
+  };
+  for (const [selector, answer] of Object.entries(answers))
+    element(selector).addEventListener('click', () => void answer());
+}

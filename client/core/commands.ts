@@ -1,0 +1,163 @@
+import { isAttackCooldown } from '../../shared/combat/attack-feedback.ts';
+import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { Game } from './game.ts';
+import { guarded } from './services.ts';
+import { CONNECTION_LOST } from './toast.ts';
+
+type Data = Record<string, unknown>;
+
+const LOCKED_BY_INTRODUCTION = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack', 'travel']);
+const ENDS_TRAVEL = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack', 'cancelRest', 'sitRest']);
+const STARTS_ROUTE = new Set(['move', 'interact', 'lootOpen']);
+const PREDICTED = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack']);
+const WITHOUT_STATE = new Set(['keys', 'move', 'target', 'attack']);
+
+const TIMEOUT = 4_000;
+const ATTACK_TIMEOUT = 8_000;
+/** A release that nobody confirmed is said again: else the server walks on until its lease ends. */
+const RELEASE_RESENDS = [300, 750];
+
+const refused = (error: string): CommandResult => ({ ok: false, error });
+
+const isTextChat = (type: string, data: Data): boolean =>
+  type === 'chat' || type === 'chatDetail' || type === 'friendChat' || (type === 'group' && data.action === 'chat');
+
+const isRelease = (type: string, data: Data): boolean => type === 'keys' && !data.x && !data.y;
+
+/** Forgets the held direction without a word to the server. */
+export function dropSteering(game: Game): void {
+  const { steering } = game;
+  clearTimeout(steering.refresh);
+  steering.keys.clear();
+  steering.last = '0,0';
+  steering.press = undefined;
+}
+
+/** The one road on which panels and widgets ask the server for anything. Every call resolves to something readable. */
+export async function send(
+  game: Game,
+  type: string,
+  data: Data = {},
+  quiet = false,
+  travelStep = false,
+): Promise<CommandResult | undefined> {
+  if (game.choosingCharacter) return refused('กำลังเลือกตัวละคร');
+  const { state, services, renderer, steering } = game;
+  if (state && introductionHolds(state, type, data)) return { ok: true, introLocked: true };
+  if (type === 'travel') {
+    dropSteering(game);
+    game.openPanel('world');
+    services.mapTravel?.start(data.destination as string, data.target as never);
+    return undefined;
+  }
+  if (!travelStep && ENDS_TRAVEL.has(type)) services.mapTravel?.cancel();
+  if (STARTS_ROUTE.has(type)) {
+    clearTimeout(steering.refresh);
+    steering.last = '0,0';
+  }
+  const release = isRelease(type, data);
+  if (state && renderer.sceneReady && (game.connected || release) && PREDICTED.has(type))
+    data = { ...data, ...renderer.predict(type === 'lootOpen' ? 'interact' : type, data) };
+  if (type === 'market' && state && services.market)
+    return services.market.send(
+      state.self.id,
+      state.self.mapId,
+      data,
+      async (payload) => (await post(game, 'market', payload, quiet)).reply,
+    );
+  const result = sendCommand(game, type, data, quiet);
+  if (release && data.inputSeq !== undefined) resendRelease(game, data);
+  return result;
+}
+
+function introductionHolds({ self }: StateSnapshot, type: string, data: Data): boolean {
+  if (!self.introPending && !self.introEscort && !self.introQuestLock) return false;
+  if (type === 'interact' && data.target === 'courage-uncle' && self.introEscort) return false;
+  return LOCKED_BY_INTRODUCTION.has(type);
+}
+
+function resendRelease(game: Game, data: Data): void {
+  for (const delay of RELEASE_RESENDS)
+    setTimeout(() => {
+      const { seq, ack } = game.renderer.localMotion;
+      if (game.steering.last !== '0,0' || seq !== data.inputSeq || ack >= seq) return;
+      void sendCommand(game, 'keys', data, true);
+    }, delay);
+}
+
+export async function sendCommand(game: Game, type: string, data: Data = {}, quiet = false): Promise<CommandResult> {
+  const { reply, error } = await post(game, type, data, quiet);
+  return reply ?? refused(error!);
+}
+
+/** Posts one request. `reply` is the server's own word; where it is missing, nobody knows whether the server acted. */
+async function post(
+  game: Game,
+  type: string,
+  data: Data,
+  quiet: boolean,
+): Promise<{ reply?: CommandResult; error?: string }> {
+  const { state, renderer, services } = game;
+  const unanswered = (error: string, shown: boolean): { error: string } => {
+    if (shown) game.toast(error, 'danger');
+    return { error };
+  };
+  if (!state || !game.connected) return unanswered('กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่', !quiet);
+  if (!renderer.sceneReady && !allowedWhileLoading(type, data)) return unanswered('กำลังโหลดพื้นที่ กรุณารอสักครู่', false);
+  if (type === 'service' && data.action === 'enhance')
+    guarded('audio', () => services.audio?.mixer?.play?.('enhanceStart', { priority: 3, cooldown: 700 }));
+
+  const inputSeq = data.inputSeq as number | undefined;
+  const start = performance.now();
+  let reply: CommandResult;
+  try {
+    reply = await exchange(request(state, type, data), type, data);
+  } catch {
+    if (inputSeq !== undefined) renderer.commandResult(undefined, inputSeq, 0);
+    return unanswered(CONNECTION_LOST, !quiet);
+  }
+  const roundTrip = performance.now() - start;
+  // The server has answered: whatever fails from here on is the page's own trouble and changes nothing about the answer.
+  if (reply.state)
+    guarded('update', () => {
+      reply.state!.networkRtt = roundTrip;
+      game.applyState(reply.state!);
+    });
+  if (inputSeq !== undefined) guarded('prediction', () => renderer.commandResult(reply, inputSeq, roundTrip));
+  const silent = quiet || isAttackCooldown(type, reply);
+  guarded('audio', () => services.audio?.result(type, data, reply, silent));
+  if (!reply.ok && !silent && typeof reply.error === 'string') game.toast(reply.error, 'danger');
+  return { reply };
+}
+
+const allowedWhileLoading = (type: string, data: Data): boolean =>
+  isTextChat(type, data) ||
+  type === 'introComplete' ||
+  type === 'introRecover' ||
+  (type === 'keys' && data.x === 0 && data.y === 0);
+
+function request({ self }: StateSnapshot, type: string, data: Data): CommandRequest {
+  const { returnState: _never, ...fields } = data;
+  return {
+    id: crypto.randomUUID(),
+    mapId: self.mapId,
+    outdoorChannel: self.channel,
+    type,
+    ...fields,
+    returnState: !isTextChat(type, data) && !WITHOUT_STATE.has(type),
+  };
+}
+
+async function exchange(body: CommandRequest, type: string, data: Data): Promise<CommandResult> {
+  const picture = type === 'group' && data.action === 'profileImage';
+  const reply = await fetch(picture ? '/api/group-image' : '/api/command', {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+    signal: AbortSignal.timeout(type === 'attack' ? ATTACK_TIMEOUT : TIMEOUT),
+  });
+  const result = (await reply.json()) as CommandResult | null;
+  if (typeof result !== 'object' || result === null || Array.isArray(result)) throw new Error('Unreadable reply');
+  return result;
+}

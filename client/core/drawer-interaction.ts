@@ -1,0 +1,132 @@
+import { translate } from '../language/i18n.ts';
+
+/** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
+
+interface FocusedControl {
+  path: number[];
+  tag: string;
+  type: string | undefined;
+  identity: string;
+  value: string | undefined;
+  markup: string | undefined;
+  start: number | undefined;
+  end: number | undefined;
+}
+
+interface NumericEntry {
+  path: number[];
+  type: string;
+  identity: string;
+  value: string;
+}
+
+export interface DrawerInteraction {
+  focus: FocusedControl | undefined;
+  numbers: NumericEntry[];
+  folds: boolean[];
+  scroll: number;
+  frameScroll: number | undefined;
+}
+
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+
+const isField = (element: Element): element is Field => element.matches('input, textarea, select');
+const isWritable = (element: Element): element is HTMLElement =>
+  element.hasAttribute('contenteditable') && element.getAttribute('contenteditable') !== 'false';
+const isNumeric = (element: Element): element is HTMLInputElement =>
+  element.matches('input[type="number"], input[inputmode="numeric"]');
+
+/** A new drawing still speaks Thai where the old one has been translated: labels are compared as they are shown. */
+const identityOf = (element: Element): string =>
+  JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => translate(element.getAttribute(name) ?? '')));
+
+function pathTo(root: Element, element: Element): number[] | undefined {
+  const path: number[] = [];
+  for (let at = element; at !== root;) {
+    const parent: Element | null = at.parentElement;
+    if (!parent) return undefined;
+    path.unshift(Array.prototype.indexOf.call(parent.children, at));
+    at = parent;
+  }
+  return path;
+}
+
+const elementAt = (root: Element, path: readonly number[]): Element | undefined =>
+  path.reduce<Element | undefined>((at, index) => at?.children[index], root);
+
+export function editingNumericInput(root: Element): boolean {
+  const focused = document.activeElement;
+  return !!focused && root.contains(focused) && isNumeric(focused);
+}
+
+export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
+  const numbers: NumericEntry[] = [];
+  for (const field of root.querySelectorAll('input'))
+    if (isNumeric(field) && field.value !== field.defaultValue)
+      numbers.push({ path: pathTo(root, field)!, type: field.type, identity: identityOf(field), value: field.value });
+  return {
+    focus: focusedControl(root),
+    numbers,
+    folds: Array.from(root.querySelectorAll('details'), (fold) => fold.open),
+    scroll: root.scrollTop,
+    frameScroll: root.parentElement?.scrollTop,
+  };
+}
+
+function focusedControl(root: HTMLElement): FocusedControl | undefined {
+  const element = document.activeElement;
+  if (!element || element === root || !root.contains(element)) return undefined;
+  if (!isField(element) && !isWritable(element)) return undefined;
+  const [start, end] = selectionOf(element);
+  return {
+    path: pathTo(root, element)!,
+    tag: element.tagName,
+    type: isField(element) ? element.type : undefined,
+    identity: identityOf(element),
+    value: isField(element) ? element.value : undefined,
+    markup: isField(element) ? undefined : element.innerHTML,
+    start,
+    end,
+  };
+}
+
+function selectionOf(element: Element): [number?, number?] {
+  if (!('selectionStart' in element)) return [];
+  const field = element as HTMLInputElement;
+  return [field.selectionStart ?? undefined, field.selectionEnd ?? undefined];
+}
+
+export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInteraction | undefined): void {
+  if (!saved) return;
+  const folds = root.querySelectorAll('details');
+  saved.folds.forEach((open, i) => {
+    const fold = folds[i];
+    if (fold && fold.open !== open) fold.open = open;
+  });
+  for (const entry of saved.numbers) {
+    const field = elementAt(root, entry.path);
+    if (!field || !isNumeric(field) || field.disabled) continue;
+    if (field.type === entry.type && identityOf(field) === entry.identity) field.value = entry.value;
+  }
+  if (saved.focus) restoreFocus(root, saved.focus);
+  root.scrollTop = saved.scroll;
+  if (saved.frameScroll !== undefined && root.parentElement) root.parentElement.scrollTop = saved.frameScroll;
+}
+
+function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
+  const element = elementAt(root, saved.path) as HTMLElement | undefined;
+  if (!element || element.tagName !== saved.tag) return;
+  const field = isField(element) ? element : undefined;
+  if (field?.type !== saved.type || field?.disabled) return;
+  // After a reorder another row may stand here: it may have the focus, but not the words meant for its neighbour.
+  const same = identityOf(element) === saved.identity;
+  if (same && field && saved.value !== undefined) field.value = saved.value;
+  if (same && !field && saved.markup !== undefined) element.innerHTML = saved.markup;
+  element.focus({ preventScroll: true });
+  if (!same || saved.start === undefined || saved.end === undefined) return;
+  try {
+    (element as HTMLInputElement).setSelectionRange(saved.start, saved.end);
+  } catch {
+    // Number fields have a value but no selection.
+  }
+}

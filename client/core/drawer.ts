@@ -1,0 +1,242 @@
+import { signatureOf } from '../kit/json.ts';
+import { forget } from '../kit/redraw.ts';
+import { release } from '../kit/press.ts';
+import { dropSteering } from './commands.ts';
+import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from './drawer-interaction.ts';
+import { drawerPanelSignature } from './drawer-refresh.ts';
+import type { Game } from './game.ts';
+import { writePreference } from './local-preferences.ts';
+import { ENDS_WITH_INTERACTION, OF_INTERACTION, panelOf, type PanelTable, QUICK_CLOSE, REMEMBERED } from './panels.ts';
+import { updateServiceStatus } from './service-status.ts';
+import { guarded, inform, tell } from './services.ts';
+
+/** Sheet classes that follow the open panel. */
+const SHEET_CLASSES: Record<string, string[]> = {
+  'group-drawer': ['group'],
+  'trade-popup': ['trade'],
+  'market-popup': ['market'],
+  'trade-drawer': ['trade', 'market'],
+  'taxi-drawer': ['motorbike-taxi'],
+  'news-drawer': ['news'],
+  'ranking-drawer': ['rankings'],
+  'supply-drawer': ['login-rewards'],
+  'atlas-drawer': ['map'],
+  'warehouse-drawer': ['warehouse'],
+  'quest-drawer': ['canal77', 'journal', 'medic', 'courage', 'dojo-story'],
+};
+
+const COMPACT = '(max-width: 760px), (max-width: 1366px) and (pointer: coarse)';
+
+export const compactLayout = (): boolean => matchMedia(COMPACT).matches;
+
+export interface Drawer {
+  open(name: string, options?: { keepInteraction?: boolean }): void;
+  render(): void;
+  /** After each snapshot: the panel that the server asks for, then what is open. */
+  follow(): void;
+  refresh(): void;
+  connection(changed: boolean): void;
+}
+
+/** The side sheet that shows one panel at a time over the world. */
+export function createDrawer(game: Game, panels: PanelTable): Drawer {
+  const sheet = document.querySelector<HTMLElement>('#drawer')!;
+  const content = document.querySelector<HTMLElement>('#drawer-content')!;
+  const menuButtons = (): NodeListOf<HTMLElement> => document.querySelectorAll<HTMLElement>('[data-panel]');
+
+  let rendered: string | undefined;
+  let drawings = 0;
+  let signature = '';
+  /** A new drawing waits until the player has typed the number or let go of the button. */
+  let deferred = false;
+  let pointerDown = false;
+  let playerId: string | undefined;
+  let lastRevision: number | undefined;
+  let lastTrade: string | undefined;
+
+  hideMissingPanels();
+
+  /** A menu names only what can be opened. */
+  function hideMissingPanels(): void {
+    for (const button of menuButtons()) {
+      const name = button.dataset.panel!;
+      const known = panels[name] || ((name === 'stats' || name === 'character') && game.services.survivorSheet);
+      button.hidden = !known;
+    }
+  }
+
+  function open(name: string, { keepInteraction = false } = {}): void {
+    const { services, steering, state } = game;
+    const interaction = state?.self.interaction;
+    if (name !== 'world') tell(game, 'groundTargeting', (targeting) => targeting.cancel());
+    const moving = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
+    if (name !== 'service') game.stopAutoCraft();
+    if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage') return;
+    tell(game, 'touchStick', (stick) => stick.stop());
+    // These open over the drawer, whose panel stays as it is.
+    if ((name === 'stats' || name === 'character') && services.survivorSheet)
+      return tell(game, 'survivorSheet', (sheet) => sheet.open('character'));
+    tell(game, 'audio', (audio) => audio.panel(name));
+    if (name === 'payments') return tell(game, 'topup', (topup) => topup.open());
+    if (name !== 'world' && !panels[name]) name = 'world';
+    if (name !== game.panel) {
+      deferred = false;
+      delete content.dataset.groupTab;
+      delete content.dataset.fishingView;
+      guarded(game.panel, () => panels[game.panel]?.leave?.(content));
+    }
+    for (const [sheetClass, names] of Object.entries(SHEET_CLASSES))
+      sheet.classList.toggle(sheetClass, names.includes(name));
+    if (name === 'service' && interaction?.id === 'training') sheet.classList.add('quest-drawer');
+    tell(game, 'chat', (chat) => chat.suppress(false));
+    if (!keepInteraction && leavesInteraction(name)) void game.send('closeInteraction', {}, true);
+
+    game.panel = name;
+    if (REMEMBERED.has(name)) writePreference('panel', name);
+    if (state) inform(game, state, 'autoAttack');
+    sheet.classList.toggle('hidden', name === 'world');
+    if (name === 'world') rendered = undefined;
+    for (const button of menuButtons()) button.classList.toggle('active', button.dataset.panel === name);
+    document.querySelector('.quest-card')?.classList.toggle('quest-obscured', name !== 'world');
+    if (name === 'journal') tell(game, 'questTracker', (tracker) => tracker.open());
+    dropSteering(game);
+    if (name !== 'world' && moving) void game.send('keys', { x: 0, y: 0 }, true);
+    render();
+  }
+
+  function leavesInteraction(name: string): boolean {
+    const interaction = game.state?.self.interaction;
+    if (!interaction || name === game.panel || !OF_INTERACTION.has(game.panel)) return false;
+    return interaction.kind !== 'sakura-keeper' && !(name === 'creator' && interaction.kind === 'creator');
+  }
+
+  function render(): void {
+    const { panel, state, renderer } = game;
+    if (state) guarded('renderer', () => renderer.preparePanel(panel, state));
+    if (!state || panel === 'world') return;
+    signature = currentSignature();
+    const kept = rendered === panel ? captureDrawerInteraction(content) : undefined;
+    if (rendered !== panel) {
+      release(content);
+      forget(content);
+      content.replaceChildren();
+      sheet.scrollTop = 0;
+    }
+    rendered = panel;
+    const drawing = ++drawings;
+    if (kept)
+      queueMicrotask(() => {
+        if (game.panel === panel && rendered === panel && drawing === drawings) restoreDrawerInteraction(content, kept);
+      });
+    guarded(panel, () => panels[panel]?.render(content, game));
+  }
+
+  function follow(): void {
+    const { self, trade } = game.state!;
+    if (self.id !== playerId) {
+      // Revisions count per character: another one starts afresh.
+      playerId = self.id;
+      lastRevision = lastTrade = undefined;
+    }
+    const { interaction } = self;
+    if (interaction && interaction.kind !== 'loot' && interaction.revision && interaction.revision !== lastRevision) {
+      lastRevision = interaction.revision;
+      open(panelOf(interaction), { keepInteraction: true });
+    } else if (!interaction && ENDS_WITH_INTERACTION.has(game.panel)) open('world');
+    if (trade && trade.id !== lastTrade) {
+      lastTrade = trade.id;
+      open('trade');
+    }
+  }
+
+  const currentSignature = (): string => {
+    const { panel, state } = game;
+    if (panel === 'map') return signatureOf(['map', state!.self.mapId]);
+    return panels[panel]?.signature?.(state!) ?? drawerPanelSignature(panel, state!);
+  };
+
+  function refresh(): void {
+    const panel = panels[game.panel];
+    if (game.panel === 'world' || !panel) return;
+    const now = currentSignature();
+    if (now !== signature) {
+      if (rendered === game.panel && (pointerDown || editingNumericInput(content))) deferred = true;
+      else {
+        deferred = false;
+        signature = now;
+        if (!panel.refresh?.(content, game)) render();
+      }
+    }
+    if (game.panel === 'service')
+      guarded('service', () => {
+        game.autoCraft.resume();
+        updateServiceStatus(content, game.state!);
+      });
+    if (panel.live) guarded(game.panel, () => panel.live!(content, game));
+  }
+
+  function redrawNow(): void {
+    signature = '';
+    refresh();
+  }
+
+  /** After the current event, so that the click that ended the typing or the press still finds its button. */
+  function catchUp(): void {
+    setTimeout(() => {
+      if (!deferred || pointerDown || game.panel === 'world' || editingNumericInput(content)) return;
+      deferred = false;
+      if (game.state) redrawNow();
+    });
+  }
+
+  content.addEventListener('focusout', catchUp);
+  content.addEventListener('pointerdown', () => (pointerDown = true), true);
+  // A list that the browser itself unfolds keeps the release to itself: the next movement without a button tells.
+  for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
+    window.addEventListener(
+      end,
+      ({ buttons }) => {
+        if (!pointerDown || buttons) return;
+        pointerDown = false;
+        catchUp();
+      },
+      true,
+    );
+  content.addEventListener('warehouse-settled', () => {
+    if (game.panel === 'warehouse') redrawNow();
+  });
+
+  document.addEventListener('click', (event) => {
+    const button = (event.target as Element).closest<HTMLElement>('[data-panel]');
+    if (!button || sheet.contains(button)) return;
+    const name = button.dataset.panel!;
+    if (name === 'login-rewards') {
+      open('world');
+      void game.send('travel', { destination: 'shelter', target: 'supply-delivery' });
+    } else open(name === game.panel && !compactLayout() ? 'world' : name);
+  });
+  sheet.querySelector('.drawer-close')!.addEventListener('click', () => open('world'));
+
+  window.addEventListener(
+    'pointerdown',
+    (event) => {
+      if (event.button !== 0 || !QUICK_CLOSE.has(game.panel)) return;
+      if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
+      const pressed = event.target as Element;
+      if (pressed.closest('#drawer, .audio-dialog, .town-news-image-dialog')) return;
+      if (!compactLayout() && pressed.closest('[data-panel]')) return;
+      open('world');
+    },
+    true,
+  );
+
+  return {
+    open,
+    render,
+    follow,
+    refresh,
+    connection(changed) {
+      if (changed && panels[game.panel]?.followsConnection) redrawNow();
+    },
+  };
+}

@@ -1,0 +1,225 @@
+import { TOWN } from '../../shared/body/town.ts';
+import { fatigueDebuff, fatiguePercentLabel } from '../../shared/body/fatigue.ts';
+import { formatWeight, inventorySlots } from '../../shared/items/inventory.ts';
+import { RULES } from '../../shared/items/rules.ts';
+import { trainingExercise } from '../../shared/town/training.ts';
+import type { EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
+import type { SelfState } from '../../shared/types/self.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { Drop } from '../../shared/types/actors.ts';
+import type { WorldObject } from '../../shared/types/world.ts';
+import { areaAt, distance, isSafePosition, MAPS, ZONES } from '../../shared/world/world.ts';
+import { writeAttribute } from '../hud/write.ts';
+import type { Game } from './game.ts';
+import { hpLine, hungerLabel, percent } from './vitals.ts';
+
+/** Every text of the fixed HUD, written from each snapshot. */
+
+const MEAL = 10_000;
+const ARRIVAL = 2_400;
+const LEVEL_RANGE = /(?:เมืองเริ่มต้น\s*)?(?:Lv\.|(?:PvE\s*)?ระดับ)\s*\d+\s*[–-]\s*\d+\s*·?\s*/g;
+
+type Area = ReturnType<typeof areaAt>;
+
+/** The map as the player stands on it: a camp inside a wild map is safe ground. */
+export function zoneOf(self: SelfState): Area {
+  const area = areaAt(self.mapId);
+  return isSafePosition(self) ? { ...area, ...ZONES.safe, zone: 'safe' } : area;
+}
+
+const mapNumber = (mapId: string): number => Object.keys(MAPS).indexOf(mapId) + 1;
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+const TIER_LABELS = {
+  diamond: 'DIAMOND SUPPORTER',
+  premium: 'PREMIUM SURVIVOR',
+  creator: 'CONTENT CREATOR',
+  survivor: 'SURVIVOR',
+} as const;
+
+function tierOf(self: SelfState): keyof typeof TIER_LABELS {
+  if (self.supporterName === true) return 'diamond';
+  if (self.premiumName === true) return 'premium';
+  if (self.creatorTitle && self.creatorTitle !== 'Diamond Supporter') return 'creator';
+  if (self.supporter) return 'diamond';
+  if (self.premium) return 'premium';
+  return self.creator?.owned ? 'creator' : 'survivor';
+}
+
+export function writePlayerCard({ hud }: Game, state: StateSnapshot): void {
+  const { self } = state;
+  hud.text('#player-name', self.name);
+  hud.toggle('#player-name', 'premium-name', self.premiumName || self.supporterName);
+  hud.toggle('#game-shell', 'supporter-active', self.supporterName);
+  const tier = tierOf(self);
+  const card = hud.element('#player-card')!;
+  if (card.dataset.tier !== tier) card.dataset.tier = tier;
+  hud.text('.player-tier', TIER_LABELS[tier]);
+  hud.css('#player-card', '--banner', self.banner?.color || '#73835b');
+
+  hud.text('#hp-value', hpLine(self));
+  hud.style('#hp-bar', 'width', percent(self.hp, self.maxHp));
+  hud.text('#hud-weight-value', `${formatWeight(self.weight ?? 0)} / ${formatWeight(self.maxWeight ?? 0)}`);
+  hud.toggle('#hud-weight-value', 'overweight', (self.weight ?? 0) > (self.maxWeight ?? 0));
+  hud.text('#hunger-value', hungerLabel(self.hunger));
+  hud.toggle('#hunger-value', 'starving', self.starving);
+  hud.text('#fatigue-value', fatiguePercentLabel(self.fatigue ?? 0));
+  hud.text('#infection-value', `${self.infection ?? 0}%`);
+
+  const unwell = self.starving || !!fatigueDebuff(self.fatigue ?? 0);
+  hud.text('.status-label', unwell ? '● มีสภาพผิดปกติ' : '● ยังมีลมหายใจ');
+  writeAttribute(hud.element('.status-label')!, 'title', unwell ? 'ดูรายละเอียดดีบัพที่ไอคอนริมจอ' : '');
+
+  hud.text('#combat-level', `Lv. ${self.level}`);
+  hud.text('#player-count', `${state.online ?? 0} ออนไลน์ · ${state.mapOnline ?? 0} ในแผนที่นี้`);
+  hud.text('#xp-label', self.nextXp ? `EXP ${self.xp} / ${self.nextXp}` : `Lv. ${TOWN.maxLevel} · เลเวลสูงสุด`);
+  hud.style('#xp-bar', 'width', self.nextXp ? percent(self.xp ?? 0, self.nextXp) : '100%');
+  hud.text('#bag-count', twoDigits(inventorySlots(self.inventory)));
+}
+
+export function writeZone({ hud }: Game, self: SelfState, zone: Area): void {
+  hud.text('#minimap-title', zone.label);
+  hud.text('#map-number', twoDigits(mapNumber(self.mapId)));
+  hud.text('#zone-name', zone.label);
+  const safeCamp = self.mapId === 'khlongtoei' && isSafePosition(self);
+  hud.text('#zone-tag', safeCamp ? 'SAFE ZONE' : `MAP${zone.zone === 'safe' ? '' : ' · มีมอนสเตอร์'}`);
+  hud.style('#zone-tag', 'color', zone.color);
+  hud.text('#zone-description', zone.description.replace(LEVEL_RANGE, ''));
+}
+
+const bangkokClock = new Intl.DateTimeFormat('en-GB', {
+  timeZone: 'Asia/Bangkok',
+  hour: '2-digit',
+  minute: '2-digit',
+  hour12: false,
+});
+
+export function writeClock({ hud }: Game): void {
+  const time = bangkokClock.format(Date.now());
+  hud.text('.live-clock', time);
+  hud.text('#coordinates', time);
+}
+
+let arrivalTimer: ReturnType<typeof setTimeout> | undefined;
+
+export function showArrival({ hud }: Game, self: SelfState, zone: Area): void {
+  const banner = hud.element('#map-arrival')!;
+  banner.querySelector('strong')!.textContent = zone.label;
+  banner.querySelector('small')!.textContent =
+    zone.tag === 'SAFE ZONE'
+      ? 'SAFE ZONE · ไม่มีซอมบี้'
+      : `${zone.tag} · แผนที่ ${mapNumber(self.mapId)} / ${Object.keys(MAPS).length}`;
+  banner.classList.remove('hidden');
+  clearTimeout(arrivalTimer);
+  arrivalTimer = setTimeout(() => banner.classList.add('hidden'), ARRIVAL);
+}
+
+export const currentTarget = ({ self, enemies, players }: StateSnapshot): EnemyActor | PlayerActor | undefined =>
+  self.target
+    ? (enemies.find(({ id }) => id === self.target) ?? players.find(({ id }) => id === self.target))
+    : undefined;
+
+const targetType = (kind: unknown): string => (kind === 'boss' ? 'กลายพันธุ์จากผู้รอดชีวิต' : kind ? 'ผู้ติดเชื้อ' : 'ผู้รอดชีวิต');
+
+export function writeTarget({ hud }: Game, state: StateSnapshot): void {
+  const { self, time } = state;
+  const target = currentTarget(state);
+  const player = !!target && !target.kind && target.id !== self.id;
+  hud.toggle('#target-card', 'hidden', !target);
+  hud.toggle('#target-card', 'monster-target', target?.kind);
+  hud.toggle('#target-trade', 'hidden', !player);
+  hud.toggle('#target-equipment', 'hidden', !player);
+  if (target) {
+    hud.text('#target-name', `${target.name} · Lv. ${target.level}`);
+    hud.text('#target-type', targetType(target.kind));
+    hud.text('#target-hp-value', hpLine(target));
+    hud.style('#target-hp-bar', 'width', percent(target.hp ?? 0, target.maxHp ?? 0));
+  }
+  hud.text(
+    '#attack-button small',
+    !target ? 'เลือกศัตรูใกล้สุด' : distance(self, target) > RULES.attackRange ? 'เดินเข้าไปโจมตี' : 'ระยะประชิด',
+  );
+  const readyAt = self.attackReadyAt ?? (self.lastAttack ?? 0) + (self.attackCooldown || RULES.attackCooldown);
+  const span = self.lastAttackCooldown ?? self.attackCooldown ?? RULES.attackCooldown;
+  hud.style('.attack-cooldown', 'width', percent(readyAt - time, span));
+}
+
+export function writeProgress({ hud }: Game, { self, time }: StateSnapshot): void {
+  const { restaurantMeal: meal, training } = self;
+  const eating = meal?.phase === 'eating';
+  hud.toggle('#meal-progress', 'hidden', !meal);
+  if (meal) {
+    const left = eating ? Math.max(0, (meal.until ?? 0) - time) : MEAL;
+    hud.text('#meal-progress .meal-status', eating ? 'กำลังกินข้าวกะเพรา' : 'กำลังเดินไปโต๊ะปิกนิก');
+    hud.text('#meal-progress strong', eating ? `${Math.ceil(left / 1000)}s` : '');
+    hud.style('#meal-progress .bar span', 'width', eating ? percent(MEAL - left, MEAL) : '0%');
+  }
+  hud.toggle('#training-progress', 'hidden', !training);
+  if (training) {
+    const exercising = training.phase === 'exercising';
+    const span = RULES.trainingDuration;
+    const left = exercising ? Math.max(0, (training.until ?? 0) - time) : span;
+    const { label } = trainingExercise(training.exercise);
+    const round = training.continuous ? `ต่อเนื่อง รอบที่ ${(training.cycles ?? 0) + 1}` : 'รับบัฟเมื่อฝึกครบ';
+    hud.text('#training-progress .training-status', exercising ? `${label} · ${round}` : `กำลังเดินเข้าช่องฝึก · ${label}`);
+    hud.text('#training-progress strong', exercising ? `${Math.ceil(left / 1000)}s` : '');
+    hud.style('#training-progress .bar span', 'width', exercising ? percent(span - left, span) : '0%');
+  }
+}
+
+/** The notice stays after the revival, until the player has read it. */
+const death = { active: false, playerId: '' };
+
+export function dismissDeath({ hud }: Game): void {
+  death.active = false;
+  hud.element('#death-overlay')!.classList.remove('transformed', 'deceased');
+  hud.toggle('#death-overlay', 'hidden', true);
+}
+
+export function writeDeath({ hud }: Game, self: SelfState): void {
+  if (self.id !== death.playerId) {
+    death.playerId = self.id;
+    death.active = false;
+  }
+  if (self.dead) death.active = true;
+  const transformed = !!self.deathPosition?.transformed;
+  hud.toggle('#death-overlay', 'hidden', !death.active);
+  hud.toggle('#death-overlay', 'transformed', death.active && transformed);
+  hud.toggle('#death-overlay', 'deceased', death.active && !transformed);
+  hud.toggle('#death-overlay', 'female', self.appearance?.gender === 'female');
+  hud.toggle('#death-continue', 'hidden', self.dead);
+  hud.toggle('#death-wait', 'hidden', !self.dead);
+  if (self.dead) {
+    hud.text('#death-eyebrow', transformed ? 'เชื้อครบ 100%' : 'สัญญาณชีพขาดหาย');
+    hud.text('#death-title', transformed ? 'คุณกลายร่าง' : 'คุณตาย');
+  }
+  if (death.active) hud.text('#death-detail', lossText(self));
+}
+
+function lossText({ deathPosition }: SelfState): string {
+  const { transformed = false, bagRetained = false, lostCoins = 0, lostEquipment } = deathPosition ?? {};
+  const pieces = Array.isArray(lostEquipment) ? lostEquipment.length : (lostEquipment ?? 0);
+  const gear = pieces ? `อุปกรณ์ที่สวม ${pieces} ชิ้น` : '';
+  if (!bagRetained)
+    return `ของในกระเป๋า${gear && `และ${gear}`}${
+      transformed ? 'ไปอยู่กับบอส กรุณาฆ่าบอสและเก็บของของคุณคืน' : 'ตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา'
+    }`;
+  const lost = [lostCoins > 0 && 'ทองติดตัว', gear].filter(Boolean).join('และ');
+  if (!lost) return 'ของในสัมภาระยังอยู่ครบ ไม่มีของตก';
+  return `ของในสัมภาระยังอยู่ครบ · ${lost}${transformed ? 'ไปอยู่กับบอส ฆ่าบอสแล้วเก็บคืน' : 'ตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา'}`;
+}
+
+export type Nearby = WorldObject | Drop;
+
+const isLoot = (thing: Nearby): boolean => 'items' in thing || thing.kind === 'loot' || thing.kind === 'corpse';
+
+export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): void {
+  const loot = !!thing && isLoot(thing);
+  const action = (!loot && (thing as WorldObject | undefined)?.action) || 'คุย';
+  hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
+  hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : action);
+  hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
+  if (!thing) return;
+  const what = loot ? ((thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น') : `แตะเพื่อ${action}`;
+  hud.text('#interaction-hint', `${thing.label} · ${what}`);
+}

@@ -1,0 +1,267 @@
+import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutAction } from '../hud/game-shortcuts.ts';
+import { bindPinchZoom, wheelZoomFactor } from '../hud/pinch-zoom.ts';
+import { mountTouchControls } from '../hud/touch-controls.ts';
+import type { Point } from '../../shared/types/world.ts';
+import { dropSteering } from './commands.ts';
+import { compactLayout } from './drawer.ts';
+import type { Game } from './game.ts';
+import { writePreference } from './local-preferences.ts';
+import { nearestThing } from './nearby.ts';
+import { QUICK_CLOSE } from './panels.ts';
+import { tell } from './services.ts';
+
+/** Keys, fingers, mouse and wheel: how the player moves through the city and touches what is in it. */
+
+const HELD_REFRESH = 1_000;
+const CLICK_SLOP = 12;
+const ZOOM_SAVED_AFTER = 180;
+
+const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[open], .stats-dialog[open],
+  .pet-collection-dialog[open], .topup-overlay[open], .desktop-game-menu[open], .touch-landscape-menu-open,
+  .survivor-upgrade-layer:not(.hidden)`;
+const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
+const OWN_ENTER = '#chat, .friend-conversation, .group-chat-form';
+
+const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
+const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);
+
+export interface Input {
+  /** Sends the held direction when it changed; with `refresh` also when it did not. */
+  movement(refresh?: boolean): void;
+  interactTarget(id: string, selectLoot?: boolean): void;
+  zoomWithin(zoom: number): number;
+  /** Stands still for a skill: keys that are still held count again after their release. */
+  stopSurvivorMovement(): void;
+}
+
+const sign = (value: number): number => Math.sign(value);
+const composing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229;
+const typing = (): boolean => !!document.activeElement?.closest(EDITABLE);
+
+export function createInput(game: Game): Input {
+  const { steering, services, renderer } = game;
+  const world = document.querySelector<HTMLCanvasElement>('#world')!;
+  const welcome = document.querySelector<HTMLElement>('#welcome')!;
+  let zoomTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const entering = (): boolean => !welcome.classList.contains('hidden') || !!services.cutscene?.active;
+
+  function movement(refresh = false): void {
+    if (!game.state) return;
+    const bindings = readShortcuts();
+    const held = (action: ShortcutAction): number => (steering.keys.has(bindings[action]) ? 1 : 0);
+    const horizontal = sign(steering.touch.x + held('right') - held('left'));
+    const vertical = sign(steering.touch.y + held('down') - held('up'));
+    const still = !horizontal && !vertical;
+    // A stop is said in any case: unheard, it leaves the character walking.
+    if (!still && (!renderer.sceneReady || !game.connected || game.panel !== 'world')) return;
+    const direction = `${horizontal},${vertical}`;
+    if (direction === steering.last && (!refresh || still)) return;
+    if (still && steering.last === '') return;
+    clearTimeout(steering.refresh);
+    steering.last = direction;
+    steering.releasedOffline = still && !game.connected;
+    // The screen's axes lie across the map's.
+    void game.send('keys', { x: (horizontal + vertical) / 2, y: (vertical - horizontal) / 2 }, true);
+    if (!still) steering.refresh = setTimeout(() => movement(true), HELD_REFRESH);
+  }
+
+  function stopSurvivorMovement(): void {
+    for (const code of steering.keys) steering.ignored.add(code);
+    tell(game, 'touchStick', (stick) => stick.stop());
+    dropSteering(game);
+    void game.send('keys', { x: 0, y: 0 }, true);
+  }
+
+  function interactTarget(id: string, selectLoot = true): void {
+    const drop = game.state?.drops.some((pile) => pile.id === id);
+    if (drop) game.openPanel('world');
+    void game.send(drop && selectLoot ? 'lootOpen' : 'interact', { target: id });
+  }
+
+  // Keys
+
+  function keyDown(event: KeyboardEvent): void {
+    const escape = event.code === 'Escape';
+    if (escape && services.groundTargeting?.active) {
+      event.preventDefault();
+      return services.groundTargeting.cancel();
+    }
+    if (document.querySelector(DIALOGS) || event.defaultPrevented || composing(event) || entering()) return;
+    if (typing() || event.ctrlKey || event.altKey || event.metaKey || document.querySelector('dialog[open]')) return;
+    const bindings = readShortcuts();
+    const action = (Object.keys(bindings) as ShortcutAction[]).find((name) => bindings[name] === event.code);
+    if (action === 'up' || action === 'down' || action === 'left' || action === 'right') return walk(event);
+    if (action && PANEL_KEYS.has(action)) {
+      event.preventDefault();
+      if (!event.repeat) togglePanel(action);
+    } else if (action && SHORTCUT_BUTTONS[action]) {
+      if (game.panel !== 'world' && !ALWAYS.has(action)) return;
+      event.preventDefault();
+      if (!event.repeat) document.getElementById(SHORTCUT_BUTTONS[action])?.click();
+    } else if (escape) leave();
+  }
+
+  function walk(event: KeyboardEvent): void {
+    event.preventDefault();
+    if (steering.ignored.has(event.code)) return;
+    if (QUICK_CLOSE.has(game.panel)) game.openPanel('world');
+    steering.press = undefined;
+    steering.keys.add(event.code);
+    movement();
+  }
+
+  function togglePanel(action: ShortcutAction): void {
+    if (action === 'pets') services.petCollection?.open();
+    else game.openPanel(game.panel === action ? 'world' : action);
+  }
+
+  function leave(): void {
+    if (services.survivorSheet?.isOpen()) return;
+    if (game.panel !== 'world') game.openPanel('world');
+    else if (!services.chat?.close()) void game.send('target', { target: undefined });
+  }
+
+  function releaseAll(): void {
+    steering.ignored.clear();
+    steering.keys.clear();
+    movement();
+  }
+
+  window.addEventListener('keydown', keyDown);
+  window.addEventListener('keyup', ({ code }) => {
+    steering.ignored.delete(code);
+    if (steering.keys.delete(code)) movement();
+  });
+  window.addEventListener('game-shortcuts-change', releaseAll);
+  window.addEventListener('blur', releaseAll);
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) return;
+    steering.keys.clear();
+    movement();
+  });
+
+  // Enter always belongs to the chat, also after a click on a menu button.
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.code !== 'Enter' || event.defaultPrevented || composing(event) || !services.chat) return;
+      if (entering() || document.querySelector('dialog[open]')) return;
+      const focused = document.activeElement as HTMLElement | null;
+      if (focused?.closest(OWN_ENTER) || typing()) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (event.repeat) return;
+      focused?.blur();
+      if (compactLayout() && game.panel !== 'world') game.openPanel('world');
+      services.chat.focus();
+    },
+    true,
+  );
+
+  // Fingers
+
+  const stick = mountTouchControls({
+    shell: document.querySelector<HTMLElement>('#game-shell')!,
+    canUse: () =>
+      !!game.state &&
+      game.connected &&
+      renderer.sceneReady &&
+      game.panel === 'world' &&
+      !entering() &&
+      !game.state.self.introPending &&
+      !game.state.self.introQuestLock &&
+      !document.querySelector(DIALOGS),
+    onDirection(x, y) {
+      steering.touch = { x, y };
+      steering.press = undefined;
+      movement();
+    },
+  });
+  services.touchStick = stick;
+
+  // Presses on the world
+
+  const within = (event: MouseEvent): Point => {
+    const { left, top } = world.getBoundingClientRect();
+    return { x: event.clientX - left, y: event.clientY - top };
+  };
+
+  function worldPoint(event: MouseEvent): Point {
+    const { x, y } = within(event);
+    return renderer.unproject(x, y);
+  }
+
+  function pressed(event: PointerEvent): void {
+    const start = steering.press;
+    steering.press = undefined;
+    const { state } = game;
+    if (!start || steering.keys.size || !state || !game.connected || !renderer.sceneReady || game.panel !== 'world')
+      return;
+    if (Math.hypot(event.clientX - start.x, event.clientY - start.y) > CLICK_SLOP) return;
+    if (services.groundTargeting?.active) return services.groundTargeting.choose(worldPoint(event));
+    const { x, y } = within(event);
+    const named = renderer.hitName(x, y);
+    if (named) return pressName(named.id);
+    const area = renderer.hit(x, y);
+    if (!area || area.id === state.self.id) return void game.send('move', { ...worldPoint(event) });
+    if (area.type === 'target') void game.send('target', { target: area.id });
+    else if (area.type === 'survivor-work') services.survivorSheet?.open('mission');
+    else if (area.type === 'survivor-device')
+      void game.send('survivorRole', { action: 'useObject', objectId: area.id });
+    else interactTarget(area.id);
+  }
+
+  function pressName(id: string): void {
+    const { self, fight77 } = game.state!;
+    const opponent = self.canal77?.participant && fight77?.fighters?.some((fighter) => fighter.id === id);
+    if (id === self.id) services.survivorSheet?.open('character');
+    else if (opponent) void game.send('target', { target: id });
+    else services.playerEquipment?.open(id);
+  }
+
+  world.addEventListener('pointerdown', (event) => (steering.press = { x: event.clientX, y: event.clientY }));
+  world.addEventListener('pointercancel', () => (steering.press = undefined));
+  world.addEventListener('pointermove', (event) => {
+    if (services.groundTargeting?.active) services.groundTargeting.preview(worldPoint(event));
+  });
+  world.addEventListener('pointerup', pressed);
+
+  document.querySelector('#nearby-button')?.addEventListener('click', () => {
+    const thing = game.state && nearestThing(game.state);
+    if (thing) interactTarget(thing.id, false);
+    else game.toast('เดินเข้าใกล้วัตถุ ผู้รอดชีวิต หรือลังสัมภาระก่อน');
+  });
+
+  // Zoom
+
+  function zoomWithin(zoom: number): number {
+    const [least, most] = renderer.world?.indoor ? [0.25, 4] : [0.65, 3.3];
+    return Math.max(least, Math.min(most, zoom));
+  }
+
+  function zoomWorld(factor: number): void {
+    if (!Number.isFinite(factor) || factor <= 0) return;
+    const zoom = zoomWithin(renderer.zoom * factor);
+    if (zoom === renderer.zoom) return;
+    renderer.zoom = zoom;
+    clearTimeout(zoomTimer);
+    zoomTimer = setTimeout(() => writePreference('world-zoom', zoom), ZOOM_SAVED_AFTER);
+  }
+
+  bindPinchZoom(world, zoomWorld, () => {
+    steering.press = undefined;
+    stick.stop();
+  });
+  world.addEventListener(
+    'wheel',
+    (event) => {
+      event.preventDefault();
+      zoomWorld(wheelZoomFactor(event));
+    },
+    { passive: false },
+  );
+
+  mountShortcutHints();
+  return { movement, interactTarget, zoomWithin, stopSurvivorMovement };
+}

@@ -1,0 +1,46 @@
+import { fatiguePercentLabel } from '../../shared/body/fatigue.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { write } from '../hud/write.ts';
+import { hpLine, hungerLabel } from './vitals.ts';
+
+/** What the meal buttons say when a meal is ready. */
+const labels = new WeakMap<Element, Node[]>();
+
+/** What changes by the second at a counter: the rest, the meals and how the player feels. The panel itself stays. */
+export function updateServiceStatus(root: HTMLElement, { self, time }: StateSnapshot): void {
+  const say = (selector: string, text: string): void => {
+    const line = root.querySelector(selector);
+    if (line) write(line, text);
+  };
+  const secondsUntil = (at = 0): number => Math.max(0, Math.ceil((at - time) / 1000));
+  const { resting } = self;
+  say(
+    '#rest-status',
+    !resting
+      ? `HP ${hpLine(self)} · เหนื่อย ${fatiguePercentLabel(self.fatigue ?? 0)}`
+      : resting.phase === 'walking'
+        ? 'กำลังเดินไปที่เตียง'
+        : `กำลังพัก… ${secondsUntil(resting.until)} วินาที`,
+  );
+  say('#meal-status', `ความอิ่ม ${hungerLabel(self.hunger)} · HP ${hpLine(self)}`);
+
+  const nextMeal = secondsUntil(self.mealReadyAt);
+  for (const button of root.querySelectorAll<HTMLButtonElement>('[data-service-action="meal"]')) {
+    button.disabled = nextMeal > 0;
+    if (nextMeal) {
+      if (!labels.has(button)) labels.set(button, [...button.childNodes]);
+      write(button, `กำลังเตรียมจานถัดไป · ${nextMeal}s`);
+    } else if (labels.has(button)) {
+      button.replaceChildren(...labels.get(button)!);
+      labels.delete(button);
+    }
+  }
+  const free = root.querySelector<HTMLButtonElement>('[data-service-action="freeMeal"]');
+  if (!free) return;
+  const wait = secondsUntil(self.freeMealReadyAt);
+  free.disabled = wait > 0;
+  write(free, wait ? `รับได้อีกใน ${clock(wait)}` : 'เดินไปกินจานฟรี · 10 วินาที');
+  say('#free-meal-status', wait ? 'รับครั้งถัดไปเมื่อครบ 1 ชั่วโมง' : 'รับจานฟรีได้แล้ว');
+}
+
+const clock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

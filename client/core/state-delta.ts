@@ -1,0 +1,40 @@
+import { PACKED_LISTS, type PackedList, type StateDelta, type WireState } from '../../shared/types/packets.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+
+type Fields = Record<string, unknown>;
+
+/** Own members only: a key like `__proto__` is a key like any other. */
+function write(target: Fields, key: string, value: unknown): void {
+  if (key === '__proto__')
+    Object.defineProperty(target, key, { value, writable: true, enumerable: true, configurable: true });
+  else target[key] = value;
+}
+
+/** The value after the change. What the change does not touch is shared with the value before it, never copied. */
+export function applyStateDelta(previous: unknown, delta: StateDelta): Fields {
+  const before = (previous ?? {}) as Fields;
+  const next: Fields = { ...before };
+  if (delta.set) for (const key of Object.keys(delta.set)) write(next, key, delta.set[key]);
+  if (delta.drop) for (const key of delta.drop) delete next[key];
+  if (delta.edit)
+    for (const key of Object.keys(delta.edit)) {
+      const value = Object.hasOwn(before, key) ? before[key] : undefined;
+      write(next, key, applyStateDelta(value, delta.edit[key]!));
+    }
+  return next;
+}
+
+const unpacked = new WeakMap<object, unknown[]>();
+
+/** Lists that travelled packed by id become lists again; an unchanged one stays the same list as before. */
+export function unpackState(wire: WireState): StateSnapshot {
+  const state = { ...wire } as Fields;
+  for (const name of PACKED_LISTS) {
+    const list = state[name] as PackedList<unknown> | undefined;
+    if (!list?.rows) continue;
+    let rows = unpacked.get(list);
+    if (!rows) unpacked.set(list, (rows = list.order.map((id) => list.rows[id])));
+    state[name] = rows;
+  }
+  return state as unknown as StateSnapshot;
+}

@@ -1,0 +1,176 @@
+import { describe, expect, it } from 'vitest';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { applyStateDelta, connectState, type StreamClient, unpackState } from './state-stream.ts';
+
+describe('deltas', () => {
+  it('change what they name and share the rest', () => {
+    const before = { a: { x: 1 }, b: { list: [1] }, c: 3 };
+    const after = applyStateDelta(before, {
+      set: { c: 4, b: 'lost to the edit' },
+      drop: ['a', 'gone'],
+      edit: { b: { set: { more: true } }, fresh: { set: { n: 1 } } },
+    });
+    expect(after).toEqual({ b: { list: [1], more: true }, c: 4, fresh: { n: 1 } });
+    expect((after.b as typeof before.b).list).toBe(before.b.list);
+    expect(before.c).toBe(3);
+  });
+
+  it('take a hostile key as a key', () => {
+    const after = applyStateDelta({}, { set: JSON.parse('{"__proto__":{"admin":true}}') });
+    expect(({} as { admin?: boolean }).admin).toBeUndefined();
+    expect(Object.getPrototypeOf(after)).toBe(Object.prototype);
+  });
+
+  it('unpack lists in their order, and an unchanged list into the same list', () => {
+    const players = { rows: { a: { id: 'a' }, b: { id: 'b' } }, order: ['b', 'a'] };
+    const wire = { time: 1, players, drops: [] } as never;
+    const first = unpackState(wire);
+    expect(first.players.map(({ id }) => id)).toEqual(['b', 'a']);
+    expect(unpackState({ ...(wire as object), time: 2 } as never).players).toBe(first.players);
+  });
+});
+
+/** A page without a page: a clock that is moved by hand, streams and polls that answer as told. */
+class World {
+  now = 0;
+  timers: { at: number; work: () => void }[] = [];
+  streams: (StreamClient & { url: string; closed: boolean })[] = [];
+  polls: { headers: Record<string, string>; answer: (status: number, body: unknown) => void }[] = [];
+  states: StateSnapshot[] = [];
+  connection: boolean[] = [];
+  ended: unknown[] = [];
+
+  start(options: Partial<Parameters<typeof connectState>[0]> = {}): ReturnType<typeof connectState> {
+    const { streams } = this;
+    class Stream implements StreamClient {
+      onmessage: StreamClient['onmessage'] = null;
+      onerror: StreamClient['onerror'] = null;
+      closed = false;
+      url: string;
+      constructor(url: string) {
+        this.url = url;
+        streams.push(this);
+      }
+      close(): void {
+        this.closed = true;
+      }
+    }
+    return connectState({
+      onState: (state) => this.states.push(state),
+      onConnection: (ok) => this.connection.push(ok),
+      onUnauthorized: (body) => this.ended.push(body),
+      onForbidden: (error) => this.ended.push(error),
+      clientId: 'page',
+      createPresence: () => ({ start() {}, pause() {}, dispose() {} }),
+      streamClient: Stream,
+      clock: () => this.now,
+      schedule: (work, delay) => {
+        const timer = { at: this.now + delay, work };
+        this.timers.push(timer);
+        return timer;
+      },
+      cancel: (timer) => {
+        this.timers = this.timers.filter((other) => other !== timer);
+      },
+      hidden: () => false,
+      subscribeVisibility: () => () => {},
+      fetchState: ((_url: string, init: RequestInit) =>
+        new Promise((resolve, reject) => {
+          init.signal?.addEventListener('abort', () => reject(new Error('aborted')));
+          this.polls.push({
+            headers: init.headers as Record<string, string>,
+            answer: (status, body) =>
+              resolve({ status, ok: status === 200, json: async () => body } as unknown as Response),
+          });
+        })) as typeof fetch,
+      ...options,
+    });
+  }
+
+  async pass(ms: number): Promise<void> {
+    const until = this.now + ms;
+    for (;;) {
+      await settle();
+      const next = this.timers.filter(({ at }) => at <= until).sort((a, b) => a.at - b.at)[0];
+      if (!next) break;
+      this.timers = this.timers.filter((timer) => timer !== next);
+      this.now = Math.max(this.now, next.at);
+      next.work();
+    }
+    this.now = until;
+    await settle();
+  }
+
+  say(packet: unknown): void {
+    this.streams.at(-1)!.onmessage!({ data: JSON.stringify(packet) });
+  }
+}
+
+const settle = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+const full = (time: number, cursor: unknown = 'c1'): unknown => ({
+  protocol: 1,
+  full: { time, self: { id: 'me' } },
+  cursor,
+});
+
+describe('the feed', () => {
+  it('follows deltas on their baseline and never goes back in time', () => {
+    const world = new World();
+    world.start();
+    world.say(full(100));
+    world.say({ protocol: 1, base: 'c1', delta: { set: { time: 90 } }, cursor: 'c2' });
+    world.say({ protocol: 1, base: 'c2', delta: { set: { time: 200 } }, cursor: 'c3' });
+    expect(world.states.map(({ time }) => time)).toEqual([100, 200]);
+    expect(world.connection).toEqual([true]);
+  });
+
+  it('polls when the stream falls silent, and comes back to the stream', async () => {
+    const world = new World();
+    world.start();
+    world.say(full(100));
+    await world.pass(1_001);
+    expect(world.streams[0]!.closed).toBe(true);
+    expect(world.polls[0]!.headers).not.toHaveProperty('X-State-Cursor');
+    world.polls[0]!.answer(200, full(300, 7));
+    await world.pass(400);
+    expect(world.polls[1]!.headers['X-State-Cursor']).toBe('7');
+    for (let time = 400; world.streams.length < 2 && time < 60_000; time += 400) {
+      world.polls.at(-1)!.answer(200, full(time));
+      await world.pass(400);
+    }
+    expect(world.streams).toHaveLength(2);
+    expect(world.now).toBeGreaterThanOrEqual(11_000);
+    expect(world.connection).toEqual([true]);
+  });
+
+  it('backs off while the server fails, tells so once, and starts afresh', async () => {
+    const world = new World();
+    world.start();
+    world.say(full(100));
+    world.streams[0]!.onerror!(undefined);
+    const waits: number[] = [];
+    for (let i = 0; i < 6; i++) {
+      const count = world.polls.length;
+      const from = world.now;
+      world.polls.at(-1)!.answer(503, {});
+      while (world.polls.length === count) await world.pass(100);
+      waits.push(world.now - from);
+    }
+    expect(waits).toEqual([1_000, 2_000, 4_000, 8_000, 10_000, 10_000]);
+    expect(world.connection).toEqual([true, false]);
+  });
+
+  it.each([
+    ['a session taken over elsewhere', 401, { code: 'SESSION_REPLACED' }, { code: 'SESSION_REPLACED' }],
+    ['a closed city', 403, { error: 'ปิดปรับปรุง' }, 'ปิดปรับปรุง'],
+  ])('ends for good at %s', async (_what, status, body, told) => {
+    const world = new World();
+    world.start({ streamClient: null, recoverUnauthorized: async () => true });
+    await settle();
+    world.polls[0]!.answer(status, body);
+    await world.pass(20_000);
+    expect(world.ended).toEqual([told]);
+    expect(world.polls).toHaveLength(1);
+    expect(world.connection).toEqual([false]);
+  });
+});

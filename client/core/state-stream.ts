@@ -1,0 +1,337 @@
+import type { Cursor, StatePacket, WireState } from '../../shared/types/packets.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { browserPresence, type PresenceEvents, type PresenceLease } from '../start/presence.ts';
+import { applyStateDelta, unpackState } from './state-delta.ts';
+
+export { applyStateDelta, unpackState };
+
+/** What a stream of server-sent events offers. */
+export interface StreamClient {
+  onmessage: ((event: { data: string }) => void) | null;
+  onerror: ((event: unknown) => void) | null;
+  close(): void;
+}
+
+export interface FeedOptions {
+  onState(state: StateSnapshot): void;
+  onConnection(connected: boolean): void;
+  /** The session is gone for good. */
+  onUnauthorized(body: unknown): void;
+  onForbidden?(error: string): void;
+  fetchState?: typeof fetch;
+  /** Whether a refused session is still the player's own, so that it is worth asking again. */
+  recoverUnauthorized?(body: unknown): Promise<boolean>;
+  clientId?: string;
+  createPresence?(clientId: string, events: PresenceEvents): PresenceLease;
+  streamClient?: (new (url: string) => StreamClient) | null;
+  clock?(): number;
+  schedule?(work: () => void, delay: number): unknown;
+  cancel?(timer: any): void;
+  hidden?(): boolean;
+  keepBackground?: boolean;
+  subscribeVisibility?(handler: () => void): () => void;
+}
+
+/** Stops the feed; `leave` also tells the server that this page is gone. */
+export type StopFeed = (() => void) & { leave(): Promise<void> };
+
+const POLL_EVERY = 400;
+const POLL_GAP = 100;
+const POLL_GAP_HIDDEN = 1_000;
+const POLL_TIMEOUT = 4_000;
+const LOST_AFTER = 4_000;
+const FIRST_RETRY = 10_000;
+const LAST_RETRY = 60_000;
+
+const onPage = typeof document !== 'undefined';
+
+function watchVisibility(handler: () => void): () => void {
+  if (!onPage) return () => {};
+  document.addEventListener('visibilitychange', handler);
+  return () => document.removeEventListener('visibilitychange', handler);
+}
+
+const readJson = (reply: Response): Promise<any> => reply.json();
+
+/**
+ * Keeps one live feed of game states: a stream while it flows, polls while it does not.
+ * States arrive in the order of server time, whichever way they came.
+ */
+export function connectState({
+  onState,
+  onConnection,
+  onUnauthorized,
+  onForbidden = () => {},
+  fetchState = (...request) => fetch(...request),
+  recoverUnauthorized = async () => false,
+  clientId = onPage ? crypto.randomUUID() : '',
+  createPresence = browserPresence,
+  streamClient = (globalThis.EventSource as unknown as FeedOptions['streamClient']) ?? null,
+  clock = () => performance.now(),
+  schedule = (work, delay) => setTimeout(work, delay),
+  cancel = (timer) => clearTimeout(timer),
+  hidden = () => onPage && document.hidden,
+  keepBackground = true,
+  subscribeVisibility = watchVisibility,
+}: FeedOptions): StopFeed {
+  let stopped = false;
+  let suspended = false;
+  /** Every reset of the transport begins a generation; whatever an older one still brings is ignored. */
+  let generation = 0;
+  let wire: WireState | undefined;
+  let cursor: Cursor | undefined;
+  let stream: StreamClient | undefined;
+  let pollTimer: unknown;
+  let watchTimer: unknown;
+  let request: AbortController | undefined;
+  let polling: number | undefined;
+  let failures = 0;
+  let lastMessage = clock();
+  let lastTime = -Infinity;
+  let lastDelivery = -Infinity;
+  let connected: boolean | undefined;
+  let retryAt = Infinity;
+  let retryDelay = FIRST_RETRY;
+
+  const client = clientId && `client=${encodeURIComponent(clientId)}`;
+  const awake = (): boolean => !hidden() || keepBackground;
+
+  const presence = createPresence(clientId, {
+    onLeave() {
+      suspended = true;
+      resetTransport();
+      report(false);
+    },
+    onResume() {
+      if (stopped) return;
+      suspended = false;
+      begin();
+    },
+    onExpired() {
+      if (stopped || suspended) return;
+      checkConnection();
+      if (stream) fallback();
+    },
+  });
+
+  function report(ok: boolean): void {
+    if (connected === ok) return;
+    connected = ok;
+    onConnection(ok);
+  }
+
+  function checkConnection(): void {
+    if (clock() - lastDelivery > LOST_AFTER) report(false);
+  }
+
+  function resetTransport(): void {
+    generation++;
+    stream?.close();
+    stream = undefined;
+    cancel(pollTimer);
+    cancel(watchTimer);
+    request?.abort();
+    request = undefined;
+    polling = undefined;
+    wire = cursor = undefined;
+  }
+
+  function decode(packet: StatePacket | StateSnapshot): StateSnapshot {
+    const state =
+      'protocol' in packet && packet.protocol === 1 ? decodeWire(packet as StatePacket) : (packet as StateSnapshot);
+    if (!state?.self || !Number.isFinite(state.time)) throw new Error('Invalid state');
+    return state;
+  }
+
+  function decodeWire(packet: StatePacket): StateSnapshot {
+    let next = packet.full;
+    if (!next) {
+      if (!wire || packet.base !== cursor || !packet.delta) throw new Error('State baseline mismatch');
+      next = applyStateDelta(wire, packet.delta) as unknown as WireState;
+    }
+    const state = unpackState(next);
+    if (!state.self || !Number.isFinite(state.time)) throw new Error('Invalid state');
+    wire = next;
+    cursor = packet.cursor;
+    return state;
+  }
+
+  function deliver(state: StateSnapshot): void {
+    if (stopped || state.time < lastTime) return;
+    lastTime = state.time;
+    lastDelivery = clock();
+    presence.start();
+    report(true);
+    onState(state);
+  }
+
+  function begin(): void {
+    if (streamClient) startStream();
+    else {
+      resetTransport();
+      void poll();
+    }
+  }
+
+  function startStream(): void {
+    resetTransport();
+    lastMessage = clock();
+    const mine = generation;
+    const current = (): boolean => !stopped && !!stream && mine === generation;
+    const broken = (): void => {
+      if (!current()) return;
+      checkConnection();
+      fallback();
+    };
+    try {
+      stream = new streamClient!(`/api/events?delta=1${client && `&${client}`}`);
+    } catch {
+      fallback();
+      return;
+    }
+    stream.onmessage = ({ data }) => {
+      if (!current()) return;
+      try {
+        const state = decode(JSON.parse(data));
+        lastMessage = clock();
+        retryDelay = FIRST_RETRY;
+        retryAt = Infinity;
+        state.networkTransport = 'stream';
+        deliver(state);
+      } catch (error) {
+        console.error(error);
+        broken();
+      }
+    };
+    stream.onerror = broken;
+    watch(mine);
+  }
+
+  /** A stream that is open but silent, or late in bursts, is as good as gone. */
+  function watch(mine: number): void {
+    watchTimer = schedule(
+      () => {
+        if (stopped || !stream || mine !== generation) return;
+        if (clock() - lastMessage > (hidden() ? 4_000 : 750)) {
+          checkConnection();
+          fallback();
+        } else watch(mine);
+      },
+      hidden() ? 600 : 250,
+    );
+  }
+
+  function fallback(): void {
+    retryAt = clock() + retryDelay;
+    retryDelay = Math.min(LAST_RETRY, 2 * retryDelay);
+    resetTransport();
+    if (awake()) void poll();
+  }
+
+  async function poll(): Promise<void> {
+    if (stopped || suspended || polling === generation) return;
+    const mine = generation;
+    polling = mine;
+    const asked = new AbortController();
+    request = asked;
+    const timeout = schedule(() => asked.abort(), POLL_TIMEOUT);
+    const start = clock();
+    const current = (): boolean => !stopped && mine === generation;
+    let delay = POLL_EVERY;
+    let received = false;
+    try {
+      received = await ask(asked.signal, start, current);
+    } catch {
+      if (current()) {
+        wire = cursor = undefined;
+        checkConnection();
+        delay = Math.min(10_000, 1_000 * 2 ** Math.min(failures, 4));
+        failures++;
+      }
+    } finally {
+      cancel(timeout);
+      if (polling === mine) polling = undefined;
+      if (request === asked) request = undefined;
+    }
+    if (!current() || suspended || !awake()) return;
+    if (received && streamClient && clock() >= retryAt) startStream();
+    else
+      pollTimer = schedule(
+        () => void poll(),
+        Math.max(hidden() ? POLL_GAP_HIDDEN : POLL_GAP, delay - (clock() - start)),
+      );
+  }
+
+  /** One question for the state. Answers whether a state came; a failure is thrown. */
+  async function ask(signal: AbortSignal, start: number, current: () => boolean): Promise<boolean> {
+    const headers: Record<string, string> = { 'X-State-Delta': '1' };
+    if (cursor !== undefined) headers['X-State-Cursor'] = String(cursor);
+    const reply = await fetchState(`/api/state${client && `?${client}`}`, { cache: 'no-store', headers, signal });
+    if (!current()) return false;
+    if (reply.status === 401) {
+      const body = await readJson(reply).catch(() => undefined);
+      if (!current()) return false;
+      const recovered = body?.code !== 'SESSION_REPLACED' && (await recoverUnauthorized(body));
+      if (!current()) return false;
+      if (recovered) {
+        report(false);
+        throw new Error('State unavailable');
+      }
+      end();
+      onUnauthorized(body);
+      return false;
+    }
+    if (reply.status === 403) {
+      const body = await readJson(reply);
+      if (!current()) return false;
+      end();
+      onForbidden(body?.error);
+      return false;
+    }
+    if (!reply.ok) throw new Error('State unavailable');
+    const packet = await readJson(reply);
+    if (!current()) return false;
+    const state = decode(packet);
+    failures = 0;
+    state.networkRtt = Math.max(0, clock() - start);
+    state.networkTransport = 'poll';
+    deliver(state);
+    return true;
+  }
+
+  function end(): void {
+    stop();
+    report(false);
+  }
+
+  const unsubscribe = subscribeVisibility(() => {
+    if (stopped || suspended) return;
+    if (hidden()) {
+      if (keepBackground) return;
+      resetTransport();
+      presence.pause();
+      return;
+    }
+    if (streamClient) checkConnection();
+    begin();
+  });
+
+  function stop(): void {
+    stopped = true;
+    resetTransport();
+    presence.dispose();
+    unsubscribe();
+  }
+
+  async function leave(): Promise<void> {
+    stop();
+    if (!client) return;
+    const reply = await fetchState(`/api/presence/leave?${client}`, { method: 'POST', keepalive: true });
+    if (reply.ok) return;
+    const body = await readJson(reply).catch(() => undefined);
+    throw new Error(body?.error || 'ออกจากเกมไม่สำเร็จ กรุณาลองใหม่');
+  }
+
+  if (awake()) begin();
+  return Object.assign(stop, { leave });
+}

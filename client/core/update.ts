@@ -1,0 +1,178 @@
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { dropSteering } from './commands.ts';
+import type { Drawer } from './drawer.ts';
+import type { Game } from './game.ts';
+import {
+  showArrival,
+  writeClock,
+  writeDeath,
+  writeNearby,
+  writePlayerCard,
+  writeProgress,
+  writeTarget,
+  writeZone,
+  zoneOf,
+} from './hud-texts.ts';
+import { updateHudBadge } from './hud-work.ts';
+import type { Input } from './input.ts';
+import { readPreference } from './local-preferences.ts';
+import { nearestThing } from './nearby.ts';
+import { REMEMBERED } from './panels.ts';
+import { guarded, inform, type Service, tell } from './services.ts';
+
+const MESSAGE_AGE = 15_000;
+const TOASTED_AT_ONCE = 2;
+
+export interface Updates {
+  /** Applies one snapshot to the whole page. */
+  state(state: StateSnapshot): void;
+  connection(ok: boolean): void;
+}
+
+export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates {
+  const { services } = game;
+  const seen = new Set<string>();
+  let restored = false;
+  let introStartedFor: string | undefined;
+  /** The connection is back, and the player's own state is yet to come. */
+  let recovering = false;
+
+  /** The steps of one update, in their order; one that fails costs only itself. */
+  function apply(state: StateSnapshot): void {
+    const before = game.state;
+    if (game.choosingCharacter || (before && state.time < before.time)) return;
+    const { self } = state;
+    inform(
+      game,
+      state,
+      'restartNotice',
+      'broadcastNotice',
+      'communityNotice',
+      'craftAnnouncements',
+      'audio',
+      'settings',
+    );
+    const movedMap = !!before && before.self.mapId !== self.mapId;
+    const movedChannel = !!before && before.self.channel !== self.channel;
+    inform(game, state, 'chat');
+    guarded('badges', () => writeBadges(state));
+    inform(game, state, 'friendRequests', 'autoAttack');
+    const walking = game.steering.last !== '' && game.steering.last !== '0,0';
+    if (movedChannel) {
+      dropSteering(game);
+      tell(game, 'mapTravel', (travel) => travel.cancel());
+      guarded('drawer', () => drawer.open('world'));
+    }
+    const first = !restored;
+    game.state = state;
+    inform(game, state, 'worldClock', 'sprint');
+    guarded('renderer', () => game.renderer.setState(state));
+    inform(game, state, 'groundTargeting', 'survivorSheet', 'channelPicker');
+    guarded('cutscene', () => followIntroduction(state));
+    if (first) {
+      restored = true;
+      guarded('zoom', restoreZoom);
+    }
+    const zone = zoneOf(self);
+    inform(game, state, 'wallet');
+    if (movedMap) {
+      dropSteering(game);
+      guarded('drawer', () => drawer.open('world'));
+      guarded('arrival', () => showArrival(game, self, zone));
+    }
+    // What held the character's direction is gone with the place; unless the server hears of it, they walk on.
+    if (walking && (movedMap || movedChannel)) void game.send('keys', { x: 0, y: 0 }, true);
+    inform(game, state, 'creatorReward', 'restWindow', 'consumables', 'mapTravel');
+    guarded('player card', () => writePlayerCard(game, state));
+    guarded('zone', () => writeZone(game, self, zone));
+    writeClock(game);
+    inform(game, state, 'quickUse', 'effectRail', 'minimap', 'portrait', 'questTracker', 'playerEquipment', 'petCollection');
+    inform(game, state, 'lootWindow', 'dungeonParty', 'bossBoard');
+    guarded('target', () => writeTarget(game, state));
+    guarded('progress', () => writeProgress(game, state));
+    guarded('death', () => writeDeath(game, self));
+    guarded('messages', () => tellMessages(state));
+    guarded('interaction', () => drawer.follow());
+    guarded('nearby', () => {
+      const thing = nearestThing(state);
+      tell(game, 'touchStick', (stick) => stick.sync());
+      inform(game, state, 'emotes', 'vehicleShortcut');
+      writeNearby(game, thing);
+    });
+    if (first && !self.interaction && !state.trade) {
+      const panel = readPreference<string>('panel');
+      if (panel && REMEMBERED.has(panel)) guarded('drawer', () => drawer.open(panel));
+    }
+    guarded(game.panel, () => drawer.refresh());
+    if (recovering) {
+      recovering = false;
+      recover(state);
+    }
+  }
+
+  /** Says again what the server could not hear: with the state of whoever is played now, which may be somebody else. */
+  function recover({ self }: StateSnapshot): void {
+    if (self.introEscort || self.introQuestLock) void game.send('introRecover', {}, true);
+    if (game.steering.releasedOffline) {
+      game.steering.releasedOffline = false;
+      void game.send('keys', { x: 0, y: 0 }, true);
+    }
+    input.movement(true);
+  }
+
+  function writeBadges({ self }: StateSnapshot): void {
+    const unread = Number(self.friendChatUnread) || 0;
+    const requests = self.friendRequests?.length ?? 0;
+    const mail = (self.creator?.mail as { claimedAt?: number }[] | undefined)?.filter(({ claimedAt }) => !claimedAt);
+    for (const button of document.querySelectorAll<HTMLElement>('[data-panel="friends"]'))
+      updateHudBadge(button, 'friends', unread + requests, `เพื่อน · ข้อความใหม่ ${unread} · คำขอ ${requests}`);
+    for (const button of document.querySelectorAll<HTMLElement>('[data-panel="mail"]'))
+      updateHudBadge(button, 'mail', mail?.length ?? 0);
+  }
+
+  function followIntroduction({ self }: StateSnapshot): void {
+    const { cutscene } = services;
+    if (!cutscene) return;
+    if (!self.introPending) {
+      if (cutscene.active) cutscene.dispose();
+    } else if (introStartedFor !== self.id) {
+      introStartedFor = self.id;
+      const start = (): void => {
+        const now = game.state?.self;
+        if (now?.id !== self.id || !now.introPending) return;
+        if (document.querySelector('#welcome')?.classList.contains('hidden')) cutscene.show();
+        else setTimeout(start, 200);
+      };
+      setTimeout(start);
+    }
+  }
+
+  function restoreZoom(): void {
+    const zoom = readPreference<number>('world-zoom');
+    if (Number.isFinite(zoom)) game.renderer.zoom = input.zoomWithin(zoom!);
+  }
+
+  function tellMessages({ self, time }: StateSnapshot): void {
+    const fresh = (self.messages ?? []).filter(({ id }) => !seen.has(id));
+    for (const { id } of fresh) seen.add(id);
+    fresh.forEach((message, i) => {
+      if (message.pickups || time - message.at >= MESSAGE_AGE) return;
+      if (services.craftResult?.show(message)) return;
+      if (i >= fresh.length - TOASTED_AT_ONCE) game.toast(message.text, message.kind);
+    });
+  }
+
+  function connection(ok: boolean): void {
+    const changed = ok !== game.connected;
+    recovering = ok && (changed || recovering);
+    tell(game, 'audio', (audio) => audio.connection?.(ok));
+    game.connected = ok;
+    guarded(game.panel, () => drawer.connection(changed));
+    for (const name of ['chat', 'autoAttack', 'quickUse', 'groundTargeting'] as const)
+      tell(game, name, (service: Service) => service.connection?.(ok));
+    game.hud.element('#connection-dot')?.classList.toggle('online', ok);
+    game.ping.updateConnection(ok);
+  }
+
+  return { state: apply, connection };
+}

@@ -1,0 +1,102 @@
+import { mountAudioControls } from './audio/audio-controls.ts';
+import { NpcPainter } from './characters/npc-avatar.ts';
+import { PlayerBasePainter } from './characters/player-base-avatar.ts';
+import { ZombiePainter } from './characters/zombie-avatar.ts';
+import type { Features } from './core/boot.ts';
+import { HANDBOOK } from './core/handbook.ts';
+import { mountPortrait } from './core/portrait.ts';
+import { arrangeHud } from './hud/arrangement.ts';
+import { mountAutoAttack } from './hud/auto-combat.ts';
+import { mountAutoSettings } from './hud/auto-settings.ts';
+import { mountBossCountdown } from './hud/boss-countdown.ts';
+import { mountBroadcastNotice } from './hud/broadcast-notice.ts';
+import { mountChannelPicker } from './hud/channel-ui.ts';
+import { mountConsumableProgress } from './hud/consumable-progress.ts';
+import { mountEffectRail } from './hud/effect-rail.ts';
+import { mountEmotes } from './hud/emote-ui.ts';
+import { mountFirstVisitCutscene } from './hud/first-visit-cutscene.ts';
+import { paintHudPortrait } from './hud/hud-portrait.ts';
+import { mountLootWindow } from './hud/loot-window.ts';
+import { PICKUPS } from './hud/pickup-feedback.ts';
+import { mountQuickUse } from './hud/quick-medicine.ts';
+import { mountRestartNotice } from './hud/server-restart.ts';
+import { mountSprintControl } from './hud/sprint-control.ts';
+import { mountWorldClock } from './hud/world-clock.ts';
+import { ATLAS } from './map/atlas.ts';
+import { travelWith } from './map/map-travel.ts';
+import { mountMinimap } from './map/minimap.ts';
+import { medicVoice } from './panels/quests/medic-dialogue.ts';
+import { QUEST_MARKS, QUEST_PANELS, questTracker } from './panels/quests/quest-panels.ts';
+import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
+import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
+import { EXPANSION } from './scenes/expansion-scene.ts';
+import { ENEMY_ART } from './scenes/map-enemy-art.ts';
+import { MARKET } from './scenes/market-scene.ts';
+import { PHARMACY_MAY } from './scenes/pharmacy-may.ts';
+import { SALVAGE_MECHANIC } from './scenes/salvage-mechanic.ts';
+import { SHOP_KEEPER } from './scenes/shop-keeper.ts';
+import { SUPPLY_SCENE } from './scenes/supply-delivery-scene.ts';
+import { WORKSHOP_SUPPLIER } from './scenes/workshop-supplier.ts';
+
+Object.assign(characterLoaders, {
+  player: (options) => PlayerBasePainter.load(options),
+  npc: (options) => NpcPainter.load(options),
+  enemy: (options) => ZombiePainter.load(options),
+} satisfies CharacterLoaders);
+
+/** What the game is made of: a panel, a widget or a painter is part of it once it has a row here. */
+export const FEATURES: Features = {
+  panels: {
+    help: HANDBOOK,
+    map: ATLAS,
+    ...QUEST_PANELS,
+  },
+  services: {
+    settings: (game) => {
+      const settings = mountAudioControls({
+        renderer: game.renderer,
+        onReturnToCharacters: () => game.returnToCharacters(),
+      });
+      return { update: () => settings.render() };
+    },
+    cutscene: (game) =>
+      mountFirstVisitCutscene({
+        complete: () => game.send('introComplete'),
+        unlock: () => void medicVoice(game.services.audio?.mixer, 'unlock'),
+        voice: (letter) => medicVoice(game.services.audio?.mixer, letter),
+        hush: () => medicVoice(game.services.audio?.mixer),
+      }),
+    questTracker,
+    arrangement: arrangeHud,
+    portrait: (game) => mountPortrait(game, paintHudPortrait),
+    effectRail: mountEffectRail,
+    bossBoard: mountBossCountdown,
+    restartNotice: mountRestartNotice,
+    broadcastNotice: () => mountBroadcastNotice('broadcastNotice'),
+    communityNotice: () => mountBroadcastNotice('expansionCommunity'),
+    worldClock: mountWorldClock,
+    channelPicker: mountChannelPicker,
+    autoSettings: mountAutoSettings,
+    autoAttack: mountAutoAttack,
+    sprint: mountSprintControl,
+    emotes: mountEmotes,
+    quickUse: mountQuickUse,
+    consumables: mountConsumableProgress,
+    lootWindow: mountLootWindow,
+    minimap: mountMinimap,
+    mapTravel: travelWith,
+  },
+  painters: [
+    BUILDING_VARIANTS,
+    MARKET,
+    SUPPLY_SCENE,
+    SALVAGE_MECHANIC,
+    WORKSHOP_SUPPLIER,
+    PHARMACY_MAY,
+    SHOP_KEEPER,
+    EXPANSION,
+    ENEMY_ART,
+    PICKUPS,
+    QUEST_MARKS,
+  ],
+};

@@ -1,0 +1,26 @@
+import type { Service } from '../core/services.ts';
+import { mountDesktopGameMenu } from './desktop-game-menu.ts';
+import { mountDesktopMenu } from './desktop-menu.ts';
+import { paintMenuIcons } from './game-menu.ts';
+import { mountFolds, publishSizes } from './hud-folds.ts';
+import { watchPlayerName } from './player-name-fit.ts';
+import { mountFullscreen } from './touch-tools.ts';
+
+const element = (selector: string): HTMLElement => document.querySelector<HTMLElement>(selector)!;
+
+/** Puts the fixed parts of the HUD where this screen has room for them. Draws nothing of the game. */
+export function arrangeHud(): Service {
+  const [shell, nav, topbar] = ['#game-shell', '.nav-tabs', '.topbar'].map(element) as [
+    HTMLElement,
+    HTMLElement,
+    HTMLElement,
+  ];
+  mountDesktopMenu(nav);
+  mountDesktopGameMenu(shell, nav, topbar);
+  mountFullscreen(element('.audio-header-tools'), element('#help-button'));
+  mountFolds(shell);
+  publishSizes(shell, topbar);
+  watchPlayerName(element('#player-name'));
+  paintMenuIcons(shell, nav).catch((error: unknown) => console.error(error));
+  return {};
+}

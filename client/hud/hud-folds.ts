@@ -1,0 +1,131 @@
+import { readPreference, writePreference } from '../core/local-preferences.ts';
+
+/** Parts of the HUD that the player folds away; each kind of screen remembers its own choice. */
+
+const COMPACT = matchMedia('(max-width: 760px), (max-width: 1100px) and (max-height: 500px)');
+const GAP = 8;
+
+interface Fold {
+  toggle: HTMLButtonElement;
+  /** Names of the preference on compact and on wide screens. */
+  keys: readonly [compact: string, wide: string];
+  /** Whether what was stored, if anything, means unfolded. */
+  opens(stored: unknown, compact: boolean): boolean;
+  labels: readonly [fold: string, unfold: string];
+  show(open: boolean): void;
+}
+
+function foldButton(className: string): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = className;
+  button.innerHTML = '<span aria-hidden="true">⌄</span>';
+  return button;
+}
+
+function bindFold({ toggle, keys, opens, labels, show }: Fold): (open: boolean) => void {
+  const set = (open: boolean): void => {
+    toggle.setAttribute('aria-expanded', String(open));
+    toggle.setAttribute('aria-label', labels[open ? 0 : 1]);
+    show(open);
+  };
+  const key = (): string => keys[COMPACT.matches ? 0 : 1];
+  const restore = (): void => set(opens(readPreference(key()), COMPACT.matches));
+  const choose = (open: boolean): void => {
+    set(open);
+    writePreference(key(), open);
+  };
+  toggle.addEventListener('click', () => choose(toggle.getAttribute('aria-expanded') !== 'true'));
+  COMPACT.addEventListener('change', restore);
+  restore();
+  return choose;
+}
+
+/** The player card's details. The button lies outside the card, so that the card may scroll. */
+function foldPlayerCard(shell: HTMLElement, card: HTMLElement): void {
+  const toggle = foldButton('hud-details-toggle');
+  shell.append(toggle);
+  const choose = bindFold({
+    toggle,
+    keys: ['hud-expanded', 'hud-expanded-wide'],
+    opens: (stored, compact) => (stored === undefined ? !compact : stored === true),
+    labels: ['ย่อสถานะตัวละคร', 'ขยายสถานะตัวละคร'],
+    show(open) {
+      card.classList.toggle('hud-expanded', open);
+      if (!open) card.scrollTop = 0;
+      requestAnimationFrame(place);
+    },
+  });
+  function place(): void {
+    const { right, top } = card.getBoundingClientRect();
+    const frame = shell.getBoundingClientRect();
+    toggle.style.top = `${top - frame.top + 2}px`;
+    toggle.style.right = `${frame.right - right + 2}px`;
+  }
+  new ResizeObserver(place).observe(card);
+  window.addEventListener('resize', place);
+  card.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape') return;
+    choose(false);
+    toggle.focus();
+  });
+}
+
+function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
+  const toggle = foldButton('minimap-collapse-toggle');
+  toggle.setAttribute('aria-controls', map.id);
+  panel.querySelector('.panel-eyebrow')!.append(toggle);
+  bindFold({
+    toggle,
+    keys: ['minimap-expanded-compact', 'minimap-expanded-wide'],
+    opens: (stored) => stored !== false,
+    labels: ['ย่อแผนที่ย่อ', 'ขยายแผนที่ย่อ'],
+    show(open) {
+      panel.classList.toggle('minimap-collapsed', !open);
+      map.tabIndex = open ? 0 : -1;
+    },
+  });
+  map.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    map.click();
+  });
+}
+
+/** A first visit on a small screen begins with the chat folded; afterwards the player's own choice counts. */
+function foldChatAtFirst(chat: HTMLElement): void {
+  if (readPreference('chat-open') !== undefined) return;
+  const fold = (): boolean => {
+    const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
+    if (toggle && COMPACT.matches && toggle.getAttribute('aria-expanded') === 'true') toggle.click();
+    return !!toggle;
+  };
+  if (!fold()) {
+    const waiting = new MutationObserver(() => fold() && waiting.disconnect());
+    waiting.observe(chat, { childList: true, subtree: true });
+  }
+  COMPACT.addEventListener('change', () => readPreference('chat-open') === undefined && fold());
+}
+
+export function mountFolds(shell: HTMLElement): void {
+  foldPlayerCard(shell, shell.querySelector<HTMLElement>('#player-card')!);
+  const map = shell.querySelector<HTMLCanvasElement>('#minimap')!;
+  foldMinimap(map, map.closest<HTMLElement>('.minimap-panel')!);
+  foldChatAtFirst(shell.querySelector<HTMLElement>('#chat')!);
+}
+
+/** Tells the styles how much room the bar above and the controls below take: texts and fonts change both. */
+export function publishSizes(shell: HTMLElement, topbar: HTMLElement): void {
+  const controls = shell.querySelector<HTMLElement>('.combat-controls')!;
+  const publish = (): void => {
+    const top = topbar.getBoundingClientRect().bottom - shell.getBoundingClientRect().top;
+    shell.style.setProperty('--mobile-hud-top', `${Math.ceil(top) + GAP}px`);
+    const { width, height } = controls.getBoundingClientRect();
+    shell.style.setProperty('--combat-hud-width', `${Math.ceil(width)}px`);
+    shell.style.setProperty('--combat-hud-height', `${Math.ceil(height)}px`);
+  };
+  const sizes = new ResizeObserver(publish);
+  sizes.observe(topbar);
+  sizes.observe(controls);
+  publish();
+}

@@ -1,0 +1,130 @@
+import type { Point } from '../../shared/types/world.ts';
+
+/** Where two fingers are: their middle, relative to the element, and how far apart. */
+export interface PinchMeasure extends Point {
+  distance: number;
+}
+
+/** A second finger on one of these belongs to that control. */
+const CONTROLS = `.drawer, input, textarea, select, [contenteditable]:not([contenteditable="false"]), dialog, button, a,
+  [role="button"], .action-dock, .touch-tools, .mobile-tabs`;
+
+const LEAST_DISTANCE = 2;
+
+export interface Pinch {
+  readonly active: boolean;
+  /** Lets go of the page, for an element that does not live as long. */
+  dispose(): void;
+}
+
+/** Turns two fingers on the element into a stream of zoom steps, each relative to the one before. */
+export function bindPinchZoom(
+  element: HTMLElement,
+  change: (factor: number, next: PinchMeasure, previous: PinchMeasure) => void,
+  begin: () => void = () => {},
+): Pinch {
+  const fingers = new Map<number, Point>();
+  let engaged = false;
+  let swallowClick = false;
+  let previous: PinchMeasure | undefined;
+
+  element.style.touchAction = 'none';
+
+  function swallow(event: Event): void {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  }
+
+  function measure(): PinchMeasure {
+    const [a, b] = [...fingers.values()] as [Point, Point];
+    const { left, top } = element.getBoundingClientRect();
+    return { x: (a.x + b.x) / 2 - left, y: (a.y + b.y) / 2 - top, distance: Math.hypot(a.x - b.x, a.y - b.y) };
+  }
+
+  function reset(): void {
+    fingers.clear();
+    engaged = false;
+    previous = undefined;
+  }
+
+  function concerns(target: Element): boolean {
+    if (element.contains(target)) return true;
+    return fingers.size > 0 && !!element.closest('.game-shell')?.contains(target) && !target.closest(CONTROLS);
+  }
+
+  function down(event: PointerEvent): void {
+    if (!concerns(event.target as Element)) return;
+    if (!fingers.size && !engaged) swallowClick = false;
+    if (event.pointerType !== 'touch') return;
+    // A finger left over from the last pinch starts neither a walk nor a new pinch.
+    if (engaged && !fingers.size) return swallow(event);
+    fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    if (fingers.size < 2) return;
+    engaged = swallowClick = true;
+    previous = measure();
+    begin();
+    swallow(event);
+  }
+
+  function move(event: PointerEvent): void {
+    const finger = fingers.get(event.pointerId);
+    if (finger) {
+      finger.x = event.clientX;
+      finger.y = event.clientY;
+    }
+    if (!engaged) return;
+    swallow(event);
+    if (!finger || fingers.size < 2) return;
+    const next = measure();
+    const factor = previous ? next.distance / previous.distance : NaN;
+    const far = previous && previous.distance > LEAST_DISTANCE && next.distance > LEAST_DISTANCE;
+    if (far && Number.isFinite(factor) && factor > 0) change(factor, next, previous!);
+    previous = next;
+  }
+
+  function up(event: PointerEvent): void {
+    const known = fingers.delete(event.pointerId);
+    if (engaged) swallow(event);
+    if (!known) return;
+    previous = undefined;
+    if (element.hasPointerCapture(event.pointerId)) element.releasePointerCapture(event.pointerId);
+    if (!fingers.size) engaged = false;
+  }
+
+  /** Some platforms end a touch without lifting its pointer. */
+  function touchEnd({ touches }: TouchEvent): void {
+    if (touches.length > 1) return;
+    previous = undefined;
+    if (!touches.length) reset();
+    else if (engaged) fingers.clear();
+  }
+
+  const page = element.ownerDocument;
+  const bound = new AbortController();
+  const { signal } = bound;
+  const before = { capture: true, signal };
+  page.addEventListener('pointerdown', down, before);
+  page.addEventListener('pointermove', move, before);
+  page.addEventListener('pointerup', up, before);
+  page.addEventListener('pointercancel', up, before);
+  page.addEventListener('touchend', touchEnd, before);
+  page.addEventListener('touchcancel', touchEnd, before);
+  page.addEventListener('visibilitychange', () => page.hidden && reset(), { signal });
+  window.addEventListener('blur', reset, { signal });
+  element.addEventListener('click', (event) => swallowClick && swallow(event), true);
+
+  return {
+    get active() {
+      return engaged && fingers.size > 0;
+    },
+    dispose: () => bound.abort(),
+  };
+}
+
+const PIXELS = { 0: 1, 1: 16, 2: 800 } as Record<number, number>;
+
+/** One notch of a wheel as a factor, whatever the wheel counts in. */
+export function wheelZoomFactor({ deltaY, deltaMode }: Pick<WheelEvent, 'deltaY' | 'deltaMode'>): number {
+  const pixels = Math.max(-500, Math.min(500, deltaY * (PIXELS[deltaMode] ?? 1)));
+  return Math.exp(-0.0015 * pixels);
+}

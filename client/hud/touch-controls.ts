@@ -1,0 +1,165 @@
+import type { Point } from '../../shared/types/world.ts';
+
+/** A finger put down on the lower left of the world becomes a stick with eight directions. */
+
+const DEAD_ZONE = 12;
+const KNOB_REACH = 38;
+const DEFAULT_RADIUS = 46;
+const SURFACE = `#world, #player-card, .touch-stick, .action-dock, .touch-tools, .right-column, .target-card, .topbar,
+  .bottom-hud, .mobile-tabs`;
+const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
+
+export function stickDirection(x: number, y: number, deadZone = DEAD_ZONE): Point {
+  if (Math.hypot(x, y) < deadZone) return { x: 0, y: 0 };
+  const angle = Math.round(Math.atan2(y, x) / (Math.PI / 4)) * (Math.PI / 4);
+  // "+ 0" turns a negative zero into a plain one.
+  return { x: Math.round(Math.cos(angle)) + 0, y: Math.round(Math.sin(angle)) + 0 };
+}
+
+export interface TouchControls {
+  stop(): void;
+  /** Looks again whether the stick may be used. */
+  sync(): void;
+}
+
+export interface TouchOptions {
+  shell: HTMLElement;
+  canUse(): boolean;
+  /** Hears every change of direction, and only changes. */
+  onDirection(x: number, y: number): void;
+}
+
+export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions): TouchControls {
+  const coarse = matchMedia('(pointer: coarse)');
+  const pad = document.createElement('div');
+  pad.className = 'touch-stick';
+  pad.setAttribute('aria-label', 'ลากจอยเพื่อเดิน ปล่อยเพื่อหยุด');
+  pad.innerHTML = '<span aria-hidden="true">＋</span><i class="stick-knob"></i><small>เดิน</small>';
+  shell.append(pad);
+  const knob = pad.querySelector<HTMLElement>('.stick-knob')!;
+
+  let pointer: number | undefined;
+  let centre: Point = { x: 0, y: 0 };
+  let last: Point = { x: 0, y: 0 };
+
+  const usable = (): boolean => coarse.matches && canUse();
+
+  function report(direction: Point): void {
+    if (direction.x === last.x && direction.y === last.y) return;
+    last = direction;
+    onDirection(direction.x, direction.y);
+  }
+
+  function stop(): void {
+    if (pointer !== undefined) {
+      const held = pointer;
+      pointer = undefined;
+      try {
+        if (shell.hasPointerCapture(held)) shell.releasePointerCapture(held);
+      } catch {
+        // The pointer is gone already.
+      }
+    }
+    if (pad.classList.contains('stick-active')) pad.classList.remove('stick-active');
+    if (knob.style.transform) knob.style.transform = '';
+    report({ x: 0, y: 0 });
+  }
+
+  function sync(): void {
+    const on = usable();
+    if (shell.classList.contains('touch-playing') !== on) shell.classList.toggle('touch-playing', on);
+    if (!on) stop();
+  }
+
+  function swallow(event: Event): void {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  }
+
+  function begins(event: PointerEvent): boolean {
+    if (pointer !== undefined || !usable() || event.pointerType === 'mouse') return false;
+    if (!(event.target as Element).closest('#world')) return false;
+    const { left, top, width, height } = shell.getBoundingClientRect();
+    return event.clientX - left <= width * 0.4 && event.clientY - top >= height * 0.6;
+  }
+
+  function place(event: PointerEvent): void {
+    const { left, top, width, height } = shell.getBoundingClientRect();
+    const radius = pad.offsetWidth / 2 || DEFAULT_RADIUS;
+    const x = Math.max(radius + 4, Math.min(event.clientX - left, width / 2 - radius - 4));
+    const y = Math.max(50 + radius, Math.min(event.clientY - top, height - radius - 28));
+    pad.style.left = `${x}px`;
+    pad.style.top = `${y}px`;
+  }
+
+  function move(event: PointerEvent): void {
+    if (!canUse()) return stop();
+    const x = event.clientX - centre.x;
+    const y = event.clientY - centre.y;
+    const reach = Math.min(1, KNOB_REACH / (Math.hypot(x, y) || 1));
+    knob.style.transform = `translate(${x * reach}px, ${y * reach}px)`;
+    report(stickDirection(x, y));
+  }
+
+  shell.addEventListener(
+    'pointerdown',
+    (event) => {
+      if (!begins(event)) return;
+      swallow(event);
+      place(event);
+      centre = { x: event.clientX, y: event.clientY };
+      pointer = event.pointerId;
+      pad.classList.add('stick-active');
+      try {
+        shell.setPointerCapture(event.pointerId);
+      } catch {
+        return stop();
+      }
+      const selection = getSelection();
+      if (selection && shell.contains(selection.anchorNode)) selection.removeAllRanges();
+      move(event);
+    },
+    true,
+  );
+  shell.addEventListener(
+    'pointermove',
+    (event) => {
+      if (event.pointerId !== pointer) return;
+      swallow(event);
+      move(event);
+    },
+    true,
+  );
+  const release = (event: PointerEvent): void => {
+    if (event.pointerId !== pointer) return;
+    event.stopImmediatePropagation();
+    stop();
+  };
+  shell.addEventListener('lostpointercapture', release, true);
+  for (const name of ['pointerup', 'pointercancel'] as const) document.addEventListener(name, release, true);
+  for (const name of ['touchend', 'touchcancel'] as const)
+    document.addEventListener(name, (event) => !event.touches.length && stop(), true);
+
+  const playing = (event: Event): boolean => {
+    const target = event.target instanceof Element ? event.target : (event.target as Node | null)?.parentElement;
+    return !!target?.closest(SURFACE) && !target.closest(EDITABLE);
+  };
+  for (const name of ['selectstart', 'dragstart', 'dblclick', 'contextmenu'])
+    shell.addEventListener(name, (event) => {
+      if (!playing(event)) return;
+      event.preventDefault();
+      if (name === 'contextmenu') stop();
+    });
+  window.addEventListener('blur', stop);
+  window.addEventListener('resize', stop);
+  document.addEventListener('visibilitychange', () => document.hidden && stop());
+  coarse.addEventListener('change', sync);
+  new MutationObserver(sync).observe(shell, {
+    subtree: true,
+    childList: true,
+    attributes: true,
+    attributeFilter: ['class', 'open'],
+  });
+  sync();
+  return { stop, sync };
+}

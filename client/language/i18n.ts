@@ -1,0 +1,218 @@
+import { readPreference, writePreference } from '../core/local-preferences.ts';
+import { ENGLISH, ENGLISH_PATTERNS } from '../locales/en.ts';
+import type { ContentRule } from '../locales/rules.ts';
+import { SITE_HOSTS } from '../site.ts';
+
+/**
+ * Thai is the language of all game data. English is laid over it at the moment a text is shown:
+ * by whole table entries, by rules and by whole segments, never word by word.
+ */
+export type Language = 'th' | 'en';
+
+const THAI = /[\u0E00-\u0E7F]/;
+const COUNTED = /^(\d+[\s.·-]*|Space |[ECIMPJ] )([^]+)$/;
+const VALUED = /^([^\r\n]+) ([+−-]?\d[\d,.%]*)$/;
+const NEXT_EPISODE = /^ตอนถัดไป · (\d+) ([^]+)$/;
+const WAY_TO = /^→ ([^]+) \(พิกัด ([\d.]+), ([\d.]+)\)$/;
+const SEPARATORS = /(\s*(?:·|\r?\n|→)\s*)/;
+const CACHE_LIMIT = 2048;
+const DEPTH_LIMIT = 4;
+
+let language: Language = 'th';
+let requests = 0;
+let content: ReadonlyMap<string, string> = new Map();
+let contentRules: readonly ContentRule[] = [];
+let contentTask: Promise<void> | undefined;
+let loadError: unknown;
+const ruleResults = new Map<string, string>();
+
+export const getLanguage = (): Language => language;
+export const getLocale = (): string => (language === 'en' ? 'en-GB' : 'th-TH');
+export const getLanguageLoadError = (): unknown => loadError;
+
+const isLanguage = (value: unknown): value is Language => value === 'th' || value === 'en';
+
+export function resolveLanguage({
+  search = '',
+  stored,
+  browser = '',
+}: {
+  search?: string;
+  stored?: unknown;
+  browser?: string;
+}): Language {
+  const asked = new URLSearchParams(search).get('lang');
+  if (isLanguage(asked)) return asked;
+  if (isLanguage(stored)) return stored;
+  return /^en(-|$)/i.test(browser) ? 'en' : 'th';
+}
+
+/** Fetches the large table of authored content, once, when English is first wanted. */
+export function ensureEnglish(): Promise<void> {
+  contentTask ??= import('../locales/en-content.ts').then(
+    (tables) => {
+      content = tables.CONTENT_ENGLISH;
+      contentRules = [...tables.LATEST_PATTERNS, ...tables.CONTENT_PATTERNS];
+      loadError = undefined;
+    },
+    (error: unknown) => {
+      contentTask = undefined;
+      loadError = error;
+      throw error;
+    },
+  );
+  return contentTask;
+}
+
+/** What whoever shows texts waits for before the first one: the language of this page is settled. */
+export const ready: Promise<void> = start();
+
+async function start(): Promise<void> {
+  if (typeof document === 'undefined') return;
+  const wanted = resolveLanguage({
+    search: location.search,
+    stored: readPreference('language'),
+    browser: navigator.language,
+  });
+  if (wanted === 'th') return;
+  try {
+    await ensureEnglish();
+    language = 'en';
+  } catch {
+    // The page runs in Thai; the language picker tells and offers another try.
+  }
+}
+
+export async function setLanguage(value: unknown): Promise<boolean> {
+  if (!isLanguage(value)) return false;
+  const request = ++requests;
+  if (value === 'en') await ensureEnglish();
+  if (request !== requests) return false;
+  language = value;
+  writePreference('language', value);
+  if (typeof document !== 'undefined') {
+    const address = new URL(location.href);
+    address.searchParams.set('lang', value);
+    history.replaceState(history.state, '', address);
+    document.documentElement.lang = value;
+    document.dispatchEvent(new CustomEvent('vsp-language-change', { detail: value }));
+  }
+  return true;
+}
+
+const entry = (text: string): string | undefined => ENGLISH.get(text) ?? content.get(text);
+
+export function translate<T>(value: T, locale: string = language, depth = 0): T {
+  if (locale !== 'en' || typeof value !== 'string' || !THAI.test(value)) return value;
+  const core = value.trim();
+  const from = value.indexOf(core);
+  const english = englishOf(core, locale, depth);
+  return english === undefined
+    ? value
+    : ((value.slice(0, from) + english + value.slice(from + core.length)) as T & string);
+}
+
+export { translate as t };
+
+function englishOf(core: string, locale: string, depth: number): string | undefined {
+  return (
+    entry(core) ??
+    labelled(core) ??
+    fixedForm(core, locale, depth) ??
+    ruled(core, locale, depth) ??
+    segmented(core, locale)
+  );
+}
+
+/** A known label behind a count or a key's name, or before a number. */
+function labelled(core: string): string | undefined {
+  const counted = COUNTED.exec(core);
+  const behind = counted && entry(counted[2]!);
+  if (behind) return counted[1] + behind;
+  const valued = VALUED.exec(core);
+  const before = valued && entry(valued[1]!);
+  return before ? `${before} ${valued[2]}` : undefined;
+}
+
+function fixedForm(core: string, locale: string, depth: number): string | undefined {
+  const next = NEXT_EPISODE.exec(core);
+  if (next) return `Next episode · ${next[1]} ${translate(next[2]!, locale, depth + 1)}`;
+  const way = WAY_TO.exec(core);
+  return way ? `→ ${translate(way[1]!, locale, depth + 1)} (coordinates ${way[2]}, ${way[3]})` : undefined;
+}
+
+function ruled(core: string, locale: string, depth: number): string | undefined {
+  const known = ruleResults.get(core);
+  if (known !== undefined) return known;
+  for (const [pattern, replacement] of ENGLISH_PATTERNS) {
+    if (!pattern.test(core)) continue;
+    return typeof replacement === 'string' ? core.replace(pattern, replacement) : core.replace(pattern, replacement);
+  }
+  for (const rule of contentRules) {
+    const groups = matches(rule, core);
+    if (!groups) continue;
+    const inner = depth < DEPTH_LIMIT;
+    const english = rule.parts
+      .map((part) => {
+        if (typeof part === 'string') return part;
+        const captured = groups[part] ?? '';
+        return inner && rule.localized.includes(part) ? translate(captured, locale, depth + 1) : captured;
+      })
+      .join('');
+    // A text cut short by the depth limit must not answer for the same text met on its own.
+    if (depth === 0) remember(core, english);
+    return english;
+  }
+  return undefined;
+}
+
+function matches(rule: ContentRule, core: string): RegExpExecArray | null {
+  if (!core.startsWith(rule.prefix) || !core.endsWith(rule.suffix)) return null;
+  if (rule.hint && !core.includes(rule.hint)) return null;
+  return rule.pattern.exec(core);
+}
+
+function remember(core: string, english: string): void {
+  if (ruleResults.size >= CACHE_LIMIT) ruleResults.delete(ruleResults.keys().next().value!);
+  ruleResults.set(core, english);
+}
+
+function segmented(core: string, locale: string): string | undefined {
+  const pieces = core.split(SEPARATORS);
+  if (pieces.length < 2) return undefined;
+  return pieces.map((piece, i) => (i % 2 ? piece : translate(piece, locale))).join('');
+}
+
+/** Addresses that carry no language: interfaces, downloads and files other than pages. */
+const WITHOUT_LANGUAGE = /^\/(api|pc|android|assets)(\/|$)/;
+const FILE = /\/[^/]*\.([^./]+)$/;
+
+/** Carries the language along to another page of the site; any other address comes back as it was. */
+export function languageUrl(href: string, base: string = location.href): string {
+  let target: URL;
+  try {
+    target = new URL(href, base);
+  } catch {
+    return href;
+  }
+  if (!/^https?:$/.test(target.protocol)) return href;
+  if (target.origin !== new URL(base).origin && !SITE_HOSTS.includes(target.hostname)) return href;
+  const extension = FILE.exec(target.pathname)?.[1];
+  if ((extension && extension.toLowerCase() !== 'html') || WITHOUT_LANGUAGE.test(target.pathname)) return href;
+  target.searchParams.set('lang', language);
+  return target.href;
+}
+
+const searchable = (value: unknown): string =>
+  String(value ?? '')
+    .normalize('NFKC')
+    .toLowerCase();
+
+/** Whether a list row is found by what the player typed, in Thai or in the language shown. */
+export function matchesLocalizedText(query: unknown, ...values: unknown[]): boolean {
+  const needle = searchable(query).trim();
+  return (
+    !needle ||
+    values.some((value) => searchable(value).includes(needle) || searchable(translate(value)).includes(needle))
+  );
+}

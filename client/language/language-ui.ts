@@ -1,0 +1,182 @@
+import { getLanguage, getLanguageLoadError, languageUrl, setLanguage, translate } from './i18n.ts';
+
+/** Makes the whole page follow the language: what it shows now, and what it writes later. */
+
+const UNTOUCHED = [
+  'script, style, code, pre, textarea, [contenteditable], [translate=no], [data-i18n-skip]',
+  '#chat-log, .chat-log, .friend-chat-log, .chat-message, .chat-person',
+  '.player-name, .group-name, [data-player-name], [data-group-name], #player-name, .group-avatar',
+  '.group-history strong, .group-identity h2, .friends-list strong, .friend-name, .friend-avatar',
+  '.entry-identity strong, .ranking-profile-top h2, .ranking-profile-name, .ranking-profile-pets',
+  '.su-character-summary h3, .su-radio-member strong, .creator-title-name strong',
+].join();
+
+const ATTRIBUTES = ['title', 'placeholder', 'aria-label', 'alt'];
+const META = 'meta[name="description"], meta[property="og:description"], meta[property="og:title"]';
+const CLOSES = `button[data-close], button[data-dismiss], button[data-action="close"], button[data-up-action="close"],
+  button[class*="close"]`;
+const FAILED = 'Could not load English. Try again.';
+
+interface Written {
+  source: string;
+  output: string;
+}
+
+/** What the page wrote, and what stands there instead: so Thai comes back, and new words are known as new. */
+const memory = new WeakMap<Node, Record<string, Written>>();
+
+function englishFor(source: string, key: string, element: Element): string {
+  const name = key === 'text' ? element.getAttribute('data-i18n-name') : null;
+  if (name && source.startsWith(name)) return name + translate(source.slice(name.length));
+  if (source.trim() === 'ปิด' && (key === 'aria-label' || key === 'title' || element.closest(CLOSES)))
+    return getLanguage() === 'en' ? source.replace('ปิด', 'Close') : source;
+  return translate(source);
+}
+
+function show(node: Node, element: Element, key: string, current: string, write: (text: string) => void): void {
+  let known = memory.get(node);
+  if (!known) memory.set(node, (known = {}));
+  const before = known[key];
+  const source = before && current === before.output ? before.source : current;
+  const output = englishFor(source, key, element);
+  known[key] = { source, output };
+  if (output !== current) write(output);
+}
+
+export function translateTree(root: Node | null | undefined): void {
+  if (!root) return;
+  const holder = root instanceof Element ? root : root.parentElement;
+  if (holder?.closest(UNTOUCHED)) return;
+  visit(root);
+}
+
+function visit(node: Node): void {
+  if (node.nodeType === Node.TEXT_NODE) {
+    const text = node as Text;
+    if (text.parentElement && text.data.trim())
+      show(text, text.parentElement, 'text', text.data, (value) => (text.data = value));
+    return;
+  }
+  if (node.nodeType !== Node.ELEMENT_NODE && node.nodeType !== Node.DOCUMENT_NODE) return;
+  if (node instanceof Element) {
+    if (node.matches(UNTOUCHED)) return;
+    visitElement(node);
+  }
+  for (const child of Array.from(node.childNodes)) visit(child);
+}
+
+function visitElement(element: Element): void {
+  carryLanguage(element);
+  // Without a value of its own an option would submit the words it shows.
+  if (element instanceof HTMLOptionElement && !element.hasAttribute('value')) element.value = element.text;
+  const names = element.matches(META) ? ['content'] : ATTRIBUTES;
+  for (const name of names) {
+    const value = element.getAttribute(name);
+    if (value) show(element, element, name, value, (text) => element.setAttribute(name, text));
+  }
+}
+
+function carryLanguage(element: Element | null | undefined): void {
+  const href = element?.tagName === 'A' ? element.getAttribute('href') : null;
+  if (!href || href.startsWith('#')) return;
+  const address = languageUrl(href);
+  if (address !== href) element!.setAttribute('href', address);
+}
+
+const LANGUAGES = [
+  ['th', 'ไทย', 'ภาษาไทย'],
+  ['en', 'EN', 'English'],
+] as const;
+
+function buildPicker(): HTMLElement {
+  const picker = document.createElement('div');
+  picker.className = 'language-picker';
+  picker.dataset.languagePicker = '';
+  picker.translate = false;
+  picker.setAttribute('role', 'group');
+  picker.setAttribute('aria-label', 'Language / ภาษา');
+  for (const [tag, label, title] of LANGUAGES) {
+    const button = document.createElement('button');
+    Object.assign(button, { type: 'button', lang: tag, textContent: label, title });
+    button.dataset.language = tag;
+    button.addEventListener('click', async () => {
+      button.disabled = true;
+      try {
+        if (await setLanguage(tag)) picker.querySelector('[role="status"]')?.remove();
+      } catch {
+        tellFailure(picker);
+      } finally {
+        button.disabled = false;
+      }
+    });
+    picker.append(button);
+  }
+  picker.addEventListener('keydown', (event) => event.stopPropagation());
+  return picker;
+}
+
+function tellFailure(picker: HTMLElement): void {
+  if (picker.querySelector('[role="status"]')) return;
+  const notice = document.createElement('small');
+  notice.setAttribute('role', 'status');
+  notice.textContent = FAILED;
+  picker.append(notice);
+}
+
+/** The header that is shown now: of the account entry, of the settings, or of the site's own pages. */
+function placeFor(): Element | null {
+  if (!document.querySelector('#game-shell'))
+    return (
+      document.querySelector('.site-header, .launch-header, .download-header, .wiki-header, header') ?? document.body
+    );
+  const headers = document.querySelectorAll('.auth-screen .auth-header, .entry-screen .entry-heading');
+  return (
+    Array.from(headers).find((header) => !header.closest('.hidden, [hidden]')) ??
+    document.querySelector('[data-game-language-settings]')
+  );
+}
+
+export function mountLanguageUI(): void {
+  if (document.querySelector('[data-language-picker]')) return;
+  document.documentElement.lang = getLanguage();
+  const picker = buildPicker();
+  const onGamePage = !!document.querySelector('#game-shell');
+
+  function place(): void {
+    const to = placeFor();
+    if (to && picker.parentElement !== to) to.append(picker);
+    if (!to && picker.parentElement !== document.body) document.body.append(picker);
+    if (picker.hidden !== !to) picker.hidden = !to;
+  }
+
+  function update(): void {
+    translateTree(document.documentElement);
+    for (const button of picker.querySelectorAll<HTMLElement>('[data-language]'))
+      button.setAttribute('aria-pressed', String(button.dataset.language === getLanguage()));
+  }
+
+  place();
+  update();
+  if (getLanguageLoadError()) tellFailure(picker);
+
+  new MutationObserver((changes) => {
+    const roots = new Set<Node>();
+    for (const change of changes) {
+      if (change.type === 'childList') change.addedNodes.forEach((node) => roots.add(node));
+      else roots.add(change.target);
+    }
+    for (const root of roots) if (root.isConnected) translateTree(root);
+    if (onGamePage) place();
+  }).observe(document.documentElement, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributes: true,
+    attributeFilter: [...ATTRIBUTES, 'content', 'translate'],
+  });
+  const welcome = document.querySelector('#welcome');
+  if (onGamePage && welcome)
+    new MutationObserver(place).observe(welcome, { attributes: true, attributeFilter: ['class', 'hidden'] });
+  document.addEventListener('vsp-language-change', update);
+  document.addEventListener('click', ({ target }) => carryLanguage((target as Element).closest?.('a')), true);
+}

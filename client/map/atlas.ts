@@ -1,0 +1,167 @@
+import type { Send } from '../../shared/types/commands.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
+import { blocked, EDGE_NAMES, findPortalRoute, getMap, MAPS } from '../../shared/world/world.ts';
+import type { Panel } from '../core/panels.ts';
+import { type Markup, markup } from '../kit/markup.ts';
+import { press } from '../kit/press.ts';
+import { drawAtlas, geometry, isGate, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
+import { bindMapCamera, canvasPoint, type MapCameraHandle, type MapCanvas } from './map-camera.ts';
+
+/** The map drawer: one map in full, its places, and the way to every other one. */
+
+const PRECISION = 22;
+const ZOOM_IN = 1.25;
+const ZOOM_OUT = 0.8;
+
+/** The first portal on the way from one map to another. */
+export const nextGate = (from: string, to: string): WorldObject | undefined => findPortalRoute(from, to)[0];
+
+const levels = ({ levelRange }: MapRecord): string => {
+  if (!levelRange) return 'PvE';
+  const [low, high] = levelRange;
+  return `PvE · Lv. ${low === high ? low : `${low}–${high}`}`;
+};
+
+function regionNote(map: MapRecord, current: string): string {
+  if (map.indoor) return 'คุณอยู่ภายในอาคาร';
+  const kind = map.zone === 'safe' ? 'เมืองปลอดภัย' : levels(map);
+  return map.id === current ? `${kind} · คุณอยู่ที่นี่` : kind;
+}
+
+function placeNote({ kind, interior, edge, action }: WorldObject): string {
+  if (edge) return `Portal ขอบ${EDGE_NAMES[edge]}`;
+  if (kind !== 'portal') return action;
+  return interior ? 'เข้า / ออกอาคาร' : 'ประตูไปอีกพื้นที่';
+}
+
+function regions(current: string): MapRecord[] {
+  const outdoors = Object.values(MAPS).filter(({ indoor }) => !indoor);
+  const here = Object.hasOwn(MAPS, current) ? MAPS[current]! : undefined;
+  return here?.indoor ? [...outdoors, here] : outdoors;
+}
+
+const regionButton = (map: MapRecord, current: string, selected: string): Markup => markup`
+  <button type="button" data-region="${map.id}" aria-pressed="${String(map.id === selected)}">
+    <strong>${map.label}</strong><small>${regionNote(map, current)}</small></button>`;
+
+const placeButton = (place: WorldObject): Markup => markup`
+  <button type="button" data-place="${place.id}">
+    <i class="atlas-mark${isGate(place) ? ' gate' : ''}" aria-hidden="true">${placeSymbol(place)}</i>
+    <strong>${place.label}</strong><small>${placeNote(place)}</small></button>`;
+
+const view = (map: MapRecord, current: string, gate: WorldObject | undefined): Markup => markup`
+  <header class="atlas-head"><small class="eyebrow" translate="no">BANGKOK / FIELD ATLAS</small>
+    <h2>แผนที่ผู้รอดชีวิต</h2><span class="badge atlas-live">● ตำแหน่งสด</span></header>
+  <p class="muted">Portal ระหว่างพื้นที่อยู่ที่ขอบแผนที่</p>
+  <div class="atlas">
+    <section class="atlas-regions"><h3>พื้นที่สำรวจ</h3>
+      <div class="atlas-list">${regions(current).map((region) => regionButton(region, current, map.id))}</div></section>
+    <section class="atlas-main">
+      <div class="atlas-zone"><strong>${map.label}</strong>
+        <span class="badge ${map.zone}">${map.zone === 'safe' ? 'SAFE ZONE' : levels(map)}</span></div>
+      <div class="atlas-zoom"><button type="button" data-zoom="${ZOOM_IN}" aria-label="ซูมเข้า">＋</button>
+        <button type="button" data-zoom="${ZOOM_OUT}" aria-label="ซูมออก">−</button>
+        <button type="button" data-fit>พอดีพื้นที่</button>
+        <small>ลากเพื่อเลื่อน · ล้อเมาส์/จีบนิ้วเพื่อซูม · แตะเพื่อเดิน</small></div>
+      <canvas id="large-map" width="720" height="440" data-map-id="${map.id}"
+        aria-label="${map.label} แตะจุดสถานที่เพื่อเดินไป"></canvas>
+      <p class="atlas-legend"><span class="you">● คุณ</span><span class="others">● ผู้เล่น</span>
+        <span class="enemies">● ศัตรู</span><span class="places">▣ สถานที่</span><span class="gates">↗ ประตู</span></p>
+      <p class="atlas-instruction" aria-live="polite"></p>
+      ${gate && markup`<button type="button" class="button" data-route>นำทาง: ${gate.label} →</button>`}
+    </section>
+    <section class="atlas-places"><h3>สถานที่และทางออก</h3>
+      <div class="atlas-list">${placesOf(map.id).map(placeButton)}</div></section>
+  </div>`;
+
+const cameras = new WeakMap<HTMLElement, MapCameraHandle>();
+
+export function mountAtlas(
+  root: HTMLElement,
+  getState: () => StateSnapshot | undefined,
+  send: Send,
+  close: () => void,
+): void {
+  const playerMap = (): string => getState()?.self.mapId ?? 'shelter';
+  let selected = playerMap();
+
+  function show(mapId: string): void {
+    selected = mapId;
+    const map = getMap(mapId);
+    cameras.get(root)?.dispose();
+    root.innerHTML = view(map, playerMap(), nextGate(playerMap(), mapId)).text;
+    root.parentElement?.scrollTo(0, 0);
+    const canvas = root.querySelector<MapCanvas>('#large-map')!;
+    const draw = (): void => drawAtlas(canvas, getState(), mapId, true);
+    draw();
+    cameras.set(root, bindMapCamera(canvas, draw, (point) => click(canvas, map, point)));
+    instruct(canvas, map);
+  }
+
+  const placeAt = (canvas: MapCanvas, map: MapRecord, point: Point): WorldObject | undefined => {
+    const projection = geometry(canvas, map);
+    const { x, y } = onMap(projection, point);
+    return placesOf(map.id).find((place) => Math.hypot(place.x - x, place.y - y) * projection.scale < PRECISION);
+  };
+
+  /** The line under the map says what a click would do. */
+  function instruct(canvas: MapCanvas, map: MapRecord): void {
+    const line = root.querySelector('.atlas-instruction')!;
+    const tell = (place?: WorldObject): void => {
+      const here = map.id === playerMap();
+      const text = place
+        ? `${place.label} · คลิกเพื่อ${here ? 'เดินไปหา' : 'เลือกเส้นทาง'}`
+        : here
+          ? 'ชี้หมุดเพื่อดูชื่อ · คลิกหมุดเพื่อเดินไปหา · คลิกถนนเพื่อเดิน'
+          : 'ชี้หมุดเพื่อดูชื่อ · เลือกเส้นทางผ่านประตู';
+      if (line.textContent !== text) line.textContent = text;
+    };
+    canvas.addEventListener('pointermove', (event) => tell(placeAt(canvas, map, canvasPoint(canvas, event))));
+    canvas.addEventListener('pointerleave', () => tell());
+    tell();
+  }
+
+  function click(canvas: MapCanvas, map: MapRecord, point: Point): void {
+    if (map.id !== playerMap()) return;
+    const place = placeAt(canvas, map, point);
+    if (place) return go(place.id);
+    const { x, y } = onMap(geometry(canvas, map), point);
+    if (blocked(x, y, map.id)) return;
+    close();
+    void send('move', { x, y });
+  }
+
+  /** To a place of the selected map, or just to that map. */
+  function go(target?: string): void {
+    const remote = selected !== playerMap();
+    if (remote ? !nextGate(playerMap(), selected) : !target) return;
+    close();
+    void (remote ? send('travel', { destination: selected, target }) : send('interact', { target }));
+  }
+
+  press(root, '[data-region]', ({ dataset }) => show(dataset.region!));
+  press(root, '[data-place]', ({ dataset }) => go(dataset.place));
+  press(root, '[data-route]', () => go());
+  press(root, '[data-zoom]', ({ dataset }) => cameras.get(root)?.zoom(Number(dataset.zoom)));
+  press(root, '[data-fit]', () => cameras.get(root)?.reset());
+  show(selected);
+}
+
+export const ATLAS: Panel = {
+  render: (root, game) =>
+    mountAtlas(
+      root,
+      () => game.state,
+      game.send,
+      () => game.openPanel('world'),
+    ),
+  live(root, { state }) {
+    const canvas = root.querySelector<MapCanvas>('#large-map');
+    if (canvas) drawAtlas(canvas, state, canvas.dataset.mapId, true);
+  },
+  leave(root) {
+    cameras.get(root)?.dispose();
+    cameras.delete(root);
+  },
+};

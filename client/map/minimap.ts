@@ -1,0 +1,13 @@
+import type { Service } from '../core/services.ts';
+import { drawAtlas } from './atlas-drawing.ts';
+
+/** The small map in the corner: this map, and who moves on it. */
+export function mountMinimap(): Service {
+  const canvas = document.querySelector<HTMLCanvasElement>('#minimap')!;
+  const panel = canvas.closest('.minimap-panel')!;
+  return {
+    update(state) {
+      if (!panel.classList.contains('minimap-collapsed')) drawAtlas(canvas, state);
+    },
+  };
+}

@@ -1,0 +1,38 @@
+import type { Markup } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+
+/** People who play by keyboard stay on the control that they were on, or come to the one that they want next. */
+
+const CONTROLS = 'button, summary, a[href]';
+
+const identityOf = ({ tagName, dataset }: HTMLElement): string => tagName + JSON.stringify({ ...dataset });
+
+/** Nobody is busy elsewhere, in the chat for instance. */
+export const isAtHand = (region: HTMLElement): boolean =>
+  document.activeElement === document.body || region.contains(document.activeElement);
+
+export function focusFirst(region: HTMLElement): void {
+  const first =
+    region.querySelector<HTMLElement>('.button:enabled') ?? region.querySelector<HTMLElement>('button:enabled');
+  first?.focus({ preventScroll: true });
+}
+
+/** Like `redraw`, and the focus survives it on buttons and folds too; `instead` names who gets it when its place is gone. */
+export function redrawSteadily(region: HTMLElement, content: Markup, ...instead: string[]): boolean {
+  const focused = document.activeElement;
+  const held = focused instanceof HTMLElement && region.contains(focused) ? identityOf(focused) : undefined;
+  const wrote = redraw(region, content);
+  if (!wrote || held === undefined || region.contains(document.activeElement)) return wrote;
+  const same = Array.from(region.querySelectorAll<HTMLElement>(CONTROLS)).find(
+    (control) => identityOf(control) === held,
+  );
+  const next = same ?? instead.map((selector) => region.querySelector<HTMLElement>(selector)).find(Boolean);
+  if (next) next.focus({ preventScroll: true });
+  else focusFirst(region);
+  return true;
+}
+
+/** Up to the first line of what was just drawn, whichever element around it scrolls. */
+export function toTop(element: HTMLElement): void {
+  for (let at: HTMLElement | null = element; at && at !== document.body; at = at.parentElement) at.scrollTop = 0;
+}

@@ -1,0 +1,306 @@
+import type { SelfState } from '../../../shared/types/self.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { forget, redraw } from '../../kit/redraw.ts';
+import { translate } from '../../language/i18n.ts';
+import { focusFirst, isAtHand } from './focus.ts';
+import { loadDojoConversationArt } from './giver-art.ts';
+import { linesForTheUnclesPupil, medicLines, type NextTopic, type Topic } from './medic-lines.ts';
+import type { Voice } from './medic-voice.ts';
+import { type Pace, prefersStillness, speak } from './speech.ts';
+import { animatePortrait } from './talking-portrait.ts';
+
+export { medicLines } from './medic-lines.ts';
+export { medicVoice } from './medic-voice.ts';
+
+/** The one box in which everybody in the city talks. Without a name it is the doctor who speaks. */
+
+export interface ConversationOptions {
+  /** One page each. */
+  lines?: readonly string[];
+  name?: string;
+  subtitle?: string;
+  header?: string;
+  location?: string;
+  portrait?: string;
+  /** The portrait while it talks. */
+  frames?: readonly string[];
+  frameMs?: number;
+  className?: string;
+  detailLabel?: string;
+  /** Of the main button once the last line is said. */
+  nextLabel?: string;
+  /** Begins without a tap. */
+  autoStart?: boolean;
+  /** The voice reads whole lines, and goes on when the letters are all there. */
+  spokenVoice?: boolean;
+  /** For a container that moves about the page with the conversation in it. */
+  watchDetach?: boolean;
+}
+
+interface Speaker {
+  name: string;
+  subtitle: string;
+  header: string;
+  location: string;
+  portrait: string;
+  className: string;
+  detailLabel: string;
+  sign: string;
+}
+
+const DOCTOR: Speaker = {
+  name: 'หมอนิด',
+  subtitle: 'แพทย์ประจำศูนย์พักพิง',
+  header: 'ศูนย์พักพิงประเวศ',
+  location: 'คลินิกผู้รอดชีวิต · ประเวศ',
+  portrait: '/assets/medic-nid-v1/source.png',
+  className: '',
+  detailLabel: 'ดูเป้าหมายและรางวัล',
+  sign: '✚',
+};
+
+const PACE: Pace = { first: 120, stop: 240, space: 85, letter: 42 };
+const NOD = [{ transform: 'none' }, { transform: 'translateY(-3px)', offset: 0.4 }, { transform: 'none' }];
+
+interface Conversation {
+  key: string;
+  /** It has gone on to what the caller shows after it. */
+  details: boolean;
+  dispose(): void;
+}
+
+const conversations = new WeakMap<Element, Conversation>();
+
+/**
+ * Begins a conversation, or leaves the one that runs alone. False when this very conversation is over: then the
+ * caller shows what comes after it.
+ */
+export function renderMedicDialogue(
+  container: HTMLElement,
+  player: SelfState,
+  quest: Topic,
+  available: NextTopic | undefined,
+  showDetails: () => void,
+  voice: Voice = () => {},
+  options: ConversationOptions = {},
+): boolean {
+  const lines = options.lines ?? linesForTheUnclesPupil(player, quest, available);
+  const key = JSON.stringify([player.id, player.interaction?.revision, quest.id, quest.status, available?.id, lines]);
+  const known = conversations.get(container);
+  if (known?.key === key) {
+    if (known.details) return false;
+    if (container.querySelector('.medic-vn')) return true;
+  }
+  known?.dispose();
+  const conversation: Conversation = { key, details: false, dispose: () => {} };
+  conversations.set(container, conversation);
+  conversation.dispose = converse(container, {
+    speaker: speakerOf(options, quest, available),
+    lines: lines ?? medicLines(quest, available),
+    voice,
+    options,
+    handOver() {
+      if (conversation.details) return;
+      conversation.details = true;
+      conversation.dispose();
+      showDetails();
+    },
+  });
+  return true;
+}
+
+export { renderMedicDialogue as renderNpcDialogue };
+
+/** The next call for this container begins from the first line. */
+export function disposeMedicDialogue(container: Element): void {
+  conversations.get(container)?.dispose();
+  conversations.delete(container);
+}
+
+function speakerOf(options: ConversationOptions, quest: Topic, available?: NextTopic): Speaker {
+  const { name } = options;
+  if (!name) return DOCTOR;
+  const offered = available || quest.status === 'available';
+  return {
+    name,
+    subtitle: options.subtitle ?? '',
+    header: options.header ?? DOCTOR.header,
+    location: options.location ?? '',
+    portrait: options.portrait ?? '',
+    className: options.className ?? 'npc-vn',
+    detailLabel: options.detailLabel ?? (offered ? 'กดรับเควส · ดูรายละเอียด →' : DOCTOR.detailLabel),
+    sign: '',
+  };
+}
+
+const box = ({ name, subtitle, header, location, portrait, className, detailLabel, sign }: Speaker): Markup => markup`
+  <section class="medic-vn ${className}" aria-label="สนทนากับ${name}">
+    <header>${header}</header>
+    <div class="vn-stage">
+      <span aria-hidden="true">${sign}</span>
+      <img src="${portrait}" alt="${name}" width="192" height="192" />
+      <small>${location}</small>
+    </div>
+    <div class="vn-text">
+      <h3><span>${name}</span> <small>${subtitle}</small></h3>
+      <p class="vn-line" aria-hidden="true" data-i18n-skip></p>
+      <p class="visually-hidden" aria-live="polite" data-i18n-skip></p>
+      <footer><span class="muted"></span><button type="button" class="button vn-next"></button></footer>
+    </div>
+    <button type="button" class="button-quiet vn-details">${detailLabel}</button>
+  </section>`;
+
+interface Talk {
+  speaker: Speaker;
+  lines: readonly string[];
+  voice: Voice;
+  options: ConversationOptions;
+  handOver(): void;
+}
+
+/** Draws the box and talks in it; the answer ends whatever still moves or sounds. */
+function converse(container: HTMLElement, { speaker, lines, voice, options, handOver }: Talk): () => void {
+  const atHand = isAtHand(container);
+  forget(container);
+  redraw(container, box(speaker));
+  const find = <T extends HTMLElement>(selector: string): T => container.querySelector<T>(selector)!;
+  const shown = find('.vn-line');
+  const whole = find('[aria-live]');
+  const page = find('footer > span');
+  const next = find<HTMLButtonElement>('.vn-next');
+  const details = find<HTMLButtonElement>('.vn-details');
+  const portrait = find<HTMLImageElement>('.vn-stage img');
+
+  let begun = false;
+  let ended = false;
+  let line = 0;
+  let complete = false;
+  let stopTyping = (): void => {};
+  let nod: Animation | undefined;
+
+  const isLast = (): boolean => line === lines.length - 1;
+  const words = (): string => translate(lines[line]!);
+
+  function hush(): void {
+    stopTyping();
+    nod?.cancel();
+    voice();
+  }
+
+  function settle(): void {
+    complete = true;
+    shown.textContent = words();
+    next.textContent = isLast() ? (options.nextLabel ?? 'ดูภารกิจ →') : 'พูดต่อ ▾';
+  }
+
+  function say(index: number): void {
+    hush();
+    line = index;
+    complete = false;
+    shown.textContent = '';
+    whole.textContent = words();
+    page.textContent = `${line + 1} / ${lines.length}`;
+    next.textContent = 'แสดงข้อความทั้งหมด ▾';
+    if (options.spokenVoice) voice({ line, text: lines[line]! });
+    if (prefersStillness()) return settle();
+    stopTyping = speak({
+      words: words(),
+      pace: PACE,
+      heard: () => shown.isConnected && !document.hidden,
+      show: (text) => (shown.textContent = text),
+      sound(letter) {
+        voice(letter + 1);
+        nod?.cancel();
+        nod = portrait.animate(NOD, { duration: 140, easing: 'ease-out' });
+      },
+      end(spoken) {
+        nod?.cancel();
+        if (!spoken || !options.spokenVoice) voice();
+        if (spoken) settle();
+      },
+    });
+  }
+
+  /** Pages may make sounds only after a tap: this one wakes them, and the talk goes on with or without. */
+  async function begin(): Promise<void> {
+    begun = true;
+    const focused = document.activeElement === next;
+    next.disabled = true;
+    await Promise.resolve(voice('unlock')).catch(() => {});
+    if (ended || !shown.isConnected) return;
+    next.disabled = false;
+    if (focused) next.focus({ preventScroll: true });
+    say(0);
+  }
+
+  function invite(): void {
+    shown.textContent = translate(`แตะเพื่อเริ่มคุยกับ${speaker.name}`);
+    page.textContent = `1 / ${lines.length}`;
+    next.textContent = 'เริ่มบทสนทนา ▾';
+  }
+
+  /** Some callers leave the box standing: then there is nothing more to press in it. */
+  function finish(): void {
+    const focused = container.contains(document.activeElement);
+    handOver();
+    next.disabled = details.disabled = true;
+    if (focused && document.activeElement === document.body) focusFirst(container);
+  }
+
+  next.addEventListener('click', () => {
+    if (ended) return;
+    if (!begun) return void begin();
+    if (!complete) {
+      hush();
+      settle();
+    } else if (isLast()) finish();
+    else say(line + 1);
+  });
+  details.addEventListener('click', finish);
+
+  const life = new AbortController();
+  const inOtherWords = (): void => {
+    if (!begun) return invite();
+    hush();
+    whole.textContent = words();
+    settle();
+  };
+  document.addEventListener('vsp-language-change', inOtherWords, { signal: life.signal });
+
+  const stopPortrait =
+    speaker === DOCTOR ? animateDoctor(portrait) : animatePortrait(portrait, options.frames ?? [], options.frameMs);
+  const watch = new MutationObserver(() => !shown.isConnected && dispose());
+  if (options.watchDetach) watch.observe(document.body, { childList: true, subtree: true });
+  else watch.observe(container, { childList: true });
+
+  function dispose(): void {
+    if (ended) return;
+    ended = true;
+    hush();
+    life.abort();
+    stopPortrait();
+    watch.disconnect();
+  }
+
+  invite();
+  if (options.autoStart) void begin();
+  else if (atHand) next.focus({ preventScroll: true });
+  return dispose;
+}
+
+/** Her pictures come late, or never: then she sits still. */
+function animateDoctor(portrait: HTMLImageElement): () => void {
+  let stop = (): void => {};
+  let stopped = false;
+  if (!prefersStillness())
+    loadDojoConversationArt('medic').then(
+      ({ frames, frameMs }) => {
+        if (!stopped) stop = animatePortrait(portrait, frames, frameMs);
+      },
+      () => {},
+    );
+  return () => {
+    stopped = true;
+    stop();
+  };
+}

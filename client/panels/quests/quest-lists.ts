@@ -1,0 +1,49 @@
+import { expansionJourneyQuests } from '../../../shared/districts/expansion-journey.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { courageMedicQuestView, courageQuestView } from '../../../shared/story/courage-yard.ts';
+import { dojoChapterEntries, dojoPlayerQuests, type Names } from '../../../shared/story/dojo-quests.ts';
+import { questLists } from '../../../shared/story/quests.ts';
+import type { QuestEntry } from '../../../shared/types/quests.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+
+/** All that a player has to do and has done, as the journal lists it. */
+export interface QuestBook {
+  active: QuestEntry[];
+  completed: QuestEntry[];
+  /** Every episode of both chapters, those to come among them. */
+  chapters: readonly [QuestEntry[], QuestEntry[]];
+}
+
+export function questBook(player: SelfState, names: Names): QuestBook {
+  const { quest, inventory } = player;
+  const doctor = questLists(quest, inventory);
+  const story = dojoPlayerQuests(player, names);
+  const courage = courageQuestView(quest);
+  // Whom the uncle sends to the doctor has that errand on top.
+  const first = [courageMedicQuestView(quest), courage.status === 'available' ? undefined : courage].filter(
+    (entry) => entry !== undefined,
+  );
+  const journeys = journeyEntries(player);
+  const isDone = ({ completed }: QuestEntry): boolean => completed;
+  const isOpen = ({ completed }: QuestEntry): boolean => !completed;
+  return {
+    active: [...first.filter(isOpen), ...doctor.active, ...story.active, ...journeys.filter(isOpen)],
+    completed: [...first.filter(isDone), ...doctor.completed, ...story.completed, ...journeys.filter(isDone)],
+    chapters: [dojoChapterEntries(player, names, 1), dojoChapterEntries(player, names, 2)],
+  };
+}
+
+const JOURNEY = 'expansion-journey-';
+
+function journeyEntries(player: SelfState): QuestEntry[] {
+  return expansionJourneyQuests(player).map((journey) => {
+    const objectives = journey.objectives.map((objective, i) => ({ ...objective, id: String(i) }));
+    return {
+      ...journey,
+      objectives,
+      name: journey.title,
+      next: objectives.find(({ done }) => !done),
+      completedAt: own(player.quest?.expansionJourney ?? {}, journey.id.slice(JOURNEY.length))?.completedAt,
+    };
+  });
+}

@@ -1,0 +1,19 @@
+import type { QuestObjective } from '../../../shared/types/quests.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+
+/** What every view of a quest shows alike. */
+
+export type Step = Pick<QuestObjective, 'label' | 'location' | 'current' | 'total' | 'done'>;
+
+export const steps = (objectives: readonly Step[]): Markup =>
+  markup`<ul class="quest-steps">${objectives.map(step)}</ul>`;
+
+const step = ({ label, location, current, total, done }: Step): Markup => markup`
+  <li class="${done ? 'done' : ''}">
+    <i aria-hidden="true">${done ? '✓' : '○'}</i>
+    <span><span>${label}</span><small>${location}</small></span>
+    <b role="img" aria-label="${current} จาก ${total}">${current}/${total}</b>
+  </li>`;
+
+export const rewards = (heading: string, lines: readonly string[]): Markup => markup`
+  <div class="quest-rewards"><h4>${heading}</h4><ul>${lines.map((line) => markup`<li>${line}</li>`)}</ul></div>`;

@@ -1,0 +1,62 @@
+import { npcQuestIndicator } from '../../../shared/story/quests.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import type { Services } from '../../core/services.ts';
+import { jsonOf } from '../../kit/json.ts';
+import type { Painter } from '../../renderer/painters.ts';
+import { renderCitizen } from './citizen-ui.ts';
+import { renderCourageQuest } from './courage-quest.ts';
+import { disposeMedicDialogue, medicVoice } from './medic-dialogue.ts';
+import { renderMedicQuest } from './medic-quest.ts';
+import type { Voice } from './medic-voice.ts';
+import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.ts';
+import { mountQuests } from './quest-ui.ts';
+import { disposeDojoConversations, renderDojoStoryNpc } from './story-giver.ts';
+
+/** The people who give quests, the journal that remembers them, and the marks over their heads. */
+
+/** Everybody speaks with the same soft blips. */
+const voiceOf =
+  ({ services }: Game): Voice =>
+  (cue) =>
+    medicVoice(services.audio?.mixer, typeof cue === 'object' ? undefined : cue);
+
+type Render = (root: HTMLElement, player: SelfState, send: Game['send'], close: () => void, voice: Voice) => void;
+
+const conversation = (render: Render): Panel => ({
+  render: (root, game) => render(root, game.state!.self, game.send, () => game.openPanel('world'), voiceOf(game)),
+  signature: ({ self }) => questWorkSignature(self) + jsonOf(self.interaction),
+  leave(root) {
+    for (const box of root.querySelectorAll('.medic-vn')) disposeMedicDialogue(box.parentElement!);
+    disposeDojoConversations(root);
+  },
+});
+
+export const QUEST_PANELS: Readonly<Record<string, Panel>> = {
+  courage: conversation(renderCourageQuest),
+  medic: conversation(renderMedicQuest),
+  'dojo-story': conversation(renderDojoStoryNpc),
+  citizen: {
+    render(root, { state, send, openPanel }) {
+      const { interaction } = state!.self;
+      if (interaction?.kind === 'citizen') renderCitizen(root, interaction, send, () => openPanel('world'));
+    },
+    signature: ({ self }) => jsonOf(self.interaction),
+  },
+  journal: {
+    render: (root, { services }) => services.questTracker?.show(root),
+    signature: () => 'journal',
+  },
+};
+
+export function questTracker(game: Game): Services['questTracker'] {
+  const card = document.querySelector<HTMLElement>('.quest-card')!;
+  const { update, open, show } = mountQuests(card, { openJournal: () => game.openPanel('journal') });
+  return { update: ({ self }: StateSnapshot) => update(self), open, show };
+}
+
+const marks = new SnapshotQuestIndicators(npcQuestIndicator);
+
+export const QUEST_MARKS: Painter = { quest: ({ state }, { id }) => marks.get(id, state) };

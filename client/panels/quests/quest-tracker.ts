@@ -1,0 +1,63 @@
+import type { QuestEntry } from '../../../shared/types/quests.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { progressLine } from './chapter-menus.ts';
+import { redrawSteadily } from './focus.ts';
+import { PINS_AT_ONCE } from './quest-pins.ts';
+
+/** The card over the world that keeps up to three quests in sight. */
+
+const JOURNAL_ICON = '/assets/minimal-menu-pixellab-v1/journal.png';
+const GAP = 6;
+
+export interface TrackerActions {
+  openJournal(): void;
+  fold(): void;
+  unpinAll(): void;
+}
+
+export interface Tracker {
+  draw(pinned: readonly QuestEntry[], folded: boolean): void;
+}
+
+export function mountTracker(card: HTMLElement, narrow: MediaQueryList, actions: TrackerActions): Tracker {
+  const status = document.querySelector<HTMLElement>('#player-card');
+
+  /** A narrow screen has room for it only under the player's own card, however tall that is. */
+  function align(): void {
+    card.style.top = narrow.matches && status ? `${Math.ceil(status.getBoundingClientRect().bottom) + GAP}px` : '';
+  }
+
+  press(card, '[data-tracker="quest"]', actions.openJournal);
+  press(card, '[data-tracker="fold"]', actions.fold);
+  press(card, '[data-tracker="close"]', actions.unpinAll);
+  redrawSteadily(card, frame('ภารกิจ', fold('◇', 'ขยายภารกิจ', false), [], false));
+  align();
+  window.addEventListener('resize', align);
+  if (status) new ResizeObserver(align).observe(status);
+
+  return {
+    draw(pinned, folded) {
+      card.hidden = !pinned.length;
+      card.classList.toggle('folded', folded);
+      const icon = markup`<img src="${JOURNAL_ICON}" alt="" width="24" height="24" />`;
+      const button = folded ? fold(icon, 'ขยายเควสที่ปักหมุด', false) : fold('−', 'ย่อเควสที่ปักหมุด', true);
+      redrawSteadily(card, frame(`ภารกิจ (${pinned.length}/${PINS_AT_ONCE})`, button, pinned, folded));
+      align();
+    },
+  };
+}
+
+const fold = (sign: Markup | string, label: string, open: boolean): Markup => markup`
+  <button type="button" class="icon-button" data-tracker="fold" aria-controls="quest-tracker-body"
+    aria-expanded="${String(open)}" aria-label="${label}">${sign}</button>`;
+
+const frame = (heading: string, foldButton: Markup, pinned: readonly QuestEntry[], folded: boolean): Markup => markup`
+  <header>
+    <strong>${heading}</strong>${foldButton}
+    <button type="button" class="icon-button" data-tracker="close" aria-label="ปิดเควสที่ปักหมุด">×</button>
+  </header>
+  <div id="quest-tracker-body"${folded && markup` hidden`}>${pinned.map(block)}</div>`;
+
+const block = ({ id, name, next }: QuestEntry): Markup => markup`
+  <div><button type="button" data-tracker="quest" data-id="${id}">${name}</button><p>${next ? progressLine(next) : 'พร้อมส่งภารกิจ'}</p></div>`;

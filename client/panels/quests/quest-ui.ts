@@ -1,0 +1,271 @@
+import type { QuestEntry } from '../../../shared/types/quests.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { getLocale } from '../../language/i18n.ts';
+import {
+  backToMenu,
+  chapterMenuHTML,
+  chapterPageHTML,
+  factoryChapterCard,
+  factoryChapterPage,
+} from './chapter-menus.ts';
+import { redrawSteadily, toTop } from './focus.ts';
+import { questWorkSignature } from './quest-indicators.ts';
+import { type QuestBook, questBook } from './quest-lists.ts';
+import { rewards, steps } from './quest-markup.ts';
+import { PINS_AT_ONCE, pinsFrom, readPins, savePins } from './quest-pins.ts';
+import { mountTracker } from './quest-tracker.ts';
+import { prefersStillness } from './speech.ts';
+import { dojoNames } from './story-phases.ts';
+
+/** The journal of quests, and the card that keeps some of them in sight. Both only show what the server says. */
+
+type View = 'menu' | 'chapter' | 'factory' | 'legacy';
+type Filter = 'active' | 'completed';
+
+export interface QuestJournal {
+  update(player: SelfState): void;
+  /** Back to the contents, for whoever opens the journal. */
+  open(): void;
+  /** The element in which the journal is read from now on. */
+  show(container: HTMLElement): void;
+}
+
+const STORY = /^(dojo|factory)-story-/;
+const isOther = ({ id }: QuestEntry): boolean => !STORY.test(id);
+
+export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: () => void }): QuestJournal {
+  const narrow = matchMedia('(max-width: 760px)');
+  const names = dojoNames();
+  let book: QuestBook = { active: [], completed: [], chapters: [[], []] };
+  let playerId = '';
+  let pins = pinsFrom(null);
+  let workSignature = '';
+  let bookSignature = '';
+
+  let view: View = 'menu';
+  let filter: Filter = 'active';
+  const open = new Set<string>();
+  let container: HTMLElement | undefined;
+
+  const tracker = mountTracker(card, narrow, {
+    openJournal,
+    fold() {
+      const layout = narrow.matches ? 'narrow' : 'wide';
+      pins.folded[layout] = !pins.folded[layout];
+      savePins(playerId, pins);
+      drawTracker();
+    },
+    unpinAll() {
+      pins.pinned = [];
+      keepPins();
+    },
+  });
+  narrow.addEventListener('change', () => playerId && drawTracker());
+
+  function drawTracker(): void {
+    const pinned = book.active.filter(({ id }) => pins.pinned.includes(id));
+    tracker.draw(pinned.slice(0, PINS_AT_ONCE), narrow.matches ? pins.folded.narrow : pins.folded.wide);
+  }
+
+  function keepPins(): void {
+    savePins(playerId, pins);
+    drawTracker();
+    drawJournal();
+  }
+
+  function update(player: SelfState): void {
+    const work = questWorkSignature(player);
+    if (work === workSignature) return;
+    if (player.id !== playerId) meet(player.id);
+    const now = questBook(player, names);
+    const signature = JSON.stringify(now);
+    if (signature !== bookSignature) {
+      const finished = new Set(now.completed.map(({ id }) => id));
+      if (book.active.some(({ id }) => finished.has(id))) open.clear();
+      book = now;
+      bookSignature = signature;
+      pins.pinned = pins.pinned.filter((id) => book.active.some((quest) => quest.id === id));
+      for (const badge of document.querySelectorAll<HTMLElement>('[data-quest-count]')) {
+        badge.textContent = String(book.active.length);
+        badge.hidden = !book.active.length;
+      }
+      drawTracker();
+      drawJournal();
+    }
+    workSignature = work;
+  }
+
+  function meet(id: string): void {
+    playerId = id;
+    view = 'menu';
+    filter = 'active';
+    open.clear();
+    bookSignature = '';
+    book = { active: [], completed: [], chapters: [[], []] };
+    pins = readPins(id);
+  }
+
+  const journal = (): HTMLElement | null | undefined =>
+    container?.isConnected ? container.querySelector<HTMLElement>('.quest-journal') : undefined;
+
+  function pageOf(): Markup {
+    const [dojo, factory] = book.chapters;
+    const others = { active: book.active.filter(isOther), completed: book.completed.filter(isOther) };
+    switch (view) {
+      case 'menu':
+        return chapterMenuHTML(dojo, others.active.length, factoryChapterCard(factory));
+      case 'chapter':
+        return chapterPageHTML(dojo, open, pins.tracking);
+      case 'factory':
+        return factoryChapterPage(factory, open, pins.tracking);
+      case 'legacy':
+        return otherQuests(others, filter, open);
+    }
+  }
+
+  function drawJournal(): void {
+    const page = journal();
+    if (!page) return;
+    const quest = document.activeElement?.closest<HTMLElement>('[data-quest-id]')?.dataset.questId ?? '';
+    redrawSteadily(page, pageOf(), `[data-fold="${CSS.escape(quest)}"]`, '[data-quest-filter][aria-pressed="true"]');
+    for (const row of page.querySelectorAll<HTMLDetailsElement>('details[data-quest-id]'))
+      row.open = open.has(row.dataset.questId!);
+    for (const button of page.querySelectorAll<HTMLButtonElement>('[data-quest-track]')) showPin(button);
+  }
+
+  function showPin(button: HTMLButtonElement): void {
+    const id = button.dataset.questTrack!;
+    const pinned = pins.pinned.includes(id);
+    const active = book.active.some((quest) => quest.id === id);
+    button.setAttribute('aria-pressed', String(pinned));
+    button.disabled = !active || (!pinned && pins.pinned.length >= PINS_AT_ONCE);
+    button.textContent = pinned ? 'ถอนหมุด' : active ? 'ปักหมุดบนหน้าจอ (สูงสุด 3 เควส)' : 'รับเควสก่อนปักหมุด';
+  }
+
+  function bind(page: HTMLElement): void {
+    press(page, '[data-quest-view]', (button) => {
+      view = button.dataset.questView as View;
+      drawJournal();
+      toTop(page);
+      const first = view === 'menu' ? '[data-quest-view="chapter"]' : '[data-quest-view="menu"]';
+      page.querySelector<HTMLElement>(first)?.focus({ preventScroll: true });
+    });
+    press(page, '[data-chapter-current]', (button) => {
+      const id = button.dataset.chapterCurrent!;
+      const row = page.querySelector<HTMLDetailsElement>(`details[data-quest-id="${CSS.escape(id)}"]`);
+      if (!row) return;
+      open.add(id);
+      row.open = true;
+      row.scrollIntoView({ block: 'start', behavior: prefersStillness() ? 'auto' : 'smooth' });
+      row.querySelector('summary')!.focus({ preventScroll: true });
+    });
+    press(page, '[data-quest-filter]', (button) => {
+      filter = button.dataset.questFilter as Filter;
+      drawJournal();
+    });
+    press(page, '[data-quest-track]', (button) => {
+      const id = button.dataset.questTrack!;
+      if (pins.pinned.includes(id)) pins.pinned = pins.pinned.filter((pinned) => pinned !== id);
+      else if (pins.pinned.length < PINS_AT_ONCE) pins.pinned = [...pins.pinned, id];
+      keepPins();
+    });
+    // Folds tell of themselves only to those who listen on the way down.
+    page.addEventListener(
+      'toggle',
+      ({ target }) => {
+        const row = target as HTMLDetailsElement;
+        if (!row.isConnected || !row.dataset.questId) return;
+        if (row.open) open.add(row.dataset.questId);
+        else open.delete(row.dataset.questId);
+      },
+      true,
+    );
+  }
+
+  return {
+    update,
+    open() {
+      view = 'menu';
+      filter = 'active';
+      drawJournal();
+      if (journal()) toTop(container!);
+    },
+    show(element) {
+      container = element;
+      if (journal()) return;
+      filter = 'active';
+      const page = document.createElement('article');
+      page.className = 'quest-journal';
+      element.replaceChildren(page);
+      bind(page);
+      drawJournal();
+    },
+  };
+}
+
+type Others = Record<Filter, readonly QuestEntry[]>;
+
+const FILTERS: Readonly<Record<Filter, { label: string; list: string; empty: Markup }>> = {
+  active: {
+    label: 'กำลังทำ',
+    list: 'ภารกิจที่กำลังทำ',
+    empty: markup`<i aria-hidden="true">✓</i><strong>ไม่มีเควสอื่นๆ ที่กำลังทำ</strong><p>ภารกิจที่ส่งแล้วเก็บไว้ในแท็บสำเร็จแล้ว</p>`,
+  },
+  completed: {
+    label: 'สำเร็จแล้ว',
+    list: 'ประวัติภารกิจ',
+    empty: markup`<i aria-hidden="true">◇</i><strong>ยังไม่มีเควสอื่นๆ ที่สำเร็จ</strong><p>ทำเป้าหมายแล้วกลับไปส่งเควสกับผู้มอบภารกิจ</p>`,
+  },
+};
+
+const otherQuests = (others: Others, filter: Filter, open: ReadonlySet<string>): Markup => markup`
+  ${backToMenu}
+  <header class="journal-head">
+    <span class="eyebrow" translate="no">QUEST JOURNAL</span>
+    <h2>เควสอื่นๆ</h2>
+    <p class="muted">รวมเควสที่ไม่ใช่บท 1–2 · แตะรายการเพื่อดูเป้าหมายและรางวัล</p>
+  </header>
+  <div class="tabs" role="group" aria-label="เลือกสถานะภารกิจ">
+    ${(Object.keys(FILTERS) as Filter[]).map(
+      (name) => markup`<button type="button" data-quest-filter="${name}" aria-pressed="${String(name === filter)}"
+        ><span>${FILTERS[name].label}</span> <b class="count">${others[name].length}</b></button>`,
+    )}
+  </div>
+  ${
+    others[filter].length
+      ? markup`<div class="quest-rows" role="group" aria-label="${FILTERS[filter].list}">${others[filter].map((quest) => row(quest, open))}</div>`
+      : markup`<div class="quest-empty">${FILTERS[filter].empty}</div>`
+  }
+  ${filter === 'active' && others.active.length > 0 && markup`<p class="muted">เควสจะย้ายไปประวัติเมื่อส่งภารกิจและรับรางวัลแล้ว</p>`}`;
+
+const standing = ({ status }: QuestEntry): string =>
+  status === 'completed' ? 'สำเร็จแล้ว' : status === 'ready' ? 'พร้อมส่ง' : 'กำลังทำ';
+
+function nextLine({ completed, completedAt, next }: QuestEntry): string {
+  if (!completed) return next?.label ?? 'เป้าหมายครบแล้ว';
+  const day = new Date(completedAt ?? NaN);
+  if (Number.isNaN(day.getTime())) return 'รับรางวัลแล้ว';
+  return `รับรางวัลแล้ว · ${day.toLocaleDateString(getLocale(), { timeZone: 'Asia/Bangkok' })}`;
+}
+
+function row(quest: QuestEntry, open: ReadonlySet<string>): Markup {
+  const { id, name, giver, description, completed, objectives, stepsDone, status } = quest;
+  return markup`
+    <details class="quest-row quest-${status}" data-quest-id="${id}"${open.has(id) && markup` open`}>
+      <summary data-fold="${id}">
+        <i aria-hidden="true">${completed ? '✓' : '◇'}</i>
+        <span><strong>${name}</strong><small>${nextLine(quest)}</small></span>
+        <span class="quest-standing"><b>${standing(quest)}</b><small>${stepsDone}/${objectives.length} ขั้นตอน</small></span>
+        <i aria-hidden="true">⌄</i>
+      </summary>
+      <div class="quest-row-body">
+        <p class="muted">ผู้มอบภารกิจ: ${giver}</p>
+        <p>${description}</p>
+        ${completed ? markup`<p class="quest-done">✓ ส่งภารกิจและรับรางวัลเรียบร้อยแล้ว</p>` : markup`<h4>สิ่งที่ต้องทำ</h4>${steps(objectives)}`}
+        ${rewards(completed ? 'รางวัลที่ได้รับ' : 'รางวัล', quest.rewards)}
+        ${!completed && markup`<button type="button" class="button-quiet" data-quest-track="${id}"></button>`}
+      </div>
+    </details>`;
+}

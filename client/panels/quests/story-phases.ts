@@ -1,0 +1,98 @@
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { dojoDialogue } from '../../../shared/story/dojo-dialogue.ts';
+import { DOJO_GIVERS, DOJO_STORY_NAME, dojoPlayerQuests, type Names } from '../../../shared/story/dojo-quests.ts';
+import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
+import type { QuestEntry } from '../../../shared/types/quests.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { MAPS } from '../../../shared/world/world.ts';
+import { mapName } from './story-description.ts';
+
+/** Where a player and a giver stand with each other, and what the giver says to that. */
+
+export type Phase = 'before' | 'accepted' | 'progress' | 'ready' | 'completed' | 'handoff';
+
+export const PHASE_NAMES: Readonly<Record<Phase, string>> = {
+  before: 'ก่อนเริ่มเดินทาง',
+  accepted: 'รับหน้าที่แล้ว',
+  progress: 'กลับมาคุยระหว่างทาง',
+  ready: 'พร้อมรายงานผล',
+  completed: 'คำขอบคุณหลังส่งสำเร็จ',
+  handoff: 'เบาะแสของการเดินทาง',
+};
+
+let names: Names | undefined;
+
+/** Display names of items and maps, as the story's labels insert them. */
+export const dojoNames = (): Names =>
+  (names ??= Object.fromEntries([
+    ...Object.entries(ITEMS).map(([type, { name }]) => [type, name]),
+    ...Object.values(MAPS).map(({ id, label }) => [id, label]),
+  ]));
+
+interface Remembered {
+  episode: string;
+  revision: number | undefined;
+  phase: Phase;
+}
+
+const REMEMBERED = 128;
+const memory = new Map<string, Remembered>();
+
+/** Whoever has just accepted is spoken to as such until the conversation ends. */
+export function phaseOf({ id, interaction }: SelfState, giver: string, episode: QuestEntry): Phase {
+  const key = JSON.stringify([id, giver]);
+  const revision = interaction?.revision;
+  const phase = phaseAfter(memory.get(key), revision, episode);
+  memory.delete(key);
+  memory.set(key, { episode: episode.id, revision, phase });
+  if (memory.size > REMEMBERED) memory.delete(memory.keys().next().value!);
+  return phase;
+}
+
+function phaseAfter(prior: Remembered | undefined, revision: number | undefined, { id, status }: QuestEntry): Phase {
+  if (status === 'available') return 'before';
+  if (status === 'ready') return 'ready';
+  const sameTalk = prior?.episode === id && prior.revision === revision;
+  return sameTalk && (prior.phase === 'before' || prior.phase === 'accepted') ? 'accepted' : 'progress';
+}
+
+/** The one open episode of the story, and the last one that this giver was thanked for. */
+export function storyWith(player: SelfState, giver: string): { current?: QuestEntry; completed?: QuestEntry } {
+  const { active, available, completed } = dojoPlayerQuests(player, dojoNames());
+  return { current: active[0] ?? available[0], completed: completed.findLast(({ giverId }) => giverId === giver) };
+}
+
+export const goesOnWith = ({ giver, giverId }: QuestEntry): string =>
+  `เรื่องราวดำเนินต่อที่ ${giver} · ${mapName(own(DOJO_GIVERS, giverId)?.mapId ?? '')}`;
+
+export interface StoryTalk {
+  phase: Phase;
+  /** Names the conversation. */
+  episode: Pick<QuestEntry, 'id' | 'name'> & { chapter?: unknown; storyChapter?: unknown; episodeCount?: unknown };
+  lines: string[];
+}
+
+const ENDING = { id: 'dojo-story-ending', name: DOJO_STORY_NAME, chapter: 30 };
+
+export function storyTalk(player: SelfState, giver: string): StoryTalk {
+  const { current, completed } = storyWith(player, giver);
+  const thanks = completed && dojoDialogue(completed.id, 'completed');
+  if (current?.giverId === giver) {
+    const phase = phaseOf(player, giver, current);
+    const line = dojoDialogue(current.id, phase);
+    return { phase, episode: current, lines: phase === 'before' && thanks ? [thanks, line] : [line] };
+  }
+  const onward = current ? goesOnWith(current) : farewell(completed);
+  const first = completed ? thanks : (dojoStoryNpc(giver)?.line ?? 'นั่งพักก่อนเถอะ หายเหนื่อยแล้วค่อยคุยเรื่องการเดินทางกัน');
+  return {
+    phase: completed ? 'completed' : 'handoff',
+    episode: completed ?? current ?? ENDING,
+    lines: [first, onward].filter((line): line is string => !!line),
+  };
+}
+
+const farewell = (last?: QuestEntry): string =>
+  last?.storyChapter === 2
+    ? 'ทีมช่วยเหลือโรงงานกับทางอพยพพร้อมแล้ว เหลือแต่ประตูหัวใจเหล็กที่ยังปิดอยู่ พักเอาแรงไว้ก่อนนะ'
+    : 'สำนักจะเปิดทางกลับบ้านไว้ให้ผู้รอดชีวิตเสมอ ขอบใจที่พาจดหมายฉบับนั้นไปจนสุดทาง';

@@ -1,0 +1,98 @@
+import { uiFont } from '../core/readable-type.ts';
+import { translate as t } from '../language/i18n.ts';
+import { makeDrawing } from './images/canvas.ts';
+import { loadSprite } from './sprite-loader.ts';
+import type { Gallery, Surface } from './surface.ts';
+
+interface Label {
+  canvas: HTMLCanvasElement;
+  width: number;
+  height: number;
+}
+
+const LABELS = 400;
+const SMALLEST = 13;
+
+/** Texts of the world, each painted once at twice its size. */
+export class Labels {
+  private readonly labels = new Map<string, Label>();
+
+  clear(): void {
+    this.labels.clear();
+  }
+
+  get size(): number {
+    return this.labels.size;
+  }
+
+  /** The text's foot stands at y, its middle at x. */
+  draw(ctx: CanvasRenderingContext2D, text: string, x: number, y: number, colour: string, size: number): void {
+    const { canvas, width, height } = this.label(text, colour, Math.max(SMALLEST, size));
+    ctx.imageSmoothingEnabled = true;
+    ctx.drawImage(canvas, Math.round(x - width / 2), Math.round(y - height + 5), width, height);
+    ctx.imageSmoothingEnabled = false;
+  }
+
+  private label(text: string, colour: string, size: number): Label {
+    const key = `${text}|${colour}|${size}`;
+    let label = this.labels.get(key);
+    if (!label) {
+      if (this.labels.size >= LABELS) this.labels.delete(this.labels.keys().next().value!);
+      this.labels.set(key, (label = paintLabel(text, colour, size)));
+    }
+    return label;
+  }
+}
+
+function paintLabel(text: string, colour: string, size: number): Label {
+  const font = uiFont(size, 600);
+  scratch ??= makeDrawing(1, 1).ctx;
+  scratch.font = font;
+  const width = Math.ceil(scratch.measureText(text).width) + 10;
+  const height = Math.ceil(2 * size) + 10;
+  const { canvas, ctx } = makeDrawing(width * 2, height * 2);
+  ctx.scale(2, 2);
+  ctx.font = font;
+  ctx.textAlign = 'center';
+  ctx.textBaseline = 'bottom';
+  ctx.lineJoin = 'round';
+  ctx.lineWidth = 3;
+  ctx.strokeStyle = '#08130ff2';
+  ctx.strokeText(text, width / 2, height - 5);
+  ctx.fillStyle = colour;
+  ctx.fillText(text, width / 2, height - 5);
+  return { canvas, width, height };
+}
+
+let scratch: CanvasRenderingContext2D | undefined;
+
+export const localized = (value: string, localize: boolean): string => (localize ? t(value) : value);
+
+/** Draws a manifest image by its feet. One that was never loaded is fetched once, and drawn when it is there. */
+export function drawSprite(
+  { ctx, images, manifest }: Pick<Surface, 'ctx'> & Gallery,
+  pending: Set<string>,
+  key: string,
+  x: number,
+  y: number,
+  width: number,
+  opacity: number,
+): void {
+  const image = images[key];
+  const record = manifest.images[key];
+  if (!image) {
+    if (!record || pending.has(key)) return;
+    pending.add(key);
+    loadSprite(record).then(
+      (loaded) => (images[key] = loaded),
+      () => {},
+    );
+    return;
+  }
+  const [left, top, w, h] = record?.crop ?? [0, 0, image.width, image.height];
+  const height = (width * h) / w;
+  const alpha = ctx.globalAlpha;
+  if (opacity !== 1) ctx.globalAlpha = alpha * opacity;
+  ctx.drawImage(image, left, top, w, h, x - width / 2, y - height, width, height);
+  if (opacity !== 1) ctx.globalAlpha = alpha;
+}

@@ -1,0 +1,88 @@
+import { EXPANSION_RUNTIME_ENABLED } from '../../../shared/districts/expansion-release.ts';
+import { bossSpecialVolumes, EXPANSION_BOSS_SPECIALS } from '../../../shared/enemies/expansion-boss-specials.ts';
+import type { SpecialAction } from '../../../shared/enemies/expansion-boss-specials.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import type { Camera, CharacterView } from '../surface.ts';
+import { tracePolygon } from './telegraph.ts';
+
+export interface SignatureOptions {
+  enabled?: boolean;
+  isBlocked?: (x: number, y: number, mapId?: string) => boolean;
+}
+
+const IMPACT_MS = 350;
+const WARNING = { fill: '#b8414245', line: '#e6ad78' };
+const IMPACT = { fill: '#ffe4b9a0', line: '#fff0cb' };
+
+/** The floor that a district boss's own attack hits, up to the next wall, and the name of the attack. */
+export function drawBossSignature(
+  ctx: CanvasRenderingContext2D,
+  project: Camera['project'],
+  entity: CharacterView,
+  now: number,
+  { enabled = EXPANSION_RUNTIME_ENABLED, isBlocked = () => false }: SignatureOptions = {},
+): boolean {
+  const definition = own(EXPANSION_BOSS_SPECIALS, entity.bossId);
+  const { action } = entity;
+  const special = action?.special as SpecialAction | undefined;
+  if (!enabled || !definition || !action || !special || entity.dead || !((entity.hp ?? 0) > 0)) return false;
+  if (!(now >= action.at && now < (action.until ?? -Infinity))) return false;
+
+  const { origin } = special;
+  const rails = definition.shape === 'rails';
+  ctx.save();
+  ctx.setLineDash([]);
+  ctx.textAlign = 'center';
+  bossSpecialVolumes({ special }).forEach((volume, i) => {
+    const strike = (action.strikeAt ?? action.at) + (rails ? (definition.pulseOffsets?.[i] ?? 0) : 0);
+    const impact = now >= strike && now < strike + IMPACT_MS;
+    if (!impact && special.resolvedPulses?.includes(rails ? i : 0)) return;
+    const look = impact ? IMPACT : WARNING;
+    tracePolygon(
+      ctx,
+      project,
+      volume.map((corner) => lastOpenPoint(origin, corner, (x, y) => isBlocked(x, y, entity.mapId))),
+    );
+    ctx.fillStyle = look.fill;
+    ctx.fill();
+    ctx.strokeStyle = look.line;
+    ctx.lineWidth = 2;
+    ctx.stroke();
+    if (rails) drawNumber(ctx, project, volume, i + 1);
+  });
+  const p = project(origin.x, origin.y);
+  ctx.font = 'bold 13px sans-serif';
+  ctx.lineWidth = 4;
+  ctx.strokeStyle = '#1a0f0c';
+  ctx.strokeText(definition.name, p.x, p.y + 30);
+  ctx.fillStyle = '#ffe9cf';
+  ctx.fillText(definition.name, p.x, p.y + 30);
+  ctx.restore();
+  return true;
+}
+
+/** Pulses hit one after the other: the number tells the order. */
+function drawNumber(
+  ctx: CanvasRenderingContext2D,
+  project: Camera['project'],
+  corners: readonly Point[],
+  number: number,
+): void {
+  const middle = (axis: 'x' | 'y'): number => corners.reduce((sum, corner) => sum + corner[axis], 0) / corners.length;
+  const p = project(middle('x'), middle('y'));
+  ctx.font = 'bold 15px sans-serif';
+  ctx.fillStyle = '#fff0cb';
+  ctx.fillText(String(number), p.x, p.y);
+}
+
+function lastOpenPoint(from: Point, to: Point, isBlocked: (x: number, y: number) => boolean): Point {
+  const steps = Math.max(1, Math.ceil(Math.hypot(to.x - from.x, to.y - from.y) / 0.1));
+  let open = from;
+  for (let i = 1; i <= steps; i++) {
+    const next = { x: from.x + ((to.x - from.x) * i) / steps, y: from.y + ((to.y - from.y) * i) / steps };
+    if (isBlocked(next.x, next.y)) break;
+    open = next;
+  }
+  return open;
+}

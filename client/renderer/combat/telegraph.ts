@@ -1,0 +1,84 @@
+import type { EnemyActor } from '../../../shared/types/actors.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import type { Brush, Camera, CharacterView, Stage, Surface } from '../surface.ts';
+
+type Enemy = CharacterView | EnemyActor;
+
+const ARC_POINTS = 20;
+const HALF_ANGLE = Math.acos(0.45);
+
+const EFFECTS: Readonly<Record<string, string>> = { mark: 'จุดอ่อน', exposed: 'เปิดแนวป้องกัน', slow: 'ชะลอ' };
+
+/** The floor that an ordinary blow is about to hit, in tiles: the enemy's point, then an arc. */
+export function tacticalTelegraphPoints(
+  enemy: Enemy,
+  now: number,
+): { points: Point[]; progress: number; danger: boolean } | undefined {
+  const { action } = enemy;
+  if (action?.type !== 'attack' || action.special || !Number.isFinite(action.strikeAt)) return undefined;
+  const { at, strikeAt = 0 } = action;
+  if (!(now >= at && now < strikeAt)) return undefined;
+  const radius = Math.min(3, Math.max(0.8, action.range ?? enemy.attackRange ?? 1.3));
+  const facing = action.facing ?? enemy.facing ?? 0;
+  const points: Point[] = [{ x: enemy.x, y: enemy.y }];
+  for (let i = 0; i <= ARC_POINTS; i++) {
+    const angle = facing - HALF_ANGLE + (2 * HALF_ANGLE * i) / ARC_POINTS;
+    points.push({ x: enemy.x + Math.cos(angle) * radius, y: enemy.y + Math.sin(angle) * radius });
+  }
+  const progress = Math.min(1, Math.max(0, (now - at) / Math.max(1, strikeAt - at)));
+  return { points, progress, danger: Boolean(enemy.bossId || enemy.miniBoss) };
+}
+
+/** Warns of a blow, or tells in a word how the enemy stands. */
+export function drawTacticalTelegraph(
+  stage: Surface & Camera & Brush & Pick<Stage, 'state'>,
+  enemy: Enemy,
+  now: number,
+): void {
+  const cone = tacticalTelegraphPoints(enemy, now);
+  if (cone) drawCone(stage, cone);
+  const word = cone ? (stage.state?.self.target === enemy.id ? 'กำลังง้าง · เดินหลบ' : '') : conditionOf(enemy, now);
+  if (!word) return;
+  const p = stage.project(enemy.x, enemy.y);
+  stage.text(word, p.x, p.y + 23 * stage.zoom, undefined, 11);
+}
+
+function drawCone(
+  { ctx, zoom, project }: Surface & Camera,
+  { points, progress, danger }: NonNullable<ReturnType<typeof tacticalTelegraphPoints>>,
+): void {
+  ctx.save();
+  tracePolygon(ctx, project, points);
+  ctx.fillStyle = danger ? 'rgba(225,88,59,.17)' : 'rgba(238,176,64,.12)';
+  ctx.fill();
+  ctx.globalAlpha *= 0.5 + 0.5 * progress;
+  ctx.strokeStyle = danger ? '#ef7658' : '#edbb63';
+  ctx.lineWidth = Math.max(1, 1.5 * zoom);
+  ctx.stroke();
+  ctx.restore();
+}
+
+/** A missed blow outweighs what others have done to the enemy: both words would hang on one point. */
+function conditionOf(enemy: Enemy, now: number): string {
+  const missed = enemy.action?.missed && (enemy.action.until ?? 0) > now;
+  if (missed || (enemy.tacticalStaggerUntil ?? 0) > now) return 'เสียหลัก';
+  if (!enemy.roleEffects?.length) return '';
+  const words = enemy.roleEffects
+    .filter(({ until }) => until > now)
+    .map(({ type }) => EFFECTS[String(type)])
+    .filter(Boolean);
+  return [...new Set(words)].join(' · ');
+}
+
+export function tracePolygon(
+  ctx: CanvasRenderingContext2D,
+  project: Camera['project'],
+  points: readonly Point[],
+): void {
+  ctx.beginPath();
+  for (const { x, y } of points) {
+    const p = project(x, y);
+    ctx.lineTo(p.x, p.y);
+  }
+  ctx.closePath();
+}

@@ -1,0 +1,273 @@
+import type { WorldEvent } from '../../shared/types/events.ts';
+import type { Point } from '../../shared/types/world.ts';
+import { worldCycle } from '../../shared/world/day-night.ts';
+import { CHARACTER_HEIGHT } from './character-size.ts';
+import { drawSurvivorSurvey } from './combat/survivor-markers.ts';
+import { frameDue } from './motion/frame-clock.ts';
+import { drawChatBubbles } from './overlays/chat-bubbles.ts';
+import { drawVisibilityFog } from './overlays/fog.ts';
+import { drawRearVisionShadow } from './overlays/rear-shadow.ts';
+import { rowsOf } from './painters.ts';
+import { characterHitArea } from './picking.ts';
+import { reducedDecorations } from './render-settings.ts';
+import type { Renderer } from './renderer.ts';
+import { visibleTownDraws } from './scene/culling.ts';
+import { orderSceneDraws } from './scene/draw-order.ts';
+import { drawSceneRecords } from './scene/paint-records.ts';
+import { drawRoomWalls } from './scene/room-walls.ts';
+import type { BodyArea, DrawRecord, Presented } from './surface.ts';
+
+const LONGEST_STEP = 0.1;
+const CAMERA_PACE = 8;
+const NIGHT = '#101c18';
+const HIT_TEXT_MS = 950;
+
+/** Paints one frame when one is due. */
+export function animate(stage: Renderer, timestamp?: number): void {
+  const now = performance.now();
+  if (!isDue(stage, timestamp ?? now, now)) return;
+  const dt = Math.min(LONGEST_STEP, (now - stage.last) / 1000);
+  stage.last = now;
+  frameRoom(stage);
+  if (!stage.sceneReady || !stage.state || isCovered()) return;
+  stage.frameTime = now;
+  stage.framePositions = stage.positionsOfFrame;
+  stage.framePositions.clear();
+  try {
+    paint(stage, stage.state, now, dt);
+  } finally {
+    stage.frameTime = stage.framePositions = stage.frameFaceOffset = undefined;
+  }
+  stage.quietFrameBudget.recordFrame(performance.now() - now, now);
+}
+
+/** The account entry lies over the world: nobody would see the frame. */
+const isCovered = (): boolean => document.getElementById('welcome')?.classList.contains('hidden') === false;
+
+function isDue(stage: Renderer, timestamp: number, now: number): boolean {
+  const saving = stage.combatPowerBudget.active(stage, now);
+  if (saving !== stage.combatPowerActive) {
+    stage.combatPowerActive = saving;
+    stage.resize();
+    stage.nextFrame = undefined;
+  }
+  stage.reduced = saving || reducedDecorations(stage.renderSettings, stage.prefersReducedMotion);
+  const fps = stage.quietFrameBudget.fps(stage, now);
+  if (fps !== stage.presentationFps) {
+    stage.presentationFps = fps;
+    stage.nextFrame = undefined;
+  }
+  return frameDue(stage, timestamp, 1000 / fps);
+}
+
+/** Rooms are first shown in a zoom of their own; leaving them brings the zoom outside back. */
+function frameRoom(stage: Renderer): void {
+  if (stage.framedRoom === stage.world.id) return;
+  stage.framedRoom = stage.world.id;
+  if (stage.outsideZoom !== undefined) stage.zoom = stage.outsideZoom;
+  stage.outsideZoom = undefined;
+  for (const framing of rowsOf('framing')) {
+    const zoom = framing(stage);
+    if (zoom === undefined) continue;
+    stage.outsideZoom = stage.zoom;
+    stage.zoom = zoom;
+    return;
+  }
+}
+
+type State = NonNullable<Renderer['state']>;
+
+function paint(stage: Renderer, state: State, now: number, dt: number): void {
+  const live = (state.time ?? Date.now()) + Math.max(0, now - stage.receivedAt);
+  const sight = worldCycle(live).playerSight;
+  measure(stage, now);
+  clear(stage);
+  const self = stage.entityPosition(state.self);
+  follow(stage, self, dt);
+  stage.frameFaceOffset = stage.zoomFaceOffset();
+
+  paintGround(stage, now);
+  paintRoute(stage, state);
+  const { avatar, ctx } = stage;
+  avatar?.paintGroundEffects?.(ctx, stage, state.time ?? Date.now());
+  paintScene(stage, self, now, dt, sight);
+  for (const draw of rowsOf('windows')) draw(stage);
+  for (const object of stage.shopSigns) stage.drawObject(object, now, dt);
+
+  const shown = (state.autoAttack?.enabled ? stage.motion.cursor : undefined) ?? state.time ?? Date.now();
+  avatar?.paintEffects?.(ctx, stage, shown);
+  for (const draw of rowsOf('effects')) draw(stage, shown, live);
+  for (const event of state.events ?? []) writeBlow(stage, event, shown - event.at, state.self.id);
+  paintWeather(stage, now);
+
+  const feet = stage.project(self.x, self.y);
+  paintShadow(stage, state.self.id, self, feet, now, sight);
+  for (const label of stage.placeLabels) label();
+  const plates = stage.nameplates.draw(ctx, stage.characterLabels, stage.width, stage.height);
+  writeNewsAlert(stage);
+  const { onFoot } = stage.pickPlayers();
+  stage.nameplateAreas = plates.filter(({ id }) => onFoot.has(id));
+  drawChatBubbles(ctx, state.chat, plates, stage.width, stage.height, live, state.self.id);
+  for (const draw of rowsOf('feedback')) draw(stage, now);
+  drawVisibilityFog(ctx, { ...sightCircle(stage, feet, sight), width: stage.width, height: stage.height });
+}
+
+function measure(stage: Renderer, now: number): void {
+  stage.frameCount++;
+  const elapsed = now - stage.fpsAt;
+  if (elapsed < 1000) return;
+  const { dataset } = stage.canvas;
+  dataset.fps = String(Math.round((stage.frameCount * 1000) / elapsed));
+  dataset.renderScale = String(stage.dpr);
+  stage.frameCount = 0;
+  stage.fpsAt = now;
+}
+
+function clear(stage: Renderer): void {
+  const { ctx, dpr, width, height } = stage;
+  ctx.setTransform(dpr, 0, 0, dpr, 0, 0);
+  ctx.imageSmoothingEnabled = false;
+  ctx.fillStyle = NIGHT;
+  ctx.fillRect(0, 0, width, height);
+  stage.hitAreas.length = stage.placeLabels.length = stage.characterLabels.length = 0;
+  stage.dropLabelAnchors.length = 0;
+  stage.newsAlertPosition = undefined;
+}
+
+function follow({ camera, prefersReducedMotion }: Renderer, focus: Point, dt: number): void {
+  const share = prefersReducedMotion ? 1 : 1 - Math.exp(-CAMERA_PACE * dt);
+  camera.x += (focus.x - camera.x) * share;
+  camera.y += (focus.y - camera.y) * share;
+}
+
+function paintGround(stage: Renderer, now: number): void {
+  const { world } = stage;
+  for (const draw of rowsOf('beyond')) draw(stage);
+  const room = rowsOf('room').find(({ when }) => when(world, stage));
+  if (room) room.draw(stage, now);
+  else paintTerrain(stage);
+  for (const draw of rowsOf('inlay')) draw(stage, now);
+  if (world.indoor && (!room || room.plainWalls)) drawRoomWalls(stage);
+  for (const draw of rowsOf('ground')) draw(stage, now);
+  drawSurvivorSurvey(stage);
+}
+
+function paintTerrain({ ctx, terrain, terrainOrigin, zoom, project }: Renderer): void {
+  if (!terrain?.width) return;
+  const at = project(0, 0);
+  const { width, height } = terrain;
+  ctx.drawImage(terrain, at.x - terrainOrigin.x * zoom, at.y - terrainOrigin.y * zoom, width * zoom, height * zoom);
+}
+
+/** The player's own way, from where the character is drawn. */
+function paintRoute(stage: Renderer, { self }: State): void {
+  const { ctx, localMotion, world, zoom } = stage;
+  const predicted = localMotion.model?.mapId === world.id;
+  const route = predicted ? localMotion.route() : (self.path ?? []);
+  const end = route.at(-1);
+  if (!end) return;
+  ctx.save();
+  ctx.beginPath();
+  for (const point of [predicted ? (localMotion.display ?? self) : self, ...route]) {
+    const p = stage.project(point.x, point.y);
+    ctx.lineTo(p.x, p.y);
+  }
+  ctx.setLineDash([3, 6]);
+  ctx.strokeStyle = '#d1c79555';
+  ctx.lineWidth = 1;
+  ctx.stroke();
+  ctx.restore();
+  const p = stage.project(end.x, end.y);
+  stage.ring(p.x, p.y, 10 * zoom, '#cfbb85');
+}
+
+function paintScene(stage: Renderer, self: Presented, now: number, dt: number, sight: number): void {
+  const { directionalVisibility, world, canvas, recordAlphas } = stage;
+  const all = stage.drawList.assemble(dt);
+  const near = visibleTownDraws(stage, all);
+  directionalVisibility.begin(self, world.id, now, sight);
+  recordAlphas.clear();
+  const seen: DrawRecord[] = [];
+  for (const record of near) {
+    const { position, visionSelf } = record;
+    const alpha = position && !visionSelf ? directionalVisibility.alpha(visionKey(record, position), position) : 1;
+    if (alpha <= 0) continue;
+    if (alpha < 1) recordAlphas.set(record, alpha);
+    seen.push(record);
+  }
+  note(canvas, 'sceneDraws', near.length);
+  note(canvas, 'sceneCulled', all.length - near.length);
+  note(canvas, 'directionalCulled', near.length - seen.length);
+  drawSceneRecords(stage, orderSceneDraws(seen, stage));
+}
+
+/** Diagnostics read these attributes; the page pays only for those that change. */
+function note({ dataset }: HTMLCanvasElement, name: string, value: number): void {
+  const text = String(value);
+  if (dataset[name] !== text) dataset[name] = text;
+}
+
+const visionKey = ({ visionKey: key }: DrawRecord, { id, x, y }: NonNullable<DrawRecord['position']>): string =>
+  key ?? id ?? `${x}:${y}`;
+
+/** What a blow did, rising from where it fell. */
+function writeBlow(stage: Renderer, event: WorldEvent, age: number, selfId: string): void {
+  const { type, x, y, damage, critical, target } = event;
+  if ((type !== 'hit' && type !== 'dodge') || !(age >= 0 && age < HIT_TEXT_MS)) return;
+  const p = stage.project(x ?? 0, y ?? 0);
+  const top = p.y - 55 - age / 25;
+  if (type === 'dodge') return stage.text('หลบ!', p.x, top, '#a3e6d1', 15);
+  const points = Math.round((Number(damage) || 0) * 10) / 10;
+  const colour = critical ? '#f6c56c' : target === selfId ? '#e69976' : '#eddaa0';
+  stage.text(`${critical ? 'คริ! ' : ''}−${points}`, p.x + 10, top, colour, 15);
+}
+
+function paintWeather({ ctx, width, height, world, reduced }: Renderer, now: number): void {
+  ctx.fillStyle = world.palette.ambient;
+  ctx.fillRect(0, 0, width, height);
+  if (reduced || world.indoor) return;
+  ctx.beginPath();
+  for (let i = 0; i < 75; i++) {
+    const x = (i * 173.4 + now * 0.07) % width;
+    const y = (i * 97.2 + now * 0.32) % height;
+    ctx.moveTo(x, y);
+    ctx.lineTo(x - 3, y + 9);
+  }
+  ctx.strokeStyle = '#bbc6b118';
+  ctx.lineWidth = 1;
+  ctx.stroke();
+}
+
+const sightCircle = ({ zoom, world, reduced }: Renderer, { x, y }: Point, radius: number) => ({
+  x,
+  y,
+  zoom,
+  tileWidth: world.tileWidth,
+  tileHeight: world.tileHeight,
+  radius,
+  reduced,
+});
+
+function paintShadow(stage: Renderer, id: string, self: Presented, feet: Point, time: number, radius: number): void {
+  const { ctx, zoom, hitAreas, width, height } = stage;
+  const body = hitAreas.find((area): area is BodyArea => area.id === id && area.shape === 'body');
+  drawRearVisionShadow(ctx, {
+    ...sightCircle(stage, feet, radius),
+    facing: self.facing,
+    time,
+    width,
+    height,
+    exclude: body ?? characterHitArea('target', id, feet.x, feet.y, CHARACTER_HEIGHT, zoom),
+  });
+}
+
+function writeNewsAlert(stage: Renderer): void {
+  const { ctx, newsAlertPosition: at } = stage;
+  if (!at) return;
+  ctx.fillStyle = '#17312df0';
+  ctx.fillRect(at.x - 48, at.y - 14, 96, 29);
+  ctx.strokeStyle = '#e6c976';
+  ctx.lineWidth = 2;
+  ctx.strokeRect(at.x - 48, at.y - 14, 96, 29);
+  stage.text('มีข่าวใหม่!', at.x, at.y + 5, '#fff0bd', 14);
+}

@@ -1,0 +1,82 @@
+import type { Picture } from '../surface.ts';
+import { imageBytes } from './bytes.ts';
+
+interface Handle {
+  deref(): Picture | undefined;
+}
+
+export interface SharedImageCacheOptions {
+  maxEntries?: number;
+  maxStrongEntries?: number;
+  maxBytes?: number;
+  weakRef?: (image: Picture) => Handle;
+}
+
+const weakly = (image: Picture): Handle =>
+  typeof WeakRef === 'undefined' ? { deref: () => image } : new WeakRef(image);
+
+/**
+ * Images that many may be drawing. Only the last used are held; the others stay as long as somebody else holds them.
+ * What is let go is never closed: it may still be on screen.
+ */
+export class SharedImageCache {
+  readonly maxEntries: number;
+  readonly maxStrongEntries: number;
+  readonly maxBytes: number;
+  readonly entries = new Map<string, Handle>();
+  readonly strong = new Map<string, { image: Picture; bytes: number }>();
+  bytes = 0;
+  private readonly weakRef: (image: Picture) => Handle;
+
+  constructor({
+    maxEntries = 256,
+    maxStrongEntries = 64,
+    maxBytes = 16 * 1024 * 1024,
+    weakRef = weakly,
+  }: SharedImageCacheOptions = {}) {
+    this.maxEntries = maxEntries;
+    this.maxStrongEntries = maxStrongEntries;
+    this.maxBytes = maxBytes;
+    this.weakRef = weakRef;
+  }
+
+  get(key: string): Picture | undefined {
+    const handle = this.entries.get(key);
+    const image = this.strong.get(key)?.image ?? handle?.deref();
+    this.entries.delete(key);
+    if (!handle || !image) {
+      this.drop(key);
+      return undefined;
+    }
+    this.entries.set(key, handle);
+    this.keep(key, image);
+    return image;
+  }
+
+  set(key: string, image: Picture): Picture {
+    this.entries.delete(key);
+    this.entries.set(key, this.weakRef(image));
+    this.keep(key, image);
+    while (this.entries.size > this.maxEntries) {
+      const oldest = this.entries.keys().next().value!;
+      this.entries.delete(oldest);
+      this.drop(oldest);
+    }
+    return image;
+  }
+
+  keep(key: string, image: Picture): void {
+    this.drop(key);
+    const bytes = imageBytes(image);
+    if (bytes > this.maxBytes) return;
+    this.strong.set(key, { image, bytes });
+    this.bytes += bytes;
+    while (this.strong.size > this.maxStrongEntries || this.bytes > this.maxBytes)
+      this.drop(this.strong.keys().next().value!);
+  }
+
+  drop(key: string): void {
+    this.bytes -= this.strong.get(key)?.bytes ?? 0;
+    this.strong.delete(key);
+  }
+}

@@ -1,0 +1,405 @@
+import { attackDistance } from '../../../shared/combat/combat-reach.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import type { EnemyActor, VehicleState } from '../../../shared/types/actors.ts';
+import type { Motion } from '../../../shared/types/commands.ts';
+import type { MovementState, SelfState } from '../../../shared/types/self.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Point, Position } from '../../../shared/types/world.ts';
+import { cancelsAuto, goalOf, isHeld, isKeys, sameDirection } from './inputs.ts';
+import type { MotionInput } from './inputs.ts';
+import { capLead } from './lead.ts';
+import { present } from './presentation.ts';
+import type { Pose } from './presentation.ts';
+import { advance, along, distance, run, untilWithin } from './walk.ts';
+import type { Ground, MotionModel } from './walk.ts';
+
+export interface LocalMotionOptions {
+  session: string;
+  blocked(x: number, y: number, mapId: string): boolean;
+  pathfind(from: Position, to: Position, options: { smooth: boolean }): Point[];
+  nearestOpen?(position: Position): Position | undefined;
+  moveWithCollision(
+    body: Position,
+    dx: number,
+    dy: number,
+    cannotEnter: (x: number, y: number) => boolean,
+    recover: (body: Position) => Position | undefined,
+  ): void;
+  interactionTarget(id: string): Point | undefined;
+  interactionRange?: number;
+}
+
+const KEY_LEASE_MS = 1500;
+const STALE_MS = 1800;
+const MAX_PENDING = 128;
+const SAME_GOAL = 0.1;
+
+/** Any change of it, such as mounting or boarding, breaks the flow of a motion. */
+export function vehicleMotionPhase({ vehicle }: { vehicle?: VehicleState }): string {
+  const { active, activeId, mountEndsAt, dismountEndsAt, taxi } = vehicle ?? {};
+  return [Boolean(active), activeId ?? '', mountEndsAt ?? 0, dismountEndsAt ?? 0, Boolean(taxi)].join('|');
+}
+
+/** Whether the server's auto attack took the character over or gave it back, other than by the player's own input. */
+export function resetAutoPresentation(
+  before: StateSnapshot | undefined,
+  after: StateSnapshot,
+  pendingCancel: unknown,
+): boolean {
+  const was = Boolean(before?.autoAttack?.enabled);
+  const is = Boolean(after.autoAttack?.enabled);
+  return was !== is && (is || !pendingCancel);
+}
+
+const halfWay = (rtt: number): number => Math.min(250, rtt / 2);
+const copyPath = (path: readonly Point[] | undefined): Point[] => (path ?? []).map(({ x, y }) => ({ x, y }));
+
+/**
+ * Lets the own character answer at once, while the server decides where it is. The model is the server's last word with
+ * all inputs replayed that it has not heard yet; the display is what is drawn, and follows the model without jumps.
+ */
+export class LocalMotion {
+  readonly session: string;
+  readonly interactionRange: number;
+  readonly world: LocalMotionOptions;
+  readonly ground: Ground;
+
+  seq = 0;
+  ack = 0;
+  pending: MotionInput[] = [];
+  intent: MotionInput | undefined;
+  model: MotionModel | undefined;
+  /** Local time up to which the model has walked. */
+  at = 0;
+  display: Pose | undefined;
+  /** From the model to what is drawn. */
+  error: Point = { x: 0, y: 0 };
+
+  /** The server's last word, its server time and when it came. */
+  authoritative: Position | undefined;
+  time = -Infinity;
+  received = 0;
+  confirmedKeys: MovementState['keys'] | undefined;
+  /** The local time at which the server's word held, and until when it walks on by itself. */
+  confirmedAnchorAt = 0;
+  confirmedLeaseUntil = 0;
+  /** When the player turned away from the direction in which the server walks. */
+  confirmedTurnAt: number | undefined;
+  changedAt: number | undefined;
+
+  /** Where a released key left the character. */
+  stopPosition: Pose | undefined;
+  /** The visible rest of a clicked route, walked by the display itself. */
+  clickPath: Point[] | undefined;
+  suspendedClickPath: Point[] | undefined;
+
+  autoEnabled = false;
+  autoCancelSeq: number | undefined;
+  combatTarget: EnemyActor | undefined;
+  serverAttackApproach = false;
+  attackRange: number = RULES.attackRange;
+
+  warp = 0;
+  dead = false;
+  resting = false;
+  locked = false;
+  stationary = false;
+  vehiclePhase = '';
+  restPhase: string | undefined;
+  trainingPhase: string | undefined;
+
+  constructor(options: LocalMotionOptions) {
+    this.session = options.session;
+    this.interactionRange = options.interactionRange ?? 1.8;
+    this.world = options;
+    this.ground = {
+      speed: 0,
+      move: (body, dx, dy) =>
+        options.moveWithCollision(
+          body,
+          dx,
+          dy,
+          (x, y) => options.blocked(x, y, body.mapId),
+          options.nearestOpen ?? ((at) => at),
+        ),
+      approach: (body) => this.stepsToEnemy(body),
+    };
+  }
+
+  get speed(): number {
+    return this.ground.speed;
+  }
+
+  /** Registers an input and starts to act on it; the answer goes with the command. */
+  issue(type: string, data: MotionInput['data'], now: number): { inputSession: string; inputSeq: number } {
+    this.suspendedClickPath = undefined;
+    this.serverAttackApproach = false;
+    const input: MotionInput = { type, data: { ...data }, at: now, seq: ++this.seq };
+    if (cancelsAuto(input)) {
+      this.autoEnabled = false;
+      this.autoCancelSeq = input.seq;
+    }
+    if (type === 'interact' && data.target) input.approach = this.world.interactionTarget(data.target);
+    if (this.model && !this.locked) this.start(input, now);
+    return { inputSession: this.session, inputSeq: input.seq };
+  }
+
+  private start(input: MotionInput, now: number): void {
+    const { type, data } = input;
+    const drawn = this.sample(now)!;
+    this.stopPosition =
+      type === 'keys' && !isHeld(data) ? { x: drawn.x, y: drawn.y, facing: drawn.facing, walking: false } : undefined;
+    if (type === 'keys' && this.confirmedKeys)
+      this.confirmedTurnAt = sameDirection(data, this.confirmedKeys) ? undefined : (this.confirmedTurnAt ?? now);
+    if (type !== 'keys' || !isKeys(this.intent) || !sameDirection(data, this.intent.data)) this.changedAt = now;
+    this.intent = input;
+    const model = this.model!;
+    this.control(model, input);
+    this.clickPath = type === 'move' || type === 'interact' ? copyPath(model.path) : undefined;
+    this.pending.push(input);
+    if (this.pending.length > MAX_PENDING) this.pending.shift();
+  }
+
+  private control(model: MotionModel, { type, data, at, approach }: MotionInput): void {
+    model.keys = type === 'keys' ? { x: data.x ?? 0, y: data.y ?? 0, until: at + KEY_LEASE_MS } : undefined;
+    if (type === 'move') model.path = this.wayTo(model, { x: data.x ?? NaN, y: data.y ?? NaN });
+    else if (type === 'interact') model.path = this.approachPath(model, approach);
+    else model.path = [];
+  }
+
+  private wayTo(model: MotionModel, to: Point): Point[] {
+    const { mapId, x, y } = model;
+    return copyPath(this.world.pathfind({ mapId, x, y }, { mapId, x: to.x, y: to.y }, { smooth: true }));
+  }
+
+  private approachPath(model: MotionModel, target: Point | undefined): Point[] {
+    if (!target || distance(model, target) <= this.interactionRange) return [];
+    return untilWithin(model, this.wayTo(model, target), target, this.interactionRange);
+  }
+
+  /** A command's reply tells early how far the server is. It moves the bounds of prediction, not the character. */
+  confirmCommand(motion: Motion, now: number, rtt = 0): void {
+    const { self, time } = motion;
+    const { movement } = self;
+    if (!this.model || this.locked || movement?.session !== this.session || !((movement.seq ?? 0) >= this.ack)) return;
+    if (!Number.isFinite(time) || time < this.time) return;
+    if (self.id !== this.model.id || self.mapId !== this.model.mapId || (self.lastWarp ?? 0) !== this.warp) return;
+    if (Boolean(self.dead) !== this.dead || Boolean(self.resting) !== this.resting) return;
+    this.acknowledge(movement);
+    this.takeWord(self, movement, time, now, rtt);
+  }
+
+  /** The server refused the command; an older one has already been replaced by what the player did since. */
+  reject(seq: number): void {
+    if (seq !== this.seq || !this.model) return;
+    this.pending = [];
+    this.forgetIntent();
+    this.autoCancelSeq = undefined;
+    this.model.keys = undefined;
+    this.model.path = [];
+  }
+
+  private forgetIntent(): void {
+    this.intent = undefined;
+    this.clickPath = undefined;
+    this.suspendedClickPath = undefined;
+  }
+
+  private acknowledge(movement: MovementState | undefined): void {
+    if (!movement || movement.session !== this.session || !((movement.seq ?? 0) >= this.ack)) return;
+    this.ack = movement.seq ?? 0;
+    this.pending = this.pending.filter(({ seq }) => seq > this.ack);
+  }
+
+  private takeWord(self: Position, movement: MovementState, time: number, now: number, rtt: number): void {
+    this.authoritative = { mapId: self.mapId, x: self.x, y: self.y };
+    this.time = time;
+    this.received = now;
+    this.confirmedKeys = movement.keys ?? undefined;
+    this.confirmedTurnAt =
+      isKeys(this.intent) && this.confirmedKeys && !sameDirection(this.intent.data, this.confirmedKeys)
+        ? Math.min(now, this.changedAt ?? now)
+        : undefined;
+    this.confirmedAnchorAt = now - halfWay(rtt);
+    this.confirmedLeaseUntil = this.confirmedAnchorAt + Math.max(0, (this.confirmedKeys?.until ?? time) - time);
+  }
+
+  /** Takes a snapshot; `rtt` is the round trip on which it came. */
+  push(state: StateSnapshot, now: number, rtt = 0): void {
+    const { self, time } = state;
+    const movement = self.movement as MovementState | undefined;
+    if (!movement || time < this.time) return;
+    const ours = movement.session === this.session;
+    const reset = this.isReset(self);
+    if (!reset && ours && (movement.seq ?? 0) < this.ack) return;
+
+    const old = reset ? undefined : this.sample(now);
+    this.takeAuto(state, movement, reset);
+    this.takeBody(self);
+    if (reset) this.forgetMotion();
+    this.takeWord(self, movement, time, now, rtt);
+    this.ground.speed = Math.max(0, movement.speed ?? 0);
+    const knownAck = this.ack;
+    this.acknowledge(movement);
+    if (ours) this.resumeRoute(movement.seq ?? 0, knownAck);
+    this.yieldToServer(self, movement, state);
+
+    const model = this.rebase(self, movement, now);
+    if (this.clickPath && ours && !this.followsClick(self, movement)) this.clickPath = undefined;
+    this.model = model;
+    this.at = now;
+    this.error = old ? { x: old.x - model.x, y: old.y - model.y } : { x: 0, y: 0 };
+    this.display = old
+      ? { x: old.x, y: old.y, walking: old.walking, facing: this.clickPath?.length ? old.facing : model.facing }
+      : { x: model.x, y: model.y, walking: model.walking, facing: model.facing };
+    if (this.resting) this.clickPath = this.stationary ? undefined : (this.clickPath ?? copyPath(model.path));
+    else if (this.trainingPhase === 'moving') this.clickPath ??= copyPath(model.path);
+  }
+
+  private isReset(self: SelfState): boolean {
+    return (
+      !this.model ||
+      self.id !== this.model.id ||
+      self.mapId !== this.model.mapId ||
+      (self.lastWarp ?? 0) !== this.warp ||
+      Boolean(self.dead) !== this.dead ||
+      self.resting?.phase !== this.restPhase ||
+      self.training?.phase !== this.trainingPhase ||
+      vehicleMotionPhase(self) !== this.vehiclePhase
+    );
+  }
+
+  private forgetMotion(): void {
+    this.pending = [];
+    this.forgetIntent();
+    this.display = undefined;
+    this.stopPosition = undefined;
+  }
+
+  private takeAuto(state: StateSnapshot, movement: MovementState, reset: boolean): void {
+    const heard = movement.session === this.session && (movement.seq ?? 0) >= (this.autoCancelSeq ?? Infinity);
+    if (reset || heard) this.autoCancelSeq = undefined;
+    this.autoEnabled = Boolean(state.autoAttack?.enabled) && this.autoCancelSeq === undefined;
+    this.combatTarget = this.autoEnabled ? livingEnemy(state, state.self.target) : undefined;
+    this.attackRange = state.self.attackRange ?? RULES.attackRange;
+  }
+
+  private takeBody(self: SelfState): void {
+    this.warp = self.lastWarp ?? 0;
+    this.dead = Boolean(self.dead);
+    this.resting = Boolean(self.resting);
+    this.restPhase = self.resting?.phase;
+    this.trainingPhase = self.training?.phase;
+    this.vehiclePhase = vehicleMotionPhase(self);
+    this.locked = this.dead || this.resting || Boolean(self.vehicle?.taxi);
+    this.stationary =
+      this.dead || (this.resting && this.restPhase !== 'walking') || this.trainingPhase === 'exercising';
+    if (!self.vehicle?.taxi) return;
+    this.pending = [];
+    this.intent = undefined;
+    this.clickPath = undefined;
+    this.stopPosition = undefined;
+  }
+
+  /** A route that was set aside while nothing came goes on once the server says that it walks it. */
+  private resumeRoute(seq: number, knownAck: number): void {
+    if (!this.intent || seq < this.intent.seq) return;
+    if (this.suspendedClickPath && seq === this.intent.seq && seq > knownAck) this.clickPath = this.suspendedClickPath;
+    this.suspendedClickPath = undefined;
+  }
+
+  /** The server may walk the character on its own: towards an enemy, or to where a vehicle is parked. */
+  private yieldToServer(self: SelfState, movement: MovementState, state: StateSnapshot): void {
+    const released = isKeys(this.intent) && this.ack >= this.intent.seq && !isHeld(movement.keys);
+    if (released && self.path?.length) {
+      this.intent = undefined;
+      this.stopPosition = undefined;
+      this.clickPath = undefined;
+    }
+    this.serverAttackApproach = Boolean(movement.approachTarget) && !this.pending.length;
+    if (this.serverAttackApproach) this.combatTarget = livingEnemy(state, movement.approachTarget);
+    if (released && self.vehicle?.active && !isHeld(this.intent?.data)) this.stopPosition = undefined;
+  }
+
+  /** The server's position with everything on top that it has not heard of. */
+  private rebase(self: SelfState, movement: MovementState, now: number): MotionModel {
+    const model: MotionModel = {
+      id: self.id,
+      mapId: self.mapId,
+      x: self.x,
+      y: self.y,
+      path: copyPath(self.path),
+      walking: Boolean(self.walking),
+      facing: self.facing ?? 0,
+    };
+    if (movement.keys) model.keys = { x: movement.keys.x, y: movement.keys.y, until: this.confirmedLeaseUntil };
+    let replayed = this.confirmedAnchorAt;
+    for (const input of this.pending) {
+      const at = Math.max(replayed, Math.min(input.at, now));
+      if (!this.stationary) run(model, replayed, at, this.ground);
+      this.control(model, input);
+      replayed = at;
+    }
+    if (isKeys(this.intent) && now - this.intent.at < KEY_LEASE_MS) this.control(model, this.intent);
+    if (this.locked) model.keys = undefined;
+    if (this.stationary) model.path = [];
+    else run(model, replayed, now, this.ground);
+    return model;
+  }
+
+  /** Whether the server still goes where the player clicked. */
+  private followsClick(self: SelfState, { seq = 0, keys }: MovementState): boolean {
+    const { intent } = this;
+    if (this.resting || this.trainingPhase === 'moving' || !intent || seq < intent.seq) return true;
+    if (seq > intent.seq || keys) return false;
+    const goal = goalOf(intent);
+    if (!goal) return true;
+    if (intent.type === 'interact' && distance(self, goal) <= this.interactionRange + SAME_GOAL) return true;
+    return distance(self.path?.at(-1) ?? self, goal) <= SAME_GOAL;
+  }
+
+  /** The way to draw on the ground. */
+  route(): readonly Point[] {
+    return this.clickPath ?? this.model?.path ?? [];
+  }
+
+  /** Where the character is drawn now. Every call walks the prediction on. */
+  sample(now: number): (MotionModel & Pose) | undefined {
+    const { model } = this;
+    if (!model) return undefined;
+    const dt = Math.max(0, Math.min(100, now - this.at));
+    this.dropStale(model, now);
+    const { x, y } = model;
+    advance(model, now - dt, now, this.ground);
+    this.at = now;
+    capLead(this, model, { x, y }, now);
+
+    const pose = present(this, model, dt, now);
+    this.display = pose;
+    this.error = { x: pose.x - model.x, y: pose.y - model.y };
+    return { ...model, ...pose };
+  }
+
+  private dropStale(model: MotionModel, now: number): void {
+    const stale = now - this.received > STALE_MS;
+    if (!stale && !this.stationary) return;
+    if (!this.stationary && this.clickPath?.length) this.suspendedClickPath = this.clickPath;
+    model.keys = undefined;
+    model.path = [];
+    this.clickPath = undefined;
+  }
+
+  private stepsToEnemy(body: Position): number {
+    const enemy = this.combatTarget;
+    if (!enemy || !(this.autoEnabled || this.serverAttackApproach)) return Infinity;
+    const points = Math.max(1, Math.ceil(distance(body, enemy) * 8));
+    for (let i = 1; i <= points; i++) {
+      const { x, y } = along(body, enemy, i / points);
+      if (this.world.blocked(x, y, body.mapId)) return Infinity;
+    }
+    return Math.max(0, attackDistance(body, enemy) - this.attackRange);
+  }
+}
+
+const livingEnemy = (state: StateSnapshot, id: string | null | undefined): EnemyActor | undefined =>
+  id ? state.enemies?.find((enemy) => enemy.id === id && (enemy.hp ?? 0) > 0) : undefined;

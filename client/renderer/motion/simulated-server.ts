@@ -1,0 +1,188 @@
+/**
+ * A server, a line and a page on one deterministic clock, to judge the own character's prediction by what is drawn.
+ * The server walks in ticks on key leases and routes; the line delays, jitters, loses and reorders.
+ */
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Point, Position } from '../../../shared/types/world.ts';
+import { LocalMotion } from './local-motion.ts';
+
+export interface Line {
+  /** Both ways together, and the most that each way adds by chance. */
+  rtt: number;
+  jitter?: number;
+  /** Share of commands that never arrive. */
+  loss?: number;
+  /** The page's clock gains that share on the server's. */
+  drift?: number;
+  /** Nothing comes from the server meanwhile; all of it comes afterwards. */
+  stall?: [from: number, to: number];
+  seed?: number;
+}
+
+/** What the player does, and when. */
+export type Act = [at: number, type: 'keys' | 'move', x: number, y: number];
+
+export interface Drawn extends Point {
+  at: number;
+  walking: boolean;
+  facing: number;
+  server: Point;
+}
+
+export interface Scene {
+  width: number;
+  height: number;
+  wall?: { left: number; right: number; top: number; bottom: number };
+}
+
+const TICK = 50;
+const SNAPSHOT = 100;
+const FRAME = 1000 / 60;
+const LEASE = 1500;
+const SPEED = 2.5;
+
+export function blockedIn({ width, height, wall }: Scene): (x: number, y: number) => boolean {
+  return (x, y) =>
+    !(x >= 0.3 && y >= 0.3 && x < width - 0.3 && y < height - 0.3) ||
+    Boolean(wall && x >= wall.left && x < wall.right && y >= wall.top && y < wall.bottom);
+}
+
+/** Sliding along walls, as the shared rules do it. */
+export function slide(body: Position, dx: number, dy: number, cannotEnter: (x: number, y: number) => boolean): void {
+  const steps = Math.max(1, Math.ceil(Math.hypot(dx, dy) / 0.15));
+  for (let i = 0; i < steps; i++) {
+    if (!cannotEnter(body.x + dx / steps, body.y)) body.x += dx / steps;
+    if (!cannotEnter(body.x, body.y + dy / steps)) body.y += dy / steps;
+  }
+}
+
+export function play(acts: Act[], until: number, line: Line, scene: Scene = { width: 60, height: 60 }): Drawn[] {
+  const random = dice(line.seed ?? 1);
+  const blocked = blockedIn(scene);
+  const body: Position = { mapId: 'street', x: 20, y: 20 };
+  const server = {
+    seq: 0,
+    session: '',
+    keys: undefined as (Point & { until: number }) | undefined,
+    path: [] as Point[],
+  };
+  const motion = new LocalMotion({
+    session: 'page',
+    blocked,
+    pathfind: (_from, to) => [{ x: to.x, y: to.y }],
+    nearestOpen: (at) => at,
+    moveWithCollision: slide,
+    interactionTarget: () => undefined,
+  });
+  const events: { at: number; run(): void }[] = [];
+  const later = (at: number, run: () => void): void => void events.push({ at, run });
+  const way = (): number => line.rtt / 2 + random() * (line.jitter ?? 0);
+  const held = (t: number): number => (line.stall && t >= line.stall[0] && t < line.stall[1] ? line.stall[1] : t);
+  const pageClock = (t: number): number => 7000 + t * (1 + (line.drift ?? 0));
+  const movement = () => ({
+    session: server.session,
+    seq: server.seq,
+    speed: SPEED,
+    ...(server.keys && { keys: { ...server.keys } }),
+  });
+
+  const walk = (t: number): void => {
+    const { keys } = server;
+    if (keys && keys.until <= t) server.keys = undefined;
+    if (keys) {
+      const length = Math.hypot(keys.x, keys.y);
+      const ms = Math.max(0, Math.min(TICK, keys.until - (t - TICK)));
+      const step = length && (SPEED * ms) / 1000 / length;
+      slide(body, keys.x * step, keys.y * step, blocked);
+      return;
+    }
+    let left = (SPEED * TICK) / 1000;
+    while (left > 1e-9 && server.path[0]) {
+      const next = server.path[0];
+      const length = Math.hypot(next.x - body.x, next.y - body.y);
+      const step = Math.min(left, length);
+      if (length < 0.05) server.path.shift();
+      else slide(body, ((next.x - body.x) / length) * step, ((next.y - body.y) / length) * step, blocked);
+      left -= length < 0.05 ? 0 : step;
+    }
+  };
+
+  const post = (t: number, type: string, data: Point, input: { inputSession: string; inputSeq: number }): void => {
+    if (random() < (line.loss ?? 0)) return;
+    const sent = pageClock(t);
+    const arrival = t + way();
+    later(arrival, () => {
+      if (server.session !== input.inputSession || input.inputSeq >= server.seq) {
+        server.session = input.inputSession;
+        server.seq = input.inputSeq;
+        server.keys = type === 'keys' && (data.x || data.y) ? { ...data, until: arrival + LEASE } : undefined;
+        server.path = type === 'move' ? [{ ...data }] : [];
+      }
+      const reply = { time: arrival, self: { id: 'me', ...body, movement: movement() } };
+      const back = held(arrival) + way();
+      later(back, () => motion.confirmCommand(reply, pageClock(back), pageClock(back) - sent));
+    });
+  };
+
+  let keys: { x: number; y: number; refresh: number } | undefined;
+  for (const [at, type, x, y] of acts)
+    later(at, () => {
+      const input = motion.issue(type, { x, y }, pageClock(at));
+      post(at, type, { x, y }, input);
+      const mine = (keys = type === 'keys' && (x || y) ? { x, y, refresh: at + 1000 } : undefined);
+      if (type === 'keys' && !mine)
+        for (const again of [300, 750])
+          later(at + again, () => {
+            if (motion.seq === input.inputSeq && motion.ack < input.inputSeq) post(at + again, type, { x, y }, input);
+          });
+    });
+
+  let delivered = 0;
+  const sendSnapshot = (t: number): void => {
+    const state = {
+      time: t,
+      self: { id: 'me', ...body, path: server.path.map((point) => ({ ...point })), movement: movement() },
+    } as unknown as StateSnapshot;
+    delivered = Math.max(delivered, held(t) + way());
+    const at = delivered;
+    later(at, () => motion.push(state, pageClock(at), 0));
+  };
+
+  for (let t = 0; t <= until; t += TICK) later(t, () => walk(t));
+  for (let t = 0; t <= until; t += SNAPSHOT) later(t + 0.01, () => sendSnapshot(t));
+  const drawn: Drawn[] = [];
+  for (let t = 500; t <= until; t += FRAME)
+    later(t, () => {
+      if (keys && t >= keys.refresh) {
+        keys.refresh += 1000;
+        post(t, 'keys', keys, motion.issue('keys', { x: keys.x, y: keys.y }, pageClock(t)));
+      }
+      const pose = motion.sample(pageClock(t));
+      if (pose)
+        drawn.push({
+          at: t,
+          x: pose.x,
+          y: pose.y,
+          walking: pose.walking,
+          facing: pose.facing,
+          server: { x: body.x, y: body.y },
+        });
+    });
+
+  while (events.length) {
+    let first = 0;
+    for (let i = 1; i < events.length; i++) if (events[i]!.at < events[first]!.at) first = i;
+    events.splice(first, 1)[0]!.run();
+  }
+  return drawn;
+}
+
+function dice(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
+  };
+}

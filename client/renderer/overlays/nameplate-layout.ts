@@ -1,0 +1,124 @@
+import { graphemes } from './graphemes.ts';
+
+export interface NameplatePlate {
+  /** Painted at twice the plate's size. */
+  canvas: HTMLCanvasElement;
+  width: number;
+  height: number;
+  /** Without the badge that hangs beside the frame. */
+  frameWidth: number;
+  theme?: PlateTheme;
+  groupImageUrl?: string;
+}
+
+export type PlateTheme = 'creator' | 'diamond';
+
+/** Somebody who wants a name plate in this frame. */
+export interface NameplateItem {
+  id: string;
+  /** The point above the head. */
+  x: number;
+  y: number;
+  priority: number;
+  /** Called only for those whom the layout considers. */
+  getPlate(): NameplatePlate;
+  opacity?: number;
+}
+
+export interface PlacedPlate extends NameplateItem {
+  plate: NameplatePlate;
+  width: number;
+  height: number;
+}
+
+const NARROW = 760;
+const CONSIDERED = 48;
+/** Who was there a moment ago goes before his equals, so that plates do not flicker. */
+const STAYS = 0.25;
+const ALWAYS_SHOWN = 3;
+const GAP = 5;
+
+const byText = new Intl.Collator().compare;
+
+const overlap = (a: PlacedPlate, b: PlacedPlate): boolean =>
+  a.x < b.x + b.width + GAP && b.x < a.x + a.width + GAP && a.y < b.y + b.height + GAP && b.y < a.y + a.height + GAP;
+
+/** Gives plates to the most important, so that none covers another. */
+export function layoutNameplates(
+  items: readonly NameplateItem[],
+  width: number,
+  height: number,
+  previous: ReadonlySet<string> = new Set(),
+): PlacedPlate[] {
+  const budget = width <= NARROW ? 12 : 20;
+  const rank = ({ id, priority }: NameplateItem): number => priority + (previous.has(id) ? STAYS : 0);
+  const placed: PlacedPlate[] = [];
+  const ordered = [...items].sort((a, b) => rank(b) - rank(a) || byText(a.id, b.id));
+  for (const item of ordered.slice(0, CONSIDERED)) {
+    if (placed.length >= budget) break;
+    const box = boxOf(item);
+    if (box.x + box.width <= 0 || box.x >= width || box.y + box.height <= 0 || box.y >= height) continue;
+    box.x = Math.max(4, Math.min(width - 4 - box.width, box.x));
+    box.y = Math.max(4, box.y);
+    if (item.priority >= ALWAYS_SHOWN) moveFree(box, placed);
+    else if (placed.some((other) => overlap(box, other))) continue;
+    placed.push(box);
+  }
+  return placed;
+}
+
+function boxOf(item: NameplateItem): PlacedPlate {
+  const plate = item.getPlate();
+  const { width, height } = plate;
+  return {
+    ...item,
+    plate,
+    width,
+    height,
+    x: Math.round(item.x - width / 2),
+    y: Math.round(item.y - 8 - height),
+  };
+}
+
+/** Above whatever it would cover, or below everything when there is no room left above. */
+function moveFree(box: PlacedPlate, placed: readonly PlacedPlate[]): void {
+  for (const other of placed) {
+    if (!overlap(box, other)) continue;
+    box.y = other.y - box.height - 6;
+    if (box.y < 4) box.y = Math.max(4, ...placed.map((plate) => plate.y + plate.height + 6));
+  }
+}
+
+export type Measure = (text: string) => number;
+
+/** Breaks a name where it grows too wide, between whole letters. */
+export function playerNameLines(name: string, measure: Measure, maxWidth: number): string[] {
+  const lines = [''];
+  for (const letter of graphemes(name)) {
+    const line = lines.at(-1)!;
+    if (line && measure(line + letter) > maxWidth) lines.push(letter);
+    else lines[lines.length - 1] = line + letter;
+  }
+  return lines;
+}
+
+export const CITY_EVENT = { id: 'city-builder', title: 'กิจกรรมช่วยกันอัปเมือง' };
+
+interface Titled {
+  id?: string;
+  label?: string;
+  name?: string;
+  groupName?: string;
+}
+
+/** The one line of an NPC: with the group if that fits, and shortened if it must be. */
+export function nameplateTitle(entity: Titled, measure: Measure, maxWidth = 148): string {
+  const event = entity.id === CITY_EVENT.id;
+  const primary = (event ? CITY_EVENT.title : (entity.label ?? entity.name ?? '')).slice(0, 80);
+  const whole = !event && !entity.label && entity.groupName ? `${primary} · ${entity.groupName}` : primary;
+  if (measure(whole) <= maxWidth) return whole;
+  if (measure(primary) <= maxWidth) return primary;
+  const letters = graphemes(primary);
+  while (letters.length && measure(`${letters.join('')}…`) > maxWidth) letters.pop();
+  return `${letters.join('')}…`;
+}

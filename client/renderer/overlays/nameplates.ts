@@ -1,0 +1,114 @@
+import { getLanguage } from '../../language/i18n.ts';
+import type { CharacterView } from '../surface.ts';
+import { layoutNameplates } from './nameplate-layout.ts';
+import type { NameplateItem, NameplatePlate, PlacedPlate, PlateTheme } from './nameplate-layout.ts';
+import { drawThemedFrame } from './nameplate-themes.ts';
+import type { ThemeArt } from './nameplate-themes.ts';
+import { describePlate } from './plate-look.ts';
+import type { PlateOptions } from './plate-look.ts';
+import { paintPlate } from './plate-picture.ts';
+
+const PLATES = 160;
+const GROUP_IMAGES = 128;
+
+function plainImage(url: string, onload?: () => void): HTMLImageElement {
+  const image = new Image();
+  if (onload) image.onload = onload;
+  image.src = url;
+  return image;
+}
+
+const isLoaded = (image: HTMLImageElement | undefined): image is HTMLImageElement =>
+  Boolean(image?.complete && image.naturalWidth);
+
+/** Names over heads: painted once for each look, and laid out anew in every frame. */
+export class Nameplates {
+  readonly cache = new Map<string, NameplatePlate>();
+  readonly groupImages = new Map<string, HTMLImageElement>();
+  visible: ReadonlySet<string> = new Set();
+  private readonly keys = new WeakMap<CharacterView, { language: string; options: PlateOptions; key: string }>();
+  readonly reducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  readonly themeImages: Record<PlateTheme, HTMLImageElement> = {
+    creator: plainImage('/assets/creator-nameplate-v2/plaque.png'),
+    diamond: plainImage('/assets/diamond-nameplate-v1/plaque.png'),
+  };
+  readonly diamondFrames = Array.from({ length: 8 }, (_, n) =>
+    plainImage(`/assets/diamond-nameplate-v1/motion/${n}.png`),
+  );
+
+  clear(): void {
+    this.cache.clear();
+    this.visible = new Set();
+  }
+
+  draw(
+    ctx: CanvasRenderingContext2D,
+    items: readonly NameplateItem[],
+    width: number,
+    height: number,
+  ): readonly PlacedPlate[] {
+    const placed = layoutNameplates(items, width, height, this.visible);
+    this.visible = new Set(placed.map(({ id }) => id));
+    const now = performance.now();
+    ctx.save();
+    ctx.imageSmoothingEnabled = true;
+    const alpha = ctx.globalAlpha;
+    for (const { plate, x, y, opacity = 1 } of placed) {
+      ctx.globalAlpha = alpha * opacity;
+      if (plate.theme) drawThemedFrame(ctx, plate, plate.theme, x, y, this.themeArt(plate.theme, now));
+      ctx.drawImage(plate.canvas, x, y, plate.width, plate.height);
+    }
+    ctx.restore();
+    return placed;
+  }
+
+  private themeArt(theme: PlateTheme, now: number): ThemeArt {
+    const moving = theme === 'diamond' && !this.reducedMotion;
+    const image = moving ? this.diamondFrames[Math.floor(now / 160) % 8] : this.themeImages[theme];
+    return { image: isLoaded(image) ? image : undefined, now: this.reducedMotion ? undefined : now };
+  }
+
+  plate(entity: CharacterView, options: PlateOptions = {}): NameplatePlate {
+    const key = this.keyOf(entity, options);
+    let plate = this.cache.get(key);
+    this.cache.delete(key);
+    if (!plate) {
+      const described = describePlate(entity, options);
+      plate = paintPlate(described, this.groupImage(described.groupImageUrl));
+    }
+    this.cache.set(key, plate);
+    if (this.cache.size > PLATES) this.cache.delete(this.cache.keys().next().value!);
+    return plate;
+  }
+
+  /** While a record lasts, its key is made once for each way in which it is shown. */
+  private keyOf(entity: CharacterView, options: PlateOptions): string {
+    const known = this.keys.get(entity);
+    const language = getLanguage();
+    if (known?.language === language && sameOptions(known.options, options)) return known.key;
+    const key = JSON.stringify([language, describePlate(entity, options)]);
+    this.keys.set(entity, { language, options: { ...options }, key });
+    return key;
+  }
+
+  private groupImage(url: string | undefined): HTMLImageElement | undefined {
+    if (!url) return undefined;
+    let image = this.groupImages.get(url);
+    if (!image) {
+      if (this.groupImages.size >= GROUP_IMAGES) this.groupImages.delete(this.groupImages.keys().next().value!);
+      this.groupImages.set(url, (image = plainImage(url, () => this.repaint(url))));
+    }
+    return isLoaded(image) ? image : undefined;
+  }
+
+  private repaint(url: string): void {
+    for (const [key, { groupImageUrl }] of this.cache) if (groupImageUrl === url) this.cache.delete(key);
+  }
+}
+
+const sameOptions = (a: PlateOptions, b: PlateOptions): boolean =>
+  a.detail === b.detail &&
+  a.self === b.self &&
+  a.selected === b.selected &&
+  a.npc === b.npc &&
+  a.viewportWidth === b.viewportWidth;

@@ -1,0 +1,137 @@
+import { makeDrawing } from '../images/canvas.ts';
+import { smoothstep, wrapAngle } from '../sight.ts';
+import type { BodyArea } from '../surface.ts';
+import { FOG_ALPHA, halfAxes } from './fog.ts';
+import type { SightCircle } from './fog.ts';
+
+export const REAR_SHADOW_ALPHA = 0.6;
+
+const SIZE = 256;
+const HALF = SIZE / 2;
+const TURN_MS = 180;
+/** Opacity by the angle from the heading, in degrees: clear ahead, dark behind. */
+const SECTOR: readonly [degrees: number, alpha: number][] = [
+  [0, 0],
+  [75, 0],
+  [105, REAR_SHADOW_ALPHA],
+  [255, REAR_SHADOW_ALPHA],
+  [285, 0],
+  [360, 0],
+];
+
+/** Strength by distance: with the fog that lies over the rim of the sight it never adds up to more than wanted. */
+export function rearShadowWeight(distance: number, radius: number): number {
+  const desired = REAR_SHADOW_ALPHA * smoothstep((distance - 2) / Math.max(1, radius - 2));
+  const fog = FOG_ALPHA * Math.min(1, Math.max(0, (distance - (radius - 2)) / 2));
+  return Math.max(0, (desired - fog) / (1 - fog)) / REAR_SHADOW_ALPHA;
+}
+
+/** A facing in tile space, as an angle within the circle before it is squeezed. */
+export const shadowHeading = (facing: number | undefined): number =>
+  (Number.isFinite(facing) ? facing! : 0) + Math.PI / 4;
+
+export function smoothShadowHeading(previous: number, target: number, elapsed: number): number {
+  const ms = Math.min(100, Math.max(0, elapsed));
+  return previous + wrapAngle(target - previous) * (1 - Math.exp(-ms / TURN_MS));
+}
+
+export interface RearShadow extends SightCircle {
+  facing?: number;
+  time: number;
+  radius: number;
+  width?: number;
+  height?: number;
+  /** The own body stays clear. */
+  exclude?: BodyArea;
+}
+
+interface Shadow {
+  mask: HTMLCanvasElement;
+  radius: number;
+  heading: number;
+  time: number;
+  soft?: { canvas: HTMLCanvasElement; ctx: CanvasRenderingContext2D; key: string };
+}
+
+const shadows = new WeakMap<CanvasRenderingContext2D, Shadow>();
+
+export function drawRearVisionShadow(ctx: CanvasRenderingContext2D, view: RearShadow): void {
+  const shadow = shadowFor(ctx, view);
+  const [rx, ry] = halfAxes(view);
+  const cut = view.exclude && Number(view.width) > 0 && Number(view.height) > 0;
+  ctx.save();
+  ctx.imageSmoothingEnabled = true;
+  ctx.translate(view.x, view.y);
+  ctx.scale(rx / HALF, ry / HALF);
+  if (!cut) ctx.rotate(shadow.heading);
+  ctx.drawImage(cut ? withoutBody(shadow, view, view.exclude!, rx, ry) : shadow.mask, -HALF, -HALF);
+  ctx.restore();
+}
+
+function shadowFor(ctx: CanvasRenderingContext2D, { radius, facing, time }: RearShadow): Shadow {
+  const target = shadowHeading(facing);
+  const known = shadows.get(ctx);
+  if (known?.radius === radius) {
+    known.heading = smoothShadowHeading(known.heading, target, time - known.time);
+    known.time = time;
+    return known;
+  }
+  const fresh = { mask: makeMask(radius), radius, heading: target, time };
+  shadows.set(ctx, fresh);
+  return fresh;
+}
+
+function makeMask(radius: number): HTMLCanvasElement {
+  const { canvas, ctx } = makeDrawing(SIZE, SIZE);
+  const sector = ctx.createConicGradient(0, HALF, HALF);
+  for (const [degrees, alpha] of SECTOR) sector.addColorStop(degrees / 360, `rgba(4, 10, 9, ${alpha})`);
+  ctx.fillStyle = sector;
+  ctx.fillRect(0, 0, SIZE, SIZE);
+  const depth = ctx.createRadialGradient(HALF, HALF, 0, HALF, HALF, HALF);
+  for (let i = 0; i <= HALF; i++)
+    depth.addColorStop(i / HALF, `rgba(0, 0, 0, ${rearShadowWeight((i / HALF) * radius, radius)})`);
+  ctx.globalCompositeOperation = 'destination-in';
+  ctx.fillStyle = depth;
+  ctx.fillRect(0, 0, SIZE, SIZE);
+  return canvas;
+}
+
+/** The turned mask with a soft hole where the character stands. */
+function withoutBody(shadow: Shadow, view: RearShadow, body: BodyArea, rx: number, ry: number): HTMLCanvasElement {
+  const hole = [
+    HALF + ((body.x - view.x) * HALF) / rx,
+    HALF + (((body.top + body.bottom) / 2 - view.y) * HALF) / ry,
+    (body.halfWidth * 1.9 * HALF) / rx,
+    ((body.bottom - body.top) * 0.95 * HALF) / ry,
+  ] as const;
+  const key = [shadow.heading, ...hole].map((value) => value.toFixed(3)).join();
+  const soft = (shadow.soft ??= { ...makeDrawing(SIZE, SIZE), key: '' });
+  if (soft.key === key) return soft.canvas;
+  soft.key = key;
+  const { ctx } = soft;
+  ctx.clearRect(0, 0, SIZE, SIZE);
+  ctx.save();
+  ctx.translate(HALF, HALF);
+  ctx.rotate(shadow.heading);
+  ctx.imageSmoothingEnabled = true;
+  ctx.drawImage(shadow.mask, -HALF, -HALF);
+  ctx.restore();
+  cutHole(ctx, ...hole);
+  return soft.canvas;
+}
+
+function cutHole(ctx: CanvasRenderingContext2D, x: number, y: number, rx: number, ry: number): void {
+  ctx.save();
+  ctx.translate(x, y);
+  ctx.scale(rx, ry);
+  const removal = ctx.createRadialGradient(0, 0, 0, 0, 0, 1);
+  removal.addColorStop(0, '#000');
+  removal.addColorStop(0.78, '#000');
+  for (let i = 1; i <= 8; i++) removal.addColorStop(0.78 + (0.22 * i) / 8, `rgba(0, 0, 0, ${1 - smoothstep(i / 8)})`);
+  ctx.globalCompositeOperation = 'destination-out';
+  ctx.fillStyle = removal;
+  ctx.beginPath();
+  ctx.arc(0, 0, 1, 0, Math.PI * 2);
+  ctx.fill();
+  ctx.restore();
+}

@@ -1,0 +1,61 @@
+export interface FrameLoopOptions {
+  document?: Pick<Document, 'hidden' | 'addEventListener' | 'removeEventListener'>;
+  request?: (frame: (timestamp: number) => void) => number;
+  cancelFrame?: (request: number) => void;
+  onError?: (error: unknown) => void;
+  now?: () => number;
+}
+
+const REPORT_EVERY_MS = 5000;
+
+/** Calls `draw` once per display frame while the page is seen. A frame that fails is reported now and then, and the next one comes. */
+export function startBackgroundFrames(
+  draw: (timestamp?: number) => void,
+  {
+    document: page = document,
+    request = (frame) => requestAnimationFrame(frame),
+    cancelFrame = (pending) => cancelAnimationFrame(pending),
+    onError = (error) => console.error('Game frame failed', error),
+    now = () => Date.now(),
+  }: FrameLoopOptions = {},
+): () => void {
+  let stopped = false;
+  let pending: number | undefined;
+  let reportedAt = -Infinity;
+
+  const report = (error: unknown): void => {
+    if (now() - reportedAt < REPORT_EVERY_MS) return;
+    reportedAt = now();
+    try {
+      onError(error);
+    } catch {
+      // The reporter's own trouble must not end the loop.
+    }
+  };
+  const frame = (timestamp?: number): void => {
+    pending = undefined;
+    if (stopped || page.hidden) return;
+    try {
+      draw(Number.isFinite(timestamp) ? timestamp : undefined);
+    } catch (error) {
+      report(error);
+    }
+    if (!stopped && !page.hidden) pending = request(frame);
+  };
+  const drop = (): void => {
+    if (pending !== undefined) cancelFrame(pending);
+    pending = undefined;
+  };
+  const onVisibility = (): void => {
+    drop();
+    frame();
+  };
+
+  page.addEventListener('visibilitychange', onVisibility);
+  frame();
+  return () => {
+    stopped = true;
+    drop();
+    page.removeEventListener('visibilitychange', onVisibility);
+  };
+}

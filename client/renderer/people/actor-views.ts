@@ -1,0 +1,66 @@
+import type { NameplateItem, NameplatePlate } from '../overlays/nameplate-layout.ts';
+import type { Nameplates } from '../overlays/nameplates.ts';
+import type { PlateOptions } from '../overlays/plate-look.ts';
+import type { CharacterView, Presented } from '../surface.ts';
+
+/** What is kept of a record between frames, so that drawing somebody needs no new objects. */
+export interface ActorView {
+  /** The record with the walking, facing and action of the moment shown. */
+  shown: CharacterView;
+  plate: PlateRequest;
+}
+
+const views = new WeakMap<object, ActorView>();
+
+/** People of the map stand still, whatever their record says, except the cook at work and townspeople on their way. */
+export const standsStill = ({ id, roaming }: CharacterView, npc: boolean): boolean =>
+  npc && id !== 'restaurant' && !roaming;
+
+export function viewOf(entity: CharacterView, npc: boolean): ActorView {
+  let view = views.get(entity);
+  if (!view) {
+    const shown = { ...entity };
+    if (standsStill(entity, npc)) Object.assign(shown, { mapNpcStill: true, walking: false, action: undefined });
+    // An enemy's level hangs over its head already.
+    view = { shown, plate: new PlateRequest(!npc && entity.kind ? { ...entity, level: 0 } : entity) };
+    views.set(entity, view);
+  }
+  return view;
+}
+
+export function showMoment({ shown }: ActorView, entity: CharacterView, pose: Presented): void {
+  shown.facing = pose.facing;
+  if (shown.mapNpcStill) return;
+  shown.walking = pose.walking;
+  shown.action = pose.presentationTime === undefined ? entity.action : pose.action;
+}
+
+/** Asks for a name plate, and for the same one again while nothing on it changes. */
+export class PlateRequest implements NameplateItem {
+  readonly id: string;
+  x = 0;
+  y = 0;
+  priority = 0;
+  opacity = 1;
+  readonly options: Required<PlateOptions> = { self: false, selected: false, npc: false, detail: '', viewportWidth: 0 };
+  private readonly entity: CharacterView;
+  private nameplates!: Nameplates;
+
+  constructor(entity: CharacterView) {
+    this.id = entity.id;
+    this.entity = entity;
+  }
+
+  place(nameplates: Nameplates, x: number, y: number, priority: number): this {
+    this.nameplates = nameplates;
+    this.x = x;
+    this.y = y;
+    this.priority = priority;
+    this.opacity = 1;
+    return this;
+  }
+
+  getPlate(): NameplatePlate {
+    return this.nameplates.plate(this.entity, this.options);
+  }
+}

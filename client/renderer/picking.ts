@@ -1,0 +1,37 @@
+import type { BodyArea, HitArea, HitType } from './surface.ts';
+
+/** Head and shoulders count: on a phone a circle on the ground would be missed. Height in world pixels. */
+export function characterHitArea(
+  type: HitType,
+  id: string,
+  x: number,
+  footY: number,
+  height: number,
+  zoom: number,
+): BodyArea {
+  const visible = height * zoom;
+  return {
+    type,
+    id,
+    shape: 'body',
+    x,
+    top: footY - visible - 8 * zoom,
+    bottom: footY + 10 * zoom,
+    halfWidth: Math.max(18, visible * 0.27 + 6 * zoom),
+  };
+}
+
+/** What lies on top at the point. */
+export function pickWorldArea(
+  areas: readonly HitArea[],
+  x: number,
+  y: number,
+  isIgnored: (id: string) => boolean = () => false,
+): HitArea | undefined {
+  return areas.findLast((area) => covers(area, x, y) && !isIgnored(area.id));
+}
+
+const covers = (area: HitArea, x: number, y: number): boolean =>
+  area.shape === 'body'
+    ? Math.abs(x - area.x) <= area.halfWidth && y >= area.top && y <= area.bottom
+    : Math.hypot(x - area.x, y - area.y) <= area.radius;

@@ -1,0 +1,79 @@
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { WorldObject } from '../../../shared/types/world.ts';
+import { getMap, objectsOn } from '../../../shared/world/world.ts';
+import { resetAutoPresentation } from '../motion/local-motion.ts';
+import { inOneGo } from '../pacing/slices.ts';
+import { rowsOf } from '../painters.ts';
+import type { Renderer } from '../renderer.ts';
+import { reducedDecorations } from '../render-settings.ts';
+import { loadActivities } from './activities.ts';
+import { paintGround } from './terrain.ts';
+
+/** The sign of a shop hangs over everything; whoever stands in one is drawn among the others. */
+const isShopSign = ({ kind, npc }: WorldObject): boolean => kind === 'service' && !npc;
+
+/** Takes a snapshot over: from now on frames are drawn from it. */
+export function applyState(stage: Renderer, state: StateSnapshot, objects: readonly WorldObject[]): void {
+  const { avatar } = stage;
+  const now = performance.now();
+  if (avatar) {
+    avatar.reduced = reducedDecorations(stage.renderSettings, stage.prefersReducedMotion);
+    avatar.decorationsReduced = stage.reduced;
+    avatar.update?.(state);
+    stage.localPlayerMotion
+      .prepare(avatar, state.self)
+      .catch((error: unknown) => console.error('Own motion art failed', error));
+  }
+  void loadActivities(stage, state);
+  for (const follow of rowsOf('follow')) follow(stage, state);
+  if (!stage.state || stage.world.id !== state.self.mapId) enterMap(stage, state);
+  if (!stage.terrain) stage.buildTerrain();
+
+  if (resetAutoPresentation(stage.state, state, stage.localMotion.autoCancelSeq)) stage.localMotion.model = undefined;
+  stage.sceneObjects = objects as WorldObject[];
+  stage.standingObjects = objects.filter((object) => !isShopSign(object));
+  stage.state = state;
+  const players = state.players ?? [];
+  stage.everybody = players.some(({ id }) => id === state.self.id) ? players : [...players, state.self];
+  stage.receivedAt = now;
+  stage.playerPickIndex.update(stage.shownPlayers);
+  stage.motion.push(state, now);
+  stage.localMotion.push(state, now, state.networkRtt ?? stage.commandRtt ?? 0);
+  releaseArt(stage, state);
+}
+
+function enterMap(stage: Renderer, { self }: StateSnapshot): void {
+  const { camera, canvas } = stage;
+  const world = getMap(self.mapId);
+  stage.world = world;
+  stage.shopSigns = objectsOn(world.id).filter(isShopSign);
+  stage.nameplates.clear();
+  stage.positions.clear();
+  stage.hitAreas.length = 0;
+  stage.nameplateAreas = [];
+  camera.x = self.x;
+  camera.y = self.y;
+  stage.dropTerrain();
+  canvas.dataset.scene = world.headquarters ? 'headquarters' : world.trainingYard ? 'training-yard' : world.id;
+}
+
+/** The ground of the map that is shown: painted ahead while it was prepared, or now. */
+export function buildTerrain(stage: Renderer): void {
+  const { world, nextGround, terrainSurface } = stage;
+  stage.nextGround = undefined;
+  const { canvas, origin } = nextGround?.mapId === world.id ? nextGround : inOneGo(paintGround(stage, world));
+  stage.terrain = canvas;
+  stage.terrainOrigin = origin;
+  void terrainSurface.prepare(
+    canvas,
+    (prepared) => stage.terrain === prepared,
+    (bitmap) => (stage.terrain = bitmap),
+  );
+}
+
+/** Painters let go of what this map does not need; other scenes must then be prepared anew. */
+function releaseArt({ npcAvatar, zombieAvatar, sceneObjects, entry }: Renderer, state: StateSnapshot): void {
+  const people = npcAvatar?.retainEntities?.(sceneObjects);
+  const enemies = zombieAvatar?.retainEntities?.(rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? []);
+  if (people || enemies) entry.keepOnlyCurrent();
+}

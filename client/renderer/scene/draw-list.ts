@@ -1,0 +1,196 @@
+import type { Drop } from '../../../shared/types/actors.ts';
+import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../../shared/types/world.ts';
+import { buildingBounds } from '../../../shared/world/world.ts';
+import { drawSurvivorMarker, survivorWorldMarkers } from '../combat/survivor-markers.ts';
+import type { WorldMarker } from '../combat/survivor-markers.ts';
+import { rowsOf } from '../painters.ts';
+import type { Renderer } from '../renderer.ts';
+import type { CharacterView, DrawRecord } from '../surface.ts';
+import { townBuildingVisible } from './buildings.ts';
+import { scenePointVisible } from './culling.ts';
+
+const OPEN_STYLES = new Set(['news-van', 'camp-fence', 'market-stall', 'furniture', 'warehouse-fixture']);
+
+/** What stands on a map for good, in the order in which equals are painted. */
+export function staticDraws(stage: Renderer, map: MapRecord): DrawRecord[] {
+  return [
+    ...map.buildings.map((building) => buildingDraw(stage, map, building)),
+    ...rowsOf('standing').flatMap((standing) => standing(stage, map)),
+    ...map.props.map((prop) => propDraw(stage, prop)),
+  ];
+}
+
+function buildingDraw(stage: Renderer, { indoor }: MapRecord, building: MapBuilding): DrawRecord {
+  const solid = !indoor && !OPEN_STYLES.has(building.style) && building.service !== 'restaurant';
+  return {
+    depth: depthOf(building),
+    draw: () => stage.drawBuilding(building, stage.frameTime),
+    visible: () => townBuildingVisible(stage, building),
+    alwaysVisible: true,
+    ...(solid && { occluder: buildingBounds(building) }),
+  };
+}
+
+function depthOf(building: MapBuilding): number {
+  for (const depth of rowsOf('buildingDepth')) {
+    const at = depth(building);
+    if (at !== undefined) return at;
+  }
+  return building.x + building.y + building.w + building.h - 0.5;
+}
+
+const propDraw = (stage: Renderer, prop: MapProp): DrawRecord => ({
+  depth: prop.x + prop.y,
+  draw() {
+    for (const paint of rowsOf('prop')) if (paint(stage, prop)) return;
+    const p = stage.project(prop.x, prop.y);
+    stage.sprite('car', p.x, p.y + 12 * stage.zoom, 118 * stage.zoom);
+  },
+  visible: () => scenePointVisible(stage, prop),
+});
+
+/** A record that stays with its thing from frame to frame; only what changes is written anew. */
+class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
+  depth = 0;
+  position: DrawRecord['position'];
+  readonly visionKey: string;
+  visionSelf = false;
+  alwaysVisible = false;
+  thing!: Thing;
+  /** The frame in which the thing was last listed. */
+  frame = 0;
+  protected readonly stage: Renderer;
+  private readonly paint: (thing: Thing) => void;
+
+  constructor(stage: Renderer, visionKey: string, paint: (thing: Thing) => void) {
+    this.stage = stage;
+    this.visionKey = visionKey;
+    this.paint = paint;
+  }
+
+  draw(): void {
+    this.paint(this.thing);
+  }
+
+  visible(): boolean {
+    return !this.position || this.visionSelf || scenePointVisible(this.stage, this.position);
+  }
+
+  place(thing: Thing, at: Point & { walking?: boolean }): this {
+    this.thing = thing;
+    this.position = at;
+    this.depth = at.x + at.y;
+    return this;
+  }
+}
+
+/** One kind of things. They keep the order in which they came, so that equals never change places. */
+class Crowd<Thing extends Point & { id: string }> {
+  private readonly draws = new Map<string, LiveDraw<Thing>>();
+  private readonly stage: Renderer;
+  private readonly key: string;
+  private readonly paint: (thing: Thing) => void;
+  private frame = 0;
+
+  constructor(stage: Renderer, key: string, paint: (thing: Thing) => void) {
+    this.stage = stage;
+    this.key = key;
+    this.paint = paint;
+  }
+
+  list(things: readonly Thing[] | undefined, into: DrawRecord[], write: (draw: LiveDraw<Thing>, thing: Thing) => void) {
+    this.frame++;
+    for (const thing of things ?? []) {
+      let draw = this.draws.get(thing.id);
+      if (!draw) this.draws.set(thing.id, (draw = new LiveDraw(this.stage, this.key + thing.id, this.paint)));
+      draw.frame = this.frame;
+      write(draw, thing);
+    }
+    for (const draw of this.draws.values())
+      if (draw.frame === this.frame) into.push(draw);
+      else this.draws.delete(draw.thing.id);
+  }
+}
+
+/** Lists everything that stands in the world in one frame. */
+export class DrawList {
+  private readonly stage: Renderer;
+  private readonly records: DrawRecord[] = [];
+  private readonly markers: Crowd<WorldMarker>;
+  private readonly objects: Crowd<WorldObject>;
+  private readonly drops: Crowd<Drop>;
+  private readonly pets: Crowd<CharacterView>;
+  private readonly enemies: Crowd<CharacterView>;
+  private readonly players: Crowd<CharacterView>;
+  private markersOf: unknown;
+  private markerRows: WorldMarker[] = [];
+  dt = 0;
+
+  constructor(stage: Renderer) {
+    this.stage = stage;
+    const person = (who: CharacterView): void => stage.drawCharacter(who, this.dt, stage.frameTime!);
+    this.markers = new Crowd(stage, '', (marker) => drawSurvivorMarker(stage, marker));
+    this.objects = new Crowd(stage, 'object:', (object) => stage.drawObject(object, stage.frameTime!, this.dt));
+    this.drops = new Crowd(stage, 'drop:', (drop) => stage.drawDrop(drop));
+    this.pets = new Crowd(stage, 'pet:', (pet) => stage.drawPet(pet, this.dt, stage.frameTime!));
+    this.enemies = new Crowd(stage, 'entity:', person);
+    this.players = new Crowd(stage, 'entity:', person);
+  }
+
+  /** The list is one and the same from frame to frame. */
+  assemble(dt: number): DrawRecord[] {
+    const { stage, records } = this;
+    const { state, avatar } = stage;
+    this.dt = dt;
+    records.length = 0;
+    records.push(...stage.staticDraws());
+    if (!state) return records;
+    if (this.markersOf !== state) {
+      this.markersOf = state;
+      this.markerRows = survivorWorldMarkers(state);
+    }
+    this.markers.list(this.markerRows, records, this.still);
+    this.objects.list(stage.standingObjects, records, this.standing);
+    if (avatar?.fallenDraws) records.push(...avatar.fallenDraws(stage.ctx, stage, state.time));
+    this.drops.list(state.drops, records, this.still);
+    this.pets.list(state.pets, records, this.moving);
+    this.enemies.list(state.enemies, records, this.living);
+    this.players.list(stage.shownPlayers, records, this.living);
+    return records;
+  }
+
+  private readonly still = <Thing extends Point & { id: string }>(draw: LiveDraw<Thing>, thing: Thing): void =>
+    void draw.place(thing, thing);
+
+  private readonly moving = (draw: LiveDraw<CharacterView>, entity: CharacterView): void =>
+    void draw.place(entity, this.stage.entityPosition(entity));
+
+  private readonly standing = (draw: LiveDraw<WorldObject>, object: WorldObject): void => {
+    const person = object as unknown as CharacterView;
+    draw.place(object, object.npc || object.kind === 'citizen' ? this.stage.entityPosition(person) : object);
+    draw.alwaysVisible = Boolean(object.npcDefender) || this.isBusy(person);
+    if (!object.factoryStoryEntrance) return;
+    draw.position = undefined;
+    draw.depth = object.factoryDoorway?.drawDepth ?? draw.depth;
+  };
+
+  private readonly living = (draw: LiveDraw<CharacterView>, entity: CharacterView): void => {
+    draw.place(entity, this.stage.entityPosition(entity));
+    draw.visionSelf = entity.id === this.stage.state!.self.id;
+    draw.alwaysVisible = Boolean(entity.kind || entity.npcDefender) || this.isBusy(entity);
+    const bed = this.bedOf(entity);
+    if (!bed) return;
+    draw.position = undefined;
+    draw.depth = (bed.cx ?? entity.x) + (bed.cy ?? entity.y) + 2;
+  };
+
+  private isBusy({ action }: CharacterView): boolean {
+    return (action?.until ?? 0) > this.stage.state!.time;
+  }
+
+  private bedOf({ id, resting, kind }: CharacterView): { cx?: number; cy?: number } | undefined {
+    if (resting?.phase === 'sleeping') return resting.bed ?? {};
+    if (!kind) for (const rising of rowsOf('risingFrom')) return rising(this.stage, id);
+    return undefined;
+  }
+}

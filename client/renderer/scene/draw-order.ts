@@ -1,0 +1,211 @@
+import type { DrawRecord } from '../surface.ts';
+
+/**
+ * Back to front by depth, equals as listed, except that buildings and the people around them are put right: whoever
+ * stands beyond a front edge of the footprint is in front of the building, everybody else on its strip of the screen
+ * behind it.
+ */
+export function orderSceneDraws(records: readonly DrawRecord[], owner: object = records): DrawRecord[] {
+  const known = orders.get(owner);
+  if (known?.bypass) {
+    known.bypass--;
+    return inOrder(records, sorted(records));
+  }
+  if (records.some((record) => record.position?.walking)) {
+    orders.delete(owner);
+    return inOrder(records, sorted(records));
+  }
+  const values = valuesOf(records);
+  if (known && sameValues(known.values, values)) {
+    known.misses = 0;
+    return inOrder(records, known.order);
+  }
+  if (known && known.misses >= 1) {
+    orders.set(owner, { ...NOTHING, bypass: BYPASS });
+    return inOrder(records, sorted(records));
+  }
+  const order = sorted(records).slice();
+  if (new Set(records).size < records.length) orders.delete(owner);
+  else orders.set(owner, { values, order, misses: known?.values.length ? known.misses + 1 : 0, bypass: 0 });
+  return inOrder(records, order);
+}
+
+/** The last order of an owner's list, for as long as nothing in it moves. */
+interface KnownOrder {
+  values: Float64Array;
+  order: Int32Array;
+  /** Calls in a row that met other values; after two, remembering is given up for a while. */
+  misses: number;
+  bypass: number;
+}
+
+const BYPASS = 30;
+const NOTHING: KnownOrder = { values: new Float64Array(), order: new Int32Array(), misses: 0, bypass: 0 };
+const VALUES = 9;
+const orders = new WeakMap<object, KnownOrder>();
+
+const inOrder = (records: readonly DrawRecord[], order: Int32Array): DrawRecord[] => {
+  const result = new Array<DrawRecord>(records.length);
+  for (let i = 0; i < records.length; i++) result[i] = records[order[i]!]!;
+  return result;
+};
+
+function valuesOf(records: readonly DrawRecord[]): Float64Array {
+  const values = new Float64Array(records.length * VALUES);
+  records.forEach(({ depth, position, occluder }, i) => {
+    values.set([depth, position ? 1 : 0, position?.x ?? 0, position?.y ?? 0, occluder ? 1 : 0], i * VALUES);
+    if (occluder) values.set([occluder.left, occluder.right, occluder.top, occluder.bottom], i * VALUES + 5);
+  });
+  return values;
+}
+
+const sameValues = (a: Float64Array, b: Float64Array): boolean =>
+  a.length === b.length && a.every((value, i) => Object.is(value, b[i]));
+
+/** How far beside a building somebody still counts as behind or before it, in tiles across the screen. */
+const BESIDE = 0.6;
+
+/** Working space, kept between frames. Records are known by their rank in the plain order of depth. */
+let rankOf = new Int32Array();
+let byRank = new Int32Array();
+let result = new Int32Array();
+/** Per rank: how many must come first, whether it is placed, and its first edge to one that comes later. */
+let waitsFor = new Int32Array();
+let placed = new Uint8Array();
+let firstEdge = new Int32Array();
+let edgeTo = new Int32Array();
+let nextEdge = new Int32Array();
+let heap = new Int32Array();
+let edges = 0;
+let personX = new Float64Array();
+let personY = new Float64Array();
+let personRank = new Int32Array();
+
+function makeRoom(size: number): void {
+  if (rankOf.length >= size) return;
+  const room = size * 2;
+  rankOf = new Int32Array(room);
+  byRank = new Int32Array(room);
+  result = new Int32Array(room);
+  waitsFor = new Int32Array(room);
+  placed = new Uint8Array(room);
+  firstEdge = new Int32Array(room);
+  heap = new Int32Array(room);
+  personX = new Float64Array(room);
+  personY = new Float64Array(room);
+  personRank = new Int32Array(room);
+}
+
+function makeEdgeRoom(count: number): void {
+  if (edgeTo.length > count) return;
+  const more = new Int32Array(Math.max(256, count * 2));
+  more.set(edgeTo);
+  edgeTo = more;
+  const next = new Int32Array(more.length);
+  next.set(nextEdge);
+  nextEdge = next;
+}
+
+/** Indices of the records in painting order; valid until the next call. */
+function sorted(records: readonly DrawRecord[]): Int32Array {
+  const count = records.length;
+  makeRoom(count);
+  const ranks = byRank.subarray(0, count);
+  for (let i = 0; i < count; i++) ranks[i] = i;
+  ranks.sort((a, b) => records[a]!.depth - records[b]!.depth || a - b);
+  for (let rank = 0; rank < count; rank++) rankOf[ranks[rank]!] = rank;
+  return constrain(records) ? untangle(count) : ranks;
+}
+
+/** Notes who must be painted before whom; tells whether there is any such pair. */
+function constrain(records: readonly DrawRecord[]): boolean {
+  const count = records.length;
+  let buildings = 0;
+  for (let i = 0; i < count; i++) if (records[i]!.occluder) buildings++;
+  if (!buildings) return false;
+  const people = findPeople(records);
+  waitsFor.fill(0, 0, count);
+  firstEdge.fill(-1, 0, count);
+  edges = 0;
+  for (let i = 0; i < count; i++) {
+    const bounds = records[i]!.occluder;
+    if (bounds) sortAround(rankOf[i]!, bounds, people);
+  }
+  return edges > 0;
+}
+
+/** Writes down everybody's place, so that each building looks through plain numbers. */
+function findPeople(records: readonly DrawRecord[]): number {
+  let people = 0;
+  for (let i = 0; i < records.length; i++) {
+    const place = records[i]!.position;
+    if (!place) continue;
+    personX[people] = place.x;
+    personY[people] = place.y;
+    personRank[people++] = rankOf[i]!;
+  }
+  return people;
+}
+
+function sortAround(building: number, bounds: NonNullable<DrawRecord['occluder']>, people: number): void {
+  const { right, bottom } = bounds;
+  const from = bounds.left - bottom - BESIDE;
+  const to = right - bounds.top + BESIDE;
+  makeEdgeRoom(edges + people);
+  for (let i = 0; i < people; i++) {
+    const x = personX[i]!;
+    const y = personY[i]!;
+    if (x - y < from || x - y > to || personRank[i] === building) continue;
+    const inFront = x >= right || y >= bottom;
+    const first = inFront ? building : personRank[i]!;
+    const then = inFront ? personRank[i]! : building;
+    edgeTo[edges] = then;
+    nextEdge[edges] = firstEdge[first]!;
+    firstEdge[first] = edges++;
+    waitsFor[then]!++;
+  }
+}
+
+/** Always the lowest rank that waits for nobody; where all wait for each other, the lowest that is left. */
+function untangle(count: number): Int32Array {
+  placed.fill(0, 0, count);
+  let size = 0;
+  for (let rank = 0; rank < count; rank++) if (!waitsFor[rank]) push(size++, rank);
+  let lowest = 0;
+  for (let i = 0; i < count; i++) {
+    while (placed[lowest]) lowest++;
+    const rank = size ? pop(size--) : lowest;
+    placed[rank] = 1;
+    result[i] = byRank[rank]!;
+    for (let edge = firstEdge[rank]!; edge >= 0; edge = nextEdge[edge]!) {
+      const then = edgeTo[edge]!;
+      if (--waitsFor[then]! === 0 && !placed[then]) push(size++, then);
+    }
+  }
+  return result.subarray(0, count);
+}
+
+function push(at: number, rank: number): void {
+  while (at > 0) {
+    const parent = (at - 1) >> 1;
+    if (heap[parent]! <= rank) break;
+    heap[at] = heap[parent]!;
+    at = parent;
+  }
+  heap[at] = rank;
+}
+
+function pop(size: number): number {
+  const top = heap[0]!;
+  const last = heap[size - 1]!;
+  const end = size - 1;
+  let at = 0;
+  for (let child = 1; child < end; child = 2 * at + 1) {
+    if (child + 1 < end && heap[child + 1]! < heap[child]!) child++;
+    if (heap[child]! >= last) break;
+    heap[at] = heap[child]!;
+    at = child;
+  }
+  heap[at] = last;
+  return top;
+}

@@ -1,0 +1,191 @@
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { MapRecord } from '../../../shared/types/world.ts';
+import { GAME_NPC_SKINS } from '../../../shared/town/npc-cast.ts';
+import { getMap, objectsInSnapshot } from '../../../shared/world/world.ts';
+import { loadingProgress } from '../../start/loading-progress.ts';
+import type { FrameRecord, ScenePackage } from '../art-formats.ts';
+import { inSlices } from '../pacing/slices.ts';
+import { characterLoaders, rowsOf } from '../painters.ts';
+import type { PlaceArt, Skinned } from '../painters.ts';
+import type { Renderer } from '../renderer.ts';
+import { loadMapScene, loadSceneCatalog, MissingCatalog } from '../scene-catalog.ts';
+import { loadSprite } from '../sprite-loader.ts';
+import type { CharacterView } from '../surface.ts';
+import { loadActivities } from './activities.ts';
+import { paintGround } from './terrain.ts';
+
+/** Makes everything ready that the snapshot's map shows: scenery, places, people, and the ground under them. */
+export async function prepareSceneAssets(renderer: Renderer, state: StateSnapshot): Promise<void> {
+  const map = getMap(state.self.mapId);
+  const tell = (stage: string): void => {
+    if (renderer.latestState?.self.mapId === map.id) loadingProgress.stage(stage, map.label);
+  };
+  loadingProgress.stage('กำลังอ่านและตรวจรายการภาพแผนที่…', map.label);
+  await readCatalogues(renderer, map);
+
+  tell('กำลังโหลดและถอดรหัสภาพฉาก…');
+  await Promise.all([loadPlaces(renderer, map, state), preparePeople(renderer, state)]);
+
+  tell('กำลังเตรียมเฟรมตัวละครและการเคลื่อนไหว…');
+  if (renderer.avatar) await renderer.localPlayerMotion.prepare(renderer.avatar, state.self);
+  await Promise.all(loadActivities(renderer, state));
+  await prepareGround(renderer, state);
+}
+
+/** Paints the ground ahead of a map that is not shown yet. */
+export async function prepareGround(renderer: Renderer, { self }: StateSnapshot): Promise<void> {
+  const map = getMap(self.mapId);
+  if (renderer.world !== map || !renderer.terrain) renderer.nextGround = await inSlices(paintGround(renderer, map));
+}
+
+type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;
+
+/** The map's own package, or what the whole page shares where a map has none. */
+async function readCatalogues(renderer: Renderer, map: MapRecord): Promise<void> {
+  const scene = await loadMapScene(map.id).catch(orMissing);
+  if (scene) return merge(renderer, scene);
+  renderer.fallbackCatalogTask ??= pageCatalogues(() => (renderer.fallbackCatalogTask = undefined));
+  merge(renderer, await renderer.fallbackCatalogTask);
+}
+
+function orMissing(error: unknown): undefined {
+  if (!(error instanceof MissingCatalog)) throw error;
+  console.warn(error.message);
+}
+
+/** Scenery must come; people without their catalogue are drawn plainly, and it is asked for again with the next map. */
+async function pageCatalogues(askAgain: () => void): Promise<Catalogues> {
+  const orPlain = (error: unknown): undefined => {
+    askAgain();
+    report(error);
+  };
+  const [manifest, npc, enemy] = await Promise.all([
+    loadSceneCatalog<Catalogues['manifest']>('/assets/manifest.json').catch((error: unknown) => {
+      askAgain();
+      return orMissing(error);
+    }),
+    characterLoaders
+      .npc?.({ lazy: true, skinIds: GAME_NPC_SKINS, url: '/assets/full-skins-v4/game-npcs.json' })
+      .catch(orPlain),
+    characterLoaders.enemy?.({ lazy: true }).catch(orPlain),
+  ]);
+  return {
+    manifest: manifest ?? { images: {} },
+    npcs: npc?.catalog ?? { skins: {} },
+    enemies: enemy?.catalog ?? { skins: {} },
+  };
+}
+
+function merge({ manifest, npcAvatar, zombieAvatar }: Renderer, scene: Catalogues): void {
+  Object.assign(manifest.images, scene.manifest.images);
+  if (npcAvatar) Object.assign(npcAvatar.catalog.skins, scene.npcs.skins);
+  if (!zombieAvatar) return;
+  Object.assign(zombieAvatar.catalog.skins, scene.enemies.skins);
+  zombieAvatar.catalog.specials = { ...zombieAvatar.catalog.specials, ...scene.enemies.specials };
+  zombieAvatar.deferredCatalog = true;
+}
+
+/** A place's art is loaded once for the page; a failure leaves the rest in place and the map to another try. */
+function loadPlaces(renderer: Renderer, map: MapRecord, state: StateSnapshot): Promise<unknown> {
+  const { sceneLoads } = renderer;
+  const key = `${map.id}:${state.pets?.length > 0}`;
+  let task = sceneLoads.get(key);
+  if (!task) {
+    task = placeLoads(renderer, map, state).then(
+      (complete) => complete || sceneLoads.delete(key),
+      (error: unknown) => {
+        sceneLoads.delete(key);
+        throw error;
+      },
+    );
+    sceneLoads.set(key, task);
+  }
+  return task;
+}
+
+/** Tells whether all of it came, the optional pieces included. */
+async function placeLoads(renderer: Renderer, map: MapRecord, state: StateSnapshot): Promise<boolean> {
+  const wanted = rowsOf('art').filter(
+    ({ slot, when }) => !(slot && renderer[slot as keyof Renderer]) && when(map, renderer),
+  );
+  await Promise.all(wanted.filter(({ early }) => early).map((art) => loadPlace(renderer, map, art)));
+  const outcomes = await Promise.all([
+    ...wanted.filter(({ early }) => !early).map((art) => loadPlace(renderer, map, art)),
+    ...baseKeys(map, state, renderer).map((key) => loadBase(renderer, key)),
+  ]);
+  return outcomes.every(Boolean);
+}
+
+async function loadPlace(renderer: Renderer, map: MapRecord, { load, slot, optional }: PlaceArt): Promise<boolean> {
+  try {
+    const art = await load(renderer, map);
+    if (slot && art !== undefined) Object.assign(renderer, { [slot]: art });
+    return true;
+  } catch (error) {
+    if (!optional) throw error;
+    console.error('Optional art failed', slot, error);
+    return false;
+  }
+}
+
+const BASE_KEYS = ['asphalt', 'pavement', 'crate', 'shelter', 'hospital', 'ruin'];
+
+function baseKeys(map: MapRecord, state: StateSnapshot, { images, manifest }: Renderer): string[] {
+  const keys = [
+    ...BASE_KEYS,
+    ...map.buildings.flatMap(({ sprite }) => sprite ?? []),
+    ...(map.props.length ? ['car'] : []),
+    ...(state.pets?.length ? Object.keys(manifest.images).filter((key) => key.startsWith('mod.dog.')) : []),
+  ];
+  return [...new Set(keys)].filter((key) => manifest.images[key] && !images[key]);
+}
+
+async function loadBase({ images, manifest }: Renderer, key: string): Promise<boolean> {
+  images[key] = await loadSprite(manifest.images[key] as FrameRecord);
+  return true;
+}
+
+/** Whose art fails is drawn as well as can be; nobody else waits for it. */
+async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<void> {
+  const { avatar, npcAvatar, zombieAvatar } = renderer;
+  const players: CharacterView[] = [state.self, ...(state.players ?? [])];
+  const objects = objectsInSnapshot(state) as readonly Skinned[];
+  const enemies = rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? [];
+  await Promise.all([
+    avatar &&
+      forEachAlone(distinctLooks(players), (people) =>
+        avatar.prepareEntities ? avatar.prepareEntities(people) : Promise.all(people.map((one) => avatar.prepare(one))),
+      ),
+    npcAvatar &&
+      forEachAlone(
+        objects.filter(({ skinId }) => skinId),
+        (people) => npcAvatar.prepare(people),
+      ),
+    zombieAvatar && forEachAlone(enemies, (kinds) => zombieAvatar.prepareEntities(kinds, { full: true })),
+    players.some(({ fishing }) => fishing?.auto) && avatar?.ensureFishing?.().catch(report),
+    ...rowsOf('prepare').map((prepare) => prepare(renderer, state).catch(report)),
+  ]);
+}
+
+const report = (error: unknown): void => console.error('Art of somebody failed', error);
+
+/** Prepares all at once; when that fails, one by one, so that only the one at fault goes without. */
+async function forEachAlone<T>(people: readonly T[], prepare: (people: T[]) => Promise<unknown>): Promise<void> {
+  if (!people.length) return;
+  try {
+    await prepare([...people]);
+  } catch (error) {
+    if (people.length === 1) return report(error);
+    await Promise.all(people.map((one) => prepare([one]).catch(report)));
+  }
+}
+
+function distinctLooks(people: readonly CharacterView[]): CharacterView[] {
+  const looks = new Map<string, CharacterView>();
+  for (const person of people) {
+    const { appearance, equipmentVisuals, look } = person;
+    const key = JSON.stringify([appearance, equipmentVisuals, look]);
+    if (!looks.has(key)) looks.set(key, person);
+  }
+  return [...looks.values()];
+}

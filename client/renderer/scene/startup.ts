@@ -1,0 +1,54 @@
+import { loadingProgress } from '../../start/loading-progress.ts';
+import { startBackgroundFrames } from '../pacing/background-frames.ts';
+import { characterLoaders } from '../painters.ts';
+import { PLAIN_PLAYERS } from '../people/plain-figure.ts';
+import type { Renderer } from '../renderer.ts';
+import { withRetries } from './retries.ts';
+
+export type Progress = (message: string, detail: string) => void;
+
+/** Loads the painters of all people, then starts the frames. */
+export async function loadRenderer(stage: Renderer, progress: Progress = () => {}): Promise<void> {
+  const tell = (stageText: string, text: string, detail: string): void => {
+    loadingProgress.stage(stageText, detail);
+    progress(text, detail);
+  };
+  loadingProgress.begin();
+  loadingProgress.stage('กำลังอ่านรายการไฟล์เกม…', 'อ่านข้อมูลชุดภาพที่ใช้ในเกม');
+  progress('กำลังตรวจสอบชุดภาพเกม…', 'อ่านรายการภาพที่ใช้ในเกม');
+  stage.manifest = { images: {} };
+
+  let ready = 0;
+  const count = (): void => tell('กำลังเตรียมชุดตัวละคร…', 'กำลังเตรียมตัวละคร…', `ชุดภาพพร้อมแล้ว ${ready} / 3`);
+  const counted = async <T>(load: Promise<T> | undefined): Promise<T | undefined> => {
+    const painter = await load;
+    ready++;
+    count();
+    return painter;
+  };
+  count();
+  const [avatar, zombieAvatar, npcAvatar] = await Promise.all([
+    counted(characterLoaders.player?.({ lazy: true })),
+    counted(characterLoaders.enemy?.({ lazy: true, defer: true })),
+    counted(characterLoaders.npc?.({ lazy: true, defer: true })),
+  ]);
+  Object.assign(stage, { avatar: avatar ?? PLAIN_PLAYERS, zombieAvatar, npcAvatar });
+
+  progress('กำลังเปิดโลกเกม…', 'ชุดภาพตัวละครพร้อมแล้ว');
+  loadingProgress.stage('กำลังเริ่มระบบแสดงภาพ…', 'เตรียมตัวละครครบแล้ว');
+  // A second start takes the place of the first: two loops would draw every frame twice.
+  stage.stopFrames?.();
+  stage.sceneLoads.clear();
+  stage.entry.readyScenes.clear();
+  stage.stopFrames = startBackgroundFrames((timestamp) => stage.animate(timestamp));
+  loadingProgress.finish();
+}
+
+export const loadWithRetry = (stage: Renderer, progress: Progress = () => {}): Promise<void> =>
+  withRetries(
+    () => stage.load(progress),
+    (detail) => {
+      loadingProgress.stage('กำลังลองโหลดชุดภาพอีกครั้ง…', detail);
+      progress('กำลังลองโหลดชุดภาพอีกครั้ง…', detail);
+    },
+  );

@@ -1,0 +1,180 @@
+import { expansionRoadContains } from '../../../shared/districts/expansion-road-shapes.ts';
+import type { MapRecord, MapRoad, Point } from '../../../shared/types/world.ts';
+import type { Box, FrameRecord } from '../art-formats.ts';
+import { makeDrawing } from '../images/canvas.ts';
+import { rowsOf } from '../painters.ts';
+import type { SlicedWork } from '../pacing/slices.ts';
+import type { Picture, Stage } from '../surface.ts';
+
+/** The floor of a map, painted once. */
+export interface Ground {
+  mapId: string;
+  canvas: HTMLCanvasElement;
+  /** The canvas pixel of tile point 0, 0. */
+  origin: Point;
+}
+
+interface Texture {
+  image: Picture;
+  record: FrameRecord;
+  crop: Box;
+}
+
+const HALF_WIDTH = 36;
+const HALF_HEIGHT = 18;
+/** Neighbouring tiles overlap by a hair, so that no seam shines through. */
+const BLEED = 36.5;
+/** Floor textures spread over so many tiles each way. */
+const SPREAD = 4;
+
+/** Paints the ground tile by tile. A room that draws its own floor needs none. */
+export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
+  if (rowsOf('room').some(({ when }) => when(map, stage)))
+    return { mapId: map.id, canvas: makeDrawing(1, 1).canvas, origin: { x: 0, y: 0 } };
+  const { width, height } = map;
+  const { canvas, ctx } = makeDrawing((width + height) * HALF_WIDTH + 160, (width + height) * HALF_HEIGHT + 140);
+  const origin = { x: height * HALF_WIDTH + 60, y: 45 };
+  // Painters of single tiles ask the stage for the map they are on, which is not shown yet.
+  const there: Stage = Object.create(stage, { world: { value: map } });
+  const stamps = new Map<string, HTMLCanvasElement>();
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const sx = (x - y) * HALF_WIDTH + origin.x;
+      const sy = (x + y + 1) * HALF_HEIGHT + origin.y;
+      ctx.drawImage(stampOf(there, stamps, x, y), sx - STAMP.x, sy - STAMP.y);
+      for (const paint of rowsOf('tile')) paint(there, ctx, x, y, sx, sy);
+      yield;
+    }
+  for (const road of map.roads) if (road.shape === 'ellipse-ring') paintRing(there, ctx, origin, road);
+  return { mapId: map.id, canvas, origin };
+}
+
+/** The middle of a tile on its stamp. */
+const STAMP = { x: 38, y: 20 };
+
+/** A texture repeats every four tiles, so a map has few different ones: each is painted once and then stamped. */
+function stampOf(stage: Stage, stamps: Map<string, HTMLCanvasElement>, x: number, y: number): HTMLCanvasElement {
+  const { world } = stage;
+  const road = world.roads.some(
+    (area) => area.shape !== 'ellipse-ring' && expansionRoadContains(area, x + 0.5, y + 0.5),
+  );
+  const key = textureKey(world, x, y, road);
+  const name = `${key}|${road}|${x % SPREAD}|${y % SPREAD}`;
+  let stamp = stamps.get(name);
+  if (!stamp) {
+    const { canvas, ctx } = makeDrawing(2 * STAMP.x, 2 * STAMP.y + 2);
+    paintTile(stage, ctx, key, road ? world.palette.road : world.palette.ground, x, y, STAMP.x, STAMP.y);
+    stamps.set(name, (stamp = canvas));
+  }
+  return stamp;
+}
+
+function paintTile(
+  stage: Stage,
+  ctx: CanvasRenderingContext2D,
+  key: string,
+  colour: string,
+  x: number,
+  y: number,
+  sx: number,
+  sy: number,
+): void {
+  const { world } = stage;
+  const texture = textureOf(stage, key);
+  if (texture?.record.projection === 'square') paintSquare(ctx, texture, x, y, sx, sy);
+  else if (world.expansion) paintBlock(ctx, texture, colour, x, y, sx, sy);
+  else if (texture) ctx.drawImage(texture.image, ...texture.crop, sx - BLEED, sy - HALF_HEIGHT, 2 * BLEED, 39);
+
+  traceDiamond(ctx, sx, sy, HALF_WIDTH, HALF_HEIGHT);
+  if (!world.expansion) fill(ctx, colour);
+  fill(ctx, world.palette.ambient);
+}
+
+function textureKey(world: MapRecord, x: number, y: number, road: boolean): string {
+  for (const texture of rowsOf('texture')) {
+    const key = texture(world, x, y, road);
+    if (key) return key;
+  }
+  return road ? 'asphalt' : 'pavement';
+}
+
+function textureOf({ images, manifest }: Stage, key: string): Texture | undefined {
+  const image = images[key];
+  const record = manifest.images[key];
+  return image && record && { image, record, crop: record.crop ?? [0, 0, image.width, image.height] };
+}
+
+const fill = (ctx: CanvasRenderingContext2D, colour: string): void => {
+  ctx.fillStyle = colour;
+  ctx.fill();
+};
+
+function traceDiamond(ctx: CanvasRenderingContext2D, x: number, y: number, rx: number, ry: number): void {
+  ctx.beginPath();
+  ctx.moveTo(x, y - ry);
+  ctx.lineTo(x + rx, y);
+  ctx.lineTo(x, y + ry);
+  ctx.lineTo(x - rx, y);
+  ctx.closePath();
+}
+
+/** A square texture lies flat over four by four tiles; each tile shows its own cell. */
+function paintSquare(
+  ctx: CanvasRenderingContext2D,
+  { image, crop: [left, top, width, height] }: Texture,
+  x: number,
+  y: number,
+  sx: number,
+  sy: number,
+): void {
+  const [w, h] = [width / SPREAD, height / SPREAD];
+  ctx.save();
+  ctx.transform(BLEED / w, BLEED / 2 / w, -BLEED / h, BLEED / 2 / h, sx, sy - HALF_HEIGHT);
+  ctx.drawImage(image, left + (x % SPREAD) * w, top + (y % SPREAD) * h, w, h, 0, 0, w, h);
+  ctx.restore();
+}
+
+/** A texture drawn as a diamond covers a whole block of tiles; each tile cuts out its part. */
+function paintBlock(
+  ctx: CanvasRenderingContext2D,
+  texture: Texture | undefined,
+  colour: string,
+  x: number,
+  y: number,
+  sx: number,
+  sy: number,
+): void {
+  ctx.save();
+  traceDiamond(ctx, sx, sy, BLEED, BLEED / 2);
+  ctx.clip();
+  fill(ctx, colour);
+  if (texture) {
+    const [dx, dy] = [SPREAD / 2 - (x % SPREAD) - 0.5, SPREAD / 2 - (y % SPREAD) - 0.5];
+    const middleX = sx + (dx - dy) * HALF_WIDTH;
+    const middleY = sy + (dx + dy) * HALF_HEIGHT;
+    const [width, height] = [2 * BLEED * SPREAD, BLEED * SPREAD];
+    ctx.drawImage(texture.image, ...texture.crop, middleX - width / 2, middleY - height / 2, width, height);
+  }
+  ctx.restore();
+}
+
+/** An oval road, its texture laid in tile space so that it bends with the view. */
+function paintRing(stage: Stage, ctx: CanvasRenderingContext2D, origin: Point, road: MapRoad): void {
+  const { world } = stage;
+  const texture = textureOf(stage, textureKey(world, road.x, road.y, true));
+  const pattern = texture && ctx.createPattern(texture.image, 'repeat');
+  if (!texture || !pattern) return;
+  const [rx, ry, inset] = [road.w / 2, road.h / 2, road.inset ?? 1.5];
+  ctx.save();
+  ctx.transform(HALF_WIDTH, HALF_HEIGHT, -HALF_WIDTH, HALF_HEIGHT, origin.x, origin.y);
+  ctx.beginPath();
+  ctx.ellipse(road.x + rx, road.y + ry, rx, ry, 0, 0, Math.PI * 2);
+  ctx.ellipse(road.x + rx, road.y + ry, rx - inset, ry - inset, 0, 0, Math.PI * 2);
+  ctx.clip('evenodd');
+  pattern.setTransform(new DOMMatrix().scale(SPREAD / texture.image.width, SPREAD / texture.image.height));
+  ctx.fillStyle = pattern;
+  ctx.fillRect(road.x, road.y, road.w, road.h);
+  ctx.fillStyle = world.palette.ambient;
+  ctx.fillRect(road.x, road.y, road.w, road.h);
+  ctx.restore();
+}

@@ -1,0 +1,55 @@
+import type { NpcSkin } from '../characters/npc-avatar.ts';
+import { ART_PROVIDER } from '../renderer/art-formats.ts';
+import type { Painter } from '../renderer/painters.ts';
+import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import type { ArtSlots, Stage } from '../renderer/surface.ts';
+
+/** Keepers whose art is better than that of the common cast: brought when their map is entered, a few lines each. */
+
+export interface KeeperCatalog {
+  productionApproved: boolean;
+  driver?: NpcSkin;
+  mechanic?: NpcSkin;
+  merchant?: NpcSkin;
+}
+
+interface Keeper {
+  path: string;
+  field: 'driver' | 'mechanic' | 'merchant';
+  /** The name under which the keeper wears the skin; the skin's own without one. */
+  skinId?: string;
+  /** Frames of the work seen from the counter. */
+  gestures: number;
+  missing: string;
+  refused: string;
+  fits?(skin: NpcSkin): boolean;
+}
+
+export async function readKeeperCatalog<T>(path: string, missing: string): Promise<T> {
+  const reply = await fetchSceneResource(path);
+  if (!reply.ok) throw new Error(missing);
+  return (await reply.json()) as T;
+}
+
+/** Dresses a keeper. Art that nobody has looked at is refused. */
+export async function loadKeeper<Catalog extends KeeperCatalog>(stage: Stage, keeper: Keeper): Promise<Catalog> {
+  const { path, field, gestures, missing, refused, fits = () => true } = keeper;
+  const catalog = await readKeeperCatalog<Catalog>(path, missing);
+  const skin = catalog[field];
+  const whole =
+    catalog.productionApproved === true &&
+    skin?.provider === ART_PROVIDER &&
+    skin.sourceReviewed === true &&
+    skin.gesture?.['south-east']?.length === gestures &&
+    fits(skin);
+  if (!whole) throw new Error(refused);
+  const skinId = keeper.skinId ?? skin.id!;
+  stage.npcAvatar!.catalog.skins[skinId] = skin;
+  await stage.npcAvatar!.prepare([{ skinId }]);
+  return catalog;
+}
+
+/** Without their own art a keeper stands there as well as can be; nobody waits for it. */
+export const keeperOn = (mapId: string, slot: keyof ArtSlots, load: (stage: Stage) => Promise<unknown>): Painter => ({
+  art: [{ slot, when: (map, stage) => map.id === mapId && stage.npcAvatar, load, optional: true }],
+});

@@ -1,0 +1,2 @@
+/** Addresses that belong to this site. A release sets them; the local game has none but its own. */
+export const SITE_HOSTS: readonly string[] = [];

@@ -1,0 +1,1 @@
+export { mountGamePatchNotice } from './game-patch-client.ts';

@@ -1,0 +1,50 @@
+import { startBox } from './start-box.ts';
+import { activated } from './worker-activation.ts';
+
+/**
+ * Brings back a player whose browser still opens the game through files from before the gate: it runs before any
+ * module, and loads the page anew once the newest worker has taken over.
+ */
+const RELOADED = 'vsp-update-reload';
+
+if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
+  const { box, status, retry } = startBox('game-update-bootstrap', '/game-update-bootstrap.css');
+  box.dataset.gameUpdateBootstrap = '';
+  document.documentElement.append(box);
+
+  const gateRuns = (): boolean => document.documentElement.dataset.gamePatchGate === '1';
+
+  const update = async (mayReload: (worker?: string) => boolean): Promise<void> => {
+    if (gateRuns()) return box.remove();
+    retry.hidden = true;
+    status.textContent = 'กำลังเตรียมอัปเดต…';
+    try {
+      const registration = await navigator.serviceWorker.getRegistration();
+      if (!registration) throw new Error('Missing update registration');
+      await registration.update();
+      const next = registration.installing ?? registration.waiting;
+      if (next) await activated(next);
+      if (gateRuns()) return box.remove();
+      if (!mayReload(registration.active?.scriptURL)) throw new Error('The gate did not start');
+      location.reload();
+    } catch {
+      status.textContent = 'ตรวจอัปเดตไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง';
+      retry.hidden = false;
+    }
+  };
+
+  retry.addEventListener('click', () => void update(() => true));
+  if (document.readyState === 'complete') void update(firstReload);
+  else addEventListener('load', () => void update(firstReload), { once: true });
+}
+
+/** A gate that can't load must not send the page into endless reloads: one by itself, for each worker and tab. */
+function firstReload(worker = ''): boolean {
+  try {
+    if (sessionStorage.getItem(RELOADED) === worker) return false;
+    sessionStorage.setItem(RELOADED, worker);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,121 @@
+/**
+ * Runs before any module. A start that never reaches the game's boot becomes a screen that says so, a request for
+ * a catalogue of pictures can't hang for ever, and older browsers get two things that the game relies on.
+ */
+const REPLY_MS = 15_000;
+const START_MS = 25_000;
+
+// Written for browsers that lack them; the type library thinks that every browser has both.
+const platform = crypto as { randomUUID?: () => string; getRandomValues?: Crypto['getRandomValues'] };
+if (!platform.randomUUID && platform.getRandomValues) {
+  platform.randomUUID = () => {
+    const bytes = crypto.getRandomValues(new Uint8Array(16));
+    bytes[6] = (bytes[6]! & 15) | 64;
+    bytes[8] = (bytes[8]! & 63) | 128;
+    const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+    return hex.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
+  };
+}
+const signals = AbortSignal as { timeout?: (ms: number) => AbortSignal };
+signals.timeout ??= (ms) => {
+  const handle = new AbortController();
+  setTimeout(() => handle.abort(new DOMException('signal timed out', 'TimeoutError')), ms);
+  return handle.signal;
+};
+
+const fetchAnything = window.fetch;
+window.fetch = (input, init) => {
+  const path = cataloguePath(input);
+  return path ? fetchCatalogue(path, input, init) : fetchAnything.call(window, input, init);
+};
+
+function cataloguePath(input: RequestInfo | URL): string | undefined {
+  try {
+    const { origin, pathname } = new URL(input instanceof Request ? input.url : input, location.href);
+    const bounded = origin === location.origin && pathname.startsWith('/assets/') && pathname.endsWith('.json');
+    return bounded ? pathname : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+async function fetchCatalogue(path: string, input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+  const handle = new AbortController();
+  const caller = init?.signal ?? (input instanceof Request ? input.signal : undefined);
+  const follow = (): void => handle.abort(caller!.reason);
+  const release = (): void => caller?.removeEventListener('abort', follow);
+  if (caller?.aborted) follow();
+  caller?.addEventListener('abort', follow);
+
+  let reply: Response;
+  try {
+    reply = await within(
+      fetchAnything.call(window, input, { ...init, signal: handle.signal }),
+      `โหลดรายการภาพหมดเวลา: ${path}`,
+      (failure) => handle.abort(failure),
+    );
+  } catch (error) {
+    release();
+    throw error;
+  }
+  if (!reply.ok) release();
+  const readJson = reply.json.bind(reply);
+  reply.json = async () => {
+    const failed = `อ่านรายการภาพไม่สำเร็จ: ${path}`;
+    try {
+      return await within(readJson(), failed, (failure) => handle.abort(failure));
+    } catch (cause) {
+      throw new Error(failed, { cause });
+    } finally {
+      release();
+    }
+  };
+  return reply;
+}
+
+function within<T>(work: Promise<T>, message: string, giveUp: (failure: Error) => void): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => {
+      const failure = new Error(message);
+      reject(failure);
+      giveUp(failure);
+    }, REPLY_MS);
+    work.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+function showStartFailure(): void {
+  const screen = document.getElementById('loading');
+  const started = document.documentElement.hasAttribute('data-game-boot-started');
+  if (started || !screen || screen.classList.contains('hidden')) return;
+  screen.dataset.error = '';
+  const headline = screen.querySelector('p');
+  if (headline) headline.textContent = 'เริ่มเกมไม่สำเร็จ';
+  const detail = screen.querySelector('.loading-detail');
+  if (detail) {
+    detail.textContent = 'ไฟล์เกมโหลดไม่ครบ หรือเบราว์เซอร์ไม่รองรับ · ลองโหลดใหม่ หรือเปิดด้วย Safari / Chrome รุ่นล่าสุด';
+  }
+  const card = screen.querySelector('.loading-card');
+  if (!card || card.querySelector('[data-startup-retry]')) return;
+  const retry = document.createElement('button');
+  retry.type = 'button';
+  retry.className = 'service-primary';
+  retry.dataset.startupRetry = '';
+  retry.textContent = 'โหลดเกมใหม่';
+  retry.addEventListener('click', () => location.reload());
+  card.append(retry);
+}
+
+/** A first download may take longer than a start; while the gate shows its progress, nothing has failed. */
+function expectStart(): void {
+  setTimeout(() => {
+    if (document.querySelector('.game-patch-gate')) expectStart();
+    else showStartFailure();
+  }, START_MS);
+}
+
+addEventListener('error', showStartFailure);
+addEventListener('unhandledrejection', showStartFailure);
+expectStart();
+
+export {};

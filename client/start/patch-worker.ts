@@ -1,0 +1,175 @@
+import { GamePatchEngine, type Revision } from './patch-engine.ts';
+import { GamePatchOperations } from './patch-operations.ts';
+
+/** What the worker uses of its platform; the page's type library doesn't describe it. */
+export interface WorkerScope {
+  location: { origin: string };
+  caches: CacheStorage;
+  fetch: typeof fetch;
+  clients: {
+    claim(): Promise<void>;
+    matchAll(options: { type: 'window'; includeUncontrolled: true }): Promise<readonly WindowClient[]>;
+  };
+  skipWaiting(): Promise<void>;
+  addEventListener(type: 'install' | 'activate', listener: (event: LastingEvent) => void): void;
+  addEventListener(type: 'message', listener: (event: ActionEvent) => void): void;
+  addEventListener(type: 'fetch', listener: (event: RequestEvent) => void): void;
+}
+
+interface WindowClient {
+  id: string;
+  url: string;
+  navigate(url: string): Promise<unknown>;
+}
+
+interface LastingEvent {
+  waitUntil(work: Promise<unknown>): void;
+}
+
+interface ActionEvent extends LastingEvent {
+  data: { action?: string } | null;
+  ports: readonly MessagePort[];
+  source: { id?: string } | null;
+}
+
+interface RequestEvent {
+  request: Request;
+  clientId: string;
+  resultingClientId: string;
+  respondWith(reply: Promise<Response>): void;
+}
+
+/** Always from the network, so that a page never starts through an old gate. */
+const STARTUP_PATHS = new Set([
+  '/app.js',
+  '/game-entry.js',
+  '/game-start-gate.js',
+  '/game-patch-client.js',
+  '/game-patch-page.js',
+  '/game-update-bootstrap.js',
+  '/game-patch.css',
+  '/game-update-bootstrap.css',
+]);
+const SERVER_PATHS = /^\/(api|game|__vsp_patch__)\//;
+const GAME_PAGES = new Set(['/', '/play', '/index.html']);
+
+/**
+ * Serves every page of the origin from one verified revision of the code. A page keeps the revision that it
+ * started with until it loads anew, so it never mixes the files of two.
+ */
+export function runPatchWorker(scope: WorkerScope, key: string): void {
+  const { origin } = scope.location;
+  const pins = new Map<string, Revision | undefined>();
+  let disabled = false;
+
+  const engine = new GamePatchEngine({
+    origin,
+    key,
+    caches: scope.caches,
+    fetch: scope.fetch,
+    report: (progress) => operations.report(progress),
+  });
+  const operations = new GamePatchOperations(engine, pinOpenPages);
+  const ready = engine.init().then(
+    () => {},
+    () => {
+      disabled = true;
+    },
+  );
+
+  scope.addEventListener('install', (event) => event.waitUntil(scope.skipWaiting()));
+  scope.addEventListener('activate', (event) => event.waitUntil(takeOver()));
+  scope.addEventListener('message', (event) => {
+    const port = event.ports[0];
+    if (!port || !event.source?.id) return;
+    event.waitUntil(answer(event.data?.action, port));
+  });
+  scope.addEventListener('fetch', (event) => {
+    const { request } = event;
+    const { origin: asked, pathname } = new URL(request.url);
+    if (asked !== origin || request.method !== 'GET' || SERVER_PATHS.test(pathname)) return;
+    if (STARTUP_PATHS.has(pathname)) event.respondWith(scope.fetch(request, { cache: 'no-store' }));
+    else if (request.mode === 'navigate') event.respondWith(openPage(event));
+    else event.respondWith(serve(event));
+  });
+
+  async function takeOver(): Promise<void> {
+    await ready;
+    await scope.clients.claim();
+    // Pages of an older client re-enter through the gate; on a first install the page is already there.
+    if (!engine.active) return;
+    for (const page of await windows()) {
+      if (GAME_PAGES.has(new URL(page.url).pathname)) await page.navigate(page.url).catch(() => {});
+    }
+  }
+
+  async function answer(action: string | undefined, port: MessagePort): Promise<void> {
+    try {
+      await ready;
+      port.postMessage({ type: 'result', value: await perform(action, port) });
+    } catch (error) {
+      port.postMessage({ type: 'error', error: error instanceof Error ? error.message : String(error) });
+    }
+  }
+
+  async function perform(action: string | undefined, port: MessagePort): Promise<unknown> {
+    if (disabled) throw new Error('Patch cache unavailable');
+    switch (action) {
+      case 'status':
+        return engine.status();
+      case 'check':
+        return operations.check();
+      case 'pause':
+        engine.pause();
+        return engine.status();
+      case 'apply':
+        return operations.apply((value) => port.postMessage({ type: 'progress', value }));
+      default:
+        throw new Error('Unknown patch action');
+    }
+  }
+
+  async function openPage({ request, resultingClientId }: RequestEvent): Promise<Response> {
+    await ready;
+    if (!disabled) await bind(resultingClientId, engine.active);
+    return scope.fetch(request);
+  }
+
+  async function serve({ request, clientId }: RequestEvent): Promise<Response> {
+    await ready;
+    const reply = disabled ? undefined : await engine.serve(request, await bound(clientId));
+    return reply ?? scope.fetch(request);
+  }
+
+  async function bind(id: string, revision: Revision | undefined, durable = false): Promise<void> {
+    if (!id) return;
+    pins.set(id, revision);
+    const record = JSON.stringify({ hash: revision?.channel.manifest.sha256 ?? null });
+    const written = engine.writeMeta(`binding/${id}`, record);
+    await (durable ? written : written.catch(() => {}));
+  }
+
+  async function bound(id: string): Promise<Revision | undefined> {
+    if (pins.has(id)) return pins.get(id);
+    let revision = engine.active;
+    if (!id) return revision;
+    try {
+      const record = (await engine.readMeta(`binding/${id}`)) as { hash: string | null } | undefined;
+      if (record) revision = await engine.revision(record.hash ?? undefined);
+    } catch {
+      // An unreadable pin leaves the page with the active revision.
+    }
+    await bind(id, revision);
+    return revision;
+  }
+
+  /** Before a switch, every open page's own revision is on record, so that it outlives this worker. */
+  async function pinOpenPages(): Promise<void> {
+    for (const page of await windows()) await bind(page.id, await bound(page.id), true);
+  }
+
+  async function windows(): Promise<readonly WindowClient[]> {
+    const pages = await scope.clients.matchAll({ type: 'window', includeUncontrolled: true });
+    return pages.filter((page) => new URL(page.url).origin === origin);
+  }
+}

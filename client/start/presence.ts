@@ -1,0 +1,87 @@
+export interface PresenceLease {
+  start(): void;
+  pause(): void;
+  dispose(): void;
+}
+
+export interface PresenceEvents {
+  /** The page goes away, maybe to come back. */
+  onLeave?(): void;
+  onResume?(): void;
+  onExpired?(): void;
+}
+
+export interface PresenceOptions extends PresenceEvents {
+  page?: EventTarget & { fetch: typeof fetch };
+  sendBeacon?: ((url: string) => boolean) | undefined;
+  startWorker?: (() => PresenceWorker) | undefined;
+}
+
+type PresenceWorker = Pick<Worker, 'postMessage' | 'terminate' | 'onmessage'>;
+
+const NO_LEASE: PresenceLease = { start() {}, pause() {}, dispose() {} };
+
+/**
+ * Keeps the player present while the window is hidden and its own timers sleep: a worker renews the lease, and
+ * the server hears at once when the page goes away.
+ */
+export function browserPresence(
+  clientId: string,
+  {
+    onLeave = () => {},
+    onResume = () => {},
+    onExpired = () => {},
+    page = typeof window === 'undefined' ? undefined : window,
+    sendBeacon = typeof navigator === 'undefined' ? undefined : navigator.sendBeacon?.bind(navigator),
+    startWorker = typeof Worker === 'undefined'
+      ? undefined
+      : () => new Worker('/presence-worker.js', { type: 'module' }),
+  }: PresenceOptions = {},
+): PresenceLease {
+  if (!clientId || !page) return NO_LEASE;
+  let worker: PresenceWorker | undefined;
+  let disposed = false;
+
+  const lease: PresenceLease = {
+    start() {
+      if (disposed || worker || !startWorker) return;
+      try {
+        const started = startWorker();
+        started.onmessage = ({ data }) => {
+          if (data === 'expired') onExpired();
+        };
+        started.postMessage(clientId);
+        worker = started;
+      } catch {
+        // The next delivery tries again; the feed works without.
+      }
+    },
+    pause() {
+      worker?.terminate();
+      worker = undefined;
+    },
+    dispose() {
+      disposed = true;
+      lease.pause();
+      page.removeEventListener('pagehide', leave);
+      page.removeEventListener('pageshow', resume);
+    },
+  };
+
+  const leave = (): void => {
+    lease.pause();
+    const url = `/api/presence/leave?client=${encodeURIComponent(clientId)}`;
+    try {
+      if (!sendBeacon?.(url)) page.fetch(url, { method: 'POST', keepalive: true }).catch(() => {});
+    } catch {
+      // The lease runs out by itself.
+    }
+    onLeave();
+  };
+  const resume = (event: Event): void => {
+    if ((event as PageTransitionEvent).persisted && !disposed) onResume();
+  };
+  page.addEventListener('pagehide', leave);
+  page.addEventListener('pageshow', resume);
+  return lease;
+}

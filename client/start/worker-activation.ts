@@ -1,0 +1,20 @@
+const ACTIVATION_MS = 60_000;
+
+/** Waits until a worker has taken over. */
+export function activated(worker: ServiceWorker): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const settle = (failure?: Error): void => {
+      clearTimeout(timer);
+      worker.removeEventListener('statechange', look);
+      if (failure) reject(failure);
+      else resolve();
+    };
+    const look = (): void => {
+      if (worker.state === 'activated') settle();
+      if (worker.state === 'redundant') settle(new Error('Patch worker replaced during startup'));
+    };
+    const timer = setTimeout(() => settle(new Error('Patch worker activation timeout')), ACTIVATION_MS);
+    worker.addEventListener('statechange', look);
+    look();
+  });
+}

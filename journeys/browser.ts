@@ -1,0 +1,66 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
+import { afterAll, beforeAll, onTestFinished } from 'vitest';
+import { startOrigin, type Origin, type OriginOptions } from '../origin/server.ts';
+import type { Player } from '../origin/simulation/game.ts';
+import { DEFAULT_LOOK } from '../shared/items/customization.ts';
+import { findChromium } from '../tools/chromium.ts';
+
+/** A browser for all journeys of one file. Each journey gets a visitor of its own, with nothing remembered. */
+export function useBrowser(): (options?: Parameters<Browser['newContext']>[0]) => Promise<BrowserContext> {
+  let browser: Browser;
+  beforeAll(async () => {
+    const executablePath = findChromium();
+    if (!executablePath) throw new Error('There is no Chromium; "npm test" installs it where it may.');
+    browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+  });
+  afterAll(() => browser?.close());
+  return async (options) => {
+    const visitor = await browser.newContext({ locale: 'th-TH', viewport: { width: 1280, height: 800 }, ...options });
+    visitor.setDefaultTimeout(15_000);
+    onTestFinished(() => visitor.close());
+    return visitor;
+  };
+}
+
+export function temporaryFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  return folder;
+}
+
+/** A city of its own that ends with the journey. */
+export async function openCity(options: Partial<OriginOptions> = {}): Promise<Origin> {
+  const origin = await startOrigin({ site: 'build/site', state: join(temporaryFolder(), 'city.json'), ...options });
+  onTestFinished(() => origin.close());
+  return origin;
+}
+
+/** A page on which somebody of that name is already in the city, past the introduction, and the player behind it. */
+export async function play(
+  visitor: BrowserContext,
+  { url, city }: Origin,
+  name: string,
+): Promise<{ page: Page; player: Player }> {
+  const post = async (path: string, data: object): Promise<any> => {
+    const reply = await visitor.request.post(url + path, { data });
+    if (!reply.ok()) throw new Error(`${path}: ${await reply.text()}`);
+    return reply.json();
+  };
+  const username = `player.${Math.random().toString(36).slice(2, 10)}`;
+  await post('/api/auth/register', { username, password: 'secret-1' });
+  const { id: playerId } = await post('/api/character', { name, appearance: DEFAULT_LOOK });
+  const entry = { username, playerId, channel: 1, at: Date.now() };
+  await visitor.addInitScript(
+    (memory) => localStorage.setItem('vesperun:entry-memory:v1', memory),
+    JSON.stringify(entry),
+  );
+  const page = await visitor.newPage();
+  await page.goto(`${url}/play`);
+  let player: Player | undefined;
+  while (!(player = city.game.players.get(playerId))) await page.waitForTimeout(50);
+  Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
+  return { page, player };
+}

@@ -1,0 +1,114 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { channelKey, publishRevision, signChannel } from '../tools/site/channel.ts';
+import { Bundler, type SiteFiles } from '../tools/site/scripts.ts';
+import { openCity, temporaryFolder, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+/** A site with the real gate and a game of two lines, whose revisions the test publishes itself. */
+async function smallSite() {
+  const folder = temporaryFolder();
+  const key = channelKey(join(folder, 'keys'));
+  const bundler = new Bundler(process.cwd());
+  const { files: start } = await bundler.startScripts(key.publicKey);
+  await bundler.dispose();
+  const lay = (files: SiteFiles): void => {
+    for (const [address, bytes] of files) {
+      mkdirSync(dirname(join(folder, address)), { recursive: true });
+      writeFileSync(join(folder, address), bytes);
+    }
+  };
+  const text = (files: Record<string, string>): SiteFiles =>
+    new Map(Object.entries(files).map(([address, content]) => [address, Buffer.from(content)]));
+  lay(start);
+  lay(
+    text({
+      '/play.html': `<!doctype html><title>Game</title><script src="/game-update-bootstrap.js"></script>
+        <script type="module" src="/game-entry.js"></script><output></output>`,
+      '/app.js': `import { word } from '/word.js'; document.querySelector('output').textContent = word;
+        window.later = () => import('/later.js').then(({ word }) => word);`,
+    }),
+  );
+  const publish = async (word: string) => {
+    const files = text({ '/word.js': `export const word = '${word}';`, '/later.js': `export const word = '${word}';` });
+    lay(files);
+    return publishRevision(folder, files, () => true, key);
+  };
+  return { folder, key, publish };
+}
+
+const shown = (page: Page, word: string): Promise<unknown> => page.getByText(word, { exact: true }).waitFor();
+const later = (page: Page): Promise<string> => page.evaluate('window.later()');
+
+test('a first visit is prepared and starts; an open page keeps its revision until it loads anew', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  const open = await browser.newPage();
+  await open.goto(`${url}/play`);
+  await shown(open, 'one');
+  expect(await open.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toContain('/game-patch-worker.js');
+
+  await publish('two');
+  const other = await browser.newPage();
+  await other.goto(`${url}/play`);
+  await shown(other, 'two');
+  expect(await later(open)).toBe('one');
+  await open.reload();
+  await shown(open, 'two');
+  expect(await later(open)).toBe('two');
+});
+
+test('two windows at once share the first preparation and both start', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('both');
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  const pages = await Promise.all([browser.newPage(), browser.newPage()]);
+  await Promise.all(pages.map((page) => page.goto(`${url}/play`)));
+  await Promise.all(pages.map((page) => shown(page, 'both')));
+});
+
+test('a damaged file is mended; an older or expired channel starts nothing until a sound one is there', async () => {
+  const { folder, key, publish } = await smallSite();
+  const earlier = Date.now() - 1;
+  const { version, identity, entries } = await publish('sound');
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  const page = await browser.newPage();
+  await page.goto(`${url}/play`);
+  await shown(page, 'sound');
+
+  const digest = entries.find(({ path }) => path === '/later.js')!.sha256;
+  await page.evaluate(async (object) => {
+    const cache = await caches.open('vsp-game-patch-objects-v1');
+    await cache.put(`${location.origin}/__vsp_patch__/objects/${object}`, new Response('export const word = "bad";'));
+  }, digest);
+  // The platform may stop the worker at any time; what starts in its place trusts nothing that it has not checked.
+  const platform = await browser.newCDPSession(page);
+  await platform.send('ServiceWorker.enable');
+  await platform.send('ServiceWorker.stopAllWorkers');
+  expect(await later(page)).toBe('sound');
+  await page.goto(`${url}/play`);
+  await shown(page, 'sound');
+  expect(await later(page)).toBe('sound');
+
+  const channel = join(folder, 'game/channel.json');
+  const failed = page.getByText('เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
+  const good = readFileSync(channel);
+  const manifest = `/game/manifests/${identity}.json`;
+  const bytes = readFileSync(join(folder, manifest)).length;
+  for (const at of [earlier, earlier - 40 * 86_400_000]) {
+    await signChannel(folder, { version, manifest: { url: manifest, sha256: identity, bytes } }, key, at);
+    await page.goto(`${url}/play`);
+    await failed.waitFor();
+    expect(await page.locator('output').textContent()).toBe('');
+  }
+  writeFileSync(channel, good);
+  await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
+  await shown(page, 'sound');
+});

@@ -1,0 +1,185 @@
+import { spawn } from 'node:child_process';
+import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { readStart } from '../app/lib/settings.ts';
+import { runProgram } from '../app/program.ts';
+import { png } from '../art/kit/png.ts';
+import { sha256 } from '../tools/site/channel.ts';
+import { buildDesktop, publishDesktop } from '../tools/site/desktop.ts';
+import { brandIcon } from '../tools/site/launcher-art.ts';
+import { openCity, temporaryFolder } from './browser.ts';
+import { useDisplay } from './display.ts';
+
+useDisplay();
+
+const VERSION = '0.7.4';
+const picture = png(brandIcon());
+const PICTURE = `/assets/brand/cat.png?sha256=${sha256(picture)}`;
+const until = (found: () => unknown): Promise<unknown> => vi.waitUntil(found, 20_000);
+
+/** A game of one page, with the desktop program that belongs to it. Nothing of it touches this machine's own. */
+async function smallGame(version = VERSION) {
+  const folder = temporaryFolder();
+  const site = join(folder, 'site');
+  const lay = (path: string, content: string | Uint8Array): void => {
+    mkdirSync(dirname(join(site, path)), { recursive: true });
+    writeFileSync(join(site, path), content);
+  };
+  lay('play.html', '<!doctype html><title>Vesperun</title><h1>City</h1><a href="https://other.test/">out</a>');
+  lay('assets/brand/cat.png', picture);
+  const home = {
+    HOME: join(folder, 'home'),
+    XDG_CONFIG_HOME: join(folder, 'config'),
+    XDG_DATA_HOME: join(folder, 'share'),
+  };
+  for (const [name, path] of Object.entries(home)) {
+    mkdirSync(path);
+    vi.stubEnv(name, path);
+  }
+  onTestFinished(() => void vi.unstubAllEnvs());
+  // Stands in for the player's own browser, and for the Node.js that an installer starts the program with.
+  const bin = join(folder, 'bin');
+  const started = join(folder, 'started');
+  mkdirSync(bin);
+  for (const program of ['xdg-open', 'node']) {
+    writeFileSync(join(bin, program), `#!/bin/sh\necho "$@" >> "${started}"\n`, { mode: 0o755 });
+  }
+  vi.stubEnv('PATH', `${bin}${delimiter}${process.env.PATH}`);
+  const origin = await openCity({ site });
+  const app = join(folder, 'app');
+  const options = { root: process.cwd(), site, origin: origin.url, folder: app, keys: join(folder, 'keys') };
+  await publishDesktop({ ...options, version });
+  return { ...options, app, origin, data: join(folder, 'data'), home, started };
+}
+
+async function start({ app, data }: { app: string; data: string }) {
+  let end = (_code: number): void => {};
+  const ended = new Promise<number>((resolve) => (end = resolve));
+  const program = await runProgram({
+    ...readStart(app, [], false),
+    folder: app,
+    userData: data,
+    version: VERSION,
+    productName: 'Vesperun',
+    packaged: false,
+    exit: end,
+  });
+  onTestFinished(() => program.quit());
+  const { page } = program.window;
+  const text = (selector: string) => page.run<string>(`document.querySelector('${selector}')?.textContent ?? ''`);
+  const click = async (selector: string): Promise<void> => {
+    const point = await page.run<{ x: number; y: number }>(
+      `(({ x, y }) => ({ x: x + 5, y: y + 5 }))(document.querySelector('${selector}').getBoundingClientRect())`,
+    );
+    for (const type of ['mousePressed', 'mouseReleased']) {
+      await page.send('Input.dispatchMouseEvent', { type, ...point, button: 'left', clickCount: 1 });
+    }
+  };
+  return { ...program, ended, page, text, click };
+}
+
+test('from the launcher into the game and back', async () => {
+  const game = await smallGame();
+  const { page, text, click, services, startedAgain, quit, ended, window } = await start(game);
+  await until(async () => (await text('#message')) === 'พร้อมเข้าเมือง');
+  expect(services.versions.state).toMatchObject({ status: 'current', latest: VERSION });
+  await expect(page.run('vesperunPC.action("repair")')).rejects.toThrow('Unknown action');
+
+  await click('#play');
+  await until(async () => (await text('h1')) === 'City');
+  expect(page.url).toBe(`${game.origin.url}/play?renderer=pixi-full`);
+  const reachable = '[typeof vesperunPC, typeof vesperunPort, typeof vesperunControls].join()';
+  expect(await page.run(reachable)).toBe('undefined,undefined,undefined');
+  await until(() => page.run('history.length === 1'));
+  expect(await page.run('navigator.userAgent')).toMatch(/ VesperunPC\/0\.7\.4$/);
+
+  // The second time the picture comes from the disk, and a canvas may still be read after drawing it.
+  const draw = `(async () => {
+    const image = new Image();
+    image.src = '${PICTURE}';
+    await image.decode();
+    const canvas = document.createElement('canvas');
+    canvas.getContext('2d').drawImage(image, 0, 0);
+    return fetch('${PICTURE}').then((reply) => reply.arrayBuffer()).then(({ byteLength }) => [image.width, byteLength,
+      canvas.toDataURL().length > 100]);
+  })()`;
+  expect(await page.run(draw)).toEqual([256, picture.length, true]);
+  expect(services.cache.snapshot()).toMatchObject({ networkFiles: 1, corruptFiles: 0 });
+  expect(services.cache.snapshot().diskHits).toBeGreaterThan(0);
+
+  await page.run(`void (window.signedIn = new Promise((resolve) =>
+    addEventListener('vsp-google-auth', ({ detail }) => resolve(detail))))`);
+  const [id, ticket] = ['a'.repeat(32), 'b'.repeat(43)];
+  startedAgain(['--odd', `vesperun://google-auth/return?id=${id}&ticket=${ticket}`]);
+  expect(await page.run('window.signedIn')).toEqual({ id, ticket });
+
+  await click('a');
+  await page.run(`void [open('https://other.test/'), open('/topup')]`);
+  await until(() => existsSync(game.started));
+  expect(readFileSync(game.started, 'utf8')).toBe(`${game.origin.url}/topup\n`);
+  const save = (type: string, name: string): Promise<unknown> =>
+    page.run(`fetch('${PICTURE}').then((reply) => reply.arrayBuffer()).then((bytes) => {
+      const link = Object.assign(document.createElement('a'), { download: '${name}' });
+      link.href = URL.createObjectURL(new Blob([${type === 'image/png' ? 'bytes' : "'<script>'"}], { type: '${type}' }));
+      link.click();
+    })`);
+  await save('text/html', 'page.html');
+  await save('image/png', 'cat.png');
+  const saved = join(game.home.HOME, 'Downloads/Vesperun-image.png');
+  await until(() => existsSync(saved));
+  expect(sha256(readFileSync(saved))).toBe(sha256(picture));
+  expect(readdirSync(dirname(saved))).toEqual(['Vesperun-image.png']);
+  expect([page.url, await text('h1')]).toEqual([`${game.origin.url}/play?renderer=pixi-full`, 'City']);
+
+  // The game's server goes away: the launcher comes back and offers to try again.
+  await game.origin.close();
+  await page.run('void setTimeout(() => location.reload())');
+  await until(async () => (await text('#play span')) === 'ลองอีกครั้ง');
+  expect(window.view).toBeUndefined();
+  void quit();
+  expect(await ended).toBe(0);
+});
+
+test('a newer release installs itself and starts again', async () => {
+  const game = await smallGame('0.8.0');
+  const { ended } = await start(game);
+  expect(await ended).toBe(0);
+  await until(() => existsSync(game.started));
+  const current = join(game.home.XDG_DATA_HOME, 'vesperun/current');
+  expect(readFileSync(game.started, 'utf8')).toBe(`${current}/main.js --updated\n`);
+  expect(JSON.parse(readFileSync(join(current, 'package.json'), 'utf8'))).toMatchObject({ version: '0.8.0' });
+});
+
+test('there is one program for each player; cleaning up waits for its end', async () => {
+  const game = await smallGame();
+  const run = (...args: string[]) => {
+    const child = spawn(process.execPath, [join(game.app, 'main.js'), ...args], { stdio: 'inherit' });
+    return { child, code: new Promise<number | null>((resolve) => child.once('exit', resolve)) };
+  };
+  const first = run();
+  const channel = join(game.home.XDG_CONFIG_HOME, 'Vesperun/release-channel-v1/channel.json');
+  await until(() => existsSync(channel));
+  expect(await run().code).toBe(0);
+  expect(await run('--uninstall-client-cache').code).toBe(21);
+  first.child.kill('SIGTERM');
+  expect(await first.code).toBe(0);
+  expect(await run('--uninstall-client-cache').code).toBe(0);
+  expect(existsSync(channel)).toBe(false);
+});
+
+test('the program finds itself sound in the real game', async () => {
+  const folder = temporaryFolder();
+  const { url: origin } = await openCity();
+  await buildDesktop({ root: process.cwd(), site: 'build/site', origin, folder, keys: join(folder, 'keys') });
+  const program = spawn(process.execPath, [join(folder, 'main.js'), '--pc-diagnostics']);
+  let said = '';
+  program.stdout.on('data', (text) => (said += text));
+  const code = await new Promise((resolve) => program.once('exit', resolve));
+  const file = /^PC_DIAGNOSTICS (.+)$/m.exec(said)![1]!;
+  onTestFinished(() => rmSync(dirname(file), { recursive: true }));
+  const result = JSON.parse(readFileSync(file, 'utf8'));
+  expect(result.error).toBeUndefined();
+  expect(code).toBe(0);
+  expect(result).toMatchObject({ ok: true, fixture: false, singleWindow: true });
+}, 240_000);

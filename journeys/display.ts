@@ -1,0 +1,27 @@
+import { spawn, spawnSync, type ChildProcess } from 'node:child_process';
+import type { Readable } from 'node:stream';
+import { afterAll, beforeAll, beforeEach } from 'vitest';
+import { findChromium } from '../tools/chromium.ts';
+
+/** A screen for the windows of one file's journeys: the real one, or one in memory. Without any they are skipped. */
+export function useDisplay(): void {
+  let screen: ChildProcess | undefined;
+  let missing = findChromium() ? '' : 'There is no Chromium for the desktop program to run in.';
+  beforeAll(async () => {
+    if (missing || process.env.DISPLAY) return;
+    if (spawnSync('Xvfb', ['-help']).error) {
+      missing = 'There is no display, and no Xvfb to make one ("apt install xvfb").';
+      return;
+    }
+    const args = ['-displayfd', '3', '-screen', '0', '1600x1000x24', '-nolisten', 'tcp'];
+    screen = spawn('Xvfb', args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
+    const number = await new Promise((resolve) => (screen!.stdio[3] as Readable).once('data', resolve));
+    process.env.DISPLAY = `:${String(number).trim()}`;
+  });
+  afterAll(() => {
+    if (!screen) return;
+    delete process.env.DISPLAY;
+    screen.kill();
+  });
+  beforeEach(({ skip }) => skip(missing !== '', missing));
+}

@@ -1,0 +1,96 @@
+import type { ServerResponse } from 'node:http';
+import type { CommandRequest, CommandResult } from '../shared/types/commands.ts';
+import type { StatePacket } from '../shared/types/packets.ts';
+import { carryOut } from './commands/index.ts';
+import { Presence } from './presence.ts';
+import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
+import { enter } from './simulation/newcomer.ts';
+import { tick } from './simulation/tick.ts';
+import { Views, plainState } from './simulation/view.ts';
+import { Feeds } from './stream/feeds.ts';
+
+const TICK_MS = 100;
+
+/** The living city: who is in it, what happens ten times a second, and who is told. */
+export class City {
+  readonly game: Game;
+  private readonly views: Views;
+  private readonly feeds = new Feeds();
+  private readonly presence = new Presence();
+  private timer: NodeJS.Timeout | undefined;
+
+  constructor(lasting: Lasting, clock: () => number = Date.now) {
+    this.game = createGame(lasting, clock);
+    this.views = new Views(this.game);
+  }
+
+  /** Ticks at a steady pace: what one tick takes longer, the next one waits less. */
+  start(): void {
+    let next = performance.now();
+    const beat = (): void => {
+      this.beat();
+      next = Math.max(next + TICK_MS, performance.now());
+      this.timer = setTimeout(beat, next - performance.now());
+    };
+    beat();
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+    this.feeds.closeAll();
+  }
+
+  listen(pageId: string, player: Player, reply: ServerResponse): void {
+    this.enter(pageId, player);
+    this.feeds.open(pageId, player.id, reply, this.views.of(player));
+  }
+
+  poll(pageId: string, player: Player, cursor: string | undefined): StatePacket {
+    this.enter(pageId, player);
+    return this.feeds.poll(pageId, cursor, this.views.of(player));
+  }
+
+  /** Keeps a page's player in the city; says whether the page had been given up. */
+  renew(pageId: string, player: Player): { expired: boolean } {
+    return this.presence.renew(pageId, player.id, this.game.clock());
+  }
+
+  leave(pageId: string): void {
+    this.presence.leave(pageId);
+    this.feeds.close(pageId);
+  }
+
+  /** Ends the streams of players whose account signed in anew, so that their pages ask and learn why. */
+  disconnect(playerIds: readonly string[]): void {
+    this.feeds.closeOf(playerIds);
+  }
+
+  command(player: Player, command: CommandRequest): CommandResult {
+    if (!this.game.players.has(player.id)) return { ok: false, error: 'กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่' };
+    const result: CommandResult = { ...carryOut(this.game, player, command), serverTime: this.game.clock() };
+    if (command.returnState !== true) return result;
+    this.views.refresh();
+    return { ...result, state: plainState(this.views.of(player)) };
+  }
+
+  private enter(pageId: string, player: Player): void {
+    this.renew(pageId, player);
+    if (this.game.players.get(player.id) === player) return;
+    enter(this.game, player);
+    this.views.refresh();
+  }
+
+  private beat(): void {
+    const { game, presence, views, feeds } = this;
+    const now = game.clock();
+    const present = presence.present(now);
+    for (const id of game.players.keys()) if (!present.has(id)) game.players.delete(id);
+    tick(game, now);
+    views.refresh();
+    const told = feeds.publish((id) => {
+      const player = game.players.get(id);
+      return player && views.of(player);
+    }, now);
+    for (const { pageId, playerId } of told) presence.renew(pageId, playerId, now);
+  }
+}

@@ -1,0 +1,101 @@
+import { quickConsumableSlot } from '../../shared/body/quick-consumables.ts';
+import { playerProgression } from '../../shared/body/town.ts';
+import { confirmedBulkItems } from '../../shared/items/bulk-inventory.ts';
+import { ECONOMY, isColor, SLOT_NAMES } from '../../shared/items/customization.ts';
+import { consolidateInventory } from '../../shared/items/inventory.ts';
+import { ITEMS, RULES } from '../../shared/items/rules.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import { distance } from '../../shared/world/world.ts';
+import { carry, isWorn, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/bag.ts';
+import { consume } from '../simulation/consumables.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/piles.ts';
+
+const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
+const DEAD = 'ตอนนี้ทำไม่ได้';
+
+/** What a player does with the things they carry. */
+export const bag: Record<string, Handler> = {
+  equip: withUnit((_game, player, unit) => {
+    const { self } = player;
+    const definition = own(ITEMS, unit.type);
+    const slot = definition?.kind;
+    if (!slot || !own(SLOT_NAMES, slot)) return refuse('สวมไอเทมนี้ไม่ได้');
+    if (isWorn(self, unit)) return wear(player, { ...self.equipment, [slot]: null });
+    if (unit.broken) return refuse('อุปกรณ์พัง ต้องซ่อมก่อนสวม');
+    if (playerProgression(self).level < (definition.minLevel ?? 1)) return refuse(`ต้องมีเลเวล ${definition.minLevel}`);
+    wear(player, { ...self.equipment, [slot]: unit.id });
+    player.shots = 0;
+  }),
+
+  use: withUnit((game, player, unit) => consume(game, player, unit)),
+
+  quickMedicine: withUnit((_game, { self }, { type }) => {
+    const slot = quickConsumableSlot(type);
+    if (!slot) return refuse('ตั้งไอเทมนี้เป็นของใช้ด่วนไม่ได้');
+    self.quickMedicineTypes = { ...(self.quickMedicineTypes as object), [slot]: type };
+  }),
+
+  itemLock: withUnit((_game, { self }, { locked: _, ...unit }, { locked }) => {
+    replace(self, locked === true ? { ...unit, locked: true } : unit);
+  }),
+
+  dye: withUnit((_game, { self }, unit, { color }) => {
+    const kind = own(ITEMS, unit.type)?.kind;
+    if (!kind || !own(SLOT_NAMES, kind)) return refuse('ย้อมสีได้เฉพาะอุปกรณ์');
+    if (!isColor(color)) return refuse('สีไม่ถูกต้อง');
+    if (!pay(self, ECONOMY.dye)) return refuse('ทองไม่พอ');
+    replace(self, { ...unit, color });
+    showClothes(self);
+  }),
+
+  /** What is thrown away lies on the ground for whoever comes by; the doctor's supplies just go. */
+  drop: (game, player, { all, itemId, itemIds }) => {
+    const { self } = player;
+    if (self.dead) return refuse(DEAD);
+    const unit = unitOf(self, itemId);
+    const units = all === true ? confirmedBulkItems(self, itemIds) : unit && [unit];
+    if (!units) return refuse(GONE);
+    if (units.some((each) => isWorn(self, each))) return refuse('ถอดอุปกรณ์ก่อนทิ้ง');
+    if (units.some(({ locked }) => locked)) return refuse('ปลดล็อกไอเทมก่อนทิ้ง');
+    if (units.some(({ bound, boundTo, soulbound }) => bound || boundTo || soulbound)) return refuse('ไอเทมผูกมัดทิ้งไม่ได้');
+    const items = units.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
+    remove(self, units.map(({ id }) => id));
+    const life = RULES.discardLife;
+    drop(game, self, { kind: 'discard', label: 'ของที่ทิ้ง', owner: null, items, locked: 0, life });
+  },
+
+  inventoryConsolidate: (_game, { self }) => carry(self, consolidateInventory(self.inventory)),
+
+  lootTake: (game, player, { target, itemId, mode }) => {
+    const { self } = player;
+    const pile = pileHere(game, player, target);
+    if (!pile || self.lootWindow?.id !== pile.id) return refuse('ของกองนี้ไม่อยู่แล้ว');
+    if (self.dead || distance(pile, self) > RULES.interactionRange + 1) return refuse('เดินเข้าใกล้กว่านี้ก่อน');
+    if (!mayTake(pile, player, game.clock())) return refuse('ของกองนี้ยังเป็นสิทธิ์ของผู้เล่นอื่น');
+    const everything = mode === 'all';
+    const wanted = everything ? pile.items : pile.items.filter(({ id }) => id === itemId);
+    const gold = everything || mode === 'gold' || itemId === GOLD;
+    if (!take(game, player, pile, wanted, gold)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    if (!pile.items.length && !pile.coins) closeLoot(self);
+  },
+};
+
+const GOLD = 'gold';
+
+type UnitHandler = (
+  game: Game,
+  player: Player,
+  unit: ItemUnit,
+  fields: Record<string, unknown>,
+) => ReturnType<Handler>;
+
+/** A command about one unit in the bag of somebody who is alive. */
+function withUnit(handle: UnitHandler): Handler {
+  return (game, player, command) => {
+    if (player.self.dead) return refuse(DEAD);
+    const unit = unitOf(player.self, command.itemId);
+    return unit ? handle(game, player, unit, command) : refuse(GONE);
+  };
+}

@@ -1,0 +1,247 @@
+import { beforeEach, expect, test } from 'vitest';
+import { MASTERY_XP } from '../../shared/careers/survivor-builds.ts';
+import { LEVEL_XP } from '../../shared/body/town.ts';
+import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { mintMany, receive } from '../simulation/bag.ts';
+import { careerOf } from '../simulation/careers/career.ts';
+import { createGame, type Game, type Player } from '../simulation/game.ts';
+import { enter, newcomer } from '../simulation/newcomer.ts';
+import { placeOf } from '../simulation/places.ts';
+import { tick } from '../simulation/tick.ts';
+import { warp } from '../simulation/travel.ts';
+import { Views, plainState } from '../simulation/view.ts';
+import { carryOut } from './index.ts';
+
+/** Noon in Bangkok on 7 October 2026. */
+const NOON = Date.UTC(2026, 9, 7, 5);
+
+let now: number;
+let game: Game;
+let player: Player;
+
+beforeEach(() => {
+  now = NOON;
+  game = createGame(
+    { city: {}, players: {} },
+    () => now,
+    () => 0.5,
+  );
+  player = join('มะลิ');
+});
+
+function join(name: string): Player {
+  const someone = newcomer(name, name, DEFAULT_LOOK, now);
+  someone.self.introPending = false;
+  enter(game, someone);
+  return someone;
+}
+
+function pass(ms: number): void {
+  for (let left = ms; left > 0; left -= 100) tick(game, (now += 100));
+}
+
+function goOut(...people: Player[]): void {
+  for (const someone of people) warp(game, someone, { mapId: 'street', x: 20, y: 7.5 });
+  pass(100);
+}
+
+let commands = 0;
+const ask = (type: string, fields: Record<string, unknown>, who = player) =>
+  carryOut(game, who, {
+    id: String((commands += 1)),
+    mapId: who.self.mapId,
+    outdoorChannel: 1,
+    type,
+    returnState: false,
+    ...fields,
+  });
+const role = (action: string, fields: Record<string, unknown> = {}, who = player) =>
+  ask('survivorRole', { action, ...fields }, who);
+
+function self(who = player): StateSnapshot['self'] {
+  return plainState(new Views(game).of(who)).self;
+}
+
+/** Lets somebody be a veteran of a role. */
+function train(id: 'hunter' | 'medic', mastery: number, combat: number, who = player): void {
+  who.self.skills.combat = LEVEL_XP[combat - 1]!;
+  careerOf(who).role = { selected: id, masteries: { [id]: { xp: MASTERY_XP[mastery - 1]! } } };
+  careerOf(who).version += 1;
+}
+
+const MEDIC = {
+  role: 'medic',
+  slots: ['medicCleanse', 'medicHeal', 'medicStabilize'],
+  specialization: null,
+  talents: {},
+  ranks: { medicHeal: 3 },
+};
+
+test('a newcomer chooses a role, plans a build, learns by doing and keeps the build for later', () => {
+  expect(self().survivorRoles).toMatchObject({ selected: 'hunter', focus: { value: 100, max: 100 } });
+  expect(role('select', { role: 'medic' }).ok).toBe(true);
+  expect(role('configure', MEDIC).ok).toBe(true);
+  const { slots, build } = self().survivorRoles!;
+  expect(slots).toEqual(MEDIC.slots);
+  expect(build.roles[1]).toMatchObject({
+    id: 'medic',
+    points: { earned: 3, used: 2 },
+    skills: [{ rank: 3 }, {}, {}, {}, {}, {}],
+  });
+  expect(role('savePreset', { index: 1, name: '  เวรดึก  ' }).ok).toBe(true);
+
+  // A friend is hurt by the infected, and the medic is there.
+  const friend = join('ก้อง');
+  goOut(player, friend);
+  expect(role('configure', MEDIC).error).toBe('กลับเขตปลอดภัยและจบงานก่อนแก้บิลด์');
+  friend.self.hp = 40;
+  careerOf(friend).wound = { hp: 60, at: now };
+  receive(player.self, mintMany(game, ['bandage']));
+  const before = player.self.inventory.length;
+  expect(role('useSkill', { skillId: 'medicHeal', target: friend.id })).toEqual({ ok: true, message: 'ปฐมพยาบาล' });
+  expect(friend.self.hp).toBe(71);
+  expect(player.self.inventory).toHaveLength(before - 1);
+  expect(role('useSkill', { skillId: 'medicHeal', target: friend.id }).error).toMatch(/^พร้อมอีก 10 วินาที/);
+  const practice = self().survivorRoles!.build.roles[1]!;
+  // 2 for the first district, and 4 for each 25 HP of the 31.
+  expect(practice.mastery.total).toBeCloseTo(2 + (31 / 25) * 4);
+  expect(practice.training[0]!.objectives).toContainEqual({ metric: 'healed', target: 70, progress: 31 });
+  expect(practice.progression.recent.map(({ label }) => label)).toEqual(['สำรวจย่านใหม่', 'ฟื้น HP ให้เพื่อนจริง']);
+
+  warp(game, player, { mapId: 'shelter', x: 13.5, y: 7 });
+  expect(role('select', { role: 'runner' }).ok).toBe(true);
+  expect(self().survivorRoles!.slots[0]).toBe('runnerDash');
+  expect(role('loadPreset', { index: 1 }).ok).toBe(true);
+  expect(self().survivorRoles).toMatchObject({ selected: 'medic', slots: MEDIC.slots });
+  expect(self().survivorRoles!.build.presets).toEqual([null, { name: 'เวรดึก', role: 'medic' }, null]);
+});
+
+test('a build that is not open or not paid for is refused', () => {
+  const cases: [change: Record<string, unknown>, error: string][] = [
+    [{ role: 'constructor' }, 'ไม่มีอาชีพนี้'],
+    [{ slots: ['medicHeal', 'medicHeal', 'medicCleanse'] }, 'เลือกสกิลที่ไม่ซ้ำกัน 3 ช่อง'],
+    [{ slots: ['medicHeal', 'medicEvac', 'medicCleanse'] }, 'เลือกเฉพาะสกิลที่ปลดล็อกแล้ว'],
+    [{ slots: ['medicHeal', 'hunterMark', 'medicCleanse'] }, 'เลือกเฉพาะสกิลที่ปลดล็อกแล้ว'],
+    [{ specialization: 'medic-triage' }, 'เลือกแนวทางที่ปลดล็อกแล้ว'],
+    [{ talents: { 1: 'medic-1-gentle' } }, 'เลือกพรสวรรค์ที่ปลดล็อกแล้ว'],
+    [{ ranks: { medicHeal: 4 } }, 'เลือกขั้นสกิลที่ปลดล็อกแล้วของอาชีพนี้'],
+    [{ ranks: { medicHeal: 3, medicCleanse: 3 } }, 'แต้มฝึกไม่พอ · ลดขั้นสกิลหรือฝึกอาชีพเพิ่ม'],
+  ];
+  for (const [change, error] of cases)
+    expect(role('configure', { ...MEDIC, ...change }).error, JSON.stringify(change)).toBe(error);
+  expect(self().survivorRoles!.selected).toBe('hunter');
+});
+
+test('a certificate pays its bonus once, and later ones count from when they opened', () => {
+  train('hunter', 2, 5);
+  goOut(player);
+  const place = placeOf(game, player.self);
+  const [enemy] = place.enemies;
+  Object.assign(enemy!.body, { x: player.self.x + 1, y: player.self.y, hp: 1e6, maxHp: 1e6 });
+  enemy!.body.action = { type: 'attack', at: now, strikeAt: now + 900, until: now + 1400 };
+  careerOf(player).role.masteries!.hunter!.metrics = { kills: 3 };
+  expect(role('useSkill', { skillId: 'hunterInterrupt', target: enemy!.body.id }).ok).toBe(true);
+  expect(enemy!.body.action).toMatchObject({ type: 'stagger', resolved: true });
+  const [first] = self().survivorRoles!.build.roles[0]!.training;
+  expect(first).toMatchObject({ completed: true, completedPathId: 'legacy' });
+  // 20 to begin with, 2 for the district, 3 for the interruption and 10 for the certificate.
+  expect(self().survivorRoles!.build.roles[0]!.mastery.total).toBe(35);
+});
+
+test('every skill of every role can be used where it has something to do', () => {
+  const friend = join('ก้อง');
+  goOut(player, friend);
+  const place = placeOf(game, player.self);
+  const failures: string[] = [];
+  for (const { id, skills } of self().survivorRoles!.build.roles) {
+    const masteries = { [id]: { xp: MASTERY_XP[19]! } };
+    player.self.skills.combat = LEVEL_XP[9]!;
+    for (const { id: skillId } of skills) {
+      pass(800);
+      for (const who of [player, friend])
+        Object.assign(who.self, { x: 20, y: 7.5, dead: false, hp: 50, infection: 30, hunger: 40, fatigue: 0 });
+      receive(player.self, mintMany(game, ['bandage', 'serum1', 'scrap', 'scrap', 'food', 'jacket']));
+      const career = careerOf(player);
+      Object.assign(career, {
+        role: { selected: id, masteries, slotsByRole: { [id]: [skillId] } },
+        version: career.version + 1,
+        focus: 100,
+      });
+      const [enemy] = place.enemies;
+      Object.assign(enemy!.body, { x: 21, y: 7.5, hp: 1e6, maxHp: 1e6, roleEffects: [] });
+      enemy!.body.action = { type: 'attack', at: now, strikeAt: now + 900, until: now + 1400 };
+      const food = player.self.inventory.find(({ type }) => type === 'food')!;
+      const jacket = player.self.inventory.find(({ type }) => type === 'jacket')!;
+      const itemIds = [skillId === 'scavengerSalvage' ? jacket.id : food.id];
+      const target = skillId.startsWith('hunter') || skillId === 'runnerFeint' ? enemy!.body.id : friend.id;
+      const result = role('useSkill', { skillId, target, itemIds, x: 20.5, y: 7.5 });
+      if (!result.ok) failures.push(`${skillId}: ${result.error}`);
+    }
+  }
+  expect(failures).toEqual([]);
+  pass(12_000);
+  expect(place.devices).toEqual([]);
+});
+
+test("what waits in a cache stays its owner's until a friend takes it", () => {
+  const friend = join('ก้อง');
+  goOut(player, friend);
+  careerOf(player).role = {
+    selected: 'scavenger',
+    masteries: { scavenger: { xp: 500 } },
+    slotsByRole: { scavenger: ['scavengerResourcecache'] },
+  };
+  careerOf(player).version += 1;
+  player.self.skills.combat = LEVEL_XP[4]!;
+  receive(player.self, mintMany(game, ['scrap', 'food', 'food']));
+  const food = player.self.inventory.filter(({ type }) => type === 'food').map(({ id }) => id);
+  const use = { skillId: 'scavengerResourcecache', itemIds: food.slice(0, 2), x: 20.5, y: 7.5 };
+  expect(role('useSkill', use).ok).toBe(true);
+  expect(self().survivorRoles!.pendingSupplies.count).toBe(2);
+  const [cache] = placeOf(game, player.self).devices!;
+  expect(role('useObject', { objectId: cache!.id }, friend).ok).toBe(true);
+  expect(friend.self.inventory.map(({ id }) => id)).toEqual(expect.arrayContaining(use.itemIds));
+  expect(role('useObject', { objectId: cache!.id }, friend).ok).toBe(false);
+  expect(self().survivorRoles!.pendingSupplies.count).toBe(0);
+});
+
+test('rewards come for time played and for the date, each once a day', () => {
+  player.self.interaction = { id: 'supply-delivery', kind: 'service', revision: 4 };
+  expect(ask('supplyDelivery', { action: 'next', page: 0, revision: 3 }).ok).toBe(false);
+  expect(ask('supplyDelivery', { action: 'next', page: 0, revision: 4 }).ok).toBe(true);
+  expect(self().interaction?.page).toBe(1);
+  pass(60_000);
+  const { loginRewards, dailyLoginRewards } = self() as Record<string, any>;
+  expect(loginRewards).toMatchObject({ milliseconds: 60_000, claimed: [] });
+  expect(dailyLoginRewards).toMatchObject({ month: '2026-10', date: 7, claimedDates: [] });
+  const { day, month, date } = dailyLoginRewards;
+  expect(ask('loginReward', { minutes: 5, day }).ok).toBe(false);
+  careerOf(player).loginRewards!.milliseconds = 300_000;
+  const held = player.self.inventory.length;
+  for (const ok of [true, false]) {
+    expect(ask('loginReward', { minutes: 5, day }).ok).toBe(ok);
+    expect(ask('dailyLoginReward', { day, month, date }).ok).toBe(ok);
+  }
+  expect(player.self.inventory.slice(held).map(({ type }) => type)).toEqual(['bandage', 'medkit', 'food']);
+  now += 86_400_000;
+  pass(100);
+  expect(ask('dailyLoginReward', { day, month, date }).ok).toBe(false);
+  expect((self() as Record<string, any>).loginRewards).toMatchObject({ milliseconds: 1000, claimed: [] });
+});
+
+test('titles unlock by what was done, and the keeper buys the fish that he asked for', () => {
+  expect(ask('survivorProgress', { action: 'equipTitle', titleId: 'keeperFriend' }).ok).toBe(false);
+  Object.assign(player.self, { x: 29.5, y: 19 });
+  receive(player.self, mintMany(game, Array<string>(12).fill('pondTilapia').concat('pondSnakehead')));
+  const coins = player.self.coins;
+  for (let i = 0; i < 3; i += 1)
+    expect(ask('survivorProgress', { action: 'deliverFishOrder' }).ok, String(i)).toBe(true);
+  expect(player.self.coins).toBeGreaterThan(coins);
+  expect(player.self.inventory.filter(({ type }) => type === 'pondTilapia')).toHaveLength(3);
+  expect(ask('survivorProgress', { action: 'deliverFishOrder' }).error).toMatch(/พรุ่งนี้/);
+  expect(ask('survivorProgress', { action: 'equipTitle', titleId: 'keeperFriend' }).ok).toBe(true);
+  expect(self().survivorTitle).toMatchObject({ name: 'ลูกค้าคนโปรดลุงชื่น' });
+  expect(ask('survivorProgress', { action: 'equipTitle', titleId: null }).ok).toBe(true);
+  expect(self().survivorTitle).toBeNull();
+});

@@ -1,0 +1,156 @@
+import {
+  ROLE_SKILLS,
+  ROLE_SPECIALIZATIONS,
+  ROLE_TALENTS,
+  SURVIVOR_BUILD_RULES,
+  buildConfig,
+  buildState,
+  buildUnlocked,
+  rankCost,
+  rankUnlocked,
+} from '../../shared/careers/survivor-builds.ts';
+import { validSurvivorRole } from '../../shared/careers/survivor-roles.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { BuildChoice, SurvivorRoleId } from '../../shared/types/careers.ts';
+import type { CommandResult } from '../../shared/types/commands.ts';
+import { careerOf, mayConfigure, roleOf, survivorOf } from '../simulation/careers/career.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { useSkill } from './careers/skills.ts';
+import { recoverSupplies, useDevice } from './careers/supplies.ts';
+import { calendarReward, nextPage, playTimeReward } from './careers/rewards.ts';
+import { deliverFishOrder, wearTitle } from './careers/achievements.ts';
+
+type Fields = Record<string, unknown>;
+type Deed = (game: Game, player: Player, fields: Fields) => Partial<CommandResult> | void;
+
+const BUSY = 'กลับเขตปลอดภัยและจบงานก่อนแก้บิลด์';
+const UNKNOWN = 'ไม่รู้จักคำสั่งนี้';
+
+/** A change of the career record, for somebody who is free to make one. */
+const atRest =
+  (deed: Deed): Deed =>
+  (game, player, fields) => {
+    if (!mayConfigure(player)) return refuse(BUSY);
+    const result = deed(game, player, fields);
+    careerOf(player).version += 1;
+    return result;
+  };
+
+const select = atRest((_game, player, { role }) => {
+  if (!validSurvivorRole(role)) return refuse('ไม่มีอาชีพนี้');
+  careerOf(player).role.selected = role;
+});
+
+/** Takes a whole build over, and its role into use. */
+const configure = atRest((_game, player, { role, ...choice }) => {
+  if (!validSurvivorRole(role)) return refuse('ไม่มีอาชีพนี้');
+  const build = readChoice(player, role, choice);
+  if (typeof build === 'string') return refuse(build);
+  store(player, role, build);
+  return { message: 'บันทึกและใช้บิลด์แล้ว' };
+});
+
+function store(player: Player, role: SurvivorRoleId, { slots, specialization, talents, ranks }: BuildChoice): void {
+  const career = careerOf(player);
+  const record = buildState({ survivorRole: career.role });
+  career.role = {
+    ...record,
+    selected: role,
+    slotsByRole: { ...record.slotsByRole, [role]: slots },
+    specializationByRole: { ...record.specializationByRole, [role]: specialization },
+    talentsByRole: { ...record.talentsByRole, [role]: talents },
+    ranksByRole: { ...record.ranksByRole, [role]: ranks },
+  };
+}
+
+/** The build that was sent, if every part of it is open to the player and paid for; else why not. */
+function readChoice(player: Player, role: SurvivorRoleId, sent: Fields): BuildChoice | string {
+  const survivor = survivorOf(player);
+  const { mastery, combatLevel, points } = buildConfig(survivor, role);
+  const isOpen = (row: Parameters<typeof buildUnlocked>[1]): boolean => buildUnlocked(survivor, row, role);
+  const slots = Array.isArray(sent.slots) ? sent.slots.map(String) : [];
+  if (slots.length !== SURVIVOR_BUILD_RULES.activeSlots || new Set(slots).size !== slots.length)
+    return 'เลือกสกิลที่ไม่ซ้ำกัน 3 ช่อง';
+  if (!slots.every((id) => isOpen(own(ROLE_SKILLS, id)))) return 'เลือกเฉพาะสกิลที่ปลดล็อกแล้ว';
+
+  const specialization = sent.specialization ? String(sent.specialization) : null;
+  if (specialization && !isOpen(own(ROLE_SPECIALIZATIONS, specialization))) return 'เลือกแนวทางที่ปลดล็อกแล้ว';
+
+  const talents = Object.entries((sent.talents ?? {}) as Fields).filter(([, id]) => id);
+  const fits = ([tier, id]: [string, unknown]): boolean => {
+    const talent = own(ROLE_TALENTS, id);
+    return isOpen(talent) && talent!.tier === Number(tier);
+  };
+  if (!talents.every(fits)) return 'เลือกพรสวรรค์ที่ปลดล็อกแล้ว';
+
+  const ranks = Object.entries((sent.ranks ?? {}) as Record<string, number>);
+  const trained = ([id, rank]: [string, number]): boolean =>
+    isOpen(own(ROLE_SKILLS, id)) && rankUnlocked(mastery.level, combatLevel, rank);
+  if (!ranks.every(trained)) return 'เลือกขั้นสกิลที่ปลดล็อกแล้วของอาชีพนี้';
+  if (ranks.reduce((sum, [, rank]) => sum + rankCost(rank), 0) > points.earned)
+    return 'แต้มฝึกไม่พอ · ลดขั้นสกิลหรือฝึกอาชีพเพิ่ม';
+  return {
+    slots,
+    specialization,
+    talents: Object.fromEntries(talents) as BuildChoice['talents'],
+    ranks: Object.fromEntries(ranks),
+  };
+}
+
+const LONGEST_NAME = 24;
+
+const isPreset = (index: unknown): index is number =>
+  Number.isInteger(index) && (index as number) >= 0 && (index as number) < SURVIVOR_BUILD_RULES.presets;
+
+/** Keeps the build in use under a name. */
+const savePreset = atRest((_game, player, { index, name }) => {
+  if (!isPreset(index)) return refuse('ไม่มีชุดนี้');
+  const role = roleOf(player);
+  const { slots, specialization = null, talents, ranks } = buildConfig(survivorOf(player), role);
+  const career = careerOf(player);
+  const presets = [...buildState({ survivorRole: career.role }).presets];
+  const title = typeof name === 'string' ? name.trim().slice(0, LONGEST_NAME) : '';
+  presets[index] = { name: title, role, slots, specialization, talents, ranks };
+  career.role = { ...career.role, presets };
+  return { message: 'บันทึกชุดแล้ว' };
+});
+
+const loadPreset = atRest((_game, player, { index }) => {
+  const preset = isPreset(index) ? careerOf(player).role.presets?.[index] : undefined;
+  if (!preset) return refuse('ชุดนี้ยังว่าง');
+  store(player, preset.role, preset);
+  return { message: 'ใช้ชุดที่บันทึกไว้แล้ว' };
+});
+
+const CAREER: Readonly<Record<string, Deed>> = {
+  select,
+  configure,
+  savePreset,
+  loadPreset,
+  useSkill,
+  useObject: (game, player, { objectId }) => useDevice(game, player, objectId),
+  recoverSupplies,
+};
+
+const PROGRESS: Readonly<Record<string, Deed>> = {
+  deliverFishOrder,
+  equipTitle: (_game, player, { titleId }) => wearTitle(player, titleId),
+  startGroupMission: () => refuse('เข้าร่วมกลุ่มก่อน'),
+  claimGroupMission: () => refuse('เข้าร่วมกลุ่มก่อน'),
+};
+
+const byAction =
+  (deeds: Readonly<Record<string, Deed>>): Handler =>
+  (game, player, fields) => {
+    const deed = own(deeds, fields.action);
+    return deed ? deed(game, player, fields) : refuse(UNKNOWN);
+  };
+
+/** How somebody plays, what they have achieved, and what is waiting for those who come back every day. */
+export const careers: Record<string, Handler> = {
+  survivorRole: byAction(CAREER),
+  survivorProgress: byAction(PROGRESS),
+  supplyDelivery: nextPage,
+  loginReward: playTimeReward,
+  dailyLoginReward: calendarReward,
+};

@@ -1,0 +1,270 @@
+import {
+  SURVIVOR_ROLE_RULES,
+  type BuildModifier,
+  type BuildModifiers,
+} from '../../../shared/careers/survivor-builds.ts';
+import type { SurveyRow } from '../../../shared/types/careers.ts';
+import { distance, moveWithCollision } from '../../../shared/world/world.ts';
+import { achieve } from '../../simulation/careers/achievements.ts';
+import { freshWound, treat } from '../../simulation/careers/care.ts';
+import { careerOf } from '../../simulation/careers/career.ts';
+import { ordinary } from '../../simulation/careers/devices.ts';
+import { canBeStopped, grant, mechanicOf, running, spend, stop, weaken } from '../../simulation/careers/effects.ts';
+import { practise } from '../../simulation/careers/practice.ts';
+import type { RunningEffect } from '../../simulation/careers/record.ts';
+import { isAlive } from '../../simulation/fight.ts';
+import { newId, type Enemy, type Player } from '../../simulation/game.ts';
+import { pilesOf } from '../../simulation/piles.ts';
+import { wound } from '../../simulation/wounds.ts';
+import { chosenSupplies, dismantle, leaveInCache } from './supplies.ts';
+import type { SkillDeed, SkillUse } from './skills.ts';
+
+/** How wide an area or a device reaches, in tiles. */
+// prettier-ignore
+const RADII: Readonly<Record<string, number>> = {
+  cleave: 1.9, pulse: 2.5, decoy: SURVIVOR_ROLE_RULES.decoyRadius, trap: 1.8, barricade: 1.6,
+  recoveryzone: 2.2, supplyzone: 2.2, route: 2.5, smoke: 2.8, resourcecache: 1.8, distribution: 1.8, team: 3,
+};
+
+/** Health, blows or help that a device begins with. */
+const STOCK: Readonly<Record<string, number>> = {
+  decoy: SURVIVOR_ROLE_RULES.decoyHp,
+  barricade: 2,
+  recoveryzone: 60,
+  supplyzone: 60,
+  distribution: 35,
+};
+
+const radiusOf = ({ skill }: SkillUse): number => RADII[skill.effect]! * (1 + skill.modifiers.zoneRadiusPercent);
+
+/** Strength by the skill's rank and by what the build adds to work of that kind. */
+const strength = ({ skill }: SkillUse, key: BuildModifier): number =>
+  skill.powerMultiplier * (1 + skill.modifiers[key]);
+
+const enemiesNear = ({ place }: SkillUse, at: { x: number; y: number }, radius: number): Enemy[] =>
+  place.enemies.filter((enemy) => isAlive(enemy) && distance(at, enemy.body) <= radius);
+
+/** Gives somebody figures that last as long as the skill. */
+function bestow(use: SkillUse, to: Player, mods: Partial<BuildModifiers>): void {
+  const { skill, now } = use;
+  grant(to, { name: skill.effect, until: now + skill.durationMs, mods });
+}
+
+/** Charges that the build's specialization grants for this deed, if it is that one. */
+function charge(
+  { player, skill, now }: SkillUse,
+  name: string,
+  more: (numbers: Record<string, number>) => Partial<RunningEffect> = () => ({}),
+): void {
+  const numbers = mechanicOf(skill.mechanic, name);
+  if (!numbers) return;
+  const { charges, durationMs = skill.durationMs, windowMs = durationMs } = numbers;
+  grant(player, { name, until: now + windowMs, charges, ...more(numbers) });
+}
+
+function strike(use: SkillUse, enemy: Enemy, share: number): void {
+  const { game, place, player, skill } = use;
+  const damage = Math.max(1, Math.round(player.self.damage * share * skill.powerMultiplier));
+  wound(game, place, enemy, damage, player, { source: 'player', actor: player.id, skill: skill.id });
+}
+
+function interrupt(use: SkillUse, enemy: Enemy): void {
+  const { game, player, now } = use;
+  const { interruptRecoveryMs, interruptResistanceMs } = SURVIVOR_ROLE_RULES;
+  stop(enemy, now, interruptRecoveryMs * strength(use, 'controlPercent'), interruptResistanceMs);
+  achieve(game, player, 'controls');
+  practise(game, player, { kind: 'control' });
+}
+
+/** Sets something up on the ground. Whoever tuned gear just before gets more time out of it. */
+const setUp: SkillDeed = (use) => {
+  const { game, place, player, skill, now, ground } = use;
+  const { id, effect, name, durationMs, mechanic } = skill;
+  const tuned = spend(player, 'fieldBuffNextDevice', now)?.amount ?? 0;
+  const power = strength(use, effect === 'recoveryzone' ? 'healPercent' : 'controlPercent');
+  const sturdier = effect === 'barricade' && mechanicOf(mechanic, 'barricadeExtraCharge');
+  place.devices = [
+    ...(place.devices ?? []),
+    {
+      id: newId(game),
+      type: effect,
+      skillId: id,
+      name,
+      owner: player.id,
+      mapId: place.mapId,
+      ...ground,
+      radius: radiusOf(use),
+      until: now + durationMs + tuned,
+      power,
+      mechanic: mechanic ?? undefined,
+      left: (sturdier && sturdier.charges) || (STOCK[effect] ?? 0),
+      pulseAt: 0,
+      done: [],
+    },
+  ];
+};
+
+const healing =
+  (amount: (patient: Player) => number): SkillDeed =>
+  (use) => {
+    const { game, player, friend } = use;
+    const { hp, maxHp } = friend.self;
+    if (hp >= maxHp) return 'ผู้รับมี HP เต็มแล้ว';
+    const aftercare = mechanicOf(use.skill.mechanic, 'criticalHealHot');
+    const critical = aftercare && hp <= maxHp * aftercare.threshold!;
+    treat(game, player, friend, Math.round(amount(friend) * strength(use, 'healPercent')));
+    if (critical)
+      grant(friend, {
+        name: 'criticalHealHot',
+        until: use.now + aftercare.durationMs!,
+        charges: aftercare.ticks,
+        amount: aftercare.hpPerTick,
+      });
+    return undefined;
+  };
+
+const LOW_HEALTH = 0.3;
+/** A boss is finished no faster than this many times an ordinary blow. */
+const BOSS_FINISH = 1.8;
+
+export const DEEDS: Readonly<Record<string, SkillDeed>> = {
+  interrupt: (use) => {
+    if (!canBeStopped(use.enemy, use.now)) return 'เป้าหมายไม่ได้ง้างท่าที่ขัดได้';
+    interrupt(use, use.enemy);
+    charge(use, 'interruptCleaveWindow');
+  },
+  mark: (use) => {
+    weaken(use.enemy, 'mark', use.now + use.skill.durationMs, 0.1 * use.skill.powerMultiplier);
+    charge(use, 'markedFinisherCharge', (numbers) => ({
+      target: use.enemy.body.id,
+      amount: numbers.executeThresholdBonus,
+    }));
+  },
+  cleave: (use) => {
+    const opened = spend(use.player, 'interruptCleaveWindow', use.now);
+    const { radiusBonus = 0, powerPercent = 0 } =
+      (opened && mechanicOf(use.skill.mechanic, 'interruptCleaveWindow')) ?? {};
+    for (const enemy of enemiesNear(use, use.player.self, radiusOf(use) + radiusBonus))
+      strike(use, enemy, 0.9 * (1 + powerPercent));
+  },
+  guardbreak: (use) => {
+    strike(use, use.enemy, 0.6);
+    weaken(use.enemy, 'exposed', use.now + use.skill.durationMs, 0.15 * strength(use, 'controlPercent'));
+  },
+  brace: (use) => {
+    bestow(use, use.player, { incomingReduction: 0.25 * use.skill.powerMultiplier, speedPercent: -0.2 });
+    const guard = mechanicOf(use.skill.mechanic, 'braceAllyGuard');
+    if (!guard) return;
+    const [weakest] = use.place.players
+      .filter(
+        (other) => other !== use.player && !other.self.dead && distance(other.self, use.player.self) <= guard.range!,
+      )
+      .sort((a, b) => a.self.hp - b.self.hp);
+    if (!weakest) return;
+    const remaining = Math.round(guard.shieldHp! * use.skill.powerMultiplier);
+    grant(weakest, { name: 'braceAllyGuard', until: use.now + use.skill.durationMs, remaining });
+  },
+  execute: (use) => {
+    const { enemy, player, now } = use;
+    const { hp, maxHp } = enemy.body;
+    const marked = running(player, 'markedFinisherCharge', now)?.target === enemy.body.id;
+    const eased = marked ? spend(player, 'markedFinisherCharge', now)?.amount : 0;
+    const threshold = LOW_HEALTH + use.skill.modifiers.executeThresholdPercent + (eased ?? 0);
+    const low = hp <= maxHp * threshold;
+    strike(use, enemy, !low ? 1.2 : ordinary(enemy) ? 3 : BOSS_FINISH);
+  },
+
+  heal: healing(() => 25),
+  triage: healing(({ self }) => 20 + 40 * (1 - self.hp / self.maxHp)),
+  stabilize: (use) => bestow(use, use.friend, { incomingReduction: 0.25 * use.skill.powerMultiplier }),
+  cleanse: (use) => {
+    const { game, player, friend, now } = use;
+    const { self } = friend;
+    const suffers = self.buffs.some(({ interval }) => interval);
+    if (self.infection <= 0 && !suffers) return 'ผู้รับไม่มีเชื้อหรือสถานะให้ดูแล';
+    const treated = Math.min(self.infection, 25 * use.skill.powerMultiplier);
+    self.infection -= treated;
+    self.buffs = self.buffs.filter(({ interval }) => !interval);
+    if (friend !== player && freshWound(game, friend)) practise(game, player, { kind: 'cleanse', amount: treated });
+    const immunity = mechanicOf(use.skill.mechanic, 'cleanseDotImmunity');
+    if (immunity)
+      grant(friend, {
+        name: 'cleanseDotImmunity',
+        until: now + immunity.durationMs!,
+        charges: immunity.charges,
+        amount: immunity.dotReduction,
+      });
+  },
+  evac: (use) => bestow(use, use.friend, { speedPercent: 0.22 * use.skill.powerMultiplier }),
+  recoveryzone: setUp,
+
+  decoy: setUp,
+  trap: setUp,
+  barricade: setUp,
+  fieldrepair: (use) => {
+    const career = careerOf(use.friend);
+    bestow(use, use.friend, { incomingReduction: 0.15 * use.skill.powerMultiplier });
+    if (use.friend !== use.player) career.focus = Math.min(100, career.focus + 10 * use.skill.powerMultiplier);
+    charge(use, 'fieldBuffNextDevice', ({ deviceDurationMs }) => ({ amount: deviceDurationMs }));
+  },
+  pulse: (use) => {
+    const caught = enemiesNear(use, use.ground, radiusOf(use)).filter((enemy) => canBeStopped(enemy, use.now));
+    if (!caught.length) return 'ไม่มีศัตรูที่กำลังง้างท่าในวงนี้';
+    for (const enemy of caught) interrupt(use, enemy);
+    return undefined;
+  },
+  supplyzone: setUp,
+
+  dash: (use) => {
+    const { self } = use.player;
+    const { x, y } = use.ground;
+    moveWithCollision(self, x - self.x, y - self.y);
+    Object.assign(self, { path: [], lastWarp: use.now });
+    charge(use, 'dashAvoidRefund', ({ focusRefundPercent }) => ({
+      amount: use.skill.cost.focus * focusRefundPercent!,
+    }));
+  },
+  disengage: (use) => bestow(use, use.player, { speedPercent: 0.22 * use.skill.powerMultiplier }),
+  feint: (use) => {
+    const { enemy, player, skill, now } = use;
+    enemy.prey = undefined;
+    enemy.looksAt = now + skill.durationMs;
+    grant(player, { name: 'feintCounter', until: now + skill.durationMs, charges: 1, amount: 0.25 });
+  },
+  route: setUp,
+  precision: (use) =>
+    grant(use.player, { name: 'precision', until: use.now + use.skill.durationMs, charges: 1, amount: 0.15 }),
+  smoke: setUp,
+
+  salvage: dismantle,
+  survey: (use) => {
+    const { game, place, player, skill, now } = use;
+    const near = ({ x, y }: { x: number; y: number }): boolean => distance(player.self, { x, y }) <= 10;
+    const enemies = place.enemies
+      .filter((enemy) => isAlive(enemy) && near(enemy.body))
+      .map(({ body: { id, name, hp, maxHp, x, y } }): SurveyRow => ({ id, name, kind: 'enemy', hp, maxHp, x, y }));
+    const finds = pilesOf(game)
+      .filter((pile) => pile.mapId === place.mapId && near(pile))
+      .map(({ id, label, items, x, y }): SurveyRow => ({ id, name: label, kind: 'drop', count: items.length, x, y }));
+    careerOf(player).survey = [...enemies, ...finds]
+      .sort((a, b) => distance(player.self, a) - distance(player.self, b))
+      .slice(0, 12)
+      .map((row) => ({ ...row, x: Math.round(row.x * 10) / 10, y: Math.round(row.y * 10) / 10 }));
+    grant(player, { name: 'survey', until: now + skill.durationMs });
+  },
+  fieldkit: ({ friend, skill }) => {
+    const { self } = friend;
+    if (self.hunger >= 100) return 'ผู้รับยังอิ่มอยู่';
+    self.hunger = Math.min(100, self.hunger + 25 * skill.powerMultiplier);
+    return undefined;
+  },
+  resourcecache: (use) => {
+    const units = chosenSupplies(use);
+    if (typeof units === 'string') return units;
+    setUp(use);
+    leaveInCache(use.player, use.place.devices!.at(-1)!, units);
+    return undefined;
+  },
+  distribution: setUp,
+  team: setUp,
+};

@@ -1,0 +1,42 @@
+import { sprintAllowed } from '../../shared/body/sprint-rules.ts';
+import { own } from '../../shared/kit/own.ts';
+import { MAPS } from '../../shared/world/world.ts';
+import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fight.ts';
+import { refuse, type AutoSettings, type Handler } from '../simulation/game.ts';
+import { placeOf } from '../simulation/places.ts';
+
+const MOST_TARGETS = 100;
+
+export const fighting: Record<string, Handler> = {
+  /** Strikes what was chosen, or else whatever is nearest; from afar the player walks up to it first. */
+  attack: (game, player) => {
+    const { self } = player;
+    if (self.dead || self.resting || self.training) return refuse('ตอนนี้สู้ไม่ได้');
+    const place = placeOf(game, self);
+    const enemy = enemyHere(place, self.target) ?? nearestEnemy(place, player, AIM_RANGE);
+    if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
+    self.target = enemy.body.id;
+    player.protectedUntil = 0;
+    return engage(game, place, player, enemy);
+  },
+
+  autoConsumableSettings: (_game, { auto }, { settings }) => {
+    const sent = settings as Record<string, unknown> | null | undefined;
+    if (typeof sent !== 'object' || !sent) return refuse('การตั้งค่าไม่ถูกต้อง');
+    for (const use of ['medicine', 'serum', 'energy'] as const) auto[use] = sent[use] === true;
+    for (const limit of ['hp', 'infection', 'fatigue'] as const) auto[limit] = percentOr50(sent[limit]);
+    const { mapId, keys } = (sent.targets ?? {}) as { mapId?: unknown; keys?: unknown };
+    if (own(MAPS, mapId)) auto.targets = { ...auto.targets, [mapId as string]: readKeys(keys) };
+  },
+
+  sprint: (_game, { self }, { enabled }) => {
+    if (enabled === true && !sprintAllowed(self)) return refuse('ตอนนี้วิ่งไม่ได้');
+    self.sprinting = enabled === true;
+  },
+};
+
+const percentOr50 = (value: unknown): number =>
+  Number.isInteger(value) && (value as number) >= 1 && (value as number) <= 99 ? (value as number) : 50;
+
+const readKeys = (keys: unknown): AutoSettings['targets'][string] =>
+  Array.isArray(keys) ? keys.filter((key) => typeof key === 'string' && key.length < 64).slice(0, MOST_TARGETS) : null;

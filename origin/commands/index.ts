@@ -1,0 +1,63 @@
+import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
+import { own } from '../../shared/kit/own.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refigure } from '../simulation/figures.ts';
+import { admin } from './admin.ts';
+import { bag } from './bag.ts';
+import { careers } from './careers.ts';
+import { fighting } from './fighting.ts';
+import { movement } from './movement.ts';
+import { people } from './people.ts';
+import { person } from './person.ts';
+import { places } from './places.ts';
+import { quests } from './quests.ts';
+import { service } from './service.ts';
+import { warehouse } from './warehouse.ts';
+
+/** Every command of the game, by its type. A domain adds its table here. */
+const HANDLERS: Readonly<Record<string, Handler>> = {
+  ...movement,
+  ...fighting,
+  ...places,
+  ...people,
+  ...quests,
+  ...person,
+  ...bag,
+  ...warehouse,
+  ...service,
+  ...careers,
+};
+
+export const COMMAND_TYPES: readonly string[] = Object.keys(HANDLERS);
+
+/** Commands that a newer one of the same kind makes void; only the others are remembered, so as never to act twice. */
+const FLEETING: ReadonlySet<string> = new Set([...Object.keys(movement), 'attack', 'sprint']);
+const REMEMBERED = 100;
+
+const UNKNOWN = 'ไม่รู้จักคำสั่งนี้';
+const FAILED = 'ทำรายการไม่สำเร็จ กรุณาลองอีกครั้ง';
+
+/** Carries out one command of one player, at most once for each id. */
+export function carryOut(game: Game, player: Player, command: CommandRequest): CommandResult {
+  const handler = own(HANDLERS, command.type);
+  return handler ? once(game, player, command, handler) : refuse(UNKNOWN);
+}
+
+/** What the owner of the server may do besides; whoever asks for it has been checked. */
+export const administer = (game: Game, player: Player, command: CommandRequest): CommandResult =>
+  once(game, player, command, admin);
+
+function once(game: Game, player: Player, command: CommandRequest, handler: Handler): CommandResult {
+  const answered = player.answers.find(([id]) => id === command.id);
+  if (answered) return { ...answered[1], duplicate: true };
+  let result: CommandResult;
+  try {
+    result = { ok: true, ...handler(game, player, command) };
+    refigure(player, game.clock());
+  } catch (error) {
+    console.error(`Command "${command.type}" failed:`, error);
+    result = refuse(FAILED);
+  }
+  if (!FLEETING.has(command.type)) player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];
+  return result;
+}

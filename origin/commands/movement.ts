@@ -1,0 +1,100 @@
+import type { CommandRequest } from '../../shared/types/commands.ts';
+import { pathfind } from '../../shared/world/world.ts';
+import { standUp } from '../simulation/activities.ts';
+import { whereabouts } from '../simulation/errands.ts';
+import { enemyHere } from '../simulation/fight.ts';
+import { refuse, type Errand, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { placeOf } from '../simulation/places.ts';
+import { routeWithin } from '../simulation/steps.ts';
+import { KEY_LEASE_MS, walk } from '../simulation/walking.ts';
+
+const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
+const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';
+const NO_WAY = 'ไปตรงนั้นไม่ได้';
+
+/** What a player does with their feet, and with whatever they walk up to. */
+export const movement: Record<string, Handler> = {
+  keys: steered((game, player, { x, y }, now) => {
+    if (!AXIS.has(x as number) || !AXIS.has(y as number)) return refuse(NO_WAY);
+    if (x || y) takeControl(game, player);
+    player.self.path = [];
+    player.self.movement.keys = x || y ? { x: x as number, y: y as number, until: now + KEY_LEASE_MS } : null;
+  }),
+
+  move: steered((game, player, { x, y }) => {
+    if (!Number.isFinite(x) || !Number.isFinite(y)) return refuse(NO_WAY);
+    takeControl(game, player);
+    player.self.path = pathfind(player.self, { x: x as number, y: y as number }, { smooth: true });
+  }),
+
+  interact: steered((game, player, { target }) => goTo(game, player, { to: 'use', target: String(target) })),
+
+  lootOpen: steered((game, player, { target }) => goTo(game, player, { to: 'loot', target: String(target), all: false })),
+
+  target: steered((game, player, { target }) => {
+    const { self } = player;
+    player.auto.enabled = false;
+    self.movement.approachTarget = null;
+    const place = placeOf(game, self);
+    const known = enemyHere(place, target) ?? place.players.find(({ id }) => id === target);
+    self.target = known ? String(target) : null;
+  }),
+
+  autoAttack: steered((game, player, { enabled }) => {
+    const { self, auto } = player;
+    if (enabled === true && self.dead) return refuse('ตอนนี้สู้ไม่ได้');
+    takeControl(game, player);
+    auto.enabled = enabled === true;
+    auto.status = auto.enabled ? 'searching' : 'off';
+    return { serverTime: game.time };
+  }),
+};
+
+/** From here on the player's own hand counts: what the server did for them ends. */
+function takeControl(game: Game, player: Player): void {
+  const { self } = player;
+  player.auto.enabled = false;
+  self.movement.keys = self.movement.approachTarget = null;
+  self.path = [];
+  standUp(game, player);
+}
+
+function goTo(game: Game, player: Player, errand: Errand & { target: string }): ReturnType<Handler> {
+  const there = whereabouts(game, player, errand.target);
+  if (!there) return refuse(NO_WAY);
+  takeControl(game, player);
+  player.self.path = routeWithin(player.self, there);
+  player.errand = errand;
+}
+
+type Steer = (game: Game, player: Player, command: CommandRequest, now: number) => ReturnType<Handler>;
+
+/**
+ * A movement that the page has already begun on its own screen. It is applied from this very moment on, once, and
+ * never after a newer one; the answer says where the server has the player.
+ */
+function steered(steer: Steer): Handler {
+  return (game, player, command) => {
+    const { self } = player;
+    const { inputSession, inputSeq } = command;
+    if (command.mapId !== self.mapId) return refuse(MOVED_ON);
+    const now = game.clock();
+    const known = self.movement.session === inputSession ? (self.movement.seq ?? 0) : 0;
+    let answer: ReturnType<Handler> = undefined;
+    if (inputSeq === undefined || inputSeq > known) {
+      walk(game, player, now);
+      if (!isHeld(player)) {
+        player.errand = null;
+        answer = steer(game, player, command, now);
+        if (answer?.ok === false) return answer;
+      }
+      if (inputSession && inputSeq) Object.assign(self.movement, { session: inputSession, seq: inputSeq });
+    }
+    const { id, mapId, x, y, lastWarp, dead, resting, movement } = self;
+    return { ...answer, motion: { time: now, self: { id, mapId, x, y, lastWarp, dead, resting, movement } } };
+  };
+}
+
+/** The dead lie, sleepers sleep, and whoever exercises is told by the coach when to stop. */
+const isHeld = ({ self }: Player): boolean =>
+  !!self.dead || (!!self.resting && self.resting.phase !== 'sitting') || self.training?.phase === 'exercising';

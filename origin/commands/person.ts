@@ -1,0 +1,46 @@
+import { FASHIONS, isColor, normalizeLook, validLook } from '../../shared/items/customization.ts';
+import { own } from '../../shared/kit/own.ts';
+import { NAME_CHANGE, normalizedPlayerName } from '../../shared/people/name-change.ts';
+import type { Appearance } from '../../shared/types/appearance.ts';
+import { isSafePosition } from '../../shared/world/world.ts';
+import { remove, showClothes } from '../simulation/bag.ts';
+import { refuse, type Game, type Handler } from '../simulation/game.ts';
+
+/** Who a player is, and how they look. */
+export const person: Record<string, Handler> = {
+  appearance: (_game, { self }, { appearance }) => {
+    const credits = self.appearanceCredits ?? 0;
+    if (self.paymentHold || credits < 1) return refuse('ไม่มีสิทธิ์เปลี่ยนรูปลักษณ์');
+    if (!isSafePosition(self)) return refuse('เปลี่ยนรูปลักษณ์ได้ในพื้นที่ปลอดภัย');
+    if (!validLook(appearance)) return refuse('รูปลักษณ์ไม่ถูกต้อง');
+    const { skinId } = appearance as Appearance;
+    self.appearance = { ...normalizeLook(appearance as Appearance), ...(typeof skinId === 'string' && { skinId }) };
+    self.appearanceCredits = credits - 1;
+  },
+
+  /** Fashion is worn over the gear; without a piece the slot shows the gear again. */
+  avatar: (_game, { self }, { slot, item, color }) => {
+    const { [String(slot)]: _, ...others } = self.avatar ?? {};
+    const piece = own(FASHIONS, item);
+    if (item && (piece?.slot !== slot || !self.wardrobe?.includes(item))) return refuse('ยังไม่มีชุดนี้');
+    self.avatar = item ? { ...others, [piece!.slot]: { type: item, ...(isColor(color) && { color }) } } : others;
+    showClothes(self);
+  },
+
+  changeName: (game, { self }, { name: wanted, currency }) => {
+    const name = normalizedPlayerName(wanted);
+    if (!name) return refuse('ชื่อแสดงผลต้องยาว 1–12 ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -');
+    if (name === self.name) return refuse('นี่คือชื่อเดิม');
+    if (isTaken(game, name)) return refuse('ชื่อนี้มีผู้ใช้แล้ว');
+    const ticket = self.inventory.find(({ type }) => type === NAME_CHANGE.item);
+    if (currency === 'diamonds') {
+      if (self.paymentHold || self.diamonds < NAME_CHANGE.diamonds) return refuse('เพชรไม่พอ');
+      self.diamonds -= NAME_CHANGE.diamonds;
+    } else if (ticket) remove(self, [ticket.id]);
+    else return refuse('ไม่มีใบเปลี่ยนชื่อ');
+    self.name = name;
+  },
+};
+
+const isTaken = ({ everybody }: Game, name: string): boolean =>
+  Object.values(everybody).some((other) => other.self.name === name);

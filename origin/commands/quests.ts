@@ -1,0 +1,116 @@
+import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
+import { isGradedEquipment } from '../../shared/items/equipment-kinds.ts';
+import { ITEMS, RULES } from '../../shared/items/rules.ts';
+import { COURAGE_QUEST_ID, COURAGE_UNCLE, courageQuestView } from '../../shared/story/courage-yard.ts';
+import { ALL_STORY_QUESTS, dojoPlayerQuests, handoverUnits } from '../../shared/story/dojo-quests.ts';
+import { MEDIC_FOLLOWUPS, MEDIC_QUEST_ID, MEDIC_REWARD, questLists } from '../../shared/story/quests.ts';
+import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/story-episode.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import type { QuestEntry } from '../../shared/types/quests.ts';
+import { distance } from '../../shared/world/world.ts';
+import { carry, hasRoom, mint } from '../simulation/bag.ts';
+import { refuse, type Game, type Handler, type Player, type Self } from '../simulation/game.ts';
+import { objectHere } from '../simulation/places.ts';
+import { note } from '../simulation/quest-progress.ts';
+import { tellPickup } from '../simulation/tell.ts';
+
+type Talk = (game: Game, player: Player, quest: QuestEntry) => ReturnType<Handler>;
+
+/** A quest is taken on, and reported, face to face with whoever gives it. */
+const faceToFace =
+  (talk: Talk): Handler =>
+  (game, player, { questId }) => {
+    const quest = questOf(player.self, questId);
+    if (!quest) return refuse('ไม่มีภารกิจนี้');
+    return isWithGiver(player, quest) ? talk(game, player, quest) : refuse(`เดินไปคุยกับ${quest.giver}ก่อน`);
+  };
+
+export const quests: Record<string, Handler> = {
+  questAccept: faceToFace((game, { self }, { id, status }) => {
+    if (id === COURAGE_QUEST_ID) self.introQuestLock = false;
+    if (status !== 'available') return;
+    const episode = episodeOf(id);
+    if (episode && self.level < episode.minLevel) return refuse(`ต้องมีระดับต่อสู้ ${episode.minLevel} ก่อน`);
+    note(self, id, { accepted: true, acceptedAt: game.time, ...(episode && { skillStart: { ...self.skills } }) });
+  }),
+
+  questTurnIn: faceToFace((game, player, { id, status }) => {
+    const { self } = player;
+    if (status !== 'ready') return refuse('ภารกิจยังไม่ครบ');
+    const { brought = [], paid, gold = 0, xp = [], record } = settle(game, player, id);
+    const bag = self.inventory.filter((unit) => !brought.includes(unit));
+    if (!hasRoom({ ...self, inventory: bag, coins: self.coins + gold }, paid)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    carry(self, [...bag, ...paid]);
+    self.coins += gold;
+    for (const [skill, amount] of xp) awardSkillXp(self, skill, amount, game.time);
+    note(self, id, { completed: true, completedAt: game.time, ...record });
+    tellPickup(game, player, paid, gold);
+  }),
+};
+
+function questOf(self: Self, id: unknown): QuestEntry | undefined {
+  const lists = [questLists(self.quest, self.inventory), dojoPlayerQuests(self)];
+  const listed = lists.flatMap(({ active, available, completed }) => [...active, ...available, ...completed]);
+  return [courageQuestView(self.quest), ...listed].find((quest) => quest.id === id);
+}
+
+const episodeOf = (id: string): StoryEpisode | undefined => ALL_STORY_QUESTS.find((episode) => episode.id === id);
+
+function isWithGiver(player: Player, { id, giverId }: QuestEntry): boolean {
+  const giver = objectHere(player, giverId ?? (id === COURAGE_QUEST_ID ? COURAGE_UNCLE.id : 'medic'));
+  return !!giver && !player.self.dead && distance(giver, player.self) <= RULES.interactionRange + 1;
+}
+
+/** What changes hands at the end of a quest. */
+interface Settlement {
+  brought?: readonly ItemUnit[];
+  paid: readonly ItemUnit[];
+  gold?: number;
+  xp?: readonly (readonly [skill: string, amount: number])[];
+  /** What is remembered of it, beside the fact. */
+  record?: Record<string, unknown>;
+}
+
+function settle(game: Game, player: Player, id: string): Settlement {
+  const { self } = player;
+  if (id === COURAGE_QUEST_ID)
+    return { paid: [mint(game, 'khomFaek', { rarity: 'Common', boundTo: player.id, tradable: false })] };
+  const episode = episodeOf(id);
+  if (episode) return settleEpisode(game, self, episode);
+  const { items, xp } = MEDIC_FOLLOWUPS.find((followup) => followup.id === id) ?? MEDIC_REWARD;
+  const supplies = id === MEDIC_QUEST_ID ? self.inventory.filter(({ type }) => type === 'supplies') : [];
+  return { brought: supplies, paid: mintAll(game, items), xp: [['combat', xp]] };
+}
+
+function settleEpisode(game: Game, self: Self, episode: StoryEpisode): Settlement {
+  const { items, rewardGold, rewardCombatXp, rewardRarities, rewardLevel, rewardModelVersion, xp, objectives } =
+    episode;
+  const free = handoverUnits(self);
+  const rarities = Object.fromEntries(
+    items.map(([type]) => [type, rewardRarities[type]]).filter(([, rarity]) => rarity),
+  );
+  const awardedReward = {
+    items,
+    rewardGold,
+    rewardCombatXp,
+    rewardRarities: rarities,
+    rewardLevel,
+    rewardModelVersion,
+  };
+  return {
+    brought: objectives.flatMap((work) =>
+      work.kind === 'collect' ? free.filter(({ type }) => type === work.type).slice(0, work.total) : [],
+    ),
+    paid: mintAll(game, items, rewardRarities),
+    gold: rewardGold,
+    xp: [['combat', rewardCombatXp], ...(xp ? [xp] : [])],
+    record: { rewardVersion: 2, awardedReward: awardedReward satisfies StoryReward },
+  };
+}
+
+/** Equipment comes in the grade that was promised. */
+const mintAll = (game: Game, items: readonly ItemCount[], rarities: StoryReward['rewardRarities'] = {}): ItemUnit[] =>
+  items.flatMap(([type, count]) => {
+    const rarity = isGradedEquipment(ITEMS[type]) ? rarities[type] : undefined;
+    return Array.from({ length: count }, () => mint(game, type, rarity ? { rarity } : {}));
+  });

@@ -1,0 +1,67 @@
+import type { CounterProfile } from '../../shared/crafting/counter-profile.ts';
+import { expansionServiceProfile } from '../../shared/crafting/expansion-services.ts';
+import { RULES } from '../../shared/items/rules.ts';
+import { own } from '../../shared/kit/own.ts';
+import { distance } from '../../shared/world/world.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { objectHere } from '../simulation/places.ts';
+import { boutique, diamondShop, supplies, trade } from './shops.ts';
+import { barber, bed, coach, fortuneTeller, kitchen, lift, savePoints } from './town-services.ts';
+import { workshop } from './workshop.ts';
+
+/** Who serves: the kind of counter, and the list of goods or recipes that it may be bound to. */
+export interface Counter {
+  service: string;
+  profile?: CounterProfile;
+}
+
+/** One deed of a counter. */
+export type Service = (
+  game: Game,
+  player: Player,
+  fields: Record<string, unknown>,
+  counter: Counter,
+) => ReturnType<Handler>;
+
+const { craft, enhance, repair, salvage } = workshop;
+
+/** What each counter does. */
+const COUNTERS: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
+  shop: { ...trade, ...boutique },
+  pharmacy: trade,
+  pharmacyCraft: { craft },
+  workshop: { craft, ...trade },
+  enhancer: { enhance, repair },
+  salvage: { salvage },
+  workshopSupply: supplies,
+  cashShop: diamondShop,
+  inn: bed,
+  restaurant: kitchen,
+  training: coach,
+  barber,
+  fortune: fortuneTeller,
+};
+
+/** The hub's counters share the work of the town's, and some do more. */
+const HUB: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
+  'bangphlat-enhancement': supplies,
+  'bangphlat-foodShop': { meal: kitchen.meal },
+  'bangphlat-reception': savePoints,
+  'bangphlat-elevator': lift,
+};
+
+export const service: Record<string, Handler> = {
+  service: (game, player, fields) => {
+    const { self } = player;
+    const object = objectHere(player, fields.target);
+    if (!object?.service || self.dead || distance(object, self) > REACH) return refuse('เดินเข้าไปคุยที่เคาน์เตอร์ก่อน');
+    const profile = expansionServiceProfile(object.service);
+    const counter = { service: profile?.service ?? object.service, profile };
+    const deed =
+      own(own(HUB, object.service) ?? {}, fields.action) ?? own(own(COUNTERS, counter.service) ?? {}, fields.action);
+    return deed ? deed(game, player, fields, counter) : refuse('เคาน์เตอร์นี้ไม่มีบริการนี้');
+  },
+};
+
+/** Counters are wide: whoever talked to the keeper may still be served a step away. */
+const REACH = RULES.interactionRange + 1;

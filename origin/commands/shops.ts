@@ -1,0 +1,177 @@
+import { energyAllowance } from '../../shared/body/energy-drinks.ts';
+import { HORSE_PILL, pharmacyAllowance } from '../../shared/body/pharmacy.ts';
+import { WORKSHOP_STONES, WORKSHOP_WARD, workshopSupplierAllowance, type StoneAction } from '../../shared/crafting/workshop-supplier.ts';
+import { isAmount } from '../../shared/economy/amount.ts';
+import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../shared/economy/cash-shop.ts';
+import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';
+import { usedToday, type DailyRecord } from '../../shared/economy/thai-day.ts';
+import { salesTaxBps, tradeTax } from '../../shared/economy/trade.ts';
+import { confirmedBulkItems } from '../../shared/items/bulk-inventory.ts';
+import { FASHIONS, SHOP_STOCK } from '../../shared/items/customization.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
+import { own } from '../../shared/kit/own.ts';
+import { groupAppearanceAllowance } from '../../shared/people/group-appearance.ts';
+import { NAME_CHANGE, nameChangeAllowance } from '../../shared/people/name-change.ts';
+import type { CommandResult } from '../../shared/types/commands.ts';
+import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/bag.ts';
+import { refuse, type Game, type Player, type Self } from '../simulation/game.ts';
+import { keep, noteChange, warehouseOf } from '../simulation/storage.ts';
+import { tellPickup } from '../simulation/tell.ts';
+import type { Service } from './service.ts';
+import { countDrink } from './workshop.ts';
+
+const MOST_AT_ONCE = 99;
+const POOR = 'ทองไม่พอ';
+const NO_DIAMONDS = 'เพชรไม่พอ';
+const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
+const SOLD_OUT = 'วันนี้ซื้อครบโควต้าแล้ว';
+
+/** Hands over what was bought, if the bag takes it and the purse pays for it. */
+function purchase(game: Game, player: Player, type: string, count: number, price: () => boolean, poor = POOR): CommandResult | undefined {
+  const { self } = player;
+  const units = Array.from({ length: count }, () => mint(game, type));
+  if (!hasRoom(self, units)) return refuse(FULL);
+  if (!price()) return refuse(poor);
+  receive(self, units);
+  tellPickup(game, player, units);
+  return undefined;
+}
+
+const payDiamonds = (self: Self, price: number): boolean => {
+  if (self.paymentHold || self.diamonds < price) return false;
+  self.diamonds -= price;
+  return true;
+};
+
+const buy: Service = (game, player, { item, quantity = 1 }, { service, profile }) => {
+  const { self } = player;
+  const stock = profile?.stock ?? own(SHOP_STOCK, service) ?? [];
+  const type = String(item);
+  const price = own(ITEMS, type)?.price;
+  if (!stock.includes(type) || !price) return refuse('ร้านนี้ไม่ขายของชิ้นนี้');
+  if (!isAmount(quantity) || quantity < 1 || quantity > MOST_AT_ONCE) return refuse(`ระบุจำนวนเต็ม 1–${MOST_AT_ONCE}`);
+  const now = game.clock();
+  const left = type === HORSE_PILL.item ? pharmacyAllowance(self, now) : energyAllowance(self, type, now);
+  if (left && left.remaining < quantity) return refuse(SOLD_OUT);
+  const refused = purchase(game, player, type, quantity, () => pay(self, price * quantity));
+  if (refused) return refused;
+  countDrink(game, player, type, quantity);
+  if (left && type === HORSE_PILL.item) self.pharmacyDaily = { day: left.day, used: left.used + quantity };
+};
+
+const sell: Service = (game, player, { itemIds, itemId, source, warehouseRevision }) => {
+  const { self } = player;
+  const ids = itemIds ?? [itemId];
+  if (self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
+  const store = source === 'warehouse' ? warehouseOf(player) : undefined;
+  if (store && warehouseRevision !== store.revision) return refuse('ข้อมูลคลังเปลี่ยนแล้ว กรุณาลองใหม่');
+  const units = store
+    ? confirmedBulkItems({ inventory: store.items }, ids, true)
+    : confirmedBulkItems(self, ids, true);
+  if (!units) return refuse('รายการขายเปลี่ยนไป กรุณาเลือกใหม่');
+  const gross = units.reduce((sum, unit) => sum + npcSalePrice(own(ITEMS, unit.type), unit), 0);
+  const { net, remainder } = tradeTax(gross, salesTaxBps(self, game.clock()), self.salesTaxRemainder);
+  const gone = new Set(units.map(({ id }) => id));
+  if (store) {
+    keep(
+      store,
+      store.items.filter(({ id }) => !gone.has(id)),
+    );
+    store.coins += net;
+    noteChange(store, 'sell', game.clock(), { itemIds: [...gone], amount: net });
+  } else {
+    const left = self.inventory.filter(({ id }) => !gone.has(id));
+    if (roomForGold({ ...self, inventory: left }) < net) return refuse('แบกทองเพิ่มไม่ไหว');
+    remove(self, gone);
+    self.coins += net;
+  }
+  self.salesTaxRemainder = remainder;
+  return { message: `ขายได้ ${net} ทอง` };
+};
+
+const fashion: Service = (_game, { self }, { item }) => {
+  const piece = own(FASHIONS, item);
+  const wardrobe = self.wardrobe ?? [];
+  if (!piece) return refuse('ไม่มีชุดนี้');
+  if (wardrobe.includes(item)) return refuse('มีชุดนี้แล้ว');
+  if (!pay(self, piece.price)) return refuse(POOR);
+  self.wardrobe = [...wardrobe, item];
+};
+
+/** Counts one more of today's rationed goods. */
+const counted = (record: DailyRecord | null | undefined, day: number, counter: string): DailyRecord => ({
+  ...(record?.day === day ? record : {}),
+  day,
+  [counter]: usedToday(record, day, Infinity, counter) + 1,
+});
+
+const stone =
+  (action: StoneAction): Service =>
+  (game, player) => {
+    const { self } = player;
+    const { item, gold, counter } = WORKSHOP_STONES[action];
+    const { day, stoneRemaining } = workshopSupplierAllowance(self, game.clock());
+    if (!stoneRemaining[action]) return refuse(SOLD_OUT);
+    const refused = purchase(game, player, item, 1, () => pay(self, gold));
+    if (!refused) self.workshopSupplierDaily = counted(self.workshopSupplierDaily, day, counter);
+    return refused;
+  };
+
+const supplierWard: Service = (game, player) => {
+  const { self } = player;
+  const { day, remaining } = workshopSupplierAllowance(self, game.clock());
+  if (!remaining) return refuse(SOLD_OUT);
+  const refused = purchase(game, player, WORKSHOP_WARD.item, 1, () => pay(self, WORKSHOP_WARD.gold));
+  if (!refused) self.workshopSupplierDaily = counted(self.workshopSupplierDaily, day, 'used');
+  return refused;
+};
+
+const diamondWard: Service = (game, player) => {
+  const { self } = player;
+  const { day, wardRemaining } = cashShopAllowance(self, game.clock());
+  if (!wardRemaining) return refuse(SOLD_OUT);
+  const { item, diamonds } = CASH_WARD;
+  const refused = purchase(game, player, item, 1, () => payDiamonds(self, diamonds), NO_DIAMONDS);
+  if (!refused) self.cashShopDaily = counted(self.cashShopDaily, day, 'wardUsed');
+  return refused;
+};
+
+const exchangeGold: Service = (game, { self }) => {
+  const { day, remaining } = cashShopAllowance(self, game.clock());
+  if (!remaining) return refuse(SOLD_OUT);
+  if (roomForGold(self) < CASH_EXCHANGE.gold) return refuse('แบกทองเพิ่มไม่ไหว');
+  if (!payDiamonds(self, CASH_EXCHANGE.diamonds)) return refuse(NO_DIAMONDS);
+  self.coins += CASH_EXCHANGE.gold;
+  self.cashShopDaily = counted(self.cashShopDaily, day, 'used');
+};
+
+type MonthField = 'nameChangeMonth' | 'groupAppearanceMonth';
+
+/** Tickets that everybody may buy once a month, for gold or for diamonds. */
+const ticket =
+  (item: string, field: MonthField, allowance: (self: Self, now: number) => { month: string; remaining: number }): Service =>
+  (game, player, { currency }) => {
+    const { self } = player;
+    const { month, remaining } = allowance(self, game.clock());
+    if (!remaining) return refuse('เดือนนี้ซื้อใบนี้แล้ว');
+    const { gold, diamonds } = NAME_CHANGE;
+    const byDiamonds = currency === 'diamonds';
+    const price = (): boolean => (byDiamonds ? payDiamonds(self, diamonds) : pay(self, gold));
+    const refused = purchase(game, player, item, 1, price, byDiamonds ? NO_DIAMONDS : POOR);
+    if (!refused) self[field] = month;
+    return refused;
+  };
+
+export const trade = { buy, sell };
+export const supplies = {
+  buyEnhanceStone: stone('buyEnhanceStone'),
+  buyRareEnhanceStone: stone('buyRareEnhanceStone'),
+  buyWard: supplierWard,
+};
+export const boutique = { fashion };
+export const diamondShop = {
+  exchangeGold,
+  buyWard: diamondWard,
+  buyNameTicket: ticket(NAME_CHANGE.item, 'nameChangeMonth', nameChangeAllowance),
+  buyGroupAppearanceTicket: ticket('groupAppearanceTicket', 'groupAppearanceMonth', groupAppearanceAllowance),
+};

@@ -1,0 +1,86 @@
+import { TOWN } from '../../shared/body/town.ts';
+import { BANGPHLAT_CITY } from '../../shared/districts/expansion-bangphlat-layout.ts';
+import { isColor } from '../../shared/items/customization.ts';
+import { barberPrice } from '../../shared/town/barber.ts';
+import { FORTUNE_CARDS, FORTUNE_RULES, fortuneDay, fortuneView } from '../../shared/town/fortune.ts';
+import { validRigHair } from '../../shared/town/rig-appearance.ts';
+import { goToBed, goToMat, goToTable, savePoint } from '../simulation/activities.ts';
+import { hasRoom, mint, pay, receive, remove } from '../simulation/bag.ts';
+import { refuse } from '../simulation/game.ts';
+import { tell, tellPickup } from '../simulation/tell.ts';
+import { warp } from '../simulation/travel.ts';
+import type { Service } from './service.ts';
+
+const POOR = 'ทองไม่พอ';
+
+export const bed = { rest: goToBed satisfies Service };
+
+const meal: Service = (game, player, { menu }) =>
+  menu === 'free' ? refuse('ไม่มีเมนูนี้') : goToTable(game, player, String(menu));
+
+const freeMeal: Service = (game, player) => goToTable(game, player, 'free');
+
+/** Packed rice for the road, paid in scrap. */
+const takeaway: Service = (game, player) => {
+  const { self } = player;
+  const scrap = self.inventory.filter(({ type, locked }) => type === 'scrap' && !locked).slice(0, TOWN.takeawayScrap);
+  if (scrap.length < TOWN.takeawayScrap) return refuse('เศษวัสดุไม่พอ');
+  const rice = [mint(game, 'food')];
+  if (!hasRoom(self, rice)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+  remove(
+    self,
+    scrap.map(({ id }) => id),
+  );
+  receive(self, rice);
+  tellPickup(game, player, rice);
+};
+
+export const kitchen = { meal, freeMeal, takeaway };
+
+const save: Service = (game, player) => {
+  savePoint(player.self);
+  tell(game, player, 'ตั้งจุดเซฟที่นี่แล้ว', 'good');
+};
+
+export const savePoints = { save };
+
+const train: Service = (game, player, { continuous }) => goToMat(game, player, continuous === true);
+
+export const coach = { train, save };
+
+/** The first cut is on the house. */
+const style: Service = (_game, { self }, { rigHairId, hairColor }) => {
+  if (!validRigHair(self.appearance?.gender, rigHairId) || !isColor(hairColor)) return refuse('ทรงผมหรือสีไม่ถูกต้อง');
+  if (!pay(self, barberPrice(self))) return refuse(POOR);
+  self.barberFreeUsed = true;
+  self.appearance = { ...self.appearance, rigHairId: rigHairId as string, hairColor };
+};
+
+export const barber = { style };
+
+const DAY_MS = 86_400_000;
+
+const read: Service = (game, player) => {
+  const now = game.clock();
+  if (!fortuneView(player, now).available) return refuse('วันนี้ดูดวงแล้ว กลับมาใหม่พรุ่งนี้');
+  if (!pay(player.self, FORTUNE_RULES.priceGold)) return refuse(POOR);
+  const type = game.random() < FORTUNE_RULES.buffProbability ? 'buff' : 'warning';
+  const cards = FORTUNE_CARDS.filter((card) => card.type === type);
+  const { id: cardId } = cards[Math.floor(game.random() * cards.length)]!;
+  player.fortune = { cardId, day: fortuneDay(now), until: now + DAY_MS };
+  player.self.fortune = { ...fortuneView(player, now) };
+};
+
+export const fortuneTeller = { read };
+
+const floor: Service = (game, player, { floor: wanted }) => {
+  const { mapId } = player.self;
+  const here = BANGPHLAT_CITY.floors.find(({ id }) => mapId === roomOf(id));
+  const there = BANGPHLAT_CITY.floors.find(({ id }) => id === wanted);
+  if (!there || !here?.elevator.includes(there.id)) return refuse('ลิฟต์ไม่จอดชั้นนี้');
+  warp(game, player, { mapId: roomOf(there.id), ...there.spawns });
+};
+
+const roomOf = (floorId: string): string => `bangphlat-${floorId}-inside`;
+
+export const lift = { floor };

@@ -1,0 +1,59 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Refusal } from './refusal.ts';
+
+const BODY_LIMIT = 64 * 1024;
+const TOO_LARGE = 'ข้อมูลมีขนาดใหญ่เกินไป';
+const UNREADABLE = 'ข้อมูลไม่ถูกต้อง';
+
+/** One request with its reply. */
+export interface Exchange {
+  request: IncomingMessage;
+  reply: ServerResponse;
+  url: URL;
+}
+
+export type Fields = Record<string, unknown>;
+
+/** Reads a JSON record, refusing whatever is too large, cut short or anything else than a record. */
+export async function readFields({ request }: Pick<Exchange, 'request'>, limit = BODY_LIMIT): Promise<Fields> {
+  if (Number(request.headers['content-length'] ?? 0) > limit) throw new Refusal(413, TOO_LARGE);
+  const chunks: Buffer[] = [];
+  let length = 0;
+  // The connection must outlive a refusal, or the player never reads it.
+  for await (const chunk of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+    length += chunk.length;
+    if (length > limit) throw new Refusal(413, TOO_LARGE);
+    chunks.push(chunk);
+  }
+  try {
+    const value: unknown = JSON.parse(Buffer.concat(chunks).toString('utf8'), refusePrototypes);
+    if (value && typeof value === 'object' && !Array.isArray(value)) return value as Fields;
+  } catch {
+    // Refused below.
+  }
+  throw new Refusal(400, UNREADABLE);
+}
+
+/** A key that could change what all records have in common is never meant well. */
+function refusePrototypes(key: string, value: unknown): unknown {
+  if (key === '__proto__') throw new Error('Refused key');
+  return value;
+}
+
+export function sendJson({ reply }: Pick<Exchange, 'reply'>, value: unknown, status = 200): void {
+  const body = Buffer.from(JSON.stringify(value));
+  reply.writeHead(status, {
+    'Content-Type': 'application/json',
+    'Content-Length': body.length,
+    'Cache-Control': 'no-store',
+  });
+  reply.end(body);
+}
+
+export function readCookie(request: IncomingMessage, name: string): string | undefined {
+  for (const pair of request.headers.cookie?.split(';') ?? []) {
+    const at = pair.indexOf('=');
+    if (pair.slice(0, at).trim() === name) return pair.slice(at + 1).trim();
+  }
+  return undefined;
+}

@@ -1,0 +1,24 @@
+/** How long a page counts as present without a word from it. */
+const LEASE_MS = 20_000;
+
+/** Which pages keep which players in the city. */
+export class Presence {
+  private readonly leases = new Map<string, { playerId: string; until: number }>();
+
+  /** Renews a page's lease; says whether the earlier one had run out. */
+  renew(pageId: string, playerId: string, now: number): { expired: boolean } {
+    const lease = this.leases.get(pageId);
+    this.leases.set(pageId, { playerId, until: now + LEASE_MS });
+    return { expired: !lease || lease.until <= now };
+  }
+
+  leave(pageId: string): void {
+    this.leases.delete(pageId);
+  }
+
+  /** The players that somebody is still playing. */
+  present(now: number): Set<string> {
+    for (const [pageId, { until }] of this.leases) if (until <= now) this.leases.delete(pageId);
+    return new Set([...this.leases.values()].map(({ playerId }) => playerId));
+  }
+}

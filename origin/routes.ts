@@ -1,0 +1,215 @@
+import { normalizeLook, validLook, type Look } from '../shared/items/customization.ts';
+import { own } from '../shared/kit/own.ts';
+import { normalizedPlayerName } from '../shared/people/name-change.ts';
+import type { CommandRequest } from '../shared/types/commands.ts';
+import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
+import type { Account, Accounts, Session, SignedIn } from './accounts/accounts.ts';
+import type { City } from './city.ts';
+import { dashboard } from './commands/admin.ts';
+import { administer } from './commands/index.ts';
+import { readCookie, readFields, type Exchange } from './http/exchange.ts';
+import { Refusal } from './http/refusal.ts';
+import type { Player } from './simulation/game.ts';
+import { newcomer } from './simulation/newcomer.ts';
+import type { Store } from './store.ts';
+
+/** Answers one request with what is sent as JSON, or with nothing when it has replied itself. */
+export type Route = (exchange: Exchange) => unknown;
+
+export interface Services {
+  store: Store;
+  accounts: Accounts;
+  city: City;
+  admins: readonly string[];
+}
+
+const COOKIE = 'vesperun_session';
+const IMAGE_BODY = 2 * 1024 * 1024;
+const QUALITIES = ['low', 'medium', 'high', 'fullhd', 'ultra'];
+
+const NOT_PLAYING = 'กรุณาเลือกตัวละครก่อน';
+const NOT_YOURS = 'ตัวละครนี้ไม่ใช่ของบัญชีนี้';
+const ONE_CHARACTER = 'บัญชีนี้มีตัวละครแล้ว';
+const NAME_TAKEN = 'ชื่อนี้มีผู้ใช้แล้ว';
+const BAD_NAME = 'ชื่อแสดงผลต้องยาว 1–12 ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -';
+const BAD_LOOK = 'รูปลักษณ์ไม่ถูกต้อง';
+const NO_CHANNEL = 'ไม่มีแชแนลนี้';
+const BAD_SETTINGS = 'การตั้งค่าไม่ถูกต้อง';
+const BAD_COMMAND = 'คำสั่งไม่ถูกต้อง';
+const NO_ADMIN = 'บัญชีนี้ไม่ใช่ผู้ดูแล';
+const NO_PAGE = 'ไม่รู้จักหน้าเกมนี้';
+
+/** The game's interface, by method and address. */
+export function routes({ store, accounts, city, admins }: Services): Readonly<Record<string, Route>> {
+  const { players } = store.state;
+  const tokenOf = ({ request }: Exchange): string | undefined => readCookie(request, COOKIE);
+  const signedIn = (exchange: Exchange): { session: Session; account: Account } => accounts.demand(tokenOf(exchange));
+
+  const playing = (exchange: Exchange): Player => {
+    const player = own(players, signedIn(exchange).session.playerId);
+    if (!player) throw new Refusal(401, NOT_PLAYING);
+    return player;
+  };
+
+  const isAdmin = (username?: string): boolean => username !== undefined && admins.includes(username);
+  const administrator = (exchange: Exchange): Player => {
+    if (!isAdmin(signedIn(exchange).account.username)) throw new Refusal(403, NO_ADMIN);
+    return playing(exchange);
+  };
+
+  const welcome = async ({ reply }: Exchange, { token, maxAge }: SignedIn): Promise<unknown> => {
+    const { account } = accounts.demand(token);
+    city.disconnect(account.players);
+    await store.save();
+    reply.setHeader('Set-Cookie', cookie(token, maxAge));
+    return { account: { username: account.username } };
+  };
+
+  return {
+    'GET /api/ping': () => ({ ok: true }),
+
+    'GET /api/auth/me': (exchange) => {
+      const session = accounts.session(tokenOf(exchange));
+      const account = session && own(store.state.accounts, session.accountId);
+      return account ? { account: { username: account.username } } : {};
+    },
+    'POST /api/auth/register': async (exchange) => {
+      const { username, password } = await readFields(exchange);
+      return welcome(exchange, await accounts.register(username, password));
+    },
+    'POST /api/auth/login': async (exchange) => {
+      const { username, password, remember } = await readFields(exchange);
+      return welcome(exchange, await accounts.login(username, password, remember === true));
+    },
+    'POST /api/auth/logout': async (exchange) => {
+      accounts.logout(tokenOf(exchange));
+      await store.save();
+      exchange.reply.setHeader('Set-Cookie', cookie('', 0));
+      return { ok: true };
+    },
+
+    'GET /api/me': (exchange) => ({ self: { id: playing(exchange).id } }),
+    'GET /api/entry': (exchange) => {
+      const { account } = signedIn(exchange);
+      const characters = account.players.map((id) => players[id]!);
+      const [latest] = characters;
+      const outdoors = [...city.game.players.values()].filter(({ self }) => hasOutdoorChannels(self.mapId));
+      return {
+        username: account.username,
+        characters: characters.map(({ self }) => {
+          const { id, name, level, appearance, look, equipmentVisuals, avatar } = self;
+          return { id, name, level, appearance, look, equipmentVisuals, avatar };
+        }),
+        channel: {
+          selected: latest?.self.channel ?? 1,
+          channels: [1, 2].map((id) => ({ id, count: outdoors.filter(({ self }) => self.channel === id).length })),
+          cooldownUntil: latest ? latest.channelChangedAt + CHANNEL_COOLDOWN_MS : undefined,
+        },
+        time: city.game.clock(),
+      };
+    },
+    'POST /api/entry': async (exchange) => {
+      const { session, account } = signedIn(exchange);
+      const { playerId, channel } = await readFields(exchange);
+      const player = own(players, playerId);
+      if (player?.accountId !== account.id) throw new Refusal(403, NOT_YOURS);
+      if (!validChannel(channel)) throw new Refusal(400, NO_CHANNEL);
+      if (channel !== player.self.channel) {
+        const wait = player.channelChangedAt + CHANNEL_COOLDOWN_MS - city.game.clock();
+        if (wait > 0) {
+          throw new Refusal(429, `เปลี่ยนจากแชแนลเดิมได้ใน ${Math.ceil(wait / 1000)} วินาที · เข้าแชแนลเดิมได้เลย`);
+        }
+        player.self.channel = channel;
+        player.channelChangedAt = city.game.clock();
+      }
+      session.playerId = player.id;
+      await store.save();
+      return { ok: true };
+    },
+    'POST /api/character': async (exchange) => {
+      const { account } = signedIn(exchange);
+      const { name: wanted, appearance } = await readFields(exchange);
+      if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
+      const name = normalizedPlayerName(wanted);
+      if (!name) throw new Refusal(400, BAD_NAME);
+      if (Object.values(players).some(({ self }) => self.name === name)) throw new Refusal(409, NAME_TAKEN);
+      if (!validLook(appearance)) throw new Refusal(400, BAD_LOOK);
+      const player = newcomer(account.id, name, normalizeLook(appearance as Look), city.game.clock());
+      players[player.id] = player;
+      account.players.push(player.id);
+      await store.save();
+      return { ok: true, id: player.id };
+    },
+
+    'GET /api/events': (exchange) => {
+      const player = playing(exchange);
+      city.listen(pageOf(exchange, player), player, exchange.reply);
+    },
+    'GET /api/state': (exchange) => {
+      const player = playing(exchange);
+      return city.poll(pageOf(exchange, player), player, exchange.request.headers['x-state-cursor']?.toString());
+    },
+    'POST /api/presence': (exchange) => {
+      const player = playing(exchange);
+      return city.renew(pageOf(exchange, player), player);
+    },
+    'POST /api/presence/leave': (exchange) => {
+      city.leave(pageOf(exchange, playing(exchange)));
+      return { ok: true };
+    },
+    'POST /api/command': async (exchange) => {
+      const player = playing(exchange);
+      return city.command(player, readCommand(await readFields(exchange)));
+    },
+    'POST /api/group-image': async (exchange) => {
+      const player = playing(exchange);
+      return city.command(player, readCommand(await readFields(exchange, IMAGE_BODY)));
+    },
+
+    'GET /api/render-settings': (exchange) => signedIn(exchange).account.renderSettings ?? { default: true },
+    'POST /api/render-settings': async (exchange) => {
+      const { account } = signedIn(exchange);
+      const { fps, quality } = await readFields(exchange);
+      if ((fps !== 30 && fps !== 60) || !QUALITIES.includes(quality as string)) throw new Refusal(400, BAD_SETTINGS);
+      account.renderSettings = { fps, quality: quality as string };
+      return account.renderSettings;
+    },
+    'GET /api/admin/profile': (exchange) => {
+      const session = accounts.session(tokenOf(exchange));
+      const username = session && own(store.state.accounts, session.accountId)?.username;
+      return { admin: isAdmin(username), allowed: true, authenticated: Boolean(session), mode: 'open' };
+    },
+    'GET /api/admin/dashboard': (exchange) =>
+      dashboard(city.game, administrator(exchange), ({ accountId }) => store.state.accounts[accountId]!.username),
+    'POST /api/admin/command': async (exchange) => {
+      const player = administrator(exchange);
+      const fields = await readFields(exchange);
+      const result = administer(city.game, player, { ...fields, id: String(fields.id) } as CommandRequest);
+      if (!result.ok) throw new Refusal(400, result.error ?? BAD_COMMAND);
+      return result;
+    },
+    'GET /api/journalist/news': () => ({ news: [] }),
+  };
+}
+
+/** The page that asks, by the name it gave itself: one player's pages never touch another's. */
+function pageOf({ url }: Exchange, player: Player): string {
+  const client = url.searchParams.get('client') ?? '';
+  if (!/^[\w-]{1,64}$/.test(client)) throw new Refusal(400, NO_PAGE);
+  return `${player.id}/${client}`;
+}
+
+function readCommand(fields: Record<string, unknown>): CommandRequest {
+  const { id, type, inputSession, inputSeq } = fields;
+  const sound =
+    typeof type === 'string' &&
+    typeof id === 'string' &&
+    id.length <= 64 &&
+    (inputSession === undefined || (typeof inputSession === 'string' && inputSession.length <= 64)) &&
+    (inputSeq === undefined || Number.isSafeInteger(inputSeq));
+  if (!sound) throw new Refusal(400, BAD_COMMAND);
+  return fields as CommandRequest;
+}
+
+const cookie = (token: string, maxAge: number | undefined): string =>
+  `${COOKIE}=${token}; Path=/; HttpOnly; SameSite=Lax${maxAge === undefined ? '' : `; Max-Age=${maxAge}`}`;

@@ -1,0 +1,193 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { get } from 'node:http';
+import { connect } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { applyStateDelta, unpackState } from '../client/core/state-delta.ts';
+import { DEFAULT_LOOK } from '../shared/items/customization.ts';
+import type { StatePacket, WireState } from '../shared/types/packets.ts';
+import { startOrigin, type Origin } from './server.ts';
+
+let folder: string;
+let origin: Origin;
+
+const open = (): Promise<Origin> => startOrigin({ site: folder, state: join(folder, 'city.json') });
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
+  origin = await open();
+});
+afterEach(async () => {
+  await origin.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+type Reply = { status: number; body: any; cookie: string };
+
+async function ask(path: string, body?: unknown, cookie = '', headers: Record<string, string> = {}): Promise<Reply> {
+  const reply = await fetch(origin.url + path, {
+    method: body === undefined ? 'GET' : 'POST',
+    headers: { cookie, ...headers },
+    ...(body !== undefined && { body: typeof body === 'string' ? body : JSON.stringify(body) }),
+  });
+  const text = await reply.text();
+  const session = reply.headers.getSetCookie()[0]?.split(';')[0];
+  return { status: reply.status, body: text && JSON.parse(text), cookie: session ?? cookie };
+}
+
+/** Signs up, makes a character and enters the city with it. */
+async function enter(name: string): Promise<{ cookie: string; id: string }> {
+  const { cookie } = await ask('/api/auth/register', { username: name, password: 'secret1' });
+  const { id } = (await ask('/api/character', { name, appearance: DEFAULT_LOOK }, cookie)).body;
+  expect((await ask('/api/entry', { playerId: id, channel: 1 }, cookie)).body).toEqual({ ok: true });
+  return { cookie, id };
+}
+
+const command = (cookie: string, fields: Record<string, unknown>): Promise<Reply> =>
+  ask('/api/command', { id: crypto.randomUUID(), mapId: 'shelter', outdoorChannel: 1, ...fields }, cookie);
+
+/** Follows a player's stream as their page does. */
+function listen(cookie: string, client: string) {
+  const feed = { packets: 0, state: undefined as WireState | undefined, cursor: undefined as unknown, stop: () => {} };
+  let rest = '';
+  const request = get(`${origin.url}/api/events?delta=1&client=${client}`, { headers: { cookie } }, (reply) => {
+    reply.setEncoding('utf8').on('data', (chunk: string) => {
+      const messages = (rest + chunk).split('\n\n');
+      rest = messages.pop()!;
+      for (const message of messages) {
+        const packet = JSON.parse(message.slice('data: '.length)) as StatePacket;
+        if (!packet.full) expect(packet.base).toBe(feed.cursor);
+        feed.state = packet.full ?? (applyStateDelta(feed.state, packet.delta!) as unknown as WireState);
+        feed.cursor = packet.cursor;
+        feed.packets += 1;
+      }
+    });
+  });
+  request.on('error', () => {});
+  feed.stop = () => request.destroy();
+  return feed;
+}
+
+const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+test('a player walks while keys are held, and everybody there sees it', async () => {
+  const [walker, watcher] = [await enter('walker'), await enter('watcher')];
+  const own = listen(walker.cookie, 'a');
+  const other = listen(watcher.cookie, 'b');
+  await pause(250);
+  const start = own.state!.self.x;
+  const keys = { type: 'keys', inputSession: 's', returnState: false };
+  const held = await command(walker.cookie, { ...keys, x: 1, y: 0, inputSeq: 2 });
+  expect(held.body.motion.self.movement).toMatchObject({ session: 's', seq: 2, keys: { x: 1, y: 0 } });
+  await command(walker.cookie, { ...keys, x: -1, y: 0, inputSeq: 1 });
+  await pause(400);
+  await command(walker.cookie, { ...keys, x: 0, y: 0, inputSeq: 3 });
+  await pause(250);
+  const state = unpackState(own.state!);
+  expect(state.self.x - start).toBeGreaterThan(0.8);
+  expect(state.self.movement).toMatchObject({ seq: 3, keys: null });
+  const seen = unpackState(other.state!).players.find(({ id }) => id === walker.id);
+  expect(seen).toMatchObject({ x: expect.closeTo(state.self.x, 2), walking: false });
+  expect(seen).not.toHaveProperty('inventory');
+
+  const polled = await ask('/api/state?client=c', undefined, walker.cookie, { 'X-State-Delta': '1' });
+  expect(polled.body.full.self.id).toBe(walker.id);
+  const next = { 'X-State-Delta': '1', 'X-State-Cursor': polled.body.cursor };
+  expect((await ask('/api/state?client=c', undefined, walker.cookie, next)).body.base).toBe(polled.body.cursor);
+  const unknown = { ...next, 'X-State-Cursor': 'made-up' };
+  expect((await ask('/api/state?client=c', undefined, walker.cookie, unknown)).body.full.self.id).toBe(walker.id);
+});
+
+test('forty players keep ten packets a second while one of them stops reading', async () => {
+  const players = await Promise.all(Array.from({ length: 40 }, (_, i) => enter(`crowd${i}`)));
+  const deaf = connect(Number(new URL(origin.url).port), '127.0.0.1').pause();
+  deaf.write(`GET /api/events?client=deaf HTTP/1.1\r\nHost: x\r\nCookie: ${players[0]!.cookie}\r\n\r\n`);
+  const feeds = players.map(({ cookie }, i) => listen(cookie, `page${i}`));
+  await expect.poll(() => Math.min(...feeds.map(({ packets }) => packets)), { timeout: 15_000 }).toBeGreaterThan(3);
+  for (const { cookie } of players) void command(cookie, { type: 'keys', x: 1, y: 0.5, returnState: false });
+  // A busy machine slows everybody down; what counts is that nobody falls behind the clock of this process.
+  let beats = 0;
+  const clock = setInterval(() => (beats += 1), 100);
+  const before = feeds.map(({ packets }) => packets);
+  await pause(2000);
+  clearInterval(clock);
+  const counts = feeds.map(({ packets }, i) => packets - before[i]!);
+  expect(Math.min(...counts)).toBeGreaterThanOrEqual(beats - 3);
+  expect(Math.max(...counts)).toBeLessThanOrEqual(23);
+  const others = unpackState(feeds[7]!.state!).players.map(({ id }) => id);
+  expect(players.filter(({ id }) => others.includes(id))).toHaveLength(39);
+  deaf.destroy();
+});
+
+test('bad input gets a clear refusal in Thai, and the server goes on', async () => {
+  const { cookie } = await enter('honest');
+  const stranger = await enter('stranger');
+  const feed = listen(cookie, 'page');
+  await pause(150);
+  const sound = { id: 'x', mapId: 'shelter', type: 'keys', x: 1, y: 0 };
+  const cases: [status: number, path: string, body: unknown, cookie: string][] = [
+    [400, '/api/command', '{"id":"1","type":"ke', cookie],
+    [400, '/api/command', '[1]', cookie],
+    [400, '/api/command', '{"id":"1","type":"keys","__proto__":{"ok":true}}', cookie],
+    [400, '/api/command', { ...sound, type: 7 }, cookie],
+    [413, '/api/command', 'x'.repeat(10_000_000), cookie],
+    [200, '/api/command', { ...sound, type: 'constructor' }, cookie],
+    [200, '/api/command', { ...sound, id: 'y', x: 'far' }, cookie],
+    [200, '/api/command', { ...sound, id: 'z', mapId: 'elsewhere' }, cookie],
+    [401, '/api/command', sound, ''],
+    [403, '/api/entry', { playerId: stranger.id, channel: 1 }, cookie],
+    [403, '/api/entry', { playerId: '__proto__', channel: 1 }, cookie],
+    [409, '/api/character', { name: 'second', appearance: {} }, cookie],
+    [409, '/api/auth/register', { username: 'HONEST', password: 'secret1' }, ''],
+    [401, '/api/auth/login', { username: 'honest', password: 'guess' }, ''],
+    [400, '/api/auth/register', { username: 'a b', password: 'secret1' }, ''],
+    [404, '/api/nothing', {}, cookie],
+  ];
+  for (const [status, path, body, session] of cases) {
+    const reply = await ask(path, body, session);
+    const name = `${path} ${JSON.stringify(body).slice(0, 80)}`;
+    expect(reply.status, name).toBe(status);
+    expect(reply.body.ok, name).toBe(false);
+    expect(reply.body.error, name).toMatch(/[ก-๛]/);
+  }
+  expect((await ask('/api/command', sound, cookie, { Origin: 'http://elsewhere.test' })).status).toBe(403);
+  const packets = feed.packets;
+  await pause(300);
+  expect(feed.packets).toBeGreaterThan(packets);
+});
+
+test('a command acts once, however often it arrives, also after a restart', async () => {
+  const { cookie } = await enter('once');
+  const feed = listen(cookie, 'page');
+  await pause(150);
+  const change = { id: 'same', type: 'channel', channel: 2, returnState: true };
+  const first = await command(cookie, change);
+  expect(first.body).toMatchObject({ ok: true, state: { self: { channel: 2 }, drops: [] } });
+  expect((await command(cookie, change)).body).toMatchObject({ ok: true, duplicate: true });
+  feed.stop();
+
+  await origin.close();
+  origin = await open();
+  const again = listen(cookie, 'page');
+  await pause(150);
+  expect(again.state!.self).toMatchObject({ name: 'once', channel: 2 });
+  expect((await command(cookie, change)).body).toMatchObject({ ok: true, duplicate: true });
+  expect(readFileSync(join(folder, 'city.json'), 'utf8')).not.toContain('secret1');
+});
+
+test('signing in anew closes the other place, which learns why', async () => {
+  const { cookie } = await enter('moving');
+  const feed = listen(cookie, 'page');
+  await pause(150);
+  const fresh = await ask('/api/auth/login', { username: 'Moving', password: 'secret1', remember: true });
+  expect(await ask('/api/state?client=page', undefined, cookie)).toMatchObject({
+    status: 401,
+    body: { code: 'SESSION_REPLACED' },
+  });
+  expect((await ask('/api/auth/me', undefined, cookie)).body).toEqual({});
+  expect((await ask('/api/auth/me', undefined, fresh.cookie)).body.account.username).toBe('moving');
+  const { packets } = feed;
+  await pause(250);
+  expect(feed.packets).toBe(packets);
+});

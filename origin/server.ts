@@ -1,0 +1,93 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { own } from '../shared/kit/own.ts';
+import { Accounts } from './accounts/accounts.ts';
+import { City } from './city.ts';
+import { sendJson } from './http/exchange.ts';
+import { Refusal } from './http/refusal.ts';
+import { serveFiles } from './http/static-files.ts';
+import { routes } from './routes.ts';
+import { Store } from './store.ts';
+
+export interface OriginOptions {
+  /** The folder of the built site. */
+  site: string;
+  /** The file that keeps accounts and characters. */
+  state: string;
+  /** Any free one when it is 0. */
+  port?: number;
+  /** Accounts that may use the tools of an administrator, by username. */
+  admins?: readonly string[];
+}
+
+export interface Origin {
+  url: string;
+  city: City;
+  close(): Promise<void>;
+}
+
+const SAVE_MS = 2000;
+const NOT_FOUND = 'ไม่พบหน้านี้';
+const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อื่น';
+const FAILED = 'เซิร์ฟเวอร์ขัดข้อง กรุณาลองอีกครั้ง';
+
+/** Starts the game's server: the site's files, its accounts, and the city. */
+export async function startOrigin({ site, state, port = 0, admins = [] }: OriginOptions): Promise<Origin> {
+  const store = new Store(state);
+  const city = new City(store.state);
+  const table = routes({ store, accounts: new Accounts(store.state), city, admins });
+  const serveFile = serveFiles(site);
+
+  async function answer(request: IncomingMessage, reply: ServerResponse): Promise<void> {
+    const address = `http://localhost${request.url}`;
+    if (!URL.canParse(address)) throw new Refusal(404, NOT_FOUND);
+    const exchange = { request, reply, url: new URL(address) };
+    const { pathname } = exchange.url;
+    const route = own(table, `${request.method} ${pathname}`);
+    if (!route) {
+      if (pathname.startsWith('/api/') || !(await serveFile(exchange))) throw new Refusal(404, NOT_FOUND);
+      return;
+    }
+    if (request.method !== 'GET') refuseForeign(request);
+    const value = await route(exchange);
+    if (value !== undefined) sendJson(exchange, value);
+  }
+
+  const server = createServer((request, reply) => {
+    answer(request, reply).catch((error: unknown) => {
+      const known = error instanceof Refusal;
+      if (!known) console.error(`${request.method} ${request.url} failed:`, error);
+      if (reply.headersSent) return reply.destroy();
+      const { status, message, code } = known ? error : new Refusal(500, FAILED);
+      // What is left of the request is read and dropped, so that its sender gets to the answer.
+      request.resume();
+      sendJson({ reply }, { ok: false, error: message, code }, status);
+    });
+  });
+
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, '127.0.0.1', resolve);
+  });
+  city.start();
+  const saving = setInterval(() => void store.save().catch(reportSave), SAVE_MS);
+
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    city,
+    async close() {
+      clearInterval(saving);
+      city.stop();
+      server.close();
+      server.closeAllConnections();
+      await store.save();
+    },
+  };
+}
+
+/** Another site's page may not act in the player's name. */
+function refuseForeign({ headers }: IncomingMessage): void {
+  if (headers.origin && !headers.origin.endsWith(`//${headers.host}`)) throw new Refusal(403, FOREIGN);
+}
+
+const reportSave = (error: unknown): void => console.error('The state could not be saved:', error);

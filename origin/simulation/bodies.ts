@@ -1,0 +1,72 @@
+import { energyWalkingMultiplier } from '../../shared/body/energy-drinks.ts';
+import { walkingFatigueCost } from '../../shared/body/fatigue.ts';
+import { horsePillEffect } from '../../shared/body/pharmacy.ts';
+import { SITTING_REST } from '../../shared/body/sitting-rest.ts';
+import { sprintFatigueMultiplier } from '../../shared/body/sprint-rules.ts';
+import { incomingDamage } from '../../shared/body/toughness.ts';
+import { awardWalkingDodge } from '../../shared/dungeon/dodge-mastery.ts';
+import { RULES } from '../../shared/items/rules.ts';
+import { fortuneView } from '../../shared/town/fortune.ts';
+import type { Buff } from '../../shared/types/self.ts';
+import { isSafePosition } from '../../shared/world/world.ts';
+import { walkingEase } from './careers/career.ts';
+import { spend } from './careers/effects.ts';
+import { die } from './death.ts';
+import { effect, gearStat } from './figures.ts';
+import type { Game, Player } from './game.ts';
+import { happen } from './tell.ts';
+
+/** Fatigue that standing about takes off in a minute. */
+const REST_PER_MINUTE = 6;
+const MINUTE = 60_000;
+
+/** What time does to people: effects run out, wounds heal, tiredness passes. */
+export function liveBodies(game: Game, ms: number): void {
+  for (const player of game.players.values()) {
+    const { self } = player;
+    if (self.buffs.some(({ until = 0 }) => until <= game.time)) {
+      self.buffs = self.buffs.filter(({ until = 0 }) => until > game.time);
+    }
+    self.warpProtected = player.protectedUntil > game.time && !isSafePosition(self);
+    self.horsePillEffect = horsePillEffect(self, game.time);
+    self.fortune = { ...fortuneView(player, game.time) };
+    if (self.dead) continue;
+    for (const buff of self.buffs) if (buff.interval) suffer(game, player, buff);
+    const sitting = self.resting?.phase === 'sitting';
+    heal(player, (effect(self, 'regen') * ms) / 1000 + (sitting ? (SITTING_REST.hpPerMinute * ms) / MINUTE : 0));
+    const pace = sitting ? SITTING_REST.fatiguePerMinute : REST_PER_MINUTE * (1 + gearStat(self, 'fatigueRecoveryPercent'));
+    if (game.time - player.exertedAt >= RULES.fatigueRecoveryDelayMs)
+      self.fatigue = Math.max(0, self.fatigue - (pace * ms) / MINUTE);
+  }
+}
+
+export function heal({ self }: Player, hp: number): number {
+  const healed = Math.max(0, Math.min(hp, self.maxHp - self.hp));
+  self.hp += healed;
+  return healed;
+}
+
+/** Bleeding and poison strike at their interval until they are over. */
+function suffer(game: Game, player: Player, buff: Buff): void {
+  const { self } = player;
+  const { interval, damage, until = 0 } = buff as Buff & { interval: number; damage: number };
+  const remaining = buff.remaining as number;
+  if (remaining <= 0 || until - game.time > (remaining - 1) * interval) return;
+  buff.remaining = remaining - 1;
+  const eased = spend(player, 'cleanseDotImmunity', game.time)?.amount ?? 0;
+  const taken = Math.max(1, incomingDamage(damage, self as object) * (1 - eased));
+  self.hp = Math.max(0, self.hp - taken);
+  happen(game, 'hit', self, { source: 'enemy', target: player.id, targetKind: 'player', damage: taken, skill: String(buff.kind) });
+  if (!self.hp) die(game, player);
+}
+
+/** What so many tiles on foot cost, and what they teach. */
+export function tire(player: Player, tiles: number, ms: number, now: number): void {
+  const { self } = player;
+  if (!(tiles > 0)) return;
+  player.exertedAt = now;
+  const cost = walkingFatigueCost(tiles, self.skills.fitness, gearStat(self, 'fatigueDrainPercent'));
+  self.fatigue = Math.min(100, self.fatigue + cost * walkingEase(player) * sprintFatigueMultiplier(self) * energyWalkingMultiplier(self, now));
+  self.hunger = Math.max(0, self.hunger - tiles * RULES.hungerWalkPerTile);
+  awardWalkingDodge(self, tiles, ms / 1000, false, self.movement.speed, undefined, now);
+}

@@ -1,0 +1,151 @@
+import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { distance } from '../../../shared/world/world.ts';
+import { isAlive } from '../fight.ts';
+import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { treat } from './care.ts';
+import { careerOf } from './career.ts';
+import { mechanicOf, weaken } from './effects.ts';
+import { practise } from './practice.ts';
+import type { RoleDevice } from './record.ts';
+
+const PULSE_MS = 1000;
+/** How long an enemy that is drawn or blinded thinks of nothing else. */
+const DISTRACTED_MS = 300;
+const AT_HAND = 1.3;
+const BLOW_MS = 1500;
+
+interface Scene {
+  game: Game;
+  place: Place;
+}
+
+type Work = (scene: Scene, device: RoleDevice) => void;
+
+export const ordinary = ({ body }: Enemy): boolean => !body.bossId && !body.dungeonBoss && !body.miniBoss;
+
+const enemiesIn = ({ place }: Scene, device: RoleDevice, radius = device.radius): Enemy[] =>
+  place.enemies.filter((enemy) => isAlive(enemy) && ordinary(enemy) && distance(device, enemy.body) <= radius);
+
+const peopleIn = ({ place }: Scene, device: RoleDevice): Player[] =>
+  place.players.filter(({ self }) => !self.dead && distance(device, self) <= device.radius);
+
+/** Its maker learns from what a device does, while they are in the city. */
+function reward({ game }: Scene, { owner }: RoleDevice, effect: string): void {
+  const maker = game.players.get(owner);
+  if (maker) practise(game, maker, { kind: 'device', effect });
+}
+
+/** What each device does all the time that it stands. */
+const WORK: Readonly<Record<string, Work>> = {
+  decoy: (scene, device) => {
+    const { game } = scene;
+    for (const enemy of enemiesIn(scene, device).slice(0, SURVIVOR_ROLE_RULES.decoyMaxEnemies)) {
+      if (enemy.body.action) continue;
+      enemy.prey = { id: device.id, x: device.x, y: device.y, seenAt: game.time };
+      enemy.looksAt = game.time + DISTRACTED_MS;
+      if (distance(enemy.body, device) > AT_HAND || enemy.strikesAt > game.time) continue;
+      enemy.strikesAt = game.time + BLOW_MS;
+      device.left -= enemy.kind.damage;
+      if (device.done.includes(enemy.body.id)) continue;
+      device.done.push(enemy.body.id);
+      reward(scene, device, 'lure');
+    }
+    if (device.left <= 0) device.until = 0;
+  },
+
+  trap: (scene, device) => {
+    const caught = enemiesIn(scene, device);
+    for (const enemy of caught)
+      weaken(enemy, 'slow', scene.game.time + DISTRACTED_MS, Math.min(0.8, 0.5 * device.power));
+    if (!caught.length || device.done.length) return;
+    device.done.push(caught[0]!.body.id);
+    reward(scene, device, 'slow');
+  },
+
+  smoke: (scene, device) => {
+    for (const enemy of enemiesIn(scene, device)) {
+      enemy.prey = undefined;
+      enemy.looksAt = scene.game.time + DISTRACTED_MS;
+    }
+  },
+
+  recoveryzone: (scene, device) => {
+    const { game } = scene;
+    hasten(scene, device, mechanicOf(device.mechanic, 'zoneEvacSpeed')?.speedPercent ?? 0);
+    const maker = game.players.get(device.owner);
+    if (!maker || !pulses(scene, device)) return;
+    for (const patient of peopleIn(scene, device))
+      device.left -= treat(game, maker, patient, Math.min(device.left, 4 * device.power));
+  },
+
+  supplyzone: (scene, device) => {
+    if (!pulses(scene, device)) return;
+    for (const player of peopleIn(scene, device)) {
+      const given = Math.min(device.left, 4 * device.power, 100 - careerOf(player).focus);
+      careerOf(player).focus += given;
+      device.left -= given;
+    }
+  },
+
+  route: (scene, device) => {
+    hasten(scene, device, 0.15 * device.power);
+    const eased = mechanicOf(device.mechanic, 'routeFatigue')?.walkingFatigueReduction;
+    if (eased) for (const player of peopleIn(scene, device)) careerOf(player).easedWalking = eased;
+  },
+
+  team: (scene, device) => {
+    hasten(scene, device, 0.06 * device.power);
+    for (const player of peopleIn(scene, device)) add(player, 'incomingReduction', 0.1 * device.power);
+  },
+};
+
+function pulses({ game }: Scene, device: RoleDevice): boolean {
+  if (device.left <= 0 || game.time < device.pulseAt) return false;
+  device.pulseAt = game.time + PULSE_MS;
+  return true;
+}
+
+function hasten(scene: Scene, device: RoleDevice, share: number): void {
+  if (!share) return;
+  for (const player of peopleIn(scene, device)) add(player, 'speedPercent', share);
+}
+
+function add(player: Player, key: 'speedPercent' | 'incomingReduction', share: number): void {
+  const career = careerOf(player);
+  career.ground = { ...career.ground, [key]: (career.ground[key] ?? 0) + share };
+}
+
+/** A decoy that has run its full time. */
+function fallSilent(scene: Scene, device: RoleDevice): void {
+  const end = mechanicOf(device.mechanic, 'decoyEndSlow');
+  if (!end) return;
+  for (const enemy of enemiesIn(scene, device, end.radius))
+    weaken(enemy, 'slow', scene.game.time + end.durationMs!, end.slowPercent);
+}
+
+export function liveDevices(game: Game): void {
+  for (const player of game.players.values()) Object.assign(careerOf(player), { ground: {}, easedWalking: 0 });
+  for (const place of livelyPlaces(game)) {
+    if (!place.devices?.length) continue;
+    const scene = { game, place };
+    for (const device of place.devices) {
+      if (device.until > game.time) own(WORK, device.type)?.(scene, device);
+      else if (device.type === 'decoy' && device.left > 0) fallSilent(scene, device);
+    }
+    place.devices = place.devices.filter(({ until }) => until > game.time);
+  }
+}
+
+/** Devices as everybody there sees them. */
+export const shownDevices = ({ devices }: Place): Record<string, unknown>[] | undefined =>
+  devices?.map(({ id, type, skillId, name, x, y, radius, until }) => ({
+    id,
+    type,
+    skillId,
+    name,
+    x,
+    y,
+    radius,
+    until,
+  }));

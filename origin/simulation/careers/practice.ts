@@ -1,0 +1,107 @@
+import {
+  MASTERY_XP,
+  ROLE_TRAINING,
+  combatBuildLevel,
+  completedTrainingPath,
+  masteryProgress,
+  type TrainingCertificate,
+} from '../../../shared/careers/survivor-builds.ts';
+import { practiceAward, practiceMetricValue, type PracticeReceipt } from '../../../shared/careers/survivor-practice.ts';
+import { recordRankingActivity } from '../../../shared/progress/ranking-activity.ts';
+import { CAREER_RANKING_ROLES } from '../../../shared/progress/ranking-categories.ts';
+import type { PracticeGain, RolePractice, SurvivorRoleId } from '../../../shared/types/careers.ts';
+import type { Game, Player } from '../game.ts';
+import { tell } from '../tell.ts';
+import { careerOf, practiceOf, roleOf } from './career.ts';
+
+const RECENT = 12;
+/** Gains of the same kind that follow each other this closely read as one. */
+const SAME_MS = 10_000;
+
+const millionths = (value: number): number => Math.round(value * 1e6) / 1e6;
+
+/** Credits an outcome that has happened to the role that the player uses now. */
+export function practise(game: Game, player: Player, receipt: PracticeReceipt): void {
+  const career = careerOf(player);
+  const role = roleOf(player);
+  const award = practiceAward(receipt, role);
+  if (!award) return;
+  const record = practiceOf(career, role);
+  openPaths(player, role, record);
+  count(record, award.metric, award.amount);
+  if (award.extraMetric) count(record, award.extraMetric, award.amount);
+  const earned = earn(game, player, role, award.xp);
+  const bonus = certify(game, player, role, record);
+  remember(record, {
+    at: game.time,
+    gained: millionths(earned + bonus),
+    label: award.label,
+    ...(bonus && { bonusGained: bonus }),
+  });
+  career.version += 1;
+}
+
+/** Counts for certificates alone. */
+export function countPractice(player: Player, metric: string, amount = 1): void {
+  const career = careerOf(player);
+  const role = roleOf(player);
+  const record = practiceOf(career, role);
+  openPaths(player, role, record);
+  count(record, metric, amount);
+  career.version += 1;
+}
+
+function count(record: RolePractice, metric: string, amount: number): void {
+  record.metrics = { ...record.metrics, [metric]: millionths(practiceMetricValue(record.metrics, metric) + amount) };
+}
+
+/** Adds role XP up to the last level, and gives what really came on top. */
+function earn(game: Game, player: Player, role: SurvivorRoleId, xp: number): number {
+  const record = practiceOf(careerOf(player), role);
+  const before = record.xp ?? 0;
+  record.xp = millionths(Math.min(MASTERY_XP.at(-1)!, before + xp));
+  const earned = Math.max(0, millionths(record.xp - before));
+  const board = Object.keys(CAREER_RANKING_ROLES).find((key) => CAREER_RANKING_ROLES[key] === role)!;
+  recordRankingActivity(player.self, board, earned, game.clock());
+  return earned;
+}
+
+const isOpen = ({ minMastery }: TrainingCertificate, { xp }: RolePractice): boolean =>
+  masteryProgress(xp).level >= minMastery;
+
+/** A path that begins afresh counts from the moment at which it opened. */
+function openPaths({ self }: Player, role: SurvivorRoleId, record: RolePractice): void {
+  const combatLevel = combatBuildLevel(self);
+  for (const certificate of ROLE_TRAINING[role]) {
+    if (!isOpen(certificate, record)) return;
+    for (const { id, fresh, minCombat, objectives } of certificate.paths) {
+      if (!fresh || minCombat > combatLevel || record.trainingBaselines?.[certificate.id]?.[id]) continue;
+      const baseline = objectives.map(({ metric }) => [metric, practiceMetricValue(record.metrics, metric)]);
+      record.trainingBaselines ??= {};
+      (record.trainingBaselines[certificate.id] ??= {})[id] = Object.fromEntries(baseline);
+    }
+  }
+}
+
+/** Completes what is complete, each certificate once. Its bonus may open the next one. */
+function certify(game: Game, player: Player, role: SurvivorRoleId, record: RolePractice): number {
+  let bonus = 0;
+  for (const certificate of ROLE_TRAINING[role]) {
+    openPaths(player, role, record);
+    if (!isOpen(certificate, record) || record.training?.[certificate.id]) continue;
+    const path = completedTrainingPath(certificate, record, combatBuildLevel(player.self));
+    if (!path) continue;
+    record.training = { ...record.training, [certificate.id]: { path: path.id, at: game.time } };
+    bonus += earn(game, player, role, certificate.bonusPractice);
+    tell(game, player, `ผ่านงานฝึก · ${certificate.name}`, 'good');
+  }
+  return bonus;
+}
+
+function remember(record: RolePractice, gain: PracticeGain): void {
+  const recent = record.recent ?? [];
+  const last = recent.at(-1);
+  const goesOn = last && last.label === gain.label && !last.bonusGained && gain.at - last.at < SAME_MS;
+  const row = goesOn ? { ...gain, gained: millionths(last.gained + gain.gained) } : gain;
+  record.recent = [...(goesOn ? recent.slice(0, -1) : recent), row].slice(-RECENT);
+}

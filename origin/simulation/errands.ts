@@ -1,0 +1,107 @@
+import { COURAGE_DUMMY, COURAGE_UNCLE } from '../../shared/story/courage-yard.ts';
+import { advanceRouteGate, EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
+import { citizenDefinition } from '../../shared/town/citizens.ts';
+import type { Interaction } from '../../shared/types/self.ts';
+import type { Position, WorldObject } from '../../shared/types/world.ts';
+import { distance } from '../../shared/world/world.ts';
+import { settle } from './activities.ts';
+import { readyToStrike, swing } from './fight.ts';
+import { gearOf } from './figures.ts';
+import type { Game, Player } from './game.ts';
+import { lootView, mayTake, pileHere, take } from './piles.ts';
+import { objectHere, placeOf } from './places.ts';
+import { creditQuests, searchSupplies } from './quest-progress.ts';
+import { routeWithin } from './steps.ts';
+import { happen, tell } from './tell.ts';
+import { pass } from './travel.ts';
+
+/** A little more than the reach that a walk ends at, since steps are rounded and people stroll on. */
+const ARM = 2.1;
+
+/** Where the thing or person of that name is now. */
+export function whereabouts(game: Game, player: Player, id: unknown): Position | undefined {
+  const citizen = placeOf(game, player.self).citizens.find(({ body }) => body.id === id);
+  return citizen?.body ?? objectHere(player, id) ?? pileHere(game, player, id);
+}
+
+/** They have got to where they were going. Whoever has strolled on meanwhile is followed. */
+export function arrive(game: Game, player: Player): void {
+  const { self } = player;
+  const errand = player.errand!;
+  if (errand.to !== 'use' && errand.to !== 'loot') {
+    player.errand = null;
+    return settle(game, player, errand.to);
+  }
+  const there = whereabouts(game, player, errand.target);
+  if (there && distance(there, self) > ARM) self.path = routeWithin(self, there);
+  if (self.path.length) return;
+  player.errand = null;
+  if (!there || distance(there, self) > ARM) return;
+  const object = objectHere(player, errand.target);
+  if (object) use(game, player, object);
+  else open(game, player, errand.target, errand.to === 'use' || errand.all);
+}
+
+/** A pile is taken whole, or shown so that its finder may choose. */
+function open(game: Game, player: Player, id: string, whole: boolean): void {
+  const { self } = player;
+  const pile = pileHere(game, player, id);
+  if (!pile) return;
+  if (!mayTake(pile, player, game.time)) return tell(game, player, 'ของกองนี้ยังเป็นสิทธิ์ของผู้เล่นอื่น', 'danger');
+  if (whole) {
+    if (!take(game, player, pile, pile.items, true)) tell(game, player, 'สัมภาระเต็มหรือหนักเกินไป', 'danger');
+    return;
+  }
+  self.lootWindow = lootView(pile);
+  talkTo(player, { id, kind: 'loot' });
+}
+
+/** What an object is to the pages, where that differs from its own kind. */
+const INTERACTION_KINDS: Readonly<Record<string, string>> = {
+  medic: 'quest',
+  'courage-uncle': 'courage',
+  'canal77-npc': 'canal77',
+};
+
+function use(game: Game, player: Player, object: WorldObject): void {
+  const { self } = player;
+  const { id, service, label } = object;
+  if (object.kind === 'portal') return pass(game, player, object);
+  if (id === COURAGE_DUMMY.id) return punch(game, player);
+  if (object.kind === 'supply') return searchSupplies(game, player);
+  if (object.kind === 'canal77-cache') return tell(game, player, 'ตอนนี้ยังไม่มีอะไรต้องหยิบจากที่นี่');
+  const event = GATE_TALKS[id];
+  if (event) self.quest = advanceRouteGate(self.quest ?? {}, self.level, event);
+  if (id === COURAGE_UNCLE.id && self.introEscort) Object.assign(self, { introEscort: false, introQuestLock: true });
+  creditQuests(game, player, { did: 'talk', to: id });
+  const kind = INTERACTION_KINDS[object.kind] ?? object.kind;
+  talkTo(player, { id, kind, ...(service && { service }), name: label, ...greetingOf(id) });
+}
+
+const GATE_TALKS: Readonly<Record<string, string>> = {
+  [EXPANSION_ENTRY.guardId]: 'talk-guard',
+  [EXPANSION_ENTRY.engineerId]: 'repair-crane',
+};
+
+function greetingOf(id: string): Partial<Interaction> | undefined {
+  const citizen = citizenDefinition(id);
+  if (!citizen) return undefined;
+  const { label: name, role, age, greeting: text, topics } = citizen;
+  return { name, role, age, text, topics: topics.map((topic) => ({ id: topic.id, label: topic.label })) };
+}
+
+export function talkTo(player: Player, interaction: Omit<Interaction, 'revision'>): void {
+  player.interactions += 1;
+  player.self.interaction = { ...interaction, revision: player.interactions } as Interaction;
+}
+
+/** One blow at the man on the post. Bare hands count for the quest. */
+function punch(game: Game, player: Player): void {
+  const { self } = player;
+  if (readyToStrike(game, player)) return;
+  const { weapon } = gearOf(self);
+  swing(game, player, COURAGE_DUMMY, weapon && 'weapon');
+  const more = { source: 'player', actor: player.id, target: COURAGE_DUMMY.id, damage: Math.round(self.damage) };
+  happen(game, 'hit', { ...COURAGE_DUMMY, channel: undefined }, more);
+  if (!weapon) creditQuests(game, player, { did: 'punch' });
+}

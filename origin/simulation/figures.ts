@@ -1,0 +1,140 @@
+import { fatigueHpMultiplier } from '../../shared/body/fatigue.ts';
+import { fitnessProgression } from '../../shared/body/fitness.ts';
+import { toughnessProgression } from '../../shared/body/toughness.ts';
+import { combatDamagePercent, playerProgression } from '../../shared/body/town.ts';
+import { weaponTiming } from '../../shared/combat/weapon-balance.ts';
+import { equipmentEffects, playerWeaponCatalog, type WornSet } from '../../shared/crafting/crafting.ts';
+import { ECONOMY, wornUnit } from '../../shared/items/customization.ts';
+import { goldWeight } from '../../shared/items/inventory.ts';
+import { itemDefinition } from '../../shared/items/item-progression.ts';
+import { ITEMS, RULES } from '../../shared/items/rules.ts';
+import { fortuneValue } from '../../shared/town/fortune.ts';
+import type { Equipment, ItemDefinition, ItemUnit } from '../../shared/types/item.ts';
+import { weightOf } from './bag.ts';
+import { roleStat } from './careers/career.ts';
+import type { Game, Player, Self } from './game.ts';
+
+/** What an unarmed, untrained survivor has. */
+const BARE = { hp: 100, damage: 5 };
+
+/** Bonuses that pages show as they are. */
+const SHOWN = [
+  'infectionResist',
+  'healPercent',
+  'serumEffectPercent',
+  'criticalHealPercent',
+  'extraLootChance',
+  'fatigueDrainPercent',
+  'fatigueRecoveryPercent',
+  'medicalXpPercent',
+  'craftingXpPercent',
+  'craftRefundChance',
+  'craftDurationPercent',
+  'meleeDamagePercent',
+  'bossDamagePercent',
+  'killFatigueRecovery',
+  'attackFatigue',
+  'critChance',
+  'zombieDodge',
+  'goldWeightReduction',
+] as const;
+
+interface Gear {
+  equipment: Equipment;
+  wielder: string;
+  totals: Record<string, number>;
+  sets: WornSet[];
+  weapon: ItemDefinition | undefined;
+}
+
+/** Bags and equipment are replaced, never changed in place, so what was reckoned for one bag holds as long as it does. */
+const reckoned = new WeakMap<readonly ItemUnit[], Gear>();
+
+export function gearOf(self: Self): Gear {
+  const { inventory, equipment, mapId, level } = self;
+  const known = reckoned.get(inventory);
+  const wielder = `${level} ${mapId}`;
+  if (known?.equipment === equipment && known.wielder === wielder) return known;
+  const { totals, sets } = equipmentEffects(self, ITEMS);
+  const held = wornUnit(self, 'weapon');
+  const weapon = held?.broken ? undefined : itemDefinition(held, playerWeaponCatalog(self, ITEMS));
+  const gear = { equipment, wielder, totals, sets: Object.freeze(sets) as WornSet[], weapon };
+  reckoned.set(inventory, gear);
+  return gear;
+}
+
+/** What worn gear and its sets give of one stat. */
+export const gearStat = (self: Self, stat: string): number => gearOf(self).totals[stat] ?? 0;
+
+/** What boss skills do to those they hit, as a change of the same stats that meals and drinks raise. */
+const HARM: Readonly<Record<string, string>> = { slow: 'speed', weaken: 'attack' };
+
+/** All running effects on one stat together. */
+export const effect = ({ buffs }: Self, stat: string): number =>
+  buffs.reduce((sum, { stat: on, kind, amount = 0 }) => {
+    if (on === stat) return sum + amount;
+    return HARM[kind as string] === stat ? sum - amount : sum;
+  }, 0);
+
+/** Reckons anew what follows from the rest of a player's record: level, strength, health, pace and load. */
+export function refigure(player: Player, now: number): void {
+  const { self } = player;
+  Object.assign(self, playerProgression(self));
+  const { totals, sets, weapon } = gearOf(self);
+  const total = (stat: string): number => totals[stat] ?? 0;
+  const toughness = toughnessProgression(self.skills.toughness);
+  const fitness = fitnessProgression(self.skills.fitness);
+  const starving = self.hunger <= 0;
+  const vigour = starving ? RULES.starvationMultiplier : 1;
+  const { minCooldownMs } = weaponTiming(weapon && wornUnit(self, 'weapon')?.type);
+
+  for (const stat of SHOWN) self[stat] = total(stat);
+  Object.assign(self, {
+    sets,
+    starving,
+    capacity: ECONOMY.baseCapacity + total('capacity'),
+    weight: weightOf(self.inventory) + goldWeight(self.coins, total('goldWeightReduction')),
+    maxWeight: ECONOMY.baseWeight + total('carryWeight') + roleStat(player, 'carryWeight'),
+    damage:
+      Math.round((BARE.damage + total('damage')) * (1 + combatDamagePercent(self) + effect(self, 'attack') + roleStat(player, 'damagePercent')) * vigour * 10) /
+      10,
+    defense: total('defense'),
+    attackCooldown: Math.max(
+      minCooldownMs,
+      Math.round((weapon?.attackCooldown ?? RULES.attackCooldown) * (1 + total('attackCooldownPercent'))),
+    ),
+    attackRange: weapon?.attackRange ?? RULES.attackRange,
+    ammoType: weapon?.ammoType,
+    speedMultiplier:
+      Math.max(0.2, 1 +
+          total('speedPercent') +
+          effect(self, 'speed') +
+          roleStat(player, 'speedPercent') +
+          fortuneValue(player, 'onFootSpeedPercent', now)) *
+      vigour,
+    aggroMultiplier: 1 + total('aggroRangePercent') + roleStat(player, 'aggroPercent'),
+    toughnessDamageReduction: toughness.damageReduction,
+    toughnessHp: toughness.hp,
+  });
+  const share = 1 + fitness.hpPercent + effect(self, 'hp') + fortuneValue(player, 'maxHpPercent', now);
+  const health = (BARE.hp + total('hp') + toughness.hp) * share * vigour * fatigueHpMultiplier(self.fatigue);
+  limitHealth(player, Math.max(1, Math.round(health)));
+}
+
+/** Health that a lower maximum hides is not lost: it returns as the maximum rises. */
+function limitHealth(player: Player, maxHp: number): void {
+  const { self } = player;
+  if (self.hp > maxHp) {
+    player.heldHealth += self.hp - maxHp;
+    self.hp = maxHp;
+  } else if (player.heldHealth > 0 && !self.dead) {
+    const back = Math.min(player.heldHealth, maxHp - self.hp);
+    player.heldHealth -= back;
+    self.hp += back;
+  }
+  self.maxHp = maxHp;
+}
+
+export function refigureEverybody({ players, time }: Game): void {
+  for (const player of players.values()) refigure(player, time);
+}

@@ -1,0 +1,214 @@
+import type { SelfState } from '../../shared/types/self.ts';
+import type { CitizenActor, EnemyActor, GuardRow, PlayerActor } from '../../shared/types/actors.ts';
+import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
+import type { WorldEvent } from '../../shared/types/events.ts';
+import type { BossSpecial, EnemyKind } from '../../shared/types/enemies.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { Point, Position } from '../../shared/types/world.ts';
+import type { FortuneReading } from '../../shared/town/fortune.ts';
+import type { WarehouseRecord } from '../../shared/economy/warehouse.ts';
+import type { Career, RoleDevice } from './careers/record.ts';
+
+type Reckoned =
+  | 'hunger'
+  | 'fatigue'
+  | 'infection'
+  | 'coins'
+  | 'diamonds'
+  | 'capacity'
+  | 'maxWeight'
+  | 'damage'
+  | 'defense'
+  | 'attackCooldown'
+  | 'attackRange'
+  | 'speedMultiplier'
+  | 'path'
+  | 'skills'
+  | 'facing'
+  | 'buffs'
+  | 'messages';
+
+/** A player's own record with everything in it that the rules reckon with. */
+export type Self = SelfState & Required<Pick<SelfState, Reckoned>>;
+
+/** What the player lets the server do while Auto fights for them. */
+export interface AutoSettings {
+  medicine: boolean;
+  hp: number;
+  serum: boolean;
+  infection: number;
+  energy: boolean;
+  fatigue: number;
+  /** Map → the kinds to fight there; all of them where nothing was chosen. */
+  targets: Record<string, readonly string[] | null>;
+}
+
+/** What somebody walks up to, and does on arrival. */
+export type Errand =
+  | { to: 'use'; target: string }
+  | { to: 'loot'; target: string; all: boolean }
+  | { to: 'rest' | 'eat' | 'train' };
+
+/** One character, as the server keeps it. */
+export interface Player {
+  id: string;
+  accountId: string;
+  /** All that its own page is told; others see part of it. */
+  self: Self;
+  /** One warehouse a storage town: the home town's, and the others by their town. */
+  warehouse: WarehouseRecord;
+  cityWarehouses: Record<string, WarehouseRecord>;
+  /** Until when this player's steps have been taken. */
+  walkedAt: number;
+  /** What the player is on the way to. */
+  errand?: Errand | null;
+  /** Counts conversations and counters, so that a page tells a new one from the last. */
+  interactions: number;
+  channelChangedAt: number;
+  /** Health that hunger, fatigue or taken-off gear hold down; it comes back with the room for it. */
+  heldHealth: number;
+  /** Nobody strikes somebody who has just arrived. */
+  protectedUntil: number;
+  /** The last effort: fatigue recovers a while after it. */
+  exertedAt: number;
+  /** Shots since the gun was loaded. */
+  shots: number;
+  auto: AutoSettings & { enabled: boolean; status: string };
+  /** Kills that earned a drop without the item that a boss is sure to leave in the end. */
+  patience: Record<string, number>;
+  /** The last card that was read to them. */
+  fortune?: FortuneReading | null;
+  /** An administrator who can't be hurt. */
+  immortal?: boolean;
+  career?: Career;
+  /** Answers to commands that must not act twice, by their id, newest last. */
+  answers: [id: string, result: CommandResult][];
+}
+
+/** What pages see of an enemy, with all that the rules of fighting read. */
+export type Foe = EnemyActor & Required<Pick<EnemyActor, 'mapId' | 'name' | 'level' | 'hp' | 'maxHp' | 'facing'>>;
+
+export interface Enemy {
+  body: Foe;
+  /** Its kind's numbers at its level; `speed` is its stroll. */
+  kind: Pick<EnemyKind, 'damage' | 'speed' | 'chance' | 'infection'>;
+  special?: BossSpecial;
+  home: Point;
+  respawnMs: number;
+  /** When it comes back; 0 while it lives, and never for those who came but once. */
+  returnsAt: number;
+  /** Whom it hunts, and where it last saw them. */
+  prey?: { id: string; x: number; y: number; seenAt: number };
+  looksAt: number;
+  route: Point[];
+  routedAt: number;
+  strikesAt: number;
+  specialAt: number;
+  /** Health taken by each player, in the order in which they began. */
+  wounds: Map<string, number>;
+  /** Set on what was a player once. */
+  turned?: Turned;
+  /** When those go who were never at home here. */
+  leavesAt?: number;
+}
+
+/** A monster that was a player, with what it took from them. */
+export interface Turned extends Position {
+  id: string;
+  name: string;
+  level: number;
+  items: ItemUnit[];
+  coins: number;
+  until: number;
+}
+
+/** Somebody who walks about the town on their own. */
+export interface Stroller<Body extends PlayerActor | CitizenActor = PlayerActor | CitizenActor> {
+  body: Body & Position;
+  speed: number;
+  /** Where they go in turn. */
+  stops: readonly Point[];
+  next: number;
+  route: Point[];
+  pauseUntil: number;
+}
+
+/** One copy of a map with all that lives there. */
+export interface Place {
+  key: string;
+  mapId: string;
+  channel: number;
+  /** Who is there now; nothing moves where nobody is. */
+  players: Player[];
+  enemies: Enemy[];
+  citizens: Stroller<CitizenActor>[];
+  survivors: Stroller<PlayerActor>[];
+  guards: (GuardRow & Position)[];
+  /** What skills have put on the ground. */
+  devices?: RoleDevice[];
+}
+
+/** A pile on the ground: what an enemy left, what somebody threw away, or a dead player's things. */
+export interface Pile extends Position {
+  id: string;
+  kind: 'loot' | 'corpse' | 'discard';
+  label: string;
+  items: ItemUnit[];
+  coins: number;
+  /** Until `lockedUntil` it is this player's alone. */
+  owner: string | null;
+  lockedUntil: number;
+  until: number;
+}
+
+/** The city at one moment: plain records, changed by ticks and commands alone. */
+export interface Game {
+  /** Server time of the last tick, in milliseconds. */
+  time: number;
+  /** The time right now, which between two ticks is a little later. */
+  clock: () => number;
+  random: () => number;
+  /** Those who are in the city now, by id. */
+  players: Map<string, Player>;
+  /** All characters, also those who are away. */
+  everybody: Readonly<Record<string, Player>>;
+  places: Map<string, Place>;
+  /** What happened lately, for pages to show. */
+  events: WorldEvent[];
+  /** Great works of the crafters, for everybody to hear of. */
+  crafts: NonNullable<StateSnapshot['craftAnnouncements']>;
+  /** Lasting records of the whole city, by the domain that keeps them. */
+  city: Record<string, unknown>;
+  /** Names made in this run begin with it, so that they are unlike those of earlier ones. */
+  run: string;
+  count: number;
+}
+
+/** What outlives the server, as far as the city itself keeps it. */
+export type Lasting = Pick<Game, 'city'> & { players: Game['everybody'] };
+
+export function createGame(
+  { city, players: everybody }: Lasting,
+  clock: () => number = Date.now,
+  random: () => number = Math.random,
+): Game {
+  const time = clock();
+  const run = `${time.toString(36)}-`;
+  return { time, clock, random, players: new Map(), everybody, places: new Map(), events: [], crafts: [], city, run, count: 0 };
+}
+
+/** The places where somebody is: all others stand still. */
+export const livelyPlaces = ({ places }: Game): Place[] => [...places.values()].filter(({ players }) => players.length);
+
+/** A name that nothing else has, for units, piles, events and messages. */
+export const newId = (game: Game): string => game.run + (game.count += 1).toString(36);
+
+/** Carries out one command. What it returns is added to a success; a refusal has `ok: false` and a Thai `error`. */
+export type Handler = (game: Game, player: Player, command: CommandRequest) => Partial<CommandResult> | void;
+
+export const refuse = (error: string, more: Partial<CommandResult> = {}): CommandResult => ({
+  ok: false,
+  error,
+  ...more,
+});

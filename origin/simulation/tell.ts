@@ -1,0 +1,37 @@
+import type { WorldEvent } from '../../shared/types/events.ts';
+import type { PlayerMessage } from '../../shared/types/self.ts';
+import type { Position } from '../../shared/types/world.ts';
+import { own } from '../../shared/kit/own.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import { newId, type Game, type Player } from './game.ts';
+
+const KEPT = 20;
+
+/** A line for one player, shown once by their page. */
+export function tell(game: Game, { self }: Player, text: string, kind = 'info', more: Partial<PlayerMessage> = {}): void {
+  const message = { id: newId(game), at: game.clock(), text, kind, ...more };
+  self.messages = [...self.messages.slice(1 - KEPT), message];
+}
+
+/** Something that everybody there sees or hears. */
+export function happen(game: Game, type: string, at: Position, more: Partial<WorldEvent> = {}): void {
+  const { mapId, channel, x, y } = at;
+  const place = { mapId, ...(channel && { channel }), x, y };
+  game.events.push(Object.freeze({ id: newId(game), type, at: game.clock(), ...place, ...more }));
+}
+
+export const nameOf = (type: string): string => own(ITEMS, type)?.name ?? type;
+
+/** What somebody just received, a text for each kind of thing. */
+export function listUnits(units: readonly ItemUnit[], coins = 0): string[] {
+  const counts = new Map<string, number>();
+  for (const { type } of units) counts.set(type, (counts.get(type) ?? 0) + 1);
+  const gold = coins ? [`ทอง +${coins}`] : [];
+  return [...gold, ...[...counts].map(([type, count]) => `${nameOf(type)} ×${count}`)];
+}
+
+export function tellPickup(game: Game, player: Player, units: readonly ItemUnit[], coins = 0): void {
+  const pickups = listUnits(units, coins);
+  if (pickups.length) tell(game, player, `ได้รับ ${pickups.join(' · ')}`, 'good', { pickups });
+}

@@ -1,0 +1,51 @@
+import { liveActivities } from './activities.ts';
+import { liveFighters } from './auto.ts';
+import { liveBodies } from './bodies.ts';
+import { liveCareers } from './careers/live.ts';
+import { finishConsuming } from './consumables.ts';
+import { wakeTheDead } from './death.ts';
+import { liveEnemies } from './enemies.ts';
+import { refigureEverybody } from './figures.ts';
+import type { Game } from './game.ts';
+import { liveGuards } from './guards.ts';
+import { clearPiles, showLoot } from './piles.ts';
+import { gather } from './places.ts';
+import { liveTownspeople } from './townspeople.ts';
+import { walkEverybody } from './walking.ts';
+
+/** What lives in the city, in the order in which it moves; each gets the milliseconds gone by. */
+const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
+  gather,
+  walkEverybody,
+  liveFighters,
+  liveActivities,
+  finishConsuming,
+  liveCareers,
+  liveEnemies,
+  liveGuards,
+  liveBodies,
+  wakeTheDead,
+  refigureEverybody,
+  liveTownspeople,
+  clearPiles,
+  showLoot,
+  forgetEvents,
+];
+
+/** Pages draw and sound what is younger than a second. */
+const EVENT_MS = 1200;
+
+export function tick(game: Game, now: number): void {
+  const ms = now - game.time;
+  game.time = now;
+  for (const live of SYSTEMS) live(game, ms);
+}
+
+const CRAFT_MS = 20_000;
+
+function forgetEvents(game: Game): void {
+  if (game.crafts.some(({ at }) => game.time - at > CRAFT_MS)) game.crafts = game.crafts.slice(1);
+  if (game.events.some(({ at }) => game.time - at > EVENT_MS)) {
+    game.events = game.events.filter(({ at }) => game.time - at <= EVENT_MS);
+  }
+}

@@ -1,0 +1,241 @@
+import type { CitizenActor, Drop, EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
+import type { WorldEvent } from '../../shared/types/events.ts';
+import { PACKED_LISTS, type PackedList, type WireState } from '../../shared/types/packets.ts';
+import type { SelfState } from '../../shared/types/self.ts';
+import type { ChannelView, StateSnapshot } from '../../shared/types/snapshot.ts';
+import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
+import { areaAt } from '../../shared/world/world.ts';
+import { targetKey } from './auto.ts';
+import { shownDevices } from './careers/devices.ts';
+import { careerViews } from './careers/views.ts';
+import { isAlive } from './fight.ts';
+import type { Enemy, Game, Pile, Place, Player } from './game.ts';
+import { mayTake, pilesOf } from './piles.ts';
+import { gather, placeOf } from './places.ts';
+import { share } from './share.ts';
+import { warehouseView } from './storage.ts';
+
+/** What everybody sees of a player. All else of the own record stays with its owner. */
+const PUBLIC = [
+  'id',
+  'name',
+  'mapId',
+  'channel',
+  'x',
+  'y',
+  'facing',
+  'walking',
+  'level',
+  'hp',
+  'maxHp',
+  'dead',
+  'action',
+  'lastWarp',
+  'resting',
+  'training',
+  'restaurantMeal',
+  'vehicle',
+  'fishing',
+  'sprinting',
+  'afk',
+  'appearance',
+  'look',
+  'equipmentVisuals',
+  'avatar',
+  'wornEquipment',
+  'banner',
+  'aura',
+  'creatorTitle',
+  'premiumName',
+  'supporterName',
+  'survivorTitle',
+  'groupName',
+  'clientPlatform',
+  'roleEffects',
+  'warpProtected',
+  'horsePillEffect',
+] as const satisfies readonly (keyof SelfState)[];
+
+type Rows<T> = Record<string, T>;
+
+/** One place as all who stand in it see it. */
+interface Scene {
+  players: Rows<PlayerActor>;
+  enemies: PackedList<EnemyActor>;
+  citizens: PackedList<CitizenActor>;
+  guards: WireState['guards'];
+  piles: Pile[];
+  targets: Target[];
+  bossTimers: WireState['bossTimers'];
+}
+
+interface Target extends Record<string, unknown> {
+  key: string;
+  minLevel: number;
+  maxLevel: number;
+  alive: number;
+}
+
+/**
+ * The city as its pages see it. Each view is made when somebody asks for it, and whatever did not change since the
+ * last one is the same record.
+ */
+export class Views {
+  private readonly game: Game;
+  private readonly scenes = new Map<string, Scene>();
+  private readonly states = new Map<string, WireState>();
+  private readonly fresh = new Set<string>();
+
+  constructor(game: Game) {
+    this.game = game;
+  }
+
+  /** Something has changed: the next look is a new one. */
+  refresh(): void {
+    this.fresh.clear();
+    gather(this.game);
+    for (const id of this.states.keys()) if (!this.game.players.has(id)) this.states.delete(id);
+  }
+
+  /** All that one player's page is told. */
+  of(player: Player): WireState {
+    const { game } = this;
+    const { id, self, auto } = player;
+    const before = this.states.get(id);
+    if (before && this.fresh.has(id)) return before;
+    const place = placeOf(game, self);
+    const scene = this.sceneOf(place);
+    const { [id]: _, ...players } = scene.players;
+    const { zone, label } = areaAt(self.mapId);
+    const survivors = [...game.places.values()].reduce((sum, other) => sum + other.survivors.length, 0);
+    const state: WireState = {
+      time: game.time,
+      self: share(before?.self, { ...self, ...careerViews(game, player), serverTime: game.time }),
+      players: pack(players),
+      enemies: scene.enemies,
+      citizens: scene.citizens,
+      pets: pack({}),
+      drops: packed(before?.drops as PackedList<Drop> | undefined, scene.piles.map((pile) => lying(pile, player, game.time))),
+      guards: scene.guards,
+      roleDecoys: share(before?.roleDecoys, shownDevices(place)),
+      events: share(before?.events, game.events.filter((event) => concerns(event, place))),
+      map: { zone, label },
+      online: game.players.size + survivors,
+      mapOnline: Object.keys(players).length + 1,
+      channel: this.channelOf(player),
+      autoAttack: share(before?.autoAttack, {
+        enabled: auto.enabled,
+        status: auto.enabled ? auto.status : 'off',
+        availableTargets: scene.targets,
+      }),
+      bossTimers: scene.bossTimers,
+      craftAnnouncements: share(before?.craftAnnouncements, game.crafts),
+      warehouse: share(before?.warehouse, warehouseView(player, game.time)),
+    };
+    this.states.set(id, state);
+    this.fresh.add(id);
+    return state;
+  }
+
+  private sceneOf(place: Place): Scene {
+    const before = this.scenes.get(place.key);
+    if (before && this.fresh.has(place.key)) return before;
+    const alive = place.enemies.filter(isAlive);
+    const people = [...place.players.map(({ self }) => seen(self)), ...place.survivors.map(({ body }) => body)];
+    const scene: Scene = {
+      players: share(before?.players, byId(people.map(rounded))),
+      enemies: packed(before?.enemies, alive.map(({ body }) => rounded(body))),
+      citizens: packed(before?.citizens, place.citizens.map(({ body }) => rounded(body))),
+      guards: share(before?.guards, place.guards),
+      piles: pilesOf(this.game).filter((pile) => instanceKey(pile) === place.key),
+      targets: share(before?.targets, targetsOf(place.enemies)),
+      bossTimers: share(before?.bossTimers, bossTimers(place.enemies)),
+    };
+    this.scenes.set(place.key, scene);
+    this.fresh.add(place.key);
+    return scene;
+  }
+
+  private channelOf({ self: { mapId, channel }, channelChangedAt }: Player): ChannelView {
+    const count = (id: number): number => this.game.places.get(instanceKey({ mapId, channel: id }))?.players.length ?? 0;
+    return {
+      selected: channel,
+      shared: !hasOutdoorChannels(mapId),
+      channels: [1, 2].map((id) => ({ id, count: count(id) })),
+      cooldownUntil: channelChangedAt + CHANNEL_COOLDOWN_MS,
+    };
+  }
+}
+
+function seen(self: SelfState): PlayerActor {
+  const row: Record<string, unknown> = {};
+  for (const key of PUBLIC) if (self[key] !== undefined) row[key] = self[key];
+  return row as unknown as PlayerActor;
+}
+
+const lying = (pile: Pile, player: Player, now: number): Drop => ({
+  id: pile.id,
+  mapId: pile.mapId,
+  x: pile.x,
+  y: pile.y,
+  label: pile.label,
+  kind: pile.kind,
+  visual: pile.kind === 'loot' ? 'zombie' : pile.kind,
+  yours: pile.owner === player.id,
+  canLoot: mayTake(pile, player, now),
+});
+
+/** Others are drawn between their positions: a thousandth of a tile is more than enough to tell. */
+const rounded = <T extends { x: number; y: number; facing?: number }>(body: T): T => {
+  const row = { ...body, x: thousandth(body.x), y: thousandth(body.y) };
+  if (body.facing !== undefined) row.facing = thousandth(body.facing);
+  return row;
+};
+
+const thousandth = (value: number): number => Math.round(value * 1000) / 1000;
+
+const byId = <T extends { id: string }>(rows: readonly T[]): Rows<T> =>
+  Object.fromEntries(rows.map((row) => [row.id, row]));
+
+const pack = <T>(rows: Rows<T>): PackedList<T> => ({ rows, order: Object.keys(rows) });
+
+const packed = <T extends { id: string }>(before: PackedList<T> | undefined, rows: readonly T[]): PackedList<T> =>
+  share(before, pack(byId(rows)));
+
+const concerns = ({ mapId, channel }: WorldEvent, place: Place): boolean =>
+  mapId === undefined || instanceKey({ mapId, channel }) === place.key;
+
+/** The kinds that Auto may be told to fight here, whether or not one of them lives just now. */
+function targetsOf(enemies: readonly Enemy[]): Target[] {
+  const targets = new Map<string, Target>();
+  for (const enemy of enemies) {
+    const { name, skinId, bossId, level } = enemy.body;
+    const key = targetKey(enemy);
+    const known = targets.get(key) ?? { key, name, skinId, boss: !!bossId, minLevel: level, maxLevel: level, alive: 0 };
+    known.minLevel = Math.min(known.minLevel, level);
+    known.maxLevel = Math.max(known.maxLevel, level);
+    known.alive += isAlive(enemy) ? 1 : 0;
+    targets.set(key, known);
+  }
+  return [...targets.values()];
+}
+
+const bossTimers = (enemies: readonly Enemy[]): NonNullable<WireState['bossTimers']> =>
+  enemies
+    .filter(({ body }) => body.bossId)
+    .map(({ body: { bossId, name }, returnsAt }) => ({
+      id: bossId!,
+      name,
+      alive: !returnsAt,
+      ...(returnsAt && { respawnAt: returnsAt }),
+    }));
+
+/** The same state with plain lists, as the answer to a command carries it. */
+export function plainState(wire: WireState): StateSnapshot {
+  const state: Record<string, unknown> = { ...wire };
+  for (const name of PACKED_LISTS) {
+    const { rows, order } = wire[name] as PackedList<unknown>;
+    state[name] = order.map((id) => rows[id]);
+  }
+  return state as unknown as StateSnapshot;
+}

@@ -1,0 +1,96 @@
+import { playerProgression } from '../../shared/body/town.ts';
+import { creditExpansionJourney } from '../../shared/districts/expansion-journey.ts';
+import { advanceRouteGate, EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
+import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
+import { RULES } from '../../shared/items/rules.ts';
+import { fortuneXpMultiplier } from '../../shared/town/fortune.ts';
+import type { WorldEvent } from '../../shared/types/events.ts';
+import { mintMany } from './bag.ts';
+import { creditKill } from './careers/achievements.ts';
+import { exposure } from './careers/effects.ts';
+import { practise } from './careers/practice.ts';
+import { gearStat } from './figures.ts';
+import type { Enemy, Game, Place, Player } from './game.ts';
+import { drop } from './piles.ts';
+import { bossKey, bossReturns, turnedOf } from './population.ts';
+import { creditQuests } from './quest-progress.ts';
+import { spoilsOf } from './spoils.ts';
+import { happen, tell } from './tell.ts';
+
+/** Takes health from an enemy; only what it really had counts for anybody. */
+export function wound(
+  game: Game,
+  place: Place,
+  enemy: Enemy,
+  damage: number,
+  attacker: Player | undefined,
+  more: Partial<WorldEvent> = {},
+): void {
+  const { body, wounds } = enemy;
+  damage = Math.round(damage * exposure(enemy, game.time));
+  const taken = Math.min(body.hp, damage);
+  body.hp -= taken;
+  happen(game, 'hit', body, { target: body.id, targetKind: 'enemy', damage, ...more });
+  if (attacker) {
+    wounds.set(attacker.id, (wounds.get(attacker.id) ?? 0) + taken);
+    awardSkillXp(attacker.self, 'combat', taken * fortuneXpMultiplier(attacker, body, game.time), game.clock());
+    practise(game, attacker, { kind: 'attack', amount: taken });
+  }
+  if (body.hp <= 0) fall(game, place, enemy, attacker);
+}
+
+function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined): void {
+  const { body, wounds } = enemy;
+  const boss = !!body.bossId || body.kind === 'boss';
+  happen(game, 'death', body, { target: body.id, targetKind: 'enemy', actor: killer?.id, boss });
+  enemy.returnsAt = game.time + enemy.respawnMs;
+  if (body.bossId) bossReturns(game)[bossKey(enemy)] = enemy.returnsAt;
+
+  if (enemy.turned) game.city.turned = turnedOf(game).filter(({ id }) => id !== body.id);
+
+  leaveSpoils(game, enemy, winnerOf(game, enemy));
+  for (const [id, damage] of wounds) {
+    const helper = game.players.get(id);
+    if (helper && damage >= body.maxHp * RULES.questShare) credit(game, helper, enemy, damage);
+  }
+  for (const { self } of place.players) if (self.target === body.id) self.target = null;
+  enemy.prey = undefined;
+  wounds.clear();
+}
+
+/** Whoever hurt it most; of two alike, who began first. */
+function winnerOf(game: Game, { wounds }: Enemy): Player | undefined {
+  const [most] = [...wounds].sort(([, a], [, b]) => b - a);
+  return most && game.players.get(most[0]);
+}
+
+function leaveSpoils(game: Game, { body, turned }: Enemy, winner: Player | undefined): void {
+  if (winner) winner.self.fatigue = Math.max(0, winner.self.fatigue - gearStat(winner.self, 'killFatigueRecovery'));
+  const found = winner && !turned ? mintMany(game, spoilsOf(body, winner, game.random)) : [];
+  drop(game, body, {
+    kind: 'loot',
+    label: body.name,
+    owner: winner?.id ?? null,
+    items: turned?.items ?? found,
+    coins: turned?.coins,
+    locked: RULES.lootLock,
+    life: RULES.lootLife,
+  });
+}
+
+/** What a kill counts for, beside its experience. */
+function credit(game: Game, player: Player, enemy: Enemy, damage: number): void {
+  const { self } = player;
+  const { body } = enemy;
+  creditQuests(game, player, { did: 'kill', enemy });
+  creditKill(game, player, body);
+  const journal = { now: game.clock, tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind) };
+  creditExpansionJourney(journal, self, body, damage, RULES.questShare);
+  if (body.mapId === EXPANSION_ENTRY.from)
+    self.quest = advanceRouteGate(self.quest ?? {}, playerProgression(self).level, 'port-zombie-defeated');
+}
+
+const say = (game: Game, { id }: Player['self'], text: string, kind: string): void => {
+  const player = game.players.get(id);
+  if (player) tell(game, player, text, kind);
+};

@@ -1,0 +1,106 @@
+import { randomBytes } from 'node:crypto';
+import type { ServerResponse } from 'node:http';
+import type { StatePacket, WireState } from '../../shared/types/packets.ts';
+import { deltaOf } from './delta.ts';
+
+/** What one page was last told, and by which name it knows that state. */
+interface Told {
+  cursor: string;
+  state: WireState;
+}
+
+interface Stream {
+  playerId: string;
+  reply: ServerResponse;
+  told: Told | undefined;
+  blockedSince: number | undefined;
+}
+
+/** A page that neither reads nor asks for so long is gone. */
+const GIVE_UP_MS = 15_000;
+const HEADERS = {
+  'Content-Type': 'text/event-stream',
+  'Cache-Control': 'no-store',
+  'X-Accel-Buffering': 'no',
+};
+
+/**
+ * Tells every page what has changed since it was last told. A page that reads slowly skips states instead of
+ * gathering a queue of old ones, and costs the others nothing.
+ */
+export class Feeds {
+  private readonly streams = new Map<string, Stream>();
+  private readonly polls = new Map<string, Told>();
+  /** Names of states never repeat, not even after a restart. */
+  private readonly run = randomBytes(4).toString('hex');
+  private count = 0;
+
+  /** Opens the stream of one page; an earlier one of the same page ends. */
+  open(pageId: string, playerId: string, reply: ServerResponse, state: WireState): void {
+    this.close(pageId);
+    reply.writeHead(200, HEADERS);
+    reply.socket?.setNoDelay(true);
+    const stream: Stream = { playerId, reply, told: undefined, blockedSince: undefined };
+    this.streams.set(pageId, stream);
+    reply.on('close', () => {
+      if (this.streams.get(pageId) === stream) this.streams.delete(pageId);
+    });
+    this.tell(stream, state);
+  }
+
+  /** One answer to a page that polls: the change since the state it names, or everything. */
+  poll(pageId: string, cursor: string | undefined, state: WireState): StatePacket {
+    const told = this.polls.get(pageId);
+    const { packet, now } = this.next(told?.cursor === cursor ? told : undefined, state);
+    this.polls.set(pageId, now);
+    return packet;
+  }
+
+  /** Hands the newest states to all who can take one; says which pages those were. */
+  publish(stateOf: (playerId: string) => WireState | undefined, now: number): { pageId: string; playerId: string }[] {
+    const heard = [];
+    for (const [pageId, { state }] of this.polls) if (now - state.time > GIVE_UP_MS) this.polls.delete(pageId);
+    for (const [pageId, stream] of this.streams) {
+      const state = stateOf(stream.playerId);
+      if (!state) {
+        this.close(pageId);
+      } else if (stream.reply.writableNeedDrain) {
+        stream.blockedSince ??= now;
+        if (now - stream.blockedSince > GIVE_UP_MS) stream.reply.destroy();
+      } else {
+        stream.blockedSince = undefined;
+        this.tell(stream, state);
+        heard.push({ pageId, playerId: stream.playerId });
+      }
+    }
+    return heard;
+  }
+
+  close(pageId: string): void {
+    this.streams.get(pageId)?.reply.end();
+    this.streams.delete(pageId);
+    this.polls.delete(pageId);
+  }
+
+  closeOf(playerIds: readonly string[]): void {
+    for (const [pageId, { playerId }] of this.streams) if (playerIds.includes(playerId)) this.close(pageId);
+  }
+
+  closeAll(): void {
+    for (const pageId of this.streams.keys()) this.close(pageId);
+  }
+
+  private tell(stream: Stream, state: WireState): void {
+    const { packet, now } = this.next(stream.told, state);
+    stream.told = now;
+    stream.reply.write(`data: ${JSON.stringify(packet)}\n\n`);
+  }
+
+  private next(told: Told | undefined, state: WireState): { packet: StatePacket; now: Told } {
+    const cursor = `${this.run}-${(this.count += 1)}`;
+    const now = { cursor, state };
+    if (!told) return { packet: { protocol: 1, full: state, cursor }, now };
+    const delta = deltaOf(told.state as never, state as never) ?? {};
+    return { packet: { protocol: 1, base: told.cursor, delta, cursor }, now };
+  }
+}

@@ -1,0 +1,67 @@
+import { thaiDay, type DailyRecord } from '../economy/thai-day.ts';
+import { own } from '../kit/own.ts';
+import type { Buff } from '../types/self.ts';
+
+export interface EnergyDrink {
+  name: string;
+  price: number;
+  description: string;
+  /** Fatigue removed at once. */
+  fatigue?: number;
+  /** Share by which walking tires less, for `duration` ms. */
+  reduction?: number;
+  duration?: number;
+  /** Bottles a day, bought and brewed together. */
+  dailyLimit?: number;
+}
+
+export const ENERGY_DRINKS: Readonly<Record<string, EnergyDrink>> = Object.freeze({
+  energySmall: {
+    name: 'ชูกำลัง สดชื่น',
+    price: 200,
+    fatigue: 20,
+    description: 'ลดความเหนื่อยทันที 20% · ไม่จำกัดการซื้อต่อวัน',
+  },
+  energyLarge: {
+    name: 'ชูกำลัง ฟื้นเต็มแรง',
+    price: 750,
+    fatigue: 60,
+    description: 'ลดความเหนื่อยทันที 60% · ไม่จำกัดการซื้อต่อวัน',
+  },
+  enduranceSmall: {
+    name: 'ชูกำลัง เดินไกล',
+    price: 300,
+    reduction: 0.25,
+    duration: 600_000,
+    dailyLimit: 3,
+    description: 'เหนื่อยจากเดินช้าลง 25% นาน 10 นาที · ซื้อได้วันละ 3 ขวด',
+  },
+  enduranceLarge: {
+    name: 'ชูกำลัง เดินอึด',
+    price: 1200,
+    reduction: 0.5,
+    duration: 1_800_000,
+    dailyLimit: 3,
+    description: 'เหนื่อยจากเดินช้าลง 50% นาน 30 นาที · ซื้อได้วันละ 3 ขวด',
+  },
+});
+
+/** What is left of today's bottles; nothing for a drink that may be bought without end. */
+export function energyAllowance(
+  player: { energyDaily?: DailyRecord | null },
+  type: string,
+  now: number,
+): { day: number; used: number; remaining: number } | undefined {
+  const limit = own(ENERGY_DRINKS, type)?.dailyLimit;
+  if (!limit) return undefined;
+  const day = thaiDay(now);
+  const counts = player.energyDaily?.day === day ? (player.energyDaily.used as Record<string, unknown>) : undefined;
+  const used = Math.min(limit, Math.max(0, Number(counts?.[type]) || 0));
+  return { day, used, remaining: limit - used };
+}
+
+/** Drinks do not add up: the strongest one counts. */
+export function energyWalkingMultiplier(player: { buffs?: readonly Buff[] | null }, now: number): number {
+  const active = (player.buffs ?? []).filter(({ source, until = 0 }) => source === 'energy' && until > now);
+  return 1 - Math.max(0, ...active.map(({ amount = 0 }) => amount));
+}

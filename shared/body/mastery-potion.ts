@@ -1,0 +1,31 @@
+import type { Buff } from '../types/self.ts';
+
+export const MASTERY_POTION_DURATION = 3_600_000;
+
+const SOURCE = 'masteryPotionBasic';
+const BONUS = 0.1;
+
+const activePotion = (buffs: readonly Buff[] | null | undefined, now: number): Buff | undefined =>
+  buffs?.find(({ source, stat, until = 0 }) => source === SOURCE && stat === 'masteryXp' && until > now);
+
+/** Joins the premium bonus in the multiplier of every mastery gain. */
+export const masteryPotionBonus = (player: { buffs?: readonly Buff[] | null }, now: number): number =>
+  activePotion(player.buffs, now) ? BONUS : 0;
+
+/** Drinks one potion: an hour more, from now or from the end of the last one. Gives the new end. */
+export function applyMasteryPotion(player: { buffs?: Buff[] | null }, now: number): number {
+  const until = Math.max(now, activePotion(player.buffs, now)?.until ?? now) + MASTERY_POTION_DURATION;
+  if (!Number.isSafeInteger(until)) throw new Error('mastery potion duration overflow');
+  player.buffs = [
+    ...(player.buffs ?? []).filter(({ source }) => source !== SOURCE),
+    {
+      source: SOURCE,
+      name: 'ยาบัฟความชำนาญขั้นต้น',
+      stat: 'masteryXp',
+      amount: BONUS,
+      until,
+      duration: until - now,
+    },
+  ];
+  return until;
+}

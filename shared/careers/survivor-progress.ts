@@ -1,0 +1,140 @@
+import { thaiDay } from '../economy/thai-day.ts';
+import type { FishGroup } from '../items/fishing-fish.ts';
+
+/** What survivors achieve beside their careers: titles, missions of a group, and orders of the fishing keeper. */
+export const SURVIVOR_PROGRESS_VERSION = 1;
+
+/** What the server counts for titles. */
+export type TitleMetric =
+  | 'kills'
+  | 'assist'
+  | 'controls'
+  | 'crafts'
+  | 'fishSpecies'
+  | 'orders'
+  | 'groupMissions'
+  | 'radioMissions'
+  | 'visitedMaps'
+  | 'vehicleTiles'
+  | 'petKills';
+
+/** A name to show; it gives nothing else. */
+export interface SurvivorTitle {
+  id: string;
+  name: string;
+  icon: string;
+  description: string;
+  metric: TitleMetric;
+  target: number;
+}
+
+const title = (
+  id: string,
+  name: string,
+  icon: string,
+  description: string,
+  metric: TitleMetric,
+  target: number,
+): SurvivorTitle => Object.freeze({ id, name, icon, description, metric, target });
+
+// prettier-ignore
+export const SURVIVOR_TITLES: readonly SurvivorTitle[] = Object.freeze([
+  title('cityHand', 'มือใหม่ใจสู้', 'weapon', 'ร่วมกำจัดผู้ติดเชื้อ 5 ตัว', 'kills', 5),
+  title('fieldMedic', 'มือที่ช่วยชีวิต', 'medkit', 'ช่วยเพื่อนฟื้น HP จริงรวม 100 จุด', 'assist', 100),
+  title('crowdBreaker', 'ผู้เปิดทางฝูง', 'weapon', 'ขัดท่าโจมตีผู้ติดเชื้อสำเร็จ 5 ครั้ง', 'controls', 5),
+  title('maker', 'ช่างประจำย่าน', 'equipment', 'คราฟสำเร็จ 5 รอบ', 'crafts', 5),
+  title('pondScout', 'เพื่อนท่าน้ำ', 'fishingRod', 'ตกปลาสำเร็จ 3 ชนิด', 'fishSpecies', 3),
+  title('fishArchivist', 'นักสำรวจสายน้ำ', 'pondKoi', 'ตกปลาสำเร็จครบ 30 ชนิด', 'fishSpecies', 30),
+  title('keeperFriend', 'ลูกค้าคนโปรดลุงชื่น', 'fishingBait', 'ส่งคำสั่งซื้อปลาสำเร็จ 3 รอบ', 'orders', 3),
+  title('communityHand', 'กำลังของชุมชน', 'food', 'ร่วมทำภารกิจกลุ่มสำเร็จ 3 รอบ', 'groupMissions', 3),
+  title('radioRescuer', 'เสียงแห่งผู้รอดชีวิต', 'scrap', 'ร่วมกู้จุดวิทยุสำเร็จ 1 ครั้ง', 'radioMissions', 1),
+  title('districtScout', 'คนรู้ทางกรุงเทพฯ', 'bag', 'เดินทางไปพื้นที่ภายนอก 5 แห่ง', 'visitedMaps', 5),
+  title('roadRunner', 'ผู้ส่งเสบียงสองล้อ', 'equipment', 'ขับรถที่เป็นเจ้าของระยะ 100 ช่อง', 'vehicleTiles', 100),
+  title('petPartner', 'คู่หูร่วมทาง', 'food', 'ร่วมกำจัดผู้ติดเชื้อโดยสัตว์เลี้ยงช่วยทำดาเมจ 5 ตัว', 'petKills', 5),
+]);
+
+export const survivorTitleDefinition = (id: unknown): SurvivorTitle | undefined =>
+  SURVIVOR_TITLES.find((row) => row.id === id);
+
+export type GroupDeed = 'kill' | 'fish' | 'craft' | 'assist';
+
+export interface GroupObjective {
+  kind: GroupDeed;
+  label: string;
+  /** Reached by the group together. */
+  target: number;
+}
+
+export interface GroupMission {
+  id: string;
+  name: string;
+  description: string;
+  objectives: readonly GroupObjective[];
+  rewardXp: number;
+}
+
+const mission = (
+  id: string,
+  name: string,
+  description: string,
+  objectives: readonly (readonly [kind: GroupDeed, label: string, target: number])[],
+): GroupMission =>
+  Object.freeze({
+    id,
+    name,
+    description,
+    objectives: Object.freeze(objectives.map(([kind, label, target]) => Object.freeze({ kind, label, target }))),
+    rewardXp: 150,
+  });
+
+export const GROUP_MISSIONS: Readonly<Record<string, GroupMission>> = Object.freeze({
+  supplies: mission('supplies', 'เสบียงเพื่อชุมชน', 'แบ่งงานล่า หาอาหาร และประกอบของใช้', [
+    ['kill', 'กำจัดผู้ติดเชื้อ', 12],
+    ['fish', 'ตกปลาเก็บเสบียง', 4],
+    ['craft', 'คราฟของใช้สำเร็จ', 2],
+  ]),
+  patrol: mission('patrol', 'ลาดตระเวนร่วมกัน', 'ช่วยกันเปิดเส้นทางและเตรียมอุปกรณ์', [
+    ['kill', 'กำจัดผู้ติดเชื้อ', 20],
+    ['craft', 'คราฟอุปกรณ์สำเร็จ', 2],
+  ]),
+  workshop: mission('workshop', 'ครัวและโรงช่าง', 'ผู้เล่นสายหาอาหารกับสายช่างร่วมกันเตรียมเสบียง', [
+    ['fish', 'ตกปลาเก็บเสบียง', 8],
+    ['craft', 'คราฟของใช้สำเร็จ', 4],
+  ]),
+  rescue: mission('rescue', 'หน่วยกู้ภัยประจำย่าน', 'ช่วยกันเปิดทาง เตรียมอุปกรณ์ และรักษาเพื่อนในภารกิจจริง', [
+    ['kill', 'กำจัดผู้ติดเชื้อ', 12],
+    ['assist', 'ฟื้น HP ให้เพื่อนในภารกิจ', 150],
+    ['craft', 'คราฟของใช้สำเร็จ', 2],
+  ]),
+});
+
+export const SURVIVOR_PROGRESS_RULES = Object.freeze({
+  groupCooldownMs: 1_200_000,
+  groupDailyLimit: 3,
+  fishOrderDailyLimit: 3,
+  fishOrderBonusGold: 5,
+  /** Receipts that one player's record keeps. */
+  receiptsLimit: 128,
+});
+
+export interface FishOrder {
+  id: string;
+  name: string;
+  requirements: readonly { group: FishGroup; count: number }[];
+}
+
+const order = (id: string, name: string, ...requirements: readonly (readonly [FishGroup, number])[]): FishOrder =>
+  Object.freeze({
+    id,
+    name,
+    requirements: Object.freeze(requirements.map(([group, count]) => Object.freeze({ group, count }))),
+  });
+
+export const FISH_ORDERS: readonly FishOrder[] = Object.freeze([
+  order('pond-supper', 'มื้อเย็นริมบ่อ', ['easy', 3]),
+  order('pond-lunch', 'ปลาสดแบ่งเพื่อนบ้าน', ['easy', 4]),
+  order('pond-special', 'เมนูพิเศษของลุงชื่น', ['easy', 2], ['medium', 1]),
+]);
+
+/** The day in which the limits count. */
+export const survivorDay = thaiDay;

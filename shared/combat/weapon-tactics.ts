@@ -1,0 +1,50 @@
+import { own } from '../kit/own.ts';
+import type { ItemDefinition } from '../types/item.ts';
+import { WEAPON_BALANCE } from './weapon-balance.ts';
+import type { Archetype } from './weapon-balance.ts';
+
+export const TACTICAL_COMBAT = Object.freeze({
+  /** After a dodged wind-up the next blow on that enemy is stronger, once. */
+  counterMs: 1800,
+  counterBonus: 0.1,
+  /** An enemy that was staggered or pushed resists both for this long. */
+  controlCooldownMs: 6000,
+  staggerMs: 650,
+  pushTiles: 0.45,
+  lightMs: 1200,
+  lightSpeed: 1.06,
+});
+
+export interface TacticInfo {
+  family: 'ranged' | 'heavy' | 'reach' | 'light' | 'basic';
+  name: string;
+  description: string;
+}
+
+const tactic = (family: TacticInfo['family'], name: string, description: string): Readonly<TacticInfo> =>
+  Object.freeze({ family, name, description });
+
+const RANGED = tactic('ranged', 'คุมระยะ', 'รักษาระยะและเผื่อจังหวะบรรจุกระสุน');
+const HEAVY = tactic('heavy', 'ขัดจังหวะ', 'ตีเป้าหมายเดิมครบ 3 ครั้งทำให้ซอมบี้ธรรมดาเสียหลัก · ต้านทานร่วม 6 วินาที');
+const REACH = tactic('reach', 'เปิดระยะ', 'ตีเป้าหมายเดิมครบ 3 ครั้งผลักซอมบี้ธรรมดาเปิดทาง · ต้านทานร่วม 6 วินาที');
+const LIGHT = tactic('light', 'เปลี่ยนตำแหน่ง', 'ตีสำเร็จแล้วเดินคล่องขึ้น 6% นาน 1.2 วินาที');
+const BASIC = tactic('basic', 'จับจังหวะ', 'เดินหลบท่าง้างแล้วสวนเป้าหมายเดิมใน 1.8 วินาที ดาเมจเพิ่ม 10% ครั้งเดียว');
+
+const BY_ARCHETYPE: Partial<Record<Archetype, Readonly<TacticInfo>>> = {
+  blunt: HEAVY,
+  breach: HEAVY,
+  reach: REACH,
+  blade: LIGHT,
+  sword: LIGHT,
+  fists: LIGHT,
+};
+
+/** What a weapon gives its wielder besides damage; neither grade nor enhancement strengthens it. */
+export function weaponTactics(
+  definition?: Pick<ItemDefinition, 'ammoType'> | null,
+  type?: string | null,
+): Readonly<TacticInfo> {
+  if (definition?.ammoType) return RANGED;
+  const archetype = own(WEAPON_BALANCE, type)?.archetype;
+  return (archetype && BY_ARCHETYPE[archetype]) ?? BASIC;
+}

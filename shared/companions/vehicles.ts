@@ -1,0 +1,278 @@
+import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from '../economy/thai-day.ts';
+import { own } from '../kit/own.ts';
+import type { CraftRecipe, ItemDefinition, ItemUnit } from '../types/item.ts';
+
+export interface VehicleDefinition {
+  id: string;
+  name: string;
+  /** Tiles per second, whatever buffs the rider has. */
+  speed: number;
+  mountMs: number;
+  dismountMs: number;
+  /** Tiles on a full battery. */
+  range: number;
+  gold?: number;
+  diamonds?: number;
+  minLevel?: number;
+  stance?: 'standing';
+  wheels?: number;
+  chargeMs?: number;
+}
+
+const RIDE = { speed: 5, mountMs: 3000, dismountMs: 1800 };
+
+export const SCOOTER: Readonly<VehicleDefinition> = Object.freeze({
+  id: 'electricScooter90',
+  name: 'จักรยานไฟฟ้า 90cc',
+  ...RIDE,
+  range: 1800,
+  gold: 50_000,
+  diamonds: 350,
+});
+
+export const MINI_SCOOTER: Readonly<VehicleDefinition> = Object.freeze({
+  id: 'miniElectricScooter',
+  name: 'สกูตเตอร์ไฟฟ้าแบบยืน',
+  ...RIDE,
+  range: 800,
+  gold: 3000,
+  minLevel: 8,
+  stance: 'standing',
+  wheels: 2,
+  chargeMs: 600_000,
+});
+
+export const PREMIUM_CAR: Readonly<VehicleDefinition> = Object.freeze({
+  id: 'premiumBurgerCar',
+  name: 'รถแฮมเบอร์เกอร์ Premium',
+  ...RIDE,
+  range: 2000,
+});
+
+export const vehicleDefinition = (id?: string | null): Readonly<VehicleDefinition> =>
+  [MINI_SCOOTER, PREMIUM_CAR].find((vehicle) => vehicle.id === id) ?? SCOOTER;
+
+const STEEL = 'material-1q2ms35';
+const TYRE = 'material-15odsgr';
+const WIRE = 'material-dusq6c';
+const DEAD_BATTERY = 'material-wrnivu';
+const TERMINAL = 'material-qtwok2';
+const CIRCUIT = 'material-1m3ephy';
+const SCREWS = 'material-zom9sa';
+const TOOLS = 'material-5czjnp';
+const MOTOR = 'material-1cfu3yl';
+
+type Parts = Readonly<Record<string, number>>;
+
+export const SCOOTER_PARTS: Parts = Object.freeze({
+  [STEEL]: 12,
+  [TYRE]: 8,
+  [WIRE]: 10,
+  [DEAD_BATTERY]: 6,
+  [TERMINAL]: 4,
+  [CIRCUIT]: 3,
+  [SCREWS]: 12,
+  [TOOLS]: 2,
+  [MOTOR]: 1,
+});
+
+export const MINI_SCOOTER_PARTS: Parts = Object.freeze({ [STEEL]: 4, [WIRE]: 2, [SCREWS]: 4, [DEAD_BATTERY]: 1 });
+
+export const SCOOTER_CARGO = Object.freeze({ slots: 2, unitsPerSlot: 10 });
+
+/** The garage comes with one charging slot; the others are bought in order. */
+export const GARAGE_CHARGE_SLOTS = Object.freeze({
+  max: 3,
+  secondGold: 30_000,
+  secondDiamonds: 100,
+  thirdDiamonds: 300,
+  secondMaterials: Object.freeze({ [STEEL]: 8, [WIRE]: 6, [CIRCUIT]: 2, [SCREWS]: 10 }) as Parts,
+});
+
+export const BATTERY_FULL_CHARGE_MS = 600_000;
+/** From the start of a charge until the battery may be taken back. */
+export const BATTERY_EARLY_COLLECT_MS = 30_000;
+
+export interface BatteryDefinition {
+  name: string;
+  rarity: string;
+  level: number;
+  rangeFactor: number;
+  rideHours: number;
+  cycles: number;
+  materials: Parts;
+}
+
+const battery = (
+  name: string,
+  rarity: string,
+  level: number,
+  rangeFactor: number,
+  rideHours: number,
+  cycles: number,
+  materials: Parts,
+): BatteryDefinition => ({ name, rarity, level, rangeFactor, rideHours, cycles, materials });
+
+const DIVINE_BATTERY = 'scooterBatteryDivine';
+
+export const BATTERIES: Readonly<Record<string, BatteryDefinition>> = Object.freeze({
+  scooterBatteryCommon: battery('แบตเตอรี่ 90cc ขั้นต้น', 'Common', 8, 0.5, 1, 1, {
+    [DEAD_BATTERY]: 2,
+    [TERMINAL]: 1,
+    [WIRE]: 3,
+    [SCREWS]: 2,
+  }),
+  scooterBatteryRare: battery('แบตเตอรี่ 90cc ขั้นกลาง', 'Rare', 9, 1, 2, 3, {
+    [DEAD_BATTERY]: 3,
+    [TERMINAL]: 2,
+    [CIRCUIT]: 1,
+    [SCREWS]: 3,
+  }),
+  scooterBatteryEpic: battery('แบตเตอรี่ 90cc ขั้นสูง', 'Epic', 10, 1.2, 4, 6, {
+    [DEAD_BATTERY]: 4,
+    [TERMINAL]: 3,
+    [CIRCUIT]: 2,
+    [MOTOR]: 1,
+  }),
+  [DIVINE_BATTERY]: battery('แบตเตอรี่ 90cc ขั้นสุดยอด', 'Divine', 10, 1, 8, 10, {
+    [DEAD_BATTERY]: 6,
+    [TERMINAL]: 5,
+    [CIRCUIT]: 4,
+    [MOTOR]: 3,
+  }),
+});
+
+/** Batteries that the garage sells; they leave the counter without charge. */
+export const GARAGE_BATTERY_OFFERS: Readonly<Record<string, { price: number; dailyLimit: number }>> = Object.freeze({
+  scooterBatteryCommon: { price: 15_000, dailyLimit: 3 },
+  scooterBatteryRare: { price: 30_000, dailyLimit: 1 },
+});
+
+export const BATTERY_GRADES: Readonly<Record<string, { name: string; factor: number }>> = Object.freeze({
+  Common: { name: 'ธรรมดา', factor: 1 },
+  Uncommon: { name: 'ไม่ธรรมดา', factor: 1.05 },
+  Rare: { name: 'หายาก (เดิม)', factor: 1 },
+  Epic: { name: 'มหากาพย์', factor: 1.15 },
+  Legendary: { name: 'ตำนาน', factor: 1.25 },
+  Divine: { name: 'พระเจ้า', factor: 1.4 },
+});
+
+/** The best battery's grade lengthens its life instead of its range. */
+export const DIVINE_BATTERY_CYCLES: Readonly<Record<string, number>> = Object.freeze({
+  Common: 10,
+  Uncommon: 20,
+  Rare: 30,
+  Epic: 40,
+  Legendary: 60,
+  Divine: 80,
+});
+
+/** A battery unit, or only its type. */
+type Battery = string | Partial<ItemUnit> | null | undefined;
+
+const typeOf = (battery: Battery): string | undefined => (typeof battery === 'string' ? battery : battery?.type);
+
+export function batteryGrade(unit: Battery): string {
+  const grade = typeof unit === 'string' ? undefined : unit?.rarity;
+  return grade && own(BATTERY_GRADES, grade) ? grade : 'Common';
+}
+
+export function batteryCycles(battery: Battery): number {
+  const type = typeOf(battery);
+  if (type === DIVINE_BATTERY) return DIVINE_BATTERY_CYCLES[batteryGrade(battery)] ?? 0;
+  return own(BATTERIES, type)?.cycles ?? 0;
+}
+
+/** Tiles on a full charge. */
+export function batteryRange(battery: Battery, vehicleId?: string | null): number {
+  const type = typeOf(battery);
+  const tier = own(BATTERIES, type);
+  if (!tier) return 0;
+  const { range } = vehicleId === PREMIUM_CAR.id ? PREMIUM_CAR : SCOOTER;
+  const grade = type === DIVINE_BATTERY ? 1 : (BATTERY_GRADES[batteryGrade(battery)]?.factor ?? 1);
+  return Math.round(range * tier.rangeFactor * grade);
+}
+
+export function batteryDescription(battery: Battery): string {
+  const type = typeOf(battery);
+  const tier = own(BATTERIES, type);
+  if (!tier) return '';
+  const scooter = batteryRange(battery, SCOOTER.id);
+  const car = batteryRange(battery, PREMIUM_CAR.id);
+  const name = BATTERY_GRADES[batteryGrade(battery)]?.name;
+  const grade = type === DIVINE_BATTERY ? `${name} (ขั้นสุดยอดคงระยะเดิม ไม่เพิ่มโบนัสเกรด)` : name;
+  return `เต็มก้อน: Scooter ${scooter} ช่อง / Burger Premium ${car} ช่อง · ฐานขั้น ${tier.rangeFactor * 100}% · เกรด ${grade} · ชาร์จเต็ม 10 นาที · ชาร์จได้ ${batteryCycles(battery)} รอบ · ใช้กระเป๋า 1 ช่อง`;
+}
+
+export const batteryCapacityMs = (type: string): number => (own(BATTERIES, type)?.rideHours ?? 0) * 3_600_000;
+
+export const batteryChargeMs = (type: string): number => (own(BATTERIES, type) ? BATTERY_FULL_CHARGE_MS : 0);
+
+const eachBattery = <Value>(make: (type: string, battery: BatteryDefinition) => Value): Record<string, Value> =>
+  Object.fromEntries(Object.entries(BATTERIES).map(([type, tier]) => [type, make(type, tier)]));
+
+export const BATTERY_ITEMS: Record<string, ItemDefinition> = eachBattery((type, { name }) => ({
+  name,
+  kind: 'material',
+  rarity: 'Common',
+  batteryTier: type,
+  weight: 2500,
+  icon: 'equipment',
+  price: 0,
+  description: batteryDescription(type),
+}));
+
+const ASSEMBLY_FEES: Readonly<Record<string, number>> = {
+  scooterBatteryCommon: 1000,
+  scooterBatteryRare: 3000,
+  scooterBatteryEpic: 7000,
+  [DIVINE_BATTERY]: 10_000,
+};
+
+export const BATTERY_RECIPES: Record<string, CraftRecipe> = eachBattery((type, { name, level, materials }) => ({
+  name: `ประกอบ${name}`,
+  output: type,
+  minLevel: level,
+  fee: ASSEMBLY_FEES[type] ?? 0,
+  materials: { ...materials },
+  duration: 1800,
+  successChance: 1,
+}));
+
+export function garageBatteryAllowance(
+  player: { garageBatteryDaily?: DailyRecord | null },
+  now: number,
+): { day: number; remaining: Record<string, number>; resetAt: number } {
+  const day = thaiDay(now);
+  const remaining = Object.fromEntries(
+    Object.entries(GARAGE_BATTERY_OFFERS).map(([type, { dailyLimit }]) => [
+      type,
+      dailyLimit - usedToday(player.garageBatteryDaily, day, dailyLimit, type),
+    ]),
+  );
+  return { day, remaining, resetAt: nextThaiMidnight(now) };
+}
+
+interface ChargingEntry {
+  item?: { id?: string } | null;
+  itemId?: string;
+  batteryId?: string;
+}
+
+interface BatteriesInUse {
+  batteryId?: string | null;
+  premiumBatteryId?: string | null;
+  charging?: readonly (ChargingEntry | null)[] | null;
+}
+
+/** The bag as players see it: batteries that drive a vehicle or hang on a charger are not in it. */
+export function bagInventory<Unit extends { id: string }>(player: {
+  inventory: Unit[];
+  vehicle?: BatteriesInUse | null;
+}): Unit[] {
+  const { vehicle } = player;
+  if (!vehicle) return player.inventory;
+  const charging = (vehicle.charging ?? []).flatMap((entry) => [entry?.item?.id, entry?.itemId, entry?.batteryId]);
+  const used = new Set([vehicle.batteryId, vehicle.premiumBatteryId, ...charging]);
+  return player.inventory.filter(({ id }) => !used.has(id));
+}

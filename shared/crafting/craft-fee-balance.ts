@@ -1,0 +1,13 @@
+import type { CraftRecipe } from '../types/item.ts';
+
+const HIGH_FEE = 10_000;
+const HIGHEST_FEE = 8000;
+
+const isCityGear = ({ shop, output }: CraftRecipe): boolean =>
+  shop === 'bangphlat-crafting' && /^(gear|weapon)-/.test(output);
+
+/** Materials and luck are to gate progress, not cash: dear crafts and the new city's gear cost two fifths. */
+export function balancedCraftFee(recipe: CraftRecipe, fee: number): number {
+  if (!isCityGear(recipe) && fee < HIGH_FEE) return fee;
+  return Math.min(HIGHEST_FEE, Math.round((fee * 0.4) / 100) * 100);
+}

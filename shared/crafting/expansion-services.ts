@@ -1,0 +1,41 @@
+import { BANGPHLAT_STOCK } from '../districts/expansion-bangphlat-city.ts';
+import { own } from '../kit/own.ts';
+import type { CounterProfile } from './counter-profile.ts';
+
+const CITY = 'bangphlat-';
+
+/** The city's counters by the key that follows "bangphlat-" in a service id. */
+const COUNTERS: Readonly<Record<string, string>> = {
+  equipmentShop: 'shop',
+  ammoShop: 'shop',
+  foodShop: 'shop',
+  clinic: 'pharmacy',
+  crafting: 'workshop',
+  enhancement: 'enhancer',
+  salvage: 'salvage',
+  inn: 'inn',
+  warehouse: 'warehouse',
+};
+
+export interface CityCounterProfile extends CounterProfile {
+  key: string;
+  service: string;
+  stock: readonly string[];
+  craftOnlyCatalog: boolean;
+}
+
+/** What a service of the new city is; the panel adds its keeper. */
+export function expansionServiceProfile(id?: string | null): CityCounterProfile | undefined {
+  if (typeof id !== 'string' || !id.startsWith(CITY)) return undefined;
+  const key = id.slice(CITY.length);
+  const service = own(COUNTERS, key);
+  if (!service) return undefined;
+  const { stock = [], recipeTargets = [], existingRecipeTargets = [] } = own(BANGPHLAT_STOCK, key) ?? {};
+  return {
+    key,
+    service,
+    stock,
+    recipeIds: key === 'crafting' ? [...recipeTargets, ...existingRecipeTargets] : [],
+    craftOnlyCatalog: key === 'equipmentShop',
+  };
+}

@@ -1,0 +1,35 @@
+import { nextThaiMidnight, thaiDay, usedToday } from '../economy/thai-day.ts';
+import type { DailyRecord } from '../economy/thai-day.ts';
+import { tradableItem } from '../economy/trade.ts';
+import { ITEMS } from '../items/rules.ts';
+import type { Equipment, ItemUnit } from '../types/item.ts';
+import { SAKURA_HEART, SAKURA_REWARDS } from './samurai-dungeon.ts';
+
+/** What the keeper takes for surplus loot; grade and enhancement don't count. */
+export const SAKURA_EXCHANGE = Object.freeze({ gearPerWard: 3, wardDailyLimit: 2, heartPerKey: 1 });
+
+export interface SakuraAllowance {
+  day: number;
+  used: number;
+  remaining: number;
+  resetAt: number;
+}
+
+export function sakuraExchangeAllowance(
+  player: { sakuraExchangeDaily?: DailyRecord | null },
+  now: number,
+): SakuraAllowance {
+  const day = thaiDay(now);
+  const used = usedToday(player.sakuraExchangeDaily, day, SAKURA_EXCHANGE.wardDailyLimit);
+  return { day, used, remaining: SAKURA_EXCHANGE.wardDailyLimit - used, resetAt: nextThaiMidnight(now) };
+}
+
+/** Whether the held item may be given up for a "ward" or a "key". */
+export function sakuraExchangeItem(
+  player: { equipment?: Equipment | null },
+  item: ItemUnit | null | undefined,
+  kind: string,
+): boolean {
+  if (!item || item.locked || !tradableItem(item, player.equipment, ITEMS)) return false;
+  return (kind === 'ward' && SAKURA_REWARDS.includes(item.type)) || (kind === 'key' && item.type === SAKURA_HEART);
+}

@@ -1,0 +1,31 @@
+/** How a run plays: the server keeps to it, the scene shows it, the guide quotes it. Tiles and milliseconds. */
+export const SAKURA_RUN = Object.freeze({
+  /** No room ends sooner, however fast it is cleared. */
+  roomMinMs: 65_000,
+  /** Akuma's seal holds until then, even over his body. */
+  successAfterMs: 240_000,
+  inviteMs: 30_000,
+  disconnectMs: 20_000,
+  waves: {
+    circle: { x: 9, y: 9 },
+    radius: 2,
+    holdMs: 8000,
+    counts: [1, 2, 3, 4, 5],
+    everyMs: 12_000,
+  },
+  fork: { waves: 3, everyMs: 20_000 },
+  seals: {
+    circles: [
+      { x: 6, y: 7 },
+      { x: 12, y: 7 },
+      { x: 9, y: 12 },
+    ],
+    radius: 1.15,
+    holdMs: 6000,
+    counts: [2, 2, 2, 2],
+    everyMs: 20_000,
+  },
+  boss: { attackRange: 2, firstSkillMs: 5000, skillEveryMs: 9000 },
+  /** For the whole party, dealt out among those who stand at the end. */
+  loot: { pieces: 2, enhanceWard: 1, rareEnhanceStone: 1, enhanceStone: [1, 4], heartChance: 0.2 },
+});

@@ -1,0 +1,2 @@
+/** Money, units and counters: whole, at least 0, and small enough that every whole number below is exact. */
+export const isAmount = (value: unknown): value is number => Number.isSafeInteger(value) && (value as number) >= 0;

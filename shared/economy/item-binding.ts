@@ -1,0 +1,59 @@
+import { isGradedEquipment } from '../items/equipment-kinds.ts';
+import { ITEMS } from '../items/rules.ts';
+import { own } from '../kit/own.ts';
+import type { ItemUnit } from '../types/item.ts';
+import { activityGold, type Purse } from './activity-gold.ts';
+import { isAmount } from './amount.ts';
+import type { WarehouseOwner, WarehouseRecord } from './warehouse.ts';
+
+const BINDING = ['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel'];
+
+const isEquipment = ({ type }: ItemUnit): boolean => isGradedEquipment(own(ITEMS, type));
+
+/** What an administrator gives stays with whom it was given to. */
+export function bindAdminGift(unit: ItemUnit, player: { id: string }): ItemUnit {
+  if (isEquipment(unit)) Object.assign(unit, { adminGift: true, bound: true, boundTo: player.id, tradable: false });
+  return unit;
+}
+
+/**
+ * Materials and rewards are bound no more. Other equipment keeps its flags: nothing tells whether it was an
+ * administrator's gift.
+ */
+const isFreed = (unit: ItemUnit): boolean =>
+  !isEquipment(unit) ||
+  (!unit.adminGift && (unit.activityBound === true || unit.cityRewardLevel != null || !!unit.questReward));
+
+const wouldChange = (unit: ItemUnit): boolean => isFreed(unit) && BINDING.some((flag) => Object.hasOwn(unit, flag));
+
+export function normalizeItemBinding(unit: ItemUnit): ItemUnit {
+  if (isFreed(unit)) for (const flag of BINDING) delete unit[flag];
+  return unit;
+}
+
+interface Migrant extends Purse, WarehouseOwner {
+  inventory?: ItemUnit[] | null;
+  vehicle?: { cargo?: unknown; assembly?: unknown } | null;
+}
+
+const unitsOf = (list: unknown): ItemUnit[] => (Array.isArray(list) ? list.flat() : []).filter(Boolean);
+
+/** Turns the old bound purse into stored gold and frees what was bound with it. Checks everything before it changes anything. */
+export function migrateNormalGoldAndMaterials(player: Migrant): void {
+  const home = player.warehouse;
+  const credit = activityGold(player);
+  const total = (home?.coins ?? 0) + credit;
+  if (credit && !(home && isAmount(home.coins) && isAmount(total)))
+    throw new Error('Invalid warehouse gold migration total');
+
+  const warehouses = [home, ...Object.values(player.cityWarehouses ?? {})].filter((found) => !!found);
+  const changed = warehouses.filter((found) => (found === home && credit > 0) || found.items.some(wouldChange));
+  const canRise = ({ revision }: WarehouseRecord): boolean => isAmount(revision) && revision < Number.MAX_SAFE_INTEGER;
+  if (!changed.every(canRise)) throw new Error('Invalid warehouse migration revision');
+
+  if (home && credit) home.coins = total;
+  player.activityGold = 0;
+  const carried = [player.inventory, player.vehicle?.cargo, player.vehicle?.assembly].flatMap(unitsOf);
+  for (const unit of [...carried, ...warehouses.flatMap(({ items }) => items)]) normalizeItemBinding(unit);
+  for (const found of changed) found.revision += 1;
+}

@@ -1,0 +1,39 @@
+import { masteryPotionBonus } from '../body/mastery-potion.ts';
+import { recordEarnedExp, type RankedPlayer } from '../progress/exp-ranking.ts';
+import type { Buff } from '../types/self.ts';
+import { isAmount } from './amount.ts';
+import { premiumActive, type Membership } from './trade.ts';
+import { currentWarehouse, type WarehouseOwner } from './warehouse.ts';
+
+/** What membership adds: shares of a gain, and grams of warehouse room. */
+export const PREMIUM = Object.freeze({
+  skillXpPercent: 0.1,
+  enemyGoldPercent: 0.1,
+  storageWeight: 150_000,
+  supporterStorageWeight: 250_000,
+});
+
+export function storageCapacity(player: Membership & WarehouseOwner, now: number): number {
+  const capacity = currentWarehouse(player).capacity ?? 0;
+  if (!premiumActive(player, now)) return capacity;
+  const supporter = (player.supporterUntil ?? 0) > now;
+  return capacity + (supporter ? PREMIUM.supporterStorageWeight : PREMIUM.storageWeight);
+}
+
+export const premiumEnemyGoldBonus = (player: Membership, amount: number, now: number): number =>
+  premiumActive(player, now) && isAmount(amount) ? Math.floor(amount * PREMIUM.enemyGoldPercent) : 0;
+
+/** Adds a skill's experience with the player's bonuses, counts it for the week's ranking and gives what was earned. */
+export function awardSkillXp(
+  player: Membership & RankedPlayer & { skills: Record<string, number>; buffs?: readonly Buff[] | null },
+  skill: string,
+  amount: number,
+  now: number,
+): number {
+  if (skill === 'scavenging' || !Number.isFinite(amount) || amount <= 0) return 0;
+  const premium = premiumActive(player, now) ? PREMIUM.skillXpPercent : 0;
+  const earned = amount * (1 + premium + masteryPotionBonus(player, now));
+  player.skills[skill] = Math.round(((player.skills[skill] ?? 0) + earned) * 1e6) / 1e6;
+  recordEarnedExp(player, skill, earned, now);
+  return earned;
+}

@@ -1,0 +1,31 @@
+import type { CraftRecipe } from '../../types/item.ts';
+import { RECIPES } from '../../items/customization.ts';
+import type { WorldObject } from '../../types/world.ts';
+import { OBJECTS } from '../../world/world.ts';
+
+/** Whoever keeps that service, first of all in the town. */
+export function keeperOf(service: string): WorldObject {
+  const keeper = OBJECTS.find((object) => object.service === service);
+  if (!keeper) throw new Error(`Encyclopedia: nobody keeps ${service}`);
+  return keeper;
+}
+
+export const WORKSHOP = keeperOf('workshop');
+
+export interface WikiRecipe extends CraftRecipe {
+  id: string;
+  minLevel: number;
+  outputCount: number;
+  /** The wait in milliseconds. */
+  duration: number;
+  station: WorldObject;
+}
+
+export const recipeList: readonly WikiRecipe[] = Object.entries(RECIPES).map(([id, recipe]) => ({
+  id,
+  ...recipe,
+  minLevel: recipe.minLevel || 1,
+  outputCount: recipe.outputCount || 1,
+  duration: recipe.duration || 1800,
+  station: WORKSHOP,
+}));

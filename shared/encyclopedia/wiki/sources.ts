@@ -1,0 +1,109 @@
+import { TOWN } from '../../body/town.ts';
+import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
+import { SHOP_STOCK } from '../../items/customization.ts';
+import { FISHING_ITEMS, FISHING_KEEPER, FISH_TYPES, fishChance } from '../../items/fishing.ts';
+import { RETIRED_MATERIALS } from '../../items/material-retirement.ts';
+import { ITEMS } from '../../items/rules.ts';
+import { own } from '../../kit/own.ts';
+import { ALL_STORY_QUESTS, DOJO_GIVERS } from '../../story/dojo-quests.ts';
+import type { EncounterDrop } from './drops.ts';
+import { encounters } from './encounters.ts';
+import { itemNamed } from './items.ts';
+import { WORKSHOP, keeperOf, recipeList } from './recipes.ts';
+
+/** One way to come by an item. */
+export type ItemSource =
+  | ({ kind: 'drop'; encounter: string; mapId: string } & EncounterDrop)
+  | { kind: 'craft'; recipe: string; count: number; mapId: string }
+  | { kind: 'shop'; service: string; npc: string; mapId: string; price: number; minLevel: number }
+  | { kind: 'other'; text: string; mapId?: string }
+  | { kind: 'retired'; text: string };
+
+const GOLD = 'ทองหาได้จากขายวัสดุและรางวัลภารกิจ · เงินที่ตกจากผู้เล่นเป็นทองเดิมของผู้เล่น ไม่ใช่ทองใหม่จากซอมบี้';
+const TOWN_MAP = 'shelter';
+const HEADQUARTERS = 'headquarters-inside';
+
+const other = (text: string, mapId?: string): ItemSource => ({ kind: 'other', text, ...(mapId && { mapId }) });
+
+/** Gifts, exchanges and prizes that no table of the game lists. */
+const OTHER_SOURCES: readonly (readonly [type: string, source: ItemSource])[] = [
+  ['food', other(`แลกกับป้ามาลีหน้าร้านข้าวผัด: ${itemNamed('scrap').name} ×${TOWN.takeawayScrap} → อาหาร ×1`, TOWN_MAP)],
+  ['food', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
+  ['serum2', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
+  ['supplies', other('ค้นลังเวชภัณฑ์ พิกัด (13, 8.5) ระหว่างภารกิจหมอนิด', 'hospital')],
+  ['khomFaek', other('รางวัลภารกิจลุงมั่น: ต่อยสมชายด้วยมือเปล่าให้ครบ 10 ครั้ง แล้วกลับไปรับรางวัล · รับครั้งเดียว', TOWN_MAP)],
+  ['sakuraBossHeart', other(itemNamed('sakuraBossHeart').description!, 'sakura-dojo')],
+  ['masteryPotionBasic', other('รางวัลแคมเปญเติมเพชรเดือนตุลาคม 2026 ตามแพ็กที่เข้าเงื่อนไข · ไม่ใช่ของดรอปจากมอนสเตอร์')],
+  [
+    'enhanceWard',
+    other('รางวัลจบดันเจี้ยนคุ้งซากุระ 1 ใบต่อปาร์ตี้ สุ่มแบ่งให้ผู้รอดจนจบรอบ · และแคมเปญเติมเพชรตามเงื่อนไข', 'sakura-dojo'),
+  ],
+];
+
+const TICKETS: readonly (readonly [type: string, source: ItemSource])[] = [
+  [
+    'groupAppearanceTicket',
+    other(
+      'Duke: 10,000 ทอง หรือ 100 เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงกลุ่ม ครั้งละ 1 ใบ',
+      HEADQUARTERS,
+    ),
+  ],
+  [
+    'nameChangeTicket',
+    other(
+      'Duke (พ่อค้าเดอะดูก): 10,000 ทอง หรือ 100 เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · ใช้ในหน้าต่างตัวละครแทนจ่ายตรง 100 เพชร',
+      HEADQUARTERS,
+    ),
+  ],
+];
+
+/** Every item's ways, in the order in which readers look for them: the wild, the workbench, the shops, the rest. */
+function collectSources(): Record<string, ItemSource[]> {
+  const sources: Record<string, ItemSource[]> = Object.fromEntries(Object.keys(ITEMS).map((type) => [type, []]));
+  const add = (type: string, source: ItemSource): void => {
+    itemNamed(type);
+    sources[type]!.push(source);
+  };
+
+  add('cash', other(GOLD));
+  for (const { id, mapId, drops } of encounters)
+    for (const drop of drops) add(drop.type, { kind: 'drop', encounter: id, mapId, ...drop });
+  for (const { id, output, outputCount } of recipeList)
+    add(output, { kind: 'craft', recipe: id, count: outputCount, mapId: WORKSHOP.mapId });
+  for (const [service, stock] of Object.entries(SHOP_STOCK)) {
+    const { label: npc, mapId } = keeperOf(service);
+    for (const type of stock) {
+      const { price = 0, minLevel = 1 } = itemNamed(type);
+      add(type, { kind: 'shop', service, npc, mapId, price, minLevel });
+    }
+  }
+  for (const type of ['fishingRod', 'fishingBait']) {
+    const { label: npc, mapId } = FISHING_KEEPER;
+    add(type, { kind: 'shop', service: 'fishing', npc, mapId, price: FISHING_ITEMS[type]!.price!, minLevel: 1 });
+  }
+  for (const type of FISH_TYPES) add(type, other(fishText(type), TOWN_MAP));
+  for (const [type, source] of OTHER_SOURCES) add(type, source);
+  for (const [type, source] of storyRewards()) add(type, source);
+  for (const [type, source] of TICKETS) add(type, source);
+  for (const [old, replacement] of Object.entries(RETIRED_MATERIALS))
+    add(old, { kind: 'retired', text: `เลิกดรอปแล้ว · แปลงของเดิม 1:1 เป็น${itemNamed(replacement).name}` });
+  return sources;
+}
+
+const fishText = (type: string): string =>
+  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ 10% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อมินิเกมสำเร็จและเก็บปลาได้ · ดูคู่มือระบบตกปลา`;
+
+function storyRewards(): [type: string, source: ItemSource][] {
+  return ALL_STORY_QUESTS.filter(({ storyChapter }) => EXPANSION_RUNTIME_ENABLED || storyChapter !== 2).flatMap(
+    ({ items, storyName = '', chapter, name, giver }) =>
+      items
+        .filter(([type]) => Object.hasOwn(ITEMS, type))
+        .map(([type, count]): [string, ItemSource] => {
+          const person = own(DOJO_GIVERS, giver);
+          const text = `รางวัลภารกิจ ${storyName} ตอน ${chapter}: ${name} · ${person?.name ?? giver} · ×${count} · รับครั้งเดียวตามลำดับเนื้อเรื่อง`;
+          return [type, other(text, person?.mapId)];
+        }),
+  );
+}
+
+export const sourcesByItem: Readonly<Record<string, readonly ItemSource[]>> = collectSources();

@@ -1,0 +1,7 @@
+/** How characters look and what they wear, and the tables that counters and the item catalogue start from. */
+export { ECONOMY, SHOP_STOCK } from './customization/economy.ts';
+export { EQUIPMENT_ITEMS } from './customization/equipment-items.ts';
+export * from './customization/looks.ts';
+export { RECIPES } from './customization/recipes.ts';
+export * from './customization/wardrobe.ts';
+export * from './customization/worn.ts';

@@ -1,0 +1,34 @@
+import { WORKSHOP_STOCK } from '../../crafting/crafting.ts';
+import { ECONOMY_BALANCE } from '../economy-balance.ts';
+
+/** What everything else in the economy is measured by; weights in grams. */
+export const ECONOMY = Object.freeze({
+  initialCoins: 0,
+  rest: 0,
+  meal: 10 * ECONOMY_BALANCE.services,
+  dye: 5 * ECONOMY_BALANCE.services,
+  baseCapacity: 24,
+  baseWeight: 20_000,
+  killCoins: 18,
+  sellRatio: ECONOMY_BALANCE.sellRatio,
+});
+
+/** What each counter sells, in the order in which it lies there. */
+export const SHOP_STOCK: Readonly<Record<'shop' | 'pharmacy' | 'workshop', readonly string[]>> = Object.freeze({
+  shop: [
+    'energySmall',
+    'energyLarge',
+    'enduranceSmall',
+    'enduranceLarge',
+    'crowbar',
+    'vest',
+    'backpack',
+    'cap',
+    'boots',
+    'cloth',
+    'rope',
+    'scrap',
+  ],
+  pharmacy: ['bandage', 'serum1', 'serum2', 'alcohol', 'medkit', 'horsePill'],
+  workshop: WORKSHOP_STOCK,
+});

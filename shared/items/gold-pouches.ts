@@ -1,0 +1,94 @@
+import { own } from '../kit/own.ts';
+import type { CraftRecipe, Equipment, ItemDefinition, ItemUnit } from '../types/item.ts';
+
+export interface GoldPouch {
+  name: string;
+  level: number;
+  /** Share of the carried gold's weight that it takes off: plain, and at the very most. */
+  base: number;
+  max: number;
+  weight: number;
+  difficulty: string;
+}
+
+export const GOLD_POUCHES: Readonly<Record<string, GoldPouch>> = Object.freeze({
+  goldPouch5: { name: 'ย่ามเงินช่างเย็บ', level: 5, base: 0.05, max: 0.15, weight: 450, difficulty: 'ยาก' },
+  goldPouch10: { name: 'เป้เงินนิรภัย', level: 10, base: 0.1, max: 0.2, weight: 800, difficulty: 'ยากมาก' },
+});
+
+export const POUCH_GRADE_BONUS: Readonly<Record<string, number>> = Object.freeze({
+  Common: 0,
+  Uncommon: 0.01,
+  Rare: 0.02,
+  Epic: 0.02,
+  Legendary: 0.03,
+  Divine: 0.04,
+});
+
+const ENHANCEMENT_BONUS = 0.006;
+const percent = (share: number): number => Math.round(share * 100);
+
+export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze(
+  Object.fromEntries(
+    Object.entries(GOLD_POUCHES).map(([id, { name, level, base, max, weight, difficulty }]) => [
+      id,
+      {
+        name,
+        kind: 'bag',
+        slot: 'bag',
+        sprite: id,
+        minLevel: level,
+        weight,
+        price: 0,
+        icon: 'bag',
+        goldWeightReduction: base,
+        goldWeightReductionMax: max,
+        description: `กระเป๋าสะพายหลัง Lv.${level} · ลดน้ำหนักทองติดตัว ${percent(base)}% สูงสุด ${percent(max)}% · เกรดเพิ่ม 0–4 จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ 0.6 จุดเปอร์เซ็นต์ · คราฟ${difficulty} · ใช้แทนเป้เดิม ไม่เพิ่มช่องหรือรับน้ำหนัก`,
+      } satisfies ItemDefinition,
+    ]),
+  ),
+);
+
+export const GOLD_POUCH_RECIPES: Readonly<Record<string, CraftRecipe>> = Object.freeze({
+  goldPouch5: {
+    name: 'เย็บย่ามเงินช่างเย็บ',
+    output: 'goldPouch5',
+    minLevel: 5,
+    fee: 3000,
+    duration: 6000,
+    materials: { cloth: 30, rope: 15, scrap: 20, 'material-15b755z': 12, 'material-a6a1pb': 8 },
+  },
+  goldPouch10: {
+    name: 'ประกอบเป้เงินนิรภัย',
+    output: 'goldPouch10',
+    minLevel: 10,
+    fee: 15_000,
+    duration: 10_000,
+    materials: {
+      cloth: 60,
+      rope: 30,
+      scrap: 50,
+      'material-15b755z': 25,
+      'material-a6a1pb': 15,
+      'material-1cfu3yl': 6,
+      'material-9nqond': 4,
+    },
+  },
+});
+
+type Pouch = Pick<Partial<ItemUnit>, 'type' | 'rarity' | 'enhancement' | 'broken'>;
+
+/** Share of the carried gold's weight that this unit takes off while it is worn. */
+export function pouchReduction(unit?: Pouch | null): number {
+  const pouch = own(GOLD_POUCHES, unit?.type);
+  if (!unit || !pouch || unit.broken) return 0;
+  const level = Number.isInteger(unit.enhancement) ? unit.enhancement! : 0;
+  const enhancement = level >= 0 && level <= 10 ? level : 0;
+  const reduction = pouch.base + (own(POUCH_GRADE_BONUS, unit.rarity) ?? 0) + ENHANCEMENT_BONUS * enhancement;
+  return Math.min(pouch.max, Math.round(reduction * 10_000) / 10_000);
+}
+
+export function wornPouchReduction(units: readonly ItemUnit[], equipment?: Equipment | null): number {
+  const worn = equipment?.bag;
+  return worn ? pouchReduction(units.find(({ id }) => id === worn)) : 0;
+}

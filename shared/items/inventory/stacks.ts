@@ -1,0 +1,93 @@
+import { own } from '../../kit/own.ts';
+import type { InventoryStack, ItemUnit } from '../../types/item.ts';
+import { ITEMS } from '../rules.ts';
+import { unitKey } from './unit-key.ts';
+
+/** Units that share a bag slot; fish stack higher. */
+export const STACK_LIMIT = 25;
+const FISH_STACK_LIMIT = 100;
+
+type Typed = Pick<ItemUnit, 'type'>;
+
+export const stackLimit = ({ type }: Typed): number => (own(ITEMS, type)?.fishTier ? FISH_STACK_LIMIT : STACK_LIMIT);
+
+export function isStackable({ type }: Typed): boolean {
+  const definition = own(ITEMS, type);
+  return !definition?.batteryTier && (definition?.kind === 'consume' || definition?.kind === 'material');
+}
+
+/** What the units of one stack have in common; nothing for a unit that takes a slot of its own. */
+export const stackKey = (unit: ItemUnit): string | undefined => (isStackable(unit) ? unitKey(unit) : undefined);
+
+/** Stacks stand together by type, in the order in which the types were first seen. */
+function stackUnits(units: readonly ItemUnit[]): ItemUnit[][] {
+  const open = new Map<string, ItemUnit[]>();
+  const byType = new Map<string, ItemUnit[][]>();
+  for (const unit of units) {
+    const key = stackKey(unit);
+    let stack = key === undefined ? undefined : open.get(key);
+    if (!stack || stack.length >= stackLimit(unit)) {
+      stack = [];
+      const stacks = byType.get(unit.type);
+      if (stacks) stacks.push(stack);
+      else byType.set(unit.type, [stack]);
+      if (key !== undefined) open.set(key, stack);
+    }
+    stack.push(unit);
+  }
+  return [...byType.values()].flat();
+}
+
+const showStack = (units: ItemUnit[]): InventoryStack => ({
+  ...units[0]!,
+  quantity: units.length,
+  memberIds: units.map(({ id }) => id),
+});
+
+interface Shown {
+  /** Every unit, each followed by its fields and their values. */
+  read: unknown[];
+  stacks: readonly InventoryStack[];
+}
+
+const shown = new WeakMap<readonly ItemUnit[], Shown>();
+
+/** The stacks that a list of units shows as: the same ones again while nothing in the list has changed. */
+export function inventoryStacks(units: readonly ItemUnit[]): readonly InventoryStack[] {
+  const known = shown.get(units);
+  if (known && readsAs(units, known.read)) return known.stacks;
+  const stacks = stackUnits(units).map(showStack);
+  const read = readOut(units);
+  if (read) shown.set(units, { read, stacks });
+  return stacks;
+}
+
+/** A server changes bags in place, so a known list has to be read again; that costs a fraction of stacking it. */
+function readsAs(units: readonly ItemUnit[], read: unknown[]): boolean {
+  let at = 0;
+  for (const unit of units) {
+    if (read[at++] !== unit) return false;
+    for (const field in unit) if (read[at++] !== field || read[at++] !== unit[field]) return false;
+  }
+  return at === read.length;
+}
+
+/** Nothing for units with records inside, whose changes would go unnoticed. */
+function readOut(units: readonly ItemUnit[]): unknown[] | undefined {
+  const read: unknown[] = [];
+  for (const unit of units) {
+    read.push(unit);
+    for (const field in unit) {
+      const value = unit[field];
+      if (typeof value === 'object' && value !== null) return undefined;
+      read.push(field, value);
+    }
+  }
+  return read;
+}
+
+/** Bag slots that the units take. */
+export const inventorySlots = (units: readonly ItemUnit[]): number => inventoryStacks(units).length;
+
+/** The same units, with the members of each stack side by side. */
+export const consolidateInventory = (units: readonly ItemUnit[]): ItemUnit[] => stackUnits(units).flat();

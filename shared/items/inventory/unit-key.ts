@@ -1,0 +1,49 @@
+import type { ItemUnit } from '../../types/item.ts';
+
+/** JSON with the fields of every record in one order, however they came to be written. */
+function canonical(value: unknown): string {
+  if (typeof value !== 'object' || value === null) return JSON.stringify(value) ?? 'null';
+  if (Array.isArray(value)) return `[${value.map(canonical).join(',')}]`;
+  const record = value as Record<string, unknown>;
+  const fields = Object.keys(record)
+    .filter((key) => record[key] !== undefined)
+    .sort()
+    .map((key) => `${JSON.stringify(key)}:${canonical(record[key])}`);
+  return `{${fields.join(',')}}`;
+}
+
+/** A unit as it was written out once: its fields in their own order, and the text. */
+interface Sample {
+  fields: string[];
+  values: unknown[];
+  key: string;
+}
+
+/** Bags hold hundreds of equal units: the last few samples of each type spare most of them the writing. */
+const samples = new Map<string, Sample[]>();
+const SAMPLES_PER_TYPE = 8;
+
+function isLike(unit: ItemUnit, { fields, values }: Sample): boolean {
+  let at = 0;
+  for (const field in unit) {
+    if (field === 'id') continue;
+    if (fields[at] !== field || values[at] !== unit[field]) return false;
+    at++;
+  }
+  return at === fields.length;
+}
+
+/** All that makes a unit what it is, apart from its identity: units with equal texts are interchangeable. */
+export function unitKey(unit: ItemUnit): string {
+  const known = samples.get(unit.type) ?? [];
+  for (const sample of known) if (isLike(unit, sample)) return sample.key;
+
+  const { id: _id, ...attributes } = unit;
+  const key = canonical(attributes);
+  const values = Object.values(attributes);
+  // A record inside could change unseen.
+  if (values.every((value) => typeof value !== 'object' || value === null)) {
+    samples.set(unit.type, [{ fields: Object.keys(attributes), values, key }, ...known].slice(0, SAMPLES_PER_TYPE));
+  }
+  return key;
+}

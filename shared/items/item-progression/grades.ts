@@ -1,0 +1,68 @@
+import { craftingProgression } from '../../crafting/crafting-mastery.ts';
+import { own } from '../../kit/own.ts';
+import type { GradeRoll } from '../../types/item.ts';
+
+export interface Rarity {
+  name: string;
+  color: string;
+  /** Factor of the enhancement fee. */
+  cost: number;
+  /** Factor of a piece's stats; a grade without one leaves them as they are. */
+  quality?: number;
+}
+
+export const RARITIES: Readonly<Record<string, Rarity>> = Object.freeze({
+  Common: { name: 'ธรรมดา', color: '#bbc3c6', cost: 1, quality: 1 },
+  Uncommon: { name: 'ไม่ธรรมดา', color: '#76d89b', cost: 1.2, quality: 1.05 },
+  Rare: { name: 'หายาก', color: '#75baff', cost: 1.5 },
+  Epic: { name: 'มหากาพย์', color: '#c19aff', cost: 1.5, quality: 1.15 },
+  Legendary: { name: 'ตำนาน', color: '#f3c565', cost: 2, quality: 1.25 },
+  Divine: { name: 'พระเจ้า', color: '#ff91c8', cost: 3, quality: 1.4 },
+  Cosmic: { name: 'Cosmic', color: '#00e5ff', cost: 4, quality: 1.6 },
+});
+
+const TICKETS = 100_000;
+
+/** Grades of new equipment; no table rolls a Rare any more, but saved pieces still carry it. */
+export const GRADE_ROLLS: readonly Readonly<GradeRoll>[] = Object.freeze([
+  { rarity: 'Common', tickets: 79_990 },
+  { rarity: 'Uncommon', tickets: 18_900 },
+  { rarity: 'Epic', tickets: 1000 },
+  { rarity: 'Legendary', tickets: 100 },
+  { rarity: 'Divine', tickets: 10 },
+]);
+
+/** Tickets that a crafter of level 10 has; beyond it they grow on at the same pace. */
+const MASTER_TICKETS: Readonly<Record<string, number>> = { Uncommon: 25_000, Epic: 2000, Legendary: 200, Divine: 50 };
+
+type Graded = { rarity?: string | null } | null | undefined;
+
+const gradeKey = (thing: Graded): string | undefined =>
+  own(RARITIES, thing?.rarity) ? (thing!.rarity as string) : undefined;
+
+export const rarityOf = (def: Graded): string => gradeKey(def) ?? 'Common';
+
+export const itemRarity = (item: Graded, def?: Graded): string => gradeKey(item) ?? rarityOf(def);
+
+export function rollRarity(random: () => number = Math.random, rows: readonly GradeRoll[] = GRADE_ROLLS): string {
+  let ticket = Math.floor(Math.min(0.999999999999, Math.max(0, random())) * TICKETS);
+  for (const { rarity, tickets } of rows) {
+    ticket -= tickets;
+    if (ticket < 0) return rarity;
+  }
+  return 'Common';
+}
+
+/** Grades that a crafter of that experience makes: mastery turns Common tickets into better ones. */
+export function craftingGradeRolls(xp?: number | null): GradeRoll[] {
+  const { level } = craftingProgression(xp);
+  const better = GRADE_ROLLS.slice(1).map(({ rarity, tickets }) => ({
+    rarity,
+    tickets: tickets + Math.floor(((level - 1) * (MASTER_TICKETS[rarity]! - tickets)) / 9),
+  }));
+  const common = TICKETS - better.reduce((sum, { tickets }) => sum + tickets, 0);
+  return [{ rarity: 'Common', tickets: common }, ...better];
+}
+
+export const rollCraftRarity = (xp?: number | null, random?: () => number): string =>
+  rollRarity(random, craftingGradeRolls(xp));

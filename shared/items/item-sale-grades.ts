@@ -1,0 +1,22 @@
+import { own } from '../kit/own.ts';
+import { isGradedEquipment } from './equipment-kinds.ts';
+
+/** What a grade makes an NPC pay for equipment, in basis points of the plain price. */
+export const EQUIPMENT_SALE_GRADE_BPS: Readonly<Record<string, number>> = Object.freeze({
+  Common: 10_000,
+  Uncommon: 13_500,
+  Rare: 16_000,
+  Epic: 20_000,
+  Legendary: 26_000,
+  Divine: 34_000,
+  Cosmic: 45_000,
+});
+
+interface Graded {
+  rarity?: string | null;
+}
+
+export function equipmentSaleGradeBps(def?: (Graded & { kind?: unknown }) | null, item?: Graded | null): number {
+  if (!isGradedEquipment(def)) return 10_000;
+  return own(EQUIPMENT_SALE_GRADE_BPS, item?.rarity ?? def?.rarity ?? 'Common') ?? 10_000;
+}

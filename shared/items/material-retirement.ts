@@ -1,0 +1,12 @@
+import { own } from '../kit/own.ts';
+
+/** Materials that no longer drop, and what each held unit has become. */
+export const RETIRED_MATERIALS: Readonly<Record<string, string>> = Object.freeze({
+  enhanceShard: 'enhanceFragment',
+  temperedAlloy: 'enhanceStone',
+  mutationCrystal: 'rareEnhanceFragment',
+  bossCore: 'rareEnhanceStone',
+  bossHeart: 'rareEnhanceStone',
+});
+
+export const currentMaterialType = (type: string): string => own(RETIRED_MATERIALS, type) ?? type;

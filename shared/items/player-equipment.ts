@@ -1,0 +1,25 @@
+import { own } from '../kit/own.ts';
+import type { ItemDefinition } from '../types/item.ts';
+import { SLOT_NAMES, wornUnit, type Dressed } from './customization.ts';
+import { enhancementLevel, itemRarity } from './item-progression.ts';
+
+export interface PublicItem {
+  type: string;
+  rarity: string;
+  enhancement: number;
+}
+
+/** Worn gear as anybody may inspect it: neither the bag nor any unit's identity shows. */
+export function publicEquipment(
+  player: Dressed,
+  catalog: Readonly<Record<string, ItemDefinition>>,
+): Record<string, PublicItem> {
+  const worn: Record<string, PublicItem> = {};
+  for (const slot of Object.keys(SLOT_NAMES)) {
+    const unit = wornUnit(player, slot);
+    const definition = own(catalog, unit?.type);
+    if (!unit || (definition?.slot ?? definition?.kind) !== slot) continue;
+    worn[slot] = { type: unit.type, rarity: itemRarity(unit, definition), enhancement: enhancementLevel(unit) };
+  }
+  return worn;
+}

@@ -1,0 +1,180 @@
+import { ENERGY_DRINKS } from '../body/energy-drinks.ts';
+import { FOOD_HUNGER_DESCRIPTION } from '../body/hunger-guide.ts';
+import { HORSE_PILL } from '../body/pharmacy.ts';
+import { applyWeaponBalance } from '../combat/weapon-balance.ts';
+import { BOSS_MATERIALS } from '../enemies/bosses.ts';
+import { ZOMBIES } from '../enemies/zombies.ts';
+import { own } from '../kit/own.ts';
+import type { ItemDefinition } from '../types/item.ts';
+import { COLORS, EQUIPMENT_ITEMS } from './customization.ts';
+import { ECONOMY_BALANCE } from './economy-balance.ts';
+import { FISHING_ITEMS } from './fishing.ts';
+import { ENHANCE_MATERIALS } from './item-progression.ts';
+import { MATERIAL_SALE_QUOTES } from './material-sale-quotes.ts';
+
+export { ZOMBIES as ENEMIES };
+
+/** What server and client play by; durations in ms, distances in tiles. */
+export const RULES = Object.freeze({
+  /** A dead player's belongings, and how long only the owner may take them, by zone. */
+  corpseLife: 14_400_000,
+  corpseLock: Object.freeze({ pve: 3_600_000, pvp: 300_000, safe: 3_600_000 }),
+  /** The boss that a fully infected player turns into. */
+  bossLife: 14_400_000,
+  /** A drop pile; at first only whoever hurt the enemy most may take from it. */
+  lootLife: 60_000,
+  lootLock: 30_000,
+  discardLife: 60_000,
+  lootMergeRadius: 3,
+  attackCooldown: 1000,
+  minAttackCooldown: 800,
+  attackRange: 1.65,
+  interactionRange: 1.8,
+  /** Tiles per second on foot. */
+  speed: 2.5,
+  attackFatigueCost: 0.5,
+  fatigueRecoveryDelayMs: 3000,
+  trainingDuration: 8000,
+  trainingHungerCost: 2,
+  trainingFatigueCost: 5,
+  /** Share of an enemy's health that earns quest credit for its death. */
+  questShare: 0.1,
+  respawnDelay: 2500,
+  zombieRespawnDelay: 10_000,
+  bossSpeed: 1,
+  /** What hunger 0 leaves of attack, health and speed. */
+  starvationMultiplier: 0.5,
+  hungerAttackPerSecond: 0.014,
+  hungerWalkPerTile: 0.001,
+});
+
+const MASTERY_POTION: ItemDefinition = {
+  name: 'ยาบัฟความชำนาญขั้นต้น',
+  kind: 'consume',
+  rarity: 'Uncommon',
+  weight: 100,
+  price: 0,
+  icon: 'serum',
+  description: 'EXP ความชำนาญ +10% นาน 1 ชั่วโมง · ใช้เพิ่มต่อเวลาได้ · รวมกับ Premium เป็น +20%',
+};
+
+const UNCLE_CLUB: ItemDefinition = {
+  name: 'คมแฝกคู่ใจ',
+  kind: 'weapon',
+  slot: 'weapon',
+  sprite: 'khomFaek',
+  weight: 800,
+  price: 0,
+  icon: 'weapon',
+  description: 'คมแฝกจากลุงมั่น · ดาเมจ +5',
+};
+
+const BASE_ITEMS: Record<string, ItemDefinition> = {
+  crowbar: {
+    name: 'ชะแลงเหล็ก',
+    kind: 'weapon',
+    sprite: 'crowbar',
+    color: '#818990',
+    weight: 2000,
+    price: 60,
+    icon: 'weapon',
+    description: 'ดาเมจ +20 · ระยะประชิด',
+  },
+  vest: {
+    name: 'เสื้อกั๊กสนาม',
+    kind: 'armor',
+    sprite: 'vest',
+    color: COLORS.olive,
+    defense: 2,
+    weight: 1500,
+    price: 75,
+    icon: 'vest',
+    description: 'ป้องกัน +2 · ลดดาเมจที่ได้รับ 2',
+  },
+  serum1: {
+    name: 'เซรุ่มเกรด I',
+    kind: 'consume',
+    infection: 15,
+    weight: 100,
+    price: 35,
+    icon: 'serum',
+    description: 'ลดเชื้อ 15 จุดเปอร์เซ็นต์',
+  },
+  serum2: {
+    name: 'เซรุ่มเกรด II',
+    kind: 'consume',
+    infection: 40,
+    weight: 100,
+    price: 75,
+    icon: 'serum',
+    description: 'ลดเชื้อ 40 จุดเปอร์เซ็นต์',
+  },
+  food: {
+    name: 'ข้าวกะเพรากระป๋อง',
+    kind: 'consume',
+    hunger: 35,
+    weight: 400,
+    price: 18,
+    icon: 'food',
+    description: FOOD_HUNGER_DESCRIPTION,
+  },
+  bandage: {
+    name: 'ผ้าพันแผล',
+    kind: 'consume',
+    heal: 35,
+    weight: 50,
+    price: 15,
+    icon: 'medkit',
+    description: 'ฟื้นพลังชีวิต 35',
+  },
+  horsePill: {
+    name: 'ยาม้า',
+    kind: 'consume',
+    weight: 20,
+    price: HORSE_PILL.price,
+    icon: 'horsePill',
+    description: 'สุ่มผล 5 นาที: เดินเร็วขึ้น 15% หรือพลังโจมตีลดลง 10% · ใช้ซ้ำได้เมื่อฤทธิ์เดิมหมด',
+  },
+  scrap: {
+    name: 'เศษวัสดุ',
+    kind: 'material',
+    weight: 250,
+    price: 8,
+    icon: 'scrap',
+    description: 'วัสดุที่เก็บได้จากเมืองร้าง',
+  },
+  supplies: {
+    name: 'เวชภัณฑ์ของหมอนิด',
+    kind: 'quest',
+    weight: 2000,
+    icon: 'medkit',
+    description: 'นำกลับไปให้หมอนิดที่ศูนย์พักพิง',
+  },
+};
+
+/** Every type of thing in the game; the order is that of lists and of the encyclopedia. */
+export const ITEMS: Record<string, ItemDefinition> = {
+  masteryPotionBasic: MASTERY_POTION,
+  ...FISHING_ITEMS,
+  khomFaek: UNCLE_CLUB,
+  ...EQUIPMENT_ITEMS,
+  ...ENHANCE_MATERIALS,
+  ...BOSS_MATERIALS,
+  ...BASE_ITEMS,
+};
+
+for (const [type, item] of Object.entries(ITEMS))
+  if (item.price && type !== 'horsePill') ITEMS[type] = { ...item, price: item.price * ECONOMY_BALANCE.shop };
+
+for (const [type, npcSellPrice] of Object.entries(MATERIAL_SALE_QUOTES)) {
+  const item = own(ITEMS, type);
+  if (item?.kind === 'material') ITEMS[type] = { ...item, npcSellPrice };
+}
+
+// Ammunition is priced by the cartridge, and the drinks at their counters.
+if (ITEMS.crafted9mm) ITEMS.crafted9mm = { ...ITEMS.crafted9mm, price: 20 };
+for (const [type, drink] of Object.entries(ENERGY_DRINKS))
+  ITEMS[type] = { ...drink, kind: 'consume', weight: 100, icon: 'food' };
+
+// Brings the weapons' damage, pace and reach.
+applyWeaponBalance(ITEMS);

@@ -1,0 +1,12 @@
+export const CHAT_RULES = Object.freeze({
+  maxLength: 240,
+  /** Messages that one history keeps. */
+  historyLimit: 30,
+  /** Between two messages of one player. */
+  cooldownMs: 1000,
+});
+
+/** To everyone, to buyers and sellers, and from person to person. */
+export const CHAT_CHANNELS = Object.freeze(['server', 'sales', 'whisper'] as const);
+
+export type ChatChannel = (typeof CHAT_CHANNELS)[number];

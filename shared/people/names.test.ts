@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { clientPlatformFromUserAgent } from './client-platform.ts';
+import { nameChangeAllowance, normalizedPlayerName } from './name-change.ts';
+
+test.each([
+  ['  ลุงมั่น_99 ', 'ลุงมั่น_99'],
+  ['é'.repeat(12).normalize('NFD'), 'é'.repeat(12)],
+  ['abcdefghijklm', undefined],
+  ['...', undefined],
+  ['<b>', undefined],
+  ['🙂ok', undefined],
+  [12, undefined],
+  // A mask never lengthens a name beyond its limit.
+  ['หีหีหีหีหีหี', 'xx'.repeat(6)],
+  ['MrFuckface', 'Mrxxxxface'],
+  ['Dickinson', 'Dickinson'],
+])('the name %s is kept as %s', (value, name) => {
+  expect(normalizedPlayerName(value)).toBe(name);
+});
+
+test('the ticket of a month ends at midnight in Bangkok', () => {
+  const now = Date.UTC(2026, 9, 31, 17);
+  const resetAt = Date.UTC(2026, 10, 30, 17);
+  expect(nameChangeAllowance({ nameChangeMonth: '2026-10' }, now)).toEqual({ month: '2026-11', remaining: 1, resetAt });
+  expect(nameChangeAllowance({ nameChangeMonth: '2026-10' }, now - 1).remaining).toBe(0);
+  expect(nameChangeAllowance({}, Date.UTC(2026, 11, 31)).resetAt).toBe(Date.UTC(2026, 11, 31, 17));
+});
+
+test.each([
+  ['Mozilla/5.0 vesperunpc/0.7.4 Safari', 'pc'],
+  ['VesperunPC/0.7', 'browser'],
+  ['Vesperun/0.4.9 Mozilla/5.0', 'browser'],
+  ['Vesperun-PC/0.4.9 VesperunRuntime/1', 'pc'],
+  ['x VesperunAndroid/1.0.0', 'android'],
+  ['ZuravadizOZ/1.0.0', 'ios'],
+  [`${' '.repeat(2048)}VesperunPC/0.7.4`, 'browser'],
+  [undefined, 'browser'],
+])('%s is the client %s', (agent, platform) => {
+  expect(clientPlatformFromUserAgent(agent)).toBe(platform);
+});

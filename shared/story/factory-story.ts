@@ -1,0 +1,7 @@
+export {
+  FACTORY_DIALOGUES,
+  FACTORY_DUNGEON_PLAN,
+  FACTORY_GIVERS,
+  FACTORY_QUESTS,
+  FACTORY_STORY_NAME,
+} from './factory-story-episodes.ts';

@@ -1,0 +1,23 @@
+import type { WorldObject } from '../types/world.ts';
+
+export { RIG_HAIR_STYLES } from './rig-appearance.ts';
+
+export const BARBER: Readonly<WorldObject> = Object.freeze({
+  id: 'barber',
+  mapId: 'shelter',
+  x: 9.5,
+  y: 14.5,
+  label: 'ช่างเจม · Barber',
+  kind: 'service',
+  service: 'barber',
+  action: 'เปลี่ยนทรงผม / สีผม',
+  npc: true,
+  skinId: 'npc-25',
+  facing: Math.PI / 4,
+});
+
+/** Gold for a haircut after the first, which is on the house. */
+export const BARBER_PRICE = 100;
+
+export const barberPrice = (player: { barberFreeUsed?: unknown }): number =>
+  player.barberFreeUsed === true ? BARBER_PRICE : 0;

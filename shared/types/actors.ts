@@ -1,0 +1,169 @@
+import type { Looks } from './appearance.ts';
+import type { EnemyCombat } from './enemies.ts';
+import type { ItemUnit } from './item.ts';
+import type { Point } from './world.ts';
+
+/** What somebody is doing, in server time. */
+export interface ActorAction {
+  type: string;
+  at: number;
+  until?: number;
+  strikeAt?: number;
+  impactAt?: number;
+  resolved?: boolean;
+  range?: number;
+  facing?: number;
+  missed?: boolean;
+  label?: string;
+  sound?: string;
+  special?: unknown;
+  skill?: string;
+  charge?: { from?: Point; to?: Point; startsAt?: number };
+  kind?: string;
+  x?: number;
+  y?: number;
+  length?: number;
+  sitStartedAt?: number;
+  mealAtTable?: boolean;
+  [extra: string]: unknown;
+}
+
+export interface Actor extends Point {
+  id: string;
+  mapId?: string;
+  channel?: number;
+  name?: string;
+  level?: number;
+  hp?: number;
+  maxHp?: number;
+  dead?: boolean;
+  facing?: number;
+  walking?: boolean;
+  speed?: number;
+  motionPath?: Point[];
+  action?: ActorAction | null;
+  skinId?: string;
+  renderScale?: number;
+  roleEffects?: RoleEffect[];
+  [extra: string]: unknown;
+}
+
+export interface RoleEffect {
+  id?: string;
+  skillId?: string;
+  name?: string;
+  until: number;
+  charges?: number;
+  remaining?: number;
+  [extra: string]: unknown;
+}
+
+export interface Resting {
+  phase: string;
+  startedAt: number;
+  until?: number;
+  bed?: { index?: number; cx?: number; cy?: number };
+  emote?: string;
+  [extra: string]: unknown;
+}
+
+export interface Training {
+  phase: string;
+  active?: boolean;
+  exercise?: string;
+  slot?: number;
+  startedAt?: number;
+  arrivedAt?: number;
+  until?: number;
+  continuous?: boolean;
+  cycles?: number;
+  [extra: string]: unknown;
+}
+
+export interface VehicleState {
+  owned?: boolean;
+  miniOwned?: boolean;
+  premiumAvailable?: boolean;
+  preferredId?: string;
+  active?: boolean;
+  activeId?: string | null;
+  mountEndsAt?: number;
+  dismountStartedAt?: number;
+  dismountEndsAt?: number;
+  dismountFromId?: string;
+  taxi?: boolean;
+  phase?: string;
+  driverId?: string;
+  phaseStartedAt?: number;
+  phaseEndsAt?: number;
+  /** Batteries in the scooter and in the premium car, and on the garage's chargers. */
+  batteryId?: string | null;
+  premiumBatteryId?: string | null;
+  charging?: BatteryCharge[];
+  [extra: string]: unknown;
+}
+
+export interface BatteryCharge {
+  slot?: number;
+  item?: ItemUnit;
+  itemId?: string;
+  batteryId?: string;
+  startAt?: number;
+  endAt?: number;
+}
+
+/** Another player, or oneself as others see one. */
+export interface PlayerActor extends Actor, Looks {
+  online?: boolean;
+  sprinting?: boolean;
+  afk?: boolean;
+  resting?: Resting | null;
+  training?: Training | null;
+  vehicle?: VehicleState;
+  fishing?: { auto?: unknown; phase?: string } & Record<string, unknown>;
+  restaurantMeal?: { phase: string; until?: number; menu?: string } | null;
+  groupName?: string;
+  warpProtected?: boolean;
+}
+
+export interface EnemyActor extends Actor {
+  kind: string;
+  bossId?: string;
+  miniBoss?: boolean;
+  dungeonBoss?: boolean;
+  combat?: EnemyCombat;
+  attackRange?: number;
+  tacticalStaggerUntil?: number;
+}
+
+export interface CitizenActor extends Actor {
+  role?: string;
+  age?: number;
+  kind?: string;
+  label?: string;
+  action?: ActorAction | null;
+  roaming?: boolean;
+}
+
+export interface PetActor extends Actor {
+  owner: string;
+  type: string;
+}
+
+/** Live state of a guard or defender, laid over its authored record. */
+export interface GuardRow extends Partial<Actor> {
+  id: string;
+}
+
+/** A pile that lies on the ground. */
+export interface Drop extends Point {
+  id: string;
+  mapId?: string;
+  label?: string;
+  kind?: string;
+  visual?: string;
+  items?: unknown[];
+  canLoot?: boolean;
+  yours?: boolean;
+  [extra: string]: unknown;
+}

@@ -1,0 +1,81 @@
+import type { CitizenActor, Drop, EnemyActor, GuardRow, PetActor, PlayerActor } from './actors.ts';
+import type { WorldEvent } from './events.ts';
+import type { ItemUnit } from './item.ts';
+import type { SelfState } from './self.ts';
+import type { ZoneId } from './world.ts';
+
+export interface ChatMessage {
+  id: string;
+  at: number;
+  text: string;
+  sender: { id: string; name: string } & Record<string, unknown>;
+  channel?: string;
+  [extra: string]: unknown;
+}
+
+export interface WarehouseView {
+  townId?: string;
+  available?: boolean;
+  merchantAvailable?: boolean;
+  items: ItemUnit[];
+  coins: number;
+  diamonds?: number;
+  capacity?: number;
+  baseCapacity?: number;
+  weight?: number;
+  revision: number;
+  next?: Record<string, unknown> | null;
+  history?: Record<string, unknown>[];
+}
+
+export interface ChannelView {
+  selected: number;
+  shared?: boolean;
+  channels: { id: number; count: number }[];
+  cooldownUntil?: number;
+}
+
+export interface Notice {
+  id?: string;
+  text: string;
+  expiresAt: number;
+  [extra: string]: unknown;
+}
+
+/** All that the server tells one player, at one moment of server time. */
+export interface StateSnapshot {
+  time: number;
+  self: SelfState;
+  players: PlayerActor[];
+  enemies: EnemyActor[];
+  citizens: CitizenActor[];
+  pets: PetActor[];
+  drops: Drop[];
+  guards?: GuardRow[];
+  events?: WorldEvent[];
+  chat?: Record<string, ChatMessage[]>;
+  map?: { zone: ZoneId; label: string };
+  online?: number;
+  mapOnline?: number;
+  channel?: ChannelView;
+  autoAttack?: { enabled: boolean; status?: string; availableTargets?: Record<string, unknown>[] };
+  bossTimers?: { id: string; name: string; alive: boolean; respawnAt?: number }[];
+  warehouse?: WarehouseView;
+  market?: Record<string, unknown>;
+  trade?: ({ id: string; revision?: number } & Record<string, unknown>) | null;
+  tradeRules?: Record<string, unknown>;
+  tradeHistory?: Record<string, unknown>[];
+  tradeAllowance?: Record<string, unknown>;
+  craftAnnouncements?: { id: string; rarity: string; playerName: string; itemName: string; at: number }[];
+  broadcastNotice?: Notice | null;
+  restart?: { restartAt: number; reason?: string } | null;
+  expansionCommunity?: Record<string, unknown>;
+  cityConstruction?: Record<string, unknown>;
+  fight77?: { id?: string; status?: string; fighters?: Record<string, unknown>[] } & Record<string, unknown>;
+  radioActivity?: Record<string, unknown>;
+  roleDecoys?: Record<string, unknown>[];
+
+  /** Written by the page: how the state came, and how long the way took. */
+  networkRtt?: number;
+  networkTransport?: 'stream' | 'poll';
+}

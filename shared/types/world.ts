@@ -1,0 +1,213 @@
+/** Places: maps, what stands on them, and what appears there. Positions are tiles from a map's top-left corner. */
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Rect extends Point {
+  w: number;
+  h: number;
+}
+
+/** A place on a map; the channel is the copy of an outdoor map that somebody is in. */
+export interface Position extends Point {
+  mapId: string;
+  channel?: number;
+}
+
+export type ZoneId = 'safe' | 'pve' | 'pvp';
+export type Edge = 'north' | 'east' | 'south' | 'west';
+
+export interface MapBuilding extends Rect {
+  style: string;
+  label: string;
+  id?: string;
+  /** The service that its door opens. */
+  service?: string;
+  sprite?: string;
+  /** Replaces the padded footprint as the obstacle. */
+  collision?: Rect;
+  displayWidth?: number;
+  depth?: number;
+  artKey?: string;
+  artAnchor?: Point;
+  innSprite?: string;
+  petShopSprite?: string;
+  cityRestBed?: boolean;
+  bedIndex?: number;
+  [extra: string]: unknown;
+}
+
+export interface MapProp extends Point {
+  artKey?: string;
+  [extra: string]: unknown;
+}
+
+/** Drawn ground; a ring leaves its middle free. */
+export interface MapRoad extends Rect {
+  shape?: 'ellipse-ring';
+  inset?: number;
+}
+
+/** Where somebody lies, and the middle of the bed under them. */
+export interface RestBed extends Point {
+  index: number;
+  cx: number;
+  cy: number;
+}
+
+export interface MapPalette {
+  road: string;
+  ground: string;
+  ambient: string;
+}
+
+export interface MapRecord {
+  id: string;
+  label: string;
+  zone: ZoneId;
+  width: number;
+  height: number;
+  description: string;
+  buildings: MapBuilding[];
+  roads: MapRoad[];
+  props: MapProp[];
+  palette: MapPalette;
+  tileWidth: number;
+  tileHeight: number;
+  /** Recommended player levels; absent on story rooms and on the floors and roofs of the Lv.11–20 world. */
+  levelRange?: [number, number];
+
+  indoor?: boolean;
+  /** Kept for old saves and services only. */
+  legacy?: boolean;
+  parent?: string;
+  exitAt?: [number, number];
+  water?: Rect;
+  bridges?: Rect[];
+  safeAreas?: Rect[];
+  trainingYard?: Rect & { mapId: string };
+  wallOpenings?: Partial<Record<Edge, [number, number][]>>;
+  shopRenovation?: boolean;
+  workshopRenovation?: boolean;
+  pharmacyRenovation?: boolean;
+  innRenovation?: boolean;
+  headquarters?: boolean;
+  expansion?: boolean;
+  interior?: boolean;
+  floor?: string;
+  warehouseCity?: string;
+  restBeds?: RestBed[];
+  canal77?: boolean;
+  flowerGarden?: boolean;
+  flowerMarket?: boolean;
+  layoutRevision?: string;
+  flowerBeds?: (Rect & { color: string })[];
+  gardenHedges?: Rect[];
+  dungeon?: boolean;
+  dojoStoryRoom?: boolean;
+  factoryStoryRoom?: boolean;
+  parentMap?: string;
+  [extra: string]: unknown;
+}
+
+/** Where a portal leads. */
+export interface Destination extends Point {
+  mapId: string;
+  name: string;
+  zone?: ZoneId;
+}
+
+/** A point that can be used, talked to or walked through. It has no size and blocks nobody. */
+export interface WorldObject extends Point {
+  id: string;
+  mapId: string;
+  label: string;
+  action: string;
+  kind: string;
+
+  npc?: boolean;
+  skinId?: string;
+  facing?: number;
+  name?: string;
+  dialogue?: string;
+  role?: string;
+  age?: number;
+  roaming?: boolean;
+  floor?: string;
+  dialogueOnly?: boolean;
+  hiddenMarker?: boolean;
+  artAnchor?: Point;
+  wallAnchor?: Point;
+  bedIndex?: number;
+
+  service?: string;
+  warehouseKeeper?: boolean;
+  trainingRole?: string;
+  factoryStoryNpc?: boolean;
+  portDefender?: boolean;
+  npcDefender?: boolean;
+  guardAttackLabel?: string;
+  taxiArt?: string;
+
+  destination?: Destination;
+  interior?: boolean;
+  edge?: Edge;
+  returnGate?: string;
+  worldLink?: string;
+  stairs?: boolean;
+  stairDirection?: string;
+  exteriorStairs?: boolean;
+  expansionEntry?: boolean;
+  questId?: string;
+  dojoStoryEntrance?: boolean;
+  factoryStoryEntrance?: boolean;
+  factoryDoorway?: FactoryDoorway;
+  /** Tiles from a story door to the nearest spawn slot of its map. */
+  spawnClearance?: number;
+  [extra: string]: unknown;
+}
+
+export interface FactoryDoorway {
+  from: Point;
+  halfWidth: number;
+  sprite: string;
+  sha256: string;
+  drawDepth: number;
+}
+
+/** The slot's index in the table is its enemy's saved identity ("z" and the index). */
+export interface SpawnSlot extends Point {
+  mapId: string;
+  kind: string;
+  level: number;
+  expansion?: boolean;
+  disabled?: boolean;
+  [extra: string]: unknown;
+}
+
+export interface WorldLink {
+  a: string;
+  b: string;
+  edge: Edge | 'door';
+  aAt?: number;
+  bAt?: number;
+  ids: [string, string];
+  expansion?: boolean;
+}
+
+export interface WorldBlock extends Point {
+  code: string;
+}
+
+export interface InteriorRecord {
+  label: string;
+  /** The keeper's name and role. */
+  npc: string;
+  door: [number, number];
+  returnAt: [number, number];
+  furniture?: string;
+  outdoor?: boolean;
+  [extra: string]: unknown;
+}

@@ -1,0 +1,42 @@
+/** One day of the world lasts an hour of real time: forty minutes of light, then twenty of darkness. */
+export const WORLD_CYCLE_MS = 3_600_000;
+export const WORLD_DAY_MS = 2_400_000;
+
+const HALF_DAY_MINUTES = 720;
+
+export interface DayNightState {
+  phase: 'day' | 'night';
+  night: boolean;
+  /** Milliseconds into the current cycle. */
+  elapsed: number;
+  /** Milliseconds until the phase changes. */
+  remainingMs: number;
+  /** The world's own time, 06:00 at dawn. */
+  clock: string;
+  /** Tiles that players and enemies see. */
+  playerSight: number;
+  zombieSight: number;
+}
+
+/** The cycle is counted from the epoch, so every channel, restart and client agrees on it. */
+export function worldCycle(time: number): DayNightState {
+  const now = Number.isFinite(time) ? time : 0;
+  const elapsed = ((now % WORLD_CYCLE_MS) + WORLD_CYCLE_MS) % WORLD_CYCLE_MS;
+  const night = elapsed >= WORLD_DAY_MS;
+  const into = night ? elapsed - WORLD_DAY_MS : elapsed;
+  const length = night ? WORLD_CYCLE_MS - WORLD_DAY_MS : WORLD_DAY_MS;
+  return {
+    phase: night ? 'night' : 'day',
+    night,
+    elapsed,
+    remainingMs: length - into,
+    clock: clockText((night ? 1080 : 360) + (into / length) * HALF_DAY_MINUTES),
+    playerSight: night ? 8 : 15,
+    zombieSight: night ? 15 : 10,
+  };
+}
+
+function clockText(worldMinutes: number): string {
+  const minute = Math.floor(worldMinutes) % 1440;
+  return [Math.floor(minute / 60), minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}

@@ -1,0 +1,197 @@
+import { CITY_BUILDER } from '../progress/city-construction.ts';
+import { CAMP } from '../town/khlongtoei-camp.ts';
+import type { Point } from '../types/world.ts';
+import { type Bounds, boundsOf, closedAt, type Collision, portalClearance, within } from './collision.ts';
+
+/** Whoever walks. One with a kind that is no NPC is an enemy. */
+export interface Mover extends Point {
+  mapId?: string;
+  kind?: string;
+  npc?: boolean;
+}
+
+export interface Goal extends Point {
+  mapId?: string;
+  id?: string;
+}
+
+export interface RouteOptions {
+  /** Try the straight line first, and cut the corners of a longer way. */
+  smooth?: boolean;
+  /** Try the straight line first. */
+  direct?: boolean;
+  /** The straight line or nothing. */
+  directOnly?: boolean;
+  /** Tiles to keep away from buildings, up to a quarter. */
+  clearance?: number;
+}
+
+/** Straight neighbours first: among equally short ways this order decides. */
+const NEIGHBOURS = [
+  [1, 0],
+  [-1, 0],
+  [0, 1],
+  [0, -1],
+  [1, 1],
+  [1, -1],
+  [-1, 1],
+  [-1, -1],
+] as const;
+
+const SAMPLE = 0.1;
+const IN_REACH = 1.5;
+
+/** Walking routes on one map, by the collision rules of the world. */
+export const pathfinderOn =
+  ({ groundOf, blocked, nearestOpen }: Collision) =>
+  (from: Mover, to: Goal, options: RouteOptions = {}): Point[] => {
+    const mapId = from.mapId ?? 'shelter';
+    const open = (point: Goal, on: string): Point => nearestOpen({ x: point.x, y: point.y, mapId: on }) ?? point;
+    // He blocks his own spot, and people still want to talk to him.
+    const goal =
+      to.id === CITY_BUILDER.id && blocked(to.x, to.y, to.mapId)
+        ? open(to, to.mapId ?? 'shelter')
+        : { x: to.x, y: to.y };
+    if ((to.mapId ?? mapId) !== mapId || blocked(goal.x, goal.y, mapId)) return [];
+    const start = blocked(from.x, from.y, mapId) ? open(from, mapId) : { x: from.x, y: from.y };
+    const enemy = Boolean(from.kind) && from.npc !== true;
+    const land = terrain(groundOf(mapId), start, options.clearance ?? 0, enemy && mapId === CAMP.mapId);
+
+    const straight = options.smooth || options.direct || options.directOnly;
+    if (straight && land.clear(start.x, start.y, goal.x, goal.y)) return [goal];
+    if (options.directOnly) return [];
+    const route = search(land, start, goal);
+    return options.smooth ? cutCorners(land, start, route) : route;
+  };
+
+/** One search's view of a map. */
+interface Terrain {
+  width: number;
+  height: number;
+  closed: (x: number, y: number) => boolean;
+  /** Whether one can walk straight from the first point to the second. */
+  clear: (ax: number, ay: number, bx: number, by: number) => boolean;
+}
+
+function terrain(
+  ground: ReturnType<Collision['groundOf']>,
+  start: Point,
+  clearance: number,
+  keepOut: boolean,
+): Terrain {
+  const { map, truck, pond, water } = ground;
+  const margin = Number.isFinite(clearance) ? Math.min(0.25, Math.max(0, clearance)) : 0;
+  const buildings = margin ? ground.buildings.map((bounds) => widened(bounds, margin, start)) : ground.buildings;
+  const camp = keepOut ? boundsOf(CAMP) : undefined;
+  const solid = [...buildings, truck, pond].filter((bounds) => bounds !== undefined);
+  /** Whatever can close a point of a line whose end is open. */
+  const hazards = [...solid, camp, water].filter((bounds) => bounds !== undefined);
+
+  const closed = (x: number, y: number): boolean =>
+    closedAt(ground, x, y, buildings) || (camp !== undefined && within(camp, x, y));
+
+  function clear(ax: number, ay: number, bx: number, by: number): boolean {
+    if (closed(bx, by)) return false;
+    if (!ground.builder && !hazards.some((bounds) => near(bounds, ax, ay, bx, by))) return true;
+    for (const bounds of solid) {
+      const middle = crossing(bounds, ax, ay, bx, by);
+      if (middle >= 0 && !portalClearance(ground, ax + (bx - ax) * middle, ay + (by - ay) * middle)) return false;
+    }
+    const samples = Math.ceil(Math.hypot(bx - ax, by - ay) / SAMPLE);
+    for (let i = 1; i < samples; i++)
+      if (closed(ax + ((bx - ax) * i) / samples, ay + ((by - ay) * i) / samples)) return false;
+    return true;
+  }
+
+  return { width: Math.ceil(map.width), height: Math.ceil(map.height), closed, clear };
+}
+
+/** Whoever already stands beside a wall must be able to leave it. */
+function widened({ left, right, top, bottom }: Bounds, margin: number, { x, y }: Point): Bounds {
+  const grown = { left: left - margin, right: right + margin, top: top - margin, bottom: bottom + margin };
+  const beside = x >= grown.left && x <= grown.right && y >= grown.top && y <= grown.bottom;
+  return beside ? { left, right, top, bottom } : grown;
+}
+
+/** Whether a line may touch the area at all: a cheap test that most lines of a search need no more than. */
+function near({ left, right, top, bottom }: Bounds, ax: number, ay: number, bx: number, by: number): boolean {
+  const slack = 1e-6;
+  return (
+    Math.max(ax, bx) >= left - slack &&
+    Math.min(ax, bx) <= right + slack &&
+    Math.max(ay, by) >= top - slack &&
+    Math.min(ay, by) <= bottom + slack
+  );
+}
+
+/** How far along the line the middle of its part within the area lies, from 0 to 1; −1 when it misses the area. */
+function crossing({ left, right, top, bottom }: Bounds, ax: number, ay: number, bx: number, by: number): number {
+  let enter = 0;
+  let leave = 1;
+  const dx = bx - ax;
+  const dy = by - ay;
+  if (dx) {
+    enter = Math.max(enter, ((dx > 0 ? left : right) - ax) / dx);
+    leave = Math.min(leave, ((dx > 0 ? right : left) - ax) / dx);
+  } else if (ax < left || ax > right) return -1;
+  if (dy) {
+    enter = Math.max(enter, ((dy > 0 ? top : bottom) - ay) / dy);
+    leave = Math.min(leave, ((dy > 0 ? bottom : top) - ay) / dy);
+  } else if (ay < top || ay > bottom) return -1;
+  return enter <= leave ? (enter + leave) / 2 : -1;
+}
+
+/** Breadth first over whole tiles: the first tile that sees the goal wins. */
+function search({ width, height, closed, clear }: Terrain, start: Point, goal: Point): Point[] {
+  const parents = new Int32Array(width * height).fill(-1);
+  const states = new Uint8Array(width * height);
+  const closedTile = (x: number, y: number): boolean => {
+    if (x < 0 || y < 0 || x >= width || y >= height) return true;
+    const tile = y * width + x;
+    if (!states[tile]) states[tile] = closed(x + 0.5, y + 0.5) ? 1 : 2;
+    return states[tile] === 1;
+  };
+
+  const first = Math.floor(start.y) * width + Math.floor(start.x);
+  const queue = [first];
+  parents[first] = first;
+  for (const tile of queue) {
+    const column = tile % width;
+    const row = (tile - column) / width;
+    const x = tile === first ? start.x : column + 0.5;
+    const y = tile === first ? start.y : row + 0.5;
+    if (Math.hypot(goal.x - x, goal.y - y) <= IN_REACH && clear(x, y, goal.x, goal.y))
+      return [...stepsTo(tile, parents, width), goal];
+    for (const [dx, dy] of NEIGHBOURS) {
+      const next = tile + dy * width + dx;
+      if (closedTile(column + dx, row + dy) || parents[next] !== -1) continue;
+      if (dx && dy && (closedTile(column + dx, row) || closedTile(column, row + dy))) continue;
+      if (!clear(x, y, column + dx + 0.5, row + dy + 0.5)) continue;
+      parents[next] = tile;
+      queue.push(next);
+    }
+  }
+  return [];
+}
+
+/** Centres of the tiles after the start. */
+function stepsTo(last: number, parents: Int32Array, width: number): Point[] {
+  const steps: Point[] = [];
+  for (let tile = last; parents[tile] !== tile; tile = parents[tile]!)
+    steps.push({ x: (tile % width) + 0.5, y: Math.floor(tile / width) + 0.5 });
+  return steps.reverse();
+}
+
+/** Walks on to the farthest point in plain view, each time anew. */
+function cutCorners({ clear }: Terrain, start: Point, route: readonly Point[]): Point[] {
+  const short: Point[] = [];
+  let anchor = start;
+  for (let i = 0; i < route.length; i++) {
+    let farthest = route.length - 1;
+    while (farthest > i && !clear(anchor.x, anchor.y, route[farthest]!.x, route[farthest]!.y)) farthest--;
+    i = farthest;
+    anchor = route[i]!;
+    short.push(anchor);
+  }
+  return short;
+}

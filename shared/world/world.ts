@@ -1,0 +1,70 @@
+import { ARENA_MAP, inFightRing } from '../districts/canal77.ts';
+import { expansionEdgePoint, oppositeExpansionEdge } from '../districts/expansion-route-layout.ts';
+import { inCamp } from '../town/khlongtoei-camp.ts';
+import type { Edge, MapRecord, Point, Position, WorldObject, ZoneId } from '../types/world.ts';
+import { assembleWorld } from './assembly.ts';
+import { sameChannel, type Standing } from './channels.ts';
+import { pathfinderOn } from './pathfind.ts';
+import { findPortalRouteOn } from './portal-routes.ts';
+import { standingObjects } from './standing-objects.ts';
+import { mapOf, ZONES } from './tables.ts';
+
+/** The one model of every place, laid down once while this module loads. Nobody changes its records afterwards. */
+const world = assembleWorld();
+
+export const MAPS = world.maps;
+export const INTERIORS = world.interiors;
+export const OBJECTS = world.objects;
+export const SPAWNS = world.spawns;
+export const WORLD_LINKS = world.links;
+export const WORLD_BLOCKS = world.grid;
+export { oppositeExpansionEdge as OPPOSITE_EDGE };
+export { EDGE_NAMES, EDGE_VECTORS, ZONES } from './tables.ts';
+export { DISABLED_STREET_SPAWN_INDICES } from './spawns.ts';
+export { buildingBounds } from './collision.ts';
+
+export const WORLD: MapRecord = MAPS.shelter!;
+export const SAFE_SPAWN = Object.freeze({ mapId: WORLD.id, x: 7.5, y: 8, name: WORLD.label });
+export const BOSS_ISOLATION = Object.freeze({ mapId: 'quarantine', x: 10, y: 20 });
+
+export const { blocked, nearestOpen, moveWithCollision } = world.collision;
+export const pathfind = pathfinderOn(world.collision);
+
+/** Answers for any id: rooms of dungeon runs are made on the spot, and what nobody knows is the town. */
+export const getMap = (id?: string | null): MapRecord => mapOf(MAPS, id ?? WORLD.id);
+
+export const zoneAt = (mapId?: string | null): ZoneId => getMap(mapId).zone;
+
+export function areaAt(mapId?: string | null): MapRecord & { tag: string; color: string } {
+  const map = getMap(mapId);
+  return { ...map, ...ZONES[map.zone] };
+}
+
+export const { objectsOn, objectsInSnapshot } = standingObjects(OBJECTS);
+
+export const findPortalRoute = (from: string, to: string): WorldObject[] =>
+  findPortalRouteOn(MAPS, objectsOn, from, to);
+
+/** The point `inset` tiles inside an edge of the map, `along` tiles down it. */
+export const edgePoint = (mapId: string, edge: Edge, along: number, inset?: number): Point =>
+  expansionEdgePoint(getMap(mapId), edge, along, inset);
+
+export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
+
+export const sameMap = (a: Standing | null | undefined, b: Standing | null | undefined): boolean =>
+  Boolean(a && b && a.mapId === b.mapId && sameChannel(a, b));
+
+/** Where nobody may hurt anybody: safe zones, the camp, and the fight hall outside its ring. */
+export function isSafePosition(position: Position | null | undefined): boolean {
+  if (!position) return false;
+  if (position.mapId === ARENA_MAP) return !inFightRing(position);
+  return zoneAt(position.mapId) === 'safe' || inCamp(position);
+}
+
+/** Old saves know one plane with four of today's maps on it. */
+export function legacyPosition({ x, y }: Point): Position | undefined {
+  if (x < 13 && y < 13) return nearestOpen({ mapId: 'shelter', x, y });
+  if (x >= 21 && y >= 18) return nearestOpen({ mapId: 'quarantine', x: x - 16, y: y - 14 });
+  if (x >= 20 && y < 12) return nearestOpen({ mapId: 'hospital', x: x - 15, y: y + 5 });
+  return nearestOpen({ mapId: 'street', x, y });
+}

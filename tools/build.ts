@@ -1,0 +1,16 @@
+/** Builds the site into build/site: the art first, since code is checked against it, then pages, scripts and styles. */
+import { buildArtwork } from './site/artwork.ts';
+import { publishDesktop } from './site/desktop.ts';
+import { Site } from './site/site.ts';
+
+const began = Date.now();
+await buildArtwork(process.cwd());
+const site = new Site(process.cwd());
+const good = await site.build();
+await site.close();
+await publishDesktop({ root: process.cwd() });
+console.log(`Built build/site in ${((Date.now() - began) / 1000).toFixed(1)} s.`);
+if (!good) {
+  console.log('Some scripts could not be built; see above.');
+  process.exitCode = 1;
+}

@@ -1,0 +1,19 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+
+/** Draws all pictures and sounds that changed. A family of art that fails leaves the others standing. */
+export async function buildArtwork(root: string): Promise<boolean> {
+  if (!existsSync(join(root, 'art/families'))) {
+    console.log('  The art is left out: there is no art/families yet.');
+    return true;
+  }
+  try {
+    const { buildArt } = await import('../../art/build.ts');
+    const { drawn, files, seconds } = await buildArt(join(root, 'build/site/assets'));
+    if (drawn.length) console.log(`Drew ${drawn.join(', ')} in ${seconds.toFixed(1)} s; the art has ${files} files.`);
+    return true;
+  } catch (error) {
+    console.log('The art could not be drawn:', error);
+    return false;
+  }
+}

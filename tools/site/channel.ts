@@ -1,0 +1,159 @@
+import { createHash, createPrivateKey, generateKeyPairSync, sign } from 'node:crypto';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFile, readdir, rm, stat, utimes } from 'node:fs/promises';
+import { join } from 'node:path';
+import {
+  PATCH_MANIFEST_LIMIT,
+  extensionOf,
+  mediaTypeOf,
+  type PatchChannel,
+  type PatchFile,
+} from '../../client/start/patch-format.ts';
+import { replaceFile } from './files.ts';
+import type { SiteFiles } from './scripts.ts';
+
+const DAY = 86_400_000;
+/** How long a page may start from one signing; `npm start` signs anew long before. */
+const VALID_MS = 30 * DAY;
+/** Pages that are open hold on to the revision they started with; its files stay that long. */
+const KEPT_MS = DAY;
+
+const SNAPSHOT = { objects: 1024, objectBytes: 2 * 1024 * 1024, bytes: 8 * 1024 * 1024 };
+const SNAPSHOT_EXTENSIONS = ['.js', '.css', '.json'];
+
+interface ChannelKey {
+  publicKey: string;
+  privateKey: string;
+}
+
+export interface PublishedRevision {
+  version: string;
+  identity: string;
+  entries: PatchFile[];
+}
+
+export const sha256 = (bytes: Uint8Array | string): string => createHash('sha256').update(bytes).digest('hex');
+
+/** The key pair that signs the channel: made on first use, and kept out of the repository. */
+export function channelKey(folder: string): ChannelKey {
+  const path = join(folder, 'code-patch.json');
+  const pair = generateKeyPairSync('ec', {
+    namedCurve: 'P-256',
+    publicKeyEncoding: { type: 'spki', format: 'der' },
+    privateKeyEncoding: { type: 'pkcs8', format: 'der' },
+  });
+  const fresh = {
+    publicKey: pair.publicKey.toString('base64'),
+    privateKey: pair.privateKey.toString('base64'),
+  };
+  mkdirSync(folder, { recursive: true });
+  try {
+    writeFileSync(path, JSON.stringify(fresh), { flag: 'wx', mode: 0o600 });
+    return fresh;
+  } catch {
+    return JSON.parse(readFileSync(path, 'utf8')) as ChannelKey;
+  }
+}
+
+/** Lists the files of a revision, lays each under its digest, and signs the channel that names them. */
+export async function publishRevision(
+  site: string,
+  files: SiteFiles,
+  isRequired: (address: string) => boolean,
+  key: ChannelKey,
+): Promise<PublishedRevision> {
+  const entries = [...files]
+    .filter(([address, bytes]) => mediaTypeOf(address) && bytes.length)
+    .map(([path, bytes]) => ({ path, sha256: sha256(bytes), bytes: bytes.length, required: isRequired(path) }))
+    .sort((a, b) => (a.path < b.path ? -1 : 1));
+  await layObjects(site, entries);
+
+  const text = JSON.stringify({ files: entries });
+  if (Buffer.byteLength(text) > PATCH_MANIFEST_LIMIT) throw new Error('The list of code files has grown too long.');
+  const identity = sha256(text);
+  const url = `/game/manifests/${identity}.json`;
+  await replaceFile(join(site, url), text);
+  await dropOld(join(site, 'game/manifests'), [`${identity}.json`]);
+  const version = `${new Date().toISOString().slice(0, 10).replaceAll('-', '.')}-${identity.slice(0, 8)}`;
+  await signChannel(site, { version, manifest: { url, sha256: identity, bytes: Buffer.byteLength(text) } }, key);
+  return { version, identity, entries };
+}
+
+/** Signs the channel for another month. Its sequence is the time, so that it never falls behind an earlier one. */
+export async function signChannel(
+  site: string,
+  revision: Pick<PatchChannel, 'version' | 'manifest'>,
+  { privateKey }: ChannelKey,
+  now = Date.now(),
+): Promise<void> {
+  const record = { ...revision, sequence: now, expiresAt: now + VALID_MS, notes: [] };
+  const payload = Buffer.from(JSON.stringify(record));
+  const signer = createPrivateKey({ key: Buffer.from(privateKey, 'base64'), format: 'der', type: 'pkcs8' });
+  const signature = sign('sha256', payload, { key: signer, dsaEncoding: 'ieee-p1363' });
+  const envelope = { payload: payload.toString('base64'), signature: signature.toString('base64') };
+  await replaceFile(join(site, 'game/channel.json'), JSON.stringify(envelope));
+}
+
+/** The same revision, signed for another month. */
+export async function renewChannel(site: string, key: ChannelKey): Promise<void> {
+  const { payload } = JSON.parse(readFileSync(join(site, 'game/channel.json'), 'utf8')) as { payload: string };
+  const { version, manifest } = JSON.parse(Buffer.from(payload, 'base64').toString()) as PatchChannel;
+  await signChannel(site, { version, manifest }, key);
+}
+
+async function layObjects(site: string, entries: readonly PatchFile[]): Promise<void> {
+  const folder = join(site, 'game/objects');
+  mkdirSync(folder, { recursive: true });
+  const held = new Set(await readdir(folder));
+  const now = new Date();
+  for (const { path, sha256: digest } of entries) {
+    const name = digest + extensionOf(path);
+    const object = join(folder, name);
+    if (!held.has(name)) await copyFile(join(site, path), object);
+    held.add(name);
+    await utimes(object, now, now);
+  }
+  await dropOld(folder, []);
+}
+
+/** Deletes what is no longer live and a day old. */
+export async function dropOld(folder: string, live: Iterable<string>): Promise<void> {
+  const kept = new Set(live);
+  for (const name of await readdir(folder).catch(() => [])) {
+    if (kept.has(name)) continue;
+    const path = join(folder, name);
+    const { mtimeMs } = await stat(path);
+    if (Date.now() - mtimeMs > KEPT_MS) await rm(path, { force: true });
+  }
+}
+
+/** The copy of the client's code that the desktop program carries. Whatever exceeds its limits is fetched instead. */
+export async function writeSnapshot(
+  folder: string,
+  files: SiteFiles,
+  { version, identity, entries }: PublishedRevision,
+): Promise<void> {
+  const objects = new Map<string, { file: string; path: string; sha256: string; bytes: number }>();
+  let total = 0;
+  const wanted = entries
+    .filter(({ path }) => SNAPSHOT_EXTENSIONS.includes(extensionOf(path)) && !path.startsWith('/assets/'))
+    .sort((a, b) => Number(b.required) - Number(a.required));
+  for (const { path, sha256: digest, bytes } of wanted) {
+    if (objects.has(digest)) continue;
+    const fits = bytes <= SNAPSHOT.objectBytes && total + bytes <= SNAPSHOT.bytes && objects.size < SNAPSHOT.objects;
+    if (!fits) {
+      console.log(`  ${path} (${bytes} bytes) does not fit into the desktop program's copy of the code.`);
+      continue;
+    }
+    const file = digest + extensionOf(path);
+    objects.set(digest, { file, path, sha256: digest, bytes });
+    total += bytes;
+    await replaceFile(join(folder, 'objects', file), files.get(path)!);
+  }
+  const index = { schema: 1, identity, gameVersion: version, objects: [...objects.values()] };
+  await replaceFile(join(folder, 'index.json'), JSON.stringify(index));
+  const live = new Set([...objects.values()].map(({ file }) => file));
+  for (const name of await readdir(join(folder, 'objects')).catch(() => [])) {
+    if (!live.has(name)) await rm(join(folder, 'objects', name), { force: true });
+  }
+}

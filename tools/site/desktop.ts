@@ -1,0 +1,228 @@
+import { generateKeyPairSync, sign } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { cp, readFile, readdir, rm } from 'node:fs/promises';
+import { basename, join, relative } from 'node:path';
+import { build } from 'esbuild';
+import { png } from '../../art/kit/png.ts';
+import { makeInstaller, makePatch } from './installer.ts';
+import { sha256 } from './channel.ts';
+import { FONTS } from './entries.ts';
+import { filesIn, replaceFile } from './files.ts';
+import { bangkokRain, brandIcon, playIcon } from './launcher-art.ts';
+
+const DAY = 86_400_000;
+/** A little less than the program accepts. */
+const VALID_MS = 30 * DAY;
+const MAX_PATCH = 64 * 1024 * 1024;
+const MAX_PATCHES = 5;
+const MAX_ASSET = 64 * 1024 * 1024;
+
+const DOWNLOADS = 'pc/downloads';
+const INSTALLER = /^Vesperun-PC-(\d+\.\d+\.\d+)-Setup\.exe$/;
+
+const ART_PROBE = 'assets/legacy-worn-art-v1/engineer/male-02/south-east/engineerTrousers.png';
+
+/** Artwork that the program can fetch ahead of play, by the folders that hold it. */
+const PACKS = [
+  { id: 'core', name: 'ไฟล์พื้นฐาน', folders: /^(brand|fonts|loading|icons?|item-icons?|ui|hud)\b/ },
+  { id: 'characters', name: 'ตัวละครและเครื่องแต่งกาย', folders: /^(player|hero|full-skins|legacy-worn|worn|rig|hair)\b/ },
+];
+
+export interface DesktopOptions {
+  root: string;
+  /** The built site that the program is to play on. */
+  site?: string;
+  /** Where that site is served; the release's own address when it is not said. */
+  origin?: string;
+  /** Where the program goes. */
+  folder?: string;
+  keys?: string;
+  version?: string;
+  browser?: string;
+}
+
+const placesOf = ({ root, site, folder, keys }: DesktopOptions) => ({
+  site: site ?? join(root, 'build/site'),
+  folder: folder ?? join(root, 'build/desktop'),
+  keys: keys ?? join(root, 'keys'),
+  engine: join(root, 'build/engine-live-v1'),
+});
+
+interface ReleaseKey {
+  publicKey: string;
+  privateKey: string;
+}
+
+/** The key pair that signs releases of the desktop program: made on first use, and kept out of the repository. */
+export function releaseKey(folder: string): ReleaseKey {
+  const path = join(folder, 'desktop-release.json');
+  mkdirSync(folder, { recursive: true });
+  const pair = generateKeyPairSync('ed25519', {
+    publicKeyEncoding: { type: 'spki', format: 'pem' },
+    privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
+  });
+  try {
+    writeFileSync(path, JSON.stringify(pair), { flag: 'wx', mode: 0o600 });
+    return pair;
+  } catch {
+    return JSON.parse(readFileSync(path, 'utf8')) as ReleaseKey;
+  }
+}
+
+/** A picture that the program asks for when it checks itself. */
+async function artProbe(site: string): Promise<{ path: string; sha256: string } | undefined> {
+  const pictures = filesIn(site, 'assets').filter((file) => file.endsWith('.png'));
+  const file = pictures.find((each) => each === ART_PROBE) ?? pictures[0];
+  return file ? { path: `/${file}`, sha256: sha256(await readFile(join(site, file))) } : undefined;
+}
+
+/** Builds the desktop program with everything that it carries. */
+export async function buildDesktop(options: DesktopOptions): Promise<{ version: string; origin: string }> {
+  const { root, browser } = options;
+  const { site, folder, keys, engine } = placesOf(options);
+  const app = join(root, 'app');
+  const manifest = JSON.parse(await readFile(join(app, 'package.json'), 'utf8')) as { version: string };
+  const settings = JSON.parse(await readFile(join(app, 'release.json'), 'utf8')) as { origin: string };
+  const { version = manifest.version } = options;
+  const { origin = settings.origin } = options;
+  const { gameVersion = '' } = existsSync(join(engine, 'index.json'))
+    ? (JSON.parse(await readFile(join(engine, 'index.json'), 'utf8')) as { gameVersion: string })
+    : {};
+
+  const common = { absWorkingDir: app, bundle: true, logLevel: 'warning', legalComments: 'none' } as const;
+  await Promise.all([
+    build({
+      ...common,
+      entryPoints: ['main.ts'],
+      outdir: folder,
+      platform: 'node',
+      format: 'esm',
+      target: 'node20',
+      // Only a program for the public, encrypted game is one that players install.
+      define: { PACKAGED: String(origin.startsWith('https:')) },
+    }),
+    build({
+      ...common,
+      entryPoints: ['launcher/launcher.ts', 'launcher/bridge.ts', 'launcher/launcher.css'],
+      outdir: join(folder, 'launcher'),
+      format: 'iife',
+      target: 'es2022',
+      external: ['../resources/*'],
+    }),
+  ]);
+
+  const write = (path: string, content: Uint8Array | string): Promise<void> => replaceFile(join(folder, path), content);
+  const json = (value: unknown): string => `${JSON.stringify(value, null, 2)}\n`;
+  const release = {
+    ...settings,
+    origin,
+    browser,
+    versionPublicKey: releaseKey(keys).publicKey,
+    artProbe: await artProbe(site),
+    buildDate: gameVersion.slice(0, 10).replaceAll('.', '-'),
+    gameBaseline: gameVersion,
+  };
+  await write('package.json', json({ ...manifest, version }));
+  await write('release.json', json(release));
+  await write('resources/ui-icons-v1/brand.png', png(brandIcon()));
+  await write('resources/ui-icons-v1/play.png', png(playIcon()));
+  await write('resources/launcher-art/bangkok-rain.png', png(bangkokRain()));
+  await write('resources/asset-packs.json', JSON.stringify(await listPacks(site, origin)));
+
+  const carry = async (from: string, to: string): Promise<void> => {
+    const target = join(folder, to);
+    await rm(target, { recursive: true, force: true });
+    if (existsSync(from)) await cp(from, target, { recursive: true });
+  };
+  await carry(join(app, 'launcher/index.html'), 'launcher/index.html');
+  for (const [address, file] of Object.entries(FONTS)) {
+    await carry(join(root, 'node_modules', file), `resources/fonts/${basename(address)}`);
+  }
+  await carry(engine, 'resources/engine-live-v1');
+  return { version, origin };
+}
+
+async function listPacks(site: string, origin: string) {
+  const assets = filesIn(site, 'assets').filter((file) => /\.(png|webp|jpe?g|gif|ttf|woff2?|ogg|mp3|wav)$/.test(file));
+  const packs = PACKS.map(async ({ id, name, folders }) => {
+    const own = assets.filter((file) => folders.test(relative('assets', file)));
+    const listed = own.map(async (file) => {
+      const bytes = await readFile(join(site, file));
+      return { url: `/${file}?sha256=${sha256(bytes)}`, size: bytes.length };
+    });
+    return { id, name, assets: (await Promise.all(listed)).filter(({ size }) => size > 0 && size <= MAX_ASSET) };
+  });
+  return { schema: 1, origin, packs: await Promise.all(packs) };
+}
+
+/** Puts on the site what the desktop program updates itself from: its installer, patches to it, and the channel. */
+export async function publishDesktop(options: DesktopOptions): Promise<void> {
+  const { site, folder, keys } = placesOf(options);
+  const { version, origin } = await buildDesktop(options);
+  const installer = await makeInstaller(folder, version);
+  const name = `Vesperun-PC-${version}-Setup.exe`;
+  const downloads = join(site, DOWNLOADS);
+  await replaceFile(join(downloads, name), installer);
+
+  const bases = (await readdir(downloads))
+    .flatMap((file) => INSTALLER.exec(file)?.[1] ?? [])
+    .filter((each) => isOlder(each, version))
+    .sort((a, b) => (isOlder(a, b) ? 1 : -1))
+    .slice(0, MAX_PATCHES);
+  const deltas = [];
+  for (const baseVersion of bases) {
+    const base = await readFile(join(downloads, `Vesperun-PC-${baseVersion}-Setup.exe`));
+    const patch = makePatch(base, installer);
+    if (patch.length > MAX_PATCH || patch.length >= installer.length) continue;
+    const digest = sha256(patch);
+    const url = `/${DOWNLOADS}/patches/${digest}.vspd`;
+    await replaceFile(join(site, url), patch);
+    deltas.push({
+      baseVersion,
+      baseBytes: base.length,
+      baseSha256: sha256(base),
+      bytes: patch.length,
+      sha256: digest,
+      url,
+    });
+  }
+  await signRelease(site, releaseKey(keys), {
+    schema: 1,
+    origin,
+    latest: version,
+    minimum: version.replace(/\d+$/, '0'),
+    maintenance: false,
+    notes: [],
+    installer: { url: `/${DOWNLOADS}/${name}`, bytes: installer.length, sha256: sha256(installer), deltas },
+  });
+}
+
+/** Signs the channel for another month. Its sequence is the time, so that it never falls behind an earlier one. */
+export async function signRelease(
+  site: string,
+  { privateKey }: ReleaseKey,
+  release: object,
+  now = Date.now(),
+): Promise<void> {
+  const dated = { ...release, sequence: now, issuedAt: now, expiresAt: now + VALID_MS };
+  const payload = Buffer.from(JSON.stringify(dated));
+  const envelope = {
+    payload: payload.toString('base64'),
+    signature: sign(null, payload, privateKey).toString('base64'),
+  };
+  await replaceFile(join(site, 'pc/channel.json'), JSON.stringify(envelope));
+}
+
+/** The same release, signed for another month. */
+export async function renewRelease(site: string, keys: string): Promise<void> {
+  const file = join(site, 'pc/channel.json');
+  if (!existsSync(file)) return;
+  const { payload } = JSON.parse(await readFile(file, 'utf8')) as { payload: string };
+  await signRelease(site, releaseKey(keys), JSON.parse(Buffer.from(payload, 'base64').toString()) as object);
+}
+
+function isOlder(version: string, than: string): boolean {
+  const [left, right] = [version.split('.').map(Number), than.split('.').map(Number)];
+  const at = left.findIndex((part, index) => part !== right[index]);
+  return at >= 0 && left[at]! < right[at]!;
+}

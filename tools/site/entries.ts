@@ -1,0 +1,49 @@
+/**
+ * The scripts that something asks for by name: the page's start, workers, the desktop program's checks.
+ * Everything else becomes chunks whose names change with their contents.
+ */
+
+/** One file each, without shared chunks, so that a new gate never runs with old modules. */
+export const START_SCRIPTS: Readonly<Record<string, string>> = {
+  '/game-entry.js': 'client/start/game-entry.ts',
+  '/game-start-gate.js': 'client/start/game-start-gate.ts',
+  '/game-patch-client.js': 'client/start/game-patch-client.ts',
+  '/game-patch-page.js': 'client/start/game-patch-page.ts',
+  '/game-patch-config.js': 'client/start/game-patch-config.ts',
+  '/game-patch-worker.js': 'client/start/game-patch-worker.ts',
+  '/presence-worker.js': 'client/start/presence-worker.ts',
+};
+
+/** Ordinary scripts: they run before any module, while the page is read. */
+export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
+  '/start-reset.js': 'client/start/start-reset.ts',
+  '/loading-recovery.js': 'client/start/loading-recovery.ts',
+  '/game-update-bootstrap.js': 'client/start/game-update-bootstrap.ts',
+};
+
+/** Thin entries over shared chunks. The scripts that the pages name in their documents join them. */
+export const GAME_SCRIPTS: Readonly<Record<string, string>> = {
+  '/app.js': 'client/start/app.ts',
+  '/state-stream.js': 'client/core/state-stream.ts',
+  '/renderer.js': 'client/renderer/renderer.ts',
+  '/sprite-loader.js': 'client/renderer/sprite-loader.ts',
+  '/local-motion.js': 'client/renderer/motion/local-motion.ts',
+  '/power-saving.js': 'client/renderer/pacing/power-saving.ts',
+  '/resource-budget.js': 'client/renderer/images/resource-budget.ts',
+  '/locales/en-content.js': 'client/locales/en-content.ts',
+};
+
+/** Style sheets beside those of `client/styles/`, each of which is served under its own name. */
+export const START_STYLES: Readonly<Record<string, string>> = {
+  '/game-patch.css': 'client/start/game-patch.css',
+  '/game-update-bootstrap.css': 'client/start/game-update-bootstrap.css',
+};
+
+/** Faces of the interface's font, under the names that the style sheets and the desktop program use. */
+export const FONTS: Readonly<Record<string, string>> = {
+  '/assets/fonts/sarabun/Sarabun-Regular.ttf': '@expo-google-fonts/sarabun/400Regular/Sarabun_400Regular.ttf',
+  '/assets/fonts/sarabun/Sarabun-SemiBold.ttf': '@expo-google-fonts/sarabun/600SemiBold/Sarabun_600SemiBold.ttf',
+};
+
+/** Pages with an address of their own; any other is served under its folder's name. */
+export const PAGE_NAMES: Readonly<Record<string, string>> = { landing: 'index' };

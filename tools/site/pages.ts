@@ -1,0 +1,54 @@
+import { readFileSync } from 'node:fs';
+import { dirname, join, posix, relative } from 'node:path';
+import { PAGE_NAMES } from './entries.ts';
+import { filesIn } from './files.ts';
+
+export interface Page {
+  /** The document's address: `/play.html` for `pages/play/index.html`. */
+  address: string;
+  html: string;
+  scripts: Record<string, string>;
+  styles: Record<string, string>;
+}
+
+const REFERENCE = /\b(src|href)="([^"?#]+\.(?:ts|css|js))"/g;
+
+/**
+ * Reads the documents of all pages. A script or style sheet that one names by its own path (`./wiki.ts`) is built
+ * for it; those of the site (`/play.css`) are only tagged, so that a browser tells two releases apart.
+ */
+export function readPages(root: string): Page[] {
+  return filesIn(root, 'pages')
+    .filter((file) => file.endsWith('.html'))
+    .map((file) => {
+      const page: Page = { address: documentAddress(file), html: '', scripts: {}, styles: {} };
+      page.html = readFileSync(join(root, file), 'utf8').replace(REFERENCE, (whole, attribute, path: string) => {
+        if (path.startsWith('/')) return `${attribute}="${path}?v=@release@"`;
+        if (!path.startsWith('.')) return whole;
+        const source = posix.join(dirname(file), path);
+        const address = `/${source.replace(/\.ts$/, '.js')}`;
+        (source.endsWith('.ts') ? page.scripts : page.styles)[address] = source;
+        return `${attribute}="${address}?v=@release@"`;
+      });
+      return page;
+    });
+}
+
+function documentAddress(file: string): string {
+  const path = relative('pages', file).replace(/(\/index)?\.html$/, '');
+  return `/${PAGE_NAMES[path] ?? path}.html`;
+}
+
+/** Style sheets of the site, each under its own name, without those that are only parts of another. */
+export function readStyles(root: string): Record<string, string> {
+  const sheets = filesIn(root, 'client/styles').filter((file) => file.endsWith('.css'));
+  const parts = new Set(
+    sheets.flatMap((file) => {
+      const imports = readFileSync(join(root, file), 'utf8').matchAll(/@import\s+(?:url\()?['"](\.[^'"]+)['"]/g);
+      return [...imports].map(([, path]) => posix.join(dirname(file), path!));
+    }),
+  );
+  return Object.fromEntries(
+    sheets.filter((file) => !parts.has(file)).map((file) => [`/${relative('client/styles', file)}`, file]),
+  );
+}

@@ -1,0 +1,161 @@
+import { existsSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { join, relative, resolve } from 'node:path';
+import { context, type BuildContext, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import { contentModule, coreModule } from './english.ts';
+import { CLASSIC_SCRIPTS, GAME_SCRIPTS, START_SCRIPTS } from './entries.ts';
+
+/** Built files by their address on the site. */
+export type SiteFiles = Map<string, Uint8Array>;
+
+export interface Scripts {
+  files: SiteFiles;
+  /** What the game page may ask for while it runs in Thai. */
+  game: Set<string>;
+}
+
+const RELEASE = '@release@';
+
+const common: BuildOptions = {
+  bundle: true,
+  write: false,
+  metafile: true,
+  minify: true,
+  sourcemap: 'linked',
+  target: 'es2022',
+  legalComments: 'none',
+  logLevel: 'silent',
+  outdir: '/site',
+  loader: { '.woff2': 'file', '.png': 'file' },
+  external: ['/assets/*'],
+};
+
+/** Bundles scripts and styles; a second call builds only what changed since the first. */
+export class Bundler {
+  readonly root: string;
+  private readonly contexts = new Map<string, BuildContext>();
+
+  constructor(root: string) {
+    this.root = root;
+  }
+
+  /** The start-up files, tagged with their own common digest, by which a page tells two releases apart. */
+  async startScripts(publicKey: string): Promise<{ files: SiteFiles; release: string }> {
+    const define = { RELEASE: `"${RELEASE}"`, PATCH_PUBLIC_KEY: JSON.stringify(publicKey) };
+    const named = { ...START_SCRIPTS, '/app.js': GAME_SCRIPTS['/app.js']! };
+    const [modules, classics] = await Promise.all([
+      this.run('start', START_SCRIPTS, { format: 'esm', define, plugins: [this.fixedAddresses(named)] }),
+      this.run('classic', CLASSIC_SCRIPTS, { format: 'iife', define }),
+    ]);
+    const files: SiteFiles = new Map([...modules.files, ...classics.files]);
+    const release = tagOf(files);
+    for (const [address, bytes] of files) {
+      files.set(address, Buffer.from(Buffer.from(bytes).toString().replaceAll(RELEASE, release)));
+    }
+    return { files, release };
+  }
+
+  async gameScripts(pageScripts: Readonly<Record<string, string>>): Promise<Scripts> {
+    const { files, metafile } = await this.run(
+      'game',
+      { ...GAME_SCRIPTS, ...pageScripts },
+      {
+        format: 'esm',
+        splitting: true,
+        chunkNames: 'chunks/[name]-[hash]',
+        assetNames: 'chunks/[name]-[hash]',
+        plugins: [this.fixedAddresses(START_SCRIPTS), englishTables(this.root)],
+      },
+    );
+    return { files, game: reachable(metafile, '/app.js', ['/locales/en-content.js']) };
+  }
+
+  async styles(styles: Readonly<Record<string, string>>): Promise<SiteFiles> {
+    return (await this.run('styles', styles, {})).files;
+  }
+
+  async dispose(): Promise<void> {
+    await Promise.all([...this.contexts.values()].map((built) => built.dispose()));
+    this.contexts.clear();
+  }
+
+  private async run(
+    group: string,
+    entries: Readonly<Record<string, string>>,
+    options: BuildOptions,
+  ): Promise<{ files: SiteFiles; metafile: Metafile }> {
+    const entryPoints = this.present(entries);
+    const key = JSON.stringify([group, entryPoints, options.define]);
+    let built = this.contexts.get(key);
+    if (!built) {
+      built = await context({ ...common, ...options, entryPoints, absWorkingDir: this.root });
+      this.contexts.set(key, built);
+    }
+    const { outputFiles = [], metafile } = await built.rebuild();
+    const files = new Map(outputFiles.map(({ path, contents }) => [`/${relative('/site', path)}`, contents]));
+    return { files, metafile: metafile! };
+  }
+
+  /** Entries whose source is there. While the game grows, the rest of the site is built without the others. */
+  private present(entries: Readonly<Record<string, string>>): Record<string, string> {
+    const found: Record<string, string> = {};
+    for (const [address, source] of Object.entries(entries)) {
+      if (existsSync(join(this.root, source))) found[address.slice(1).replace(/\.\w+$/, '')] = source;
+      else console.log(`  ${address} is left out: there is no ${source}.`);
+    }
+    return found;
+  }
+
+  /** Imports of a script with an address of its own stay imports, so that the page holds one instance of it. */
+  private fixedAddresses(scripts: Readonly<Record<string, string>>): Plugin {
+    const addresses = new Map(Object.entries(scripts).map(([address, source]) => [join(this.root, source), address]));
+    const entry = join(this.root, START_SCRIPTS['/game-entry.js']!);
+    return {
+      name: 'fixed-addresses',
+      setup: ({ onResolve }) =>
+        onResolve({ filter: /^\./ }, ({ path, resolveDir, importer, kind }) => {
+          const address = kind === 'entry-point' ? undefined : addresses.get(resolve(resolveDir, path));
+          if (!address) return undefined;
+          return { path: importer === entry ? `${address}?v=${RELEASE}` : address, external: true };
+        }),
+    };
+  }
+}
+
+/** Fills the two English tables, which the sources hold as empty stubs, with the rows of all modules. */
+export function englishTables(root: string): Plugin {
+  const load = (make: (root: string) => string) => () => ({
+    contents: make(root),
+    loader: 'ts' as const,
+    resolveDir: join(root, 'client/locales'),
+  });
+  return {
+    name: 'english-tables',
+    setup: ({ onLoad }) => {
+      onLoad({ filter: /\/client\/locales\/en-content\.ts$/ }, load(contentModule));
+      onLoad({ filter: /\/client\/locales\/en-core\.ts$/ }, load(coreModule));
+    },
+  };
+}
+
+function tagOf(files: SiteFiles): string {
+  const hash = createHash('sha256');
+  for (const address of [...files.keys()].sort()) if (!address.endsWith('.map')) hash.update(files.get(address)!);
+  return hash.digest('hex').slice(0, 12);
+}
+
+/** Every output that a script may load, other than what lies behind the addresses to stop at. */
+function reachable({ outputs }: Metafile, from: string, stops: readonly string[]): Set<string> {
+  const byAddress = new Map(Object.entries(outputs).map(([path, output]) => [addressOf(path), output]));
+  const found = new Set<string>();
+  const follow = (address: string): void => {
+    const output = byAddress.get(address);
+    if (!output || found.has(address) || stops.includes(address)) return;
+    found.add(address);
+    for (const { path, external } of output.imports) if (!external) follow(addressOf(path));
+  };
+  follow(from);
+  return found;
+}
+
+const addressOf = (output: string): string => `/${relative('/site', resolve('/', output.replace(/^(\.\.\/)+/, '/')))}`;

@@ -1,0 +1,98 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { basename, join } from 'node:path';
+import { formatMessages, type BuildFailure } from 'esbuild';
+import { channelKey, dropOld, publishRevision, renewChannel, writeSnapshot } from './channel.ts';
+import { renewRelease } from './desktop.ts';
+import { FONTS, START_STYLES } from './entries.ts';
+import { filesIn, replaceFile } from './files.ts';
+import { readPages, readStyles } from './pages.ts';
+import { Bundler, type Scripts, type SiteFiles } from './scripts.ts';
+
+/** The built site, kept ready for quick rebuilds. */
+export class Site {
+  readonly root: string;
+  readonly folder: string;
+  private readonly bundler: Bundler;
+  private readonly key: ReturnType<typeof channelKey>;
+  private fonts: SiteFiles | undefined;
+  private game: Scripts = { files: new Map(), game: new Set() };
+
+  constructor(root: string) {
+    this.root = root;
+    this.folder = join(root, 'build/site');
+    this.bundler = new Bundler(root);
+    this.key = channelKey(join(root, 'keys'));
+  }
+
+  /** Builds everything but the art. Says whether all of it went well; what failed keeps its last good state. */
+  async build(): Promise<boolean> {
+    const pages = readPages(this.root);
+    const pageScripts = Object.assign({}, ...pages.map((page) => page.scripts)) as Record<string, string>;
+    const pageStyles = Object.assign({}, ...pages.map((page) => page.styles)) as Record<string, string>;
+
+    const [start, styles, game] = await Promise.all([
+      this.bundler.startScripts(this.key.publicKey),
+      this.bundler.styles({ ...readStyles(this.root), ...START_STYLES, ...pageStyles }),
+      this.bundler.gameScripts(pageScripts).catch(reportFailure),
+    ]);
+    if (game) this.game = game;
+
+    const documents: SiteFiles = new Map(
+      pages.map(({ address, html }) => [address, Buffer.from(html.replaceAll('@release@', start.release))]),
+    );
+    const fonts = (this.fonts ??= await this.readFonts());
+    const files: SiteFiles = new Map([...start.files, ...styles, ...this.game.files, ...fonts]);
+    await this.write(new Map([...files, ...documents]));
+    await dropOld(
+      join(this.folder, 'chunks'),
+      [...files.keys()].map((address) => basename(address)),
+    );
+
+    const all: SiteFiles = new Map([...files, ...(await this.readCatalogues())]);
+    const required = (address: string): boolean =>
+      this.game.game.has(address) || start.files.has(address) || styles.has(address);
+    const revision = await publishRevision(this.folder, all, required, this.key);
+    await writeSnapshot(join(this.root, 'build/engine-live-v1'), all, revision);
+    return Boolean(game);
+  }
+
+  async renewChannel(): Promise<void> {
+    await renewChannel(this.folder, this.key);
+    await renewRelease(this.folder, join(this.root, 'keys'));
+  }
+
+  close(): Promise<void> {
+    return this.bundler.dispose();
+  }
+
+  private async write(files: SiteFiles): Promise<void> {
+    await Promise.all([...files].map(([address, bytes]) => replaceFile(join(this.folder, address), bytes)));
+  }
+
+  /** The art's lists belong to the code that reads them: a page must not meet those of another revision. */
+  private async readCatalogues(): Promise<SiteFiles> {
+    const lists = filesIn(this.folder, 'assets').filter((file) => file.endsWith('.json'));
+    return new Map(
+      await Promise.all(
+        lists.map(async (file) => [`/${file}`, await readFile(join(this.folder, file))] as [string, Uint8Array]),
+      ),
+    );
+  }
+
+  private async readFonts(): Promise<SiteFiles> {
+    const fonts: SiteFiles = new Map();
+    for (const [address, file] of Object.entries(FONTS)) {
+      const path = join(this.root, 'node_modules', file);
+      if (existsSync(path)) fonts.set(address, readFileSync(path));
+      else console.log(`  ${address} is left out: the package with ${file} is not installed.`);
+    }
+    return fonts;
+  }
+}
+
+async function reportFailure(failure: BuildFailure | Error): Promise<undefined> {
+  if (!('errors' in failure)) throw failure;
+  const color = process.stdout.isTTY;
+  for (const text of await formatMessages(failure.errors, { kind: 'error', color })) console.log(text);
+}

@@ -1,0 +1,48 @@
+import { parseSync } from 'vite';
+
+/** A node of a parsed module; only what the search looks at. */
+interface Node {
+  type: string;
+  value?: unknown;
+  quasis?: { value: { cooked: string | null } }[];
+  [part: string]: unknown;
+}
+
+const THAI = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
+const TAG = /<!--[^]*?-->|<(?:[^<>"]|"[^"]*")*>/;
+const SHOWN_ATTRIBUTE = /\s(?:title|placeholder|aria-label|alt|content|label)="([^"]*)"/g;
+
+/** The Thai texts that a source file can show, with `{0}`, `{1}` … where values are put in. */
+export function textsOf(file: string, source: string): string[] {
+  const texts = new Set<string>();
+  const add = (text: string): void => {
+    for (const piece of TAG.test(text) ? textsOfMarkup(text) : [text]) if (THAI.test(piece)) texts.add(piece.trim());
+  };
+  if (file.endsWith('.html')) add(source);
+  else visit(parseSync(file, source).program as unknown as Node, add);
+  return [...texts];
+}
+
+function visit(node: unknown, add: (text: string) => void): void {
+  if (Array.isArray(node)) return node.forEach((each) => visit(each, add));
+  if (typeof node !== 'object' || node === null) return;
+  const { type, value, quasis } = node as Node;
+  if (type === 'Literal' && typeof value === 'string') add(value);
+  if (type === 'TemplateLiteral') add(joined(quasis!));
+  for (const part of Object.values(node)) visit(part, add);
+}
+
+const joined = (quasis: NonNullable<Node['quasis']>): string =>
+  quasis.map(({ value }, i) => (i ? `{${i - 1}}` : '') + (value.cooked ?? '')).join('');
+
+/** Each text node, and each attribute that a reader meets. The page translates them one by one. */
+function textsOfMarkup(markup: string): string[] {
+  const attributes = [...markup.matchAll(SHOWN_ATTRIBUTE)].map(([, text]) => text!);
+  return [...markup.split(TAG), ...attributes].map(renumbered);
+}
+
+/** Values counted from the start of their own text. */
+function renumbered(text: string): string {
+  let count = 0;
+  return text.replace(/\{\d+\}/g, () => `{${count++}}`);
+}

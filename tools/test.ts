@@ -1,0 +1,55 @@
+/**
+ * Judges the whole game: form and import rules, types, the tests of all rules, then journeys in a real browser.
+ * `npm test -- world` runs only the tests whose path holds "world".
+ */
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { installChromium } from './chromium.ts';
+import { filesIn } from './site/files.ts';
+
+const parts = process.argv.slice(2);
+const tally = { passed: 0, failed: 0 };
+
+if (parts.length) {
+  runTests('tests', [...parts, '--passWithNoTests']);
+  const wanted = filesIn('.', 'journeys').filter((file) => file.endsWith('.journey.ts'));
+  if (wanted.some((file) => parts.some((part) => file.includes(part)))) runJourneys(parts);
+} else {
+  check('Lint', 'oxlint', []);
+  check('Types', 'tsc', ['--noEmit', '-p', '.']);
+  runTests('tests', []);
+  runJourneys([]);
+}
+
+console.log(`\n${tally.passed} passed, ${tally.failed} failed`);
+process.exitCode = tally.failed || !tally.passed ? 1 : 0;
+
+function runJourneys(filters: readonly string[]): void {
+  if (!check('Build', process.execPath, ['tools/run.js', 'build'])) return;
+  if (installChromium()) runTests('journeys', ['--config', 'journeys/vitest.config.ts', ...filters]);
+  else tally.failed += 1;
+}
+
+/** Runs one tool; it counts as one test. */
+function check(title: string, tool: string, args: readonly string[]): boolean {
+  console.log(`\n${title}`);
+  const program = join('node_modules/.bin', tool);
+  const { status } = spawnSync(existsSync(program) ? program : tool, args, { stdio: 'inherit' });
+  tally[status === 0 ? 'passed' : 'failed'] += 1;
+  return status === 0;
+}
+
+function runTests(name: string, args: readonly string[]): void {
+  console.log(`\nRunning the ${name}`);
+  const report = `build/test/${name}.json`;
+  rmSync(report, { force: true });
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const { status } = spawnSync('node_modules/.bin/vitest', ['run', ...reporters, ...args], { stdio: 'inherit' });
+  const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report)
+    ? (JSON.parse(readFileSync(report, 'utf8')) as { numPassedTests?: number; numFailedTests?: number })
+    : {};
+  tally.passed += numPassedTests;
+  // A file that doesn't even load fails without a test of its own.
+  tally.failed += numFailedTests || Number(status !== 0);
+}
