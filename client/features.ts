@@ -25,10 +25,24 @@ import { mountWorldClock } from './hud/world-clock.ts';
 import { ATLAS } from './map/atlas.ts';
 import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
+import { mountPlayerEquipment } from './panels/economy/player-equipment-ui.ts';
 import { medicVoice } from './panels/quests/medic-dialogue.ts';
 import { QUEST_MARKS, QUEST_PANELS, questTracker } from './panels/quests/quest-panels.ts';
+import { BAG } from './panels/systems/bag-ui.ts';
+import { characterPanel } from './panels/systems/character-ui.ts';
+import { COMMUNITY_STORE } from './panels/systems/community-store.ts';
+import { diamondCounter } from './panels/systems/diamond-counter.ts';
+import { INN } from './panels/systems/inn-counter.ts';
+import { renameTab } from './panels/systems/rename-tab.ts';
+import { RESTAURANT } from './panels/systems/restaurant-counter.ts';
+import { type CounterTable, servicePanel } from './panels/systems/service-panel.ts';
+import { SUPPLIER } from './panels/systems/supplier-counter.ts';
+import { TOWN_DIRECTORY } from './panels/systems/town-directory.ts';
+import { wornGearTab } from './panels/systems/worn-gear.ts';
 import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
+import { COURAGE_YARD } from './scenes/courage-yard.ts';
+import { DUKE_MERCHANT } from './scenes/duke-merchant.ts';
 import { EXPANSION } from './scenes/expansion-scene.ts';
 import { ENEMY_ART } from './scenes/map-enemy-art.ts';
 import { MARKET } from './scenes/market-scene.ts';
@@ -44,12 +58,25 @@ Object.assign(characterLoaders, {
   enemy: (options) => ZombiePainter.load(options),
 } satisfies CharacterLoaders);
 
+/** Who serves behind the counters, by the keeper's id or by their trade. */
+const COUNTERS: CounterTable = {
+  inn: INN,
+  restaurant: RESTAURANT,
+  shop: COMMUNITY_STORE,
+  cashShop: diamondCounter(),
+  workshopSupply: SUPPLIER,
+};
+
 /** What the game is made of: a panel, a widget or a painter is part of it once it has a row here. */
 export const FEATURES: Features = {
   panels: {
     help: HANDBOOK,
     map: ATLAS,
     ...QUEST_PANELS,
+    bag: BAG,
+    town: TOWN_DIRECTORY,
+    service: servicePanel(COUNTERS),
+    character: characterPanel({ identity: renameTab, fashion: wornGearTab }),
   },
   services: {
     settings: (game) => {
@@ -83,6 +110,7 @@ export const FEATURES: Features = {
     quickUse: mountQuickUse,
     consumables: mountConsumableProgress,
     lootWindow: mountLootWindow,
+    playerEquipment: mountPlayerEquipment,
     minimap: mountMinimap,
     mapTravel: travelWith,
   },
@@ -93,6 +121,8 @@ export const FEATURES: Features = {
     SALVAGE_MECHANIC,
     WORKSHOP_SUPPLIER,
     PHARMACY_MAY,
+    DUKE_MERCHANT,
+    COURAGE_YARD,
     SHOP_KEEPER,
     EXPANSION,
     ENEMY_ART,

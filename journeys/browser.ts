@@ -38,19 +38,23 @@ export async function openCity(options: Partial<OriginOptions> = {}): Promise<Or
   return origin;
 }
 
+export interface Playing {
+  page: Page;
+  player: Player;
+  username: string;
+  password: string;
+}
+
 /** A page on which somebody of that name is already in the city, past the introduction, and the player behind it. */
-export async function play(
-  visitor: BrowserContext,
-  { url, city }: Origin,
-  name: string,
-): Promise<{ page: Page; player: Player }> {
+export async function play(visitor: BrowserContext, { url, city }: Origin, name: string): Promise<Playing> {
   const post = async (path: string, data: object): Promise<any> => {
     const reply = await visitor.request.post(url + path, { data });
     if (!reply.ok()) throw new Error(`${path}: ${await reply.text()}`);
     return reply.json();
   };
   const username = `player.${Math.random().toString(36).slice(2, 10)}`;
-  await post('/api/auth/register', { username, password: 'secret-1' });
+  const password = 'secret-1';
+  await post('/api/auth/register', { username, password });
   const { id: playerId } = await post('/api/character', { name, appearance: DEFAULT_LOOK });
   const entry = { username, playerId, channel: 1, at: Date.now() };
   await visitor.addInitScript(
@@ -62,5 +66,6 @@ export async function play(
   let player: Player | undefined;
   while (!(player = city.game.players.get(playerId))) await page.waitForTimeout(50);
   Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
-  return { page, player };
+  await page.locator('#connection-dot.online').waitFor();
+  return { page, player, username, password };
 }

@@ -23,11 +23,13 @@ export interface Trial {
 export function startTrial(random: () => number = dice(1)): Trial {
   let now = NOON;
   let asked = 0;
-  const game = createGame({ city: {}, players: {} }, () => now, random);
+  const players: Record<string, Player> = {};
+  const game = createGame({ city: {}, players }, () => now, random);
 
   const join = (name: string): Player => {
     const player = newcomer(name, name, DEFAULT_LOOK, now);
     player.self.introPending = false;
+    players[player.id] = player;
     enter(game, player);
     return player;
   };

@@ -6,10 +6,18 @@ import { build } from 'esbuild';
 import { FOLDERS, assembleAll } from './site/english.ts';
 import { filesIn } from './site/files.ts';
 import { englishTables } from './site/scripts.ts';
+import { tableTexts } from './site/table-texts.ts';
 import { textsOf } from './site/texts.ts';
 
-/** Thai that is read by rules, not by players. */
-const NOT_SHOWN = new Set(['shared/people/profanity.ts', 'client/locales/en-patterns.ts']);
+/** Thai that is read by rules, not by players; and the language picker, which speaks both languages at once. */
+const NOT_SHOWN = new Set([
+  'shared/people/profanity.ts',
+  'shared/crafting/crafting-source.ts',
+  'client/locales/en-patterns.ts',
+  'client/language/language-ui.ts',
+]);
+/** Recipes as the workbook writes them: "wood x2 + nails x4". */
+const FORMULA = /\sx\d+( \+ |$)/;
 const THAI = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
 
 const root = process.cwd();
@@ -19,18 +27,25 @@ for (const problem of [...core.problems, ...content.problems]) console.log(probl
 const translate = await loadTranslate();
 const isThaiInEnglish = (text: string): boolean => THAI.test(translate(text.replace(/\{\d+\}/g, '7'), 'en'));
 
-let missing = 0;
-const seen = new Set<string>();
+const { shown, notes } = await tableTexts(root);
+const within = (texts: Iterable<string>, text: string): boolean => [...texts].some((whole) => whole.includes(text));
+const isNote = (text: string): boolean => FORMULA.test(text) || (within(notes, text) && !within(shown.keys(), text));
+
+const missing = new Map<string, string>();
+const miss = (text: string, file: string): void => {
+  if (!missing.has(text) && isThaiInEnglish(text) && !isNote(text)) missing.set(text, file);
+};
 for (const file of FOLDERS.flatMap((folder) => filesIn(root, folder))) {
   if (!/(?<!\.test)\.(ts|html)$/.test(file) || NOT_SHOWN.has(file)) continue;
-  const texts = textsOf(file, readFileSync(file, 'utf8')).filter((text) => !seen.has(text) && isThaiInEnglish(text));
-  if (!texts.length) continue;
-  for (const text of texts) seen.add(text);
-  missing += texts.length;
-  console.log(`\n# ${file}`);
-  for (const text of texts) console.log(`${text.replaceAll('\n', '\\n')}|`);
+  for (const text of textsOf(file, readFileSync(file, 'utf8'))) miss(text, file);
 }
-console.log(`\n${missing} texts have no English; ${core.pairs.length + content.pairs.length} rows and \
+for (const [text, file] of shown) miss(text, file);
+
+for (const file of new Set(missing.values())) {
+  console.log(`\n# ${file}`);
+  for (const [text, place] of missing) if (place === file) console.log(`${text.replaceAll('\n', '\\n')}|`);
+}
+console.log(`\n${missing.size} texts have no English; ${core.pairs.length + content.pairs.length} rows and \
 ${core.rules.length + content.rules.length} rules are there.`);
 
 /** The page's own way to English, with the tables as the site carries them. */

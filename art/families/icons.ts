@@ -1,20 +1,12 @@
 import { family, type Filed, type Output } from '../kit/output.ts';
-import { of } from '../kit/palette.ts';
 import { filed } from '../kit/record.ts';
 import { alphaAt, colorAt, type Raster } from '../kit/raster.ts';
-import { Bench } from '../icons/bench.ts';
+import { draw } from '../icons/draw.ts';
 import { BATTERIES, BLOSSOM, DRINKS, ENHANCEMENT, FISH, HOME, OUTER_ARMS, OUTER_EXTRAS, OUTER_FINDS, REDRAWN, REPAIRED, SETS, SET_PARTS, TICKETS, TROPHIES, TROUSERS, type Make } from '../icons/items.ts';
-import { SHAPES } from '../icons/shapes.ts';
 import { DIRECTIONS } from '../people/skeleton.ts';
 
 /** Which picture shows which item. */
 type Icons = Record<string, string>;
-
-export const draw = ([shape, main, second]: Make, turn = 0): Raster => {
-  const bench = new Bench(turn);
-  SHAPES[shape](bench, of[main], of[second]);
-  return bench.finish();
-};
 
 /** Files are renewed under their old names, so their address carries a mark of the content. */
 const tagged = ({ path, sha256 }: Filed): string => `${path}?v=${sha256.slice(0, 12)}`;

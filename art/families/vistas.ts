@@ -1,14 +1,14 @@
 import { family } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
 import { raster, type Raster } from '../kit/raster.ts';
-import { TOWNSPEOPLE } from '../people/cast-town.ts';
+import { NAMED, TOWNSPEOPLE } from '../people/cast-town.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import { STAND, chat } from '../people/pose.ts';
 import type { Direction } from '../people/skeleton.ts';
 import { DISTRICTS } from '../places/districts.ts';
 import { crate, lamp, palm, pot, tree } from '../places/fittings.ts';
-import { TERRAIN, cracks, earth, grass, paving } from '../places/ground.ts';
+import { TERRAIN, boards, cracks, earth, grass, paving } from '../places/ground.ts';
 import { HOUSES } from '../places/houses.ts';
 import { HUB } from '../places/hub.ts';
 import { PROPS } from '../places/props.ts';
@@ -109,6 +109,55 @@ function safehouse(): Raster {
   });
 }
 
+/** The factory at night, where the second chapter begins. */
+function factoryGate(): Raster {
+  const [road, yard] = [ROAD(), TERRAIN['pathumthani-ground']!()];
+  return street({
+    width: 688,
+    height: 384,
+    origin: [310, 176],
+    mood: MOODS.night,
+    horizon: 150,
+    seed: 'factory',
+    ground: (x, y) => (x > 5 && x < 8 ? road : yard),
+    pieces: [
+      at('pathumthani-factory', -3, -4),
+      at('pathumthani-industrial-office', 9, -3.4),
+      at('container', -4, 3.4),
+      at('container', 9.4, 4.4),
+      at('car', 8.8, 7),
+      streetLamp(4.6, 2),
+      streetLamp(8.4, 5.4),
+      person('npc-13', 6, 5.4, 'north'),
+      person('npc-34', 7, 5.8, 'north-west'),
+    ],
+    lamps: [[5.4, 2.8, 3.6], [9, 6, 3.4], [6.4, 5.4, 3]],
+  });
+}
+
+/** The old man's pier in the evening. */
+function pier(): Raster {
+  const [planks, river] = [boards(128, 'pier', [0x6b4a33, 0x7c583d, 0x8e694a], 0x4a3324, 8), RIVER()];
+  return street({
+    width: 688,
+    height: 256,
+    origin: [330, 60],
+    mood: MOODS.dusk,
+    horizon: 84,
+    seed: 'pier',
+    ground: (x, y) => ((y > 2 && y < 5) || (x < 3 && y > -3 && y < 5) ? planks : river),
+    pieces: [
+      at('market.stall', -2, 0),
+      standee(figure(dressed(NAMED['fishing-keeper-v1']!), chat(0.3), 'south-east').develop(), FRAME.footX, FRAME.footY, 3.4, 3.6),
+      person('npc-19', 6.4, 3.4, 'south-west'),
+      streetLamp(4.6, 2.2),
+      small((site) => crate(site, 6, 6, 0, 18), 5.4, 3.8),
+      small((site) => pot(site, 18, 18, 0, of.leaf, of.rose), 1, 3.4),
+    ],
+    lamps: [[5.4, 3, 4], [0.4, 2, 3.4]],
+  });
+}
+
 /** One landmark on its ground: cards of places. */
 function card(name: string, mood: MoodName, ground: () => Raster, width: number, height: number, people: readonly string[] = []): Raster {
   const texture = ground();
@@ -159,6 +208,8 @@ const PICTURES: Record<string, () => Raster> = {
   'loading-bangkok-v1/city': () => market(1280, 720, 'night', [520, 250]),
   'landing/safehouse': safehouse,
   'quest-chapter-1-v1/cover-pixel': () => market(1536, 1024, 'dusk', [640, 380]),
+  'quest-chapter-2-pixellab-v1/cover': factoryGate,
+  'fishing-cover-v1/cover': pier,
   'motorbike-taxi-v1/khlongtoei-market': () => card('khlongtoei.market', 'dusk', WALK, 300, 270, ['npc-10']),
   'motorbike-taxi-v1/prawet-shelter': () => card('building.town-inn', 'dusk', WALK, 280, 280, ['npc-41', 'npc-13']),
   'taxi-city-native-v1/city/destination/0': () => card('bangphlat-haven-exterior', 'night', WALK, 420, 520, []),

@@ -26,7 +26,7 @@ export class Bench {
     const [c, s] = [Math.cos(turn), Math.sin(turn)];
     const round = ([x, y, z]: Vec): Vec => [x * c - y * s, x * s + y * c, z];
     const { right, down, near, light } = VIEW;
-    this.stage = new Stage(SIZE * 2, SIZE * 2, { right: round(right), down: round(down), near: round(near), light: round(light) }, SIZE, SIZE);
+    this.stage = new Stage(SIZE * 3, SIZE * 3, { right: round(right), down: round(down), near: round(near), light: round(light) }, SIZE * 1.5, SIZE * 1.5);
   }
 
   private skin(ramp: Ramp, paint?: Paint) {
@@ -69,6 +69,22 @@ export class Bench {
     return this;
   }
 
+  /** A gabled roof over half sizes w and d, turned like a box; its ridge runs along d. */
+  roof(z: number, w: number, d: number, h: number, ramp: Ramp, turn = 0.5): this {
+    const [c, s] = [Math.cos(turn), Math.sin(turn)];
+    const spot = (a: number, b: number, up: number): Vec => [c * a + s * b, -s * a + c * b, up];
+    const planes: [Vec, number][] = [
+      [spot(h, 0, w), w * (z + h)],
+      [spot(-h, 0, w), w * (z + h)],
+      [spot(0, 1, 0), d],
+      [spot(0, -1, 0), d],
+      [[0, 0, -1], -z],
+    ];
+    const corners = [-d, d].flatMap((b) => [spot(-w, b, z), spot(w, b, z), spot(0, b, z + h)]);
+    this.stage.hull(planes, corners, this.skin(ramp));
+    return this;
+  }
+
   /** A flat thing that leans towards the viewer. */
   slab(at: Vec, w: number, h: number, ramp: Ramp, thick = 1, lean = 0.35, paint?: Paint): this {
     const up: Vec = [0, -Math.sin(lean) * h, Math.cos(lean) * h];
@@ -90,12 +106,31 @@ export class Bench {
     return this;
   }
 
-  /** The icon: cut out, centred and doubled to 64 pixels. */
-  finish(): Raster {
+  /** The thing cut out, at most so many pixels wide and high: what is larger loses its rim evenly. */
+  small(most = SIZE): Raster {
     const whole = this.stage.develop(INK, 1.2);
     const cut = crop(whole, bounds(whole));
-    const icon = raster(SIZE, SIZE);
-    blit(icon, cut, Math.round((SIZE - cut.width) / 2), Math.round((SIZE - cut.height) / 2));
-    return enlarge(icon, 2);
+    const scale = Math.min(1, most / Math.max(cut.width, cut.height));
+    if (scale === 1) return cut;
+    const to = raster(Math.round(cut.width * scale), Math.round(cut.height * scale));
+    for (let y = 0; y < to.height; y++)
+      for (let x = 0; x < to.width; x++) {
+        const from = (Math.floor((y + 0.5) / scale) * cut.width + Math.floor((x + 0.5) / scale)) * 4;
+        to.data.set(cut.data.subarray(from, from + 4), (y * to.width + x) * 4);
+      }
+    return to;
+  }
+
+  /** The thing in the middle of a square of so many pixels, which are then enlarged. */
+  picture(size: number, times: number): Raster {
+    const cut = this.small(size);
+    const icon = raster(size, size);
+    blit(icon, cut, Math.round((size - cut.width) / 2), Math.round((size - cut.height) / 2));
+    return enlarge(icon, times);
+  }
+
+  /** The icon: doubled to 64 pixels. */
+  finish(): Raster {
+    return this.picture(SIZE, 2);
   }
 }

@@ -125,6 +125,21 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
     case 'shield':
       block(stage, add(grip, add(scale(ahead, 3 * s), [0, 0, 5 * s])), scale(side, 8 * s), scale(ahead, 1 * s), [0, 0, 14 * s], skin(tone));
       break;
+    case 'roll':
+      stage.ball(add(grip, [0, 0, 1.4 * s]), scale(side, 2.6 * s), scale(ahead, 2 * s), [0, 0, 2.4 * s], skin(tone));
+      break;
+    case 'bowl':
+      stage.ball(add(grip, add(scale(ahead, 2.4 * s), [0, 0, 1.6 * s])), scale(side, 5 * s), scale(ahead, 4.6 * s), [0, 0, 3.4 * s], { ...skin(tone), paint: (_a, _b, c) => (c > 0.3 ? undefined : tone) });
+      stage.ball(add(grip, add(scale(ahead, 2.4 * s), [0, 0, 2.6 * s])), scale(side, 4 * s), scale(ahead, 3.8 * s), [0, 0, 1.8 * s], skin(glow(0xf2e6c4)));
+      break;
+    case 'spoon':
+      rod(-2, 7, 0.7, STEEL);
+      stage.ball(at(8), [1.7 * s, 0, 0], [0, 1.7 * s, 0], [0, 0, 1.2 * s], skin(tone));
+      break;
+    case 'laptop':
+      block(stage, add(grip, add(scale(ahead, 4 * s), [0, 0, -1.4 * s])), scale(side, 7 * s), scale(ahead, 4.4 * s), [0, 0, 0.7 * s], skin(DARK));
+      block(stage, add(grip, add(scale(ahead, 9 * s), [0, 0, 3.6 * s])), scale(side, 7 * s), scale(ahead, 0.6 * s), [0, 0, 4.6 * s], skin(tone));
+      break;
     case 'sign':
       rod(-4, 16, 1, WOOD);
       box(20, 7, 0.8, 4.6, tone);

@@ -7,13 +7,15 @@ import { TRUNK, skeleton, type Direction, type Skeleton } from './skeleton.ts';
 
 const TILT = 0.22;
 
-/** People are seen a little from above, the lamp stands at the upper left. */
-export const VIEW: View = {
+const seen = (tilt: number): View => ({
   right: [1, 0, 0],
-  down: [0, Math.sin(TILT), -Math.cos(TILT)],
-  near: [0, Math.cos(TILT), Math.sin(TILT)],
+  down: [0, Math.sin(tilt), -Math.cos(tilt)],
+  near: [0, Math.cos(tilt), Math.sin(tilt)],
   light: unit([-0.55, 0.5, 0.75]),
-};
+});
+
+/** People are seen a little from above, the lamp stands at the upper left. */
+export const VIEW = seen(TILT);
 
 export const FRAME = { width: 132, height: 150, footX: 66, footY: 122 };
 
@@ -22,9 +24,9 @@ export const HEIGHT = 94;
 
 const PART = { legR: 1, legL: 2, trunk: 3, armR: 4, armL: 5, hem: 11, foot: 20 };
 
-/** Draws one person in one pose. The feet stand on `FRAME.footX`, `FRAME.footY` (times `size`). */
-export function figure(look: Look, pose: Pose, direction: Direction, size = 1): Stage {
-  const stage = new Stage(FRAME.width * size, FRAME.height * size, VIEW, FRAME.footX * size, FRAME.footY * size);
+/** Draws one person in one pose; whoever lies on the ground is seen from higher up, as the ground is. The feet stand on `FRAME.footX`, `FRAME.footY` (times `size`). */
+export function figure(look: Look, pose: Pose, direction: Direction, size = 1, tilt = TILT): Stage {
+  const stage = new Stage(FRAME.width * size, FRAME.height * size, tilt === TILT ? VIEW : seen(tilt), FRAME.footX * size, FRAME.footY * size);
   drawPerson(stage, look, pose, direction, size);
   return stage;
 }

@@ -207,6 +207,13 @@ function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame,
       ball([0, 0.2, 11.8], 11.2, 11.2, 10.8, { ...skin, paint: (_, b, c) => (c < (b > 0.2 ? 0.3 : -0.5) ? undefined : tone) });
       ball([0, 2.6, 10], 9.6, 9.6, 7, { ramp: band, part: SKULL.face, paint: (a, b, c) => (b > 0.55 && Math.abs(a) < 0.86 && c < 0.7 && Math.abs(c) > 0.62 ? band : undefined) });
       break;
+    case 'kabuto':
+      ball([0, -0.6, 12.4], 11.4, 11.4, 10.4, { ...skin, paint: (_, b, c) => (c < (b > 0.3 ? 0.16 : -0.2) ? undefined : tone) });
+      ball([0, -2.4, 9], 13.4, 12, 6.4, { ...skin, paint: (_, b, c) => (b > 0.24 || c > 0.5 ? undefined : Math.abs(c) % 0.4 < 0.12 ? band : tone) });
+      brim(11.4, 12.6, 1.4, 14.6, 1);
+      for (const side of [-1, 1]) stage.limb(at(side * 1.4, 10, 17), at(side * 9.6, 8, 28), 1.6 * size, 0.6 * size, { ramp: band, part: SKULL.face });
+      stage.dab(at(0, 12, 17.4), band, 3, 3, 5);
+      break;
     case 'welder':
       dome(10.8, 10.2, 0.34);
       ball([0, 4, 22], 7.8, 3.2, 6.4, { ...skin, paint: (a, b, c) => (b > 0 && Math.abs(a) < 0.55 && c > 0 && c < 0.45 ? glow(0x24303a) : tone) });

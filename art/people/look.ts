@@ -18,7 +18,7 @@ export type HairStyle =
 
 export type HatKind =
   | 'cap' | 'hardhat' | 'straw' | 'bucket' | 'chef' | 'nurse' | 'helmet' | 'peaked' | 'beanie' | 'hood' | 'bandana'
-  | 'welder' | 'hairnet' | 'rabbit' | 'riot' | 'headset';
+  | 'welder' | 'hairnet' | 'rabbit' | 'riot' | 'headset' | 'kabuto';
 
 export type FaceMark =
   | 'glasses' | 'shades' | 'goggles' | 'moustache' | 'beard' | 'mask' | 'respirator' | 'wrinkles' | 'lips' | 'scar';
@@ -28,7 +28,7 @@ export type BackKind = 'pack' | 'box' | 'tank' | 'frame' | 'quiver' | 'sack' | '
 export type HeldKind =
   | 'baton' | 'wrench' | 'hammer' | 'pan' | 'ladle' | 'tray' | 'clipboard' | 'cane' | 'torch' | 'bag' | 'axe' | 'hook'
   | 'shield' | 'staff' | 'broom' | 'bottle' | 'syringe' | 'radio' | 'book' | 'knife' | 'sword' | 'microphone' | 'sign'
-  | 'pipe' | 'camera' | 'box' | 'spear';
+  | 'pipe' | 'camera' | 'box' | 'spear' | 'roll' | 'bowl' | 'spoon' | 'laptop';
 
 export interface Look {
   build: Build;

@@ -122,20 +122,20 @@ export function street({ width, height, origin, mood, ground, pieces, lamps, hor
       const wrap = (v: number): number => Math.floor(((((v % 4) + 4) % 4) / 4) * texture.width);
       put(picture, sx, sy, shaded(colorAt(texture, wrap(x), wrap(y)), mood, light(lamps, x, y)));
     }
-  for (const { shown, x, y } of [...pieces].sort((p, q) => p.x + p.y + (p.w + p.d) / 2 - q.x - q.y - (q.w + q.d) / 2)) {
+  for (const { shown, x, y, w, d } of [...pieces].sort((p, q) => p.x + p.y + (p.w + p.d) / 2 - q.x - q.y - (q.w + q.d) / 2)) {
     const [px, py] = shown.at([0, 0, 0]);
-    const near = light(lamps, x + 1, y + 1) * 0.6;
+    const near = Math.min(1, light(lamps, x + Math.min(1, w), y + Math.min(1, d)) + (w < 0.5 ? 0.25 : 0)) * 0.75;
     blit(picture, graded(shown.picture, mood, near), Math.round(ox + (x - y) * 36 - px), Math.round(oy + (x + y) * 18 - py));
   }
   return picture;
 }
 
-/** Three rings of light around each lamp. */
+/** How much of the nearest lamp's light falls on a spot. */
 function light(lamps: Street['lamps'], x: number, y: number): number {
   let best = 0;
   for (const [lx, ly, reach] of lamps) {
-    const far = Math.hypot(x - lx, y - ly) / reach;
-    best = Math.max(best, far < 0.35 ? 1 : far < 0.65 ? 0.66 : far < 1 ? 0.33 : 0);
+    const near = Math.max(0, 1 - Math.hypot(x - lx, y - ly) / reach);
+    best = Math.max(best, near * near * (3 - 2 * near));
   }
   return best;
 }

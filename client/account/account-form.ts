@@ -162,13 +162,19 @@ export function showAccountForm(root: HTMLElement, { info, api, onSuccess }: Acc
   }
 }
 
+/** What the button beside a password does next, by the password's own label. */
+const REVEAL: Record<string, { show: string; hide: string }> = {
+  รหัสผ่าน: { show: 'แสดงรหัสผ่าน', hide: 'ซ่อนรหัสผ่าน' },
+  ยืนยันรหัสผ่าน: { show: 'แสดงยืนยันรหัสผ่าน', hide: 'ซ่อนยืนยันรหัสผ่าน' },
+};
+
 function bindReveal(button: HTMLElement): void {
   const input = button.parentElement!.querySelector('input')!;
   button.addEventListener('click', () => {
     const shown = input.type === 'password';
     input.type = shown ? 'text' : 'password';
     button.setAttribute('aria-pressed', String(shown));
-    button.setAttribute('aria-label', `${shown ? 'ซ่อน' : 'แสดง'}${button.dataset.reveal}`);
+    button.setAttribute('aria-label', REVEAL[button.dataset.reveal!]![shown ? 'hide' : 'show']);
   });
 }
 
@@ -181,7 +187,7 @@ const passwordField = (
   <span class="password-field">
     <input type="password" name="${name}" required minlength="${face.least}" maxlength="128" autocomplete="${face.autofill}"
       placeholder="${placeholder}" aria-label="${label}" />
-    <button type="button" data-reveal="${label}" aria-pressed="false" aria-label="แสดง${label}">◉</button>
+    <button type="button" data-reveal="${label}" aria-pressed="false" aria-label="${REVEAL[label]!.show}">◉</button>
   </span>`;
 
 const STORY = markup`

@@ -95,19 +95,22 @@ interface AdminOptions {
   beforeOpen(): void;
 }
 
+/** The newest call decides: an older one may still wait for the server. */
+let mounts = 0;
+
 /** Puts the Admin button into the top bar of an administrator; for everybody else nothing happens. */
 export async function mountGameAdmin(options: AdminOptions): Promise<void> {
   document.querySelector('#admin-launch')?.remove();
   document.querySelector('#game-admin')?.remove();
+  const mount = ++mounts;
   const profile = await adminApi<{ admin?: boolean }>('/api/admin/profile').catch(() => undefined);
-  if (profile?.admin !== true) return;
+  if (profile?.admin !== true || mount !== mounts) return;
   const button = document.createElement('button');
   button.type = 'button';
   button.id = 'admin-launch';
   button.className = 'admin-launch button-quiet';
   button.textContent = 'Admin';
   button.addEventListener('click', () => openAdmin(button, options));
-  document.querySelector('#admin-launch')?.remove();
   (document.querySelector('.topbar') ?? document.body).prepend(button);
 }
 
@@ -121,7 +124,8 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
   const god = part('[data-admin-god]');
   const rows = part('.admin-rows');
   let items: Choice[] = [];
-  let busy = false;
+  /** Also until the lists are there: an empty form says nothing. */
+  let busy = true;
 
   const buttons = (within = ''): NodeListOf<HTMLButtonElement> => element.querySelectorAll(`${within} button`);
   const select = (form: string, name: string): HTMLSelectElement => part(`[data-admin="${form}"] [name="${name}"]`);
@@ -177,25 +181,23 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
     }),
   };
 
-  function bind(): void {
-    for (const form of element.querySelectorAll('form'))
-      form.addEventListener('submit', (event) => {
-        event.preventDefault();
-        const action = form.dataset.admin!;
-        void run(action, readForm[action]!(new FormData(form)));
-      });
-    part('[data-admin-add]').addEventListener('click', addRow);
-    part('[data-admin-clear]').addEventListener('click', () => void run('clearZombies'));
-    god.addEventListener('click', () => void run('godMode', { enabled: god.getAttribute('aria-pressed') !== 'true' }));
-    part('[data-admin-refresh]').addEventListener('click', async () => {
-      try {
-        fillPlayers(await adminApi<Dashboard>('/api/admin/dashboard'));
-        status.textContent = 'รีเฟรชแล้ว';
-      } catch (error) {
-        status.textContent = messageOf(error);
-      }
+  for (const form of element.querySelectorAll<HTMLFormElement>('form[data-admin]'))
+    form.addEventListener('submit', (event) => {
+      event.preventDefault();
+      const action = form.dataset.admin!;
+      void run(action, readForm[action]!(new FormData(form)));
     });
-  }
+  part('[data-admin-add]').addEventListener('click', () => busy || addRow());
+  part('[data-admin-clear]').addEventListener('click', () => void run('clearZombies'));
+  god.addEventListener('click', () => void run('godMode', { enabled: god.getAttribute('aria-pressed') !== 'true' }));
+  part('[data-admin-refresh]').addEventListener('click', async () => {
+    try {
+      fillPlayers(await adminApi<Dashboard>('/api/admin/dashboard'));
+      status.textContent = 'รีเฟรชแล้ว';
+    } catch (error) {
+      status.textContent = messageOf(error);
+    }
+  });
 
   const fillPlayers = ({ players }: Dashboard): void => {
     select('warp', 'target').innerHTML = choices(players).text;
@@ -208,7 +210,7 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
       showGod(dashboard.godMode);
       addRow();
       select('zombie', 'type').innerHTML = choices(dashboard.zombies).text;
-      bind();
+      busy = false;
       status.textContent = 'พร้อมใช้งาน';
     },
     (error) => {

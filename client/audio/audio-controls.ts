@@ -9,6 +9,7 @@ import {
   shortcutLabel,
   type ShortcutAction,
 } from '../hud/game-shortcuts.ts';
+import { closeBesides } from '../kit/dialog.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import {
   effectiveRenderQuality,
@@ -41,6 +42,7 @@ const QUALITY_TEXT = {
 } as const;
 
 const FAILED = 'บันทึกไม่สำเร็จ';
+const AT_FIRST = 'ปรับภาพทันที · บันทึกอัตโนมัติ · ยืนยันเพื่อปิดหน้าต่าง';
 const NOT_STORED = 'ปรับแล้วสำหรับครั้งนี้ แต่บันทึกบนอุปกรณ์ไม่สำเร็จ';
 
 const guide = (mobile: boolean): Markup => markup`
@@ -110,7 +112,7 @@ const content = (picture: PictureSettings, returns: boolean): Markup => markup`
   <footer class="settings-foot">
     <button type="button" class="button" data-settings-confirm>ยืนยันการตั้งค่า</button>
     ${returns && markup`<button type="button" class="button-quiet" data-return-characters>กลับไปหน้าเลือกตัวละคร</button>`}
-    <p class="service-note" role="status" data-settings-confirm-status>ปรับภาพทันที · บันทึกอัตโนมัติ · ยืนยันเพื่อปิดหน้าต่าง</p>
+    <p class="service-note" role="status" data-settings-confirm-status>${AT_FIRST}</p>
   </footer>`;
 
 const GEAR = `<svg viewBox="0 0 24 24" width="20" height="20" aria-hidden="true"><path fill="none" stroke="currentColor" stroke-width="2"
@@ -187,8 +189,10 @@ export function mountAudioControls({ renderer: picture, onReturnToCharacters }: 
     void picture.settingsWrites.finally(() => render());
   }
 
-  /** A change made while waiting is waited for too. Answers what went wrong. */
+  /** A change made while waiting is waited for too, and one that failed earlier is tried again. Answers what went wrong. */
   async function saved(): Promise<string> {
+    await picture.settingsWrites;
+    if (picture.settingsSaveState.startsWith(FAILED)) picture.setRenderSettings({});
     let writes: Promise<unknown>;
     do await (writes = picture.settingsWrites);
     while (writes !== picture.settingsWrites);
@@ -229,17 +233,28 @@ export function mountAudioControls({ renderer: picture, onReturnToCharacters }: 
     const done = 'บันทึกบนอุปกรณ์นี้แล้ว · ภาพสูงสุด 30 FPS / ด้านยาว 720 พิกเซล · ท่าโจมตีและสัญญาณอันตรายครบ';
     say('[data-power-note]', picture.setPowerScope(scope.value) ? done : NOT_STORED);
   });
+  /** The lists show the keys as stored, whatever came of the change. */
+  function changeShortcuts(work: () => string): void {
+    let told = 'บันทึกไม่สำเร็จ กรุณาลองอีกครั้ง';
+    try {
+      told = work();
+    } finally {
+      say('[data-shortcut-status]', told);
+      render(true);
+    }
+  }
   for (const select of dialog.querySelectorAll<HTMLSelectElement>('[data-game-shortcut]'))
-    select.addEventListener('change', () => {
-      const bound = setShortcut(select.dataset.gameShortcut!, select.value);
-      say('[data-shortcut-status]', bound ? 'บันทึกปุ่มลัดแล้ว' : 'ปุ่มนี้ถูกใช้อยู่ เลือกปุ่มอื่น');
-      render(!bound);
-    });
-  part('[data-shortcut-reset]').addEventListener('click', () => {
-    resetShortcuts();
-    say('[data-shortcut-status]', 'คืนค่า Z / R / B แล้ว');
-    render();
-  });
+    select.addEventListener('change', () =>
+      changeShortcuts(() =>
+        setShortcut(select.dataset.gameShortcut!, select.value) ? 'บันทึกปุ่มลัดแล้ว' : 'ปุ่มนี้ถูกใช้อยู่ เลือกปุ่มอื่น',
+      ),
+    );
+  part('[data-shortcut-reset]').addEventListener('click', () =>
+    changeShortcuts(() => {
+      resetShortcuts();
+      return 'คืนค่า Z / R / B แล้ว';
+    }),
+  );
   confirm.addEventListener('click', () =>
     holding(async () => {
       footer.textContent = 'กำลังบันทึกการตั้งค่า…';
@@ -270,15 +285,12 @@ export function mountAudioControls({ renderer: picture, onReturnToCharacters }: 
     }),
   );
   dialog.addEventListener('keydown', (event) => event.stopPropagation());
-  dialog.addEventListener('click', (event) => {
-    const { left, right, top, bottom } = dialog.getBoundingClientRect();
-    const { clientX: x, clientY: y, target } = event;
-    if (target === dialog && (x < left || x > right || y < top || y > bottom)) dialog.close();
-  });
+  closeBesides(dialog);
   dialog.addEventListener('close', () => (opener?.isConnected ? opener : launcher).focus({ preventScroll: true }));
 
   function open(): void {
     opener = document.activeElement as HTMLElement | null;
+    footer.textContent = AT_FIRST;
     render(true);
     if (!dialog.open) dialog.showModal();
   }

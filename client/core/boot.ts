@@ -19,7 +19,7 @@ import { HudBindings } from './hud-work.ts';
 import { createInput } from './input.ts';
 import type { PanelTable } from './panels.ts';
 import { mountServerPing } from './server-ping.ts';
-import { mountServices, type ServiceMounts } from './services.ts';
+import { mountServices, type ServiceMounts, tell } from './services.ts';
 import { connectState } from './state-stream.ts';
 import { toast } from './toast.ts';
 import { createUpdates } from './update.ts';
@@ -47,6 +47,11 @@ export function startGame({ panels, services, painters }: Features): void {
   game.stopAutoCraft = autoCraft.stop;
   game.autoCraft = autoCraft;
   game.stopMoving = input.stopSurvivorMovement;
+  game.standStill = () => {
+    tell(game, 'touchStick', (stick) => stick.stop());
+    dropSteering(game);
+    void game.send('keys', { x: 0, y: 0 }, true);
+  };
   bindHudButtons(game);
   writeClock(game);
   setInterval(() => {
@@ -75,8 +80,7 @@ export function startGame({ panels, services, painters }: Features): void {
     void mountGameAdmin({
       getState: () => game.state,
       beforeOpen() {
-        dropSteering(game);
-        void game.send('keys', { x: 0, y: 0 }, true);
+        game.standStill();
         void game.send('autoAttack', { enabled: false }, true);
       },
     });
@@ -94,6 +98,7 @@ export function startGame({ panels, services, painters }: Features): void {
     document.documentElement.dataset.gameBootStarted = '1';
     loading.dataset.loadingMode = 'startup';
     delete loading.dataset.error;
+    loading.querySelector('[data-startup-retry]')?.remove();
     const retry = loading.querySelector<HTMLElement>('[data-boot-retry]');
     if (retry) retry.hidden = true;
     const headline = loading.querySelector('p')!;
@@ -135,14 +140,15 @@ export function startGame({ panels, services, painters }: Features): void {
   game.returnToCharacters = async () => {
     if (game.choosingCharacter) return;
     game.choosingCharacter = true;
-    const { groundTargeting, touchStick, mapTravel, survivorSheet } = game.services;
-    groundTargeting?.cancel();
     dropSteering(game);
-    touchStick?.stop();
-    mapTravel?.cancel();
+    tell(game, 'groundTargeting', (targeting) => targeting.cancel());
+    tell(game, 'touchStick', (stick) => stick.stop());
+    tell(game, 'mapTravel', (travel) => travel.cancel());
+    tell(game, 'survivorSheet', (sheet) => {
+      sheet.close();
+      sheet.reset();
+    });
     autoCraft.stop();
-    survivorSheet?.close();
-    survivorSheet?.reset();
     try {
       await withCharacterReturnFade(async () => {
         const feed = game.feed;

@@ -43,7 +43,9 @@ export interface Game {
   applyState: (state: StateSnapshot) => void;
   stopAutoCraft: (reason?: string) => void;
   autoCraft: AutoCraft;
-  /** Stands still for a dialog or a skill, and tells the server. */
+  /** Stands still while a dialog is open, and tells the server. */
+  standStill: () => void;
+  /** Stands still for a skill: keys that are still held count again after their release. */
   stopMoving: () => void;
   returnToCharacters: () => Promise<void>;
   ping: ServerPing;

@@ -82,7 +82,7 @@ export function writeZone({ hud }: Game, self: SelfState, zone: Area): void {
   hud.text('#map-number', twoDigits(mapNumber(self.mapId)));
   hud.text('#zone-name', zone.label);
   const safeCamp = self.mapId === 'khlongtoei' && isSafePosition(self);
-  hud.text('#zone-tag', safeCamp ? 'SAFE ZONE' : `MAP${zone.zone === 'safe' ? '' : ' · มีมอนสเตอร์'}`);
+  hud.text('#zone-tag', safeCamp ? 'SAFE ZONE' : zone.zone === 'safe' ? 'MAP' : 'MAP · มีมอนสเตอร์');
   hud.style('#zone-tag', 'color', zone.color);
   hud.text('#zone-description', zone.description.replace(LEVEL_RANGE, ''));
 }
@@ -130,6 +130,8 @@ export function writeTarget({ hud }: Game, state: StateSnapshot): void {
   hud.toggle('#target-trade', 'hidden', !player);
   hud.toggle('#target-equipment', 'hidden', !player);
   if (target) {
+    // Players are called by their names in every language, monsters are not.
+    hud.element('#target-name')!.toggleAttribute('data-player-name', player);
     hud.text('#target-name', `${target.name} · Lv. ${target.level}`);
     hud.text('#target-type', targetType(target.kind));
     hud.text('#target-hp-value', hpLine(target));
@@ -196,17 +198,29 @@ export function writeDeath({ hud }: Game, self: SelfState): void {
   if (death.active) hud.text('#death-detail', lossText(self));
 }
 
+/** What was lost, and who has it now: the body, or the boss that the player has become. */
 function lossText({ deathPosition }: SelfState): string {
-  const { transformed = false, bagRetained = false, lostCoins = 0, lostEquipment } = deathPosition ?? {};
+  const { transformed: boss = false, bagRetained = false, lostCoins = 0, lostEquipment } = deathPosition ?? {};
   const pieces = Array.isArray(lostEquipment) ? lostEquipment.length : (lostEquipment ?? 0);
-  const gear = pieces ? `อุปกรณ์ที่สวม ${pieces} ชิ้น` : '';
-  if (!bagRetained)
-    return `ของในกระเป๋า${gear && `และ${gear}`}${
-      transformed ? 'ไปอยู่กับบอส กรุณาฆ่าบอสและเก็บของของคุณคืน' : 'ตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา'
-    }`;
-  const lost = [lostCoins > 0 && 'ทองติดตัว', gear].filter(Boolean).join('และ');
-  if (!lost) return 'ของในสัมภาระยังอยู่ครบ ไม่มีของตก';
-  return `ของในสัมภาระยังอยู่ครบ · ${lost}${transformed ? 'ไปอยู่กับบอส ฆ่าบอสแล้วเก็บคืน' : 'ตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา'}`;
+  if (bagRetained) {
+    const worn = wornLoss(lostCoins > 0, pieces, boss);
+    return worn ? `ของในสัมภาระยังอยู่ครบ · ${worn}` : 'ของในสัมภาระยังอยู่ครบ ไม่มีของตก';
+  }
+  if (pieces)
+    return boss
+      ? `ของในกระเป๋าและอุปกรณ์ที่สวม ${pieces} ชิ้นไปอยู่กับบอส กรุณาฆ่าบอสและเก็บของของคุณคืน`
+      : `ของในกระเป๋าและอุปกรณ์ที่สวม ${pieces} ชิ้นตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา`;
+  return boss ? 'ของในกระเป๋าไปอยู่กับบอส กรุณาฆ่าบอสและเก็บของของคุณคืน' : 'ของในกระเป๋าตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา';
+}
+
+function wornLoss(gold: boolean, pieces: number, boss: boolean): string {
+  if (gold && pieces)
+    return boss
+      ? `ทองติดตัวและอุปกรณ์ที่สวม ${pieces} ชิ้นไปอยู่กับบอส ฆ่าบอสแล้วเก็บคืน`
+      : `ทองติดตัวและอุปกรณ์ที่สวม ${pieces} ชิ้นตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา`;
+  if (gold) return boss ? 'ทองติดตัวไปอยู่กับบอส ฆ่าบอสแล้วเก็บคืน' : 'ทองติดตัวตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา';
+  if (!pieces) return '';
+  return boss ? `อุปกรณ์ที่สวม ${pieces} ชิ้นไปอยู่กับบอส ฆ่าบอสแล้วเก็บคืน` : `อุปกรณ์ที่สวม ${pieces} ชิ้นตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา`;
 }
 
 export type Nearby = WorldObject | Drop;

@@ -326,9 +326,11 @@ export function connectState({
   async function leave(): Promise<void> {
     stop();
     if (!client) return;
-    const reply = await fetchState(`/api/presence/leave?${client}`, { method: 'POST', keepalive: true });
-    if (reply.ok) return;
-    const body = await readJson(reply).catch(() => undefined);
+    const signal = AbortSignal.timeout(POLL_TIMEOUT);
+    const left = fetchState(`/api/presence/leave?${client}`, { method: 'POST', keepalive: true, signal });
+    const reply = await left.catch(() => undefined);
+    if (reply?.ok) return;
+    const body = await reply?.json().catch(() => undefined);
     throw new Error(body?.error || 'ออกจากเกมไม่สำเร็จ กรุณาลองใหม่');
   }
 

@@ -86,7 +86,17 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     guarded('player card', () => writePlayerCard(game, state));
     guarded('zone', () => writeZone(game, self, zone));
     writeClock(game);
-    inform(game, state, 'quickUse', 'effectRail', 'minimap', 'portrait', 'questTracker', 'playerEquipment', 'petCollection');
+    inform(
+      game,
+      state,
+      'quickUse',
+      'effectRail',
+      'minimap',
+      'portrait',
+      'questTracker',
+      'playerEquipment',
+      'petCollection',
+    );
     inform(game, state, 'lootWindow', 'dungeonParty', 'bossBoard');
     guarded('target', () => writeTarget(game, state));
     guarded('progress', () => writeProgress(game, state));

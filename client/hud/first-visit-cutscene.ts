@@ -1,4 +1,5 @@
 import type { CommandResult } from '../../shared/types/commands.ts';
+import { translate } from '../language/i18n.ts';
 
 /** An old man calls out to whoever arrives for the first time. */
 
@@ -58,14 +59,15 @@ export function mountFirstVisitCutscene({ complete, unlock, voice, hush }: Cutsc
     still();
     line = index;
     cursor = 0;
-    letters = Array.from(segmenter.segment(LINES[line]!), ({ segment }) => segment);
+    // Typed letter by letter in the player's language: half a line is in no table.
+    letters = Array.from(segmenter.segment(translate(LINES[line]!)), ({ segment }) => segment);
     text.textContent = '';
     whole.textContent = LINES[line]!;
     label(false, 'กำลังพูด…');
     page.textContent = `${line + 1} / ${LINES.length}`;
     if (reduced()) {
-      text.textContent = LINES[line]!;
       cursor = letters.length;
+      text.textContent = letters.join('');
       spoken();
     } else timer = setTimeout(type, 180);
   }
@@ -73,7 +75,7 @@ export function mountFirstVisitCutscene({ complete, unlock, voice, hush }: Cutsc
   function type(): void {
     if (!active || document.hidden) return;
     const letter = letters[cursor++]!;
-    text.textContent += letter;
+    text.textContent = letters.slice(0, cursor).join('');
     if (cursor % 3 === 1 && isSpoken(letter)) voice?.(cursor);
     if (cursor < letters.length) timer = setTimeout(type, pauseAfter(letter));
     else {

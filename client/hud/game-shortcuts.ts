@@ -81,26 +81,19 @@ export function readShortcuts(): Shortcuts {
 
 const announce = (): boolean => window.dispatchEvent(new Event('game-shortcuts-change'));
 
+/** False when the key is taken. A device that stores nothing is told by the error. */
 export function setShortcut(action: string, code: string): boolean {
   const bindings = readShortcuts();
   if (!Object.hasOwn(bindings, action) || !isKey(code)) return false;
   if (ACTIONS.some((other) => other !== action && bindings[other] === code)) return false;
   bindings[action as ShortcutAction] = code;
-  try {
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(bindings));
-  } catch {
-    return false;
-  }
+  localStorage.setItem(STORAGE_KEY, JSON.stringify(bindings));
   announce();
   return true;
 }
 
 export function resetShortcuts(): void {
-  try {
-    localStorage.removeItem(STORAGE_KEY);
-  } catch {
-    // Without a storage the defaults hold anyway.
-  }
+  localStorage.removeItem(STORAGE_KEY);
   announce();
 }
 

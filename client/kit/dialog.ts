@@ -12,9 +12,10 @@ export function openDialog(className: string, label: string, content: Markup, on
   element.className = `dialog ${className}`;
   element.setAttribute('aria-label', label);
   element.innerHTML = content.text;
-  element.addEventListener('click', (event) => {
-    if (event.target === element || (event.target as Element).closest('[data-close]')) element.close();
+  element.addEventListener('click', ({ target }) => {
+    if ((target as Element).closest('[data-close]')) element.close();
   });
+  closeBesides(element);
   element.addEventListener('close', () => {
     element.remove();
     if (opener?.isConnected) opener.focus({ preventScroll: true });
@@ -23,4 +24,17 @@ export function openDialog(className: string, label: string, content: Markup, on
   document.body.append(element);
   element.showModal();
   return { element, close: () => element.close() };
+}
+
+/** A press that begins and ends beside the dialog's box closes it; one that only slips out of a field does not. */
+export function closeBesides(dialog: HTMLDialogElement): void {
+  const beside = ({ target, clientX: x, clientY: y }: MouseEvent): boolean => {
+    const { left, right, top, bottom } = dialog.getBoundingClientRect();
+    return target === dialog && (x < left || x > right || y < top || y > bottom);
+  };
+  let began = false;
+  dialog.addEventListener('pointerdown', (event) => (began = beside(event)));
+  dialog.addEventListener('click', (event) => {
+    if (began && beside(event)) dialog.close();
+  });
 }

@@ -4,6 +4,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point, Rect, WorldObject } from '../../shared/types/world.ts';
 import { getMap, objectsOn } from '../../shared/world/world.ts';
 import { uiFont } from '../core/readable-type.ts';
+import { translate } from '../language/i18n.ts';
 import { cameraOf, type MapCanvas } from './map-camera.ts';
 import { mapPainting } from './map-paintings.ts';
 
@@ -270,7 +271,7 @@ class Pen {
   signpost(at: Point): void {
     const { ctx } = this;
     const { x, y } = onCanvas(this.projection, at);
-    const label = 'ช่างบอย · อู่รถ / ชาร์จแบต';
+    const label = translate('ช่างบอย · อู่รถ / ชาร์จแบต');
     ctx.font = uiFont(13, 600);
     const width = ctx.measureText(label).width + 14;
     ctx.fillStyle = COLOURS.label.fill;
@@ -293,6 +294,6 @@ class Pen {
     ctx.arc(x, y, radius + 5, 0, 2 * Math.PI);
     ctx.strokeStyle = '#67e3d755';
     ctx.stroke();
-    if (labelled) this.text('คุณ', x, y - 19, 14, '#e5fff3', 600);
+    if (labelled) this.text(translate('คุณ'), x, y - 19, 14, '#e5fff3', 600);
   }
 }

@@ -18,8 +18,8 @@ interface Keeper {
   field: 'driver' | 'mechanic' | 'merchant';
   /** The name under which the keeper wears the skin; the skin's own without one. */
   skinId?: string;
-  /** Frames of the work seen from the counter. */
-  gestures: number;
+  /** Frames of the work seen from the counter, where their number matters. */
+  gestures?: number;
   missing: string;
   refused: string;
   fits?(skin: NpcSkin): boolean;
@@ -40,7 +40,7 @@ export async function loadKeeper<Catalog extends KeeperCatalog>(stage: Stage, ke
     catalog.productionApproved === true &&
     skin?.provider === ART_PROVIDER &&
     skin.sourceReviewed === true &&
-    skin.gesture?.['south-east']?.length === gestures &&
+    (gestures === undefined || skin.gesture?.['south-east']?.length === gestures) &&
     fits(skin);
   if (!whole) throw new Error(refused);
   const skinId = keeper.skinId ?? skin.id!;

@@ -194,20 +194,18 @@ export function drawLoading(state: LoadingSnapshot): void {
   if (typeof document === 'undefined') return;
   const count = new Intl.NumberFormat(getLocale());
   const texts = {
-    percent: `${state.percent}%`,
-    files: `ภาพพร้อม ${count.format(state.completed)} / ${count.format(state.total)} ไฟล์`,
+    percent: [`${state.percent}%`],
+    files: [`ภาพพร้อม ${count.format(state.completed)} / ${count.format(state.total)} ไฟล์`],
     bytes: state.done
-      ? `ขนาดแพ็กเกจ ${sizeText(state.bytes)}`
-      : `ขนาดแพ็กเกจที่พบ ${sizeText(state.bytes)} · กำลังอ่านรายการ`,
-    speed: `ดาวน์โหลดเฉลี่ย ${sizeText(state.speed)}/s${state.cached ? ' · มีไฟล์จากแคช' : ''}`,
-    stage: state.message,
-    detail: state.detail,
+      ? [`ขนาดแพ็กเกจ ${sizeText(state.bytes)}`]
+      : [`ขนาดแพ็กเกจที่พบ ${sizeText(state.bytes)}`, ' · กำลังอ่านรายการ'],
+    speed: [`ดาวน์โหลดเฉลี่ย ${sizeText(state.speed)}/s`, state.cached ? ' · มีไฟล์จากแคช' : ''],
+    stage: [state.message],
+    detail: [state.detail],
   };
   for (const screen of document.querySelectorAll<HTMLElement>('#loading, [data-map-loading]')) {
-    for (const [part, text] of Object.entries(texts)) {
-      const element = screen.querySelector(`.loading-${part}`);
-      if (element) element.textContent = text;
-    }
+    for (const [part, pieces] of Object.entries(texts))
+      screen.querySelector(`.loading-${part}`)?.replaceChildren(...pieces);
     const track = screen.querySelector<HTMLElement>('.loading-track');
     track?.setAttribute('aria-valuenow', String(state.percent));
     const bar = track?.firstElementChild as HTMLElement | null | undefined;

@@ -61,7 +61,10 @@ export const bag: Record<string, Handler> = {
     if (units.some(({ locked }) => locked)) return refuse('ปลดล็อกไอเทมก่อนทิ้ง');
     if (units.some(({ bound, boundTo, soulbound }) => bound || boundTo || soulbound)) return refuse('ไอเทมผูกมัดทิ้งไม่ได้');
     const items = units.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
-    remove(self, units.map(({ id }) => id));
+    remove(
+      self,
+      units.map(({ id }) => id),
+    );
     const life = RULES.discardLife;
     drop(game, self, { kind: 'discard', label: 'ของที่ทิ้ง', owner: null, items, locked: 0, life });
   },
@@ -84,12 +87,7 @@ export const bag: Record<string, Handler> = {
 
 const GOLD = 'gold';
 
-type UnitHandler = (
-  game: Game,
-  player: Player,
-  unit: ItemUnit,
-  fields: Record<string, unknown>,
-) => ReturnType<Handler>;
+type UnitHandler = (game: Game, player: Player, unit: ItemUnit, fields: Record<string, unknown>) => ReturnType<Handler>;
 
 /** A command about one unit in the bag of somebody who is alive. */
 function withUnit(handle: UnitHandler): Handler {

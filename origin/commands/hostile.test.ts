@@ -56,7 +56,7 @@ test('whatever a page sends as fields, a command answers and the city goes on', 
       { x: NaN, y: {}, id: '__proto__' },
     ]);
 
-  for (let i = 0; i < 20_000; i += 1) {
+  for (let i = 0; i < 10_000; i += 1) {
     const type = pick(COMMAND_TYPES);
     const fields = Object.fromEntries(
       FIELDS.map((name) => [

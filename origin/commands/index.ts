@@ -6,12 +6,14 @@ import { admin } from './admin.ts';
 import { bag } from './bag.ts';
 import { careers } from './careers.ts';
 import { fighting } from './fighting.ts';
+import { market } from './market.ts';
 import { movement } from './movement.ts';
 import { people } from './people.ts';
 import { person } from './person.ts';
 import { places } from './places.ts';
 import { quests } from './quests.ts';
 import { service } from './service.ts';
+import { trade } from './trade.ts';
 import { warehouse } from './warehouse.ts';
 
 /** Every command of the game, by its type. A domain adds its table here. */
@@ -24,6 +26,8 @@ const HANDLERS: Readonly<Record<string, Handler>> = {
   ...person,
   ...bag,
   ...warehouse,
+  ...market,
+  ...trade,
   ...service,
   ...careers,
 };

@@ -29,7 +29,9 @@ export const movement: Record<string, Handler> = {
 
   interact: steered((game, player, { target }) => goTo(game, player, { to: 'use', target: String(target) })),
 
-  lootOpen: steered((game, player, { target }) => goTo(game, player, { to: 'loot', target: String(target), all: false })),
+  lootOpen: steered((game, player, { target }) =>
+    goTo(game, player, { to: 'loot', target: String(target), all: false }),
+  ),
 
   target: steered((game, player, { target }) => {
     const { self } = player;

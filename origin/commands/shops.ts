@@ -1,6 +1,11 @@
 import { energyAllowance } from '../../shared/body/energy-drinks.ts';
 import { HORSE_PILL, pharmacyAllowance } from '../../shared/body/pharmacy.ts';
-import { WORKSHOP_STONES, WORKSHOP_WARD, workshopSupplierAllowance, type StoneAction } from '../../shared/crafting/workshop-supplier.ts';
+import {
+  WORKSHOP_STONES,
+  WORKSHOP_WARD,
+  workshopSupplierAllowance,
+  type StoneAction,
+} from '../../shared/crafting/workshop-supplier.ts';
 import { isAmount } from '../../shared/economy/amount.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../shared/economy/cash-shop.ts';
 import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';
@@ -27,7 +32,14 @@ const FULL = 'สัมภาระเต็มหรือหนักเกิ
 const SOLD_OUT = 'วันนี้ซื้อครบโควต้าแล้ว';
 
 /** Hands over what was bought, if the bag takes it and the purse pays for it. */
-function purchase(game: Game, player: Player, type: string, count: number, price: () => boolean, poor = POOR): CommandResult | undefined {
+function purchase(
+  game: Game,
+  player: Player,
+  type: string,
+  count: number,
+  price: () => boolean,
+  poor = POOR,
+): CommandResult | undefined {
   const { self } = player;
   const units = Array.from({ length: count }, () => mint(game, type));
   if (!hasRoom(self, units)) return refuse(FULL);
@@ -65,9 +77,7 @@ const sell: Service = (game, player, { itemIds, itemId, source, warehouseRevisio
   if (self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
   const store = source === 'warehouse' ? warehouseOf(player) : undefined;
   if (store && warehouseRevision !== store.revision) return refuse('ข้อมูลคลังเปลี่ยนแล้ว กรุณาลองใหม่');
-  const units = store
-    ? confirmedBulkItems({ inventory: store.items }, ids, true)
-    : confirmedBulkItems(self, ids, true);
+  const units = store ? confirmedBulkItems({ inventory: store.items }, ids, true) : confirmedBulkItems(self, ids, true);
   if (!units) return refuse('รายการขายเปลี่ยนไป กรุณาเลือกใหม่');
   const gross = units.reduce((sum, unit) => sum + npcSalePrice(own(ITEMS, unit.type), unit), 0);
   const { net, remainder } = tradeTax(gross, salesTaxBps(self, game.clock()), self.salesTaxRemainder);
@@ -149,7 +159,11 @@ type MonthField = 'nameChangeMonth' | 'groupAppearanceMonth';
 
 /** Tickets that everybody may buy once a month, for gold or for diamonds. */
 const ticket =
-  (item: string, field: MonthField, allowance: (self: Self, now: number) => { month: string; remaining: number }): Service =>
+  (
+    item: string,
+    field: MonthField,
+    allowance: (self: Self, now: number) => { month: string; remaining: number },
+  ): Service =>
   (game, player, { currency }) => {
     const { self } = player;
     const { month, remaining } = allowance(self, game.clock());

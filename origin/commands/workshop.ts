@@ -11,7 +11,12 @@ import {
 } from '../../shared/crafting/craft-check.ts';
 import { planSalvage, rollSalvage, salvageTable } from '../../shared/crafting/salvage.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
-import { craftingGradeRolls, enhancementChance, isGradedEquipment, rollRarity } from '../../shared/items/item-progression.ts';
+import {
+  craftingGradeRolls,
+  enhancementChance,
+  isGradedEquipment,
+  rollRarity,
+} from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
@@ -74,7 +79,8 @@ const craft: Service = (game, player, { recipe: id }, counter) => {
   work(game, player, recipe.duration ?? USUAL_MS);
 
   const name = nameOf(recipe.output);
-  const made = game.random() < craftSuccessChance(recipe) ? plan.outputs.map((unit) => finish(game, player, recipe, unit)) : [];
+  const made =
+    game.random() < craftSuccessChance(recipe) ? plan.outputs.map((unit) => finish(game, player, recipe, unit)) : [];
   const refunded = game.random() < gearStat(self, 'craftRefundChance');
   const ceiling = plan.refundSaleCeiling;
   const scrap = refunded ? [mint(game, 'scrap', ceiling === undefined ? {} : { materialSaleCeiling: ceiling })] : [];
@@ -91,7 +97,10 @@ function finish(game: Game, { self }: Player, recipe: CraftRecipe, { id: _, type
   if (!isGradedEquipment(own(ITEMS, type))) return mint(game, type, stamps);
   const rarity = rollRarity(game.random, recipe.gradeRolls ?? craftingGradeRolls(self.skills.crafting));
   if (GREAT.has(rarity))
-    game.crafts = [...game.crafts, { id: newId(game), rarity, playerName: self.name, itemName: nameOf(type), at: game.clock() }];
+    game.crafts = [
+      ...game.crafts,
+      { id: newId(game), rarity, playerName: self.name, itemName: nameOf(type), at: game.clock() },
+    ];
   return mint(game, type, { ...stamps, rarity });
 }
 

@@ -166,7 +166,11 @@ function finishExercise(game: Game, player: Player): void {
   const running = self.buffs.find(({ source }) => source === TRAINING);
   const until = Math.min(now + TRAINING_BUFF_MAX_DURATION, Math.max(now, running?.until ?? 0) + duration);
   self.buffs = self.buffs.filter((buff) => buff !== running);
-  addBeneficialBuff(self, { source: TRAINING, name: 'ร่างกายพร้อมสู้', stat: 'hp', amount, duration: until - now, until }, now);
+  addBeneficialBuff(
+    self,
+    { source: TRAINING, name: 'ร่างกายพร้อมสู้', stat: 'hp', amount, duration: until - now, until },
+    now,
+  );
   if (continuous && self.fatigue < 100 && self.hunger > 0) {
     self.training = { ...self.training!, cycles: cycles + 1 };
     exercise(self, now);

@@ -40,8 +40,10 @@ export function mint(game: Game, type: string, stamps: Partial<ItemUnit> = {}): 
 
 export const mintMany = (game: Game, types: readonly string[]): ItemUnit[] => types.map((type) => mint(game, type));
 
-export const hasRoom = ({ inventory, capacity, maxWeight, coins, equipment }: Self, units: readonly ItemUnit[]): boolean =>
-  canReceive(inventory, units, capacity, maxWeight, coins, equipment);
+export const hasRoom = (
+  { inventory, capacity, maxWeight, coins, equipment }: Self,
+  units: readonly ItemUnit[],
+): boolean => canReceive(inventory, units, capacity, maxWeight, coins, equipment);
 
 export const roomForGold = ({ inventory, maxWeight, coins, equipment }: Self): number =>
   goldRoom(inventory, maxWeight, coins, equipment);
@@ -63,7 +65,8 @@ export function replace(self: Self, unit: ItemUnit): void {
   );
 }
 
-export const unitOf = ({ inventory }: Self, id: unknown): ItemUnit | undefined => inventory.find((unit) => unit.id === id);
+export const unitOf = ({ inventory }: Self, id: unknown): ItemUnit | undefined =>
+  inventory.find((unit) => unit.id === id);
 
 export const isWorn = ({ equipment }: Self, { id }: ItemUnit): boolean => Object.values(equipment).includes(id);
 

@@ -34,7 +34,9 @@ export function liveBodies(game: Game, ms: number): void {
     for (const buff of self.buffs) if (buff.interval) suffer(game, player, buff);
     const sitting = self.resting?.phase === 'sitting';
     heal(player, (effect(self, 'regen') * ms) / 1000 + (sitting ? (SITTING_REST.hpPerMinute * ms) / MINUTE : 0));
-    const pace = sitting ? SITTING_REST.fatiguePerMinute : REST_PER_MINUTE * (1 + gearStat(self, 'fatigueRecoveryPercent'));
+    const pace = sitting
+      ? SITTING_REST.fatiguePerMinute
+      : REST_PER_MINUTE * (1 + gearStat(self, 'fatigueRecoveryPercent'));
     if (game.time - player.exertedAt >= RULES.fatigueRecoveryDelayMs)
       self.fatigue = Math.max(0, self.fatigue - (pace * ms) / MINUTE);
   }
@@ -56,7 +58,13 @@ function suffer(game: Game, player: Player, buff: Buff): void {
   const eased = spend(player, 'cleanseDotImmunity', game.time)?.amount ?? 0;
   const taken = Math.max(1, incomingDamage(damage, self as object) * (1 - eased));
   self.hp = Math.max(0, self.hp - taken);
-  happen(game, 'hit', self, { source: 'enemy', target: player.id, targetKind: 'player', damage: taken, skill: String(buff.kind) });
+  happen(game, 'hit', self, {
+    source: 'enemy',
+    target: player.id,
+    targetKind: 'player',
+    damage: taken,
+    skill: String(buff.kind),
+  });
   if (!self.hp) die(game, player);
 }
 
@@ -66,7 +74,10 @@ export function tire(player: Player, tiles: number, ms: number, now: number): vo
   if (!(tiles > 0)) return;
   player.exertedAt = now;
   const cost = walkingFatigueCost(tiles, self.skills.fitness, gearStat(self, 'fatigueDrainPercent'));
-  self.fatigue = Math.min(100, self.fatigue + cost * walkingEase(player) * sprintFatigueMultiplier(self) * energyWalkingMultiplier(self, now));
+  self.fatigue = Math.min(
+    100,
+    self.fatigue + cost * walkingEase(player) * sprintFatigueMultiplier(self) * energyWalkingMultiplier(self, now),
+  );
   self.hunger = Math.max(0, self.hunger - tiles * RULES.hungerWalkPerTile);
   awardWalkingDodge(self, tiles, ms / 1000, false, self.movement.speed, undefined, now);
 }

@@ -25,8 +25,7 @@ function lose(game: Game, { self }: Player): { items: ItemUnit[]; coins: number 
   const ordinary = inventory.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
   const count = ordinary.length <= POOR ? 0 : loose.length > MANY_WORN ? 2 : 1;
   const items: ItemUnit[] = [];
-  while (items.length < count && loose.length)
-    items.push(...loose.splice(Math.floor(game.random() * loose.length), 1));
+  while (items.length < count && loose.length) items.push(...loose.splice(Math.floor(game.random() * loose.length), 1));
   return { items, coins };
 }
 
@@ -45,7 +44,16 @@ function fallDown(game: Game, player: Player, transformed: boolean): { items: It
     hp: 0,
     dead: true,
     deadUntil: game.clock() + RULES.respawnDelay,
-    deathPosition: { mapId, x, y, channel, transformed, bagRetained: true, lostCoins: lost.coins, lostEquipment: gone.size },
+    deathPosition: {
+      mapId,
+      x,
+      y,
+      channel,
+      transformed,
+      bagRetained: true,
+      lostCoins: lost.coins,
+      lostEquipment: gone.size,
+    },
     path: [],
     walking: false,
     target: null,

@@ -1,6 +1,14 @@
-import { bossSpecialContains, makeBossSpecial, type SpecialAction } from '../../shared/enemies/expansion-boss-specials.ts';
+import {
+  bossSpecialContains,
+  makeBossSpecial,
+  type SpecialAction,
+} from '../../shared/enemies/expansion-boss-specials.ts';
 import { enemyAttackTiming } from '../../shared/enemies/enemy-attack-timing.ts';
-import { ordinaryZombieSpeed, ZOMBIE_LOST_SIGHT_MS, ZOMBIE_PERCEPTION_MS } from '../../shared/enemies/zombie-behavior.ts';
+import {
+  ordinaryZombieSpeed,
+  ZOMBIE_LOST_SIGHT_MS,
+  ZOMBIE_PERCEPTION_MS,
+} from '../../shared/enemies/zombie-behavior.ts';
 import type { BossSpecial } from '../../shared/types/enemies.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
 import type { Point } from '../../shared/types/world.ts';
@@ -115,7 +123,14 @@ function beginSpecial(game: Game, enemy: Enemy, special: BossSpecial, target: Po
   enemy.specialAt = game.time + cooldown;
   body.walking = false;
   body.facing = headingTo(body, target);
-  body.action = { type: 'attack', at: game.time, strikeAt, until, range, special: makeBossSpecial(special, body, target) };
+  body.action = {
+    type: 'attack',
+    at: game.time,
+    strikeAt,
+    until,
+    range,
+    special: makeBossSpecial(special, body, target),
+  };
 }
 
 /** Lets the blow fall when its time has come. Whoever stepped aside meanwhile is missed. */
@@ -158,7 +173,14 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
   const lasts = 'ticks' in debuff ? debuff.ticks * debuff.interval : debuff.duration;
   const wounds = 'ticks' in debuff && { damage: debuff.damage, interval: debuff.interval, remaining: debuff.ticks };
   const weakness = 'amount' in debuff && { amount: debuff.amount };
-  const effect = { source: 'expansionBossSpecial', kind, name, mapId: self.mapId, duration: lasts, until: game.time + lasts };
+  const effect = {
+    source: 'expansionBossSpecial',
+    kind,
+    name,
+    mapId: self.mapId,
+    duration: lasts,
+    until: game.time + lasts,
+  };
   self.buffs = [...self.buffs.filter((other) => other.kind !== kind), { ...effect, ...wounds, ...weakness }];
 }
 

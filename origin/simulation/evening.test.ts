@@ -118,7 +118,9 @@ test('an evening outside: a fight, its spoils, a death, and the way back to what
   expect(self.inventory.some(({ type }) => type === 'crowbar')).toBe(true);
 
   prey.returnsAt = Math.min(prey.returnsAt, game.time + RULES.zombieRespawnDelay);
-  expect(pass(RULES.zombieRespawnDelay + 200, () => prey.returnsAt === 0 && prey.body.hp === prey.body.maxHp)).toBe(true);
+  expect(pass(RULES.zombieRespawnDelay + 200, () => prey.returnsAt === 0 && prey.body.hp === prey.body.maxHp)).toBe(
+    true,
+  );
 });
 
 test('whoever the infection takes becomes a monster that carries what they lost', () => {
@@ -217,7 +219,8 @@ test('what does not change stays the same record in the next view, and nobody se
   pass(300);
   const after = look();
   expect(after.self).not.toBe(before.self);
-  for (const key of ['inventory', 'equipment', 'appearance', 'buffs'] as const) expect(after.self[key]).toBe(before.self[key]);
+  for (const key of ['inventory', 'equipment', 'appearance', 'buffs'] as const)
+    expect(after.self[key]).toBe(before.self[key]);
   for (const key of ['warehouse', 'autoAttack', 'bossTimers', 'guards'] as const) expect(after[key]).toBe(before[key]);
   const seen = after.players.find(({ id }) => id === other.id)!;
   expect(seen).toBe(before.players.find(({ id }) => id === other.id));

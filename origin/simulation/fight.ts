@@ -82,7 +82,13 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
   if (round) remove(self, [round.id]);
 
   const weaponType = weapon && wornUnit(self, 'weapon')?.type;
-  swing(game, player, enemy.body, weaponType, weapon?.magazine ? { size: weapon.magazine, ms: weapon.reloadMs ?? 0 } : undefined);
+  swing(
+    game,
+    player,
+    enemy.body,
+    weaponType,
+    weapon?.magazine ? { size: weapon.magazine, ms: weapon.reloadMs ?? 0 } : undefined,
+  );
   const effort = (RULES.attackFatigueCost + gearStat(self, 'attackFatigue')) * enemyPacing(enemy.body).attackCost;
   self.fatigue = Math.min(100, self.fatigue + fitnessFatigueCost(effort, self.skills.fitness));
   self.hunger = Math.max(0, self.hunger - (RULES.hungerAttackPerSecond * self.attackCooldown) / 1000);

@@ -96,8 +96,12 @@ export function refigure(player: Player, now: number): void {
     weight: weightOf(self.inventory) + goldWeight(self.coins, total('goldWeightReduction')),
     maxWeight: ECONOMY.baseWeight + total('carryWeight') + roleStat(player, 'carryWeight'),
     damage:
-      Math.round((BARE.damage + total('damage')) * (1 + combatDamagePercent(self) + effect(self, 'attack') + roleStat(player, 'damagePercent')) * vigour * 10) /
-      10,
+      Math.round(
+        (BARE.damage + total('damage')) *
+          (1 + combatDamagePercent(self) + effect(self, 'attack') + roleStat(player, 'damagePercent')) *
+          vigour *
+          10,
+      ) / 10,
     defense: total('defense'),
     attackCooldown: Math.max(
       minCooldownMs,
@@ -106,12 +110,14 @@ export function refigure(player: Player, now: number): void {
     attackRange: weapon?.attackRange ?? RULES.attackRange,
     ammoType: weapon?.ammoType,
     speedMultiplier:
-      Math.max(0.2, 1 +
+      Math.max(
+        0.2,
+        1 +
           total('speedPercent') +
           effect(self, 'speed') +
           roleStat(player, 'speedPercent') +
-          fortuneValue(player, 'onFootSpeedPercent', now)) *
-      vigour,
+          fortuneValue(player, 'onFootSpeedPercent', now),
+      ) * vigour,
     aggroMultiplier: 1 + total('aggroRangePercent') + roleStat(player, 'aggroPercent'),
     toughnessDamageReduction: toughness.damageReduction,
     toughnessHp: toughness.hp,

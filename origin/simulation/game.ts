@@ -8,7 +8,10 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../shared/types/world.ts';
 import type { FortuneReading } from '../../shared/town/fortune.ts';
 import type { WarehouseRecord } from '../../shared/economy/warehouse.ts';
+import type { LoginRecords } from '../../shared/progress/login-rewards.ts';
 import type { Career, RoleDevice } from './careers/record.ts';
+import type { Party } from './dungeon/party.ts';
+import type { Match } from './ring.ts';
 
 type Reckoned =
   | 'hunger'
@@ -46,9 +49,7 @@ export interface AutoSettings {
 
 /** What somebody walks up to, and does on arrival. */
 export type Errand =
-  | { to: 'use'; target: string }
-  | { to: 'loot'; target: string; all: boolean }
-  | { to: 'rest' | 'eat' | 'train' };
+  { to: 'use'; target: string } | { to: 'loot'; target: string; all: boolean } | { to: 'rest' | 'eat' | 'train' };
 
 /** One character, as the server keeps it. */
 export interface Player {
@@ -82,6 +83,10 @@ export interface Player {
   /** An administrator who can't be hurt. */
   immortal?: boolean;
   career?: Career;
+  /** What was won under the school of swords and not yet put into the bag. */
+  spoils?: ItemUnit[];
+  /** What the supply truck has handed out to them, and how long they have played for it. */
+  supplies?: LoginRecords;
   /** Answers to commands that must not act twice, by their id, newest last. */
   answers: [id: string, result: CommandResult][];
 }
@@ -111,6 +116,8 @@ export interface Enemy {
   turned?: Turned;
   /** When those go who were never at home here. */
   leavesAt?: number;
+  /** Leaves nothing behind when it falls. */
+  barren?: boolean;
 }
 
 /** A monster that was a player, with what it took from them. */
@@ -178,6 +185,10 @@ export interface Game {
   events: WorldEvent[];
   /** Great works of the crafters, for everybody to hear of. */
   crafts: NonNullable<StateSnapshot['craftAnnouncements']>;
+  /** Who goes under the school of swords together. */
+  parties?: Party[];
+  /** The match in the ring of warehouse 77. */
+  match?: Match;
   /** Lasting records of the whole city, by the domain that keeps them. */
   city: Record<string, unknown>;
   /** Names made in this run begin with it, so that they are unlike those of earlier ones. */
@@ -195,7 +206,19 @@ export function createGame(
 ): Game {
   const time = clock();
   const run = `${time.toString(36)}-`;
-  return { time, clock, random, players: new Map(), everybody, places: new Map(), events: [], crafts: [], city, run, count: 0 };
+  return {
+    time,
+    clock,
+    random,
+    players: new Map(),
+    everybody,
+    places: new Map(),
+    events: [],
+    crafts: [],
+    city,
+    run,
+    count: 0,
+  };
 }
 
 /** The places where somebody is: all others stand still. */

@@ -10,7 +10,12 @@ import { tellPickup } from './tell.ts';
 /** Everything that lies on the ground anywhere; it lies there still after a restart. */
 export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []) as Pile[];
 
-type NewPile = Pick<Pile, 'kind' | 'label' | 'owner'> & { items: ItemUnit[]; coins?: number; locked: number; life: number };
+type NewPile = Pick<Pile, 'kind' | 'label' | 'owner'> & {
+  items: ItemUnit[];
+  coins?: number;
+  locked: number;
+  life: number;
+};
 
 export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPile): void {
   const { locked, life, coins = 0, ...rest } = pile;
@@ -43,7 +48,14 @@ export function give(game: Game, player: Player, units: readonly ItemUnit[]): vo
   );
   receive(self, taken);
   const label = 'ของของคุณ';
-  drop(game, self, { kind: 'loot', label, owner: player.id, items: remaining, locked: RULES.lootLife, life: RULES.lootLife });
+  drop(game, self, {
+    kind: 'loot',
+    label,
+    owner: player.id,
+    items: remaining,
+    locked: RULES.lootLife,
+    life: RULES.lootLife,
+  });
 }
 
 /** A pile that the player could reach from where they are. */

@@ -113,6 +113,6 @@ export function monster(turned: Turned, place: Standing): Enemy {
 
 /** Those who hold a post against enemies. */
 export const guardsOf = (mapId: string): Place['guards'] =>
-  OBJECTS.filter((object) => object.mapId === mapId && (object.kind === 'camp-guard' || object.portDefender || object.npcDefender)).map(
-    ({ id, x, y, facing = 0 }) => ({ id, mapId, x, y, facing, hp: GUARD_COMBAT.maxHp, maxHp: GUARD_COMBAT.maxHp }),
-  );
+  OBJECTS.filter(
+    (object) => object.mapId === mapId && (object.kind === 'camp-guard' || object.portDefender || object.npcDefender),
+  ).map(({ id, x, y, facing = 0 }) => ({ id, mapId, x, y, facing, hp: GUARD_COMBAT.maxHp, maxHp: GUARD_COMBAT.maxHp }));

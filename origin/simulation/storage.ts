@@ -15,7 +15,11 @@ import type { Player, Self } from './game.ts';
 /** A player as the rules of crafting and storing read one. */
 export type Holder = Self & Pick<Player, 'warehouse' | 'cityWarehouses'>;
 
-export const holderOf = ({ self, warehouse, cityWarehouses }: Player): Holder => ({ ...self, warehouse, cityWarehouses });
+export const holderOf = ({ self, warehouse, cityWarehouses }: Player): Holder => ({
+  ...self,
+  warehouse,
+  cityWarehouses,
+});
 
 /** The warehouse of the town that the player is in, ready to be changed. */
 export const warehouseOf = (player: Player): WarehouseRecord => currentWarehouse(holderOf(player), { create: true });
@@ -34,10 +38,18 @@ export const atKeeper = ({ interaction, mapId }: Self): boolean =>
 const HISTORY = 20;
 
 /** Notes a change of a warehouse: what was seen before it is out of date from now on. */
-export function noteChange(warehouse: WarehouseRecord, action: string, at: number, more: Record<string, unknown>): void {
+export function noteChange(
+  warehouse: WarehouseRecord,
+  action: string,
+  at: number,
+  more: Record<string, unknown>,
+): void {
   if (!isAmount(warehouse.revision + 1)) throw new Error('A warehouse has been changed too often');
   warehouse.revision += 1;
-  warehouse.history = [{ action, at, revision: warehouse.revision, ...more }, ...(warehouse.history ?? [])].slice(0, HISTORY);
+  warehouse.history = [{ action, at, revision: warehouse.revision, ...more }, ...(warehouse.history ?? [])].slice(
+    0,
+    HISTORY,
+  );
 }
 
 /** The warehouse as its panels show it: the one of this town only. */

@@ -9,7 +9,13 @@ import { newId, type Game, type Player } from './game.ts';
 const KEPT = 20;
 
 /** A line for one player, shown once by their page. */
-export function tell(game: Game, { self }: Player, text: string, kind = 'info', more: Partial<PlayerMessage> = {}): void {
+export function tell(
+  game: Game,
+  { self }: Player,
+  text: string,
+  kind = 'info',
+  more: Partial<PlayerMessage> = {},
+): void {
   const message = { id: newId(game), at: game.clock(), text, kind, ...more };
   self.messages = [...self.messages.slice(1 - KEPT), message];
 }

@@ -8,9 +8,11 @@ import { liveEnemies } from './enemies.ts';
 import { refigureEverybody } from './figures.ts';
 import type { Game } from './game.ts';
 import { liveGuards } from './guards.ts';
+import { closeMarketNotices } from './market.ts';
 import { clearPiles, showLoot } from './piles.ts';
 import { gather } from './places.ts';
 import { liveTownspeople } from './townspeople.ts';
+import { liveTrades } from './trades.ts';
 import { walkEverybody } from './walking.ts';
 
 /** What lives in the city, in the order in which it moves; each gets the milliseconds gone by. */
@@ -29,6 +31,8 @@ const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   liveTownspeople,
   clearPiles,
   showLoot,
+  liveTrades,
+  closeMarketNotices,
   forgetEvents,
 ];
 

@@ -51,8 +51,7 @@ const SURVIVORS: readonly Row[] = [
   ['Ton.K',     11, 'male',   '#272631', '#414853', ['reinforcedCrowbar', 'jacket', 'boots', 'cap']],
 ];
 
-export const survivorsOf = (mapId: string): Stroller<PlayerActor>[] =>
-  mapId === HOME ? SURVIVORS.map(survivor) : [];
+export const survivorsOf = (mapId: string): Stroller<PlayerActor>[] => (mapId === HOME ? SURVIVORS.map(survivor) : []);
 
 function survivor([name, level, gender, hairColor, shirt, types]: Row, i: number): Stroller<PlayerActor> {
   const inventory = types.map((type) => ({ id: type, type }));

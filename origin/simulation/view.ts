@@ -3,6 +3,7 @@ import type { WorldEvent } from '../../shared/types/events.ts';
 import { PACKED_LISTS, type PackedList, type WireState } from '../../shared/types/packets.ts';
 import type { SelfState } from '../../shared/types/self.ts';
 import type { ChannelView, StateSnapshot } from '../../shared/types/snapshot.ts';
+import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
 import { areaAt } from '../../shared/world/world.ts';
 import { targetKey } from './auto.ts';
@@ -10,10 +11,12 @@ import { shownDevices } from './careers/devices.ts';
 import { careerViews } from './careers/views.ts';
 import { isAlive } from './fight.ts';
 import type { Enemy, Game, Pile, Place, Player } from './game.ts';
+import { marketView } from './market.ts';
 import { mayTake, pilesOf } from './piles.ts';
 import { gather, placeOf } from './places.ts';
 import { share } from './share.ts';
 import { warehouseView } from './storage.ts';
+import { tradeViews } from './trades.ts';
 
 /** What everybody sees of a player. All else of the own record stays with its owner. */
 const PUBLIC = [
@@ -56,6 +59,9 @@ const PUBLIC = [
   'horsePillEffect',
 ] as const satisfies readonly (keyof SelfState)[];
 
+const CAREER_MS = 500;
+type CareerViews = ReturnType<typeof careerViews>;
+
 type Rows<T> = Record<string, T>;
 
 /** One place as all who stand in it see it. */
@@ -84,6 +90,7 @@ export class Views {
   private readonly game: Game;
   private readonly scenes = new Map<string, Scene>();
   private readonly states = new Map<string, WireState>();
+  private readonly careers = new WeakMap<Player, { at: number; answers: Player['answers']; views: CareerViews }>();
   private readonly fresh = new Set<string>();
 
   constructor(game: Game) {
@@ -108,17 +115,24 @@ export class Views {
     const { [id]: _, ...players } = scene.players;
     const { zone, label } = areaAt(self.mapId);
     const survivors = [...game.places.values()].reduce((sum, other) => sum + other.survivors.length, 0);
+    const { trade, tradeHistory } = tradeViews(game, player);
     const state: WireState = {
       time: game.time,
-      self: share(before?.self, { ...self, ...careerViews(game, player), serverTime: game.time }),
+      self: share(before?.self, { ...self, ...this.careerOf(player), serverTime: game.time }),
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,
       pets: pack({}),
-      drops: packed(before?.drops as PackedList<Drop> | undefined, scene.piles.map((pile) => lying(pile, player, game.time))),
+      drops: packed(
+        before?.drops as PackedList<Drop> | undefined,
+        scene.piles.map((pile) => lying(pile, player, game.time)),
+      ),
       guards: scene.guards,
       roleDecoys: share(before?.roleDecoys, shownDevices(place)),
-      events: share(before?.events, game.events.filter((event) => concerns(event, place))),
+      events: share(
+        before?.events,
+        game.events.filter((event) => concerns(event, place)),
+      ),
       map: { zone, label },
       online: game.players.size + survivors,
       mapOnline: Object.keys(players).length + 1,
@@ -131,10 +145,24 @@ export class Views {
       bossTimers: scene.bossTimers,
       craftAnnouncements: share(before?.craftAnnouncements, game.crafts),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),
+      market: share(before?.market, marketView(game, player)),
+      trade: share(before?.trade, trade),
+      tradeHistory,
+      tradeRules: TRADE_RULES,
     };
     this.states.set(id, state);
     this.fresh.add(id);
     return state;
+  }
+
+  /** Careers are long to tell and change slowly, except by what their owner does. */
+  private careerOf(player: Player): CareerViews {
+    const { time } = this.game;
+    const known = this.careers.get(player);
+    if (known && known.answers === player.answers && time - known.at < CAREER_MS) return known.views;
+    const views = share(known?.views, careerViews(this.game, player));
+    this.careers.set(player, { at: time, answers: player.answers, views });
+    return views;
   }
 
   private sceneOf(place: Place): Scene {
@@ -144,8 +172,14 @@ export class Views {
     const people = [...place.players.map(({ self }) => seen(self)), ...place.survivors.map(({ body }) => body)];
     const scene: Scene = {
       players: share(before?.players, byId(people.map(rounded))),
-      enemies: packed(before?.enemies, alive.map(({ body }) => rounded(body))),
-      citizens: packed(before?.citizens, place.citizens.map(({ body }) => rounded(body))),
+      enemies: packed(
+        before?.enemies,
+        alive.map(({ body }) => rounded(body)),
+      ),
+      citizens: packed(
+        before?.citizens,
+        place.citizens.map(({ body }) => rounded(body)),
+      ),
       guards: share(before?.guards, place.guards),
       piles: pilesOf(this.game).filter((pile) => instanceKey(pile) === place.key),
       targets: share(before?.targets, targetsOf(place.enemies)),
@@ -157,7 +191,8 @@ export class Views {
   }
 
   private channelOf({ self: { mapId, channel }, channelChangedAt }: Player): ChannelView {
-    const count = (id: number): number => this.game.places.get(instanceKey({ mapId, channel: id }))?.players.length ?? 0;
+    const count = (id: number): number =>
+      this.game.places.get(instanceKey({ mapId, channel: id }))?.players.length ?? 0;
     return {
       selected: channel,
       shared: !hasOutdoorChannels(mapId),

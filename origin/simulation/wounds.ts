@@ -64,9 +64,9 @@ function winnerOf(game: Game, { wounds }: Enemy): Player | undefined {
   return most && game.players.get(most[0]);
 }
 
-function leaveSpoils(game: Game, { body, turned }: Enemy, winner: Player | undefined): void {
+function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player | undefined): void {
   if (winner) winner.self.fatigue = Math.max(0, winner.self.fatigue - gearStat(winner.self, 'killFatigueRecovery'));
-  const found = winner && !turned ? mintMany(game, spoilsOf(body, winner, game.random)) : [];
+  const found = winner && !turned && !barren ? mintMany(game, spoilsOf(body, winner, game.random)) : [];
   drop(game, body, {
     kind: 'loot',
     label: body.name,
@@ -84,7 +84,10 @@ function credit(game: Game, player: Player, enemy: Enemy, damage: number): void 
   const { body } = enemy;
   creditQuests(game, player, { did: 'kill', enemy });
   creditKill(game, player, body);
-  const journal = { now: game.clock, tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind) };
+  const journal = {
+    now: game.clock,
+    tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind),
+  };
   creditExpansionJourney(journal, self, body, damage, RULES.questShare);
   if (body.mapId === EXPANSION_ENTRY.from)
     self.quest = advanceRouteGate(self.quest ?? {}, playerProgression(self).level, 'port-zombie-defeated');

@@ -1,23 +1,8 @@
 import { own } from '../kit/own.ts';
 import type { Equipment, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { TradeRules } from '../types/trade.ts';
 import { isAmount } from './amount.ts';
 import { nextThaiMidnight, thaiDate } from './thai-day.ts';
-
-export interface TradeRules {
-  /** Most tiles between the two, with nothing in the way. */
-  range: number;
-  /** From locking an offer to confirming it. */
-  reviewDelay: number;
-  inviteTimeout: number;
-  sessionTimeout: number;
-  inviteCooldown: number;
-  maxItems: number;
-  maxCoins: number;
-  taxBps: number;
-  premiumTradesPerDay: number;
-  premiumTaxBps?: number;
-  supporterTaxBps?: number;
-}
 
 export const TRADE_RULES: Readonly<TradeRules> = Object.freeze({
   range: 2.4,

@@ -75,6 +75,8 @@ export interface ItemDefinition {
   ammoType?: string;
   magazine?: number;
   reloadMs?: number;
+  /** A weapon that has grown with whoever wields it. */
+  weaponAttunement?: { authoredLevel: number; effectiveLevel: number };
 
   heal?: number;
   hunger?: number;
@@ -113,6 +115,7 @@ export interface ItemUnit {
   materialSaleCeiling?: number;
   npcResaleBaseCeiling?: number;
   chargeMs?: number;
+  cyclesLeft?: number;
   [stamp: string]: unknown;
 }
 

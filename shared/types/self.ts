@@ -93,6 +93,8 @@ export interface SelfState extends PlayerActor {
   weight?: number;
   maxWeight?: number;
   capacity?: number;
+  /** Share by which a worn pouch lightens the gold. */
+  goldWeightReduction?: number;
 
   inventory: ItemUnit[];
   equipment: Equipment;

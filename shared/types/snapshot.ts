@@ -1,7 +1,9 @@
 import type { CitizenActor, Drop, EnemyActor, GuardRow, PetActor, PlayerActor } from './actors.ts';
 import type { WorldEvent } from './events.ts';
 import type { ItemUnit } from './item.ts';
+import type { MarketView } from './market.ts';
 import type { SelfState } from './self.ts';
+import type { TradeRecord, TradeRules, TradeSession } from './trade.ts';
 import type { ZoneId } from './world.ts';
 
 export interface ChatMessage {
@@ -61,10 +63,10 @@ export interface StateSnapshot {
   autoAttack?: { enabled: boolean; status?: string; availableTargets?: Record<string, unknown>[] };
   bossTimers?: { id: string; name: string; alive: boolean; respawnAt?: number }[];
   warehouse?: WarehouseView;
-  market?: Record<string, unknown>;
-  trade?: ({ id: string; revision?: number } & Record<string, unknown>) | null;
-  tradeRules?: Record<string, unknown>;
-  tradeHistory?: Record<string, unknown>[];
+  market?: MarketView;
+  trade?: TradeSession | null;
+  tradeRules?: TradeRules;
+  tradeHistory?: readonly TradeRecord[];
   tradeAllowance?: Record<string, unknown>;
   craftAnnouncements?: { id: string; rarity: string; playerName: string; itemName: string; at: number }[];
   broadcastNotice?: Notice | null;

@@ -22,10 +22,10 @@ export default {
       const player = newcomer('', `player${i}`, DEFAULT_LOOK, now);
       const map = MAPS[WILD[i % WILD.length]!]!;
       const { x, y } = nearestOpen({ mapId: map.id, x: map.width / 2, y: map.height / 2 })!;
+      player.auto.enabled = true;
       // They must live through the whole measurement.
-      Object.assign(player, { immortal: false, auto: { ...player.auto, enabled: true } });
-      Object.assign(player.self, { introPending: false, mapId: map.id, x, y });
-      player.self.skills.toughness = 2_000_000;
+      const buffs = [{ stat: 'hp', amount: 200, until: Number.MAX_SAFE_INTEGER }];
+      Object.assign(player.self, { introPending: false, mapId: map.id, x, y, buffs });
       enter(game, player);
       return player;
     });
@@ -33,7 +33,7 @@ export default {
     let told = players.map((player) => views.of(player));
     const time = timeOf(() => {
       now += TICK_MS;
-      for (const { self } of players) self.hp = self.maxHp;
+      for (const { self } of players) Object.assign(self, { hp: self.maxHp, infection: 0 });
       tick(game, now);
       views.refresh();
       told = players.map((player, i) => {

@@ -35,8 +35,11 @@ function visit(node: unknown, add: (text: string) => void): void {
 const joined = (quasis: NonNullable<Node['quasis']>): string =>
   quasis.map(({ value }, i) => (i ? `{${i - 1}}` : '') + (value.cooked ?? '')).join('');
 
+const AS_IT_IS = /(<(\w+)[^<>]*\stranslate="no"[^<>]*>)[^<]*<\/\2>/g;
+
 /** Each text node, and each attribute that a reader meets. The page translates them one by one. */
-function textsOfMarkup(markup: string): string[] {
+function textsOfMarkup(source: string): string[] {
+  const markup = source.replace(AS_IT_IS, '$1');
   const attributes = [...markup.matchAll(SHOWN_ATTRIBUTE)].map(([, text]) => text!);
   return [...markup.split(TAG), ...attributes].map(renumbered);
 }

@@ -1,3 +1,5 @@
+import type { Game } from '../../core/game.ts';
+
 /** The soft blip with which everybody in the city speaks: one short tone under a low-pass filter. */
 
 /** What the blip needs of the page's sound mixer. */
@@ -13,6 +15,12 @@ export interface VoiceMixer {
 /** Told to a conversation's voice: wake the sound, a letter's number, a whole line, or nothing to be silent. */
 export type VoiceCue = 'unlock' | number | { line: number; text: string };
 export type Voice = (cue?: VoiceCue) => unknown;
+
+/** The voice of the conversations on this page. */
+export const voiceOf =
+  ({ services }: Pick<Game, 'services'>): Voice =>
+  (cue) =>
+    medicVoice(services.audio?.mixer, typeof cue === 'object' ? undefined : cue);
 
 const GAP = 0.125;
 const LENGTH = 0.065;

@@ -8,20 +8,14 @@ import { jsonOf } from '../../kit/json.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { renderCitizen } from './citizen-ui.ts';
 import { renderCourageQuest } from './courage-quest.ts';
-import { disposeMedicDialogue, medicVoice } from './medic-dialogue.ts';
+import { disposeMedicDialogue } from './medic-dialogue.ts';
 import { renderMedicQuest } from './medic-quest.ts';
-import type { Voice } from './medic-voice.ts';
+import { type Voice, voiceOf } from './medic-voice.ts';
 import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.ts';
 import { mountQuests } from './quest-ui.ts';
 import { disposeDojoConversations, renderDojoStoryNpc } from './story-giver.ts';
 
 /** The people who give quests, the journal that remembers them, and the marks over their heads. */
-
-/** Everybody speaks with the same soft blips. */
-const voiceOf =
-  ({ services }: Game): Voice =>
-  (cue) =>
-    medicVoice(services.audio?.mixer, typeof cue === 'object' ? undefined : cue);
 
 type Render = (root: HTMLElement, player: SelfState, send: Game['send'], close: () => void, voice: Voice) => void;
 

@@ -83,7 +83,7 @@ class Crowd {
   private seed = 5;
   private readonly players = Array.from({ length: PLAYERS }, (_, i): PlayerActor => {
     const appearance = { gender: i % 2 ? 'female' : 'male', shirt: SHIRTS[i % SHIRTS.length] } as const;
-    return { ...this.somewhere(), id: `p${i}`, name: `ผู้รอด ${i}`, level: i, hp: 80, maxHp: 100, appearance };
+    return { ...this.somewhere(), id: `p${i}`, name: `Survivor ${i}`, level: i, hp: 80, maxHp: 100, appearance };
   });
   private readonly enemies = Array.from({ length: ENEMIES }, (_, i): EnemyActor => {
     const [kind, { skinId }] = Object.entries(ZOMBIES)[i % 14]!;
@@ -91,7 +91,7 @@ class Crowd {
   });
 
   at(elapsed: number): StateSnapshot {
-    const self = { id: 'me', name: 'ฉัน', mapId: 'shelter', channel: 1, x: SQUARE.x, y: SQUARE.y, movement: {} };
+    const self = { id: 'me', name: 'Me', mapId: 'shelter', channel: 1, x: SQUARE.x, y: SQUARE.y, movement: {} };
     const list = <Who extends Actor>(people: Who[]): Who[] => people.map((who) => ({ ...who, ...this.step(who) }));
     return {
       time: NOON + elapsed,

@@ -1,0 +1,150 @@
+import { ART_PROVIDER, type FrameRecord } from '../../client/renderer/art-formats.ts';
+import { glow } from '../kit/color.ts';
+import { family, type Output } from '../kit/output.ts';
+import { light, of } from '../kit/palette.ts';
+import { blit, bounds, colorAt, alphaAt, enlarge, put, raster, type Raster } from '../kit/raster.ts';
+import { SOURCE, filed } from '../kit/record.ts';
+import { dressed } from '../people/dress.ts';
+import { FRAME, figure } from '../people/figure.ts';
+import type { Look } from '../people/look.ts';
+import { bandage, code, eat, fish, goToBed, sit } from '../people/pastimes.ts';
+import { BODIES, PIVOT, SIZE, playerFrame } from '../people/player.ts';
+import type { Pose } from '../people/pose.ts';
+import { skeleton, type Direction } from '../people/skeleton.ts';
+
+/** Players who sleep, sit, eat, fish and look after their wounds. */
+
+const GENDERS = Object.values(BODIES);
+const CELL = 192;
+
+/** A sheet of player frames, row by row. */
+function sheet(columns: number, rows: number, cell: (column: number, row: number) => Raster): Raster {
+  const whole = raster(columns * CELL, rows * CELL);
+  for (let row = 0; row < rows; row++) for (let column = 0; column < columns; column++) blit(whole, cell(column, row), column * CELL, row * CELL);
+  return whole;
+}
+
+const grid = (columns: number, rows: number): object => ({ columns, rows, frameSize: [CELL, CELL] });
+const count = (length: number): number[] => Array.from({ length }, (_, i) => i);
+const bySkin = <T>(make: (look: Look, gender: string) => T): Record<string, T> => Object.fromEntries(GENDERS.map(({ gender, look }) => [gender, make(look, gender)]));
+
+/** The rod, straight from the hand to where the catch will hang. */
+function withRod(look: Look, pose: Pose, tip: readonly [number, number]): Raster {
+  const stage = figure(look, pose, 'south-east', SIZE);
+  const half = raster(CELL / 2, CELL / 2);
+  const [ox, oy] = [48 - Math.round(FRAME.footX * SIZE), 92 - Math.round(FRAME.footY * SIZE)];
+  blit(half, stage.develop(), ox, oy);
+  const hand = stage.project(skeleton(pose, look.build, 'south-east', SIZE * look.build.height).arms[0].hand);
+  const from = [Math.round(hand.x) + ox - 5, Math.round(hand.y) + oy + 4] as const;
+  const steps = tip[0] - from[0];
+  for (let i = 0; i <= steps; i++) {
+    const share = i / steps;
+    const y = Math.round(from[1] + (tip[1] - from[1]) * share ** 0.86);
+    put(half, from[0] + i, y, i < 9 ? of.umber[2] : 0xa8733f);
+    if (i < 20) put(half, from[0] + i, y + 1, i < 9 ? of.umber[1] : 0x8a5b33);
+  }
+  return enlarge(half, 2);
+}
+
+/** Which pixels of a frame belong to a region, as a mask of its own. */
+function region(from: Raster, tones: readonly number[], inside: (x: number, y: number) => boolean = () => true): Raster {
+  const to = raster(from.width, from.height);
+  for (let y = 0; y < from.height; y++)
+    for (let x = 0; x < from.width; x++) if (alphaAt(from, x, y) && tones.includes(colorAt(from, x, y)) && inside(x % CELL, y % CELL)) put(to, x, y, 0xffffff);
+  return to;
+}
+
+const PYJAMAS: Record<string, Partial<Look>> = { male: { top: of.sky, bottom: of.sky }, female: { top: of.rose, bottom: of.rose } };
+
+const PARTS: Record<string, (out: Output) => void> = {
+  rest(out) {
+    /** At the game's own size; the middle of the bed lies under the sleeper's hips. */
+    const lie = (look: Look, gender: string) => {
+      const worn: Look = { ...look, ...PYJAMAS[gender], sleeves: 1, trousers: 1, shoes: look.skin };
+      return {
+        frames: count(8).map((i) => {
+          const canvas = raster(CELL, CELL);
+          blit(canvas, figure(worn, goToBed(i), 'south-west', 1, 0.22 + Math.max(0, i - 3) * 0.08).develop(), 96 - FRAME.footX, 124 - FRAME.footY);
+          return filed(out, `rest-pajamas-v1/${gender}/${i}.png`, canvas);
+        }),
+        scale: 1,
+        anchor: [96, 124],
+        offsetY: -26,
+      };
+    };
+    out.json('rest-pajamas-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, scope: 'rest-only-body-frames', skins: bySkin(lie) });
+  },
+
+  sit(out) {
+    const seated = (look: Look, gender: string) => {
+      const pictures = count(8).map((i) => playerFrame(look, sit(i / 8), 'south-east'));
+      const { top } = bounds(pictures[0]!);
+      return {
+        frames: pictures.map((picture, i) => filed(out, `sitting-rest-v1/${gender}/${i}.png`, picture)),
+        frameMs: 240,
+        standingHeight: 175,
+        seatedHeight: PIVOT[1] - top,
+        renderScale: 1,
+        anchor: PIVOT,
+      };
+    };
+    out.json('sitting-rest-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, skins: bySkin(seated) });
+  },
+
+  bandage(out) {
+    const facings: readonly Direction[] = ['south', 'south-east', 'south-west'];
+    const picture = sheet(9, 6, (column, row) => playerFrame({ ...GENDERS[Math.floor(row / 3)]!.look, right: { kind: 'roll', ramp: of.paper } }, bandage(column), facings[row % 3]!));
+    const skins = Object.fromEntries(GENDERS.map(({ gender }, g) => [gender, Object.fromEntries(facings.map((facing, i) => [facing, { row: g * 3 + i, frames: count(9) }]))]));
+    out.json('player-bandage-v2/catalog.json', { provider: `${ART_PROVIDER} + Aseprite`, source: SOURCE, visualReview: true, sheet: { ...filed(out, 'player-bandage-v2/sheet.png', picture), ...grid(9, 6) }, pivot: PIVOT, skins });
+  },
+
+  fish(out) {
+    const picture = sheet(8, 10, (column, row) => {
+      const i = (row % 5) * 8 + column;
+      const nods = i < 30 ? Math.round(Math.sin((i / 30) * Math.PI * 4)) : Math.round(Math.sin(i * 2) * 2) - 2;
+      return withRod(GENDERS[Math.floor(row / 5)]!.look, fish(i), [88, i === 39 ? 39 : 40 + nods]);
+    });
+    out.json('player-fishing-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10) }, pivot: PIVOT, skins: bySkin(() => ({ frames: count(40) })) });
+  },
+
+  eat(out) {
+    const bowl = of.jade;
+    const meal = (look: Look): Look => ({ ...look, left: { kind: 'bowl', ramp: bowl }, right: { kind: 'spoon', ramp: of.silver } });
+    const clip = (look: Look): Raster => sheet(8, 2, (column, row) => playerFrame(meal(look), eat(row * 8 + column), 'south'));
+    const clips = GENDERS.map(({ look }) => clip(look));
+    const whole = raster(CELL * 8, CELL * 4);
+    clips.forEach((half, i) => blit(whole, half, 0, i * CELL * 2));
+    out.json('player-standing-eat-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, sheet: { ...filed(out, 'player-standing-eat-v1/sheet.png', whole), ...grid(8, 4) }, pivot: PIVOT, skins: bySkin(() => ({ frames: count(16) })) });
+
+    const masks = (look: Look, gender: string): Record<string, object> => {
+      const from = clips[GENDERS.findIndex((one) => one.gender === gender)]!;
+      const mask = (name: string, picture: Raster): FrameRecord => ({ ...filed(out, `player-standing-eat-outfits-v2/${gender}/${name}.png`, picture), frameSize: [CELL, CELL], offset: [0, 0] }) as FrameRecord;
+      const hands = (x: number, y: number): boolean => y > 84 && y < 130 && x > 56 && x < 136;
+      return {
+        hairColor: mask('hair', region(from, look.hair.ramp, (_x, y) => y < 52)),
+        shirt: mask('shirt', region(from, look.top)),
+        pants: mask('trousers', region(from, look.bottom, (_x, y) => y > 90)),
+        skin: mask('skin', region(from, look.skin)),
+        foreground: mask('arms', region(from, look.skin, hands)),
+        food: mask('food', region(from, [...bowl, ...of.silver, ...glow(0xf2e6c4)], hands)),
+      };
+    };
+    out.json('player-standing-eat-outfits-v2/catalog.json', {
+      provider: `${ART_PROVIDER}+Aseprite`,
+      source: SOURCE,
+      reviewed: true,
+      scope: 'standing-eat-exact-frame-outfits',
+      frameCount: 16,
+      skins: bySkin((look, gender) => ({ frames: count(16), masks: masks(look, gender), parts: {} })),
+    });
+  },
+
+  code(out) {
+    const maker = dressed({ skin: 'tan', hair: ['wave', 'black'], face: ['glasses'], hat: ['headset', 'coal'], top: 'violet', sleeves: 1, bottom: 'slate', shoes: 'paper' });
+    const frames = count(8).map((i) => filed(out, `dev-coding-v1/${i}.png`, playerFrame({ ...maker, left: { kind: 'laptop', ramp: light.cool } }, code(i / 8), 'south-east')));
+    out.json('dev-coding-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, frames, pivot: PIVOT, characterHeight: 175 });
+  },
+};
+
+export default family<void>({ parts: Object.keys(PARTS), draw: (part, out) => PARTS[part]!(out) });
+

@@ -1,0 +1,173 @@
+import { chance } from '../kit/chance.ts';
+
+/** Samples from −1 to 1. */
+export type Clip = Float32Array;
+
+/** A value that may change over the length of a sound; its share runs from 0 to 1. */
+export type Course = number | ((share: number) => number);
+
+const at = (course: Course, share: number): number => (typeof course === 'number' ? course : course(share));
+
+export const slide =
+  (from: number, to: number, bend = 1): Course =>
+  (share) =>
+    from * (to / from) ** (share ** bend);
+
+export type Wave = 'sine' | 'triangle' | 'saw' | 'square';
+
+const SHAPES: Record<Wave, (phase: number) => number> = {
+  sine: (p) => Math.sin(p * Math.PI * 2),
+  triangle: (p) => 1 - 4 * Math.abs(p - 0.5),
+  saw: (p) => 1 - 2 * p,
+  square: (p) => (p < 0.5 ? 0.7 : -0.7),
+};
+
+/** All the making of sound for one sample rate: long music takes a lower one than a blow. */
+export class Synth {
+  readonly rate: number;
+
+  constructor(rate: number) {
+    this.rate = rate;
+  }
+
+  private make(seconds: number, sample: (share: number, i: number) => number): Clip {
+    const length = Math.max(1, Math.round(seconds * this.rate));
+    const clip = new Float32Array(length);
+    for (let i = 0; i < length; i++) clip[i] = sample(i / length, i);
+    return clip;
+  }
+
+  tone(wave: Wave, hz: Course, seconds: number): Clip {
+    let phase = 0;
+    return this.make(seconds, (share) => {
+      phase = (phase + at(hz, share) / this.rate) % 1;
+      return SHAPES[wave](phase);
+    });
+  }
+
+  noise(seconds: number, seed: string): Clip {
+    const random = chance(seed);
+    return this.make(seconds, () => random() * 2 - 1);
+  }
+
+  /** One tone that shakes another: bells and electric keys. */
+  bell(hz: number, seconds: number, ratio = 2.76, depth = 2): Clip {
+    return this.make(seconds, (share, i) => {
+      const t = (i / this.rate) * Math.PI * 2;
+      return Math.sin(hz * t + depth * (1 - share) ** 3 * Math.sin(hz * ratio * t)) * (1 - share) ** 2.4;
+    });
+  }
+
+  /** A string that is plucked and rings out; `soft` from 0 (bright) to 1 (muffled). */
+  pluck(hz: number, seconds: number, soft: number, seed = 'string'): Clip {
+    const random = chance(seed + Math.round(hz));
+    /** The averaging holds a sample back by half; a second filter makes up what is missing to the exact pitch. */
+    const period = this.rate / hz - 0.5;
+    const length = Math.max(2, Math.floor(period));
+    const tune = (1 - (period - length)) / (1 + (period - length));
+    const string = Float32Array.from({ length }, () => random() * 2 - 1);
+    for (let pass = 0; pass < 1 + soft * 5; pass++) for (let i = 0; i < length; i++) string[i] = (string[i]! + string[(i + 1) % length]!) / 2;
+    const keep = 0.5 ** (1 / (hz * seconds * 0.32));
+    let [last, taken, given] = [0, 0, 0];
+    const clip = this.make(seconds, (_share, i) => {
+      const k = i % length;
+      const value = string[k]!;
+      const mean = ((value + last) / 2) * keep;
+      last = value;
+      given = tune * (mean - given) + taken;
+      taken = mean;
+      string[k] = given;
+      return value;
+    });
+    return this.fade(clip, 0.002, 0.08);
+  }
+
+  /** Swells over `attack` seconds and dies away; a higher `drop` dies faster. */
+  shape(clip: Clip, attack: number, drop = 2): Clip {
+    const rise = Math.max(1, attack * this.rate);
+    return clip.map((value, i) => value * Math.min(1, i / rise) * (1 - i / clip.length) ** drop);
+  }
+
+  fade(clip: Clip, start: number, end: number): Clip {
+    const [rise, fall] = [Math.max(1, start * this.rate), Math.max(1, end * this.rate)];
+    return clip.map((value, i) => value * Math.min(1, i / rise, (clip.length - i) / fall));
+  }
+
+  /** Lets one band of the sound through, whose pitch may move. */
+  filter(clip: Clip, kind: 'low' | 'high' | 'band', hz: Course, sharp = 0.8): Clip {
+    let [low, band] = [0, 0];
+    const damp = 1 / sharp;
+    return clip.map((value, i) => {
+      const f = 2 * Math.sin((Math.PI * Math.min(at(hz, i / clip.length), this.rate / 6.5)) / this.rate);
+      low += f * band;
+      const high = value - low - damp * band;
+      band += f * high;
+      return kind === 'low' ? low : kind === 'high' ? high : band;
+    });
+  }
+
+  /** Sounds after or over each other: [clip, from second, loudness]. */
+  mix(...parts: readonly (readonly [clip: Clip, from?: number, gain?: number])[]): Clip {
+    const length = Math.max(...parts.map(([clip, from = 0]) => clip.length + Math.round(from * this.rate)));
+    const whole = new Float32Array(length);
+    for (const [clip, from = 0, gain = 1] of parts) this.lay(whole, clip, from, gain);
+    return whole;
+  }
+
+  /** Adds a clip; what reaches beyond the end begins again at the start, so that loops have no seam. */
+  lay(whole: Clip, clip: Clip, from: number, gain: number): void {
+    const start = Math.round(from * this.rate);
+    for (let i = 0; i < clip.length; i++) whole[(start + i) % whole.length]! += clip[i]! * gain;
+  }
+
+  /** The room around: four echoes that feed themselves. With `loop` the end rings into the start. */
+  room(clip: Clip, size: number, wet: number, loop = false): Clip {
+    const tail = loop ? clip.length : Math.round(size * this.rate * 0.9);
+    const whole = new Float32Array(loop ? clip.length : clip.length + tail);
+    whole.set(clip);
+    for (const delay of [0.0297, 0.0371, 0.0411, 0.0437]) {
+      const length = Math.round(delay * (0.6 + size) * this.rate);
+      const echo = new Float32Array(length);
+      let soft = 0;
+      for (let round = loop ? 0 : 1; round < 2; round++)
+        for (let i = 0; i < whole.length; i++) {
+          const back = echo[i % length]!;
+          soft = soft * 0.35 + back * 0.65;
+          echo[i % length] = (clip[i] ?? 0) + soft * Math.min(0.86, 0.5 + size * 0.3);
+          if (round) whole[i]! += back * wet * 0.25;
+        }
+    }
+    return whole;
+  }
+
+  /** Thick and rough, like a torn speaker or a throat. */
+  drive(clip: Clip, amount: number): Clip {
+    return clip.map((value) => Math.tanh(value * amount));
+  }
+
+  /** A sound file of one channel with 16 bits, as loud as `level` on average, or as its highest peak allows. */
+  wav(clip: Clip, level = 0.16): Uint8Array {
+    let top = 1e-6;
+    let power = 1e-9;
+    for (const value of clip) {
+      top = Math.max(top, Math.abs(value));
+      power += value * value;
+    }
+    const gain = Math.min(0.9 / top, level / Math.sqrt(power / clip.length));
+    const file = Buffer.alloc(44 + clip.length * 2);
+    file.write('RIFF', 0);
+    file.writeUInt32LE(36 + clip.length * 2, 4);
+    file.write('WAVEfmt ', 8);
+    file.writeUInt32LE(16, 16);
+    file.writeUInt16LE(1, 20);
+    file.writeUInt16LE(1, 22);
+    file.writeUInt32LE(this.rate, 24);
+    file.writeUInt32LE(this.rate * 2, 28);
+    file.writeUInt16LE(2, 32);
+    file.writeUInt16LE(16, 34);
+    file.write('data', 36);
+    file.writeUInt32LE(clip.length * 2, 40);
+    for (let i = 0; i < clip.length; i++) file.writeInt16LE(Math.round(clip[i]! * gain * 32_767), 44 + i * 2);
+    return file;
+  }
+}

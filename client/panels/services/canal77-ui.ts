@@ -1,0 +1,179 @@
+import { ARENA_MAP, CANAL_NPCS, type CanalNpc, type CanalQuestRow } from '../../../shared/districts/canal77.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import { signatureOf } from '../../kit/json.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { focusFirst, toTop } from '../quests/focus.ts';
+import { renderNpcDialogue } from '../quests/medic-dialogue.ts';
+
+/** The people of the canal and of warehouse 77: a word, a favour, and for whoever wants it a fight. */
+
+/** What the server tells one player of the quarter. */
+interface CanalView {
+  quests?: readonly CanalQuestRow[];
+  /** Has a place in the ring. */
+  participant?: boolean;
+}
+
+interface Visit {
+  root: HTMLElement;
+  game: Game;
+  npc: CanalNpc;
+  canal: CanalView;
+}
+
+const HOST = 'fight77-sing';
+const COMMUNITY = 'ชุมชนริมคลองประเวศฯ';
+
+const npcOf = ({ self }: StateSnapshot): CanalNpc | undefined => CANAL_NPCS.find(({ id }) => id === self.interaction?.id);
+
+export const CANAL: Panel = {
+  /** Whoever reads on is not disturbed by blows in the ring, only by another fight. */
+  signature: ({ self, fight77 }) =>
+    signatureOf([self.interaction?.id, self.interaction?.revision, self.canal77, fight77?.id, fight77?.status]),
+  render(root, game) {
+    const npc = npcOf(game.state!);
+    if (npc) showMenu({ root, game, npc, canal: (game.state!.self.canal77 ?? {}) as CanalView });
+  },
+};
+
+/** The conversation in it ends by itself once its place has left the page. */
+function talk({ root, game, npc }: Visit, lines: readonly string[], after: () => void, detailLabel?: string): void {
+  const { id, name, role, skinId, mapId } = npc;
+  const place = root.querySelector<HTMLElement>('[data-talk]')!;
+  const topic = { id: detailLabel ? `${id}talk` : id, status: 'available' };
+  renderNpcDialogue(place, game.state!.self, topic, undefined, after, undefined, {
+    name,
+    subtitle: role,
+    location: mapId === ARENA_MAP ? 'สังเวียนโกดัง 77' : 'ตลาดท่าเก่า',
+    header: COMMUNITY,
+    portrait: `/assets/full-skins-v4/${skinId}/source.png`,
+    lines,
+    ...(detailLabel && { detailLabel, nextLabel: detailLabel }),
+    autoStart: true,
+    watchDetach: true,
+  });
+}
+
+const errorLine = markup`<p class="error-line" role="status" data-error></p>`;
+
+function draw({ root }: Visit, view: Markup): void {
+  const held = root.contains(document.activeElement);
+  redraw(root, view);
+  toTop(root);
+  if (held) focusFirst(root);
+}
+
+async function ask({ root, game }: Visit, type: string, fields: Record<string, unknown>): Promise<void> {
+  const result = await game.send(type, fields);
+  const line = root.querySelector('[data-error]');
+  if (line) line.textContent = result?.ok === false ? (result.error ?? '') : '';
+}
+
+function showMenu(visit: Visit): void {
+  const { root, game, npc, canal } = visit;
+  const { name, role, questId, mapId, greeting } = npc;
+  const quest = canal.quests?.find(({ id }) => id === questId);
+  draw(
+    visit,
+    markup`
+      <div data-talk></div>
+      <section class="canal-menu">
+        <small class="eyebrow">${mapId === ARENA_MAP ? 'โกดัง 77' : COMMUNITY}</small>
+        <h2>คุยกับ${name}</h2>
+        <p class="muted">${role}</p>
+        ${choice('talk', 'พูดคุย', 'ฟังเรื่องราวของคนที่นี่', 'สนทนา')}
+        ${quest && choice('quest', quest.name, quest.description, standingOf(quest), quest.locked)}
+        ${npc.id === HOST && ringChoices(canal)}
+        ${errorLine}
+        <button type="button" class="button-quiet" data-leave>จบบทสนทนา</button>
+      </section>`,
+  );
+  talk(visit, [greeting], () => showTalk(visit));
+  press(root, '[data-choice]', ({ dataset }) => {
+    if (dataset.choice === 'talk') showTalk(visit);
+    else if (dataset.choice === 'quest') showQuest(visit, quest!);
+    else if (dataset.choice === 'rules') showContent(visit, 'กติกาโกดัง 77', RULES);
+    else if (dataset.choice === 'surrender') showSurrender(visit);
+    else void ask(visit, 'fight77', { action: 'join' });
+  });
+  press(root, '[data-leave]', () => game.openPanel('world'));
+}
+
+const choice = (id: string, title: string, line: string, standing: string, barred = false): Markup => markup`
+  <button type="button" class="medic-topic" data-choice="${id}"${flag('disabled', barred)}><i aria-hidden="true">›</i>
+    <span><strong>${title}</strong><small>${line}</small></span> <b class="badge">${standing}</b></button>`;
+
+const ringChoices = ({ participant }: CanalView): Markup => markup`
+  ${choice('rules', 'กติกาการประลอง', 'PVP เฉพาะลาน จบรอบเลือดเต็ม ของไม่ตก', 'ข้อมูล')}
+  ${
+    participant
+      ? choice('surrender', 'ยอมแพ้', 'จบรอบและกลับจุดพักทันที', 'ยืนยัน')
+      : choice('join', 'เข้าลานประลอง', 'วาร์ปเข้าไปรอผู้ท้าชิงทันที · ครบสองคนเริ่มนับ 10 วินาที', 'เข้าเลย')
+  }`;
+
+function standingOf({ status, locked }: CanalQuestRow): string {
+  if (status === 'completed') return 'จบแล้ว';
+  if (locked) return 'ยังไม่ปลดล็อก';
+  return { ready: 'พร้อมส่ง', active: 'กำลังทำ', available: 'ภารกิจใหม่' }[status];
+}
+
+function showTalk(visit: Visit): void {
+  draw(visit, markup`<div data-talk></div>`);
+  talk(visit, visit.npc.story, () => showMenu(visit), '← กลับเมนู');
+}
+
+function showContent(visit: Visit, title: string, body: Markup, primary?: Markup): void {
+  draw(
+    visit,
+    markup`<section class="canal-menu"><h2>${title}</h2>${body}${errorLine}
+      <footer class="dialog-foot">${primary}<button type="button" class="button-quiet" data-back>← กลับเมนู</button></footer></section>`,
+  );
+  press(visit.root, '[data-back]', () => showMenu(visit));
+}
+
+const STANDINGS: Readonly<Record<CanalQuestRow['status'], string>> = {
+  completed: '✓ จบแล้ว รับรางวัลแล้ว',
+  ready: '✓ เป้าหมายครบ กลับไปส่งกับผู้รับภารกิจ',
+  active: 'รับแล้ว · ทำเป้าหมายให้ครบ',
+  available: 'ยังไม่ได้รับภารกิจ',
+};
+
+function showQuest(visit: Visit, { id: questId, name, description, rewardXp, status, giver, turnIn }: CanalQuestRow): void {
+  const { id } = visit.npc;
+  const allowed = (status === 'available' && giver === id) || (status === 'ready' && turnIn === id);
+  const label = { available: 'กดรับเควส', ready: 'ส่งภารกิจและรับรางวัล', active: 'กำลังทำภารกิจ', completed: '' }[status];
+  showContent(
+    visit,
+    name,
+    markup`<p>${description}</p>
+      <p class="muted">ความชำนาญต่อสู้ +${rewardXp} XP · ทำได้ครั้งเดียวต่อตัวละคร</p>
+      <p role="status">${STANDINGS[status]}</p>`,
+    label ? markup`<button type="button" class="button" data-quest${flag('disabled', !allowed)}>${label}</button>` : undefined,
+  );
+  press(visit.root, '[data-quest]', (button) => {
+    (button as HTMLButtonElement).disabled = true;
+    return ask(visit, 'canal77', { action: status === 'available' ? 'accept' : 'submit', questId });
+  });
+}
+
+const RULES = markup`
+  <p>กดเข้าลานแล้ววาร์ปไปรอ · ครบสองคนนับถอยหลัง 10 วินาที · รอบละ 2 นาที · หลุดเกมเกิน 15 วินาทีถือว่าแพ้ · ออกจากลานถือว่ายอมแพ้</p>
+  <p>PVP เฉพาะคู่ที่ลงทะเบียนและอยู่ในเส้นลาน คนดูปลอดภัย</p>
+  <p>จบแล้วฟื้น HP เต็มทั้งคู่ กลับจุดพัก ของไม่ตก เงินไม่หาย ไม่มีศพ · การต่อสู้ในลานไม่ให้ XP เพื่อกันปั๊ม</p>`;
+
+function showSurrender(visit: Visit): void {
+  showContent(
+    visit,
+    'ยอมแพ้ประลอง',
+    markup`<p>จบรอบฟื้นเลือดเต็มทั้งคู่ ของไม่ตก เงินไม่หาย ไม่มีศพ</p>`,
+    markup`<button type="button" class="button" data-surrender>ยืนยัน</button>`,
+  );
+  press(visit.root, '[data-surrender]', (button) => {
+    (button as HTMLButtonElement).disabled = true;
+    return ask(visit, 'fight77', { action: 'surrender' });
+  });
+}

@@ -1,0 +1,179 @@
+import type { CraneCampaignView } from '../../../shared/districts/expansion-community.ts';
+import { EXPANSION_ENTRY, type RouteGateRecord, type RouteGateStage, routeGateState } from '../../../shared/districts/expansion-route-gate.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.gen.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { EXPANSION_SCENE_ART } from '../../scenes/expansion-scene-art.ts';
+import { type ConversationOptions, disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
+import { voiceOf } from '../quests/medic-voice.ts';
+import type { Counter, Desk } from '../systems/counter.ts';
+
+/** Those who know the road: the guard and the crane's mechanic at the port, and the man with the radio on the roof. */
+
+/** Shows what the whole server does to open the road, in the place of the conversation. */
+export type CampaignPanel = (desk: Desk, campaign: CraneCampaignView) => void;
+
+const { story, guardId, engineerId, questId, requiredThreats, closedArt, openArt } = EXPANSION_ENTRY;
+
+const TOO_EARLY = 'ถนนเส้นนี้ยังโหดเกินไปสำหรับคุณตอนนี้ กลับมาเมื่อชำนาญการต่อสู้ถึง Lv.10 เถอะ';
+
+/** Tells something first; what comes after it stands until they are spoken to again. */
+function converse(
+  { root, game, customer }: Desk,
+  topic: { id: string; status: string },
+  options: ConversationOptions,
+  after: () => void,
+): void {
+  if (!renderNpcDialogue(root, customer, topic, undefined, after, voiceOf(game), options)) after();
+}
+
+/** Ends this conversation, and perhaps walks on to the next. */
+async function goOn({ game, leave }: Desk, target?: string): Promise<void> {
+  await game.send('closeInteraction');
+  leave();
+  if (target) await game.send('interact', { target });
+}
+
+const pictureOf = (key: string): string => EXPANSION_SCENE_ART[key]!.path;
+
+function tellOfRoof(desk: Desk): void {
+  const { root, game, keeper } = desk;
+  const options: ConversationOptions = {
+    name: 'ลุงวิธาน',
+    subtitle: 'ผู้เฝ้าวิทยุบนดาดฟ้า',
+    header: 'ตึกจุดเซฟบางพลัด',
+    location: 'ดาดฟ้าตึกจุดเซฟ · Safe Zone',
+    portrait: EXPANSION_CITY_NPC_ART[keeper.id]!.path,
+    lines: [
+      'คืนที่ไฟดับทั้งเขต ลุงแบกวิทยุขึ้นมาบนนี้ กะจะฟังแค่คืนเดียว ผ่านมาจนถ่านหมดไปสามลังแล้ว',
+      'มองลงไปสิ นั่นชุมชนบางพลัด โรงพยาบาลเก่ากับตึกแถวยังมีผู้ติดเชื้อเดินอยู่เต็มซอย',
+      'อย่าสับสนล่ะ ดาดฟ้านี้กับดาดฟ้าโรงพยาบาลเป็นคนละที่ ทางขึ้นของโรงพยาบาลอยู่ในตึกเขาเอง',
+      'เช็กยา อาหาร กับอาวุธก่อนลงบันไดหนีไฟ เหนื่อยก็กลับไปนอนชั้น 4 ลุงฟังวิทยุอยู่ตรงนี้ ไม่ไปไหน',
+    ],
+    detailLabel: 'ดูทางขึ้นลง',
+    nextLabel: 'ดูทางขึ้นลง →',
+  };
+  converse(desk, { id: 'bangphlat-roof-story', status: 'available' }, options, () => {
+    redraw(
+      root,
+      markup`<section class="expansion-counter">
+        <h2>ลุงวิธาน · ดาดฟ้าตึกจุดเซฟ</h2>
+        <p>บันไดฝั่งนี้ลงไปชั้น 4 มีเตียงให้พัก ส่วนบันไดหนีไฟอีกฝั่งลงสู่ถนนชุมชนบางพลัด จะขึ้นดาดฟ้าโรงพยาบาลต้องเข้าทางตึกโรงพยาบาลเอง</p>
+        <button type="button" class="button" data-travel>กลับไปเดินทาง</button>
+        <button type="button" class="button-quiet" data-again>ฟังเรื่องอีกครั้ง</button>
+      </section>`,
+    );
+    press(root, '[data-travel]', () => goOn(desk));
+    press(root, '[data-again]', async () => {
+      await game.send('closeInteraction');
+      await game.send('interact', { target: keeper.id });
+    });
+  });
+}
+
+const guardLines = (open: boolean): string[] => [
+  'ผมเดช เฝ้าถนนเส้นนี้อยู่ คนเดียวกันไม่ไหวหรอก ต้องให้ทุกคนช่วยเคลียร์ท่าเรือ',
+  'วิทยุบอกว่าผู้รอดชีวิตรวมตัวกันที่ศูนย์พักพิงในตึกบางพลัด มีที่นอน มีร้านเสบียง มีช่างครบ',
+  'จากท่าเรือไปตึกบางพลัดต้องผ่านหกเขต เปิดแผนที่ดูเส้นทางไว้ก่อน อย่าไปถามทางซอมบี้',
+  open
+    ? 'ตอนนี้ถนนเปิดแล้ว ใครชำนาญการต่อสู้ Lv.10 ขึ้นไปผ่านได้ เตรียมอาหาร ยา กับอุปกรณ์ไปให้ครบ'
+    : 'แต่ตู้คอนเทนเนอร์ยังขวางถนนอยู่ ไปคุยกับช่างเครน แล้วช่วยกันซ่อมเถอะ',
+];
+
+const craneLines = (open: boolean): string[] => [
+  'พราวค่ะ ดูแลเครนตัวนี้ ช่วยกันพวกติดเชื้อออกจากเครื่องจักรให้หน่อย มันชอบเคี้ยวสายไฟ',
+  'ตอนตู้ตก ท่อไฮดรอลิกกับสายไฟขาดหมด ต้องเคลียร์ลาน ส่งวัสดุ ซ่อม แล้วกันพวกมันไว้ตอนทดสอบ',
+  open ? 'ตู้ยกขึ้นแล้ว ถนนเปิดให้ 30 วัน รีบใช้นะ ฉันไม่อยากวางมันลงเหมือนกัน' : 'ครบทุกขั้นเมื่อไร เครนจะยกตู้ใน 5 นาที แล้วถนนก็เปิด',
+];
+
+const TALKING = Array.from({ length: 8 }, (_, i) => `/talk/${i}.png`);
+
+function tellOfCampaign(desk: Desk, campaign: CraneCampaignView, panel: CampaignPanel): void {
+  const { id, label } = desk.keeper;
+  const guard = id === guardId;
+  const open = campaign.phase === 'open';
+  const options: ConversationOptions = {
+    name: label,
+    subtitle: guard ? 'ยามเฝ้าทาง · ข่าวผู้รอดชีวิต' : 'ช่างเครน · งานซ่อมส่วนรวม',
+    header: 'ท่าเรือคลองเตย',
+    location: 'ด่านขนส่ง',
+    portrait: pictureOf(`expansion.npc.${id}`),
+    frames: TALKING.map((frame) => `/assets/port-npc-native-v1/${id}${frame}`),
+    frameMs: 180,
+    lines: guard ? guardLines(open) : craneLines(open),
+    detailLabel: guard ? 'ดูเส้นทางและความคืบหน้า' : 'ช่วยซ่อมเครน',
+    nextLabel: 'ดูรายละเอียด →',
+  };
+  converse(desk, { id: `port-story-${id}`, status: campaign.phase }, options, () => panel(desk, campaign));
+}
+
+function ownLines(guard: boolean, stage: RouteGateStage): readonly string[] {
+  if (stage === 'level-locked') return [TOO_EARLY];
+  const open = stage === 'open';
+  if (guard) return [...story.guard, open ? story.open : story.briefing];
+  if (open) return [`${story.ready} · ${story.open}`];
+  return [stage === 'repair-crane' ? story.ready : 'พวกมันยังเดินอยู่รอบตู้ควบคุม เคลียร์ให้ก่อนนะ แล้วฉันจะซ่อมเครนให้'];
+}
+
+/** Without a campaign everybody opens the road for themselves. */
+function tellOfRoad(desk: Desk): void {
+  const { customer, keeper } = desk;
+  const guard = keeper.id === guardId;
+  const stage = routeGateState(customer.quest, customer.level);
+  const options: ConversationOptions = {
+    name: guard ? 'ยามเดช' : 'ช่างพราว',
+    subtitle: guard ? 'ผู้เฝ้าด่านขนส่ง' : 'ช่างซ่อมเครน',
+    header: 'ท่าเรือคลองเตย',
+    location: 'ด่านขนส่ง · ทางเข้าสู่เมืองชั้นใน',
+    portrait: pictureOf(`expansion.npc.${keeper.id}`),
+    lines: ownLines(guard, stage),
+    detailLabel: 'ดูทางเข้าและเป้าหมาย',
+    nextLabel: 'ดูทางเข้าและเป้าหมาย →',
+  };
+  converse(desk, { id: questId, status: stage }, options, () => showRoad(desk, stage));
+}
+
+const TRAVEL: Partial<Record<RouteGateStage, string>> = {
+  open: 'กลับไปเดินทาง',
+  'repair-crane': 'ไปให้ช่างพราวซ่อมเครน',
+};
+
+function showRoad(desk: Desk, stage: RouteGateStage): void {
+  const { root, game, keeper } = desk;
+  redraw(root, road(stage, (desk.customer.quest?.[questId] ?? {}) as RouteGateRecord));
+  press(root, '[data-travel]', () => goOn(desk, stage === 'repair-crane' ? engineerId : undefined));
+  press(root, '[data-again]', () => game.send('interact', { target: keeper.id }));
+}
+
+function road(stage: RouteGateStage, { threatsCleared = 0 }: RouteGateRecord): Markup {
+  const open = stage === 'open';
+  const cleared = Math.min(requiredThreats, threatsCleared);
+  const standing = open
+    ? 'ซ่อมเครนและยกตู้สินค้าเปิดทางแล้ว'
+    : stage === 'level-locked'
+      ? 'ต้องมีความชำนาญต่อสู้ Lv.10'
+      : `เคลียร์ซอมบี้ท่าเรือ ${cleared} / ${requiredThreats} ตัว`;
+  return markup`
+    <section class="expansion-city-service">
+      <h2>เส้นทางสู่ลานคลองสาน</h2>
+      <p role="status">${standing}</p>
+      <img class="blockade-picture" src="${pictureOf(`building.${open ? openArt : closedArt}`)}"
+        alt="${open ? 'เครนยกตู้สินค้าออกจากเส้นทาง' : 'ตู้สินค้าถล่มปิดถนน'}" />
+      <p>กำจัดซอมบี้ธรรมดาท่าเรือ ${requiredThreats} ตัว โดยต้องได้สิทธิ์จากการร่วมต่อสู้ แล้วกลับมาหาช่างพราว</p>
+      <button type="button" class="button" data-travel>${TRAVEL[stage] ?? 'กลับไปเคลียร์ท่าเรือ'}</button>
+      <button type="button" class="button-quiet" data-again>ฟังเรื่องอีกครั้ง</button>
+    </section>`;
+}
+
+const storyCounter = (render: Counter['render']): Counter => ({ render, leave: disposeMedicDialogue });
+
+export const ROOF_WATCH = storyCounter(tellOfRoof);
+
+/** The two at the port lead to the campaign's panel while there is a campaign. */
+export const portStory = (panel?: CampaignPanel): Counter =>
+  storyCounter((desk) => {
+    const campaign = desk.game.state!.expansionCommunity as CraneCampaignView | undefined;
+    if (campaign && panel) tellOfCampaign(desk, campaign, panel);
+    else tellOfRoad(desk);
+  });

@@ -1,0 +1,266 @@
+import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/dungeon-view.ts';
+import { SAKURA_LOOT_TEXT, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Game } from '../../core/game.ts';
+import type { Service } from '../../core/services.ts';
+import { signatureOf } from '../../kit/json.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { voiceOf } from '../quests/medic-voice.ts';
+import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
+import { placeBesideHud } from './compact-place.ts';
+import { renderSakuraExchange } from './sakura-exchange.ts';
+
+/** The party that goes under the school of swords: who comes along, how far they are, and what waits for them. */
+
+const KEEPER = 'sakura-keeper';
+
+const FRAME = markup`
+  <div data-launcher></div>
+  <div class="dungeon-sheet" data-sheet>
+    <header data-head></header>
+    <div data-keeper></div>
+    <div data-exchange></div>
+    <div data-party></div>
+  </div>`;
+
+/** One moment of the overlay, as everything in it is drawn from. */
+interface Scene {
+  self: SelfState;
+  view: DungeonView;
+  /** Seconds until the run ends, or until the next may begin. */
+  left: number;
+  selecting: boolean;
+  busy: boolean;
+  notice: string;
+}
+
+export function mountSamuraiDungeon(game: Game): Service {
+  const overlay = document.createElement('section');
+  overlay.className = 'dungeon-party';
+  overlay.setAttribute('aria-label', 'ปาร์ตี้เงาซากุระ');
+  overlay.hidden = true;
+  overlay.innerHTML = FRAME.text;
+  const invitation = document.createElement('dialog');
+  invitation.className = 'dialog dungeon-invitation';
+  document.querySelector('#game-shell')!.append(overlay, invitation);
+  const part = (name: string): HTMLElement => overlay.querySelector<HTMLElement>(`[data-${name}]`)!;
+
+  let minimized = true;
+  let selecting = false;
+  let busy = false;
+  let notice = '';
+  /** The player sent the keeper away, though the server still has them talking. */
+  let dismissed = false;
+  let withKeeper = false;
+  let heard = '';
+  const selected = new Set<string>();
+
+  async function command(action: string, fields: Record<string, unknown> = {}): Promise<void> {
+    if (busy) return;
+    busy = true;
+    update();
+    const result = await game.send('dungeon', { action, ...fields });
+    notice = result?.ok === false ? (result.error ?? '') : '';
+    if (result?.ok && action === 'leave') dismissed = true;
+    if (result?.ok && action === 'start') [minimized, selecting] = [true, false];
+    busy = false;
+    update();
+  }
+
+  function listenToKeeper(self: SelfState | undefined): void {
+    const now = self ? signatureOf([self.interaction, self.quest, self.skills, self.inventory]) : '';
+    if (now === heard) return;
+    heard = now;
+    if (self) renderDojoQuest(part('keeper'), self, game.send, KEEPER, { voice: voiceOf(game) });
+    else {
+      disposeDojoConversations(part('keeper'));
+      redraw(part('keeper'), markup``);
+    }
+  }
+
+  function update(state: StateSnapshot = game.state!): void {
+    const { self, time } = state;
+    const view = self.dungeon as DungeonView | undefined;
+    invite(invitation, view?.invite?.leaderName);
+    const talks = self.interaction?.id === KEEPER;
+    if (talks && !withKeeper) minimized = false;
+    if (!talks) dismissed = false;
+    withKeeper = talks;
+    const team = view?.run ?? view?.party;
+    overlay.hidden = !view || !(team || view.rewards.length || (talks && !dismissed));
+    const open = !overlay.hidden && !minimized;
+    listenToKeeper(open && talks ? self : undefined);
+    if (overlay.hidden) return;
+
+    const until = view!.run?.endsAt ?? view!.readyAt ?? 0;
+    const scene = { self, view: view!, left: Math.max(0, Math.ceil((until - time) / 1000)), selecting, busy, notice };
+    part('launcher').hidden = open;
+    part('sheet').hidden = !open;
+    part('exchange').hidden = !talks;
+    if (!open) {
+      redraw(part('launcher'), launcher(scene));
+      return placeBesideHud(overlay);
+    }
+    redraw(part('head'), head(view!));
+    redraw(part('party'), party(scene));
+    if (talks)
+      renderSakuraExchange(part('exchange'), self, {
+        selected,
+        busy,
+        exchange: (offer, itemIds) => command('exchange', { offer, itemIds }),
+      });
+  }
+
+  press(overlay, '[data-fold]', () => {
+    minimized = !minimized;
+    update();
+  });
+  press(overlay, '[data-select]', () => {
+    selecting = !selecting;
+    update();
+  });
+  press(overlay, '[data-dismiss]', () => {
+    dismissed = true;
+    void game.send('closeInteraction', {}, true);
+    update();
+  });
+  press(overlay, '[data-do]', ({ dataset }) => command(dataset.do!));
+  press(overlay, '[data-invite]', ({ dataset }) => command('invite', { target: dataset.invite }));
+  press(overlay, '[data-route]', ({ dataset }) => command('route', { route: dataset.route }));
+  press(invitation, '[data-do]', ({ dataset }) => command(dataset.do!));
+  // It stays until the server takes the invitation back, whichever way it was answered.
+  invitation.addEventListener('cancel', (event) => {
+    event.preventDefault();
+    void command('decline');
+  });
+  window.addEventListener('resize', () => !overlay.hidden && minimized && placeBesideHud(overlay));
+  return { update };
+}
+
+function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void {
+  if (leaderName === undefined) {
+    if (dialog.open) dialog.close();
+    return;
+  }
+  redraw(
+    dialog,
+    markup`<h2>คำเชิญเข้าดันเจี้ยน</h2>
+      <p><b translate="no">${leaderName}</b> <span>ชวนคุณเข้าปาร์ตี้เงาซากุระ</span></p>
+      <p class="muted">ใช้กุญแจของหัวหน้าเพียง 1 ดอกเมื่อเริ่ม · ตายไม่ได้รางวัล</p>
+      <footer class="dialog-foot"><button type="button" class="button-quiet" data-do="decline">ปฏิเสธ</button>
+        <button type="button" class="button" data-do="accept">ยอมรับ</button></footer>`,
+  );
+  if (!dialog.open) dialog.showModal();
+}
+
+const clock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+
+function launcher({ view: { run, party: team, rewards }, left }: Scene): Markup {
+  const standing = run ? clock(left) : rewards.length ? `รับของ ${rewards.length}` : 'เปิด';
+  const { members } = run ?? team ?? { members: [] };
+  return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false" aria-label="เปิดรายละเอียดปาร์ตี้">
+    <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span></button>`;
+}
+
+function head({ run, party: team, story }: DungeonView): Markup {
+  const { minPlayers, maxPlayers, minLevel, maxMs } = SAMURAI;
+  return markup`
+    <div><small class="eyebrow">สำนักดาบคุ้งซากุระ</small><h2>${run?.roomName ?? 'ปาร์ตี้ · เงาซากุระ'}</h2></div>
+    <button type="button" class="icon-button" data-fold aria-expanded="true" aria-label="ย่อหน้าต่าง">−</button>
+    ${
+      !run &&
+      !team &&
+      markup`<p>${story}</p>
+        <p class="muted">ลงคนเดียวหรือเป็นปาร์ตี้ ${minPlayers}–${maxPlayers} คน · Lv.${minLevel} ขึ้นไป · กุญแจหัวหน้า 1 ดอกต่อปาร์ตี้ · ความยากเดียวสำหรับทีม 2–3 คน · เวลาสูงสุด ${maxMs / 60_000} นาที</p>`
+    }`;
+}
+
+function party(scene: Scene): Markup {
+  const { self, view, selecting, busy, notice } = scene;
+  const { run, party: team, rewards, candidates } = view;
+  const { members = [], leader } = run ?? team ?? {};
+  const leads = leader === self.id;
+  const held = flag('disabled', busy);
+  const slot = (member: PartyMember | undefined): Markup =>
+    member
+      ? memberCard(member, self.id)
+      : markup`<button type="button" class="dungeon-member empty" data-select${flag('disabled', busy || !leads || run)}>ว่าง <b aria-hidden="true">＋</b></button>`;
+  return markup`
+    <div class="dungeon-members">${Array.from({ length: SAMURAI.maxPlayers }, (_, i) => slot(members[i]))}</div>
+    ${
+      selecting &&
+      !run &&
+      markup`<section class="card"><h3>คนที่พร้อมในสำนัก</h3>
+        ${candidates.map(
+          ({ id, name }) => markup`<button type="button" class="button-quiet" data-invite="${id}"${held}><b translate="no">${name}</b> <span>เชิญ ＋</span></button>`,
+        )}
+        ${!candidates.length && markup`<p>ยังไม่มีผู้เล่นที่พร้อมในห้องนี้</p>`}
+        <button type="button" class="button-quiet" data-select>ปิดรายชื่อ</button></section>`
+    }
+    ${run ? progress(run, scene) : preparation(scene)}
+    <p class="muted">${view.rewardInfo ?? SAKURA_LOOT_TEXT}</p>
+    <footer class="dungeon-buttons">
+      ${!members.length && markup`<button type="button" class="button" data-do="create"${held}>สร้างปาร์ตี้</button>`}
+      ${
+        team &&
+        !run &&
+        leads &&
+        markup`<button type="button" class="button" data-do="start"${flag('disabled', busy || members.length < SAMURAI.minPlayers)}>เริ่มดัน · ใช้กุญแจหัวหน้า 1 ดอก</button>`
+      }
+      ${!!rewards.length && markup`<button type="button" class="button" data-do="claim"${held}>รับรางวัลที่รอ ${rewards.length} ชิ้น</button>`}
+      ${
+        members.length
+          ? markup`<button type="button" class="button-quiet" data-do="leave"${held}>${
+              run ? 'ออกดัน · เสียสิทธิ์รางวัล' : leads ? 'ยกเลิกปาร์ตี้' : 'ออกปาร์ตี้'
+            }</button>`
+          : markup`<button type="button" class="button-quiet" data-dismiss>ปิด</button>`
+      }
+    </footer>
+    ${notice && markup`<p class="error-line" role="status">${notice}</p>`}`;
+}
+
+const memberCard = ({ id, name, leader, alive }: PartyMember, selfId: string): Markup => markup`
+  <div class="dungeon-member${!alive && ' dead'}">
+    <small>${id === selfId ? 'เรา' : 'คนอื่น'}${leader && ' · หัวหน้า'}</small>
+    <b translate="no">${name}</b>
+    ${!alive && markup`<small>หมดสิทธิ์รางวัล</small>`}
+  </div>`;
+
+const seconds = (ms: number, most: number): number => Math.min(most / 1000, Math.floor(ms / 1000));
+
+function progress(run: RunView, { self, left, busy }: Scene): Markup {
+  const { hint, index, phase, room, leader, route, risk, bossKilled } = run;
+  const { waves, seals } = SAKURA_RUN;
+  const inRoom = phase === 'room' && room;
+  const way = (side: string, label: string): Markup =>
+    markup`<button type="button" class="button" data-route="${side}"${flag('disabled', busy)}>${label}</button>`;
+  return markup`
+    <section class="card dungeon-run">
+      <p>${hint}</p>
+      <p><b>ห้อง ${Math.min(4, index + 1)}/4 · เหลือ ${clock(left)}</b></p>
+      ${inRoom === 'waves' && markup`<p>รวมพล ${seconds(run.progress ?? 0, waves.holdMs)}/${waves.holdMs / 1000} วินาที</p>`}
+      ${
+        inRoom === 'seals' &&
+        markup`<p>ผนึก ${(run.seals ?? []).map((ms) => `${seconds(ms, seals.holdMs)}/${seals.holdMs / 1000}`).join(' · ')} วินาที</p>`
+      }
+      ${
+        inRoom === 'fork' &&
+        leader === self.id &&
+        !route &&
+        markup`<div class="dungeon-buttons">${way('left', 'ทางซ้าย · ตรอกโคมแดง')}${way('right', 'ทางขวา · สะพานจันทร์')}</div>`
+      }
+      ${risk && markup`<p>โรนินคลั่ง · 3 เวฟ เวฟละ 4 ตัว · ความยากคงที่</p>`}
+      ${bossKilled && markup`<p>บอสสิ้นแล้ว รอผนึกคลายเมื่อครบ 4 นาที</p>`}
+    </section>`;
+}
+
+function preparation({ self, left }: Scene): Markup {
+  const keys = self.inventory.filter(({ type }) => type === SAMURAI.key).length;
+  return markup`
+    <p><b>กุญแจ ${keys} ดอก</b>${!!left && ` · คูลดาวน์ ${Math.ceil(left / 60)} นาที`}</p>
+    <p class="muted">หัวหน้าออกจากสำนัก: ยกเลิกปาร์ตี้ · สมาชิกออก: ออกจากทีม<br />ไม่มีคูลดาวน์ · เริ่มรอบใหม่ได้ทันทีเมื่อพร้อม · ตายไม่ได้ของดัน</p>`;
+}

@@ -1,0 +1,85 @@
+import { TRAINING_EXERCISES } from '../../../shared/town/training.ts';
+import { markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { toTop } from '../quests/focus.ts';
+import { disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
+import { voiceOf } from '../quests/medic-voice.ts';
+import type { Counter } from '../systems/counter.ts';
+
+/** The coach of the exercise yard: he explains, and then one chooses how to sweat. */
+
+const FOLDER = '/assets/training-coach-dialogue-v2';
+
+const COACH = {
+  name: 'ครูฝึกวิทย์',
+  subtitle: 'ผู้ดูแลลานออกกำลังกาย',
+  location: 'ลานฝึกชุมชน · ประเวศ',
+  header: 'ลานออกกำลังกาย',
+  detailLabel: 'เลือกวิธีฝึก →',
+  nextLabel: 'เลือกวิธีฝึก →',
+  className: 'training-vn',
+  spokenVoice: true,
+  portrait: `${FOLDER}/source.png`,
+  frames: Array.from({ length: 40 }, (_, i) => `${FOLDER}/motion/${i}.png`),
+  frameMs: 25,
+  lines: [
+    'มาแล้วเหรอ ดี สู้กับซอมบี้ต้องใช้แรง แล้วแรงไม่ได้มากับการนั่งมองฉัน ขยับตัวกันหน่อย',
+    'ฉันจะสุ่มท่าให้เอง วิดพื้นบ้าง ซิตอัปบ้าง กระโดดตบบ้าง ทำครบแปดวินาทีได้ทั้งความชำนาญและบัฟ HP',
+    'จะเอาครั้งเดียว หรือทำต่อเนื่องจนกว่าจะพอก็เลือกเอา บัฟสะสมได้ถึงหกสิบนาที ส่วนเหงื่อสะสมได้ไม่จำกัด',
+  ],
+};
+
+const MENU = markup`
+  <section class="training-menu" aria-label="เลือกวิธีออกกำลังกาย">
+    <header class="keeper">
+      <img src="${COACH.portrait}" width="192" height="192" alt="${COACH.name}" />
+      <div><small class="eyebrow">ลานออกกำลังกาย · ประเวศ</small>
+        <h2>${COACH.name}</h2>
+        <p>ขยับร่างกายให้พร้อมก่อนออกไปสู้</p></div>
+    </header>
+    <p><b>${COACH.name}</b> “เลือกจังหวะที่ไหว เดี๋ยวครูดูท่าให้”</p>
+    <dl class="figures">
+      <div><dt>ต่อหนึ่งรอบ</dt><dd>8 วินาที</dd></div>
+      <div><dt>เวลาบัฟต่อรอบ</dt><dd>+10 นาที</dd></div>
+      <div><dt>สะสมได้สูงสุด</dt><dd>60 นาที</dd></div>
+    </dl>
+    <button type="button" class="button training-choice" data-train="once"><span>ฝึก 1 ครั้ง</span>
+      <small>สุ่ม 1 ใน ${TRAINING_EXERCISES.length} ท่า · รับ XP และบัฟ HP</small></button>
+    <button type="button" class="button training-choice" data-train="on"><span>ออกกำลังกายต่อเนื่อง</span>
+      <small>ฝึกวนไปเรื่อย ๆ จนกดหยุด · บัฟเหลือสูงสุด 60 นาที</small></button>
+    <p class="muted">ฝึกครบแต่ละรอบ ความอิ่มลด 2 และความเหนื่อยเพิ่ม 5 · เดินหรือโจมตีเพื่อหยุด · ชุดเดิมกลับมาเมื่อเลิกฝึก</p>
+    <button type="button" class="button-quiet" data-save>ตั้งจุดเซฟที่ลานออกกำลังกาย</button>
+    <footer class="dialog-foot">
+      <button type="button" class="button-quiet" data-explain>ฟังครูอธิบายอีกครั้ง</button>
+      <button type="button" class="button-quiet" data-leave>ไว้คราวหน้า →</button></footer>
+  </section>`;
+
+export const COACH_COUNTER: Counter = {
+  /** Nothing here follows the player: only another conversation draws anew. */
+  signature: ({ self }) => `training ${self.interaction?.revision}`,
+  leave: disposeMedicDialogue,
+  render(desk) {
+    const { root, customer, game, perform, again, leave } = desk;
+    const topic = { id: 'training-coach', status: 'available' };
+    const choose = (): void => {
+      again();
+      toTop(root);
+    };
+    if (renderNpcDialogue(root, customer, topic, undefined, choose, voiceOf(game), COACH)) return;
+    redraw(root, MENU);
+    const choices = root.querySelectorAll<HTMLButtonElement>('[data-train]');
+    press(root, '[data-train]', async ({ dataset }) => {
+      for (const choice of choices) choice.disabled = true;
+      const result = await perform('train', { continuous: dataset.train === 'on' });
+      for (const choice of choices) choice.disabled = false;
+      if (result?.ok) leave();
+    });
+    press(root, '[data-save]', () => perform('save'));
+    press(root, '[data-explain]', () => {
+      disposeMedicDialogue(root);
+      choose();
+    });
+    press(root, '[data-leave]', leave);
+  },
+};

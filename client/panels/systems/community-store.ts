@@ -1,0 +1,39 @@
+import { markup } from '../../kit/markup.ts';
+import { type Counter, counterFrame, EXIT, OFFERS, PURSE } from './counter.ts';
+import { greet } from './greeting.ts';
+import { renderMerchantCounter } from './merchant-counter.ts';
+
+/** Uncle Chai's store: what one needs on the road, and gold for what one doesn't. */
+
+const GREETING = 'ยินดีต้อนรับครับ ซื้อของติดตัวก่อนออกเดินทาง หรือมีอะไรไม่ได้ใช้ก็เอามาขายได้เลย';
+const PACE = { first: 42, stop: 42, space: 42, letter: 42 };
+const TALKING = Array.from({ length: 16 }, (_, i) => `/assets/lui-merchant-v1/talk/${i}.png`);
+
+export const COMMUNITY_STORE: Counter = {
+  render(desk) {
+    const { root, keeper } = desk;
+    const offers = counterFrame(
+      desk,
+      markup`
+        <small class="eyebrow" translate="no">REDIRA / COMMUNITY STORE</small>
+        <h2>${keeper.label}</h2>
+        <section class="keeper" aria-label="ลุงชัย พ่อค้าสหกรณ์">
+          <figure class="lui-merchant-portrait"><figcaption class="eyebrow" translate="no">COMMUNITY MERCHANT</figcaption>
+            <img src="/assets/lui-merchant-v1/source.png" width="192" height="192" alt="ลุงชัย พ่อค้าสหกรณ์" /></figure>
+          <div class="bubble lui-merchant-dialogue">
+            <strong>ลุงชัย · พ่อค้า</strong>
+            <p data-lui-line aria-hidden="true" data-i18n-skip></p>
+            <p class="visually-hidden" aria-live="polite">${GREETING}</p>
+          </div>
+        </section>
+        <section aria-label="ซื้อขายกับลุงชัย">${PURSE}${OFFERS}${EXIT}</section>`,
+    );
+    renderMerchantCounter(offers, desk);
+    greet(root.querySelector<HTMLElement>('[data-lui-line]')!, desk, {
+      words: GREETING,
+      pace: PACE,
+      portrait: root.querySelector<HTMLImageElement>('.lui-merchant-portrait img'),
+      talking: TALKING,
+    });
+  },
+};

@@ -1,0 +1,91 @@
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { WarehouseView } from '../../../shared/types/snapshot.ts';
+import type { WorldObject } from '../../../shared/types/world.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { busy, press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { getLocale } from '../../language/i18n.ts';
+
+/** Whoever stands at a counter: the player, with what the town keeps for them. */
+export type Customer = SelfState & { warehouse?: WarehouseView };
+
+/** Asks the keeper for something. What is refused has been said aloud already. */
+export type Perform = (action: string, fields?: Record<string, unknown>) => Promise<CommandResult | undefined>;
+
+/** One look at a counter: who stands before it and behind it. */
+export interface Desk {
+  root: HTMLElement;
+  game: Game;
+  customer: Customer;
+  keeper: WorldObject;
+  perform: Perform;
+  /** Draws the counter anew, for what only the page has changed. */
+  again(): void;
+  /** Ends the conversation. */
+  leave(): void;
+}
+
+/** Somebody who serves: a row in the table of counters in `client/features.ts`. */
+export interface Counter extends Omit<Panel, 'render' | 'refresh'> {
+  /** Called at each change; what stands there already is left alone. */
+  render(desk: Desk): void;
+}
+
+/** What is served there: "inn", "shop", "training" … */
+export const tradeOf = ({ kind, service = '' }: WorldObject): string => (kind === 'training' ? kind : service);
+
+export const gold = (amount: number): string => amount.toLocaleString(getLocale());
+
+export const purse = ({ coins = 0 }: SelfState): Markup => markup`เงินติดตัว <b>${gold(coins)} ฿</b>`;
+
+/** Goes into every frame: what the player has to spend, where the offers lie, and the way out. */
+export const PURSE = markup`<p class="wallet"></p>`;
+export const OFFERS = markup`<div id="service-offers"></div>`;
+export const EXIT = markup`<button type="button" id="leave-counter" class="button-quiet">จบการพูดคุย →</button>`;
+
+/** Draws the frame of a counter, whose offers are drawn apart: the answer is the place for them. */
+export function counterFrame({ root, customer, leave }: Desk, frame: Markup): HTMLElement {
+  redraw(root, frame);
+  redraw(root.querySelector<HTMLElement>('.wallet')!, purse(customer));
+  press(root, '#leave-counter', leave);
+  return root.querySelector<HTMLElement>('#service-offers')!;
+}
+
+/** A counter in the plain frame, which needs to say only what it offers. */
+export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void): Counter => ({
+  render(desk) {
+    const frame = markup`
+      <small class="eyebrow" translate="no">SAFE ZONE / ${tradeOf(desk.keeper).toUpperCase()}</small>
+      <h2>${desk.keeper.label}</h2>
+      ${PURSE}${OFFERS}${EXIT}`;
+    offer(counterFrame(desk, frame), desk);
+  },
+});
+
+/** A quota as the server counts it for this player, or as its rule does from their record. */
+export const allowanceOf = <Quota>(
+  customer: Customer,
+  field: string,
+  rule: (customer: Customer, now: number) => Quota,
+): Quota => (customer[field] as Quota | undefined) ?? rule(customer, customer.serverTime ?? Date.now());
+
+/** Buttons that only name what is asked of the keeper. */
+export function bindRequests(offers: HTMLElement, { perform }: Desk): void {
+  press(offers, '[data-action]', (button) => busy(button, () => perform(button.dataset.action!)));
+  press(offers, '[data-menu]', (button) => busy(button, () => perform('meal', { menu: button.dataset.menu })));
+  press(offers, '[data-buy]', (button) => busy(button, () => perform('buy', { item: button.dataset.buy })));
+}
+
+/** What a counter remembers of one conversation; talking to its keeper again starts afresh. */
+export function conversationMemory<Memory>(fresh: () => Memory): (root: HTMLElement, customer: SelfState) => Memory {
+  const memories = new WeakMap<HTMLElement, { revision: number | undefined; memory: Memory }>();
+  return (root, { interaction }) => {
+    const revision = interaction?.revision;
+    let known = memories.get(root);
+    if (!known || known.revision !== revision) memories.set(root, (known = { revision, memory: fresh() }));
+    return known.memory;
+  };
+}

@@ -1,0 +1,183 @@
+import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../shared/economy/cash-shop.ts';
+import { spendableGold } from '../../../shared/economy/activity-gold.ts';
+import { groupAppearanceAllowance } from '../../../shared/people/group-appearance.ts';
+import { NAME_CHANGE, nameChangeAllowance } from '../../../shared/people/name-change.ts';
+import type { Game } from '../../core/game.ts';
+import { writePreference } from '../../core/local-preferences.ts';
+import { itemIcon } from '../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { busy, press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { translate } from '../../language/i18n.ts';
+import {
+  allowanceOf,
+  bindRequests,
+  conversationMemory,
+  type Counter,
+  counterFrame,
+  type Customer,
+  type Desk,
+  EXIT,
+  OFFERS,
+  PURSE,
+} from './counter.ts';
+import { greet } from './greeting.ts';
+
+/** The Duke sells for diamonds what gold can't buy, and a little of everything only so often. */
+
+/** Shows the auras to choose from, in a place that somebody lends it. */
+export type AuraChooser = (place: HTMLElement, game: Game) => void;
+
+const GREETING = 'เข้ามาใกล้ ๆ สิเพื่อน ของบนโต๊ะนี้ช่วยให้คุณเริ่มบทใหม่ได้';
+const PACE = { first: 100, stop: 200, space: 75, letter: 42 };
+
+const frame = (label: string): Markup => markup`
+  <small class="eyebrow">SAFE ZONE / ร้านเพชร</small>
+  <h2>${label}</h2>
+  <section class="keeper" aria-label="สนทนากับ Duke">
+    <figure><figcaption class="eyebrow" translate="no">THE DUKE · MERCHANT</figcaption>
+      <img src="/assets/duke-merchant-v1/source.png" width="192" height="192" alt="พ่อค้าเดอะดูก" /></figure>
+    <div class="bubble" role="group" aria-label="Duke พูด">
+      <strong>พ่อค้าเดอะดูก</strong> <small>พ่อค้าประจำศูนย์บัญชาการ</small>
+      <p id="duke-line" aria-hidden="true" data-i18n-skip></p>
+      <p class="visually-hidden" aria-live="polite">${GREETING}</p>
+    </div>
+  </section>
+  <section class="counter-catalogue" aria-label="รายการของขาย Duke">
+    <header class="offers-head"><small class="eyebrow">สินค้าของ Duke</small><h3>เลือกสิ่งที่ต้องการ</h3>
+      <span aria-hidden="true">◆</span></header>
+    ${PURSE}${OFFERS}${EXIT}
+  </section>`;
+
+const memoryOf = conversationMemory(() => ({ auraOpen: false }));
+
+/** Without a chooser of auras there is no word of them. */
+export const diamondCounter = (auras?: AuraChooser): Counter => ({
+  render(desk) {
+    const { root, customer, keeper, game, again } = desk;
+    const memory = memoryOf(root, customer);
+    const offers = counterFrame(desk, frame(keeper.label));
+    greet(root.querySelector<HTMLElement>('#duke-line')!, desk, { words: GREETING, pace: PACE });
+
+    const show = (auraOpen: boolean, control: string, block: ScrollLogicalPosition): void => {
+      memory.auraOpen = auraOpen;
+      again();
+      offers.querySelector(control)?.scrollIntoView({ block });
+    };
+    press(offers, '#duke-aura-shop', () => show(true, '#duke-aura-back', 'start'));
+    press(offers, '#duke-aura-back', () => show(false, '#duke-aura-shop', 'nearest'));
+
+    if (auras && memory.auraOpen) {
+      redraw(
+        offers,
+        markup`<button type="button" id="duke-aura-back" class="button-quiet">← กลับไปรายการของ Duke</button>
+          <div class="duke-auras"></div>`,
+      );
+      return auras(offers.querySelector<HTMLElement>('.duke-auras')!, game);
+    }
+    redraw(offers, catalogue(customer, !!auras));
+    bindRequests(offers, desk);
+    press(offers, '[data-ticket]', (button) => buyTicket(button, desk));
+    press(offers, '#duke-open-rename', () => {
+      writePreference('character-tab', 'identity');
+      game.openPanel('character');
+    });
+  },
+});
+
+interface Ticket {
+  item: string;
+  name: string;
+  lines: (remaining: number) => Markup;
+  remaining: (customer: Customer) => number;
+  question: (price: string) => string;
+}
+
+/** Both cost the same, and there is one of each a month. */
+const TICKETS: Readonly<Record<string, Ticket>> = {
+  buyNameTicket: {
+    item: NAME_CHANGE.item,
+    name: 'ใบเปลี่ยนชื่อ',
+    lines: (remaining) => markup`ส่งต่อได้ · ซื้อได้รวมเดือนละ 1 ใบ<br />เดือนนี้เหลือ ${remaining} ใบ · รีเซ็ตต้นเดือนเวลาไทย`,
+    remaining: (customer) => allowanceOf(customer, 'nameChangeAllowance', nameChangeAllowance).remaining,
+    question: (price) => `ซื้อใบเปลี่ยนชื่อด้วย ${price}? ซื้อได้เดือนละ 1 ใบ`,
+  },
+  buyGroupAppearanceTicket: {
+    item: 'groupAppearanceTicket',
+    name: 'บัตรเปลี่ยนรูปลักษณ์กลุ่ม',
+    lines: (remaining) => markup`หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงในเมนูกลุ่ม · ใช้ครั้งละ 1 ใบ · ส่งต่อได้<br />
+      ซื้อรวมเดือนละ 1 ใบ · เดือนนี้เหลือ ${remaining} ใบ · รีเซ็ตวันที่ 1 เวลา 00:00 ไทย`,
+    remaining: (customer) => allowanceOf(customer, 'groupAppearanceAllowance', groupAppearanceAllowance).remaining,
+    question: (price) => `ซื้อบัตรเปลี่ยนรูปลักษณ์กลุ่ม 1 ใบ ด้วย ${price}?`,
+  },
+};
+
+const PRICES = {
+  gold: `${NAME_CHANGE.gold.toLocaleString('en-US')} ทอง`,
+  diamonds: `${NAME_CHANGE.diamonds} เพชร`,
+} as const;
+type Currency = keyof typeof PRICES;
+
+function buyTicket(button: HTMLElement, { perform }: Desk): void {
+  const action = button.dataset.ticket!;
+  const currency = button.dataset.currency as Currency;
+  if (!confirm(translate(TICKETS[action]!.question(PRICES[currency])))) return;
+  void busy(button, () => perform(action, { currency }));
+}
+
+function ticketRow(action: string, customer: Customer): Markup {
+  const { item, name, lines, remaining } = TICKETS[action]!;
+  const left = remaining(customer);
+  const purses = { gold: spendableGold(customer), diamonds: customer.diamonds ?? 0 };
+  const button = (currency: Currency): Markup => {
+    const barred = !left || purses[currency] < NAME_CHANGE[currency] || customer.paymentHold;
+    return markup`<button type="button" class="button" data-ticket="${action}" data-currency="${currency}"${flag('disabled', barred)}>ซื้อ · ${PRICES[currency]}</button>`;
+  };
+  return goods(itemIcon(item), name, lines(left), markup`${button('gold')}${button('diamonds')}`);
+}
+
+const goods = (picture: Markup | false, name: string, line: string | Markup, buttons: Markup): Markup => markup`
+  <article class="goods">${picture}
+    <div><strong>${name}</strong><p class="muted">${line}</p></div>
+    <div class="goods-buttons">${buttons}</div></article>`;
+
+function catalogue(customer: Customer, withAuras: boolean): Markup {
+  const { diamonds = 0, paymentHold, name } = customer;
+  const { remaining, wardRemaining } = allowanceOf(customer, 'cashShopAllowance', cashShopAllowance);
+  const request = (action: string, label: string, price: number, left: number): Markup =>
+    markup`<button type="button" class="button" data-action="${action}"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
+  return markup`
+    <p class="duke-diamonds">เพชร <b>${diamonds} ◆</b></p>
+    <p class="muted">ยินดีต้อนรับ ซื้อสินค้าด้วยเพชรได้ที่นี่</p>
+    ${ticketRow('buyNameTicket', customer)}
+    ${goods(
+      false,
+      `ทอง ${CASH_EXCHANGE.gold} ทอง`,
+      `แลกครั้งละ ${CASH_EXCHANGE.diamonds} เพชร · จำกัดคนละ ${CASH_EXCHANGE.dailyLimit} ครั้งต่อวัน`,
+      request('exchangeGold', `แลก · ${CASH_EXCHANGE.diamonds} ◆`, CASH_EXCHANGE.diamonds, remaining),
+    )}
+    <p class="muted">วันนี้เหลือ ${remaining} / ${CASH_EXCHANGE.dailyLimit} ครั้ง · รีเซ็ตทุกวันเวลา 00:00 น. ประเทศไทย</p>
+    ${goods(
+      itemIcon(CASH_WARD.item),
+      'เครื่องรางคุ้มครอง',
+      'ใช้กับการตีบวก ป้องกันอุปกรณ์พังเมื่อพลาด · ใช้ 1 ใบทั้งสำเร็จและพลาด ไม่เพิ่มอัตราสำเร็จ',
+      request('buyWard', `ซื้อ · ${CASH_WARD.diamonds} ◆`, CASH_WARD.diamonds, wardRemaining),
+    )}
+    <p class="muted">ซื้อได้อีก ${wardRemaining} / ${CASH_WARD.dailyLimit} ใบวันนี้ · รีเซ็ตเที่ยงคืนไทย · โควต้าแยกจากแลกทอง</p>
+    ${
+      withAuras &&
+      markup`<small class="eyebrow" translate="no">FEATURED / AURA</small>${goods(
+        false,
+        'ออร่ารอบตัว',
+        'ออร่าตกแต่ง 3 แบบ · ดูตัวอย่างก่อนซื้อ · แบบละ 300 เพชร · ไม่มีโบนัสต่อสู้',
+        markup`<button type="button" class="button-quiet" id="duke-aura-shop">ดูออร่า →</button>`,
+      )}`
+    }
+    ${ticketRow('buyGroupAppearanceTicket', customer)}
+    ${goods(
+      markup`<img src="/assets/duke-shop-v1/characterRename.png" width="64" height="64" alt="" />`,
+      'เปลี่ยนชื่อตัวละคร',
+      markup`ชื่อปัจจุบัน: <b class="player-name">${name}</b> · ใช้ใบเปลี่ยนชื่อหรือ ${NAME_CHANGE.diamonds} เพชรได้ที่หน้าต่างตัวละคร`,
+      markup`<button type="button" class="button-quiet" id="duke-open-rename">ไปหน้าตัวละคร →</button>`,
+    )}`;
+}

@@ -1,0 +1,60 @@
+import { translate } from '../../language/i18n.ts';
+import { medicVoice } from '../quests/medic-dialogue.ts';
+import { type Pace, prefersStillness, speak } from '../quests/speech.ts';
+import { animatePortrait } from '../quests/talking-portrait.ts';
+import type { Desk } from './counter.ts';
+
+export interface Greeting {
+  words: string;
+  pace: Pace;
+  /** Nods with each sound, or shows the pictures of `talking` as long as the line lasts. */
+  portrait?: HTMLImageElement | null;
+  talking?: readonly string[];
+}
+
+const NOD = [{ translate: '0' }, { translate: '0 -3px' }, { translate: '0' }];
+
+/** What was said on each line last: in which conversation, and how to end it at once. */
+const spoken = new WeakMap<HTMLElement, { revision: number | undefined; finish(): void }>();
+
+const isSeen = (element: HTMLElement): boolean => !document.hidden && element.getClientRects().length > 0;
+
+/** A keeper's one line of welcome, spoken once a conversation however often the counter is drawn. */
+export function greet(line: HTMLElement, { customer, game }: Desk, { words, pace, portrait, talking }: Greeting): void {
+  const revision = customer.interaction?.revision;
+  const before = spoken.get(line);
+  if (before && before.revision === revision) return;
+  before?.finish();
+
+  const mixer = game.services.audio?.mixer;
+  const whole = translate(words);
+  const still = portrait?.src;
+  let stop = (): void => {};
+  const finish = (): void => {
+    stop();
+    medicVoice(mixer);
+    line.textContent = whole;
+    if (talking && still) portrait!.src = still;
+  };
+  spoken.set(line, { revision, finish });
+  if (prefersStillness()) return finish();
+
+  void Promise.resolve(medicVoice(mixer, 'unlock')).catch(() => {});
+  line.textContent = '';
+  const stopTalking = portrait && talking ? animatePortrait(portrait, talking) : undefined;
+  const stopTyping = speak({
+    words: whole,
+    pace,
+    heard: () => isSeen(line),
+    show: (text) => (line.textContent = text),
+    sound(letter) {
+      medicVoice(mixer, letter);
+      if (!talking) portrait?.animate(NOD, { duration: 140, easing: 'ease-out' });
+    },
+    end: finish,
+  });
+  stop = () => {
+    stopTyping();
+    stopTalking?.();
+  };
+}

@@ -1,0 +1,209 @@
+import { ENERGY_DRINKS, energyAllowance } from '../../../shared/body/energy-drinks.ts';
+import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
+import { spendableGold } from '../../../shared/economy/activity-gold.ts';
+import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
+import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
+import { FASHIONS, SHOP_STOCK, SLOT_NAMES } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { InventoryStack } from '../../../shared/types/item.ts';
+import { itemIcon } from '../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { busy, press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { itemTitle } from '../economy/item-ui.ts';
+import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/quantity-input.ts';
+import { conversationMemory, type Customer, type Desk, gold } from './counter.ts';
+import { confirmSale, type Sale } from './sale-dialog.ts';
+import { type SaleSource, shopSaleRows } from '../services/shop-sales.ts';
+
+/** Where every merchant of the city buys and sells. */
+
+const MOST_AT_ONCE = 99;
+
+interface View {
+  tab: 'buy' | 'sell';
+  source: SaleSource;
+  drafts: QuantityDrafts;
+}
+
+const viewOf = conversationMemory((): View => ({ tab: 'buy', source: 'bag', drafts: new Map() }));
+
+export interface MerchantOptions {
+  /** Without one it is the community store, which sells fashion as well. */
+  profile?: CounterProfile;
+  /** Stands above the goods. */
+  special?: Markup;
+}
+
+export function renderMerchantCounter(
+  offers: HTMLElement,
+  desk: Desk,
+  { profile, special }: MerchantOptions = {},
+): void {
+  const { root, customer, again } = desk;
+  const view = viewOf(root, customer);
+  const { tab, source } = view;
+  const town = profile ? 'บางพลัด' : 'ประเวศ';
+  redraw(
+    offers,
+    markup`
+      ${heading(tab, profile)}
+      <section class="lui-shop-page" role="tabpanel">
+        ${tab === 'buy' ? markup`${special}${buyPage(customer, view, profile)}` : sellPage(customer, view, town)}
+      </section>`,
+  );
+  bindQuantityDrafts(offers, view.drafts);
+
+  press(offers, '[data-lui-tab]', ({ dataset }) => {
+    view.tab = dataset.luiTab as View['tab'];
+    again();
+  });
+  press(offers, '[data-source]', ({ dataset }) => {
+    view.source = dataset.source as SaleSource;
+    again();
+  });
+  press(offers, '[data-buy]', (button) => buy(button, desk));
+  press(offers, '[data-fashion]', (button) =>
+    busy(button, () => desk.perform('fashion', { item: button.dataset.fashion })),
+  );
+
+  const offer = (name: string, rows: readonly InventoryStack[]): void => {
+    const sale: Sale = {
+      source,
+      ids: rows.flatMap(({ memberIds }) => memberIds),
+      gross: rows.reduce((sum, row) => sum + grossOf(row, row.memberIds.length), 0),
+      name,
+      warehouseRevision: customer.warehouse?.revision,
+    };
+    confirmSale(desk, sale, town);
+  };
+  const rowOf = (button: HTMLElement): InventoryStack =>
+    shopSaleRows(customer, source).find(({ id }) => id === button.closest<HTMLElement>('[data-row]')!.dataset.row)!;
+  press(offers, '[data-sell="some"]', (button) => {
+    const row = rowOf(button);
+    const amount = readQuantity(fieldBeside(button), row.quantity);
+    if (amount) offer(itemTitle(row), [{ ...row, memberIds: row.memberIds.slice(0, amount) }]);
+  });
+  press(offers, '[data-sell="row"]', (button) => {
+    const row = rowOf(button);
+    offer(itemTitle(row), [row]);
+  });
+  press(offers, '[data-sell="all"]', () => offer('ของที่ขายได้ทั้งหมด', shopSaleRows(customer, source)));
+}
+
+const fieldBeside = (button: HTMLElement): HTMLInputElement =>
+  button.closest('article')!.querySelector<HTMLInputElement>('[data-quantity-key]')!;
+
+function heading(tab: View['tab'], profile?: CounterProfile): Markup {
+  const patterns = profile?.craftOnlyCatalog;
+  const [title, line] =
+    tab === 'sell'
+      ? ['ขายของ', 'เลือกขายของในตัวหรือในคลังประจำเมือง']
+      : patterns
+        ? ['แบบคราฟอุปกรณ์ Lv.11–20', 'เลือกแบบแล้วนำวัสดุไปคราฟที่ช่างภัทร ชั้น 3']
+        : ['ซื้อของเตรียมเดินทาง', 'พิมพ์จำนวนที่ต้องการซื้อ'];
+  const tabButton = (name: View['tab'], label: string): Markup =>
+    markup`<button type="button" role="tab" data-lui-tab="${name}" aria-selected="${String(tab === name)}">${label}</button>`;
+  return markup`
+    <header class="offers-head"><small class="eyebrow">${profile?.title ?? 'สหกรณ์ชุมชน / ลุงชัย'}</small>
+      <h3>${title}</h3><p class="muted">${line}</p><span aria-hidden="true">▣</span></header>
+    <div class="tabs" role="tablist">
+      ${tabButton('buy', patterns ? 'แบบคราฟอุปกรณ์' : 'ซื้อสินค้า')}${tabButton('sell', 'ขายของ')}</div>`;
+}
+
+/** How many a player may buy now, and what is left of a rationed drink. */
+function ration(customer: Customer, type: string): { most: number; left?: number } {
+  const left = energyAllowance(customer, type, customer.serverTime ?? Date.now())?.remaining;
+  return { most: left ?? MOST_AT_ONCE, left };
+}
+
+function buyPage(customer: Customer, { drafts }: View, profile?: CounterProfile): Markup {
+  const note = profile?.craftOnlyCatalog
+    ? 'รายการแบบคราฟ · อุปกรณ์แต่ละชิ้นใช้วัสดุประจำพื้นที่'
+    : profile?.key === 'ammoShop'
+      ? 'ซื้อกระสุนครั้งละ 1–99 ชิ้น · ตรวจจำนวนและทองก่อนซื้อ'
+      : 'ซื้อครั้งละ 1–99 ชิ้น · ชูกำลังชนิดบัฟเดินซื้อได้ตามโควตาที่เหลือ';
+  const stock = profile ? (profile.stock ?? []) : SHOP_STOCK.shop;
+  return markup`
+    <p class="muted">${note}</p>
+    ${stock.map((type) => product(type, customer, drafts, profile?.craftOnlyCatalog))}
+    ${!profile && fashions(customer)}`;
+}
+
+function product(type: string, customer: Customer, drafts: QuantityDrafts, patternOnly?: boolean): Markup {
+  const { name, description, price = 0 } = ITEMS[type]!;
+  const { most, left } = ration(customer, type);
+  const drink = own(ENERGY_DRINKS, type);
+  const key = `buy:${type}`;
+  return markup`
+    <article class="goods">${itemIcon(type)}
+      <div><strong>${name}</strong><p class="muted">${description}</p>
+        ${drink && markup`<small>${left === undefined ? 'ซื้อได้ไม่จำกัดต่อวัน' : `วันนี้เหลือ ${left} / ${drink.dailyLimit!} ขวด`}</small>`}</div>
+      ${
+        patternOnly
+          ? markup`<small class="muted">แบบคราฟ · ช่างภัทร ชั้น 3</small>`
+          : markup`${quantityField(key, Math.max(1, most), drafts.get(key), 'จำนวนซื้อ')}
+              <button type="button" class="button" data-buy="${type}"${flag('disabled', !most || customer.paymentHold)}>
+                <span>ซื้อสินค้า</span> <small>${gold(price)} ทอง / ชิ้น</small></button>`
+      }
+    </article>`;
+}
+
+function buy(button: HTMLElement, { customer, perform }: Desk): void {
+  const item = button.dataset.buy!;
+  const quantity = readQuantity(fieldBeside(button), ration(customer, item).most);
+  if (quantity) void busy(button, () => perform('buy', { item, quantity }));
+}
+
+function fashions(customer: Customer): Markup {
+  const purse = spendableGold(customer);
+  return markup`
+    <h4>แฟชั่นถาวร · ซื้อครั้งเดียว</h4>
+    ${Object.entries(FASHIONS).map(([id, { name, slot, sprite, price }]) => {
+      const owned = customer.wardrobe?.includes(id);
+      return markup`
+        <article class="goods">${itemIcon(sprite)}
+          <div><strong>${name}</strong><p class="muted">${SLOT_NAMES[slot]} · แฟชั่นถาวร</p></div>
+          <button type="button" class="button" data-fashion="${id}"${flag('disabled', owned || purse < price || customer.paymentHold)}>
+            ${owned ? 'เป็นเจ้าของแล้ว' : `ซื้อ ${gold(price)} ฿`}</button></article>`;
+    })}`;
+}
+
+const grossOf = (row: InventoryStack, count: number): number => count * npcSalePrice(ITEMS[row.type], row);
+
+function sellPage(customer: Customer, { source, drafts }: View, town: string): Markup {
+  const { warehouse, paymentHold, salesTaxRemainder } = customer;
+  const rows = shopSaleRows(customer, source);
+  const taxBps = salesTaxBps(customer, customer.serverTime ?? Date.now());
+  const inBag = source === 'bag';
+  const place = inBag ? 'ในตัว' : 'ในคลัง';
+  const held = flag('disabled', paymentHold);
+  const sourceButton = (name: SaleSource, label: string, shut = false): Markup =>
+    markup`<button type="button" class="button-quiet" data-source="${name}" aria-pressed="${String(source === name)}"${flag('disabled', shut)}>${label}</button>`;
+
+  const saleRow = (row: InventoryStack): Markup => {
+    const { id, quantity } = row;
+    const key = `sell:${source}:${id}`;
+    const { net } = tradeTax(grossOf(row, 1), taxBps, salesTaxRemainder);
+    return markup`
+      <article class="goods" data-row="${id}">${itemIcon(row)}
+        <div><strong>${itemTitle(row)}</strong>
+          <p class="muted">${place} ${quantity} ชิ้น · รับสุทธิ 1 ชิ้น ${gold(net)} ทอง</p></div>
+        ${quantityField(key, quantity, drafts.get(key), 'จำนวนขาย')}
+        <button type="button" class="button-quiet" data-sell="some"${held}>ขายตามจำนวน</button>
+        ${quantity > 1 && markup`<button type="button" class="button-quiet" data-sell="row"${held}>ขายทั้งหมด ${quantity} ชิ้น</button>`}
+      </article>`;
+  };
+
+  const total = rows.reduce((sum, { quantity }) => sum + quantity, 0);
+  return markup`
+    <div class="sale-sources" role="group" aria-label="ที่เก็บของที่จะขาย">
+      ${sourceButton('bag', 'ขายของในตัว')}
+      ${sourceButton('warehouse', `ขายของในคลัง${town}`, !warehouse?.merchantAvailable)}</div>
+    <p class="muted">${inBag ? 'ทองเข้ากระเป๋า' : `ทองเข้าคลังโดยตรง · ทองในคลัง ${gold(warehouse?.coins ?? 0)}`} · ภาษีขาย ${taxBps / 100}%</p>
+    <button type="button" class="button" data-sell="all"${flag('disabled', !rows.length || paymentHold)}>
+      <span>ขาย${inBag ? 'ของในตัว' : 'ของในคลัง'}ทั้งหมด</span> <small>${total} ชิ้น</small></button>
+    <p class="muted">ข้ามของล็อก สวมใส่ ผูกมัด และของภารกิจ</p>
+    ${rows.length ? rows.map(saleRow) : markup`<p>ไม่มีของที่ขายได้ในที่เก็บนี้</p>`}`;
+}

@@ -1,0 +1,91 @@
+import { FOOD_MENU, FREE_MEAL, type Meal } from '../../../shared/body/food-menu.ts';
+import { FOOD_HUNGER_DESCRIPTION, RESTAURANT_HUNGER_DESCRIPTION } from '../../../shared/body/hunger-guide.ts';
+import { TOWN } from '../../../shared/body/town.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { disposeMedicDialogue, medicVoice, renderMedicDialogue } from '../quests/medic-dialogue.ts';
+import { bindRequests, type Counter, plainCounter } from './counter.ts';
+
+/** Aunt Mali talks first; whoever wants to eat asks her for the menu. */
+
+const COOKING = Array.from({ length: 40 }, (_, i) => `/assets/mali-cooking-v1/motion/${i}.png`);
+
+const MALI = {
+  name: 'ป้ามาลี',
+  subtitle: 'แม่ครัวประจำเมือง',
+  location: 'ร้านอาหารริมทาง · ประเวศ',
+  header: 'ครัวป้ามาลี',
+  detailLabel: 'ดูเมนูอาหาร →',
+  nextLabel: 'ดูเมนูอาหาร →',
+  className: 'restaurant-vn',
+  portrait: '/assets/mali-cooking-v1/source.png',
+  frames: COOKING,
+  lines: ['รอแป๊บจ้ะ ป้ากำลังผัดกะเพราอยู่ เลือกเมนูได้เลย'],
+};
+
+const MENU = plainCounter((offers, desk) => {
+  redraw(offers, menu);
+  bindRequests(offers, desk);
+});
+
+export const RESTAURANT: Counter = {
+  render(desk) {
+    const { root, customer, game, again } = desk;
+    const talks = renderMedicDialogue(
+      root,
+      customer,
+      { id: 'restaurant', status: 'available' },
+      undefined,
+      again,
+      (cue) => medicVoice(game.services.audio?.mixer, typeof cue === 'object' ? undefined : cue),
+      MALI,
+    );
+    if (!talks) MENU.render(desk);
+  },
+  leave: disposeMedicDialogue,
+};
+
+const percent = (share: number): number => Math.round(share * 100);
+
+const menu = markup`
+  <header class="restaurant-head">
+    <img src="/assets/kaprao-picnic-v1/stall.png" alt="ครัวป้ามาลี" />
+    <div><small class="eyebrow">กะเพราร้อนจากกระทะ</small>
+      <h3>กินให้อิ่ม<br />ก่อนออกลุย</h3>
+      <small>ป้ากำลังผัดกะเพราอยู่จ้ะ</small></div>
+  </header>
+  <p id="meal-status" role="status"></p>
+  <article class="card meal meal-free">
+    <small class="eyebrow">✦ จานฟรีประจำชั่วโมง</small><small>30 นาที</small>
+    <h4>${FREE_MEAL.name}</h4>
+    <p class="muted">ข้าวร้อน ๆ จากป้า · บัพดีซ้อนได้สูงสุด 5 บัพ</p>
+    <dl class="figures">
+      <div><dt>อิ่ม</dt><dd>+${FREE_MEAL.hunger}</dd></div>
+      <div><dt>ฟื้น HP</dt><dd>+${FREE_MEAL.regenPerSecond * 60}/นาที</dd></div>
+    </dl>
+    <p id="free-meal-status" class="muted">รับได้ทุก 1 ชั่วโมง</p>
+    <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal">เดินไปกินจานฟรี · 10 วินาที →</button>
+  </article>
+  <header class="meals-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร 1 ชั่วโมง</small></header>
+  ${Object.entries(FOOD_MENU).map(mealCard)}
+  <article class="card meal">
+    <h4>ข้าวห่อพกพา</h4>
+    <p class="muted">${FOOD_HUNGER_DESCRIPTION}</p>
+    <button type="button" class="button-quiet" data-action="takeaway">แลก · เศษวัสดุ ${TOWN.takeawayScrap} ชิ้น</button>
+  </article>
+  <p class="muted">${RESTAURANT_HUNGER_DESCRIPTION}</p>`;
+
+function mealCard([id, { name, price, hunger, heal, stat, amount }]: [string, Meal], i: number): Markup {
+  const forBody = stat === 'hp';
+  return markup`
+    <article class="card meal">
+      <small class="eyebrow">0${i + 1} / ${forBody ? 'บำรุงร่างกาย' : 'เพิ่มพลังโจมตี'}</small><small>1 ชั่วโมง</small>
+      <h4>${name}</h4>
+      <dl class="figures">
+        <div><dt>อิ่ม</dt><dd>+${hunger}</dd></div>
+        <div><dt>HP</dt><dd>+${heal}</dd></div>
+        <div><dt>${forBody ? 'HP สูงสุด' : 'โจมตี'}</dt><dd>+${percent(amount)}%</dd></div>
+      </dl>
+      <button type="button" class="button" data-menu="${id}" data-service-action="meal">ไปกินที่โต๊ะ · 10 วินาที <b>${price} ฿</b> →</button>
+    </article>`;
+}

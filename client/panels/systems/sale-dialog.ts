@@ -1,0 +1,83 @@
+import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
+import { closeBesides } from '../../kit/dialog.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { type Desk, gold } from './counter.ts';
+import type { SaleSource } from '../services/shop-sales.ts';
+
+/** What the player is about to sell: these very units, at the price they were offered for. */
+export interface Sale {
+  source: SaleSource;
+  ids: string[];
+  /** Gold before tax. */
+  gross: number;
+  name: string;
+  warehouseRevision: number | undefined;
+}
+
+/** Asks once more before anything is sold. The dialog lies in the counter and goes with it. */
+export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: string): void {
+  const { source, ids, gross, name } = sale;
+  const from = source === 'bag' ? 'ขายจากในตัว · ทองเข้ากระเป๋า' : `ขายจากคลัง${town} · ทองเข้าคลัง`;
+  const dialog = document.createElement('dialog');
+  dialog.className = 'dialog sale-dialog';
+  dialog.setAttribute('aria-label', 'ยืนยันขาย');
+  dialog.innerHTML = markup`
+    <h3>ยืนยันขาย ${ids.length} ชิ้น?</h3>
+    <p>${name} · ${from}</p>
+    <div class="sale-figures"></div>
+    <p class="error-line" role="alert"></p>
+    <footer><button type="button" class="button-quiet" data-cancel>ยกเลิก</button>
+      <button type="button" class="button" data-confirm>ยืนยันขาย</button></footer>`.text;
+  const figures = dialog.querySelector<HTMLElement>('.sale-figures')!;
+  const refusal = dialog.querySelector('[role="alert"]')!;
+
+  /** The tax may change while the player thinks. */
+  const count = (): void => {
+    const { self, time } = game.state!;
+    const { fee, net } = tradeTax(gross, salesTaxBps(self, self.serverTime ?? time), self.salesTaxRemainder);
+    redraw(figures, figuresOf(gross, fee, net));
+  };
+  const counting = setInterval(count, 1000);
+  let selling = false;
+
+  async function sell(): Promise<void> {
+    selling = dialog.inert = true;
+    refusal.textContent = '';
+    const { warehouseRevision } = sale;
+    const reply = await perform('sell', {
+      all: true,
+      itemIds: ids,
+      quantity: ids.length,
+      source,
+      ...(source === 'warehouse' && { warehouseRevision }),
+    });
+    selling = dialog.inert = false;
+    if (reply?.ok) return dialog.close();
+    refusal.textContent = reply?.error ?? '';
+    // What was refused because the store had changed may be asked again, now that the player knows.
+    sale.warehouseRevision = game.state!.warehouse?.revision;
+  }
+
+  press(dialog, '[data-cancel]', () => dialog.close());
+  press(dialog, '[data-confirm]', () => void sell());
+  closeBesides(dialog);
+  dialog.addEventListener('cancel', (event) => {
+    if (selling) event.preventDefault();
+  });
+  dialog.addEventListener('close', () => {
+    clearInterval(counting);
+    dialog.remove();
+  });
+  count();
+  root.append(dialog);
+  dialog.showModal();
+}
+
+const figuresOf = (gross: number, fee: number, net: number): Markup => markup`
+  <dl class="figures">
+    <div><dt>ราคารวม</dt><dd>${gold(gross)} ฿</dd></div>
+    <div><dt>ภาษี</dt><dd>${gold(fee)} ฿</dd></div>
+    <div><dt>รับสุทธิ</dt><dd>${gold(net)} ฿</dd></div>
+  </dl>`;

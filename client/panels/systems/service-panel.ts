@@ -1,0 +1,85 @@
+import { SHOP_STOCK } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { WorldObject } from '../../../shared/types/world.ts';
+import { objectsOn } from '../../../shared/world/world.ts';
+import { drawerPanelSignature } from '../../core/drawer-refresh.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import { guarded } from '../../core/services.ts';
+import { itemIcon } from '../../icons/item-icons.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { release } from '../../kit/press.ts';
+import { forget, redraw } from '../../kit/redraw.ts';
+import { bindRequests, type Counter, type Desk, gold, plainCounter, tradeOf } from './counter.ts';
+
+/** Counters by the id of their keeper, or by their trade. */
+export type CounterTable = Readonly<Record<string, Counter>>;
+
+const keeperOf = ({ mapId, interaction }: SelfState): WorldObject | undefined =>
+  objectsOn(mapId).find(({ id }) => id === interaction?.id);
+
+/** The panel of all counters: it finds the one that the player talks to. */
+export function servicePanel(counters: CounterTable): Panel {
+  /** Who served in an element last. */
+  const served = new WeakMap<HTMLElement, Counter>();
+
+  const counterOf = (keeper: WorldObject): Counter =>
+    own(counters, keeper.id) ?? own(counters, tradeOf(keeper)) ?? STALL;
+
+  function leave(root: HTMLElement): void {
+    const counter = served.get(root);
+    served.delete(root);
+    if (counter?.leave) guarded('counter', () => counter.leave!(root));
+  }
+
+  function render(root: HTMLElement, game: Game): void {
+    const keeper = keeperOf(game.state!.self);
+    if (!keeper) return;
+    const counter = counterOf(keeper);
+    if (served.get(root) !== counter) {
+      leave(root);
+      release(root);
+      forget(root);
+      root.replaceChildren();
+      served.set(root, counter);
+    }
+    counter.render(visit(root, game, keeper, () => render(root, game)));
+  }
+
+  return {
+    render,
+    leave,
+    signature(state) {
+      const keeper = keeperOf(state.self);
+      return (keeper && counterOf(keeper).signature?.(state)) ?? drawerPanelSignature('service', state);
+    },
+    live: (root, game) => served.get(root)?.live?.(root, game),
+  };
+}
+
+const visit = (root: HTMLElement, game: Game, keeper: WorldObject, again: () => void): Desk => ({
+  root,
+  game,
+  customer: { ...game.state!.self, warehouse: game.state!.warehouse },
+  keeper,
+  perform: (action, fields) => game.send('service', { target: keeper.id, action, ...fields }),
+  again,
+  leave: () => game.openPanel('world'),
+});
+
+/** Whoever has no counter of their own sells what the stock list of their trade names. */
+const STALL = plainCounter((offers, desk) => {
+  const stock: readonly string[] = own(SHOP_STOCK, tradeOf(desk.keeper)) ?? [];
+  redraw(offers, markup`<h3>เวชภัณฑ์สำหรับการเดินทาง</h3>${stock.map(goods)}`);
+  bindRequests(offers, desk);
+});
+
+function goods(type: string): Markup {
+  const { name, description, price = 0 } = ITEMS[type]!;
+  return markup`
+    <article class="goods">${itemIcon(type)}
+      <div><strong>${name}</strong><p class="muted">${description}</p></div>
+      <button type="button" class="button" data-buy="${type}">ซื้อ<br />${gold(price)} ฿</button></article>`;
+}

@@ -1,0 +1,16 @@
+import type { WornSet } from '../../../shared/crafting/crafting.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+
+/** The bonuses of all sets that the player wears pieces of. */
+export function setSummary({ sets }: SelfState): Markup {
+  const worn = (sets ?? []) as readonly WornSet[];
+  return worn.length ? markup`<h4>โบนัสเซ็ตที่สวม</h4>${worn.map(setFold)}` : NOTHING;
+}
+
+const setFold = ({ name, count, bonuses }: WornSet): Markup => markup`
+  <details><summary>${name} · ${count} ชิ้น · โบนัสถึง ${Math.max(...bonuses.map(({ pieces }) => pieces))} ชิ้น</summary>
+    ${bonuses.map(
+      ({ pieces, label, active }) =>
+        markup`<p class="${active ? 'set-active' : 'muted'}">${active ? '✓' : '○'} ${pieces} ชิ้น · ${label}</p>`,
+    )}</details>`;

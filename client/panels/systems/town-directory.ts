@@ -1,0 +1,114 @@
+import { inNewCraftCity } from '../../../shared/items/cosmic-progression.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { TOWN_CITIZENS } from '../../../shared/town/citizens.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { INTERIORS, OBJECTS } from '../../../shared/world/world.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { nextGate } from '../../map/atlas.ts';
+import { purse } from './counter.ts';
+
+/** Everything the town has to offer: a press sends the player on their way. */
+
+interface Place {
+  /** Where it stands; people who walk about are simply followed. */
+  mapId?: string;
+  target: string;
+  label: string;
+  note?: string;
+  sign?: string;
+}
+
+const HUB = 'bangphlat-';
+const HOME = 'shelter';
+
+const SIGNS: Readonly<Record<string, string>> = {
+  petShop: '🐾',
+  inn: '☾',
+  restaurant: '◕',
+  pharmacy: '✚',
+  workshop: '⚒',
+};
+
+/** Where somebody inside serves under another name than the house. */
+const KEEPERS: Readonly<Record<string, string>> = { garage: 'vehicle-mechanic', headquarters: 'warehouse' };
+
+const COACH: Place = {
+  mapId: HOME,
+  target: 'training',
+  label: 'ครูฝึกวิทย์',
+  note: 'คุยเพื่อออกกำลังกาย 8 วินาที · สุ่ม 3 ท่า / รับบัฟ HP',
+  sign: 'ϟ',
+};
+
+const HOUSES: readonly Place[] = Object.entries(INTERIORS).map(([id, { label, npc, outdoor }]) => ({
+  mapId: outdoor ? HOME : `${id}-inside`,
+  target: own(KEEPERS, id) ?? id,
+  label,
+  note: npc,
+  sign: own(SIGNS, id) ?? '▣',
+}));
+
+const BUILDER: Place = {
+  mapId: HOME,
+  target: 'city-builder',
+  label: 'ช่วยกันอัปเมือง',
+  note: 'ส่งวัสดุร่วมกัน · 10 ระดับ · รางวัลทุกคน',
+  sign: '⚒',
+};
+
+const CITIZENS: readonly Place[] = TOWN_CITIZENS.map(({ id, label, age }) => ({
+  target: id,
+  label: `${label} · ${age} ปี · เดินไปคุย →`,
+}));
+
+const REPORTER: Place = { mapId: HOME, target: 'town-news', label: '▶ พี่ต้น · กิจกรรมคลิป ContentCreator →' };
+const MARKET: Place = { mapId: HOME, target: 'player-market', label: 'ตลาดพ่อค้าเร่ · ฝากขาย / ซื้อสินค้าผู้เล่น →' };
+
+const HUB_COUNTERS: readonly Place[] = OBJECTS.filter(
+  ({ service }) => service?.startsWith(HUB) && service !== 'bangphlat-elevator',
+).map(({ id, mapId, label }) => ({
+  mapId,
+  target: id,
+  label: `${label} · ${mapId.replace(HUB, '').replace('-inside', '')}`,
+}));
+
+const entry = ({ mapId, target, label, note, sign }: Place): Markup => markup`
+  <button type="button" class="directory-entry" data-target="${target}" data-map="${mapId}">
+    ${sign && markup`<i aria-hidden="true">${sign}</i>`}
+    <span><strong>${label}</strong>${note && markup`<small>${note}</small>`}</span>
+    ${sign && markup`<i aria-hidden="true">→</i>`}</button>`;
+
+const hubDirectory = markup`
+  <h2>เมืองบางพลัด</h2>
+  <p class="muted">เลือกบริการ แล้วเดินไปหาเจ้าหน้าที่ตามชั้น</p>
+  <div class="directory">${HUB_COUNTERS.map(entry)}</div>`;
+
+const homeDirectory = (self: SelfState): Markup => markup`
+  <small class="eyebrow" translate="no">REDIRA / SAFE HAVEN</small>
+  <h2>เมืองประเวศ</h2>
+  <p class="muted">ร้านกะเพราคุยกับป้ามาลีหน้าร้านได้เลย ส่วนอาคารบริการอื่นให้เดินเข้าไปหาเจ้าของร้าน</p>
+  <p class="wallet">${purse(self)}</p>
+  <div class="directory">${[COACH, ...HOUSES].map(entry)}</div>
+  <p class="muted">เมืองและภายในอาคารไม่มีซอมบี้ · ออกสำรวจ Lv.1–5 ทางถนนร้าง · Lv.6–10 ทางประตูสวนหลวงฝั่งตะวันตก</p>
+  <div class="directory">${entry(BUILDER)}</div>
+  ${self.mapId === HOME && markup`<h3>แวะคุยกับชาวเมือง</h3><div class="directory">${CITIZENS.map(entry)}</div>`}
+  <div class="directory">${entry(REPORTER)}${entry(MARKET)}</div>`;
+
+export const TOWN_DIRECTORY: Panel = {
+  render(root, game) {
+    const { self } = game.state!;
+    redraw(root, inNewCraftCity(self.mapId) ? hubDirectory : homeDirectory(self));
+    press(root, '[data-target]', ({ dataset }) => goTo(game, dataset.map, dataset.target!));
+  },
+};
+
+/** One leg of the way: through the next gate, or up to whoever is asked for. */
+function goTo(game: Game, mapId: string | undefined, target: string): void {
+  const gate = mapId && nextGate(game.state!.self.mapId, mapId);
+  game.openPanel('world');
+  void game.send('interact', { target: gate ? gate.id : target });
+}

@@ -1,0 +1,66 @@
+import { SLOT_NAMES } from '../../../shared/items/customization.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { Game } from '../../core/game.ts';
+import { itemIcon } from '../../icons/item-icons.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { busy, press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { itemColor, itemTitle } from '../economy/item-ui.ts';
+import { equipmentDetailMarkup } from '../economy/player-equipment-ui.ts';
+import { redrawSteadily } from '../quests/focus.ts';
+
+/** One's own worn gear, as the bag and the wardrobe both show it: the piece chosen in one is chosen in the other. */
+
+let selectedSlot: string | undefined;
+
+function wornBy({ inventory, equipment }: SelfState): Record<string, ItemUnit | undefined> {
+  const units = new Map(inventory.map((unit) => [unit.id, unit]));
+  return Object.fromEntries(Object.keys(SLOT_NAMES).map((slot) => [slot, units.get(equipment[slot] ?? '')]));
+}
+
+const slotRow = (slot: string, unit?: ItemUnit): Markup =>
+  unit
+    ? markup`
+      <div class="own-slot">
+        <button type="button" class="worn-slot" data-own-slot="${slot}" aria-pressed="${String(slot === selectedSlot)}">
+          ${itemIcon(unit, 'equipment-item-image')}<small>${SLOT_NAMES[slot]}</small>
+          <strong style="color: ${itemColor(unit)}">${itemTitle(unit)}</strong><small>ดูรายละเอียด ›</small></button>
+        <button type="button" class="button-quiet" data-take-off="${unit.id}">ถอด</button>
+      </div>`
+    : markup`<div class="worn-slot empty"><span aria-hidden="true">◇</span>
+        <small>${SLOT_NAMES[slot]}</small> <span>ไม่ได้สวมใส่</span></div>`;
+
+function detail(player: SelfState): Markup {
+  const wornEquipment = wornBy(player) as Record<string, ItemUnit>;
+  const shown = equipmentDetailMarkup({ wornEquipment }, selectedSlot, { compact: true });
+  return markup`${shown.text && markup`<small class="muted">รายละเอียดอุปกรณ์ที่เลือก</small>`}${shown}`;
+}
+
+export const equipmentSlots = (player: SelfState): Markup => markup`
+  <p class="muted">เลือกอุปกรณ์เพื่อดูรายละเอียดของชิ้นนั้น</p>
+  <div class="own-detail">${detail(player)}</div>
+  <div class="worn-slots">${Object.entries(wornBy(player)).map(([slot, unit]) => slotRow(slot, unit))}</div>`;
+
+/** `current` gives the player as they are when a slot is pressed. */
+export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): void {
+  press(root, '[data-own-slot]', ({ dataset }) => {
+    selectedSlot = dataset.ownSlot;
+    for (const button of root.querySelectorAll<HTMLElement>('[data-own-slot]'))
+      button.setAttribute('aria-pressed', String(button.dataset.ownSlot === selectedSlot));
+    const place = root.querySelector<HTMLElement>('.own-detail')!;
+    redraw(place, detail(current()));
+    place.querySelector<HTMLElement>('.worn-detail')?.focus({ preventScroll: true });
+    place.scrollIntoView({ block: 'nearest' });
+  });
+}
+
+/** The worn gear by itself, each piece with a way to take it off. */
+export function wornGearTab(place: HTMLElement, game: Game): void {
+  redrawSteadily(place, equipmentSlots(game.state!.self));
+  bindOwnEquipment(place, () => game.state!.self);
+  bindTakingOff(place, game);
+}
+
+export const bindTakingOff = (root: HTMLElement, { send }: Game): void =>
+  press(root, '[data-take-off]', (button) => busy(button, () => send('equip', { itemId: button.dataset.takeOff })));

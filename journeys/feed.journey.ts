@@ -1,0 +1,58 @@
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+const online = (page: Page) => page.locator('#connection-dot.online').waitFor();
+const offline = (page: Page) => page.locator('#connection-dot:not(.online)').waitFor();
+
+/** Whatever befalls the player is on the page a moment later. */
+async function follows(page: Page, self: { infection: number }): Promise<void> {
+  self.infection += 1;
+  await expect.poll(() => page.locator('#infection-value').textContent()).toBe(`${self.infection}%`);
+}
+
+test('the page keeps up through a silent stream, a lost connection and a tab that slept', async () => {
+  const browser = await visitor();
+  const { page, player } = await play(browser, await openCity(), 'ต้น');
+  const { self } = player;
+
+  // From now on streams are opened and nothing comes.
+  await page.route('**/api/events*', () => {});
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await follows(page, self);
+  await page.unroute('**/api/events*');
+
+  await browser.setOffline(true);
+  await offline(page);
+  await page.keyboard.press('Space');
+  await page.getByText('กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่').waitFor();
+  await browser.setOffline(false);
+  await online(page);
+  await follows(page, self);
+
+  const platform = await browser.newCDPSession(page);
+  await platform.send('Page.setWebLifecycleState', { state: 'frozen' });
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  await platform.send('Page.setWebLifecycleState', { state: 'active' });
+  await follows(page, self);
+});
+
+test('a server that starts again finds its players where they were', async () => {
+  const state = join(temporaryFolder(), 'city.json');
+  const first = await openCity({ state });
+  const { page, player } = await play(await visitor(), first, 'แก้ว');
+  const { id, self } = player;
+  self.infection = 7;
+  await first.close();
+  await offline(page);
+
+  const second = await openCity({ state, port: Number(new URL(first.url).port) });
+  await online(page);
+  const again = second.city.game.players.get(id)!;
+  expect(again.self).toMatchObject({ infection: 7, mapId: self.mapId });
+  await follows(page, again.self);
+  expect(await page.locator('#welcome').isVisible()).toBe(false);
+});

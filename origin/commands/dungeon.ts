@@ -1,0 +1,130 @@
+import { SAKURA_EXCHANGE, sakuraExchangeAllowance, sakuraExchangeItem } from '../../shared/dungeon/sakura-exchange.ts';
+import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
+import { planPickup } from '../../shared/items/inventory.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import { hasRoom, isWorn, mint, receive, remove } from '../simulation/bag.ts';
+import { dropOut, SCHOOL } from '../simulation/dungeon/live.ts';
+import {
+  depart,
+  dungeonView,
+  found,
+  inSchool,
+  invitationOf,
+  invite,
+  isReady,
+  partyOf,
+} from '../simulation/dungeon/party.ts';
+import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { tellPickup } from '../simulation/tell.ts';
+import { warp } from '../simulation/travel.ts';
+
+/** What the members of a dungeon party ask for, and what the keeper of the school takes in exchange. */
+
+type Action = (game: Game, player: Player, fields: Record<string, unknown>) => ReturnType<Handler>;
+
+const NOT_READY = `ต้องอยู่ในสำนัก มีชีวิต ลงจากรถ และมีเลเวลต่อสู้ Lv.${SAMURAI.minLevel} ขึ้นไป`;
+const NO_PARTY = 'คุณไม่ได้เป็นหัวหน้าปาร์ตี้';
+const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
+
+const ACTIONS: Readonly<Record<string, Action>> = {
+  create(game, player) {
+    if (!isReady(player)) return refuse(NOT_READY);
+    if (partyOf(game, player)) return refuse('คุณอยู่ในปาร์ตี้แล้ว');
+    found(game, player);
+  },
+
+  invite(game, player, { target }) {
+    const party = partyOf(game, player);
+    if (party?.members[0] !== player.id || party.run) return refuse(NO_PARTY);
+    const guest = game.players.get(String(target));
+    if (!guest || !isReady(guest) || partyOf(game, guest)) return refuse('ผู้เล่นคนนี้ยังไม่พร้อม');
+    if (party.members.length >= SAMURAI.maxPlayers) return refuse('ปาร์ตี้เต็มแล้ว');
+    invite(game, party, guest);
+  },
+
+  accept(game, player) {
+    const party = invitationOf(game, player);
+    if (!party || party.run) return refuse('คำเชิญหมดเวลาแล้ว');
+    if (!isReady(player)) return refuse(NOT_READY);
+    if (partyOf(game, player)) return refuse('คุณอยู่ในปาร์ตี้แล้ว');
+    if (party.members.length >= SAMURAI.maxPlayers) return refuse('ปาร์ตี้เต็มแล้ว');
+    party.invited.delete(player.id);
+    party.members.push(player.id);
+  },
+
+  decline(game, player) {
+    invitationOf(game, player)?.invited.delete(player.id);
+  },
+
+  start(game, player) {
+    const party = partyOf(game, player);
+    if (party?.members[0] !== player.id || party.run) return refuse(NO_PARTY);
+    const members = party.members.flatMap((id) => game.players.get(id) ?? []);
+    if (members.length < party.members.length || !members.every(isReady)) return refuse(`สมาชิกยังไม่พร้อมทุกคน · ${NOT_READY}`);
+    const { self } = player;
+    const key = self.inventory.find((unit) => unit.type === SAMURAI.key && !unit.locked && !isWorn(self, unit));
+    if (!key) return refuse('หัวหน้าต้องมีกุญแจซากุระที่ไม่ล็อก 1 ดอก');
+    remove(self, [key.id]);
+    party.invited.clear();
+    party.run = beginRun(game, [...party.members]);
+    for (const member of members) warp(game, member, { mapId: party.run.mapId, x: 9, y: 14 });
+  },
+
+  leave(game, player) {
+    const party = partyOf(game, player);
+    if (!party) return refuse('คุณไม่ได้อยู่ในปาร์ตี้');
+    if (!party.run) return depart(game, party, player.id);
+    dropOut(game, party, party.run, player.id);
+    if (!player.self.dead) warp(game, player, SCHOOL);
+  },
+
+  route(game, player, { route }) {
+    const party = partyOf(game, player);
+    if (party?.members[0] !== player.id || !party.run) return refuse(NO_PARTY);
+    if (route !== 'left' && route !== 'right') return refuse('ไม่มีทางนี้');
+    if (!chooseRoute(game, party.run, route)) return refuse('เลือกทางไปแล้ว');
+  },
+
+  /** As much as the bag takes; the rest waits. */
+  claim(game, player) {
+    const { self, spoils = [] } = player;
+    const { capacity, maxWeight, coins, equipment } = self;
+    const { taken, remaining } = planPickup(self.inventory, spoils, capacity, maxWeight, coins, equipment);
+    if (!taken.length) return refuse(spoils.length ? FULL : 'ไม่มีรางวัลที่รอรับ');
+    receive(self, taken);
+    player.spoils = remaining;
+    tellPickup(game, player, taken);
+  },
+
+  exchange(game, player, { offer, itemIds }) {
+    const { self } = player;
+    if (!inSchool(player)) return refuse('แลกของกับครูเคนในสำนักเท่านั้น');
+    const wanted = offer === 'ward' ? SAKURA_EXCHANGE.gearPerWard : SAKURA_EXCHANGE.heartPerKey;
+    const units = given(self.inventory, itemIds).filter((unit) => sakuraExchangeItem(self, unit, String(offer)));
+    if (units.length !== wanted) return refuse('ของที่เลือกเปลี่ยนไป กรุณาเลือกใหม่');
+    const { day, used, remaining } = sakuraExchangeAllowance(self, game.clock());
+    if (offer === 'ward' && !remaining) return refuse('วันนี้แลกใบกันแตกครบแล้ว');
+    const gone = units.map(({ id }) => id);
+    const made = [mint(game, offer === 'ward' ? 'enhanceWard' : SAMURAI.key)];
+    const left = self.inventory.filter(({ id }) => !gone.includes(id));
+    if (!hasRoom({ ...self, inventory: left }, made)) return refuse(FULL);
+    remove(self, gone);
+    receive(self, made);
+    if (offer === 'ward') self.sakuraExchangeDaily = { day, used: used + 1 };
+    tellPickup(game, player, made);
+  },
+};
+
+const given = (inventory: readonly ItemUnit[], ids: unknown): ItemUnit[] =>
+  Array.isArray(ids) ? inventory.filter(({ id }) => ids.includes(id)) : [];
+
+export const dungeon: Record<string, Handler> = {
+  dungeon(game, player, fields) {
+    const action = own(ACTIONS, fields.action);
+    const refused = action ? action(game, player, fields) : refuse('ไม่รู้จักคำสั่งนี้');
+    for (const each of game.players.values()) each.self.dungeon = dungeonView(game, each);
+    return refused;
+  },
+};

@@ -1,0 +1,109 @@
+import { isAmount } from '../../shared/economy/amount.ts';
+import { tradableItem, TRADE_RULES } from '../../shared/economy/trade.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
+import { unitOf } from '../simulation/bag.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { listOf } from '../simulation/market.ts';
+import { warehouseOf } from '../simulation/storage.ts';
+import {
+  close,
+  type Deal,
+  dealOf,
+  examine,
+  exchange,
+  invite,
+  reopen,
+  sidesFor,
+  together,
+  unlock,
+} from '../simulation/trades.ts';
+
+const OVER = 'การเทรดนี้จบไปแล้ว';
+const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';
+const KEPT = 50;
+const LONGEST = 500;
+
+/** When somebody last asked for a trade. */
+const invitedAt = new WeakMap<Player, number>();
+
+type Deed = (game: Game, player: Player, deal: Deal, fields: Record<string, unknown>) => ReturnType<Handler>;
+
+/** A step of the deal that the player is in; the page names the one that it shows. */
+const during =
+  (phases: readonly Deal['phase'][], deed: Deed): Handler =>
+  (game, player, fields) => {
+    const deal = dealOf(game, player);
+    if (!deal || deal.id !== fields.tradeId) return refuse(OVER);
+    return phases.includes(deal.phase) ? deed(game, player, deal, fields) : refuse(CHANGED);
+  };
+
+const OPEN = ['editing', 'review'] as const;
+
+/** Face-to-face trade: both see the same two offers, lock them, look again, and confirm. */
+export const trade: Record<string, Handler> = {
+  tradeInvite: (game, player, { target }) => {
+    const guest = game.players.get(String(target));
+    if (!guest || guest === player || !together(player, guest))
+      return refuse('เทรดได้ภายในศูนย์บัญชาการ เมื่ออยู่ใกล้กันและไม่มีสิ่งกีดขวาง');
+    if (dealOf(game, player)) return refuse('คุณกำลังเทรดอยู่');
+    if (dealOf(game, guest)) return refuse('ผู้เล่นนี้กำลังเทรดอยู่');
+    const now = game.clock();
+    const wait = (invitedAt.get(player) ?? -Infinity) + TRADE_RULES.inviteCooldown - now;
+    if (wait > 0) return refuse(`ชวนเทรดได้อีกครั้งใน ${Math.ceil(wait / 1000)} วินาที`, { retryAfterMs: wait });
+    invitedAt.set(player, now);
+    invite(game, player, guest);
+  },
+
+  tradeAccept: during(['invited'], (game, player, deal) => {
+    if (deal.sides[0].id === player.id) return refuse('รอคู่เทรดตอบรับ');
+    deal.phase = 'editing';
+    deal.expiresAt = game.clock() + TRADE_RULES.sessionTimeout;
+  }),
+
+  tradeCancel: during(['invited', ...OPEN], (game, player, deal) => close(game, deal, `${player.self.name} ยกเลิกเทรด`)),
+
+  /** An offer replaces the last one of the same player, whatever the other has done since. */
+  tradeOffer: during(['editing'], (_game, player, deal, { itemIds, coins }) => {
+    const { self } = player;
+    const [mine] = sidesFor(deal, player);
+    if (mine.locked) return refuse('ปลดล็อกข้อเสนอก่อนแก้ไข');
+    if (!Array.isArray(itemIds) || itemIds.length > TRADE_RULES.maxItems)
+      return refuse(`เสนอของได้ครั้งละ ${TRADE_RULES.maxItems} ชิ้น`);
+    const units = itemIds.map((id) => unitOf(self, id)).filter((unit) => unit !== undefined);
+    if (new Set(units).size !== itemIds.length || !units.every((unit) => tradableItem(unit, self.equipment, ITEMS)))
+      return refuse('ของที่เลือกเทรดไม่ได้หรือไม่อยู่ในสัมภาระแล้ว');
+    if (!isAmount(coins) || coins > Math.min(TRADE_RULES.maxCoins, warehouseOf(player).coins))
+      return refuse('ทองในคลังไม่พอ');
+    Object.assign(mine, { items: listOf(units), coins });
+    reopen(deal);
+  }),
+
+  tradeLock: during(['editing'], (game, player, deal, { revision }) => {
+    const found = examine(game, deal);
+    if (revision !== deal.revision) return refuse(CHANGED);
+    if (!found || found.error) return refuse(found?.error ?? OVER);
+    sidesFor(deal, player)[0].locked = true;
+    if (!deal.sides.every(({ locked }) => locked)) return;
+    deal.phase = 'review';
+    deal.reviewUntil = game.clock() + TRADE_RULES.reviewDelay;
+  }),
+
+  tradeUnlock: during(OPEN, (_game, player, deal) => unlock(deal, [sidesFor(deal, player)[0]])),
+
+  tradeConfirm: during(['review'], (game, player, deal, { revision }) => {
+    const found = examine(game, deal);
+    if (revision !== deal.revision) return refuse(CHANGED);
+    if (!found || found.error) return refuse(found?.error ?? OVER);
+    const [one, other] = found.parties;
+    if (!together(one.player, other.player)) return refuse('เข้าไปใกล้คู่เทรดก่อน');
+    if (game.clock() < deal.reviewUntil!) return refuse('ตรวจรายการให้ครบเวลาก่อนยืนยัน');
+    sidesFor(deal, player)[0].confirmed = true;
+    if (deal.sides.every(({ confirmed }) => confirmed)) exchange(game, deal, found.parties);
+  }),
+
+  tradeChat: during(OPEN, (_game, player, deal, { text }) => {
+    const line = typeof text === 'string' ? text.trim() : '';
+    if (!line || line.length > LONGEST) return refuse(`พิมพ์ข้อความ 1–${LONGEST} ตัวอักษร`);
+    deal.messages = [...deal.messages, { name: player.self.name, text: line }].slice(-KEPT);
+  }),
+};

@@ -1,0 +1,115 @@
+import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
+import { SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import { instanceKey } from '../../../shared/world/channels.ts';
+import { isAlive } from '../fight.ts';
+import { mintMany } from '../bag.ts';
+import type { Game, Player } from '../game.ts';
+import { pilesOf } from '../piles.ts';
+import { creditQuests } from '../quest-progress.ts';
+import { shuffled } from '../shuffle.ts';
+import { tell } from '../tell.ts';
+import { warp } from '../travel.ts';
+import { depart, dissolve, dungeonView, gatherParties, partiesOf, partyOf, type Party } from './party.ts';
+import { playOn, type Run } from './run.ts';
+
+/** Where one stands in the school, coming in or coming back. */
+export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
+
+export function liveDungeons(game: Game, ms: number): void {
+  gatherParties(game);
+  for (const party of partiesOf(game)) if (party.run) follow(game, party, party.run, ms);
+  for (const player of game.players.values()) {
+    if (player.self.mapId.startsWith('sakura-run-') && !partyOf(game, player)?.run) warp(game, player, SCHOOL);
+    player.self.dungeon = dungeonView(game, player);
+  }
+}
+
+function follow(game: Game, party: Party, run: Run, ms: number): void {
+  for (const id of party.members) watch(game, party, run, id);
+  const standing = party.members.flatMap((id) => {
+    const player = game.players.get(id);
+    return player && !run.fallen.has(id) ? [player] : [];
+  });
+  const anybody = party.members.some((id) => !run.fallen.has(id));
+  if (!anybody || game.time >= run.startedAt + SAMURAI.maxMs) return end(game, party, run, []);
+  playOn(game, run, standing, ms);
+  const won = run.boss && !isAlive(run.boss.enemy) && game.time >= run.startedAt + SAKURA_RUN.successAfterMs;
+  if (won) end(game, party, run, standing);
+}
+
+/** The dead stay on the list without a share; who walks out or is gone for long leaves it. */
+function watch(game: Game, party: Party, run: Run, id: string): void {
+  const player = game.players.get(id);
+  if (!player) {
+    const since = run.away.get(id) ?? game.time;
+    run.away.set(id, since);
+    if (game.time - since >= SAKURA_RUN.disconnectMs) dropOut(game, party, run, id);
+    return;
+  }
+  run.away.delete(id);
+  if (player.self.dead && !run.fallen.has(id)) {
+    run.fallen.add(id);
+    carryOut(game, player, run);
+    if (party.members[0] === id) passLead(party, run);
+  } else if (player.self.mapId !== run.mapId && !run.fallen.has(id)) dropOut(game, party, run, id);
+}
+
+/** Takes somebody out of a run that goes on without them. */
+export function dropOut(game: Game, party: Party, run: Run, id: string): void {
+  run.fallen.add(id);
+  depart(game, party, id);
+  passLead(party, run);
+}
+
+function passLead(party: Party, { fallen }: Run): void {
+  const next = party.members.find((id) => !fallen.has(id));
+  if (next) party.members = [next, ...party.members.filter((id) => id !== next)];
+}
+
+/** Nobody can come back for what they lost down there: their friends bring it up to the school. */
+function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
+  for (const pile of pilesOf(game)) if (pile.mapId === mapId && pile.owner === id) Object.assign(pile, SCHOOL);
+  if (self.deathPosition) self.deathPosition = { ...self.deathPosition, ...SCHOOL };
+}
+
+function end(game: Game, party: Party, run: Run, winners: readonly Player[]): void {
+  party.run = undefined;
+  party.members = party.members.filter((id) => !run.fallen.has(id));
+  if (!party.members.length) dissolve(game, party);
+  if (winners.length) share(game, winners);
+  for (const id of run.party) {
+    const player = game.players.get(id);
+    if (!player || player.self.mapId !== run.mapId) continue;
+    if (!player.self.dead) warp(game, player, SCHOOL);
+    if (!winners.includes(player)) tell(game, player, 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันที', 'danger');
+  }
+  game.places.delete(instanceKey({ mapId: run.mapId }));
+}
+
+/** The spoils are the party's: shuffled hands take them one by one. */
+function share(game: Game, winners: readonly Player[]): void {
+  const hands = shuffled(winners, game.random);
+  spoils(game).forEach((unit, i) => {
+    const player = hands[i % hands.length]!;
+    player.spoils = [...(player.spoils ?? []), unit];
+  });
+  for (const player of winners) {
+    creditQuests(game, player, { did: 'dungeon' });
+    tell(game, player, 'อาคุมะได้พักแล้ว · รับรางวัลที่หน้าปาร์ตี้', 'good');
+  }
+}
+
+function spoils(game: Game): ItemUnit[] {
+  const { pieces, enhanceWard, rareEnhanceStone, enhanceStone, heartChance } = SAKURA_RUN.loot;
+  const [least, most] = enhanceStone as [number, number];
+  const roll = (count: number): number => Math.floor(game.random() * count);
+  const several = (type: string, count: number): string[] => Array<string>(count).fill(type);
+  return mintMany(game, [
+    ...Array.from({ length: pieces }, () => SAKURA_REWARDS[roll(SAKURA_REWARDS.length)]!),
+    ...several('enhanceWard', enhanceWard),
+    ...several('rareEnhanceStone', rareEnhanceStone),
+    ...several('enhanceStone', least + roll(most - least + 1)),
+    ...(game.random() < heartChance ? [SAKURA_HEART] : []),
+  ]);
+}

@@ -1,0 +1,106 @@
+import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/dungeon-view.ts';
+import { sakuraExchangeAllowance } from '../../../shared/dungeon/sakura-exchange.ts';
+import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
+import { SAKURA_STORY, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import type { Game, Player } from '../game.ts';
+import { newId } from '../game.ts';
+import { tell } from '../tell.ts';
+import { runView, type Run } from './run.ts';
+
+/** Those who go under the school together. The first one leads. */
+export interface Party {
+  id: string;
+  members: string[];
+  /** Who was asked, and until when they may answer. */
+  invited: Map<string, number>;
+  run?: Run;
+}
+
+export const partiesOf = (game: Game): Party[] => (game.parties ??= []);
+
+export const partyOf = (game: Game, { id }: Player): Party | undefined =>
+  partiesOf(game).find(({ members }) => members.includes(id));
+
+/** The party that waits for this player's answer. */
+export const invitationOf = (game: Game, { id }: Player): Party | undefined =>
+  partiesOf(game).find(({ invited }) => (invited.get(id) ?? 0) > game.time);
+
+export const inSchool = ({ self }: Player): boolean => self.mapId === SAMURAI.lobby;
+
+/** In the school and strong enough, and free to go at once. */
+export const isReady = (player: Player): boolean => {
+  const { dead, level, vehicle, paymentHold } = player.self;
+  return inSchool(player) && !dead && level >= SAMURAI.minLevel && !vehicle?.active && !paymentHold;
+};
+
+export function found(game: Game, player: Player): void {
+  partiesOf(game).push({ id: newId(game), members: [player.id], invited: new Map() });
+}
+
+export function dissolve(game: Game, party: Party): void {
+  game.parties = partiesOf(game).filter((other) => other !== party);
+}
+
+/** Without its leader there is no party, unless it is on its way already. */
+export function depart(game: Game, party: Party, id: string): void {
+  const led = party.members[0] === id;
+  party.members = party.members.filter((member) => member !== id);
+  if (led && !party.run) dissolve(game, party);
+}
+
+export function invite(game: Game, party: Party, guest: Player): void {
+  party.invited.set(guest.id, game.clock() + SAKURA_RUN.inviteMs);
+}
+
+/** Before a run, whoever has left the school or the game has left the party too. */
+export function gatherParties(game: Game): void {
+  const isGone = (id: string): boolean => {
+    const member = game.players.get(id);
+    return !member || !inSchool(member);
+  };
+  for (const party of partiesOf(game)) {
+    if (party.run) continue;
+    const [leader] = party.members;
+    for (const id of party.members.filter(isGone)) depart(game, party, id);
+    if (isGone(leader!)) for (const id of party.members) sayDissolved(game, id);
+  }
+}
+
+function sayDissolved(game: Game, id: string): void {
+  const player = game.players.get(id);
+  if (player) tell(game, player, 'หัวหน้าออกจากสำนักแล้ว ปาร์ตี้ถูกยกเลิก');
+}
+
+/** What the player's page is told; nothing while neither the school nor its spoils concern them. */
+export function dungeonView(game: Game, player: Player): DungeonView | undefined {
+  const party = partyOf(game, player);
+  const invitation = party ? undefined : invitationOf(game, player);
+  const rewards = player.spoils ?? [];
+  if (!party && !invitation && !rewards.length && !inSchool(player)) return undefined;
+  const leaderName = invitation && game.everybody[invitation.members[0]!]?.self.name;
+  return {
+    ...(leaderName && { invite: { leaderName } }),
+    ...(party && teamView(game, party)),
+    rewards,
+    candidates: party?.members[0] === player.id && !party.run ? candidates(game) : [],
+    story: SAKURA_STORY,
+    exchange: sakuraExchangeAllowance(player.self, game.time),
+  };
+}
+
+const candidates = (game: Game): DungeonView['candidates'] =>
+  [...game.players.values()]
+    .filter((player) => isReady(player) && !partyOf(game, player))
+    .map(({ id, self }) => ({ id, name: self.name }));
+
+function teamView(game: Game, { members, run }: Party): { party: DungeonView['party'] } | { run: RunView } {
+  const leader = members[0]!;
+  const row = (id: string): PartyMember => ({
+    id,
+    name: game.everybody[id]?.self.name ?? game.players.get(id)?.self.name ?? '',
+    leader: id === leader,
+    alive: !run?.fallen.has(id),
+  });
+  if (!run) return { party: { members: members.map(row), leader } };
+  return { run: { members: run.party.map(row), leader, ...runView(run) } };
+}

@@ -1,0 +1,175 @@
+import type { RoomKind, RunView } from '../../../shared/dungeon/dungeon-view.ts';
+import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
+import { SAKURA_BALANCE, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { distance } from '../../../shared/world/world.ts';
+import { isAlive } from '../fight.ts';
+import { type Game, newId, type Place, type Player } from '../game.ts';
+import { placeOf } from '../places.ts';
+import { enemy } from '../population.ts';
+import { shuffled } from '../shuffle.ts';
+import { aimed, awaken, type Duelist, fightOn } from './akuma.ts';
+
+/** One descent: three rooms in an order of their own, and the swordmaster at the end. */
+export interface Run {
+  id: string;
+  mapId: string;
+  startedAt: number;
+  rooms: readonly RoomKind[];
+  /** Rooms behind them. */
+  index: number;
+  enteredAt: number;
+  /** Waves that have come into this room, and when the next one does; absent until the room's task lets them in. */
+  waves: number;
+  nextWaveAt?: number;
+  /** Milliseconds that all have stood together. */
+  rally: number;
+  seals: number[];
+  route?: 'left' | 'right';
+  boss?: Duelist;
+  /** All who came down, those who lie there, and since when the others have been away. */
+  party: readonly string[];
+  fallen: Set<string>;
+  away: Map<string, number>;
+}
+
+const { roomMinMs, waves, fork, seals } = SAKURA_RUN;
+
+const COUNTS: Readonly<Record<RoomKind, readonly number[]>> = {
+  waves: waves.counts,
+  fork: Array<number>(fork.waves).fill(SAKURA_BALANCE.forkCount),
+  seals: seals.counts,
+};
+
+export function beginRun(game: Game, party: readonly string[]): Run {
+  const id = newId(game);
+  const rooms = shuffled(Object.keys(SAKURA_ROOMS) as RoomKind[], game.random);
+  const run: Run = {
+    id,
+    mapId: `sakura-run-${id}`,
+    startedAt: game.time,
+    rooms,
+    index: -1,
+    enteredAt: 0,
+    waves: 0,
+    rally: 0,
+    seals: [],
+    party,
+    fallen: new Set(),
+    away: new Map(),
+  };
+  enter(game, run);
+  return run;
+}
+
+/** Into the next room, or before the swordmaster. */
+function enter(game: Game, run: Run): void {
+  const index = run.index + 1;
+  const room = run.rooms[index];
+  const first = room === 'seals' ? game.time : undefined;
+  Object.assign(run, { index, enteredAt: game.time, waves: 0, nextWaveAt: first, rally: 0, seals: seals.circles.map(() => 0) });
+  if (!room) run.boss = awaken(game, placeOf(game, { mapId: run.mapId, x: 0, y: 0 }), run.id);
+}
+
+export function chooseRoute(game: Game, run: Run, route: 'left' | 'right'): boolean {
+  if (run.rooms[run.index] !== 'fork' || run.route) return false;
+  Object.assign(run, { route, nextWaveAt: game.time });
+  return true;
+}
+
+/** Lets a run go on for so many milliseconds with those who stand. */
+export function playOn(game: Game, run: Run, standing: readonly Player[], ms: number): void {
+  const room = run.rooms[run.index];
+  if (!room) {
+    if (isAlive(run.boss!.enemy)) fightOn(game, run.boss!, standing);
+    return;
+  }
+  const place = placeOf(game, { mapId: run.mapId, x: 0, y: 0 });
+  if (room === 'waves') rally(game, run, standing, ms);
+  if (room === 'seals') seal(run, standing, ms);
+  if (run.nextWaveAt !== undefined && game.time >= run.nextWaveAt) sendWave(game, run, place, room);
+  const done = taskDone(run, room) && run.waves >= COUNTS[room].length && !place.enemies.some(isAlive);
+  if (done && game.time >= run.enteredAt + roomMinMs) enter(game, run);
+}
+
+const inCircle = (centre: Point, radius: number) => (player: Player): boolean => distance(player.self, centre) <= radius;
+
+function rally(game: Game, run: Run, standing: readonly Player[], ms: number): void {
+  if (run.nextWaveAt !== undefined || run.waves) return;
+  run.rally = standing.every(inCircle(waves.circle, waves.radius)) ? run.rally + ms : 0;
+  if (run.rally >= waves.holdMs) run.nextWaveAt = game.time;
+}
+
+function seal(run: Run, standing: readonly Player[], ms: number): void {
+  seals.circles.forEach((circle, i) => {
+    if (standing.some(inCircle(circle, seals.radius))) run.seals[i] = Math.min(seals.holdMs, run.seals[i]! + ms);
+  });
+}
+
+const taskDone = ({ rally, route, seals: stood }: Run, room: RoomKind): boolean =>
+  ({
+    waves: () => rally >= waves.holdMs,
+    fork: () => !!route,
+    seals: () => stood.every((ms) => ms >= seals.holdMs),
+  })[room]();
+
+const RONIN = {
+  name: 'ลูกศิษย์ไร้สัตย์',
+  skinId: '',
+  level: 9,
+  baseLevel: 9,
+  hp: SAKURA_BALANCE.mobHp,
+  damage: SAKURA_BALANCE.mobDamage,
+  speed: 1,
+  chance: 0.04,
+  infection: 2,
+};
+
+/** They come from the walls, all around. */
+const WALLS = 6.2;
+
+function sendWave(game: Game, run: Run, place: Place, room: RoomKind): void {
+  const count = COUNTS[room][run.waves]!;
+  run.waves += 1;
+  const { everyMs } = SAKURA_RUN[room];
+  run.nextWaveAt = run.waves < COUNTS[room].length ? game.time + everyMs : undefined;
+  const turn = game.random() * 2 * Math.PI;
+  for (let i = 0; i < count; i += 1) {
+    const angle = turn + (i / count) * 2 * Math.PI;
+    const at = { x: 9 + WALLS * Math.cos(angle), y: 9 + WALLS * Math.sin(angle) };
+    const name = run.route && room === 'fork' ? 'โรนินคลั่ง' : RONIN.name;
+    const made = enemy(newId(game), { ...RONIN, name }, 'walker', place, at, { dungeonRun: run.id });
+    place.enemies.push(Object.assign(made, { respawnMs: Infinity, barren: true }));
+  }
+}
+
+const wholeSeconds = (ms: number): number => ms - (ms % 1000);
+
+export function runView({ startedAt, rooms, index, rally: gathered, seals: stood, route, boss }: Run): Omit<RunView, 'members' | 'leader'> {
+  const endsAt = startedAt + SAMURAI.maxMs;
+  const room = rooms[index];
+  if (!room) {
+    const skill = boss && aimed(boss);
+    return {
+      roomName: 'ห้องผนึกอาคุมะ',
+      hint: 'ดูพื้นที่เตือนแล้วก้าวออกให้ทัน ปลดขุนดาบจากคำสัตย์ให้ได้ แล้วรอดจนผนึกคลาย',
+      index,
+      endsAt,
+      phase: 'boss',
+      bossKilled: !!boss && !isAlive(boss.enemy),
+      ...(skill && { slash: skill }),
+    };
+  }
+  const { name: roomName, hint } = SAKURA_ROOMS[room];
+  return {
+    roomName,
+    hint,
+    index,
+    endsAt,
+    phase: 'room',
+    room,
+    ...(room === 'waves' && { progress: wholeSeconds(gathered) }),
+    ...(room === 'seals' && { seals: stood.map(wholeSeconds) }),
+    ...(room === 'fork' && route && { route, risk: true }),
+  };
+}

@@ -1,0 +1,155 @@
+import { incomingDamage } from '../../shared/body/toughness.ts';
+import { ARENA_MAP, inFightRing } from '../../shared/districts/canal77.ts';
+import { attackDistance } from '../../shared/combat/combat-reach.ts';
+import { wornUnit } from '../../shared/items/customization.ts';
+import type { CommandResult } from '../../shared/types/commands.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { readyToStrike, swing } from './fight.ts';
+import { gearStat } from './figures.ts';
+import { newId, refuse, type Game, type Player } from './game.ts';
+import { routeWithin } from './steps.ts';
+import { happen, nameOf } from './tell.ts';
+import { remove } from './bag.ts';
+import { gearOf } from './figures.ts';
+import { warp } from './travel.ts';
+
+/** One match at a time in the ring of warehouse 77. Nobody dies there, and nothing is lost. */
+export interface Match {
+  id: string;
+  status: 'waiting' | 'countdown' | 'active' | 'finished';
+  /** Red corner first. */
+  fighters: string[];
+  fightAt?: number;
+  /** When the match, or the look back at it, is over. */
+  until?: number;
+  away: Record<string, number>;
+  winner?: string;
+  reason?: string;
+}
+
+const COUNTDOWN_MS = 10_000;
+const ROUND_MS = 120_000;
+const AWAY_MS = 15_000;
+const APPLAUSE_MS = 8000;
+/** Weapons are made for the dead: between the living they count for less. */
+const SPARRING = 0.3;
+
+const CORNERS = [
+  { mapId: ARENA_MAP, x: 7, y: 9.5 },
+  { mapId: ARENA_MAP, x: 13, y: 9.5 },
+];
+const BENCH = { mapId: ARENA_MAP, x: 10, y: 16 };
+
+const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'finished';
+
+export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
+
+const recover = ({ self }: Player): void => void Object.assign(self, { hp: self.maxHp, target: null });
+
+export function join(game: Game, player: Player): CommandResult | undefined {
+  if (isFighter(game, player)) return refuse('คุณมีที่ในลานแล้ว');
+  if (hasPlace(game) && game.match!.fighters.length > 1) return refuse('ลานเต็ม รอคู่นี้จบก่อน');
+  if (!hasPlace(game)) game.match = { id: newId(game), status: 'waiting', fighters: [], away: {} };
+  const match = game.match!;
+  recover(player);
+  warp(game, player, CORNERS[match.fighters.length]!);
+  match.fighters.push(player.id);
+  if (match.fighters.length > 1) Object.assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
+  return undefined;
+}
+
+export function surrender(game: Game, player: Player): CommandResult | undefined {
+  if (!isFighter(game, player)) return refuse('คุณไม่ได้อยู่ในลาน');
+  finish(game, player.id, 'ยอมแพ้');
+  return undefined;
+}
+
+/** Both go back to the benches as healthy as they came. */
+function finish(game: Game, loser: string | undefined, reason: string): void {
+  const match = game.match!;
+  for (const id of match.fighters) {
+    const fighter = game.players.get(id);
+    if (!fighter) continue;
+    recover(fighter);
+    if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, BENCH);
+  }
+  if (match.fighters.length < 2) game.match = undefined;
+  else {
+    const winner = loser && match.fighters.find((id) => id !== loser);
+    Object.assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
+    if (winner) match.winner = game.players.get(winner)?.self.name;
+  }
+}
+
+export function liveRing(game: Game): void {
+  const { match } = game;
+  if (!match) return;
+  if (match.status === 'finished') {
+    if (game.time >= match.until!) game.match = undefined;
+    return;
+  }
+  for (const id of match.fighters) {
+    const fighter = game.players.get(id);
+    if (fighter) delete match.away[id];
+    else match.away[id] ??= game.time;
+    if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, 'หลุดเกมเกิน 15 วินาที');
+    if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
+  }
+  if (match.status === 'countdown' && game.time >= match.fightAt!)
+    Object.assign(match, { status: 'active', until: game.time + ROUND_MS });
+  if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
+}
+
+/** Who has less of their health left; of two alike nobody has lost. */
+function behind(game: Game, { fighters }: Match): string | undefined {
+  const [red, blue] = fighters.map((id) => {
+    const self = game.players.get(id)?.self;
+    return self ? self.hp / self.maxHp : 0;
+  }) as [number, number];
+  if (red === blue) return undefined;
+  return fighters[red < blue ? 0 : 1];
+}
+
+/** The other one in the ring, once the fight is on. */
+export function rivalOf(game: Game, player: Player): Player | undefined {
+  if (game.match?.status !== 'active' || !isFighter(game, player)) return undefined;
+  return game.players.get(game.match.fighters.find((id) => id !== player.id)!);
+}
+
+/** Strikes the other one, or steps up to them first. No experience comes of it. */
+export function spar(game: Game, player: Player, rival: Player): CommandResult | undefined {
+  const { self } = player;
+  const early = readyToStrike(game, player);
+  if (early) return early;
+  if (attackDistance(self, rival.self) > self.attackRange) {
+    self.path = routeWithin(self, rival.self, Math.max(0.5, self.attackRange - 0.15));
+    return undefined;
+  }
+  const { weapon } = gearOf(self);
+  const round = weapon?.ammoType && self.inventory.find(({ type }) => type === weapon.ammoType);
+  if (weapon?.ammoType && !round) return refuse(`ไม่มี${nameOf(weapon.ammoType)}`);
+  if (round) remove(self, [round.id]);
+  const weaponType = weapon && wornUnit(self, 'weapon')?.type;
+  swing(game, player, rival.self, weaponType);
+  const critical = game.random() < gearStat(self, 'critChance');
+  const { defense, toughnessDamageReduction } = rival.self as { defense: number; toughnessDamageReduction?: number };
+  const blow = self.damage * SPARRING * (critical ? 1.5 : 1);
+  const damage = Math.max(1, Math.round(incomingDamage(blow, { defense: defense * SPARRING, toughnessDamageReduction })));
+  rival.self.hp = Math.max(0, rival.self.hp - damage);
+  const more = { source: 'player', actor: player.id, target: rival.id, targetKind: 'player', damage, weaponType, critical };
+  happen(game, 'hit', rival.self, more);
+  if (!rival.self.hp) finish(game, rival.id, 'น็อกเอาต์');
+  return undefined;
+}
+
+/** What everybody in the hall sees of it. */
+export function matchView(game: Game, mapId: string): StateSnapshot['fight77'] {
+  const { match } = game;
+  if (mapId !== ARENA_MAP || !match) return undefined;
+  const { id, status, fighters, fightAt, winner, reason } = match;
+  const rows = fighters.map((fighter) => {
+    const { name, hp, maxHp } = game.everybody[fighter]?.self ?? game.players.get(fighter)!.self;
+    return { id: fighter, name, hp, maxHp, online: game.players.has(fighter) };
+  });
+  return { id, status, fighters: rows, ...(fightAt && { fightAt }), ...(winner && { winner }), ...(reason && { reason }) };
+}

@@ -1,0 +1,5 @@
+/** The same things in an order that nobody knows beforehand. */
+export function shuffled<T>(things: readonly T[], random: () => number): T[] {
+  const left = [...things];
+  return things.map(() => left.splice(Math.floor(random() * left.length), 1)[0]!);
+}
