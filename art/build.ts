@@ -4,7 +4,7 @@ import { availableParallelism } from 'node:os';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
-import type { Filed } from './kit/output.ts';
+import { replace, type Filed } from './kit/output.ts';
 import { draw } from './threads.ts';
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
@@ -51,7 +51,9 @@ export async function buildArt(outputFolder: string): Promise<ArtReport> {
     try {
       const bundles = await bundle(stage, desk);
       const from = (name: string): string =>
-        name === LAST ? digest(bundles[name] + names.map((other) => other !== LAST && JSON.stringify(stamps[other]?.files)).join()) : bundles[name]!;
+        name === LAST
+          ? digest(bundles[name] + names.map((other) => other !== LAST && JSON.stringify(stamps[other]?.files)).join())
+          : bundles[name]!;
       const stale = stage.filter((name) => stamps[name]?.from !== from(name) || !stamps[name].files.every(stands));
       if (!stale.length) continue;
       const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, availableParallelism());
@@ -63,7 +65,7 @@ export async function buildArt(outputFolder: string): Promise<ArtReport> {
         } else stamps[name] = { from: from(name), files };
       }
       drawn.push(...stale);
-      writeFileSync(stampFile, JSON.stringify(stamps));
+      replace(stampFile, JSON.stringify(stamps));
     } finally {
       rmSync(desk, { recursive: true, force: true });
     }

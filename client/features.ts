@@ -25,9 +25,20 @@ import { mountWorldClock } from './hud/world-clock.ts';
 import { ATLAS } from './map/atlas.ts';
 import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
+import { mountCraftAnnouncements } from './panels/economy/craft-announcements.ts';
+import { ENHANCER, WORKSHOP } from './panels/economy/craft-counters.ts';
+import { mountCraftResult } from './panels/economy/craft-result.ts';
+import { ECONOMY_PANELS } from './panels/economy/economy-panels.ts';
+import { sendMarketCommand } from './panels/economy/market-transport.ts';
 import { mountPlayerEquipment } from './panels/economy/player-equipment-ui.ts';
+import { FISHING } from './panels/fishing/fishing-ui.ts';
+import { PET_SHOP } from './panels/pets/pet-cards.ts';
+import { mountPetCollection } from './panels/pets/pet-collection.ts';
 import { medicVoice } from './panels/quests/medic-dialogue.ts';
 import { QUEST_MARKS, QUEST_PANELS, questTracker } from './panels/quests/quest-panels.ts';
+import { mountRestWindow } from './panels/services/rest-ui.ts';
+import { mountSamuraiDungeon } from './panels/services/samurai-dungeon.ts';
+import { SERVICE_PANELS, serviceCounters } from './panels/services/service-panels.ts';
 import { BAG } from './panels/systems/bag-ui.ts';
 import { characterPanel } from './panels/systems/character-ui.ts';
 import { COMMUNITY_STORE } from './panels/systems/community-store.ts';
@@ -39,6 +50,9 @@ import { type CounterTable, servicePanel } from './panels/systems/service-panel.
 import { SUPPLIER } from './panels/systems/supplier-counter.ts';
 import { TOWN_DIRECTORY } from './panels/systems/town-directory.ts';
 import { wornGearTab } from './panels/systems/worn-gear.ts';
+import { MOTORBIKE_TAXI } from './panels/vehicles/motorbike-taxi-ui.ts';
+import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
+import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
 import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
 import { COURAGE_YARD } from './scenes/courage-yard.ts';
@@ -65,6 +79,10 @@ const COUNTERS: CounterTable = {
   shop: COMMUNITY_STORE,
   cashShop: diamondCounter(),
   workshopSupply: SUPPLIER,
+  workshop: WORKSHOP,
+  enhancer: ENHANCER,
+  petShop: PET_SHOP,
+  ...serviceCounters(),
 };
 
 /** What the game is made of: a panel, a widget or a painter is part of it once it has a row here. */
@@ -76,6 +94,11 @@ export const FEATURES: Features = {
     bag: BAG,
     town: TOWN_DIRECTORY,
     service: servicePanel(COUNTERS),
+    ...ECONOMY_PANELS,
+    ...SERVICE_PANELS,
+    vehicles: VEHICLES,
+    'motorbike-taxi': MOTORBIKE_TAXI,
+    fishing: FISHING,
     character: characterPanel({ identity: renameTab, fashion: wornGearTab }),
   },
   services: {
@@ -111,6 +134,14 @@ export const FEATURES: Features = {
     consumables: mountConsumableProgress,
     lootWindow: mountLootWindow,
     playerEquipment: mountPlayerEquipment,
+    petCollection: mountPetCollection,
+    vehicleShortcut: mountVehicleShortcut,
+    market: () => ({ send: sendMarketCommand }),
+    craftResult: ({ services }) =>
+      mountCraftResult({ play: (cue, options) => services.audio?.mixer?.play?.(cue, options) }),
+    craftAnnouncements: () => mountCraftAnnouncements(),
+    restWindow: mountRestWindow,
+    dungeonParty: mountSamuraiDungeon,
     minimap: mountMinimap,
     mapTravel: travelWith,
   },

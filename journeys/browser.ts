@@ -19,7 +19,7 @@ export function useBrowser(): (options?: Parameters<Browser['newContext']>[0]) =
   afterAll(() => browser?.close());
   return async (options) => {
     const visitor = await browser.newContext({ locale: 'th-TH', viewport: { width: 1280, height: 800 }, ...options });
-    visitor.setDefaultTimeout(15_000);
+    visitor.setDefaultTimeout(30_000);
     onTestFinished(() => visitor.close());
     return visitor;
   };
@@ -67,5 +67,6 @@ export async function play(visitor: BrowserContext, { url, city }: Origin, name:
   while (!(player = city.game.players.get(playerId))) await page.waitForTimeout(50);
   Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
   await page.locator('#connection-dot.online').waitFor();
+  await page.locator('#loading').waitFor({ state: 'hidden' });
   return { page, player, username, password };
 }

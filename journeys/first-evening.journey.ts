@@ -1,41 +1,108 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Origin } from '../origin/server.ts';
+import type { Player } from '../origin/simulation/game.ts';
+import { distance } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-test('a newcomer signs up, makes a character, enters the city and walks', async () => {
-  const { url, city } = await openCity();
-  const page = await (await visitor()).newPage();
-  const failures: string[] = [];
-  page.on('pageerror', (error) => failures.push(String(error.stack)));
-
+/** Signs up, makes a character and enters the city as anybody does who has never been here. */
+async function arrive(page: Page, { url, city }: Origin, name: string): Promise<Player> {
   await page.goto(`${url}/play#register`);
   await page.locator('input[name="username"]').fill('nara.survivor');
   await page.locator('input[name="password"]').fill('secret-1');
-  await page.locator('input[type="password"]').nth(1).fill('secret-1');
-  await page.getByRole('button', { name: 'สร้างบัญชีผู้รอดชีวิต' }).click();
-  await page.getByRole('button', { name: 'สร้างตัวละครใหม่' }).click();
-  await page.locator('input[name="name"]').fill('นารา');
-  await page.getByRole('button', { name: 'สร้างตัวละคร →' }).click();
+  await page.locator('input[name="confirmation"]').fill('secret-1');
+  await page.locator('.auth-submit').click();
+  await page.locator('[data-entry-create]').click();
+  await page.locator('input[name="name"]').fill(name);
+  await page.locator('#create-form').press('Enter');
   await page.locator('[data-character]').click();
   await page.locator('.entry-start').click();
-  await page.locator('#welcome').waitFor({ state: 'hidden' });
-  await page.getByText('นารา').first().waitFor();
+  for (let line = 1; line <= 3; line += 1) {
+    await page.locator('[data-intro-page]', { hasText: `${line} / 3` }).waitFor();
+    await page.locator('[data-intro-next]').click();
+  }
+  const player = [...city.game.players.values()].find(({ self }) => self.name === name)!;
+  await expect.poll(() => player.self.introPending).toBe(false);
+  await page.locator('#first-visit-cutscene').waitFor({ state: 'hidden' });
+  // The old man would hold a newcomer by the hand; here they find their own way.
+  Object.assign(player.self, { introEscort: false, introQuestLock: false });
+  return player;
+}
 
-  const { self } = [...city.game.players.values()].find((player) => player.self.name === 'นารา')!;
-  // The introduction holds a newcomer by the hand; here they find their own way.
-  Object.assign(self, { introPending: false, introEscort: false, introQuestLock: false });
-  const from = self.x;
+/** Out through the gate, into the first zombie, and home again. */
+async function meetZombie(page: Page, { city }: Origin, player: Player, use: () => Promise<void>): Promise<void> {
+  const { self } = player;
+  Object.assign(self, { x: 32, y: 7.5, path: [] });
   await expect
     .poll(async () => {
-      await page.keyboard.down('d');
-      await page.waitForTimeout(600);
-      return self.x - from;
+      await use();
+      return self.mapId;
+    })
+    .toBe('street');
+  await expect.poll(() => self.warpProtected).toBe(false);
+  const zombie = [...city.game.places.values()].find(({ mapId }) => mapId === 'street')!.enemies[0]!;
+  Object.assign(zombie.body, { x: self.x + 1, y: self.y });
+  await page.locator('#attack-button').click();
+  await page.locator('#target-card').waitFor();
+  expect(await page.locator('#target-name').textContent()).toContain(' · Lv. ');
+  await expect.poll(() => zombie.body.hp).toBeLessThan(zombie.body.maxHp);
+  Object.assign(zombie.body, { hp: 500, maxHp: 500 });
+  self.hp = 1;
+  await page.locator('#death-overlay').waitFor();
+  await page.locator('#death-continue').click();
+  await page.locator('#death-overlay').waitFor({ state: 'hidden' });
+  expect(self).toMatchObject({ mapId: 'shelter', dead: false });
+}
+
+const moved = ({ self }: Player, act: () => Promise<void>) => {
+  const from = { x: self.x, y: self.y };
+  return expect
+    .poll(async () => {
+      await act();
+      return distance(self, from);
     })
     .toBeGreaterThan(1);
+};
+
+test('a newcomer at a desk: keys and mouse, in Thai', async () => {
+  const origin = await openCity();
+  const page = await (await visitor()).newPage();
+  const failures: string[] = [];
+  page.on('pageerror', (error) => failures.push(String(error.stack)));
+  const player = await arrive(page, origin, 'นารา');
+
+  await moved(player, async () => {
+    await page.keyboard.down('d');
+    await page.waitForTimeout(500);
+  });
   await page.keyboard.up('d');
-  await expect.poll(() => self.walking).toBe(false);
+  await expect.poll(() => player.self.walking).toBe(false);
+  await moved(player, () => page.mouse.click(500, 560));
+  await meetZombie(page, origin, player, () => page.keyboard.press('f'));
   expect(failures).toEqual([]);
+});
+
+test('a newcomer with a phone: one finger, in English', async () => {
+  const origin = await openCity();
+  const phone = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true };
+  const browser = await visitor({ ...phone, locale: 'en-GB', reducedMotion: 'reduce' });
+  const page = await browser.newPage();
+  const player = await arrive(page, origin, 'Nara');
+
+  const finger = await browser.newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await moved(player, async () => {
+    await touch('touchStart', { x: 90, y: 600 });
+    await touch('touchMove', { x: 140, y: 600 });
+    await page.waitForTimeout(500);
+    await touch('touchEnd');
+  });
+  await expect.poll(() => player.self.walking).toBe(false);
+  await moved(player, () => page.touchscreen.tap(150, 450));
+  await meetZombie(page, origin, player, () => page.locator('#nearby-button').tap());
 });
 
 test('a page hears of the city ten times a second, also while another plays', async () => {

@@ -1,4 +1,10 @@
-/** Draws all pictures and sounds into build/site/assets. */
+import { join } from 'node:path';
 import { buildArtwork } from './site/artwork.ts';
 
-if (!(await buildArtwork(process.cwd()))) process.exitCode = 1;
+/** Draws all pictures and sounds into build/site/assets; with --sheet also one picture per folder to look through. */
+const root = process.cwd();
+if (!(await buildArtwork(root))) process.exitCode = 1;
+else if (process.argv.includes('--sheet')) {
+  const { drawSheets } = await import('../art/sheets.ts');
+  console.log(`${drawSheets(join(root, 'build/site/assets'), join(root, 'build/sheets'))} sheets lie in build/sheets.`);
+}

@@ -1,6 +1,6 @@
 /**
  * Measures what the game promises to do quickly; `npm run bench -- delta` measures the rows of that name only.
- * Every figure is a ratio taken within one run, so that it means the same on any machine. Nothing fails here.
+ * Most figures are ratios taken within one run, so that they mean the same on any machine. Nothing fails here.
  */
 import { filesIn } from './site/files.ts';
 

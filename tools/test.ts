@@ -12,12 +12,16 @@ const parts = process.argv.slice(2);
 const tally = { passed: 0, failed: 0 };
 
 if (parts.length) {
+  // The art build also writes the tables of pictures that code imports.
+  if (!existsSync('build/site')) build();
   runTests('tests', [...parts, '--passWithNoTests']);
   const wanted = filesIn('.', 'journeys').filter((file) => file.endsWith('.journey.ts'));
-  if (wanted.some((file) => parts.some((part) => file.includes(part)))) runJourneys(parts);
+  if (wanted.some((file) => parts.some((part) => file.includes(part))) && build()) runJourneys(parts);
 } else {
+  build();
   check('Lint', 'oxlint', []);
   check('Types', 'tsc', ['--noEmit', '-p', '.']);
+  check('Types of shared/, which knows neither page nor Node.js', 'tsc', ['--noEmit', '-p', 'shared']);
   runTests('tests', []);
   runJourneys([]);
 }
@@ -25,8 +29,11 @@ if (parts.length) {
 console.log(`\n${tally.passed} passed, ${tally.failed} failed`);
 process.exitCode = tally.failed || !tally.passed ? 1 : 0;
 
+function build(): boolean {
+  return check('Build', process.execPath, ['tools/run.js', 'build']);
+}
+
 function runJourneys(filters: readonly string[]): void {
-  if (!check('Build', process.execPath, ['tools/run.js', 'build'])) return;
   if (installChromium()) runTests('journeys', ['--config', 'journeys/vitest.config.ts', ...filters]);
   else tally.failed += 1;
 }

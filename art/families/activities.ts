@@ -20,13 +20,15 @@ const CELL = 192;
 /** A sheet of player frames, row by row. */
 function sheet(columns: number, rows: number, cell: (column: number, row: number) => Raster): Raster {
   const whole = raster(columns * CELL, rows * CELL);
-  for (let row = 0; row < rows; row++) for (let column = 0; column < columns; column++) blit(whole, cell(column, row), column * CELL, row * CELL);
+  for (let row = 0; row < rows; row++)
+    for (let column = 0; column < columns; column++) blit(whole, cell(column, row), column * CELL, row * CELL);
   return whole;
 }
 
 const grid = (columns: number, rows: number): object => ({ columns, rows, frameSize: [CELL, CELL] });
 const count = (length: number): number[] => Array.from({ length }, (_, i) => i);
-const bySkin = <T>(make: (look: Look, gender: string) => T): Record<string, T> => Object.fromEntries(GENDERS.map(({ gender, look }) => [gender, make(look, gender)]));
+const bySkin = <T>(make: (look: Look, gender: string) => T): Record<string, T> =>
+  Object.fromEntries(GENDERS.map(({ gender, look }) => [gender, make(look, gender)]));
 
 /** The rod, straight from the hand to where the catch will hang. */
 function withRod(look: Look, pose: Pose, tip: readonly [number, number]): Raster {
@@ -47,14 +49,23 @@ function withRod(look: Look, pose: Pose, tip: readonly [number, number]): Raster
 }
 
 /** Which pixels of a frame belong to a region, as a mask of its own. */
-function region(from: Raster, tones: readonly number[], inside: (x: number, y: number) => boolean = () => true): Raster {
+function region(
+  from: Raster,
+  tones: readonly number[],
+  inside: (x: number, y: number) => boolean = () => true,
+): Raster {
   const to = raster(from.width, from.height);
   for (let y = 0; y < from.height; y++)
-    for (let x = 0; x < from.width; x++) if (alphaAt(from, x, y) && tones.includes(colorAt(from, x, y)) && inside(x % CELL, y % CELL)) put(to, x, y, 0xffffff);
+    for (let x = 0; x < from.width; x++)
+      if (alphaAt(from, x, y) && tones.includes(colorAt(from, x, y)) && inside(x % CELL, y % CELL))
+        put(to, x, y, 0xffffff);
   return to;
 }
 
-const PYJAMAS: Record<string, Partial<Look>> = { male: { top: of.sky, bottom: of.sky }, female: { top: of.rose, bottom: of.rose } };
+const PYJAMAS: Record<string, Partial<Look>> = {
+  male: { top: of.sky, bottom: of.sky },
+  female: { top: of.rose, bottom: of.rose },
+};
 
 const PARTS: Record<string, (out: Output) => void> = {
   rest(out) {
@@ -64,7 +75,12 @@ const PARTS: Record<string, (out: Output) => void> = {
       return {
         frames: count(8).map((i) => {
           const canvas = raster(CELL, CELL);
-          blit(canvas, figure(worn, goToBed(i), 'south-west', 1, 0.22 + Math.max(0, i - 3) * 0.08).develop(), 96 - FRAME.footX, 124 - FRAME.footY);
+          blit(
+            canvas,
+            figure(worn, goToBed(i), 'south-west', 1, 0.22 + Math.max(0, i - 3) * 0.08).develop(),
+            96 - FRAME.footX,
+            124 - FRAME.footY,
+          );
           return filed(out, `rest-pajamas-v1/${gender}/${i}.png`, canvas);
         }),
         scale: 1,
@@ -72,7 +88,13 @@ const PARTS: Record<string, (out: Output) => void> = {
         offsetY: -26,
       };
     };
-    out.json('rest-pajamas-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, scope: 'rest-only-body-frames', skins: bySkin(lie) });
+    out.json('rest-pajamas-v1/catalog.json', {
+      provider: ART_PROVIDER,
+      source: SOURCE,
+      visualReview: true,
+      scope: 'rest-only-body-frames',
+      skins: bySkin(lie),
+    });
   },
 
   sit(out) {
@@ -88,14 +110,37 @@ const PARTS: Record<string, (out: Output) => void> = {
         anchor: PIVOT,
       };
     };
-    out.json('sitting-rest-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, skins: bySkin(seated) });
+    out.json('sitting-rest-v1/catalog.json', {
+      provider: ART_PROVIDER,
+      source: SOURCE,
+      visualReview: true,
+      skins: bySkin(seated),
+    });
   },
 
   bandage(out) {
     const facings: readonly Direction[] = ['south', 'south-east', 'south-west'];
-    const picture = sheet(9, 6, (column, row) => playerFrame({ ...GENDERS[Math.floor(row / 3)]!.look, right: { kind: 'roll', ramp: of.paper } }, bandage(column), facings[row % 3]!));
-    const skins = Object.fromEntries(GENDERS.map(({ gender }, g) => [gender, Object.fromEntries(facings.map((facing, i) => [facing, { row: g * 3 + i, frames: count(9) }]))]));
-    out.json('player-bandage-v2/catalog.json', { provider: `${ART_PROVIDER} + Aseprite`, source: SOURCE, visualReview: true, sheet: { ...filed(out, 'player-bandage-v2/sheet.png', picture), ...grid(9, 6) }, pivot: PIVOT, skins });
+    const picture = sheet(9, 6, (column, row) =>
+      playerFrame(
+        { ...GENDERS[Math.floor(row / 3)]!.look, right: { kind: 'roll', ramp: of.paper } },
+        bandage(column),
+        facings[row % 3]!,
+      ),
+    );
+    const skins = Object.fromEntries(
+      GENDERS.map(({ gender }, g) => [
+        gender,
+        Object.fromEntries(facings.map((facing, i) => [facing, { row: g * 3 + i, frames: count(9) }])),
+      ]),
+    );
+    out.json('player-bandage-v2/catalog.json', {
+      provider: `${ART_PROVIDER} + Aseprite`,
+      source: SOURCE,
+      visualReview: true,
+      sheet: { ...filed(out, 'player-bandage-v2/sheet.png', picture), ...grid(9, 6) },
+      pivot: PIVOT,
+      skins,
+    });
   },
 
   fish(out) {
@@ -104,26 +149,56 @@ const PARTS: Record<string, (out: Output) => void> = {
       const nods = i < 30 ? Math.round(Math.sin((i / 30) * Math.PI * 4)) : Math.round(Math.sin(i * 2) * 2) - 2;
       return withRod(GENDERS[Math.floor(row / 5)]!.look, fish(i), [88, i === 39 ? 39 : 40 + nods]);
     });
-    out.json('player-fishing-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10) }, pivot: PIVOT, skins: bySkin(() => ({ frames: count(40) })) });
+    out.json('player-fishing-v1/catalog.json', {
+      provider: ART_PROVIDER,
+      source: SOURCE,
+      visualReview: true,
+      sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10) },
+      pivot: PIVOT,
+      skins: bySkin(() => ({ frames: count(40) })),
+    });
   },
 
   eat(out) {
     const bowl = of.jade;
-    const meal = (look: Look): Look => ({ ...look, left: { kind: 'bowl', ramp: bowl }, right: { kind: 'spoon', ramp: of.silver } });
-    const clip = (look: Look): Raster => sheet(8, 2, (column, row) => playerFrame(meal(look), eat(row * 8 + column), 'south'));
+    const meal = (look: Look): Look => ({
+      ...look,
+      left: { kind: 'bowl', ramp: bowl },
+      right: { kind: 'spoon', ramp: of.silver },
+    });
+    const clip = (look: Look): Raster =>
+      sheet(8, 2, (column, row) => playerFrame(meal(look), eat(row * 8 + column), 'south'));
     const clips = GENDERS.map(({ look }) => clip(look));
     const whole = raster(CELL * 8, CELL * 4);
     clips.forEach((half, i) => blit(whole, half, 0, i * CELL * 2));
-    out.json('player-standing-eat-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, sheet: { ...filed(out, 'player-standing-eat-v1/sheet.png', whole), ...grid(8, 4) }, pivot: PIVOT, skins: bySkin(() => ({ frames: count(16) })) });
+    out.json('player-standing-eat-v1/catalog.json', {
+      provider: ART_PROVIDER,
+      source: SOURCE,
+      visualReview: true,
+      sheet: { ...filed(out, 'player-standing-eat-v1/sheet.png', whole), ...grid(8, 4) },
+      pivot: PIVOT,
+      skins: bySkin(() => ({ frames: count(16) })),
+    });
 
     const masks = (look: Look, gender: string): Record<string, object> => {
       const from = clips[GENDERS.findIndex((one) => one.gender === gender)]!;
-      const mask = (name: string, picture: Raster): FrameRecord => ({ ...filed(out, `player-standing-eat-outfits-v2/${gender}/${name}.png`, picture), frameSize: [CELL, CELL], offset: [0, 0] }) as FrameRecord;
+      const mask = (name: string, picture: Raster): FrameRecord =>
+        ({
+          ...filed(out, `player-standing-eat-outfits-v2/${gender}/${name}.png`, picture),
+          frameSize: [CELL, CELL],
+          offset: [0, 0],
+        }) as FrameRecord;
       const hands = (x: number, y: number): boolean => y > 84 && y < 130 && x > 56 && x < 136;
       return {
-        hairColor: mask('hair', region(from, look.hair.ramp, (_x, y) => y < 52)),
+        hairColor: mask(
+          'hair',
+          region(from, look.hair.ramp, (_x, y) => y < 52),
+        ),
         shirt: mask('shirt', region(from, look.top)),
-        pants: mask('trousers', region(from, look.bottom, (_x, y) => y > 90)),
+        pants: mask(
+          'trousers',
+          region(from, look.bottom, (_x, y) => y > 90),
+        ),
         skin: mask('skin', region(from, look.skin)),
         foreground: mask('arms', region(from, look.skin, hands)),
         food: mask('food', region(from, [...bowl, ...of.silver, ...glow(0xf2e6c4)], hands)),
@@ -140,11 +215,32 @@ const PARTS: Record<string, (out: Output) => void> = {
   },
 
   code(out) {
-    const maker = dressed({ skin: 'tan', hair: ['wave', 'black'], face: ['glasses'], hat: ['headset', 'coal'], top: 'violet', sleeves: 1, bottom: 'slate', shoes: 'paper' });
-    const frames = count(8).map((i) => filed(out, `dev-coding-v1/${i}.png`, playerFrame({ ...maker, left: { kind: 'laptop', ramp: light.cool } }, code(i / 8), 'south-east')));
-    out.json('dev-coding-v1/catalog.json', { provider: ART_PROVIDER, source: SOURCE, visualReview: true, frames, pivot: PIVOT, characterHeight: 175 });
+    const maker = dressed({
+      skin: 'tan',
+      hair: ['wave', 'black'],
+      face: ['glasses'],
+      hat: ['headset', 'coal'],
+      top: 'violet',
+      sleeves: 1,
+      bottom: 'slate',
+      shoes: 'paper',
+    });
+    const frames = count(8).map((i) =>
+      filed(
+        out,
+        `dev-coding-v1/${i}.png`,
+        playerFrame({ ...maker, left: { kind: 'laptop', ramp: light.cool } }, code(i / 8), 'south-east'),
+      ),
+    );
+    out.json('dev-coding-v1/catalog.json', {
+      provider: ART_PROVIDER,
+      source: SOURCE,
+      visualReview: true,
+      frames,
+      pivot: PIVOT,
+      characterHeight: 175,
+    });
   },
 };
 
 export default family<void>({ parts: Object.keys(PARTS), draw: (part, out) => PARTS[part]!(out) });
-

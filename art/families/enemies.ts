@@ -70,7 +70,9 @@ function special(out: Output, id: string): Special {
   return { frames, impactFrames: everyWay(() => IMPACT), heights: everyWay(() => Math.round(HEIGHT * sizeOf(id))) };
 }
 
-const EARLY = ['walker', 'nurse', 'runner', 'brute', 'worker', 'police', 'hazmat', 'commuter'].map((kind) => `zombie-${kind}`);
+const EARLY = ['walker', 'nurse', 'runner', 'brute', 'worker', 'police', 'hazmat', 'commuter'].map(
+  (kind) => `zombie-${kind}`,
+);
 const DRAFTS = ['zombie-freightDriver', 'zombie-labAssistant', 'boss-campusChampion'];
 
 /** Lists find the still of an enemy in the folder that its art came with. */
@@ -83,7 +85,9 @@ function stillPath(id: string): string {
 
 /** Shown 40 by 48: the upper body, as large as it fits. */
 function still(id: string): Raster {
-  const stage = WILD_BEASTS[id] ? beast(WILD_BEASTS[id], {}, 'south') : figure(lookOf(id), GAITS[CAST[id]![0]].rest, 'south');
+  const stage = WILD_BEASTS[id]
+    ? beast(WILD_BEASTS[id], {}, 'south')
+    : figure(lookOf(id), GAITS[CAST[id]![0]].rest, 'south');
   const whole = crop(stage.develop(), bounds(stage.develop()));
   const card = raster(40, 48);
   blit(card, whole, Math.round((40 - whole.width) / 2), WILD_BEASTS[id] && whole.height < 48 ? 48 - whole.height : 1);
@@ -113,7 +117,10 @@ export default family<Made>({
     const flags = { reviewed: true, provider: ART_PROVIDER, source: SOURCE };
     out.json('zombies-v5/catalog.json', { ...flags, skins: skins((id) => !WEST[id] && id !== 'zombie-gigi') });
     out.json('zombie-gigi-v1/catalog.json', { ...flags, skins: skins((id) => id === 'zombie-gigi') });
-    const west = Object.entries(skins((id) => id in WEST)).map(([id, skin]) => [id, { ...skin, attackDesignRevision: 'zombie-r2' }]);
+    const west = Object.entries(skins((id) => id in WEST)).map(([id, skin]) => [
+      id,
+      { ...skin, attackDesignRevision: 'zombie-r2' },
+    ]);
     out.json('expansion-enemy-clips-v1/catalog.json', { ...flags, skins: Object.fromEntries(west) });
     out.json('expansion-boss-specials-v1/native-catalog.json', {
       ...flags,

@@ -143,10 +143,18 @@ const AT_EASE: Pose = {
 const house = (site: Site): Raster => site.finish().picture;
 
 type Draw = (out: Output) => FrameRecord;
-const square = (path: string, picture: () => Raster): Draw => (out) => filed(out, path, picture(), { projection: 'square' });
-const sprite = (path: string, site: () => Site): Draw => (out) => filed(out, path, house(site()));
-const placed = (path: string, picture: () => Raster, area: Crop, size: readonly [number, number] = [256, 256]): Draw => (out) =>
-  filed(out, path, fitted(picture(), area, ...size), { crop: area });
+const square =
+  (path: string, picture: () => Raster): Draw =>
+  (out) =>
+    filed(out, path, picture(), { projection: 'square' });
+const sprite =
+  (path: string, site: () => Site): Draw =>
+  (out) =>
+    filed(out, path, house(site()));
+const placed =
+  (path: string, picture: () => Raster, area: Crop, size: readonly [number, number] = [256, 256]): Draw =>
+  (out) =>
+    filed(out, path, fitted(picture(), area, ...size), { crop: area });
 
 const buildings = Object.entries({ ...DISTRICTS, ...HUB })
   .filter(([name]) => name !== 'lift-wall' && name !== 'stairs-up')
@@ -157,12 +165,23 @@ const buildings = Object.entries({ ...DISTRICTS, ...HUB })
 
 const ART: Record<string, Draw> = {
   ...Object.fromEntries(buildings),
-  'building.port-latkrabang-blockade-closed': placed('expansion-route-draft/port-latkrabang-blockade-closed-r5.png', () => house(blockade(0, 0.5)), [29, 6, 176, 184]),
-  'building.port-latkrabang-blockade-open': placed('expansion-route-draft/port-latkrabang-blockade-open-r5.png', () => house(freeRoad()), [0, 32, 256, 135]),
+  'building.port-latkrabang-blockade-closed': placed(
+    'expansion-route-draft/port-latkrabang-blockade-closed-r5.png',
+    () => house(blockade(0, 0.5)),
+    [29, 6, 176, 184],
+  ),
+  'building.port-latkrabang-blockade-open': placed(
+    'expansion-route-draft/port-latkrabang-blockade-open-r5.png',
+    () => house(freeRoad()),
+    [0, 32, 256, 135],
+  ),
   ...Object.fromEntries(
     Object.entries(TERRAIN).map(([name, ground]) => [
       `expansion.terrain.${name}`,
-      square(`expansion-surface-textures-v1/aseprite/${name}${name.startsWith('bangkoknoi') || name === 'water-river' ? '-r2' : ''}.png`, ground),
+      square(
+        `expansion-surface-textures-v1/aseprite/${name}${name.startsWith('bangkoknoi') || name === 'water-river' ? '-r2' : ''}.png`,
+        ground,
+      ),
     ]),
   ),
   ...Object.fromEntries(
@@ -178,10 +197,24 @@ const ART: Record<string, Draw> = {
     ]),
   ),
   'expansion.rest-bed': placed('inn-renovation-v1/bed.png', () => house(bed()), [16, 18, 224, 220]),
-  'expansion.lift-wall': placed(`${BANGPHLAT}/elevator/wall-entrance.png`, () => house(HUB['lift-wall']!()), [61, 9, 146, 207]),
+  'expansion.lift-wall': placed(
+    `${BANGPHLAT}/elevator/wall-entrance.png`,
+    () => house(HUB['lift-wall']!()),
+    [61, 9, 146, 207],
+  ),
   'expansion.stairs-up': placed(`${BANGPHLAT}/stairs/up-r1.png`, () => house(HUB['stairs-up']!()), [38, 28, 180, 200]),
-  'expansion.stairs-down': placed('bangphlat-interior-v2/stairs-down.png', () => enlarge(house(stairsDown(of.concrete, of.teal)), 5), [0, 85, 1222, 1169], [1254, 1254]),
-  'expansion.stairs-down-floor': placed('bangphlat-interior-v3/stairs-down-floor.png', () => enlarge(house(stairsDown(of.wood, of.amber)), 5), [0, 23, 1203, 1213], [1254, 1254]),
+  'expansion.stairs-down': placed(
+    'bangphlat-interior-v2/stairs-down.png',
+    () => enlarge(house(stairsDown(of.concrete, of.teal)), 5),
+    [0, 85, 1222, 1169],
+    [1254, 1254],
+  ),
+  'expansion.stairs-down-floor': placed(
+    'bangphlat-interior-v3/stairs-down-floor.png',
+    () => enlarge(house(stairsDown(of.wood, of.amber)), 5),
+    [0, 23, 1203, 1213],
+    [1254, 1254],
+  ),
 };
 
 const CRANE_STEPS = 16;

@@ -2,7 +2,25 @@ import { family, type Filed, type Output } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
 import { alphaAt, colorAt, type Raster } from '../kit/raster.ts';
 import { draw } from '../icons/draw.ts';
-import { BATTERIES, BLOSSOM, DRINKS, ENHANCEMENT, FISH, HOME, OUTER_ARMS, OUTER_EXTRAS, OUTER_FINDS, REDRAWN, REPAIRED, SETS, SET_PARTS, TICKETS, TROPHIES, TROUSERS, type Make } from '../icons/items.ts';
+import {
+  BATTERIES,
+  BLOSSOM,
+  DRINKS,
+  ENHANCEMENT,
+  FISH,
+  HOME,
+  OUTER_ARMS,
+  OUTER_EXTRAS,
+  OUTER_FINDS,
+  REDRAWN,
+  REPAIRED,
+  SETS,
+  SET_PARTS,
+  TICKETS,
+  TROPHIES,
+  TROUSERS,
+  type Make,
+} from '../icons/items.ts';
 import { DIRECTIONS } from '../people/skeleton.ts';
 
 /** Which picture shows which item. */
@@ -13,18 +31,26 @@ const tagged = ({ path, sha256 }: Filed): string => `${path}?v=${sha256.slice(0,
 const digested = ({ path, sha256 }: Filed): string => `${path}?sha256=${sha256}`;
 const plain = ({ path }: Filed): string => path;
 
-function all(out: Output, makes: Record<string, Make>, place: (id: string) => string, address: (file: Filed) => string): Icons {
-  return Object.fromEntries(Object.entries(makes).map(([id, make]) => [id, address(out.picture(`${place(id)}.png`, draw(make)))]));
+function all(
+  out: Output,
+  makes: Record<string, Make>,
+  place: (id: string) => string,
+  address: (file: Filed) => string,
+): Icons {
+  return Object.fromEntries(
+    Object.entries(makes).map(([id, make]) => [id, address(out.picture(`${place(id)}.png`, draw(make)))]),
+  );
 }
 
 /** The same picture as a vector image: runs of equal pixels become rectangles. */
 function vector(picture: Raster): string {
   const runs: string[] = [];
   for (let y = 0; y < picture.height; y += 2)
-    for (let x = 0; x < picture.width; ) {
+    for (let x = 0; x < picture.width;) {
       const [from, color, seen] = [x, colorAt(picture, x, y), alphaAt(picture, x, y)];
       while (x < picture.width && colorAt(picture, x, y) === color && alphaAt(picture, x, y) === seen) x += 2;
-      if (seen) runs.push(`<path fill="#${color.toString(16).padStart(6, '0')}" d="M${from} ${y}h${x - from}v2H${from}z"/>`);
+      if (seen)
+        runs.push(`<path fill="#${color.toString(16).padStart(6, '0')}" d="M${from} ${y}h${x - from}v2H${from}z"/>`);
     }
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${picture.width}" height="${picture.height}" viewBox="0 0 ${picture.width} ${picture.height}" shape-rendering="crispEdges">${runs.join('')}</svg>`;
 }
@@ -32,13 +58,30 @@ function vector(picture: Raster): string {
 const REWORKED = 'expansion-equipment-rework-v2';
 /** Weapons whose drawing is one revision further than the others'. */
 const THIRD = new Set(['weapon-campusKnuckle', 'weapon-campusPole']);
-const SECOND = new Set('weapon-campusKnuckle weapon-canalSickle weapon-hangarLance weapon-riverGlaive weapon-railHalberd mat-forkliftOperator-common mat-baggageHandler-rare mat-mallCashier-common'.split(' '));
-const PART_FILES: Record<string, string> = { head: 'helmet', armor: 'torso', hands: 'lh', arms: 'lf', belt: 'belt', feet: 'lp', bag: 'bag' };
+const SECOND = new Set(
+  'weapon-campusKnuckle weapon-canalSickle weapon-hangarLance weapon-riverGlaive weapon-railHalberd mat-forkliftOperator-common mat-baggageHandler-rare mat-mallCashier-common'.split(
+    ' ',
+  ),
+);
+const PART_FILES: Record<string, string> = {
+  head: 'helmet',
+  armor: 'torso',
+  hands: 'lh',
+  arms: 'lf',
+  belt: 'belt',
+  feet: 'lp',
+  bag: 'bag',
+};
 
-const POUCHES: Record<string, Make> = { goldPouch5: ['pouch', 'wood', 'amber'], goldPouch10: ['pack', 'plum', 'amber'] };
+const POUCHES: Record<string, Make> = {
+  goldPouch5: ['pouch', 'wood', 'amber'],
+  goldPouch10: ['pack', 'plum', 'amber'],
+};
 
 const SETS_MADE: Record<string, Make> = Object.fromEntries(
-  Object.entries(SETS).flatMap(([set, tones]) => Object.entries(SET_PARTS).map(([slot, shape]): [string, Make] => [`gear-${set}-${slot}`, [shape, ...tones]])),
+  Object.entries(SETS).flatMap(([set, tones]) =>
+    Object.entries(SET_PARTS).map(([slot, shape]): [string, Make] => [`gear-${set}-${slot}`, [shape, ...tones]]),
+  ),
 );
 
 function setFile(id: string): string {
@@ -58,7 +101,11 @@ const PARTS: Record<string, (out: Output) => Icons> = {
 
   outer(out) {
     const folder = (id: string): string => {
-      const place = REPAIRED.has(id) ? 'expansion-item-repairs-v1' : id.startsWith('weapon-') ? 'expansion-11-20-weapons-draft' : 'expansion-items-v1';
+      const place = REPAIRED.has(id)
+        ? 'expansion-item-repairs-v1'
+        : id.startsWith('weapon-')
+          ? 'expansion-11-20-weapons-draft'
+          : 'expansion-items-v1';
       return `${place}/${id}${SECOND.has(id) ? '-r2' : ''}`;
     };
     all(out, { ...SETS_MADE, ...OUTER_ARMS, ...OUTER_EXTRAS }, folder, tagged);
@@ -67,7 +114,9 @@ const PARTS: Record<string, (out: Output) => Icons> = {
       ...all(out, OUTER_ARMS, (id) => `${REWORKED}/weapons/${id}/prop-r${THIRD.has(id) ? 3 : 2}/original`, plain),
       ...all(out, OUTER_EXTRAS, (id) => `${REWORKED}/extras/${id}/prop-r1/original`, plain),
       ...Object.fromEntries(
-        Object.entries(SETS_MADE).flatMap(([id, make]) => Object.entries(all(out, { [id]: make }, setFile, id.endsWith('pants') ? plain : tagged))),
+        Object.entries(SETS_MADE).flatMap(([id, make]) =>
+          Object.entries(all(out, { [id]: make }, setFile, id.endsWith('pants') ? plain : tagged)),
+        ),
       ),
     };
   },
@@ -79,15 +128,25 @@ const PARTS: Record<string, (out: Output) => Icons> = {
         Object.fromEntries(
           DIRECTIONS.map((direction, i) => {
             const picture = draw(make, (i * Math.PI) / 4);
-            return [direction, { ...filed(out, `gold-pouches-v1/${id}/${direction}.png`, picture), pivot: [32, 32], size: [64, 64] }];
+            return [
+              direction,
+              { ...filed(out, `gold-pouches-v1/${id}/${direction}.png`, picture), pivot: [32, 32], size: [64, 64] },
+            ];
           }),
         ),
       ]),
     );
-    out.json('gold-pouches-v1/catalog.json', { items: Object.fromEntries(Object.entries(pouches).map(([id, rotations]) => [id, { rotations }])) });
+    out.json('gold-pouches-v1/catalog.json', {
+      items: Object.fromEntries(Object.entries(pouches).map(([id, rotations]) => [id, { rotations }])),
+    });
     out.picture('mastery-potion-pixellab-v1/buff.png', draw(['vial', 'violet', 'amber']));
     return {
-      ...Object.fromEntries(Object.entries(BLOSSOM).map(([id, [folder, ...make]]) => [id, digested(out.picture(`${folder}/${id}.png`, draw(make)))])),
+      ...Object.fromEntries(
+        Object.entries(BLOSSOM).map(([id, [folder, ...make]]) => [
+          id,
+          digested(out.picture(`${folder}/${id}.png`, draw(make))),
+        ]),
+      ),
       ...all(out, TROUSERS, (id) => `player-pants-v1/icons/${id}`, plain),
       ...all(out, BATTERIES, (id) => `vehicle-90cc-v1/batteries/${id}`, plain),
       ...all(out, DRINKS, (id) => `energy-drinks-v2/${id}-equal`, plain),
@@ -104,5 +163,11 @@ const PARTS: Record<string, (out: Output) => Icons> = {
 export default family<Icons>({
   parts: Object.keys(PARTS),
   draw: (part, out) => PARTS[part]!(out),
-  bind: (made, out) => out.module('client/icons/item-art.gen.ts', 'ITEM_ART', Object.assign({}, ...Object.values(made)), 'Record<string, string>'),
+  bind: (made, out) =>
+    out.module(
+      'client/icons/item-art.gen.ts',
+      'ITEM_ART',
+      Object.assign({}, ...Object.values(made)),
+      'Record<string, string>',
+    ),
 });

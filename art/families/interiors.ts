@@ -28,9 +28,11 @@ const inlay = (): Raster => rug().finish(undefined).picture;
 
 const FLOORS: Record<string, Record<string, () => Raster>> = {
   'workshop-renovation-v1': {
-    'forge-stone': () => cracks(paving(128, 'forge', [0x42434b, 0x50515a, 0x60616a], 0x2f3037, 32, 16), 'fs', 6, 0x2a2b32),
+    'forge-stone': () =>
+      cracks(paving(128, 'forge', [0x42434b, 0x50515a, 0x60616a], 0x2f3037, 32, 16), 'fs', 6, 0x2a2b32),
     'repair-wood': () => boards(128, 'repair', [0x6b4a33, 0x7c583d, 0x8e694a], 0x4a3324, 8),
-    'salvage-metal': () => mark(paving(128, 'salvage', [0x4f5a60, 0x5d686f, 0x6c777e], 0x3a4349, 32, 32, false), 6, 6, 4, 4, 0x8b969c, 0),
+    'salvage-metal': () =>
+      mark(paving(128, 'salvage', [0x4f5a60, 0x5d686f, 0x6c777e], 0x3a4349, 32, 32, false), 6, 6, 4, 4, 0x8b969c, 0),
     'floor-inlay': inlay,
   },
   'pharmacy-clinic-v1': {
@@ -49,7 +51,9 @@ const key = (folder: string, name: string): string => `${folder}/${name}`;
 
 export default family<Made>({
   parts: [
-    ...[SITES, FLOORS].flatMap((table) => Object.entries(table).flatMap(([folder, names]) => Object.keys(names).map((name) => key(folder, name)))),
+    ...[SITES, FLOORS].flatMap((table) =>
+      Object.entries(table).flatMap(([folder, names]) => Object.keys(names).map((name) => key(folder, name))),
+    ),
     'inn-renovation-v1/room',
     'inn-renovation-v1/bed',
     'headquarters',
@@ -72,7 +76,8 @@ export default family<Made>({
       return { record: filed(out, `${part}.png`, picture), points };
     }
     const floor = FLOORS[folder]?.[name];
-    if (floor) return { record: filed(out, `${part}.png`, floor(), name === 'floor-inlay' ? {} : { projection: 'square' }) };
+    if (floor)
+      return { record: filed(out, `${part}.png`, floor(), name === 'floor-inlay' ? {} : { projection: 'square' }) };
     if (name === 'bed') {
       /** One picture serves the inn and the rest rooms of the hub. */
       const { picture } = bed().finish();
@@ -95,7 +100,8 @@ export default family<Made>({
       images: images('inn-renovation-v1'),
       roomGeometry: made['inn-renovation-v1/room']!.points,
     });
-    for (const folder of ['workshop-renovation-v1', 'pharmacy-clinic-v1']) out.json(`${folder}/catalog.json`, { ...flags, images: images(folder) });
+    for (const folder of ['workshop-renovation-v1', 'pharmacy-clinic-v1'])
+      out.json(`${folder}/catalog.json`, { ...flags, images: images(folder) });
   },
 });
 

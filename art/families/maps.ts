@@ -4,7 +4,8 @@ import { family } from '../kit/output.ts';
 import type { Raster } from '../kit/raster.ts';
 import { chart, metropolis } from '../places/chart.ts';
 
-const PAINTED = `shelter street hospital market quarantine suanluang onnut phrakhanong khlongtoei port petShop-inside inn-inside
+const PAINTED =
+  `shelter street hospital market quarantine suanluang onnut phrakhanong khlongtoei port petShop-inside inn-inside
   restaurant-inside shop-inside pharmacy-inside workshop-inside garage-inside headquarters-inside`.split(/\s+/);
 
 const PINS = Object.values(USER_ATLAS_LAYOUT).map(({ x, y }) => [x, y] as const);
@@ -15,4 +16,7 @@ const PICTURES: Record<string, () => Raster> = {
   ...Object.fromEntries(PAINTED.map((id) => [`minimap-pixellab-v1/${id}`, () => chart(MAPS[id]!)])),
 };
 
-export default family<void>({ parts: Object.keys(PICTURES), draw: (path, out) => void out.picture(`${path}.png`, PICTURES[path]!()) });
+export default family<void>({
+  parts: Object.keys(PICTURES),
+  draw: (path, out) => void out.picture(`${path}.png`, PICTURES[path]!()),
+});

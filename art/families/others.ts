@@ -34,7 +34,14 @@ function strikes(out: Output, path: string, id: string): Record<string, FrameRec
 function portPerson(out: Output, id: string): object {
   const folder = `port-npc-native-v1/${id}`;
   const look = dressed(dressOf(id));
-  const whole = (file: { path: string; sha256: string }): FrameRecord => ({ ...file, width: 192, height: 192, footX: 96, footY: 184, bodyHeight: 175 });
+  const whole = (file: { path: string; sha256: string }): FrameRecord => ({
+    ...file,
+    width: 192,
+    height: 192,
+    footX: 96,
+    footY: 184,
+    bodyHeight: 175,
+  });
   const turned = (name: string, pose: Parameters<typeof portrait>[1]) => (way: Parameters<typeof portrait>[2]) =>
     whole(out.picture(`${folder}/${name}/${way}.png`, portrait(look, pose, way)));
   return {
@@ -59,19 +66,46 @@ export default family<SkinRecord | object>({
   draw(part, out) {
     const [group, id] = part.split('/') as [string, string];
     if (group === 'port') return portPerson(out, id);
-    const folder = { camp: 'camp-guards-v1', canal: 'canal77-cast-v2', dojo: 'dojo-story-npcs-v4', factory: 'factory-story-npcs-pixellab-v2' }[group]!;
+    const folder = {
+      camp: 'camp-guards-v1',
+      canal: 'canal77-cast-v2',
+      dojo: 'dojo-story-npcs-v4',
+      factory: 'factory-story-npcs-pixellab-v2',
+    }[group]!;
     const skin = personSkin(out, `${folder}/${id}.png`, id, dressOf(id), { gesture: { south: [8, chat] } });
-    const still = { ...out.picture(`${folder}/${id}/source.png`, portrait(dressed(dressOf(id)))), bounds: [0, 0, 192, 192], pivot: [96, 184] };
-    if (group === 'camp') return { ...skin, batonAttack: strikes(out, `${folder}/${id}-baton.png`, id), batonImpactFrame: everyWay(() => IMPACT) };
+    const still = {
+      ...out.picture(`${folder}/${id}/source.png`, portrait(dressed(dressOf(id)))),
+      bounds: [0, 0, 192, 192],
+      pivot: [96, 184],
+    };
+    if (group === 'camp')
+      return {
+        ...skin,
+        batonAttack: strikes(out, `${folder}/${id}-baton.png`, id),
+        batonImpactFrame: everyWay(() => IMPACT),
+      };
     if (group === 'canal') return skin;
     /** Conversations show whole pictures, so the story's people have theirs apart from the sheet. */
-    const south = talking(out, `${folder}/${id}/talk`, dressed(dressOf(id)), 8).map((file) => ({ ...file, bounds: [0, 0, 192, 192], pivot: [96, 184] }));
+    const south = talking(out, `${folder}/${id}/talk`, dressed(dressOf(id)), 8).map((file) => ({
+      ...file,
+      bounds: [0, 0, 192, 192],
+      pivot: [96, 184],
+    }));
     /** All frames of a skin share one scale. */
-    const idle = everyWay((way) => ({ ...still, ...out.picture(`${folder}/${id}/idle/${way}.png`, portrait(dressed(dressOf(id)), undefined, way)) }));
+    const idle = everyWay((way) => ({
+      ...still,
+      ...out.picture(`${folder}/${id}/idle/${way}.png`, portrait(dressed(dressOf(id)), undefined, way)),
+    }));
     const spoken = { ...skin, source: still, height: 175, idle, walk: {}, gesture: { south }, storyFrameMs: 180 };
     if (group === 'dojo') return spoken;
     const outdoor = FACTORY_STORY_NPCS.find(({ skinId }) => skinId === id)!.outdoor;
-    const storyAttack = outdoor ? eight((i) => ({ ...out.picture(`${folder}/${id}/attack/${i}.png`, portrait(dressed(dressOf(id)), swing(i), 'south-east')), bounds: [0, 0, 192, 192], pivot: [96, 184] })) : undefined;
+    const storyAttack = outdoor
+      ? eight((i) => ({
+          ...out.picture(`${folder}/${id}/attack/${i}.png`, portrait(dressed(dressOf(id)), swing(i), 'south-east')),
+          bounds: [0, 0, 192, 192],
+          pivot: [96, 184],
+        }))
+      : undefined;
     return {
       ...spoken,
       gestureFrameCount: south.length,

@@ -10,7 +10,8 @@ import type { MapRecord } from '../../shared/types/world.ts';
 import { MAPS, SPAWNS, objectsOn } from '../../shared/world/world.ts';
 import { family, type Output } from '../kit/output.ts';
 import { readPng } from '../kit/png.ts';
-import { blit, raster, type Raster } from '../kit/raster.ts';
+import type { Raster } from '../kit/raster.ts';
+import { packSheets, type SheetFrame } from '../kit/sprite-sheets.ts';
 
 /**
  * What one map needs in one file: its scenery on shared sheets, the people and enemies who stand there, and the catalogues
@@ -53,9 +54,6 @@ const NEEDS: readonly (readonly [wants: (map: MapRecord) => unknown, ...paths: s
 type Images = Record<string, FrameRecord>;
 type Skins = Record<string, SkinRecord>;
 
-const MAX_SHEET = 2048;
-const SHEET_WIDTH = 1536;
-
 /** Reads the catalogues of the other families. */
 class Library {
   private readonly folder: string;
@@ -81,7 +79,9 @@ class Library {
 function scenery(map: MapRecord, library: Library): Images {
   const base = library.images('manifest.json');
   if (map.expansion) {
-    const floor = map.floor ? [`expansion.floor-${map.floor.toLowerCase()}`] : ['ground', 'road'].map((kind) => `expansion.terrain.${map.id}-${kind}`);
+    const floor = map.floor
+      ? [`expansion.floor-${map.floor.toLowerCase()}`]
+      : ['ground', 'road'].map((kind) => `expansion.terrain.${map.id}-${kind}`);
     const keys = [
       ...floor,
       ...(map.water ? ['expansion.terrain.water-river'] : []),
@@ -92,12 +92,18 @@ function scenery(map: MapRecord, library: Library): Images {
   }
   const houses: Images = Object.assign(
     {},
-    ...['buildings-v3', 'repair-shop-v1', 'restaurant-stall-v1', 'town-buildings-service-v1', 'khlongtoei-camp-v1'].map((folder) =>
-      library.images(`${folder}/catalog.json`),
+    ...['buildings-v3', 'repair-shop-v1', 'restaurant-stall-v1', 'town-buildings-service-v1', 'khlongtoei-camp-v1'].map(
+      (folder) => library.images(`${folder}/catalog.json`),
     ),
   );
   const known = { ...base, ...houses } as unknown as Parameters<typeof buildingSpriteKey>[2];
-  return { ...base, ...pick(houses, map.buildings.map((building) => buildingSpriteKey(map, building, known))) };
+  return {
+    ...base,
+    ...pick(
+      houses,
+      map.buildings.map((building) => buildingSpriteKey(map, building, known)),
+    ),
+  };
 }
 
 const pick = (images: Images, keys: readonly string[]): Images =>
@@ -110,11 +116,19 @@ function people(map: MapRecord, library: Library): Skins {
 }
 
 function enemies(map: MapRecord, library: Library): ScenePackage['enemies'] {
-  const skins = { ...library.skins('zombies-v5/catalog.json'), ...library.skins('zombie-gigi-v1/catalog.json'), ...library.skins('expansion-enemy-clips-v1/catalog.json') };
-  const specials = library.read<{ specials: Record<string, unknown> }>('expansion-boss-specials-v1/native-catalog.json')?.specials ?? {};
+  const skins = {
+    ...library.skins('zombies-v5/catalog.json'),
+    ...library.skins('zombie-gigi-v1/catalog.json'),
+    ...library.skins('expansion-enemy-clips-v1/catalog.json'),
+  };
+  const specials =
+    library.read<{ specials: Record<string, unknown> }>('expansion-boss-specials-v1/native-catalog.json')?.specials ??
+    {};
   const ids = new Set([
     ...SPAWNS.filter(({ mapId }) => mapId === map.id).map(({ kind }) => ZOMBIES[kind]?.skinId ?? `zombie-${kind}`),
-    ...Object.values(BOSSES).filter(({ mapId }) => mapId === map.id).map(({ skinId }) => skinId),
+    ...Object.values(BOSSES)
+      .filter(({ mapId }) => mapId === map.id)
+      .map(({ skinId }) => skinId),
   ]);
   const here = [...ids].filter((id) => skins[id]);
   return {
@@ -123,42 +137,20 @@ function enemies(map: MapRecord, library: Library): ScenePackage['enemies'] {
   };
 }
 
-/** Lays the map's pictures on as few sheets as hold them, tallest first. */
-function sheets(map: MapRecord, images: Images, library: Library, out: Output): SpriteSheetPage[] {
-  const frames = [...new Map(Object.values(images).map((frame) => [frame.path, frame])).values()]
-    .filter((frame) => frame.sha256 && !frame.skipAtlas)
-    .map((frame) => ({ frame, picture: library.picture(frame) }))
-    .filter(({ picture }) => picture.width <= SHEET_WIDTH && picture.height <= MAX_SHEET)
-    .sort((a, b) => b.picture.height - a.picture.height);
-  const pages: { frames: typeof frames; places: [number, number][]; height: number }[] = [];
-  let [x, y, row] = [0, 0, 0];
-  for (const entry of frames) {
-    const { width, height } = entry.picture;
-    if (x + width > SHEET_WIDTH) [x, y, row] = [0, y + row + 1, 0];
-    if (!pages.length || y + height > MAX_SHEET) {
-      pages.push({ frames: [], places: [], height: 0 });
-      [x, y, row] = [0, 0, 0];
-    }
-    const page = pages.at(-1)!;
-    page.frames.push(entry);
-    page.places.push([x, y]);
-    page.height = Math.max(page.height, y + height);
-    x += width + 1;
-    row = Math.max(row, height);
-  }
-  return pages.map((page, i) => {
-    const sheet = raster(SHEET_WIDTH, page.height);
-    page.frames.forEach(({ picture }, k) => blit(sheet, picture, ...page.places[k]!));
-    return {
-      sheet: { ...out.picture(`map-scene-v1/sheets/${map.id}-${i}.png`, sheet), width: sheet.width, height: sheet.height },
-      frames: Object.fromEntries(
-        page.frames.map(({ frame, picture }, k) => [
-          frame.path,
-          { rect: [...page.places[k]!, picture.width, picture.height] as [number, number, number, number], sha256: frame.sha256! },
-        ]),
-      ),
-    };
-  });
+/** The map's scenery, and the pictures of the people and places that its catalogues name. */
+function sheets(map: MapRecord, images: Images, catalogs: unknown, library: Library, out: Output): SpriteSheetPage[] {
+  const frames = new Map([...Object.values(images), ...framesIn(catalogs)].map((frame) => [frame.path, frame]));
+  const drawn = [...frames.values()]
+    .filter((frame): frame is SheetFrame['frame'] & FrameRecord => !!frame.sha256 && !frame.skipAtlas)
+    .map((frame) => ({ frame, picture: library.picture(frame) }));
+  return packSheets(`map-scene-v1/sheets/${map.id}`, drawn, out);
+}
+
+function framesIn(value: unknown): FrameRecord[] {
+  if (typeof value !== 'object' || value === null) return [];
+  const { path, sha256 } = value as Partial<FrameRecord>;
+  if (sha256 && path?.endsWith('.png')) return [value as FrameRecord];
+  return Object.values(value).flatMap(framesIn);
 }
 
 export default family<void>({
@@ -167,7 +159,12 @@ export default family<void>({
     const map = MAPS[id]!;
     const library = new Library(out.folder);
     const images = scenery(map, library);
-    const paths = NEEDS.flatMap(([wants, ...folders]) => (wants(map) ? folders : [])).map((folder) => `${folder}/catalog.json`);
+    const paths = NEEDS.flatMap(([wants, ...folders]) => (wants(map) ? folders : [])).map(
+      (folder) => `${folder}/catalog.json`,
+    );
+    const catalogs = Object.fromEntries(
+      [...new Set(paths)].map((path) => [`/assets/${path}`, library.read(path)]).filter(([, content]) => content),
+    );
     const scene: ScenePackage = {
       version: 1,
       mapId: id,
@@ -175,10 +172,8 @@ export default family<void>({
       manifest: { images },
       npcs: { skins: people(map, library) },
       enemies: enemies(map, library),
-      atlases: sheets(map, images, library, out),
-      catalogs: Object.fromEntries(
-        [...new Set(paths)].map((path) => [`/assets/${path}`, library.read(path)]).filter(([, content]) => content),
-      ),
+      atlases: sheets(map, images, catalogs, library, out),
+      catalogs,
     };
     out.json(MAP_SCENE_PACKAGES[id]!.slice('/assets/'.length), scene);
   },

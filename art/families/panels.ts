@@ -16,7 +16,15 @@ import { HOUSES } from '../places/houses.ts';
 
 /** People and things that stand in the page's panels. */
 
-const SURVIVOR: Dress = { build: 'woman', skin: 'tan', hair: ['ponytail', 'black'], top: 'amber', bottom: 'slate', worn: [vest(of.orange, 0.24)], back: ['radio', 'olive'] };
+const SURVIVOR: Dress = {
+  build: 'woman',
+  skin: 'tan',
+  hair: ['ponytail', 'black'],
+  top: 'amber',
+  bottom: 'slate',
+  worn: [vest(of.orange, 0.24)],
+  back: ['radio', 'olive'],
+};
 
 const box = (picture: Raster): number[] => {
   const { left, top, right, bottom } = bounds(picture);
@@ -26,7 +34,10 @@ const box = (picture: Raster): number[] => {
 /** The mechanic leans into the picture: head and shoulders, so that he fills his small frame. */
 function bust(moment: number): Raster {
   const whole = figure(dressed(NAMED['garage-boy-v1']!), chat(moment), 'south-east', 1).develop();
-  return enlarge(crop(whole, { left: FRAME.footX - 19, top: FRAME.footY - 98, right: FRAME.footX + 21, bottom: FRAME.footY - 42 }), 2);
+  return enlarge(
+    crop(whole, { left: FRAME.footX - 19, top: FRAME.footY - 98, right: FRAME.footX + 21, bottom: FRAME.footY - 42 }),
+    2,
+  );
 }
 
 const PARTS: Record<string, (out: Output) => void> = {
@@ -45,10 +56,13 @@ const PARTS: Record<string, (out: Output) => void> = {
       sourceBounds: box(still),
     });
   },
-  coach(out) {
-    const look = dressed(TOWNSPEOPLE['npc-39']!);
-    out.picture('training-coach-dialogue-v2/source.png', portrait(look));
-    talking(out, 'training-coach-dialogue-v2/motion', look, 40);
+  speakers(out) {
+    const speaker = (dress: Dress, still: string, motion: string): void => {
+      out.picture(still, portrait(dressed(dress)));
+      talking(out, motion, dressed(dress), 40);
+    };
+    speaker(TOWNSPEOPLE['npc-39']!, 'training-coach-dialogue-v2/source.png', 'training-coach-dialogue-v2/motion');
+    speaker(NAMED['courage-uncle-v1']!, 'courage-yard-v1/uncle.png', 'courage-yard-v1/uncle-motion');
   },
   garage(out) {
     const sheet = raster(5120, 112);
@@ -56,11 +70,19 @@ const PARTS: Record<string, (out: Output) => void> = {
     out.picture('garage-refresh-v2/portrait-sheet.png', sheet);
     const stage = new Stage(122, 100, VIEW, 60, 84);
     drawCycle(stage, { kind: 'scooter', body: of.jade, trim: of.silver }, facing('south-east'), [0, 0, 0], 1.4);
-    out.picture('garage-ui-v1/scooter-diamond-offer.png', crop(enlarge(stage.develop(), 2), { left: 0, top: 0, right: 243, bottom: 200 }));
+    out.picture(
+      'garage-ui-v1/scooter-diamond-offer.png',
+      crop(enlarge(stage.develop(), 2), { left: 0, top: 0, right: 243, bottom: 200 }),
+    );
   },
   radio(out) {
     const still = raster(64, 64);
-    blit(still, figure(dressed(SURVIVOR), chat(0.25), 'east', 0.64).develop(), 32 - Math.round(FRAME.footX * 0.64), 63 - Math.round(FRAME.footY * 0.64));
+    blit(
+      still,
+      figure(dressed(SURVIVOR), chat(0.25), 'east', 0.64).develop(),
+      32 - Math.round(FRAME.footX * 0.64),
+      63 - Math.round(FRAME.footY * 0.64),
+    );
     out.picture('hero-v2/rotations/east.png', still);
     out.picture('shelter-v2.png', HOUSES['shelter']!().finish().picture);
     out.picture('headquarters-refresh-v1/sergeant.png', portrait(dressed(TOWNSPEOPLE['npc-27']!)));

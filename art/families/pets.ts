@@ -18,7 +18,15 @@ import { of } from '../kit/palette.ts';
 const SIZE = 1.3;
 
 const SUIT = dressed(
-  { build: 'teen', skin: 'ashen', hair: ['part', 'grey'], top: 'iron', sleeves: 1, bottom: 'iron', worn: [lapels(of.paper, of.coral)] },
+  {
+    build: 'teen',
+    skin: 'ashen',
+    hair: ['part', 'grey'],
+    top: 'iron',
+    sleeves: 1,
+    bottom: 'iron',
+    worn: [lapels(of.paper, of.coral)],
+  },
   glow(0xf3f0a8),
   true,
 );
@@ -28,7 +36,10 @@ function picture(type: string, motion: Motion, way: Direction): { shown: Raster;
   const art = PET_CATALOG[type]!.artId ?? type;
   if (PETS[art]) return { shown: beast(PETS[art], motion, way, SIZE).develop(), size: SIZE };
   const gait = GAITS.shamble;
-  return { shown: figure(SUIT, motion.step === undefined ? gait.rest : gait.step(motion.step), way, 0.5).develop(), size: 0.5 };
+  return {
+    shown: figure(SUIT, motion.step === undefined ? gait.rest : gait.step(motion.step), way, 0.5).develop(),
+    size: 0.5,
+  };
 }
 
 function card(shown: Raster): Raster {

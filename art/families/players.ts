@@ -1,6 +1,7 @@
 import { ART_PROVIDER } from '../../client/renderer/art-formats.ts';
 import { family } from '../kit/output.ts';
 import { SOURCE } from '../kit/record.ts';
+import { packSheets, type SheetFrame } from '../kit/sprite-sheets.ts';
 import { eight, everyWay } from '../people/infected.ts';
 import { BODIES, PIVOT, playerFrame } from '../people/player.ts';
 import { STAND, punch, walk, type Pose } from '../people/pose.ts';
@@ -10,28 +11,33 @@ export default family({
   parts: Object.keys(BODIES),
   draw(id, out) {
     const { look } = BODIES[id]!;
-    const shot = (clip: string, pose: (i: number) => Pose) => (direction: Direction, i: number) => ({
-      ...out.picture(`player-bases-v1/${id}/${clip}/${direction}/${i}.png`, playerFrame(look, pose(i), direction)),
-      pivot: PIVOT,
-    });
+    const drawn: SheetFrame[] = [];
+    const shot = (clip: string, pose: (i: number) => Pose) => (direction: Direction, i: number) => {
+      const picture = playerFrame(look, pose(i), direction);
+      const frame = out.picture(`player-bases-v1/${id}/${clip}/${direction}/${i}.png`, picture);
+      drawn.push({ frame, picture });
+      return { ...frame, pivot: PIVOT };
+    };
     const idle = shot('idle', () => STAND);
     const step = shot('walk', (i) => walk(i / 8));
     const blow = shot('attack', punch);
-    return {
+    const skin = {
       height: 175,
       idle: everyWay((way) => idle(way, 0)),
       walk: everyWay((way) => eight((i) => step(way, i))),
       attack: everyWay((way) => eight((i) => blow(way, i))),
       duration: everyWay(() => 760),
     };
+    return { skin, sheets: packSheets(`player-bases-v1/${id}/sheet`, drawn, out) };
   },
-  bind(skins, out) {
+  bind(parts, out) {
     out.json('player-bases-v1/catalog.json', {
       provider: ART_PROVIDER,
       source: SOURCE,
       visualReview: true,
       scope: 'base-idle-walk-unarmed-attack',
-      skins: Object.fromEntries(Object.entries(BODIES).map(([id, { gender }]) => [gender, skins[id]])),
+      skins: Object.fromEntries(Object.entries(BODIES).map(([id, { gender }]) => [gender, parts[id]!.skin])),
+      sheets: Object.values(parts).flatMap(({ sheets }) => sheets),
     });
   },
 });

@@ -1,7 +1,24 @@
 import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
 import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../shared/districts/catalogue/enemies.ts';
 import { family, type Output } from '../kit/output.ts';
-import { CATCH, COMBAT, CRANE, EVENTS, FAMILIES, FORGE, HITS, RING, SHOUTS, SPECIALS, STEPS, SWINGS, ambience, voice, type Cue, type Mode } from '../sound/cues.ts';
+import {
+  CATCH,
+  COMBAT,
+  CRANE,
+  EVENTS,
+  FAMILIES,
+  FORGE,
+  HITS,
+  RING,
+  SHOUTS,
+  SPECIALS,
+  STEPS,
+  SWINGS,
+  ambience,
+  voice,
+  type Cue,
+  type Mode,
+} from '../sound/cues.ts';
 import { SCORES, perform } from '../sound/scores.ts';
 import { Synth } from '../sound/synth.ts';
 
@@ -72,11 +89,15 @@ function throatOf(id: string, art: string, miniBoss: boolean): string {
 const PARTS: Record<string, (out: Output) => void> = {
   ...Object.fromEntries(
     Object.entries(SCORES).flatMap(([folder, songs]) =>
-      Object.entries(songs).map(([id, score]) => [`${folder}/${id}`, (out: Output) => void out.file(`audio/${folder}/${id}.wav`, music.wav(perform(music, score), 0.13))]),
+      Object.entries(songs).map(([id, score]) => [
+        `${folder}/${id}`,
+        (out: Output) => void out.file(`audio/${folder}/${id}.wav`, music.wav(perform(music, score), 0.13)),
+      ]),
     ),
   ),
   ambiences(out) {
-    for (const [id, [texture, hz]] of Object.entries(AMBIENCES)) out.file(`audio/v2/ambience/${id}.wav`, music.wav(ambience(music, texture, hz, id), 0.05));
+    for (const [id, [texture, hz]] of Object.entries(AMBIENCES))
+      out.file(`audio/v2/ambience/${id}.wav`, music.wav(ambience(music, texture, hz, id), 0.05));
   },
   events(out) {
     put(out, 'v2/sfx', { ...EVENTS, ...STEPS });
@@ -101,26 +122,50 @@ const PARTS: Record<string, (out: Output) => void> = {
       const pitch = 0.86 + ((i * 7) % 10) * 0.035;
       put(out, 'expansion-weapons-v1', {
         [`${type}-swing`]: (s) => SWINGS[kind]!(s, pitch, `${type}swing`),
-        [`${type}-hit`]: (s) => (kind === 'pistol' || kind === 'rifle' ? HITS['blunt']!(s, pitch * 1.5, type) : HITS[kind]!(s, pitch, type)),
+        [`${type}-hit`]: (s) =>
+          kind === 'pistol' || kind === 'rifle' ? HITS['blunt']!(s, pitch * 1.5, type) : HITS[kind]!(s, pitch, type),
       });
     });
   },
   voices(out) {
     for (const throat of Object.keys(FAMILIES))
-      for (const mode of ['attack', 'nearby'] as const) put(out, 'voices-v1/sfx', Object.fromEntries([1, 2, 3].map((n): [string, Cue] => [`enemy-${throat}-${mode}-${n}`, (s) => voice(s, throat, mode, n - 1, `${throat}${mode}${n}`)])));
+      for (const mode of ['attack', 'nearby'] as const)
+        put(
+          out,
+          'voices-v1/sfx',
+          Object.fromEntries(
+            [1, 2, 3].map((n): [string, Cue] => [
+              `enemy-${throat}-${mode}-${n}`,
+              (s) => voice(s, throat, mode, n - 1, `${throat}${mode}${n}`),
+            ]),
+          ),
+        );
   },
   'voices west'(out) {
     [...EXPANSION_ZOMBIES, ...EXPANSION_BOSSES].forEach(({ id, art, combat }, i) => {
       const throat = throatOf(id, art, 'miniBoss' in combat && Boolean(combat.miniBoss));
       const modes: readonly Mode[] = ['attack', 'nearby', 'death'];
-      put(out, 'expansion-world-v1/sfx', Object.fromEntries(modes.map((mode): [string, Cue] => [`${id}-${mode}`, (s) => voice(s, throat, mode, (i * 7) % 25 / 10, id + mode)])));
+      put(
+        out,
+        'expansion-world-v1/sfx',
+        Object.fromEntries(
+          modes.map((mode): [string, Cue] => [
+            `${id}-${mode}`,
+            (s) => voice(s, throat, mode, ((i * 7) % 25) / 10, id + mode),
+          ]),
+        ),
+      );
     });
   },
   specials(out) {
     for (const [boss, made] of Object.entries(SPECIAL_OF))
       for (const [phase, cue] of Object.entries(SPECIALS[made]!)) {
         const pulses = made === 'rail' && phase === 'release' ? ['-1', '-2', '-3'] : [''];
-        put(out, 'expansion-boss-specials-v1', Object.fromEntries(pulses.map((pulse) => [`${boss}-${phase}${pulse}`, cue])));
+        put(
+          out,
+          'expansion-boss-specials-v1',
+          Object.fromEntries(pulses.map((pulse) => [`${boss}-${phase}${pulse}`, cue])),
+        );
       }
   },
 };

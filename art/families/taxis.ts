@@ -28,18 +28,40 @@ interface Driver {
 const rider = (dress: Dress): Look => dressed(dress);
 const DRIVERS: Record<string, Driver> = {
   original: {
-    look: rider({ skin: 'brown', hat: ['helmet', 'orange', 'paper'], top: 'sky', bottom: 'denim', worn: [vest(of.orange, 0.12)] }),
+    look: rider({
+      skin: 'brown',
+      hat: ['helmet', 'orange', 'paper'],
+      top: 'sky',
+      bottom: 'denim',
+      worn: [vest(of.orange, 0.12)],
+    }),
     bike: { kind: 'bike', body: of.coral, trim: of.silver },
   },
   city: {
-    look: rider({ build: 'broad', skin: 'tan', hat: ['helmet', 'jade', 'paper'], face: ['moustache'], top: 'slate', sleeves: 1, bottom: 'coal', worn: [hiVis(of.jade)] }),
+    look: rider({
+      build: 'broad',
+      skin: 'tan',
+      hat: ['helmet', 'jade', 'paper'],
+      face: ['moustache'],
+      top: 'slate',
+      sleeves: 1,
+      bottom: 'coal',
+      worn: [hiVis(of.jade)],
+    }),
     bike: { kind: 'scooter', body: of.jade, trim: of.silver },
   },
 };
 
 const PASSENGERS: Record<string, Look> = {
   male: dressed({ top: 'paper', bottom: 'slate', worn: [strap(of.umber)] }),
-  female: dressed({ build: 'woman', skin: 'fair', hair: ['long', 'black'], top: 'coral', bottom: 'denim', worn: [strap(of.umber)] }),
+  female: dressed({
+    build: 'woman',
+    skin: 'fair',
+    hair: ['long', 'black'],
+    top: 'coral',
+    bottom: 'denim',
+    worn: [strap(of.umber)],
+  }),
 };
 
 const canvas = (): Stage => new Stage(CANVAS, CANVAS, VIEW, FOOT[0], FOOT[1]);
@@ -57,7 +79,16 @@ function bikeWithDriver(stage: Stage, { look, bike }: Driver, way: Direction, ro
 const SLAP: readonly (readonly [number, Pose])[] = [
   [0, STAND],
   [2, { ...STAND, twist: -0.5, arms: [limb(0.4, 0.6, 1.5), limb(0.2, 0.4, 0.2)] }],
-  [4, { ...STAND, twist: 0.6, lean: 0.2, arms: [limb(1.5, 0.1, 0.2), limb(0.2, 0.4, 0.3)], legs: [limb(-0.3, 0.1, 0.1), limb(0.4, 0.3, 0.1)] }],
+  [
+    4,
+    {
+      ...STAND,
+      twist: 0.6,
+      lean: 0.2,
+      arms: [limb(1.5, 0.1, 0.2), limb(0.2, 0.4, 0.3)],
+      legs: [limb(-0.3, 0.1, 0.1), limb(0.4, 0.3, 0.1)],
+    },
+  ],
   [7.9, STAND],
 ];
 
@@ -78,13 +109,22 @@ function ride(driver: Driver, passenger: Look, phase: (typeof PHASES)[number], w
   if (up > 0.8) drawPerson(stage, passenger, PILLION, way, SIZE, saddle);
   else {
     const kerb = add(axes(18 * SIZE, -10 * SIZE, 0), [0, 0, 41 * SIZE]);
-    const pose = along([[0, STAND], [0.8, { ...PILLION, legs: [limb(0.3, 0.2, 0.2), limb(0.9, 0.9, 0.3)] }]], up);
+    const pose = along(
+      [
+        [0, STAND],
+        [0.8, { ...PILLION, legs: [limb(0.3, 0.2, 0.2), limb(0.9, 0.9, 0.3)] }],
+      ],
+      up,
+    );
     drawPerson(stage, passenger, pose, way, SIZE, between(kerb, saddle, up * up));
   }
   return shown(stage);
 }
 
-const frame = (out: Output, path: string, picture: Raster): FrameRecord => ({ ...out.picture(path, picture), pivot: [128, 234] });
+const frame = (out: Output, path: string, picture: Raster): FrameRecord => ({
+  ...out.picture(path, picture),
+  pivot: [128, 234],
+});
 
 interface Rank {
   idle: FrameRecord;
@@ -92,7 +132,10 @@ interface Rank {
 }
 
 export default family<object>({
-  parts: [...Object.keys(DRIVERS), ...Object.keys(DRIVERS).flatMap((id) => Object.keys(PASSENGERS).map((gender) => `${id}/${gender}`))],
+  parts: [
+    ...Object.keys(DRIVERS),
+    ...Object.keys(DRIVERS).flatMap((id) => Object.keys(PASSENGERS).map((gender) => `${id}/${gender}`)),
+  ],
   draw(part, out) {
     const [id, gender] = part.split('/') as [string, string?];
     const driver = DRIVERS[id]!;
@@ -129,7 +172,11 @@ export default family<object>({
           pivot: [128, 234],
           sourceHeight: 206,
           frames: Array.from({ length: MOMENTS }, (_, i) =>
-            frame(out, `${folder}/${gender}/${phase}/${way}/${i}.png`, ride(driver, PASSENGERS[gender]!, phase, way, i)),
+            frame(
+              out,
+              `${folder}/${gender}/${phase}/${way}/${i}.png`,
+              ride(driver, PASSENGERS[gender]!, phase, way, i),
+            ),
           ),
         },
       ]),
@@ -139,8 +186,15 @@ export default family<object>({
   bind(made, out) {
     const flags = { reviewed: true, provider: ART_PROVIDER, source: SOURCE };
     const rides = (id: string): Record<string, unknown> => ({ ...made[`${id}/male`], ...made[`${id}/female`] });
-    out.json('taxi-city-native-v1/catalog.json', { ...flags, identities: { original: made['original'], city: made['city'] } });
-    out.json('taxi-city-native-v1/passenger-catalog.json', { ...flags, driverId: CITY_TAXI.id, directionalPhaseClips: rides('city') });
+    out.json('taxi-city-native-v1/catalog.json', {
+      ...flags,
+      identities: { original: made['original'], city: made['city'] },
+    });
+    out.json('taxi-city-native-v1/passenger-catalog.json', {
+      ...flags,
+      driverId: CITY_TAXI.id,
+      directionalPhaseClips: rides('city'),
+    });
     const original = rides('original');
     const undirected = Object.entries(original)
       .filter(([key]) => key.endsWith('/south-east'))

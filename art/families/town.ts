@@ -21,7 +21,13 @@ import { SUPPLY_TRUCK, newsVan } from '../places/vehicles.ts';
 /** The town's own pieces: walls, camp, vehicles. Each has points that must lie where the game puts them. */
 
 /** Places a picture so that one of its points falls on a given pixel of the canvas. */
-function pinned(site: Site, point: readonly [number, number, number], to: readonly [number, number], width: number, height: number): Raster {
+function pinned(
+  site: Site,
+  point: readonly [number, number, number],
+  to: readonly [number, number],
+  width: number,
+  height: number,
+): Raster {
   const { picture, at } = site.finish();
   const [x, y] = at(point);
   const canvas = raster(width, height);
@@ -34,7 +40,11 @@ function townWall(width: number): Panel {
   wall.rect(0, 0, width, 22, of.concrete).shade(0, 21, width, 1, 1);
   for (let u = 6; u < width; u += 40) wall.rect(u, 0, 5, 112, of.iron).rect(u, 0, 1, 112, of.iron, 1);
   wall.rect(0, 104, width, 8, of.umber).rect(0, 60, width, 3, of.iron);
-  wall.rect(70, 70, 46, 22, of.amber, 0).frame(70, 70, 46, 22, of.umber).rect(78, 78, 30, 2, of.umber).rect(78, 83, 22, 2, of.umber);
+  wall
+    .rect(70, 70, 46, 22, of.amber, 0)
+    .frame(70, 70, 46, 22, of.umber)
+    .rect(78, 78, 30, 2, of.umber)
+    .rect(78, 83, 22, 2, of.umber);
   return wall;
 }
 
@@ -58,12 +68,12 @@ const PICTURES: Record<string, () => Raster> = {
   'garage-inward-v3/garage': () => square(HOUSES['building.town-garage']!()),
 };
 
-/** A square picture that stands on its lower edge. */
-function square(site: Site): Raster {
+/** A square picture: a thing stands on its lower edge, a carpet lies in the middle. */
+function square(site: Site, flat = false): Raster {
   const { picture } = site.finish();
   const size = Math.max(picture.width, picture.height);
   const canvas = raster(size, size);
-  blit(canvas, picture, Math.round((size - picture.width) / 2), size - picture.height);
+  blit(canvas, picture, Math.round((size - picture.width) / 2), Math.round((size - picture.height) / (flat ? 2 : 1)));
   return canvas;
 }
 
@@ -83,9 +93,14 @@ const SITES: Record<string, () => Site> = {
 
 /** A thing with the point by which it stands, and its size. */
 function standing(out: Output, part: string, site: Site): FrameRecord {
+  if (part.endsWith('/rug')) return filed(out, `${part}.png`, square(site, true));
   const { picture, at } = site.finish();
   const { width, height } = picture;
-  return filed(out, `${part}.png`, picture, { pivot: at([site.footprint[0] / 2, site.footprint[1] / 2, 0]), width, height });
+  return filed(out, `${part}.png`, picture, {
+    pivot: at([site.footprint[0] / 2, site.footprint[1] / 2, 0]),
+    width,
+    height,
+  });
 }
 
 interface Keeper {
@@ -119,7 +134,16 @@ const KEEPERS: Record<string, Keeper> = {
 type Made = FrameRecord | SkinRecord | FrameRecord[];
 
 export default family<Made>({
-  parts: [...Object.keys(KEEPERS), ...Object.keys(PICTURES), ...Object.keys(SITES), TRUCK, 'mechanic', 'dummy', 'cook', 'shop-keeper'],
+  parts: [
+    ...Object.keys(KEEPERS),
+    ...Object.keys(PICTURES),
+    ...Object.keys(SITES),
+    TRUCK,
+    'mechanic',
+    'dummy',
+    'cook',
+    'shop-keeper',
+  ],
   draw(part, out) {
     if (part in KEEPERS) {
       const { gesture, portraits, talk } = KEEPERS[part]!;
@@ -137,9 +161,13 @@ export default family<Made>({
     if (part in SITES) return standing(out, part, SITES[part]!());
     if (part === TRUCK) {
       const { picture, at } = SUPPLY_TRUCK().finish();
-      return filed(out, `${part}.png`, picture, { bounds: [0, 0, picture.width, picture.height], pivot: at([32, 78, 0]) });
+      return filed(out, `${part}.png`, picture, {
+        bounds: [0, 0, picture.width, picture.height],
+        pivot: at([32, 78, 0]),
+      });
     }
-    if (part === 'mechanic') return footed(talking(out, 'garage-refresh-v2/frames', dressed(NAMED['garage-boy-v1']!), 40, work));
+    if (part === 'mechanic')
+      return footed(talking(out, 'garage-refresh-v2/frames', dressed(NAMED['garage-boy-v1']!), 40, work));
     if (part === 'cook') {
       out.picture('mali-cooking-v1/source.png', portrait(dressed(TOWNSPEOPLE['npc-32']!)));
       talking(out, 'mali-cooking-v1/motion', dressed(TOWNSPEOPLE['npc-32']!), 40, work);
@@ -220,10 +248,18 @@ function dummyFrames(out: Output): FrameRecord[] {
     const site = new Site(40, 40, 110);
     site.box(4, 4, 0, 32, 32, 4, of.umber);
     site.pole([20, 20, 4], [20 + lean, 20 - lean, 96], 2.4, of.wood);
-    site.stage.limb([20 + lean * 0.5, 20 - lean * 0.5, 34], [20 + lean, 20 - lean, 66], 13, 14, { ramp: of.sand, part: 1 });
+    site.stage.limb([20 + lean * 0.5, 20 - lean * 0.5, 34], [20 + lean, 20 - lean, 66], 13, 14, {
+      ramp: of.sand,
+      part: 1,
+    });
     site.stage.limb([2 + lean, 38 - lean, 66], [38 + lean, 2 - lean, 66], 4.5, 4.5, { ramp: of.wood, part: 2 });
     site.ball([20 + lean, 20 - lean, 88], 11, of.bone, 12);
-    for (const up of [40, 54]) site.stage.limb([12 + lean * 0.7, 32 - lean * 0.7, up], [33 + lean * 0.7, 20 - lean * 0.7, up], 1.2, 1.2, { ramp: of.coral, part: 3, lift: 9 });
+    for (const up of [40, 54])
+      site.stage.limb([12 + lean * 0.7, 32 - lean * 0.7, up], [33 + lean * 0.7, 20 - lean * 0.7, up], 1.2, 1.2, {
+        ramp: of.coral,
+        part: 3,
+        lift: 9,
+      });
     const { picture, at } = site.finish();
     const canvas = raster(84, 130);
     const [x, y] = at([20, 20, 0]);

@@ -20,6 +20,7 @@ export default family<SkinRecord>({
     });
   },
   bind(skins, out) {
-    for (const name of ['npc-catalog', 'game-npcs']) out.json(`full-skins-v4/${name}.json`, { productionApproved: true, source: SOURCE, skins });
+    for (const name of ['npc-catalog', 'game-npcs'])
+      out.json(`full-skins-v4/${name}.json`, { productionApproved: true, source: SOURCE, skins });
   },
 });

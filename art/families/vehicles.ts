@@ -45,7 +45,10 @@ function cycle(out: Output, path: string, bike: Cycle, way: Direction, roll = 0)
   const ahead = axes(0, 1, 0)[0];
   const side = ahead > 0.3 ? 1 : ahead < -0.3 ? -1 : way === 'south' ? 1 : 0;
   /** Of the two hands the one nearer to the viewer comes last. */
-  const hands = grips.map((grip): Vec => grip).sort((a, b) => axes(...a)[1] - axes(...b)[1]).map(spot);
+  const hands = grips
+    .map((grip): Vec => grip)
+    .sort((a, b) => axes(...a)[1] - axes(...b)[1])
+    .map(spot);
   const [cut] = spot([0, 15, 20]);
   const [barX, barY] = spot([0, 19, bike.kind === 'board' ? 44 : 43]);
   const foreground = way === 'south' ? [[barX - 24, barY - 6, 48, 70]] : [];
@@ -66,14 +69,70 @@ function cycle(out: Output, path: string, bike: Cycle, way: Direction, roll = 0)
 
 /** The panes of the burger car in picture points. Through the first four the game always looks at the same place. */
 const PANES: Record<Direction, readonly Spot[]> = {
-  west: [[86, 98], [108, 87], [156, 94], [163, 120], [145, 128], [88, 125]],
-  'north-east': [[130, 101], [153, 87], [185, 101], [185, 124], [165, 128], [131, 119]],
-  'north-west': [[70, 103], [94, 88], [123, 100], [124, 124], [105, 130], [70, 119]],
-  north: [[184, 99], [201, 84], [216, 98], [214, 125], [196, 130], [184, 117]],
-  east: [[100, 98], [118, 90], [158, 90], [172, 104], [170, 124], [102, 126]],
-  south: [[92, 100], [104, 90], [138, 90], [150, 100], [152, 124], [90, 124]],
-  'south-west': [[88, 100], [104, 90], [136, 92], [152, 104], [150, 124], [90, 126]],
-  'south-east': [[96, 104], [112, 92], [144, 90], [160, 100], [160, 126], [98, 124]],
+  west: [
+    [86, 98],
+    [108, 87],
+    [156, 94],
+    [163, 120],
+    [145, 128],
+    [88, 125],
+  ],
+  'north-east': [
+    [130, 101],
+    [153, 87],
+    [185, 101],
+    [185, 124],
+    [165, 128],
+    [131, 119],
+  ],
+  'north-west': [
+    [70, 103],
+    [94, 88],
+    [123, 100],
+    [124, 124],
+    [105, 130],
+    [70, 119],
+  ],
+  north: [
+    [184, 99],
+    [201, 84],
+    [216, 98],
+    [214, 125],
+    [196, 130],
+    [184, 117],
+  ],
+  east: [
+    [100, 98],
+    [118, 90],
+    [158, 90],
+    [172, 104],
+    [170, 124],
+    [102, 126],
+  ],
+  south: [
+    [92, 100],
+    [104, 90],
+    [138, 90],
+    [150, 100],
+    [152, 124],
+    [90, 124],
+  ],
+  'south-west': [
+    [88, 100],
+    [104, 90],
+    [136, 92],
+    [152, 104],
+    [150, 124],
+    [90, 126],
+  ],
+  'south-east': [
+    [96, 104],
+    [112, 92],
+    [144, 90],
+    [160, 100],
+    [160, 126],
+    [98, 124],
+  ],
 };
 
 /** Where the car stands in its picture, so that the pane lies on the bun. */
@@ -137,14 +196,17 @@ export default family<Record<string, Ridden | Ridden[]>>({
   },
   bind(made, out) {
     const frames = (name: string) => everyWay((way) => made[way]![name]!);
-    const catalog = (path: string, name: string, more: object = {}): void => void out.json(`${path}/catalog.json`, { ...FLAGS, frames: frames(name), ...more });
+    const catalog = (path: string, name: string, more: object = {}): void =>
+      void out.json(`${path}/catalog.json`, { ...FLAGS, frames: frames(name), ...more });
     catalog('vehicle-90cc-v1/rotation', 'scooter');
     catalog('vehicle-90cc-v1/motion', 'scooterMotion', { frameMs: 90 });
     catalog('vehicle-90cc-v1/idle', 'scooterIdle');
     catalog('vehicle-premium-burger-v1/rotation', 'car');
     catalog('vehicle-premium-burger-v1/motion', 'carMotion', { frameMs: 90 });
     catalog('vehicle-premium-burger-v1/idle', 'carIdle', { frameMs: 420 });
-    catalog('vehicle-standing-electric-v2', 'mini', { scale: 1, motion: { ...FLAGS, frames: frames('miniMotion'), frameMs: 90 } });
+    catalog('vehicle-standing-electric-v2', 'mini', {
+      scale: 1,
+      motion: { ...FLAGS, frames: frames('miniMotion'), frameMs: 90 },
+    });
   },
 });
-

@@ -15,7 +15,8 @@ import { PROPS } from '../places/props.ts';
 import { Site } from '../places/site.ts';
 import { MOODS, piece, sky, skyline, standee, street, type MoodName, type Piece } from '../places/vista.ts';
 
-const at = (name: string, x: number, y: number): Piece => piece((HOUSES[name] ?? DISTRICTS[name] ?? HUB[name] ?? PROPS[name])!(), x, y);
+const at = (name: string, x: number, y: number): Piece =>
+  piece((HOUSES[name] ?? DISTRICTS[name] ?? HUB[name] ?? PROPS[name])!(), x, y);
 
 const person = (id: string, x: number, y: number, way: Direction = 'south', talk = false): Piece =>
   standee(figure(dressed(TOWNSPEOPLE[id]!), talk ? chat(0.25) : STAND, way).develop(), FRAME.footX, FRAME.footY, x, y);
@@ -46,7 +47,13 @@ function market(width: number, height: number, mood: MoodName, origin: readonly 
     at('building.town-pet', -6.4, 10),
     at('building.community-shop', -6, 14),
   ];
-  const stalls = [at('building.town-market', 3, 0.4), at('market.stall', 7.4, 0.4), at('building.fried-rice-stall', 11.6, 0.4), at('khlongtoei.market', 0.6, 6.2), at('market.stall', 0.8, 10.4)];
+  const stalls = [
+    at('building.town-market', 3, 0.4),
+    at('market.stall', 7.4, 0.4),
+    at('building.fried-rice-stall', 11.6, 0.4),
+    at('khlongtoei.market', 0.6, 6.2),
+    at('market.stall', 0.8, 10.4),
+  ];
   const people = [
     person('npc-32', 13, 3.4, 'south', true),
     person('npc-13', 5.6, 3.8, 'south-west'),
@@ -76,9 +83,17 @@ function market(width: number, height: number, mood: MoodName, origin: readonly 
     mood: MOODS[mood],
     horizon: height * 0.3,
     seed: `market${mood}`,
-    ground: (x, y) => ( x > 17 || y > 18 ? river : x >= 5 && y >= 5 && (x < 9 || y < 9) ? road : walk),
+    ground: (x, y) => (x > 17 || y > 18 ? river : x >= 5 && y >= 5 && (x < 9 || y < 9) ? road : walk),
     pieces: [...houses, ...stalls, ...people, ...things],
-    lamps: [[2.8, 4, 3.4], [10.4, 3.8, 3.4], [4.4, 10, 3.4], [15.6, 3.4, 3.2], [8.8, 12.6, 3.4], [14, 2, 2.4], [2, 7, 2.4]],
+    lamps: [
+      [2.8, 4, 3.4],
+      [10.4, 3.8, 3.4],
+      [4.4, 10, 3.4],
+      [15.6, 3.4, 3.2],
+      [8.8, 12.6, 3.4],
+      [14, 2, 2.4],
+      [2, 7, 2.4],
+    ],
   });
 }
 
@@ -105,7 +120,12 @@ function safehouse(): Raster {
       streetLamp(2.2, 3.4),
       streetLamp(7.4, 3.6),
     ],
-    lamps: [[3, 2.2, 3.6], [3.2, 4.2, 3], [8.4, 4.4, 3], [7.6, 1, 2.4]],
+    lamps: [
+      [3, 2.2, 3.6],
+      [3.2, 4.2, 3],
+      [8.4, 4.4, 3],
+      [7.6, 1, 2.4],
+    ],
   });
 }
 
@@ -119,7 +139,7 @@ function factoryGate(): Raster {
     mood: MOODS.night,
     horizon: 150,
     seed: 'factory',
-    ground: (x, y) => (x > 5 && x < 8 ? road : yard),
+    ground: (x) => (x > 5 && x < 8 ? road : yard),
     pieces: [
       at('pathumthani-factory', -3, -4),
       at('pathumthani-industrial-office', 9, -3.4),
@@ -131,7 +151,11 @@ function factoryGate(): Raster {
       person('npc-13', 6, 5.4, 'north'),
       person('npc-34', 7, 5.8, 'north-west'),
     ],
-    lamps: [[5.4, 2.8, 3.6], [9, 6, 3.4], [6.4, 5.4, 3]],
+    lamps: [
+      [5.4, 2.8, 3.6],
+      [9, 6, 3.4],
+      [6.4, 5.4, 3],
+    ],
   });
 }
 
@@ -148,18 +172,34 @@ function pier(): Raster {
     ground: (x, y) => ((y > 2 && y < 5) || (x < 3 && y > -3 && y < 5) ? planks : river),
     pieces: [
       at('market.stall', -2, 0),
-      standee(figure(dressed(NAMED['fishing-keeper-v1']!), chat(0.3), 'south-east').develop(), FRAME.footX, FRAME.footY, 3.4, 3.6),
+      standee(
+        figure(dressed(NAMED['fishing-keeper-v1']!), chat(0.3), 'south-east').develop(),
+        FRAME.footX,
+        FRAME.footY,
+        3.4,
+        3.6,
+      ),
       person('npc-19', 6.4, 3.4, 'south-west'),
       streetLamp(4.6, 2.2),
       small((site) => crate(site, 6, 6, 0, 18), 5.4, 3.8),
       small((site) => pot(site, 18, 18, 0, of.leaf, of.rose), 1, 3.4),
     ],
-    lamps: [[5.4, 3, 4], [0.4, 2, 3.4]],
+    lamps: [
+      [5.4, 3, 4],
+      [0.4, 2, 3.4],
+    ],
   });
 }
 
 /** One landmark on its ground: cards of places. */
-function card(name: string, mood: MoodName, ground: () => Raster, width: number, height: number, people: readonly string[] = []): Raster {
+function card(
+  name: string,
+  mood: MoodName,
+  ground: () => Raster,
+  width: number,
+  height: number,
+  people: readonly string[] = [],
+): Raster {
   const texture = ground();
   const home = at(name, 0, 0);
   return street({
@@ -170,7 +210,10 @@ function card(name: string, mood: MoodName, ground: () => Raster, width: number,
     horizon: height * 0.5,
     seed: name,
     ground: () => texture,
-    pieces: [home, ...people.map((id, i) => person(id, home.w * 0.3 + i * 1.4, home.d + 0.8, i % 2 ? 'south-west' : 'south-east'))],
+    pieces: [
+      home,
+      ...people.map((id, i) => person(id, home.w * 0.3 + i * 1.4, home.d + 0.8, i % 2 ? 'south-west' : 'south-east')),
+    ],
     lamps: [[home.w / 2, home.d + 0.6, home.w]],
   });
 }
@@ -213,10 +256,12 @@ const PICTURES: Record<string, () => Raster> = {
   'motorbike-taxi-v1/khlongtoei-market': () => card('khlongtoei.market', 'dusk', WALK, 300, 270, ['npc-10']),
   'motorbike-taxi-v1/prawet-shelter': () => card('building.town-inn', 'dusk', WALK, 280, 280, ['npc-41', 'npc-13']),
   'taxi-city-native-v1/city/destination/0': () => card('bangphlat-haven-exterior', 'night', WALK, 420, 520, []),
-  ...Object.fromEntries(STAGES.flatMap((stage) => [
-    [`world-atmosphere-v1/${stage}`, () => atmosphere(stage)],
-    [`world-atmosphere-v1/icon-${stage}`, () => orb(stage)],
-  ])),
+  ...Object.fromEntries(
+    STAGES.flatMap((stage) => [
+      [`world-atmosphere-v1/${stage}`, () => atmosphere(stage)],
+      [`world-atmosphere-v1/icon-${stage}`, () => orb(stage)],
+    ]),
+  ),
 };
 
 export default family<void>({

@@ -46,7 +46,16 @@ function clip(out: Output, folder: string, look: Look, pose: (phase: number) => 
 
 const TRAINEES: Record<string, Look> = {
   male: dressed({ build: 'plain', top: 'paper', sleeves: 0, bottom: 'navy', trousers: 0.45, shoes: 'coral' }),
-  female: dressed({ build: 'woman', skin: 'fair', hair: ['ponytail', 'black'], top: 'coral', sleeves: 0, bottom: 'coal', trousers: 0.6, shoes: 'paper' }),
+  female: dressed({
+    build: 'woman',
+    skin: 'fair',
+    hair: ['ponytail', 'black'],
+    top: 'coral',
+    sleeves: 0,
+    bottom: 'coal',
+    trousers: 0.6,
+    shoes: 'paper',
+  }),
 };
 
 /** Push-ups, the first four exercises and the others lie in catalogues of their own. */
@@ -65,7 +74,16 @@ function pondPicture(out: Output): object {
     source: record,
     transform: [1, 0, 0, 1, -x, -y],
     waterPolygon: [at([16, 16, 0]), at([w - 16, 16, 0]), at([w - 16, d - 16, 0]), at([16, d - 16, 0])],
-    glints: [[0.3, 0.25], [0.55, 0.3], [0.75, 0.4], [0.4, 0.5], [0.62, 0.55], [0.25, 0.62], [0.8, 0.62], [0.5, 0.7]].map(([a, b]) => at([a! * w, b! * d, 0])),
+    glints: [
+      [0.3, 0.25],
+      [0.55, 0.3],
+      [0.75, 0.4],
+      [0.4, 0.5],
+      [0.62, 0.55],
+      [0.25, 0.62],
+      [0.8, 0.62],
+      [0.5, 0.7],
+    ].map(([a, b]) => at([a! * w, b! * d, 0])),
   };
 }
 
@@ -77,7 +95,17 @@ function fortune(): Raster {
   const booth = fortuneBooth().finish();
   const [bx, by] = booth.at([38, 40, 0]);
   blit(canvas, booth.picture, Math.round(footX + 30 - bx), Math.round(footY - 8 - by));
-  const teller = dressed({ build: 'matron', skin: 'tan', hair: ['curls', 'grey'], hat: ['bandana', 'plum'], face: ['lips'], top: 'plum', sleeves: 0.8, hem: [0.9, 1, 'violet'], trousers: 0 });
+  const teller = dressed({
+    build: 'matron',
+    skin: 'tan',
+    hair: ['curls', 'grey'],
+    hat: ['bandana', 'plum'],
+    face: ['lips'],
+    top: 'plum',
+    sleeves: 0.8,
+    hem: [0.9, 1, 'violet'],
+    trousers: 0,
+  });
   const person = figure(teller, work(0.2), 'south', 0.86).develop();
   blit(canvas, person, Math.round(footX - FRAME.footX * 0.86), Math.round(footY - FRAME.footY * 0.86));
   const table = fortuneTable().finish();
@@ -96,19 +124,35 @@ type Made = Clip | FrameRecord | object;
 export default family<Made>({
   parts: ['yard', 'coach', 'pond', 'fortune', 'barber', ...Object.keys(EXERCISES)],
   draw(part, out) {
-    if (part === 'yard') return filed(out, 'training-yard/yard.png', trainingYard(TRAINING_YARD.w, TRAINING_YARD.h, TRAINING_SLOTS.map(({ x, y }) => ({ x: x - TRAINING_YARD.x, y: y - TRAINING_YARD.y }))));
+    if (part === 'yard')
+      return filed(
+        out,
+        'training-yard/yard.png',
+        trainingYard(
+          TRAINING_YARD.w,
+          TRAINING_YARD.h,
+          TRAINING_SLOTS.map(({ x, y }) => ({ x: x - TRAINING_YARD.x, y: y - TRAINING_YARD.y })),
+        ),
+      );
     if (part === 'coach') return clip(out, 'training-yard/coach', dressed(TOWNSPEOPLE['npc-39']!), chat, 160);
     if (part === 'pond') return pondPicture(out);
     if (part === 'fortune') return filed(out, 'fortune-v2/stall-southwest.png', fortune(), { skipAtlas: true });
     if (part === 'barber') return filed(out, 'barber-v1/barber.png', barber(), { skipAtlas: true });
     const folder = folderOf(part, Object.keys(EXERCISES).indexOf(part));
     return Object.fromEntries(
-      Object.entries(TRAINEES).map(([gender, look]) => [gender, clip(out, `${folder}/${part}-${gender}`, look, EXERCISES[part]!)]),
+      Object.entries(TRAINEES).map(([gender, look]) => [
+        gender,
+        clip(out, `${folder}/${part}-${gender}`, look, EXERCISES[part]!),
+      ]),
     );
   },
   bind(made, out) {
     const source = SOURCE;
-    out.json('training-yard/catalog.json', { source, yard: (made['yard'] as FrameRecord).path, animations: { coach: made['coach'] } });
+    out.json('training-yard/catalog.json', {
+      source,
+      yard: (made['yard'] as FrameRecord).path,
+      animations: { coach: made['coach'] },
+    });
     out.json('training-workout-v1/catalog.json', { source, animations: made['pushup'] });
     for (const folder of ['training-variety-v1', 'training-expanded-v1'])
       out.json(`${folder}/catalog.json`, {

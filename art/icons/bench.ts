@@ -26,7 +26,13 @@ export class Bench {
     const [c, s] = [Math.cos(turn), Math.sin(turn)];
     const round = ([x, y, z]: Vec): Vec => [x * c - y * s, x * s + y * c, z];
     const { right, down, near, light } = VIEW;
-    this.stage = new Stage(SIZE * 3, SIZE * 3, { right: round(right), down: round(down), near: round(near), light: round(light) }, SIZE * 1.5, SIZE * 1.5);
+    this.stage = new Stage(
+      SIZE * 3,
+      SIZE * 3,
+      { right: round(right), down: round(down), near: round(near), light: round(light) },
+      SIZE * 1.5,
+      SIZE * 1.5,
+    );
   }
 
   private skin(ramp: Ramp, paint?: Paint) {
@@ -52,7 +58,10 @@ export class Bench {
   /** An upright drum from one height to another, wider or narrower at its top. */
   drum(low: number, high: number, r: number, ramp: Ramp, top = r, x = 0, y = 0): this {
     const slope = (r - top) / (high - low);
-    const ways = Array.from({ length: 16 }, (_, i): [number, number] => [Math.cos((i * Math.PI) / 8), Math.sin((i * Math.PI) / 8)]);
+    const ways = Array.from({ length: 16 }, (_, i): [number, number] => [
+      Math.cos((i * Math.PI) / 8),
+      Math.sin((i * Math.PI) / 8),
+    ]);
     const planes: [Vec, number][] = ways.map(([c, s]) => [[c, s, slope], c * x + s * y + r + slope * low]);
     const corners = ways.flatMap(([c, s]): Vec[] => [
       [x + c * r * 1.03, y + s * r * 1.03, low],
@@ -88,7 +97,14 @@ export class Bench {
   /** A flat thing that leans towards the viewer. */
   slab(at: Vec, w: number, h: number, ramp: Ramp, thick = 1, lean = 0.35, paint?: Paint): this {
     const up: Vec = [0, -Math.sin(lean) * h, Math.cos(lean) * h];
-    block(this.stage, at, [w, 0, 0], scale(unit([0, Math.cos(lean), Math.sin(lean)]), thick), up, this.skin(ramp, paint));
+    block(
+      this.stage,
+      at,
+      [w, 0, 0],
+      scale(unit([0, Math.cos(lean), Math.sin(lean)]), thick),
+      up,
+      this.skin(ramp, paint),
+    );
     return this;
   }
 
@@ -97,7 +113,14 @@ export class Bench {
     const steps = 18;
     const part = this.skin(ramp);
     const spot = (turn: number): Vec => add(at, [Math.cos(turn) * r, 0, Math.sin(turn) * r * squash]);
-    for (let i = 0; i < steps; i++) this.stage.limb(spot(from + ((to - from) * i) / steps), spot(from + ((to - from) * (i + 1)) / steps), thick, thick, part);
+    for (let i = 0; i < steps; i++)
+      this.stage.limb(
+        spot(from + ((to - from) * i) / steps),
+        spot(from + ((to - from) * (i + 1)) / steps),
+        thick,
+        thick,
+        part,
+      );
     return this;
   }
 

@@ -35,7 +35,8 @@ export function badge(tone: Tone, sign: Sign): Raster {
   fill(plate, 2, 1, 28, 1, high);
   fill(plate, 1, 2, 1, 28, high);
   square(2, edge);
-  for (let y = 3; y < 29; y++) for (let x = 3; x < 29; x++) if ((x - 16) ** 2 + (y - 13) ** 2 < 150) put(plate, x, y, dark);
+  for (let y = 3; y < 29; y++)
+    for (let x = 3; x < 29; x++) if ((x - 16) ** 2 + (y - 13) ** 2 < 150) put(plate, x, y, dark);
   const thing = built(sign).small(26);
   blit(plate, thing, 16 - Math.ceil(thing.width / 2), 16 - Math.ceil(thing.height / 2));
   return enlarge(plate, 2);

@@ -3,46 +3,66 @@ import type { Sign } from './draw.ts';
 
 /** The trades of the survivors with their skills. */
 export const TRADES: Record<string, readonly [tone: Tone, sign: Sign, skills: Record<string, Sign>]> = {
-  hunter: ['brick', ['crossbow', 'silver', 'wood'], {
-    Interrupt: ['fist', 'sand', 'steel'],
-    Mark: ['aim', 'coral', 'amber'],
-    Cleave: ['slash', 'paper', 'amber'],
-    Guardbreak: ['cracked', 'steel', 'amber'],
-    Brace: ['shield', 'steel', 'amber'],
-    Execute: ['twin', 'silver', 'amber'],
-  }],
-  medic: ['jade', ['medkit', 'paper', 'coral'], {
-    Heal: ['cross', 'paper', 'paper'],
-    Stabilize: ['pulse', 'paper', 'coral'],
-    Cleanse: ['drop', 'sky', 'paper'],
-    Recoveryzone: ['haven', 'paper', 'leaf'],
-    Triage: ['tag', 'paper', 'coral'],
-    Evac: ['hands', 'coral', 'paper'],
-  }],
-  engineer: ['ochre', ['wrench', 'silver', 'steel'], {
-    Decoy: ['horn', 'paper', 'coral'],
-    Trap: ['clamp', 'silver', 'coral'],
-    Barricade: ['plank', 'wood', 'sand'],
-    Fieldrepair: ['toolbox', 'coral', 'brick'],
-    Pulse: ['waves', 'sky', 'paper'],
-    Supplyzone: ['box', 'khaki', 'paper'],
-  }],
-  runner: ['denim', ['shoes', 'coral', 'paper'], {
-    Dash: ['speed', 'amber', 'paper'],
-    Disengage: ['retreat', 'paper', 'amber'],
-    Feint: ['twinmask', 'paper', 'violet'],
-    Route: ['map', 'bone', 'coral'],
-    Precision: ['aim', 'paper', 'amber'],
-    Smoke: ['cloud', 'paper', 'steel'],
-  }],
-  scavenger: ['plum', ['pack', 'ochre', 'amber'], {
-    Salvage: ['scraps', 'steel', 'silver'],
-    Survey: ['lens', 'amber', 'silver'],
-    Fieldkit: ['pouchBelt', 'wood', 'umber'],
-    Resourcecache: ['sack', 'sand', 'wood'],
-    Distribution: ['gift', 'coral', 'amber'],
-    Team: ['people', 'amber', 'jade'],
-  }],
+  hunter: [
+    'brick',
+    ['crossbow', 'silver', 'wood'],
+    {
+      Interrupt: ['fist', 'sand', 'steel'],
+      Mark: ['aim', 'coral', 'amber'],
+      Cleave: ['slash', 'paper', 'amber'],
+      Guardbreak: ['cracked', 'steel', 'amber'],
+      Brace: ['shield', 'steel', 'amber'],
+      Execute: ['twin', 'silver', 'amber'],
+    },
+  ],
+  medic: [
+    'jade',
+    ['medkit', 'paper', 'coral'],
+    {
+      Heal: ['cross', 'paper', 'paper'],
+      Stabilize: ['pulse', 'paper', 'coral'],
+      Cleanse: ['drop', 'sky', 'paper'],
+      Recoveryzone: ['haven', 'paper', 'leaf'],
+      Triage: ['tag', 'paper', 'coral'],
+      Evac: ['hands', 'coral', 'paper'],
+    },
+  ],
+  engineer: [
+    'ochre',
+    ['wrench', 'silver', 'steel'],
+    {
+      Decoy: ['horn', 'paper', 'coral'],
+      Trap: ['clamp', 'silver', 'coral'],
+      Barricade: ['plank', 'wood', 'sand'],
+      Fieldrepair: ['toolbox', 'coral', 'brick'],
+      Pulse: ['waves', 'sky', 'paper'],
+      Supplyzone: ['box', 'khaki', 'paper'],
+    },
+  ],
+  runner: [
+    'denim',
+    ['shoes', 'coral', 'paper'],
+    {
+      Dash: ['speed', 'amber', 'paper'],
+      Disengage: ['retreat', 'paper', 'amber'],
+      Feint: ['twinmask', 'paper', 'violet'],
+      Route: ['map', 'bone', 'coral'],
+      Precision: ['aim', 'paper', 'amber'],
+      Smoke: ['cloud', 'paper', 'steel'],
+    },
+  ],
+  scavenger: [
+    'plum',
+    ['pack', 'ochre', 'amber'],
+    {
+      Salvage: ['scraps', 'steel', 'silver'],
+      Survey: ['lens', 'amber', 'silver'],
+      Fieldkit: ['pouchBelt', 'wood', 'umber'],
+      Resourcecache: ['sack', 'sand', 'wood'],
+      Distribution: ['gift', 'coral', 'amber'],
+      Team: ['people', 'amber', 'jade'],
+    },
+  ],
 };
 
 export const SYSTEMS: Record<string, Sign> = {

@@ -48,7 +48,10 @@ export const streak =
   (x, y) => {
     const [dx, dy] = [bx - ax, by - ay];
     const share = Math.max(0, Math.min(1, ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1)));
-    return fall(Math.hypot(x - ax - dx * share, y - ay - dy * share), r * (0.35 + 1.3 * Math.sin(share * Math.PI) * 0.65));
+    return fall(
+      Math.hypot(x - ax - dx * share, y - ay - dy * share),
+      r * (0.35 + 1.3 * Math.sin(share * Math.PI) * 0.65),
+    );
   };
 
 /** An arc about a point; `squash` lays it on the ground. */
@@ -62,4 +65,5 @@ export const arc =
     return fall(Math.abs(Math.hypot(dx, dy) - r), width * taper);
   };
 
-export const plus = (atX: number, atY: number, r: number): Glow => max(streak(atX - r, atY, atX + r, atY, r * 0.42), streak(atX, atY - r, atX, atY + r, r * 0.42));
+export const plus = (atX: number, atY: number, r: number): Glow =>
+  max(streak(atX - r, atY, atX + r, atY, r * 0.42), streak(atX, atY - r, atX, atY + r, r * 0.42));

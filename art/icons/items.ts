@@ -280,50 +280,172 @@ export const SET_PARTS: Record<string, ShapeName> = {
 
 /** What the workers of the outer districts carried, first the common thing, then the rare one. */
 const TRADES: Record<string, readonly [common: Make, rare: Make]> = {
-  freightDriver: [['sign', 'orange', 'paper'], ['strap', 'orange', 'steel']],
-  warehousePicker: [['gloves', 'sand', 'orange'], ['remote', 'orange', 'sky']],
-  forkliftOperator: [['key', 'orange', 'coal'], ['hose', 'coal', 'ochre']],
-  runwayCourier: [['sling', 'sky', 'amber'], ['medal', 'sky', 'denim']],
-  canalMechanic: [['propeller', 'teal', 'ochre'], ['band', 'coal', 'teal']],
-  tollCollector: [['tape', 'coral', 'paper'], ['coin', 'ochre', 'wood']],
-  containerHauler: [['hook', 'iron', 'coral'], ['wire', 'steel', 'iron']],
-  campusGuard: [['whistle', 'jade', 'paper'], ['wire', 'coal', 'jade']],
-  labAssistant: [['vial', 'lemon', 'jade'], ['filter', 'sky', 'jade']],
-  dormCaretaker: [['keys', 'amber', 'jade'], ['knob', 'amber', 'wood']],
-  stadiumRunner: [['sole', 'jade', 'paper'], ['band', 'jade', 'paper']],
-  canteenCook: [['grate', 'steel', 'wood'], ['hood', 'coral', 'paper']],
-  libraryClerk: [['card', 'bone', 'wood'], ['book', 'brick', 'amber']],
-  campusElectrician: [['plug', 'jade', 'silver'], ['hose', 'coral', 'amber']],
-  groundCrew: [['lever', 'coral', 'slate'], ['vest2', 'lemon', 'silver']],
-  baggageHandler: [['tire', 'slate', 'silver'], ['handle', 'umber', 'amber']],
-  aircraftMechanic: [['bolts', 'sky', 'silver'], ['plate', 'silver', 'sky']],
-  terminalCleaner: [['brush', 'sky', 'bone'], ['bucket', 'sky', 'silver']],
-  securityScreener: [['panel', 'slate', 'sky'], ['gloves', 'slate', 'lemon']],
-  hangarWelder: [['welding', 'amber', 'coal'], ['rod', 'amber', 'silver']],
-  fuelTechnician: [['valve', 'coral', 'steel'], ['tire', 'brick', 'amber']],
-  mallEscalatorTech: [['gear', 'silver', 'coral'], ['strap', 'coal', 'coral']],
-  mallCashier: [['drawer', 'rose', 'paper'], ['card', 'rose', 'sky']],
-  bridgeVendor: [['clamp', 'amber', 'steel'], ['canvas', 'coral', 'paper']],
-  canalBoatman: [['rope', 'wood', 'teal'], ['propeller', 'amber', 'steel']],
-  busDispatcher: [['sign', 'rose', 'lemon'], ['radio', 'rose', 'coal']],
-  floodVolunteer: [['buckle', 'orange', 'coal'], ['canvas', 'navy', 'orange']],
-  parkingMarshal: [['torch', 'coral', 'slate'], ['beam', 'coal', 'lemon']],
-  factoryAssembler: [['arm', 'orange', 'steel'], ['plate', 'ochre', 'coal']],
-  riverDockhand: [['hook', 'rust', 'teal'], ['rope', 'umber', 'amber']],
-  chemicalInspector: [['cell', 'lemon', 'coal'], ['flask', 'leaf', 'coral']],
-  leveePatrol: [['latch', 'olive', 'steel'], ['canvas', 'olive', 'khaki']],
-  machineSupervisor: [['panel', 'olive', 'amber'], ['bearing', 'steel', 'silver']],
-  coldStoreWorker: [['foam', 'sky', 'paper'], ['latch', 'silver', 'sky']],
-  civicOfficer: [['card', 'violet', 'amber'], ['film', 'violet', 'silver']],
-  railTechnician: [['plug', 'violet', 'ochre'], ['wire', 'violet', 'amber']],
-  courtGuard: [['plate', 'navy', 'amber'], ['buckle', 'silver', 'violet']],
-  skywalkCleaner: [['sheet', 'teal', 'paper'], ['pole', 'silver', 'coral']],
-  metroCommuter: [['satchel', 'umber', 'amber'], ['chip', 'slate', 'amber']],
-  emergencyOperator: [['mic', 'coral', 'slate'], ['cell', 'violet', 'lemon']],
+  freightDriver: [
+    ['sign', 'orange', 'paper'],
+    ['strap', 'orange', 'steel'],
+  ],
+  warehousePicker: [
+    ['gloves', 'sand', 'orange'],
+    ['remote', 'orange', 'sky'],
+  ],
+  forkliftOperator: [
+    ['key', 'orange', 'coal'],
+    ['hose', 'coal', 'ochre'],
+  ],
+  runwayCourier: [
+    ['sling', 'sky', 'amber'],
+    ['medal', 'sky', 'denim'],
+  ],
+  canalMechanic: [
+    ['propeller', 'teal', 'ochre'],
+    ['band', 'coal', 'teal'],
+  ],
+  tollCollector: [
+    ['tape', 'coral', 'paper'],
+    ['coin', 'ochre', 'wood'],
+  ],
+  containerHauler: [
+    ['hook', 'iron', 'coral'],
+    ['wire', 'steel', 'iron'],
+  ],
+  campusGuard: [
+    ['whistle', 'jade', 'paper'],
+    ['wire', 'coal', 'jade'],
+  ],
+  labAssistant: [
+    ['vial', 'lemon', 'jade'],
+    ['filter', 'sky', 'jade'],
+  ],
+  dormCaretaker: [
+    ['keys', 'amber', 'jade'],
+    ['knob', 'amber', 'wood'],
+  ],
+  stadiumRunner: [
+    ['sole', 'jade', 'paper'],
+    ['band', 'jade', 'paper'],
+  ],
+  canteenCook: [
+    ['grate', 'steel', 'wood'],
+    ['hood', 'coral', 'paper'],
+  ],
+  libraryClerk: [
+    ['card', 'bone', 'wood'],
+    ['book', 'brick', 'amber'],
+  ],
+  campusElectrician: [
+    ['plug', 'jade', 'silver'],
+    ['hose', 'coral', 'amber'],
+  ],
+  groundCrew: [
+    ['lever', 'coral', 'slate'],
+    ['vest2', 'lemon', 'silver'],
+  ],
+  baggageHandler: [
+    ['tire', 'slate', 'silver'],
+    ['handle', 'umber', 'amber'],
+  ],
+  aircraftMechanic: [
+    ['bolts', 'sky', 'silver'],
+    ['plate', 'silver', 'sky'],
+  ],
+  terminalCleaner: [
+    ['brush', 'sky', 'bone'],
+    ['bucket', 'sky', 'silver'],
+  ],
+  securityScreener: [
+    ['panel', 'slate', 'sky'],
+    ['gloves', 'slate', 'lemon'],
+  ],
+  hangarWelder: [
+    ['welding', 'amber', 'coal'],
+    ['rod', 'amber', 'silver'],
+  ],
+  fuelTechnician: [
+    ['valve', 'coral', 'steel'],
+    ['tire', 'brick', 'amber'],
+  ],
+  mallEscalatorTech: [
+    ['gear', 'silver', 'coral'],
+    ['strap', 'coal', 'coral'],
+  ],
+  mallCashier: [
+    ['drawer', 'rose', 'paper'],
+    ['card', 'rose', 'sky'],
+  ],
+  bridgeVendor: [
+    ['clamp', 'amber', 'steel'],
+    ['canvas', 'coral', 'paper'],
+  ],
+  canalBoatman: [
+    ['rope', 'wood', 'teal'],
+    ['propeller', 'amber', 'steel'],
+  ],
+  busDispatcher: [
+    ['sign', 'rose', 'lemon'],
+    ['radio', 'rose', 'coal'],
+  ],
+  floodVolunteer: [
+    ['buckle', 'orange', 'coal'],
+    ['canvas', 'navy', 'orange'],
+  ],
+  parkingMarshal: [
+    ['torch', 'coral', 'slate'],
+    ['beam', 'coal', 'lemon'],
+  ],
+  factoryAssembler: [
+    ['arm', 'orange', 'steel'],
+    ['plate', 'ochre', 'coal'],
+  ],
+  riverDockhand: [
+    ['hook', 'rust', 'teal'],
+    ['rope', 'umber', 'amber'],
+  ],
+  chemicalInspector: [
+    ['cell', 'lemon', 'coal'],
+    ['flask', 'leaf', 'coral'],
+  ],
+  leveePatrol: [
+    ['latch', 'olive', 'steel'],
+    ['canvas', 'olive', 'khaki'],
+  ],
+  machineSupervisor: [
+    ['panel', 'olive', 'amber'],
+    ['bearing', 'steel', 'silver'],
+  ],
+  coldStoreWorker: [
+    ['foam', 'sky', 'paper'],
+    ['latch', 'silver', 'sky'],
+  ],
+  civicOfficer: [
+    ['card', 'violet', 'amber'],
+    ['film', 'violet', 'silver'],
+  ],
+  railTechnician: [
+    ['plug', 'violet', 'ochre'],
+    ['wire', 'violet', 'amber'],
+  ],
+  courtGuard: [
+    ['plate', 'navy', 'amber'],
+    ['buckle', 'silver', 'violet'],
+  ],
+  skywalkCleaner: [
+    ['sheet', 'teal', 'paper'],
+    ['pole', 'silver', 'coral'],
+  ],
+  metroCommuter: [
+    ['satchel', 'umber', 'amber'],
+    ['chip', 'slate', 'amber'],
+  ],
+  emergencyOperator: [
+    ['mic', 'coral', 'slate'],
+    ['cell', 'violet', 'lemon'],
+  ],
 };
 
 const trade = (rare: 0 | 1): Record<string, Make> =>
-  Object.fromEntries(Object.entries(TRADES).map(([id, makes]) => [`mat-${id}-${rare ? 'rare' : 'common'}`, makes[rare]]));
+  Object.fromEntries(
+    Object.entries(TRADES).map(([id, makes]) => [`mat-${id}-${rare ? 'rare' : 'common'}`, makes[rare]]),
+  );
 
 export const OUTER_FINDS: Record<string, Make> = {
   ...trade(0),

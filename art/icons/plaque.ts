@@ -18,13 +18,20 @@ export function plaque(metal: Ramp, ground: number, jewel: Ramp, shine = -1): Ra
   rim(3, dark, 2);
   rim(4, ground, 2);
   fill(to, 4, 1, WIDE - 8, 1, high);
-  for (let y = 5; y < HIGH - 5; y++) fill(to, 5, y, WIDE - 10, 1, mix(ground, dark, 0.28 * Math.abs(1 - (2 * y) / HIGH)));
+  for (let y = 5; y < HIGH - 5; y++)
+    fill(to, 5, y, WIDE - 10, 1, mix(ground, dark, 0.28 * Math.abs(1 - (2 * y) / HIGH)));
 
   // Corners like folded leaves, and a stone in the middle of both short sides.
-  for (const [left, top] of [[1, 1], [0, 1], [1, 0], [0, 0]] as const)
+  for (const [left, top] of [
+    [1, 1],
+    [0, 1],
+    [1, 0],
+    [0, 0],
+  ] as const)
     for (let i = 0; i < 7; i++)
       for (let k = 0; k < 7 - i; k++)
-        if ((i + k) % 3 !== 2) put(to, left ? 4 + i : WIDE - 5 - i, top ? 4 + k : HIGH - 5 - k, i + k < 2 ? high : main);
+        if ((i + k) % 3 !== 2)
+          put(to, left ? 4 + i : WIDE - 5 - i, top ? 4 + k : HIGH - 5 - k, i + k < 2 ? high : main);
   for (const x of [4, WIDE - 5])
     for (let i = -4; i <= 4; i++)
       for (let k = -(4 - Math.abs(i)); k <= 4 - Math.abs(i); k++) {

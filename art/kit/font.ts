@@ -20,7 +20,13 @@ function readFace(path: string): Face {
     tables.set(file.toString('latin1', at, at + 4), file.subarray(from, from + file.readUInt32BE(at + 12)));
   }
   const table = (name: string): Buffer => tables.get(name)!;
-  const [head, hhea, hmtx, glyf, loca] = ['head', 'hhea', 'hmtx', 'glyf', 'loca'].map(table) as [Buffer, Buffer, Buffer, Buffer, Buffer];
+  const [head, hhea, hmtx, glyf, loca] = ['head', 'hhea', 'hmtx', 'glyf', 'loca'].map(table) as [
+    Buffer,
+    Buffer,
+    Buffer,
+    Buffer,
+    Buffer,
+  ];
   const wide = head.readInt16BE(50) === 1;
   const metrics = hhea.readUInt16BE(34);
   const codes = readCodes(table('cmap'));
@@ -95,11 +101,13 @@ function simple(glyf: Buffer, at: number): Contour[] {
 function compound(glyf: Buffer, at: number, outline: (glyph: number) => Contour[]): Contour[] {
   const contours: Contour[] = [];
   let read = at + 10;
-  for (let flags = 32; flags & 32; ) {
+  for (let flags = 32; flags & 32;) {
     flags = glyf.readUInt16BE(read);
     const glyph = glyf.readUInt16BE(read + 2);
     const words = flags & 1;
-    const [dx, dy] = words ? [glyf.readInt16BE(read + 4), glyf.readInt16BE(read + 6)] : [glyf.readInt8(read + 4), glyf.readInt8(read + 5)];
+    const [dx, dy] = words
+      ? [glyf.readInt16BE(read + 4), glyf.readInt16BE(read + 6)]
+      : [glyf.readInt8(read + 4), glyf.readInt8(read + 5)];
     read += words ? 8 : 6;
     read += flags & 8 ? 2 : flags & 64 ? 4 : flags & 128 ? 8 : 0;
     contours.push(...outline(glyph).map((contour) => contour.map((p) => ({ ...p, x: p.x + dx, y: p.y + dy }))));

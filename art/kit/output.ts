@@ -1,12 +1,21 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { threadId } from 'node:worker_threads';
 import { png } from './png.ts';
 import type { Raster } from './raster.ts';
 
 export interface Filed {
   path: string;
   sha256: string;
+}
+
+/** Whoever reads the file meanwhile, a server or another build, sees the old one or the new one and nothing between. */
+export function replace(path: string, bytes: Uint8Array | string): void {
+  const draft = `${path}.${process.pid}-${threadId}`;
+  mkdirSync(dirname(path), { recursive: true });
+  writeFileSync(draft, bytes);
+  renameSync(draft, path);
 }
 
 /** Where the art of one run goes: every file lands under /assets/ and is known by its digest from then on. */
@@ -22,8 +31,7 @@ export class Output {
 
   file(path: string, bytes: Uint8Array | string): Filed {
     const to = join(this.folder, path);
-    mkdirSync(dirname(to), { recursive: true });
-    writeFileSync(to, bytes);
+    replace(to, bytes);
     const filed = { path: `/assets/${path}`, sha256: createHash('sha256').update(bytes).digest('hex') };
     this.files.push(filed);
     return filed;
@@ -39,9 +47,11 @@ export class Output {
 
   /** A table that code reads: art that is named there and not in a catalogue. */
   module(path: string, name: string, table: object, type = 'Record<string, FrameRecord>'): void {
-    const frames = type.includes('FrameRecord') ? "import type { FrameRecord } from '../renderer/art-formats.ts';\n\n" : '';
+    const frames = type.includes('FrameRecord')
+      ? "import type { FrameRecord } from '../renderer/art-formats.ts';\n\n"
+      : '';
     const text = `/* Written by the art build. */\n${frames}export const ${name}: ${type} = ${JSON.stringify(table, null, 2)};\n`;
-    writeFileSync(join(this.root, path), text);
+    replace(join(this.root, path), text);
     this.files.push({ path, sha256: createHash('sha256').update(text).digest('hex') });
   }
 }

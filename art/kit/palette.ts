@@ -49,7 +49,10 @@ const tone = {
 
 export type Tone = keyof typeof tone;
 
-export const of = Object.fromEntries(Object.entries(tone).map(([name, color]) => [name, ramp(color)])) as Record<Tone, Ramp>;
+export const of = Object.fromEntries(Object.entries(tone).map(([name, color]) => [name, ramp(color)])) as Record<
+  Tone,
+  Ramp
+>;
 
 export const hairTone = {
   black: ramp(0x2f2c39, 0.3, 0.2),

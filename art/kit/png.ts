@@ -58,7 +58,12 @@ export function png(picture: Raster): Buffer {
   if (palette) {
     const bytes = palette.colors.flatMap((c) => [c & 255, (c >>> 8) & 255, (c >>> 16) & 255]);
     parts.push(chunk('PLTE', Uint8Array.from(bytes)));
-    parts.push(chunk('tRNS', Uint8Array.from(palette.colors, (c) => c >>> 24)));
+    parts.push(
+      chunk(
+        'tRNS',
+        Uint8Array.from(palette.colors, (c) => c >>> 24),
+      ),
+    );
     parts.push(chunk('IDAT', deflateSync(palette.rows, { level: 7 })));
   } else {
     const rows = new Uint8Array((width * 4 + 1) * height);
@@ -73,7 +78,7 @@ export function png(picture: Raster): Buffer {
 /** Reads back a picture that `png` wrote. */
 export function readPng(file: Buffer): Raster {
   const parts: Record<string, Buffer[]> = {};
-  for (let at = 8; at < file.length; ) {
+  for (let at = 8; at < file.length;) {
     const length = file.readUInt32BE(at);
     const name = file.toString('latin1', at + 4, at + 8);
     (parts[name] ??= []).push(file.subarray(at + 8, at + 8 + length));

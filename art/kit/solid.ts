@@ -112,7 +112,16 @@ export class Stage {
     this.bottom = Math.max(this.bottom, bottom);
   }
 
-  private touch(i: number, near: number, skin: Skin, light: number, a: number, b: number, c: number, side: number): void {
+  private touch(
+    i: number,
+    near: number,
+    skin: Skin,
+    light: number,
+    a: number,
+    b: number,
+    c: number,
+    side: number,
+  ): void {
     const lifted = near + (skin.lift ?? 0);
     if (lifted <= this.depth[i]!) return;
     let ramp = skin.ramp;

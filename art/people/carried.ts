@@ -70,8 +70,20 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
       stage.limb(grip, [grip[0] + ahead[0] * 3 * s, grip[1] + ahead[1] * 3 * s, s], 1.1 * s, 1 * s, skin(tone));
       break;
     case 'broom':
-      stage.limb(add(grip, [0, 0, 24 * s]), [grip[0] + ahead[0] * 5 * s, grip[1] + ahead[1] * 5 * s, 8 * s], s, s, skin(WOOD));
-      stage.limb([grip[0] + ahead[0] * 5 * s, grip[1] + ahead[1] * 5 * s, 8 * s], [grip[0] + ahead[0] * 7 * s, grip[1] + ahead[1] * 7 * s, s], 1.6 * s, 3.2 * s, skin(tone));
+      stage.limb(
+        add(grip, [0, 0, 24 * s]),
+        [grip[0] + ahead[0] * 5 * s, grip[1] + ahead[1] * 5 * s, 8 * s],
+        s,
+        s,
+        skin(WOOD),
+      );
+      stage.limb(
+        [grip[0] + ahead[0] * 5 * s, grip[1] + ahead[1] * 5 * s, 8 * s],
+        [grip[0] + ahead[0] * 7 * s, grip[1] + ahead[1] * 7 * s, s],
+        1.6 * s,
+        3.2 * s,
+        skin(tone),
+      );
       break;
     case 'pan':
       rod(-2, 6, 1.1, DARK);
@@ -113,32 +125,86 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
       box(1, 3.6, 1.3, 4.2, tone);
       break;
     case 'tray':
-      block(stage, add(grip, add(scale(ahead, 5 * s), [0, 0, 2 * s])), scale(side, 7 * s), scale(ahead, 5 * s), [0, 0, 0.8 * s], skin(tone));
-      for (const x of [-3, 2]) stage.ball(add(grip, add(scale(ahead, 5 * s), add(scale(side, x * s), [0, 0, 4 * s]))), [2 * s, 0, 0], [0, 2 * s, 0], [0, 0, 1.6 * s], skin(ramp(0xe8c46a)));
+      block(
+        stage,
+        add(grip, add(scale(ahead, 5 * s), [0, 0, 2 * s])),
+        scale(side, 7 * s),
+        scale(ahead, 5 * s),
+        [0, 0, 0.8 * s],
+        skin(tone),
+      );
+      for (const x of [-3, 2])
+        stage.ball(
+          add(grip, add(scale(ahead, 5 * s), add(scale(side, x * s), [0, 0, 4 * s]))),
+          [2 * s, 0, 0],
+          [0, 2 * s, 0],
+          [0, 0, 1.6 * s],
+          skin(ramp(0xe8c46a)),
+        );
       break;
     case 'box':
-      block(stage, add(grip, add(scale(ahead, 4 * s), [0, 0, 3 * s])), scale(side, 6 * s), scale(ahead, 5 * s), [0, 0, 5 * s], skin(tone));
+      block(
+        stage,
+        add(grip, add(scale(ahead, 4 * s), [0, 0, 3 * s])),
+        scale(side, 6 * s),
+        scale(ahead, 5 * s),
+        [0, 0, 5 * s],
+        skin(tone),
+      );
       break;
     case 'bag':
       block(stage, add(grip, [0, 0, -7 * s]), scale(side, 2 * s), scale(ahead, 4.6 * s), [0, 0, 4.4 * s], skin(tone));
       break;
     case 'shield':
-      block(stage, add(grip, add(scale(ahead, 3 * s), [0, 0, 5 * s])), scale(side, 8 * s), scale(ahead, 1 * s), [0, 0, 14 * s], skin(tone));
+      block(
+        stage,
+        add(grip, add(scale(ahead, 3 * s), [0, 0, 5 * s])),
+        scale(side, 8 * s),
+        scale(ahead, 1 * s),
+        [0, 0, 14 * s],
+        skin(tone),
+      );
       break;
     case 'roll':
       stage.ball(add(grip, [0, 0, 1.4 * s]), scale(side, 2.6 * s), scale(ahead, 2 * s), [0, 0, 2.4 * s], skin(tone));
       break;
     case 'bowl':
-      stage.ball(add(grip, add(scale(ahead, 2.4 * s), [0, 0, 1.6 * s])), scale(side, 5 * s), scale(ahead, 4.6 * s), [0, 0, 3.4 * s], { ...skin(tone), paint: (_a, _b, c) => (c > 0.3 ? undefined : tone) });
-      stage.ball(add(grip, add(scale(ahead, 2.4 * s), [0, 0, 2.6 * s])), scale(side, 4 * s), scale(ahead, 3.8 * s), [0, 0, 1.8 * s], skin(glow(0xf2e6c4)));
+      stage.ball(
+        add(grip, add(scale(ahead, 2.4 * s), [0, 0, 1.6 * s])),
+        scale(side, 5 * s),
+        scale(ahead, 4.6 * s),
+        [0, 0, 3.4 * s],
+        { ...skin(tone), paint: (_a, _b, c) => (c > 0.3 ? undefined : tone) },
+      );
+      stage.ball(
+        add(grip, add(scale(ahead, 2.4 * s), [0, 0, 2.6 * s])),
+        scale(side, 4 * s),
+        scale(ahead, 3.8 * s),
+        [0, 0, 1.8 * s],
+        skin(glow(0xf2e6c4)),
+      );
       break;
     case 'spoon':
       rod(-2, 7, 0.7, STEEL);
       stage.ball(at(8), [1.7 * s, 0, 0], [0, 1.7 * s, 0], [0, 0, 1.2 * s], skin(tone));
       break;
     case 'laptop':
-      block(stage, add(grip, add(scale(ahead, 4 * s), [0, 0, -1.4 * s])), scale(side, 7 * s), scale(ahead, 4.4 * s), [0, 0, 0.7 * s], skin(DARK));
-      block(stage, add(grip, add(scale(ahead, 9 * s), [0, 0, 3.6 * s])), scale(side, 7 * s), scale(ahead, 0.6 * s), [0, 0, 4.6 * s], skin(tone));
+      block(
+        stage,
+        add(grip, add(scale(ahead, 4 * s), [0, 0, -1.4 * s])),
+        scale(side, 7 * s),
+        scale(ahead, 4.4 * s),
+        [0, 0, 0.7 * s],
+        skin(DARK),
+      );
+      block(
+        stage,
+        add(grip, add(scale(ahead, 9 * s), [0, 0, 3.6 * s])),
+        scale(side, 7 * s),
+        scale(ahead, 0.6 * s),
+        [0, 0, 4.6 * s],
+        skin(tone),
+      );
       break;
     case 'sign':
       rod(-4, 16, 1, WOOD);
@@ -148,7 +214,13 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
 }
 
 /** A thing on the back: `at` gives the point right, forward and up of the hips. */
-export function drawBack(stage: Stage, kind: BackKind, tone: Ramp, at: (side: number, front: number, up: number) => Vec, s: number): void {
+export function drawBack(
+  stage: Stage,
+  kind: BackKind,
+  tone: Ramp,
+  at: (side: number, front: number, up: number) => Vec,
+  s: number,
+): void {
   const skin = (of: Ramp): Skin => ({ ramp: of, part: BACK });
   const zero = at(0, 0, 0);
   const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(zero, -1));
@@ -188,7 +260,9 @@ export function drawBack(stage: Stage, kind: BackKind, tone: Ramp, at: (side: nu
 /** A box by its middle and three half-edges. */
 export function block(stage: Stage, middle: Vec, a: Vec, b: Vec, c: Vec, skin: Skin): void {
   const corners: Vec[] = [];
-  for (const i of [-1, 1]) for (const j of [-1, 1]) for (const k of [-1, 1]) corners.push(add(middle, add(scale(a, i), add(scale(b, j), scale(c, k)))));
+  for (const i of [-1, 1])
+    for (const j of [-1, 1])
+      for (const k of [-1, 1]) corners.push(add(middle, add(scale(a, i), add(scale(b, j), scale(c, k)))));
   const planes = [a, b, c].flatMap((edge) => {
     const normal = unit(edge);
     const middleAlong = middle[0] * normal[0] + middle[1] * normal[1] + middle[2] * normal[2];

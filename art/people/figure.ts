@@ -1,3 +1,4 @@
+import type { Ramp } from '../kit/color.ts';
 import { Stage, add, between, scale, sub, unit, type Paint, type Vec, type View } from '../kit/solid.ts';
 import { drawBack, drawHeld } from './carried.ts';
 import { drawHead } from './head.ts';
@@ -26,7 +27,13 @@ const PART = { legR: 1, legL: 2, trunk: 3, armR: 4, armL: 5, hem: 11, foot: 20 }
 
 /** Draws one person in one pose; whoever lies on the ground is seen from higher up, as the ground is. The feet stand on `FRAME.footX`, `FRAME.footY` (times `size`). */
 export function figure(look: Look, pose: Pose, direction: Direction, size = 1, tilt = TILT): Stage {
-  const stage = new Stage(FRAME.width * size, FRAME.height * size, tilt === TILT ? VIEW : seen(tilt), FRAME.footX * size, FRAME.footY * size);
+  const stage = new Stage(
+    FRAME.width * size,
+    FRAME.height * size,
+    tilt === TILT ? VIEW : seen(tilt),
+    FRAME.footX * size,
+    FRAME.footY * size,
+  );
   drawPerson(stage, look, pose, direction, size);
   return stage;
 }
@@ -60,17 +67,23 @@ export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Dire
   drawHead(stage, look, tipped, skull);
 }
 
+/** Cloth up to where it ends; what the infected wear ends in shreds. */
+const clothed =
+  ({ skin, undead }: Look, cloth: Ramp, reach: number, from: number): Paint =>
+  (along, a, b) =>
+    from + along * 0.5 <= reach - (undead ? 0.045 + 0.045 * Math.sin(a * 7 + b * 9) : 0) ? cloth : skin;
+
 function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number): void {
   const thick = look.build.limbs * s;
-  const { bottom, skin, trousers } = look;
-  const clothed =
-    (from: number): Paint =>
-    (along) =>
-      from + along * 0.5 <= trousers ? bottom : skin;
+  const { bottom, trousers } = look;
   legs.forEach(({ hip, knee, ankle, heel, toe }, i) => {
     const part = i === 0 ? PART.legR : PART.legL;
-    stage.limb(hip, knee, 5.1 * thick, 4 * thick, { ramp: bottom, part, paint: clothed(0) });
-    stage.limb(knee, ankle, 3.9 * thick, 3.1 * thick, { ramp: bottom, part, paint: clothed(0.5) });
+    stage.limb(hip, knee, 5.1 * thick, 4 * thick, { ramp: bottom, part, paint: clothed(look, bottom, trousers, 0) });
+    stage.limb(knee, ankle, 3.9 * thick, 3.1 * thick, {
+      ramp: bottom,
+      part,
+      paint: clothed(look, bottom, trousers, 0.5),
+    });
     stage.limb(heel, toe, 2.9 * s, 2.5 * s, { ramp: look.shoes, part: part + PART.foot });
   });
 }
@@ -81,6 +94,14 @@ function worn(look: Look, height: number, side: number, front: number): ReturnTy
     const layer = look.layers[i]!(height, side, front);
     if (layer) return layer;
   }
+  /** A rip across the ribs, and one below the shoulder blade. */
+  if (
+    look.undead &&
+    Math.abs(height - 0.4 - side * 0.2 * Math.sign(front)) < 0.035 &&
+    side * Math.sign(front) > 0.05 &&
+    side * Math.sign(front) < 0.72
+  )
+    return look.skin;
   return height < 0.08 && !look.hem ? look.bottom : look.top;
 }
 
@@ -140,14 +161,10 @@ function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>, bones:
 function drawArms(stage: Stage, look: Look, { arms }: Skeleton, s: number): void {
   const thick = look.build.limbs * s;
   const { top, skin, sleeves } = look;
-  const clothed =
-    (from: number): Paint =>
-    (along) =>
-      from + along * 0.5 <= sleeves ? top : skin;
   arms.forEach(({ shoulder, elbow, wrist, hand }, i) => {
     const part = i === 0 ? PART.armR : PART.armL;
-    stage.limb(shoulder, elbow, 3.9 * thick, 3.2 * thick, { ramp: top, part, paint: clothed(0) });
-    stage.limb(elbow, wrist, 3.2 * thick, 2.6 * thick, { ramp: top, part, paint: clothed(0.5) });
+    stage.limb(shoulder, elbow, 3.9 * thick, 3.2 * thick, { ramp: top, part, paint: clothed(look, top, sleeves, 0) });
+    stage.limb(elbow, wrist, 3.2 * thick, 2.6 * thick, { ramp: top, part, paint: clothed(look, top, sleeves, 0.5) });
     stage.ball(hand, [3 * thick, 0, 0], [0, 3 * thick, 0], [0, 0, 3.3 * thick], {
       ramp: look.gloves ?? skin,
       part: part + PART.foot,

@@ -1,5 +1,5 @@
 import { INK, glow, mix, ramp, type Ramp } from '../kit/color.ts';
-import { add, scale, sub, type Paint, type Skin, type Stage, type Vec } from '../kit/solid.ts';
+import { sub, type Paint, type Skin, type Stage, type Vec } from '../kit/solid.ts';
 import type { FaceMark, HatKind, Look } from './look.ts';
 
 export type Frame = (side: number, front: number, up: number) => Vec;
@@ -57,12 +57,31 @@ function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size
       if (b > front && c < brow - Math.abs(a) * 0.12) return undefined;
       return c < nape ? undefined : tone;
     };
-  const hairline = { crop: 0.5, part: 0.42, spike: 0.5, wave: 0.44, undercut: 0.55, ring: 2, bob: 0.28, long: 0.34, ponytail: 0.46, bun: 0.48, pixie: 0.3, curls: 0.4 }[style];
+  const hairline = {
+    crop: 0.5,
+    part: 0.42,
+    spike: 0.5,
+    wave: 0.44,
+    undercut: 0.55,
+    ring: 2,
+    bob: 0.28,
+    long: 0.34,
+    ponytail: 0.46,
+    bun: 0.48,
+    pixie: 0.3,
+    curls: 0.4,
+  }[style];
   if (style === 'ring') {
-    ball([0, 0.2, 11], 9.3, 9.2, 8.6, { ...skin, paint: (_, b, c) => (b > 0.2 || c > 0.25 || c < -0.4 ? undefined : tone) });
+    ball([0, 0.2, 11], 9.3, 9.2, 8.6, {
+      ...skin,
+      paint: (_, b, c) => (b > 0.2 || c > 0.25 || c < -0.4 ? undefined : tone),
+    });
     return;
   }
-  ball([0, 0.2, 11.8], 9.4, 9.4, 9.6, { ...skin, paint: shell(long ? 0.36 : 0.16, hairline, long ? -0.9 : style === 'undercut' ? -0.05 : -0.42) });
+  ball([0, 0.2, 11.8], 9.4, 9.4, 9.6, {
+    ...skin,
+    paint: shell(long ? 0.36 : 0.16, hairline, long ? -0.9 : style === 'undercut' ? -0.05 : -0.42),
+  });
   if (hat && hat.kind !== 'headset') {
     if (style === 'ponytail') stage.limb(at(0, -8.5, 10), at(0, -10, -2), 2.6 * size, 1.4 * size, skin);
     if (style === 'long') curtain(stage, at, size, -6, skin);
@@ -73,11 +92,23 @@ function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size
       ball([-3.4, 3.2, 18.4], 6.6, 6.4, 3.4, skin);
       break;
     case 'spike':
-      for (const [x, y, h] of [[-5, 3, 22], [0, 5, 23.5], [5, 3, 22], [-3, -3, 22.5], [3, -2, 23]] as const)
+      for (const [x, y, h] of [
+        [-5, 3, 22],
+        [0, 5, 23.5],
+        [5, 3, 22],
+        [-3, -3, 22.5],
+        [3, -2, 23],
+      ] as const)
         stage.limb(at(x * 0.8, y * 0.8, 18), at(x * 1.1, y, h), 2.8 * size, 0.8 * size, skin);
       break;
     case 'wave':
-      for (const [x, y, z] of [[-5, 5, 17.5], [1, 7, 18], [6, 4, 17], [0, 0, 19.6]] as const) ball([x, y, z], 3.8, 3.4, 3, skin);
+      for (const [x, y, z] of [
+        [-5, 5, 17.5],
+        [1, 7, 18],
+        [6, 4, 17],
+        [0, 0, 19.6],
+      ] as const)
+        ball([x, y, z], 3.8, 3.4, 3, skin);
       break;
     case 'undercut':
       ball([1.5, 3.4, 19], 7.2, 6.4, 3.6, skin);
@@ -103,7 +134,13 @@ function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size
     case 'curls':
       for (let i = 0; i < 12; i++) {
         const turn = (i / 12) * Math.PI * 2;
-        ball([Math.sin(turn) * 7.6, Math.cos(turn) * 6.4 - 1, 14 + (i % 3) * 2 + Math.max(0, Math.cos(turn)) * 3], 3.3, 3.3, 3.2, skin);
+        ball(
+          [Math.sin(turn) * 7.6, Math.cos(turn) * 6.4 - 1, 14 + (i % 3) * 2 + Math.max(0, Math.cos(turn)) * 3],
+          3.3,
+          3.3,
+          3.2,
+          skin,
+        );
       }
       ball([0, -1, 20], 6, 6, 3.4, skin);
       break;
@@ -113,7 +150,8 @@ function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size
 
 /** Hair that falls over the back. */
 function curtain(stage: Stage, at: Frame, size: number, reach: number, skin: Skin): void {
-  for (const side of [-5, -1.8, 1.8, 5]) stage.limb(at(side, -6.4, 10), at(side * 0.9, -7, reach), 3.3 * size, 2.2 * size, skin);
+  for (const side of [-5, -1.8, 1.8, 5])
+    stage.limb(at(side, -6.4, 10), at(side * 0.9, -7, reach), 3.3 * size, 2.2 * size, skin);
 }
 
 function drawFace(stage: Stage, look: Look, at: Frame, size: number): void {
@@ -150,13 +188,20 @@ function drawFace(stage: Stage, look: Look, at: Frame, size: number): void {
     dab(0, 9, 10.6, rim, 2, 1);
   }
   if (has('respirator'))
-    for (const side of [-1, 1]) stage.ball(at(side * 4.2, 7.6, 4.2), [2.2 * size, 0, 0], [0, 2.2 * size, 0], [0, 0, 2.2 * size], { ramp: ramp(0x4c5966), part: SKULL.face });
+    for (const side of [-1, 1])
+      stage.ball(at(side * 4.2, 7.6, 4.2), [2.2 * size, 0, 0], [0, 2.2 * size, 0], [0, 0, 2.2 * size], {
+        ramp: ramp(0x4c5966),
+        part: SKULL.face,
+      });
 }
 
 function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame, ball: Ball, size: number): void {
   const skin: Skin = { ramp: tone, part: SKULL.hat };
   const dome = (high: number, wide: number, from: number, stripe = -2): void =>
-    ball([0, 0.2, 11.4], wide, wide, high, { ...skin, paint: (_, b, c) => (c < from - b * 0.04 ? undefined : c < stripe ? band : tone) });
+    ball([0, 0.2, 11.4], wide, wide, high, {
+      ...skin,
+      paint: (_, b, c) => (c < from - b * 0.04 ? undefined : c < stripe ? band : tone),
+    });
   const brim = (wide: number, deep: number, front: number, up: number, thick = 0.9, of = tone): void =>
     ball([0, front, up], wide, deep, thick, { ...skin, ramp: of, paint: undefined });
   switch (kind) {
@@ -179,7 +224,11 @@ function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame,
       stage.limb(at(0, -7, 20), at(0, 7, 20), 1.6 * size, 1.6 * size, { ramp: band, part: SKULL.hat });
       break;
     case 'straw':
-      for (let i = 0; i <= 10; i++) ball([0, 0, 15.4 + i * 0.85], 16.5 - i * 1.55, 16.5 - i * 1.55, 1, { ...skin, paint: (a, b) => [i === 3 ? band : tone, Math.hypot(a, b) > 0.7 ? 0 : 0] });
+      for (let i = 0; i <= 10; i++)
+        ball([0, 0, 15.4 + i * 0.85], 16.5 - i * 1.55, 16.5 - i * 1.55, 1, {
+          ...skin,
+          paint: (a, b) => [i === 3 ? band : tone, Math.hypot(a, b) > 0.7 ? 0 : 0],
+        });
       break;
     case 'bucket':
       dome(11, 10, 0.36, 0.5);
@@ -193,7 +242,13 @@ function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame,
       break;
     case 'chef':
       dome(10, 9.9, 0.36);
-      for (const [x, y] of [[-4, -2], [4, -2], [0, 4], [0, -5]] as const) ball([x, y, 23], 6.4, 6.2, 5.2, skin);
+      for (const [x, y] of [
+        [-4, -2],
+        [4, -2],
+        [0, 4],
+        [0, -5],
+      ] as const)
+        ball([x, y, 23], 6.4, 6.2, 5.2, skin);
       break;
     case 'nurse':
       ball([0, 0, 20.4], 6.8, 4.6, 3.4, skin);
@@ -201,32 +256,71 @@ function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame,
       stage.dab(at(0, 4.4, 21), band, 1, 3, 4);
       break;
     case 'helmet':
-      ball([0, 0.2, 11.6], 11.4, 11.4, 11, { ...skin, paint: (a, b, c) => (b > 0.45 && c < 0.3 && c > -0.75 && Math.abs(a) < 0.75 ? undefined : c < -0.75 ? undefined : Math.abs(a) < 0.16 ? band : tone) });
+      ball([0, 0.2, 11.6], 11.4, 11.4, 11, {
+        ...skin,
+        paint: (a, b, c) =>
+          b > 0.45 && c < 0.3 && c > -0.75 && Math.abs(a) < 0.75
+            ? undefined
+            : c < -0.75
+              ? undefined
+              : Math.abs(a) < 0.16
+                ? band
+                : tone,
+      });
       break;
     case 'riot':
-      ball([0, 0.2, 11.8], 11.2, 11.2, 10.8, { ...skin, paint: (_, b, c) => (c < (b > 0.2 ? 0.3 : -0.5) ? undefined : tone) });
-      ball([0, 2.6, 10], 9.6, 9.6, 7, { ramp: band, part: SKULL.face, paint: (a, b, c) => (b > 0.55 && Math.abs(a) < 0.86 && c < 0.7 && Math.abs(c) > 0.62 ? band : undefined) });
+      ball([0, 0.2, 11.8], 11.2, 11.2, 10.8, {
+        ...skin,
+        paint: (_, b, c) => (c < (b > 0.2 ? 0.3 : -0.5) ? undefined : tone),
+      });
+      ball([0, 2.6, 10], 9.6, 9.6, 7, {
+        ramp: band,
+        part: SKULL.face,
+        paint: (a, b, c) => (b > 0.55 && Math.abs(a) < 0.86 && c < 0.7 && Math.abs(c) > 0.62 ? band : undefined),
+      });
       break;
     case 'kabuto':
-      ball([0, -0.6, 12.4], 11.4, 11.4, 10.4, { ...skin, paint: (_, b, c) => (c < (b > 0.3 ? 0.16 : -0.2) ? undefined : tone) });
-      ball([0, -2.4, 9], 13.4, 12, 6.4, { ...skin, paint: (_, b, c) => (b > 0.24 || c > 0.5 ? undefined : Math.abs(c) % 0.4 < 0.12 ? band : tone) });
+      ball([0, -0.6, 12.4], 11.4, 11.4, 10.4, {
+        ...skin,
+        paint: (_, b, c) => (c < (b > 0.3 ? 0.16 : -0.2) ? undefined : tone),
+      });
+      ball([0, -2.4, 9], 13.4, 12, 6.4, {
+        ...skin,
+        paint: (_, b, c) => (b > 0.24 || c > 0.5 ? undefined : Math.abs(c) % 0.4 < 0.12 ? band : tone),
+      });
       brim(11.4, 12.6, 1.4, 14.6, 1);
-      for (const side of [-1, 1]) stage.limb(at(side * 1.4, 10, 17), at(side * 9.6, 8, 28), 1.6 * size, 0.6 * size, { ramp: band, part: SKULL.face });
+      for (const side of [-1, 1])
+        stage.limb(at(side * 1.4, 10, 17), at(side * 9.6, 8, 28), 1.6 * size, 0.6 * size, {
+          ramp: band,
+          part: SKULL.face,
+        });
       stage.dab(at(0, 12, 17.4), band, 3, 3, 5);
       break;
     case 'welder':
       dome(10.8, 10.2, 0.34);
-      ball([0, 4, 22], 7.8, 3.2, 6.4, { ...skin, paint: (a, b, c) => (b > 0 && Math.abs(a) < 0.55 && c > 0 && c < 0.45 ? glow(0x24303a) : tone) });
+      ball([0, 4, 22], 7.8, 3.2, 6.4, {
+        ...skin,
+        paint: (a, b, c) => (b > 0 && Math.abs(a) < 0.55 && c > 0 && c < 0.45 ? glow(0x24303a) : tone),
+      });
       break;
     case 'hood':
-      ball([0, -1.4, 11.4], 11, 11, 11.6, { ...skin, paint: (_, b, c) => (b > 0.36 && c < 0.62 ? undefined : c < -0.9 ? undefined : tone) });
+      ball([0, -1.4, 11.4], 11, 11, 11.6, {
+        ...skin,
+        paint: (_, b, c) => (b > 0.36 && c < 0.62 ? undefined : c < -0.9 ? undefined : tone),
+      });
       ball([0, -4, 2.6], 9, 6, 4, skin);
       break;
     case 'rabbit':
-      ball([0, 0.6, 11], 12.4, 12, 12, { ...skin, paint: (a, b, c) => (b > 0.72 && Math.abs(a) < 0.42 && c < 0.3 && c > -0.42 ? undefined : tone) });
+      ball([0, 0.6, 11], 12.4, 12, 12, {
+        ...skin,
+        paint: (a, b, c) => (b > 0.72 && Math.abs(a) < 0.42 && c < 0.3 && c > -0.42 ? undefined : tone),
+      });
       for (const side of [-1, 1]) {
         stage.limb(at(side * 5, 0, 20), at(side * 7.4, -1, 36), 3.4 * size, 2.6 * size, skin);
-        stage.limb(at(side * 5.4, 2.4, 23), at(side * 7.4, 1.6, 34), 1.7 * size, 1.2 * size, { ramp: band, part: SKULL.hat });
+        stage.limb(at(side * 5.4, 2.4, 23), at(side * 7.4, 1.6, 34), 1.7 * size, 1.2 * size, {
+          ramp: band,
+          part: SKULL.hat,
+        });
       }
       break;
     case 'headset':
@@ -237,6 +331,4 @@ function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame,
       }
       break;
   }
-  void add;
-  void scale;
 }

@@ -7,9 +7,6 @@ import type { Look } from './look.ts';
 import { GAITS, type GaitName, type Pose } from './pose.ts';
 import { Reel, type Shot } from './reel.ts';
 
-
-
-
 export const everyWay = <T>(make: (direction: Direction) => T): Record<Direction, T> =>
   Object.fromEntries(DIRECTIONS.map((direction) => [direction, make(direction)])) as Record<Direction, T>;
 
@@ -22,7 +19,14 @@ export const shooter =
 export const eight = <T>(make: (i: number) => T): T[] => Array.from({ length: 8 }, (_, i) => make(i));
 
 /** An enemy on its sheet: idle, walk and blow in all eight directions. */
-export function infectedSkin(out: Output, path: string, id: string, look: Look, gaitName: GaitName, size = 1): SkinRecord {
+export function infectedSkin(
+  out: Output,
+  path: string,
+  id: string,
+  look: Look,
+  gaitName: GaitName,
+  size = 1,
+): SkinRecord {
   const gait = GAITS[gaitName];
   const reel = new Reel();
   const shoot = shooter(reel, look, size);

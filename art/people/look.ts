@@ -14,21 +14,76 @@ export interface Build {
 export type Layer = (height: number, side: number, front: number) => Ramp | readonly [Ramp, number] | undefined;
 
 export type HairStyle =
-  | 'none' | 'crop' | 'part' | 'spike' | 'wave' | 'undercut' | 'ring' | 'bob' | 'long' | 'ponytail' | 'bun' | 'pixie' | 'curls';
+  | 'none'
+  | 'crop'
+  | 'part'
+  | 'spike'
+  | 'wave'
+  | 'undercut'
+  | 'ring'
+  | 'bob'
+  | 'long'
+  | 'ponytail'
+  | 'bun'
+  | 'pixie'
+  | 'curls';
 
 export type HatKind =
-  | 'cap' | 'hardhat' | 'straw' | 'bucket' | 'chef' | 'nurse' | 'helmet' | 'peaked' | 'beanie' | 'hood' | 'bandana'
-  | 'welder' | 'hairnet' | 'rabbit' | 'riot' | 'headset' | 'kabuto';
+  | 'cap'
+  | 'hardhat'
+  | 'straw'
+  | 'bucket'
+  | 'chef'
+  | 'nurse'
+  | 'helmet'
+  | 'peaked'
+  | 'beanie'
+  | 'hood'
+  | 'bandana'
+  | 'welder'
+  | 'hairnet'
+  | 'rabbit'
+  | 'riot'
+  | 'headset'
+  | 'kabuto';
 
 export type FaceMark =
-  | 'glasses' | 'shades' | 'goggles' | 'moustache' | 'beard' | 'mask' | 'respirator' | 'wrinkles' | 'lips' | 'scar';
+  'glasses' | 'shades' | 'goggles' | 'moustache' | 'beard' | 'mask' | 'respirator' | 'wrinkles' | 'lips' | 'scar';
 
 export type BackKind = 'pack' | 'box' | 'tank' | 'frame' | 'quiver' | 'sack' | 'radio' | 'basket';
 
 export type HeldKind =
-  | 'baton' | 'wrench' | 'hammer' | 'pan' | 'ladle' | 'tray' | 'clipboard' | 'cane' | 'torch' | 'bag' | 'axe' | 'hook'
-  | 'shield' | 'staff' | 'broom' | 'bottle' | 'syringe' | 'radio' | 'book' | 'knife' | 'sword' | 'microphone' | 'sign'
-  | 'pipe' | 'camera' | 'box' | 'spear' | 'roll' | 'bowl' | 'spoon' | 'laptop';
+  | 'baton'
+  | 'wrench'
+  | 'hammer'
+  | 'pan'
+  | 'ladle'
+  | 'tray'
+  | 'clipboard'
+  | 'cane'
+  | 'torch'
+  | 'bag'
+  | 'axe'
+  | 'hook'
+  | 'shield'
+  | 'staff'
+  | 'broom'
+  | 'bottle'
+  | 'syringe'
+  | 'radio'
+  | 'book'
+  | 'knife'
+  | 'sword'
+  | 'microphone'
+  | 'sign'
+  | 'pipe'
+  | 'camera'
+  | 'box'
+  | 'spear'
+  | 'roll'
+  | 'bowl'
+  | 'spoon'
+  | 'laptop';
 
 export interface Look {
   build: Build;

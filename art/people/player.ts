@@ -42,7 +42,11 @@ export const PIVOT = [96, 184] as const;
 
 export function playerFrame(look: Look, pose: Pose, direction: Direction): Raster {
   const half = raster(96, 96);
-  blit(half, figure(look, pose, direction, SIZE).develop(), 48 - Math.round(FRAME.footX * SIZE), 92 - Math.round(FRAME.footY * SIZE));
+  blit(
+    half,
+    figure(look, pose, direction, SIZE).develop(),
+    48 - Math.round(FRAME.footX * SIZE),
+    92 - Math.round(FRAME.footY * SIZE),
+  );
   return enlarge(half, 2);
 }
-

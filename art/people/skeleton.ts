@@ -93,7 +93,8 @@ export function skeleton(pose: Pose, build: Build, direction: Direction, s: numb
       const [elbow, wrist] = [high(...arm.elbow), high(...arm.wrist)];
       return { shoulder: high(...arm.shoulder), elbow, wrist, hand: high(...arm.hand), along: unit(sub(wrist, elbow)) };
     }) as unknown as Skeleton['arms'],
-    spine: (up, front = 0, side = 0) => high(side + Math.sin(pose.roll) * up, front + Math.sin(pose.lean) * up, Math.cos(pose.lean) * up),
+    spine: (up, front = 0, side = 0) =>
+      high(side + Math.sin(pose.roll) * up, front + Math.sin(pose.lean) * up, Math.cos(pose.lean) * up),
     low,
   };
 }

@@ -25,7 +25,9 @@ export function personSkin(out: Output, path: string, id: string, dress: Dress, 
   const gesture: Record<string, Shot[]> = {};
   for (const [name, [count, pose]] of Object.entries(extras.gesture ?? {})) {
     /** A long clip repeats each moment: forty frames hold ten drawings. */
-    const drawn = Array.from({ length: Math.min(count, 10) }, (_, i) => shoot(pose(i / Math.min(count, 10)), spoken(name)));
+    const drawn = Array.from({ length: Math.min(count, 10) }, (_, i) =>
+      shoot(pose(i / Math.min(count, 10)), spoken(name)),
+    );
     gesture[name] = Array.from({ length: count }, (_, i) => drawn[Math.floor((i / count) * drawn.length)]!);
   }
   const skin = {
@@ -56,8 +58,16 @@ export function portrait(look: Look, pose: Pose = STAND, direction: Direction = 
 const CARD = 0.93;
 
 /** One file per frame, as conversations ask for them; a long clip shows ten moments. */
-export function talking(out: Output, folder: string, look: Look, count: number, pose: (phase: number) => Pose = chat): Filed[] {
+export function talking(
+  out: Output,
+  folder: string,
+  look: Look,
+  count: number,
+  pose: (phase: number) => Pose = chat,
+): Filed[] {
   const moments = Math.min(count, 10);
   const drawn = Array.from({ length: moments }, (_, i) => portrait(look, pose(i / moments)));
-  return Array.from({ length: count }, (_, i) => out.picture(`${folder}/${i}.png`, drawn[Math.floor((i / count) * moments)]!));
+  return Array.from({ length: count }, (_, i) =>
+    out.picture(`${folder}/${i}.png`, drawn[Math.floor((i / count) * moments)]!),
+  );
 }

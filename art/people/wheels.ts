@@ -24,7 +24,14 @@ const SHAPES = {
 
 export const cycleSockets = (kind: Cycle['kind']): Sockets => {
   const { seat, bars, ahead } = SHAPES[kind];
-  return { seat: [0, -6, seat], grips: [[9, ahead - 2, bars], [-9, ahead - 2, bars]], board: [0, kind === 'board' ? -3 : 5, 9] };
+  return {
+    seat: [0, -6, seat],
+    grips: [
+      [9, ahead - 2, bars],
+      [-9, ahead - 2, bars],
+    ],
+    board: [0, kind === 'board' ? -3 : 5, 9],
+  };
 };
 
 export function drawCycle(stage: Stage, { body, trim, kind }: Cycle, axes: Axes, foot: Vec, s: number, roll = 0): void {
@@ -35,7 +42,18 @@ export function drawCycle(stage: Stage, { body, trim, kind }: Cycle, axes: Axes,
   for (const front of [-base, base]) {
     const hub = at(0, front, wheel);
     stage.ball(hub, axes(2.6 * s, 0, 0), axes(0, wheel * s, 0), [0, 0, wheel * s], { ramp: of.coal, part: 701 });
-    for (const side of [-1, 1]) stage.ball(at(side * 2, front, wheel), axes(1.4 * s, 0, 0), axes(0, wheel * 0.52 * s, 0), [0, 0, wheel * 0.52 * s], { ramp: of.steel, part: 702, paint: (_, b, c) => (Math.floor((Math.atan2(c, b) + roll) * 2.2) % 2 ? of.silver : of.iron) });
+    for (const side of [-1, 1])
+      stage.ball(
+        at(side * 2, front, wheel),
+        axes(1.4 * s, 0, 0),
+        axes(0, wheel * 0.52 * s, 0),
+        [0, 0, wheel * 0.52 * s],
+        {
+          ramp: of.steel,
+          part: 702,
+          paint: (_, b, c) => (Math.floor((Math.atan2(c, b) + roll) * 2.2) % 2 ? of.silver : of.iron),
+        },
+      );
   }
   if (kind === 'board') {
     tube([0, -base, 6], [0, base, 6], 3, body, 1);
@@ -44,12 +62,19 @@ export function drawCycle(stage: Stage, { body, trim, kind }: Cycle, axes: Axes,
     tube([0, -base + 2, wheel + 6], [0, base * 0.4, wheel + 3], kind === 'bike' ? 4.6 : 6, body, 1);
     tube([0, -base, seat - 5], [0, 3, seat - 4], kind === 'bike' ? 4 : 5.4, body, 1);
     tube([0, -base + 3, seat - 1], [0, 4, seat - 2], 3.6, of.coal, 3);
-    if (kind === 'bike') stage.ball(at(0, 9, seat - 1), axes(5 * s, 0, 0), axes(0, 7 * s, 0), [0, 0, 5 * s], { ramp: body, part: 704 });
+    if (kind === 'bike')
+      stage.ball(at(0, 9, seat - 1), axes(5 * s, 0, 0), axes(0, 7 * s, 0), [0, 0, 5 * s], { ramp: body, part: 704 });
     else tube([0, 10, 10], [0, ahead + 1, bars - 8], 6.4, body, 5, 4.6);
     tube([0, base, wheel], [0, ahead, bars - 2], 1.8, of.silver, 6);
     tube([0, base, wheel * 2 - 1], [0, base - 4, wheel * 2], 3, body, 7);
-    stage.ball(at(0, ahead + 4, bars - 5), axes(3.2 * s, 0, 0), axes(0, 3 * s, 0), [0, 0, 3.2 * s], { ramp: light.lamp, part: 708 });
-    stage.ball(at(0, -base - 5, seat - 5), axes(2.6 * s, 0, 0), axes(0, 1.8 * s, 0), [0, 0, 1.8 * s], { ramp: glow(0xd9453f), part: 709 });
+    stage.ball(at(0, ahead + 4, bars - 5), axes(3.2 * s, 0, 0), axes(0, 3 * s, 0), [0, 0, 3.2 * s], {
+      ramp: light.lamp,
+      part: 708,
+    });
+    stage.ball(at(0, -base - 5, seat - 5), axes(2.6 * s, 0, 0), axes(0, 1.8 * s, 0), [0, 0, 1.8 * s], {
+      ramp: glow(0xd9453f),
+      part: 709,
+    });
   }
   tube([-10, ahead - 2, bars], [10, ahead - 2, bars], 1.3, of.coal, 10);
 }

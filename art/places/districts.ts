@@ -1,7 +1,38 @@
 import type { Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { band, bricks, corrugated, door, overgrow, planks, plaster, plain, shutter, striped, tiles, tin, window, type Opening } from './facade.ts';
-import { antenna, balcony, barrel, bulb, bush, cooler, crate, dish, fence, goods, lamp, lantern, laundry, neon, palm, pot, railing, rubble, sign, tank, tree, umbrella } from './fittings.ts';
+import {
+  band,
+  bricks,
+  corrugated,
+  door,
+  overgrow,
+  planks,
+  plaster,
+  shutter,
+  striped,
+  tiles,
+  tin,
+  window,
+  type Opening,
+} from './facade.ts';
+import {
+  antenna,
+  balcony,
+  barrel,
+  bulb,
+  bush,
+  cooler,
+  crate,
+  dish,
+  goods,
+  lamp,
+  laundry,
+  railing,
+  rubble,
+  sign,
+  tank,
+  tree,
+} from './fittings.ts';
 import { Panel } from './panel.ts';
 import { container } from './props.ts';
 import { Site } from './site.ts';
@@ -23,16 +54,30 @@ interface Grid {
 function windows(panel: Panel, { floors, floor, across, w, h, sill = 12, from = 0, how }: Grid): Panel {
   const step = panel.width / across;
   for (let f = from; f < floors; f++)
-    for (let c = 0; c < across; c++) window(panel, Math.round(c * step + (step - w) / 2), f * floor + sill, w, h, how(c, f));
+    for (let c = 0; c < across; c++)
+      window(panel, Math.round(c * step + (step - w) / 2), f * floor + sill, w, h, how(c, f));
   return panel;
 }
 
-const some = (every: number, lit: Ramp, frame: Ramp, broken = 0) => (c: number, f: number): Opening => {
-  const roll = (c * 7 + f * 5 + c * f) % every;
-  return { frame, lit: roll === 0 ? lit : undefined, broken: broken > 0 && roll % broken === 1 };
-};
+const some =
+  (every: number, lit: Ramp, frame: Ramp, broken = 0) =>
+  (c: number, f: number): Opening => {
+    const roll = (c * 7 + f * 5 + c * f) % every;
+    return { frame, lit: roll === 0 ? lit : undefined, broken: broken > 0 && roll % broken === 1 };
+  };
 
-function flat(site: Site, x: number, y: number, w: number, d: number, h: number, left: Panel, right: Panel, rim: Ramp, z = 0): void {
+function flat(
+  site: Site,
+  x: number,
+  y: number,
+  w: number,
+  d: number,
+  h: number,
+  left: Panel,
+  right: Panel,
+  rim: Ramp,
+  z = 0,
+): void {
   site.box(x, y, z, w, d, h, { left, right, top: of.slate });
   site.box(x - 2, y - 2, z + h, w + 4, d + 4, 5, rim);
   site.box(x + 3, y + 3, z + h + 1, w - 6, d - 6, 4.2, { top: of.slate });
@@ -69,7 +114,16 @@ export const DISTRICTS: Record<string, () => Site> = {
     const [w, d, h] = [98, 82, 138];
     const site = new Site(w, d, 170);
     const left = plaster(w - 2, h, of.sand, 43);
-    windows(left, { floors: 4, floor: 34, across: 4, w: 14, h: 17, sill: 12, from: 1, how: some(5, light.warm, of.teal, 3) });
+    windows(left, {
+      floors: 4,
+      floor: 34,
+      across: 4,
+      w: 14,
+      h: 17,
+      sill: 12,
+      from: 1,
+      how: some(5, light.warm, of.teal, 3),
+    });
     door(left, 30, 20, 27, of.teal, light.warm);
     window(left, 60, 8, 26, 17, { frame: of.teal, lit: light.lamp, bars: 3 });
     for (const v of [31, 65, 99]) band(left, v, 3, of.teal);
@@ -82,7 +136,12 @@ export const DISTRICTS: Record<string, () => Site> = {
     site.box(1, 1, h, w - 2, 3, 5, of.teal);
     site.box(1, 1, h, 3, d - 2, 5, of.teal);
     tank(site, 30, 30, h - 8, of.sky);
-    for (const [y, z] of [[18, 40], [50, 74], [24, 108]] as const) cooler(site, 'right', w - 4, y, z);
+    for (const [y, z] of [
+      [18, 40],
+      [50, 74],
+      [24, 108],
+    ] as const)
+      cooler(site, 'right', w - 4, y, z);
     return site;
   },
 
@@ -120,7 +179,13 @@ export const DISTRICTS: Record<string, () => Site> = {
     });
     site.box(74, d - 8, 0, 58, 18, 62, { left: porch, right: of.paper, top: of.paper });
     site.gable(72, d - 10, 62, 62, 22, 20, tiles(of.brick), of.paper, false);
-    const tower = lettered(26, 42, of.paper, (p) => p.rect(6, 16, 14, 14, of.brick).rect(8, 18, 10, 10, light.paper).rect(12, 22, 1, 5, light.night).rect(12, 22, 4, 1, light.night));
+    const tower = lettered(26, 42, of.paper, (p) =>
+      p
+        .rect(6, 16, 14, 14, of.brick)
+        .rect(8, 18, 10, 10, light.paper)
+        .rect(12, 22, 1, 5, light.night)
+        .rect(12, 22, 4, 1, light.night),
+    );
     site.box(90, 46, h + 18, 26, 26, 42, { left: tower, right: tower, top: of.brick });
     site.hip(86, 42, h + 60, 34, 34, 24, tiles(of.brick, of.amber));
     tree(site, 20, d + 6, 46);
@@ -137,11 +202,23 @@ export const DISTRICTS: Record<string, () => Site> = {
     for (let f = 1; f < 5; f++) for (const panel of [left, right]) band(panel, f * 39 - 3, 4, of.paper);
     door(left, 62, 22, 30, of.wood, light.warm);
     flat(site, 3, 3, w - 6, d - 6, h, left, right, of.paper);
-    for (const [u, f, seed] of [[8, 1, 1], [80, 2, 2], [104, 3, 3], [30, 3, 4], [56, 4, 5]] as const) {
+    for (const [u, f, seed] of [
+      [8, 1, 1],
+      [80, 2, 2],
+      [104, 3, 3],
+      [30, 3, 4],
+      [56, 4, 5],
+    ] as const) {
       balcony(site, 'left', u, d - 3, f * 39 + 4, 38, of.paper, of.iron);
       laundry(site, 'left', u + 2, d + 4, f * 39 + 30, 34, seed + 50);
     }
-    for (const [y, f] of [[14, 1], [56, 2], [30, 3], [60, 4]] as const) cooler(site, 'right', w - 3, y, f * 39 + 2);
+    for (const [y, f] of [
+      [14, 1],
+      [56, 2],
+      [30, 3],
+      [60, 4],
+    ] as const)
+      cooler(site, 'right', w - 3, y, f * 39 + 2);
     tank(site, 30, 34, h + 3);
     tank(site, 58, 34, h + 3);
     antenna(site, 110, 40, h + 3, 22);
@@ -193,7 +270,10 @@ export const DISTRICTS: Record<string, () => Site> = {
     const [w, d, h] = [210, 110, 84];
     const site = new Site(w, d, 190);
     const left = lettered(w - 6, h, of.silver, (p) => {
-      for (let u = 4; u < w - 12; u += 16) p.rect(u, 10, 13, 26, of.navy).rect(u, 44, 13, 30, (u / 16) % 5 < 1 ? light.cool : of.denim).rect(u + 1, 66, 4, 6, of.sky);
+      for (let u = 4; u < w - 12; u += 16)
+        p.rect(u, 10, 13, 26, of.navy)
+          .rect(u, 44, 13, 30, (u / 16) % 5 < 1 ? light.cool : of.denim)
+          .rect(u + 1, 66, 4, 6, of.sky);
       p.rect(0, 38, w, 4, of.coral);
     });
     door(left, 84, 34, 32, of.steel, light.cool);
@@ -205,8 +285,14 @@ export const DISTRICTS: Record<string, () => Site> = {
     site.box(66, d - 6, 34, 72, 20, 3, of.coral);
     for (const u of [70, 132]) site.pole([u, d + 12, 0], [u, d + 12, 34], 1.4, of.steel);
     sign(site, 'อาคารผู้โดยสาร', 'left', 44, d - 2, h + 4, 118, 20, of.navy, light.cool);
-    const cab = lettered(34, 14, of.navy, (p) => p.rect(0, 3, 34, 8, light.cool).rect(8, 3, 2, 8, of.navy).rect(22, 3, 2, 8, of.navy));
-    site.box(w - 70, 24, h, 24, 24, 52, { left: plaster(24, 52, of.paper, 54), right: plaster(24, 52, of.paper, 55), top: of.paper });
+    const cab = lettered(34, 14, of.navy, (p) =>
+      p.rect(0, 3, 34, 8, light.cool).rect(8, 3, 2, 8, of.navy).rect(22, 3, 2, 8, of.navy),
+    );
+    site.box(w - 70, 24, h, 24, 24, 52, {
+      left: plaster(24, 52, of.paper, 54),
+      right: plaster(24, 52, of.paper, 55),
+      top: of.paper,
+    });
     site.box(w - 75, 19, h + 52, 34, 34, 14, { left: cab, right: cab, top: of.coral });
     antenna(site, w - 58, 36, h + 66, 18);
     return site;
@@ -216,9 +302,19 @@ export const DISTRICTS: Record<string, () => Site> = {
     const [w, d, h] = [138, 61, 90];
     const site = new Site(w, d, 110);
     const left = corrugated(w - 2, h, of.amber, 0.3, 56);
-    windows(left, { floors: 2, floor: 44, across: 6, w: 14, h: 18, sill: 14, from: 1, how: some(5, light.cool, of.slate, 3) });
+    windows(left, {
+      floors: 2,
+      floor: 44,
+      across: 6,
+      w: 14,
+      h: 18,
+      sill: 14,
+      from: 1,
+      how: some(5, light.cool, of.slate, 3),
+    });
     door(left, 42, 20, 34, of.slate, light.warm);
-    for (const u of [8, 76, 104]) window(left, u, 12, 20, 18, { frame: of.slate, lit: u === 76 ? light.cool : undefined });
+    for (const u of [8, 76, 104])
+      window(left, u, 12, 20, 18, { frame: of.slate, lit: u === 76 ? light.cool : undefined });
     band(left, 42, 5, of.coal);
     const right = corrugated(d - 2, h, of.amber, 0.3, 57);
     windows(right, { floors: 2, floor: 44, across: 2, w: 16, h: 18, sill: 14, how: some(4, light.cool, of.slate, 3) });
@@ -235,7 +331,8 @@ export const DISTRICTS: Record<string, () => Site> = {
     const site = new Site(w, d, 130);
     const left = lettered(w - 6, h, of.concrete, (p) => {
       p.rect(0, 32, w, 3, of.coral).rect(0, 28, w, 4, of.paper);
-      for (let u = 6; u < w - 20; u += 26) p.rect(u, 3, 20, 22, (u / 26) % 3 < 1 ? light.warm : of.coal).frame(u, 3, 20, 22, of.steel);
+      for (let u = 6; u < w - 20; u += 26)
+        p.rect(u, 3, 20, 22, (u / 26) % 3 < 1 ? light.warm : of.coal).frame(u, 3, 20, 22, of.steel);
     });
     overgrow(left, 0.1, 58);
     const right = lettered(d - 6, h, of.concrete, (p) => p.rect(0, 32, d, 3, of.coral).rect(0, 28, d, 4, of.paper));
@@ -278,10 +375,28 @@ export const DISTRICTS: Record<string, () => Site> = {
     const left = plaster(w - 2, h, of.teal, 63);
     for (const u of [2, 70]) shutter(left, u + 2, 0, 30, 32, of.iron, u === 70 ? 0.5 : 0);
     door(left, 42, 22, 30, of.wood, light.warm);
-    windows(left, { floors: 4, floor: 37, across: 5, w: 12, h: 20, sill: 12, from: 1, how: some(4, light.lamp, of.paper, 3) });
+    windows(left, {
+      floors: 4,
+      floor: 37,
+      across: 5,
+      w: 12,
+      h: 20,
+      sill: 12,
+      from: 1,
+      how: some(4, light.lamp, of.paper, 3),
+    });
     for (const v of [35, 72, 109]) band(left, v, 3, of.paper);
     const right = plaster(d - 2, h, of.teal, 64);
-    windows(right, { floors: 4, floor: 37, across: 3, w: 12, h: 20, sill: 12, from: 1, how: some(5, light.warm, of.paper, 3) });
+    windows(right, {
+      floors: 4,
+      floor: 37,
+      across: 3,
+      w: 12,
+      h: 20,
+      sill: 12,
+      from: 1,
+      how: some(5, light.warm, of.paper, 3),
+    });
     overgrow(right, 0.1, 65);
     site.box(1, 1, 0, w - 2, d - 2, h, { left, right, top: of.slate });
     site.box(1, 1, h, w - 2, 3, 8, of.paper);
@@ -296,14 +411,39 @@ export const DISTRICTS: Record<string, () => Site> = {
     const site = new Site(w, d, 130);
     const left = corrugated(w - 6, h, of.iron, 0.8, 66);
     for (const u of [10, 120]) shutter(left, u, 0, 50, 34, of.orange, u === 120 ? 0.7 : 0.1, light.warm);
-    windows(left, { floors: 1, floor: 40, across: 1, w: 26, h: 16, sill: 16, how: () => ({ frame: of.slate, lit: light.jade, bars: 3 }) });
+    windows(left, {
+      floors: 1,
+      floor: 40,
+      across: 1,
+      w: 26,
+      h: 16,
+      sill: 16,
+      how: () => ({ frame: of.slate, lit: light.jade, bars: 3 }),
+    });
     const right = corrugated(d - 6, h, of.iron, 0.7, 67);
     windows(right, { floors: 1, floor: 40, across: 3, w: 20, h: 14, sill: 18, how: some(3, light.jade, of.slate, 2) });
     site.box(3, 3, 0, w - 6, d - 6, h, { left, right, top: of.iron });
     // Saw-tooth roof.
-    for (let i = 0; i < 4; i++) site.gable(i * 50, 0, h, 49, d, 18, (u, v) => (v > 20 ? [of.navy, 0] : [of.iron, Math.floor(u) % 4 ? 0 : -1]), of.steel, false);
-    for (const [x, r] of [[30, 9], [62, 7]] as const) {
-      site.drum(x, 22, h, r, 70, of.brick, of.coal, (_, up) => [up > 52 && up < 60 ? of.paper : of.brick, Math.floor(up) % 9 === 0 ? -1 : 0]);
+    for (let i = 0; i < 4; i++)
+      site.gable(
+        i * 50,
+        0,
+        h,
+        49,
+        d,
+        18,
+        (u, v) => (v > 20 ? [of.navy, 0] : [of.iron, Math.floor(u) % 4 ? 0 : -1]),
+        of.steel,
+        false,
+      );
+    for (const [x, r] of [
+      [30, 9],
+      [62, 7],
+    ] as const) {
+      site.drum(x, 22, h, r, 70, of.brick, of.coal, (_, up) => [
+        up > 52 && up < 60 ? of.paper : of.brick,
+        Math.floor(up) % 9 === 0 ? -1 : 0,
+      ]);
     }
     sign(site, 'โรงงานบางพลัด', 'left', 64, d - 2, h - 10, 98, 17, of.coral, light.paper);
     barrel(site, 70, d + 5, 0, of.leaf);
@@ -385,7 +525,8 @@ export const DISTRICTS: Record<string, () => Site> = {
     const deck = lettered(w, 10, of.concrete, (p) => p.rect(0, 6, w, 2, of.violet));
     site.box(0, 8, 40, w, d - 16, 10, { left: deck, right: of.concrete, top: of.slate });
     const hall = lettered(w - 12, 28, of.denim, (p) => {
-      for (let u = 4; u < w - 14; u += 15) p.rect(u, 6, 12, 16, (u / 15) % 4 < 1 ? light.cool : of.navy).rect(u + 1, 16, 4, 4, of.sky);
+      for (let u = 4; u < w - 14; u += 15)
+        p.rect(u, 6, 12, 16, (u / 15) % 4 < 1 ? light.cool : of.navy).rect(u + 1, 16, 4, 4, of.sky);
     });
     site.box(6, 14, 50, w - 12, d - 28, 28, { left: hall, right: of.denim, top: of.steel });
     site.box(0, 8, 78, w, d - 16, 4, { left: of.violet, right: of.violet, top: tinTop(w, d - 16) });
@@ -401,7 +542,10 @@ export const DISTRICTS: Record<string, () => Site> = {
     const left = lettered(w - 24, h, of.sand, (p) => {
       p.rect(62, 0, 22, 42, light.warm);
       for (const u of [12, 36, 98, 122]) p.rect(u, 10, 12, 34, of.umber, -1);
-      for (let u = 2; u < w - 24; u += 24) p.rect(u, 0, 7, h, of.paper, 1).rect(u - 1, h - 6, 9, 6, of.paper, 1).rect(u - 1, 0, 9, 4, of.paper, 1);
+      for (let u = 2; u < w - 24; u += 24)
+        p.rect(u, 0, 7, h, of.paper, 1)
+          .rect(u - 1, h - 6, 9, 6, of.paper, 1)
+          .rect(u - 1, 0, 9, 4, of.paper, 1);
     });
     const right = lettered(d - 24, h, of.sand, (p) => {
       for (let u = 8; u < d - 34; u += 24) p.rect(u, 10, 10, 34, of.umber, -1);
@@ -417,8 +561,18 @@ export const DISTRICTS: Record<string, () => Site> = {
     const [w, d, h] = [160, 100, 110];
     const site = new Site(w, d, 170);
     const left = bricks(w - 6, h, of.brick);
-    windows(left, { floors: 3, floor: 36, across: 7, w: 13, h: 20, sill: 10, from: 1, how: some(6, light.warm, of.paper, 4) });
-    for (const u of [6, 34, 96, 124]) window(left, u, 8, 18, 20, { frame: of.paper, lit: u === 34 ? light.warm : undefined });
+    windows(left, {
+      floors: 3,
+      floor: 36,
+      across: 7,
+      w: 13,
+      h: 20,
+      sill: 10,
+      from: 1,
+      how: some(6, light.warm, of.paper, 4),
+    });
+    for (const u of [6, 34, 96, 124])
+      window(left, u, 8, 18, 20, { frame: of.paper, lit: u === 34 ? light.warm : undefined });
     door(left, 64, 24, 32, of.teal, light.warm);
     for (const v of [33, 69]) band(left, v, 3, of.paper);
     const right = bricks(d - 6, h, of.brick);
@@ -435,14 +589,30 @@ export const DISTRICTS: Record<string, () => Site> = {
   'port-crane-control'() {
     const [w, d] = [110, 84];
     const site = new Site(w, d, 190);
-    site.box(6, 6, 0, w - 12, d - 12, 34, { left: corrugated(w - 12, 34, of.iron, 0.6, 70), right: corrugated(d - 12, 34, of.iron, 0.6, 71), top: of.slate });
-    for (const [x, y] of [[24, 20], [70, 20], [24, 60], [70, 60]] as const) site.pole([x, y, 34], [x, y, 118], 2.4, of.amber);
+    site.box(6, 6, 0, w - 12, d - 12, 34, {
+      left: corrugated(w - 12, 34, of.iron, 0.6, 70),
+      right: corrugated(d - 12, 34, of.iron, 0.6, 71),
+      top: of.slate,
+    });
+    for (const [x, y] of [
+      [24, 20],
+      [70, 20],
+      [24, 60],
+      [70, 60],
+    ] as const)
+      site.pole([x, y, 34], [x, y, 118], 2.4, of.amber);
     for (const z of [56, 84, 110]) {
       site.pole([24, 60, z], [70, 60, z + 8], 1.3, of.amber);
       site.pole([70, 60, z], [70, 20, z + 8], 1.3, of.amber);
     }
-    const cab = lettered(56, 30, of.amber, (p) => p.rect(4, 9, 48, 15, light.cool).rect(20, 9, 2, 15, of.coal).rect(36, 9, 2, 15, of.coal));
-    site.box(18, 14, 118, 58, 52, 30, { left: cab, right: lettered(52, 30, of.amber, (p) => p.rect(4, 9, 44, 15, of.navy)), top: of.coal });
+    const cab = lettered(56, 30, of.amber, (p) =>
+      p.rect(4, 9, 48, 15, light.cool).rect(20, 9, 2, 15, of.coal).rect(36, 9, 2, 15, of.coal),
+    );
+    site.box(18, 14, 118, 58, 52, 30, {
+      left: cab,
+      right: lettered(52, 30, of.amber, (p) => p.rect(4, 9, 44, 15, of.navy)),
+      top: of.coal,
+    });
     antenna(site, 46, 40, 148, 18);
     sign(site, 'เครน 3', 'left', 26, d - 5, 12, 52, 16, of.coal, light.warm);
     for (let i = 0; i < 6; i++) site.box(82, d - 8 - i * 8, 34 - i * 6, 10, 8, 2, of.steel);
@@ -453,7 +623,14 @@ export const DISTRICTS: Record<string, () => Site> = {
     const [w, d] = [150, 130];
     const site = new Site(w, d, 90);
     const colours = [of.rust, of.teal, of.denim, of.amber, of.brick, of.olive];
-    for (const [x, y, z, c] of [[2, 4, 0, 0], [52, 4, 0, 1], [102, 4, 0, 2], [2, 4, 42, 3], [52, 4, 42, 4]] as const) container(site, x, y, z, colours[c]!, 118, 44, 40);
+    for (const [x, y, z, c] of [
+      [2, 4, 0, 0],
+      [52, 4, 0, 1],
+      [102, 4, 0, 2],
+      [2, 4, 42, 3],
+      [52, 4, 42, 4],
+    ] as const)
+      container(site, x, y, z, colours[c]!, 118, 44, 40);
     sign(site, 'ลานตู้', 'left', 58, 123, 50, 34, 14, of.navy, light.warm);
     lamp(site, 100, 128, 74);
     return site;
@@ -462,9 +639,19 @@ export const DISTRICTS: Record<string, () => Site> = {
   'port-radio-relay'() {
     const [w, d] = [70, 60];
     const site = new Site(w, d, 120);
-    site.box(4, 4, 0, w - 8, d - 8, 26, { left: lettered(w - 8, 26, of.olive, (p) => p.rect(10, 0, 12, 20, of.coal).rect(32, 8, 20, 10, light.jade)), right: of.olive, top: of.moss });
-    for (const [x, y] of [[24, 18], [42, 18], [42, 36]] as const) site.pole([x, y, 26], [34, 27, 92], 1.2, of.coral);
-    for (const z of [40, 54, 68]) site.pole([27 + z / 16, 20 + z / 16, z], [42 - z / 16, 20 + z / 16, z + 4], 0.8, of.paper);
+    site.box(4, 4, 0, w - 8, d - 8, 26, {
+      left: lettered(w - 8, 26, of.olive, (p) => p.rect(10, 0, 12, 20, of.coal).rect(32, 8, 20, 10, light.jade)),
+      right: of.olive,
+      top: of.moss,
+    });
+    for (const [x, y] of [
+      [24, 18],
+      [42, 18],
+      [42, 36],
+    ] as const)
+      site.pole([x, y, 26], [34, 27, 92], 1.2, of.coral);
+    for (const z of [40, 54, 68])
+      site.pole([27 + z / 16, 20 + z / 16, z], [42 - z / 16, 20 + z / 16, z + 4], 0.8, of.paper);
     site.ball([34, 27, 94], 2.6, light.coral);
     dish(site, 20, 40, 24);
     return site;
@@ -483,7 +670,14 @@ export const DISTRICTS: Record<string, () => Site> = {
 
   'latkrabang-cargo-stack'() {
     const site = new Site(100, 80, 90);
-    for (const [x, y, z, s, t] of [[6, 10, 0, 30, 0], [40, 6, 0, 30, 1], [10, 44, 0, 28, 1], [44, 42, 0, 30, 0], [24, 22, 30, 28, 0], [30, 30, 58, 22, 1]] as const)
+    for (const [x, y, z, s, t] of [
+      [6, 10, 0, 30, 0],
+      [40, 6, 0, 30, 1],
+      [10, 44, 0, 28, 1],
+      [44, 42, 0, 30, 0],
+      [24, 22, 30, 28, 0],
+      [30, 30, 58, 22, 1],
+    ] as const)
       crate(site, x, y, z, s, t ? of.ochre : of.wood);
     site.box(76, 20, 0, 18, 44, 7, of.wood);
     return site;
@@ -491,9 +685,17 @@ export const DISTRICTS: Record<string, () => Site> = {
 
   'latkrabang-overpass-pier'() {
     const site = new Site(150, 70, 130);
-    site.box(50, 18, 0, 36, 32, 78, { left: overgrown(plaster(36, 78, of.concrete, 72), 73), right: plaster(32, 78, of.concrete, 74), top: of.concrete });
+    site.box(50, 18, 0, 36, 32, 78, {
+      left: overgrown(plaster(36, 78, of.concrete, 72), 73),
+      right: plaster(32, 78, of.concrete, 74),
+      top: of.concrete,
+    });
     site.box(30, 10, 78, 76, 48, 10, of.concrete);
-    site.box(0, 4, 88, 128, 62, 9, { left: lettered(128, 9, of.concrete, (p) => p.rect(0, 4, 128, 1, of.amber)), right: of.concrete, top: of.slate });
+    site.box(0, 4, 88, 128, 62, 9, {
+      left: lettered(128, 9, of.concrete, (p) => p.rect(0, 4, 128, 1, of.amber)),
+      right: of.concrete,
+      top: of.slate,
+    });
     site.box(0, 63, 97, 100, 3, 9, of.concrete);
     site.pole([128, 20, 92], [146, 18, 84], 0.8, of.rust);
     site.pole([128, 46, 92], [144, 50, 80], 0.8, of.rust);
@@ -505,7 +707,8 @@ export const DISTRICTS: Record<string, () => Site> = {
     const site = new Site(150, 60, 60);
     for (let i = 0; i < 5; i++) {
       site.box(4, 4 + i * 10, 0, 142, 11, 46 - i * 9, { left: of.concrete, right: of.concrete, top: of.brick });
-      for (let x = 10; x < 138; x += 12) if ((x + i) % 5) site.box(x, 6 + i * 10, 46 - i * 9, 8, 5, 3, i % 2 ? of.amber : of.coral);
+      for (let x = 10; x < 138; x += 12)
+        if ((x + i) % 5) site.box(x, 6 + i * 10, 46 - i * 9, 8, 5, 3, i % 2 ? of.amber : of.coral);
     }
     return site;
   },
@@ -515,7 +718,16 @@ export const DISTRICTS: Record<string, () => Site> = {
     for (const x of [8, 60]) site.pole([x, 18, 0], [x, 18, 62], 1.7, of.wood);
     const board = lettered(58, 36, of.moss, (p) => {
       p.frame(0, 0, 58, 36, of.wood, 1);
-      for (const [u, v, tone] of [[5, 6, of.paper], [20, 14, of.lemon], [36, 5, of.paper], [7, 20, of.rose], [40, 20, of.sky]] as const) p.rect(u, v, 12, 10, tone).rect(u + 2, v + 6, 8, 1, of.slate).rect(u + 2, v + 3, 6, 1, of.slate);
+      for (const [u, v, tone] of [
+        [5, 6, of.paper],
+        [20, 14, of.lemon],
+        [36, 5, of.paper],
+        [7, 20, of.rose],
+        [40, 20, of.sky],
+      ] as const)
+        p.rect(u, v, 12, 10, tone)
+          .rect(u + 2, v + 6, 8, 1, of.slate)
+          .rect(u + 2, v + 3, 6, 1, of.slate);
     });
     site.box(5, 18, 20, 58, 3, 36, { left: board, right: of.wood, top: of.wood });
     site.gable(0, 8, 60, 70, 24, 10, tiles(of.brick), of.wood);
@@ -526,8 +738,15 @@ export const DISTRICTS: Record<string, () => Site> = {
   'donmueang-runway-beacon'() {
     const site = new Site(40, 40, 110);
     site.box(8, 8, 0, 24, 24, 8, striped2(24, 8, of.amber, of.coal));
-    for (const [x, y] of [[12, 12], [28, 12], [28, 28], [12, 28]] as const) site.pole([x, y, 8], [20, 20, 78], 1, of.coral);
-    for (const z of [24, 40, 56]) site.pole([13 + z / 12, 27 - z / 12, z], [27 - z / 12, 27 - z / 12, z], 0.8, of.paper);
+    for (const [x, y] of [
+      [12, 12],
+      [28, 12],
+      [28, 28],
+      [12, 28],
+    ] as const)
+      site.pole([x, y, 8], [20, 20, 78], 1, of.coral);
+    for (const z of [24, 40, 56])
+      site.pole([13 + z / 12, 27 - z / 12, z], [27 - z / 12, 27 - z / 12, z], 0.8, of.paper);
     site.drum(20, 20, 78, 6, 3, of.coal);
     site.ball([20, 20, 86], 6.5, light.coral);
     return site;
@@ -537,8 +756,18 @@ export const DISTRICTS: Record<string, () => Site> = {
     const site = new Site(80, 40, 50);
     const bed = lettered(70, 9, of.amber, (p) => p.rect(6, 0, 11, 7, of.coal).rect(52, 0, 11, 7, of.coal));
     site.box(4, 8, 3, 70, 26, 9, { left: bed, right: of.amber, top: of.slate });
-    for (const [x, y, z, w, h, tone] of [[10, 12, 12, 16, 14, of.brick], [28, 14, 12, 14, 18, of.denim], [44, 12, 12, 20, 12, of.olive], [14, 14, 26, 14, 10, of.violet], [46, 14, 24, 14, 9, of.rust]] as const) {
-      site.box(x, y, z, w, 14, h, { left: lettered(w, h, tone, (p) => p.frame(0, 0, w, h, tone, -1).rect(w / 2 - 2, h - 2, 4, 2, of.coal)), right: tone, top: tone });
+    for (const [x, y, z, w, h, tone] of [
+      [10, 12, 12, 16, 14, of.brick],
+      [28, 14, 12, 14, 18, of.denim],
+      [44, 12, 12, 20, 12, of.olive],
+      [14, 14, 26, 14, 10, of.violet],
+      [46, 14, 24, 14, 9, of.rust],
+    ] as const) {
+      site.box(x, y, z, w, 14, h, {
+        left: lettered(w, h, tone, (p) => p.frame(0, 0, w, h, tone, -1).rect(w / 2 - 2, h - 2, 4, 2, of.coal)),
+        right: tone,
+        top: tone,
+      });
     }
     return site;
   },
@@ -547,17 +776,28 @@ export const DISTRICTS: Record<string, () => Site> = {
     const site = new Site(150, 44, 70);
     const rise = (x: number): number => Math.sin((x / 150) * Math.PI) * 26;
     for (let x = 0; x < 150; x += 5) site.box(x, 6, rise(x + 2.5), 5, 32, 4, x % 10 ? of.wood : of.umber);
-    for (const y of [8, 36]) for (let x = 2; x < 148; x += 18) {
-      site.pole([x, y, rise(x) + 4], [x, y, rise(x) + 20], 1.3, of.teal);
-      if (x + 18 < 150) site.pole([x, y, rise(x) + 18], [x + 18, y, rise(x + 18) + 18], 1, of.teal);
-    }
+    for (const y of [8, 36])
+      for (let x = 2; x < 148; x += 18) {
+        site.pole([x, y, rise(x) + 4], [x, y, rise(x) + 20], 1.3, of.teal);
+        if (x + 18 < 150) site.pole([x, y, rise(x) + 18], [x + 18, y, rise(x + 18) + 18], 1, of.teal);
+      }
     for (const x of [30, 75, 120]) site.pole([x, 36, 0], [x, 36, rise(x)], 2, of.umber);
     return site;
   },
 
   'rangsit-bus-shelter'() {
     const site = new Site(100, 40, 80);
-    site.box(6, 4, 0, 88, 3, 50, { left: lettered(88, 50, of.denim, (p) => p.rect(4, 8, 26, 34, of.amber).rect(8, 24, 18, 12, of.coral).rect(34, 8, 24, 36, of.navy).rect(62, 8, 22, 36, of.navy)), right: of.steel, top: of.steel });
+    site.box(6, 4, 0, 88, 3, 50, {
+      left: lettered(88, 50, of.denim, (p) =>
+        p
+          .rect(4, 8, 26, 34, of.amber)
+          .rect(8, 24, 18, 12, of.coral)
+          .rect(34, 8, 24, 36, of.navy)
+          .rect(62, 8, 22, 36, of.navy),
+      ),
+      right: of.steel,
+      top: of.steel,
+    });
     site.box(28, 14, 8, 54, 9, 3, of.wood);
     for (const x of [32, 76]) site.pole([x, 18, 0], [x, 18, 8], 1, of.iron);
     for (const x of [10, 90]) site.pole([x, 30, 0], [x, 30, 50], 1.3, of.steel);
@@ -569,7 +809,11 @@ export const DISTRICTS: Record<string, () => Site> = {
   'pathumthani-levee-pump'() {
     const site = new Site(80, 60, 70);
     site.box(6, 6, 0, 68, 46, 6, of.concrete);
-    site.box(12, 14, 6, 30, 28, 26, { left: lettered(30, 26, of.teal, (p) => p.rect(4, 8, 14, 12, of.slate).rect(21, 14, 5, 5, light.coral)), right: of.teal, top: of.jade });
+    site.box(12, 14, 6, 30, 28, 26, {
+      left: lettered(30, 26, of.teal, (p) => p.rect(4, 8, 14, 12, of.slate).rect(21, 14, 5, 5, light.coral)),
+      right: of.teal,
+      top: of.jade,
+    });
     site.stage.limb([42, 28, 18], [62, 28, 18], 7, 7, { ramp: of.denim, part: 310 });
     site.stage.limb([62, 28, 18], [70, 50, 6], 7, 7, { ramp: of.denim, part: 310 });
     site.stage.limb([62, 28, 18], [62, 28, 44], 4, 4, { ramp: of.steel, part: 311 });
@@ -580,7 +824,10 @@ export const DISTRICTS: Record<string, () => Site> = {
   'pathumthani-chemical-tank'() {
     const site = new Site(90, 80, 110);
     site.box(4, 4, 0, 82, 72, 5, of.concrete);
-    site.drum(44, 38, 5, 27, 62, of.paper, of.silver, (turn, up) => [up > 28 && up < 40 ? of.lemon : of.paper, Math.abs(turn - 1.2) < 0.06 ? -1 : Math.floor(up) % 16 === 0 ? -1 : 0]);
+    site.drum(44, 38, 5, 27, 62, of.paper, of.silver, (turn, up) => [
+      up > 28 && up < 40 ? of.lemon : of.paper,
+      Math.abs(turn - 1.2) < 0.06 ? -1 : Math.floor(up) % 16 === 0 ? -1 : 0,
+    ]);
     site.drum(44, 38, 67, 10, 5, of.steel);
     site.pole([74, 66, 5], [74, 66, 72], 1.6, of.rust);
     site.pole([74, 66, 72], [50, 44, 72], 1.6, of.rust);
@@ -591,7 +838,11 @@ export const DISTRICTS: Record<string, () => Site> = {
   'nonthaburi-metro-skywalk'() {
     const site = new Site(160, 50, 110);
     for (const x of [26, 126]) site.drum(x, 25, 0, 8, 56, of.concrete);
-    site.box(0, 6, 56, 156, 38, 8, { left: lettered(156, 8, of.silver, (p) => p.rect(0, 5, 156, 1, of.violet)), right: of.silver, top: of.slate });
+    site.box(0, 6, 56, 156, 38, 8, {
+      left: lettered(156, 8, of.silver, (p) => p.rect(0, 5, 156, 1, of.violet)),
+      right: of.silver,
+      top: of.slate,
+    });
     railing(site, 'left', 0, 43, 64, 156, 13, of.steel);
     railing(site, 'left', 0, 7, 64, 156, 13, of.steel);
     for (const x of [6, 56, 106, 152]) site.pole([x, 25, 64], [x, 25, 90], 1.2, of.violet);
@@ -607,8 +858,17 @@ export const DISTRICTS: Record<string, () => Site> = {
     site.drum(55, 55, 20, 5, 10, of.paper);
     for (let i = 0; i < 8; i++) {
       const turn = (i / 8) * Math.PI * 2;
-      site.stage.limb([55, 55, 34], [55 + Math.cos(turn) * 10, 55 + Math.sin(turn) * 10, 32], 1.6, 1.2, { ramp: light.cool, part: 320 });
-      site.stage.limb([55 + Math.cos(turn) * 10, 55 + Math.sin(turn) * 10, 32], [55 + Math.cos(turn) * 15, 55 + Math.sin(turn) * 15, 22], 1.2, 0.8, { ramp: light.cool, part: 320 });
+      site.stage.limb([55, 55, 34], [55 + Math.cos(turn) * 10, 55 + Math.sin(turn) * 10, 32], 1.6, 1.2, {
+        ramp: light.cool,
+        part: 320,
+      });
+      site.stage.limb(
+        [55 + Math.cos(turn) * 10, 55 + Math.sin(turn) * 10, 32],
+        [55 + Math.cos(turn) * 15, 55 + Math.sin(turn) * 15, 22],
+        1.2,
+        0.8,
+        { ramp: light.cool, part: 320 },
+      );
     }
     return site;
   },
@@ -642,7 +902,13 @@ export const DISTRICTS: Record<string, () => Site> = {
         const u = i * 42;
         p.rect(u, 0, 41, h, tone).rect(u, 0, 2, h, of.paper);
         shutter(p, u + 6, 0, 30, 30, i % 2 ? of.wood : of.teal, i === 2 ? 0.7 : 0);
-        for (const k of [7, 23]) window(p, u + k, 46, 12, 22, { frame: of.paper, lit: i === 1 && k === 7 ? light.lamp : undefined, broken: i === 3, curtain: of.coral });
+        for (const k of [7, 23])
+          window(p, u + k, 46, 12, 22, {
+            frame: of.paper,
+            lit: i === 1 && k === 7 ? light.lamp : undefined,
+            broken: i === 3,
+            curtain: of.coral,
+          });
         p.rect(u, 38, 41, 3, of.paper);
       });
     });
@@ -666,7 +932,9 @@ export const DISTRICTS: Record<string, () => Site> = {
     const right = bricks(d - 30, h, of.rust);
     site.box(10, 8, 0, w - 20, d - 30, h, { left, right, top: of.brick });
     site.hip(4, 2, h, w - 8, d - 18, 26, tiles(of.slate, of.amber));
-    const clock = lettered(26, 34, of.rust, (p) => p.rect(6, 12, 14, 14, light.paper).rect(12, 18, 1, 6, light.night).rect(12, 18, 5, 1, light.night));
+    const clock = lettered(26, 34, of.rust, (p) =>
+      p.rect(6, 12, 14, 14, light.paper).rect(12, 18, 1, 6, light.night).rect(12, 18, 5, 1, light.night),
+    );
     site.box(76, 20, h + 10, 26, 26, 34, { left: clock, right: of.rust, top: of.slate });
     site.hip(73, 17, h + 44, 32, 32, 18, tiles(of.slate, of.amber));
     site.box(0, d - 24, 46, w, 26, 3, { left: of.umber, right: of.umber, top: tinTop(w, 26) });
@@ -677,7 +945,14 @@ export const DISTRICTS: Record<string, () => Site> = {
 
   'bangkoknoi-quay'() {
     const site = new Site(130, 60, 60);
-    for (const [x, y] of [[8, 52], [46, 52], [84, 52], [120, 52], [120, 12]] as const) site.pole([x, y, 0], [x, y, 26], 2.6, of.umber);
+    for (const [x, y] of [
+      [8, 52],
+      [46, 52],
+      [84, 52],
+      [120, 52],
+      [120, 12],
+    ] as const)
+      site.pole([x, y, 0], [x, y, 26], 2.6, of.umber);
     site.box(0, 0, 12, 126, 54, 4, { left: of.umber, right: of.umber, top: planks(126, 54, of.wood) });
     for (const x of [20, 66]) barrel(site, x, 14, 16, x > 40 ? of.teal : of.rust);
     crate(site, 92, 10, 16, 14);
@@ -697,11 +972,3 @@ const striped2 = (w: number, h: number, a: Ramp, b: Ramp): { left: Panel; right:
   for (let u = 0; u < w; u += 8) panel.rect(u, 0, 4, h, b);
   return { left: panel, right: panel, top: a };
 };
-
-void fence;
-void lantern;
-void neon;
-void palm;
-void plain;
-void pot;
-void umbrella;

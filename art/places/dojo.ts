@@ -15,7 +15,10 @@ const WALL = 62;
 
 const timber = (w: number, h: number, seed: number): Panel => {
   const wall = plaster(w, h, of.bone, seed);
-  wall.rect(0, 0, w, 16, of.umber).rect(0, h - 5, w, 5, of.umber).rect(0, 15, w, 2, of.wood);
+  wall
+    .rect(0, 0, w, 16, of.umber)
+    .rect(0, h - 5, w, 5, of.umber)
+    .rect(0, 15, w, 2, of.wood);
   for (let u = 0; u < w; u += 27) wall.rect(u, 0, 4, h, of.umber).rect(u, 0, 1, h, of.umber, 1);
   return wall;
 };
@@ -32,7 +35,11 @@ function eaves(site: Site, x: number, y: number, z: number, w: number, d: number
   const slate = tiles(of.navy, of.denim);
   site.box(x, y, z - 3, w, d, 4, of.umber);
   site.hip(x - 4, y - 4, z, w + 8, d + 8, h, slate);
-  for (const [cx, cy] of [[x - 4, y + d + 4], [x + w + 4, y + d + 4], [x + w + 4, y - 4]] as const) {
+  for (const [cx, cy] of [
+    [x - 4, y + d + 4],
+    [x + w + 4, y + d + 4],
+    [x + w + 4, y - 4],
+  ] as const) {
     site.pole([cx, cy, z], [cx + (cx > x ? 4 : -4), cy + (cy > y ? 4 : -4), z + 7], 1.8, of.denim);
     site.ball([cx + (cx > x ? 4 : -4), cy + (cy > y ? 4 : -4), z + 8], 2, light.warm);
   }
@@ -87,8 +94,19 @@ export function banners(): Site {
   const site = new Site(w, d, high);
   for (const x of POLES) {
     const cloth = new Panel(CLOTH, 80, of.coral);
-    cloth.rect(0, 0, CLOTH, 5, of.amber).rect(0, 75, CLOTH, 5, of.amber).rect(3, 8, 1, 64, of.rose).rect(CLOTH - 4, 8, 1, 64, of.rose);
-    for (const [a, b] of [[11, 56], [7, 52], [15, 52], [9, 47], [13, 47]] as const) cloth.rect(a - 2, b - 2, 4, 4, of.paper);
+    cloth
+      .rect(0, 0, CLOTH, 5, of.amber)
+      .rect(0, 75, CLOTH, 5, of.amber)
+      .rect(3, 8, 1, 64, of.rose)
+      .rect(CLOTH - 4, 8, 1, 64, of.rose);
+    for (const [a, b] of [
+      [11, 56],
+      [7, 52],
+      [15, 52],
+      [9, 47],
+      [13, 47],
+    ] as const)
+      cloth.rect(a - 2, b - 2, 4, 4, of.paper);
     cloth.rect(10, 50, 2, 2, of.amber);
     for (let v = 14; v < 40; v += 9) cloth.rect(8, v, 6, 1, of.paper).rect(10, v - 2, 2, 6, of.paper);
     site.box(x, d - 1, 23, CLOTH, 1.4, 80, { left: cloth, right: of.brick, top: of.umber });
@@ -99,7 +117,12 @@ export function banners(): Site {
 /** The corners of the banners as they hang, top first. */
 export const BANNER_CORNERS: readonly (readonly Vec[])[] = POLES.map((x) => {
   const y = SCHOOL.d + 0.4;
-  return [[x, y, 103], [x + CLOTH, y, 103], [x + CLOTH, y, 23], [x, y, 23]];
+  return [
+    [x, y, 103],
+    [x + CLOTH, y, 103],
+    [x + CLOTH, y, 23],
+    [x, y, 23],
+  ];
 });
 
 /** The school's hall at three quarters of the game's size: 18 tiles each way. */
@@ -127,14 +150,17 @@ export function hall(): Site {
         if (!k) floor.rect(x, v, 2, 27, of.navy);
       }
     }
-  floor.frame(edge, edge, HALL - 2 * edge, HALL - 2 * edge, of.umber).frame(edge + 2, edge + 2, HALL - 2 * edge - 4, HALL - 2 * edge - 4, of.amber);
+  floor
+    .frame(edge, edge, HALL - 2 * edge, HALL - 2 * edge, of.umber)
+    .frame(edge + 2, edge + 2, HALL - 2 * edge - 4, HALL - 2 * edge - 4, of.amber);
   const [cx, cy] = [HALL / 2, HALL / 2];
   for (let i = 0; i < 5; i++) {
     const turn = (i / 5) * Math.PI * 2 - Math.PI / 2;
     for (let y = -16; y <= 16; y++)
       for (let x = -16; x <= 16; x++) {
         const [px, py] = [x * Math.cos(turn) + y * Math.sin(turn), -x * Math.sin(turn) + y * Math.cos(turn)];
-        if ((px / 16) ** 2 + (py / 10) ** 2 < 1) floor.rect(cx + Math.cos(turn) * 20 + x, cy + Math.sin(turn) * 20 + y, 1, 1, of.rose, px > 6 ? 1 : 0);
+        if ((px / 16) ** 2 + (py / 10) ** 2 < 1)
+          floor.rect(cx + Math.cos(turn) * 20 + x, cy + Math.sin(turn) * 20 + y, 1, 1, of.rose, px > 6 ? 1 : 0);
       }
   }
   floor.rect(cx - 4, cy - 4, 8, 8, of.amber);
@@ -147,14 +173,38 @@ export function hall(): Site {
   };
   const rack = (wall: Panel, u: number): void => {
     wall.rect(u, 34, 24, 92, of.umber);
-    for (const v of [46, 62, 78, 94, 110]) wall.rect(u - 4, v, 32, 2, of.silver).rect(u - 4, v, 8, 2, of.coral).rect(u + 4, v - 1, 2, 4, of.amber);
+    for (const v of [46, 62, 78, 94, 110])
+      wall
+        .rect(u - 4, v, 32, 2, of.silver)
+        .rect(u - 4, v, 8, 2, of.coral)
+        .rect(u + 4, v - 1, 2, 4, of.amber);
   };
   const scroll = (wall: Panel, u: number, tone: Ramp): void => {
-    wall.rect(u, 50, 22, 76, of.paper).rect(u - 2, 48, 26, 3, of.umber).rect(u - 2, 125, 26, 3, of.umber);
-    wall.rect(u + 9, 60, 3, 52, of.coal).rect(u + 5, 100, 11, 3, of.coal).rect(u + 5, 78, 12, 3, of.coal).rect(u + 13, 58, 5, 5, tone);
+    wall
+      .rect(u, 50, 22, 76, of.paper)
+      .rect(u - 2, 48, 26, 3, of.umber)
+      .rect(u - 2, 125, 26, 3, of.umber);
+    wall
+      .rect(u + 9, 60, 3, 52, of.coal)
+      .rect(u + 5, 100, 11, 3, of.coal)
+      .rect(u + 5, 78, 12, 3, of.coal)
+      .rect(u + 13, 58, 5, 5, tone);
   };
-  const left = side(65, (wall) => { rack(wall, 68); scroll(wall, 150, of.coral); rack(wall, 230); scroll(wall, 311, of.coral); rack(wall, 392); });
-  const right = side(66, (wall) => { scroll(wall, 68, of.coral); rack(wall, 149); scroll(wall, 311, of.coral); rack(wall, 392); wall.rect(206, 40, 76, 90, of.umber).rect(210, 44, 68, 82, of.brick); write(wall, 'เจ็ดสัตย์', 210, 70, 68, 34, light.lamp, 19); });
+  const left = side(65, (wall) => {
+    rack(wall, 68);
+    scroll(wall, 150, of.coral);
+    rack(wall, 230);
+    scroll(wall, 311, of.coral);
+    rack(wall, 392);
+  });
+  const right = side(66, (wall) => {
+    scroll(wall, 68, of.coral);
+    rack(wall, 149);
+    scroll(wall, 311, of.coral);
+    rack(wall, 392);
+    wall.rect(206, 40, 76, 90, of.umber).rect(210, 44, 68, 82, of.brick);
+    write(wall, 'เจ็ดสัตย์', 210, 70, 68, 34, light.lamp, 19);
+  });
   const site = room(HALL, HALL, h, floor, left, right);
   for (const at of [60, 200, 340]) {
     lantern(site, at, 14, 120);
@@ -178,7 +228,8 @@ export const RING_PANELS: Record<string, (w: number) => Panel> = {
   fence: (w) => {
     const fence = new Panel(w, 70, of.coal);
     fence.rect(0, 0, w, 70, undefined);
-    for (let u = 0; u < w; u++) for (let v = 6; v < 62; v++) if ((u + v) % 8 === 0 || (u - v + 800) % 8 === 0) fence.dot(u, v, of.steel);
+    for (let u = 0; u < w; u++)
+      for (let v = 6; v < 62; v++) if ((u + v) % 8 === 0 || (u - v + 800) % 8 === 0) fence.dot(u, v, of.steel);
     for (let u = 0; u < w; u += 44) fence.rect(u, 0, 4, 70, of.coral);
     return fence.rect(0, 60, w, 4, of.amber).rect(0, 2, w, 3, of.slate);
   },
@@ -187,7 +238,12 @@ export const RING_PANELS: Record<string, (w: number) => Panel> = {
 export const RING_FURNITURE: Record<string, () => Site> = {
   bleachers() {
     const site = new Site(60, 108, 80);
-    for (let i = 0; i < 4; i++) site.box(4 + i * 0, 4, i * 11, 52 - i * 13, 100, 9, { left: of.iron, right: planks(100, 9, i % 2 ? of.amber : of.wood), top: i % 2 ? of.amber : of.wood });
+    for (let i = 0; i < 4; i++)
+      site.box(4, 4, i * 11, 52 - i * 13, 100, 9, {
+        left: of.iron,
+        right: planks(100, 9, i % 2 ? of.amber : of.wood),
+        top: i % 2 ? of.amber : of.wood,
+      });
     crate(site, 44, 92, 9, 10, of.coral);
     return site;
   },
@@ -205,9 +261,18 @@ export const RING_FURNITURE: Record<string, () => Site> = {
   medical() {
     const site = new Site(84, 40, 70);
     site.box(6, 8, 12, 70, 24, 6, { left: of.steel, right: of.steel, top: of.paper });
-    for (const [x, y] of [[9, 28], [72, 28], [72, 12]] as const) site.pole([x, y, 0], [x, y, 12], 1.3, of.steel);
+    for (const [x, y] of [
+      [9, 28],
+      [72, 28],
+      [72, 12],
+    ] as const)
+      site.pole([x, y, 0], [x, y, 12], 1.3, of.steel);
     const kit = new Panel(22, 15, of.paper);
-    site.box(46, 12, 18, 22, 13, 15, { left: kit.rect(9, 3, 4, 9, light.coral).rect(6, 6, 10, 3, light.coral), right: of.paper, top: of.silver });
+    site.box(46, 12, 18, 22, 13, 15, {
+      left: kit.rect(9, 3, 4, 9, light.coral).rect(6, 6, 10, 3, light.coral),
+      right: of.paper,
+      top: of.silver,
+    });
     site.ball([18, 20, 21], 7, of.sky, 4);
     site.pole([78, 6, 0], [78, 6, 56], 0.9, of.steel);
     site.box(74, 5, 44, 7, 3, 11, light.cool);
@@ -223,4 +288,3 @@ export const RING_FURNITURE: Record<string, () => Site> = {
     return site;
   },
 };
-

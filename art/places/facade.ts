@@ -65,21 +65,49 @@ export function window(panel: Panel, u: number, v: number, w: number, h: number,
   const frame = how.frame ?? of.umber;
   panel.rect(u - 1, v - 1, w + 2, h + 2, frame, -1).rect(u - 2, v - 2, w + 4, 1, frame, 1);
   if (how.lit) {
-    panel.rect(u, v, w, h, how.lit).rect(u, v + h - Math.ceil(h / 3), w, Math.ceil(h / 3), glow(mix(how.lit[2], 0x7a3b1c, 0.35)));
-    if (how.curtain) panel.rect(u, v + 1, Math.ceil(w / 4), h - 1, how.curtain).rect(u + w - Math.ceil(w / 4), v + 1, Math.ceil(w / 4), h - 1, how.curtain);
+    panel
+      .rect(u, v, w, h, how.lit)
+      .rect(u, v + h - Math.ceil(h / 3), w, Math.ceil(h / 3), glow(mix(how.lit[2], 0x7a3b1c, 0.35)));
+    if (how.curtain)
+      panel
+        .rect(u, v + 1, Math.ceil(w / 4), h - 1, how.curtain)
+        .rect(u + w - Math.ceil(w / 4), v + 1, Math.ceil(w / 4), h - 1, how.curtain);
   } else {
     panel.rect(u, v, w, h, how.broken ? DARK : GLASS, -1);
     if (!how.broken) for (let i = 0; i < Math.min(w, h) - 2; i++) panel.dot(u + 1 + i, v + h - 2 - i, GLASS, 1);
-    else for (const [a, b] of [[0, 0], [1, 0], [0, 1], [w - 1, h - 1], [w - 2, h - 1], [w - 1, h - 2], [w - 1, 0]] as const) panel.dot(u + a, v + b, of.sky, 0);
+    else
+      for (const [a, b] of [
+        [0, 0],
+        [1, 0],
+        [0, 1],
+        [w - 1, h - 1],
+        [w - 2, h - 1],
+        [w - 1, h - 2],
+        [w - 1, 0],
+      ] as const)
+        panel.dot(u + a, v + b, of.sky, 0);
   }
   for (let i = 1; i < (how.bars ?? 2); i++) panel.rect(u + (w * i) / (how.bars ?? 2), v, 1, h, frame, -1);
   if (how.boarded)
-    for (const [a, lean] of [[0.15, 1], [0.6, -1]] as const)
-      for (let x = -2; x < w + 2; x++) panel.rect(u + x, v + h * a + (x * lean * 2) / w, 1, 3, of.wood, x === -2 ? -1 : 0);
+    for (const [a, lean] of [
+      [0.15, 1],
+      [0.6, -1],
+    ] as const)
+      for (let x = -2; x < w + 2; x++)
+        panel.rect(u + x, v + h * a + (x * lean * 2) / w, 1, 3, of.wood, x === -2 ? -1 : 0);
 }
 
 /** The roll-down door of a shophouse; `open` says how far it is raised. */
-export function shutter(panel: Panel, u: number, v: number, w: number, h: number, tone: Ramp, open = 0, inside: Ramp = light.warm): void {
+export function shutter(
+  panel: Panel,
+  u: number,
+  v: number,
+  w: number,
+  h: number,
+  tone: Ramp,
+  open = 0,
+  inside: Ramp = light.warm,
+): void {
   panel.rect(u - 1, v, w + 2, h + 1, of.slate, -1);
   if (open) {
     panel.rect(u, v, w, h * open, inside);
@@ -110,7 +138,8 @@ export function overgrow(panel: Panel, share: number, seed: number): void {
     const long = random() * panel.height * 0.5;
     for (let k = 0; k < long; k++) {
       const v = hang ? panel.height - k : k;
-      if (random() > 0.35) panel.rect(u + Math.sin(k / 3) * 1.6, v, 2, 1, random() > 0.5 ? of.moss : of.olive, random() > 0.7 ? 1 : 0);
+      if (random() > 0.35)
+        panel.rect(u + Math.sin(k / 3) * 1.6, v, 2, 1, random() > 0.5 ? of.moss : of.olive, random() > 0.7 ? 1 : 0);
     }
   }
   panel.rect(0, 0, panel.width, 1, GRIME, -1);

@@ -1,8 +1,8 @@
 import { chance } from '../kit/chance.ts';
 import { glow, mix, type Ramp } from '../kit/color.ts';
-import { hairTone, light, of } from '../kit/palette.ts';
+import { light, of } from '../kit/palette.ts';
 import type { Vec } from '../kit/solid.ts';
-import { corrugated, plain, planks, striped } from './facade.ts';
+import { corrugated, planks } from './facade.ts';
 import { Panel } from './panel.ts';
 import { write, type Site } from './site.ts';
 
@@ -11,7 +11,18 @@ import { write, type Site } from './site.ts';
 export type Side = 'left' | 'right';
 
 /** A board in front of a wall, with real words on it. `at` runs along the wall as it is seen. */
-export function sign(site: Site, text: string, wall: Side, x: number, y: number, z: number, w: number, h: number, ground: Ramp, ink: Ramp = light.paper): void {
+export function sign(
+  site: Site,
+  text: string,
+  wall: Side,
+  x: number,
+  y: number,
+  z: number,
+  w: number,
+  h: number,
+  ground: Ramp,
+  ink: Ramp = light.paper,
+): void {
   const board = new Panel(w, h, ground);
   board.frame(0, 0, w, h, ink, -1);
   write(board, text, 0, 0, w, h, ink);
@@ -24,7 +35,18 @@ export function neon(site: Site, text: string, x: number, y: number, z: number, 
   const board = new Panel(14, h, glow(mix(tone[2], 0x10131f, 0.82)));
   board.frame(0, 0, 14, h, tone);
   const letters = [...text];
-  letters.forEach((letter, i) => write(board, letter, 0, h - ((i + 1) * h) / letters.length, 14, h / letters.length, tone, Math.min(13, h / letters.length)));
+  letters.forEach((letter, i) =>
+    write(
+      board,
+      letter,
+      0,
+      h - ((i + 1) * h) / letters.length,
+      14,
+      h / letters.length,
+      tone,
+      Math.min(13, h / letters.length),
+    ),
+  );
   site.box(x, y, z, 14, 4, h, { left: board, right: glow(mix(tone[2], 0x10131f, 0.5)), top: tone });
 }
 
@@ -36,13 +58,23 @@ export function cooler(site: Site, wall: Side, x: number, y: number, z: number):
 }
 
 export function tank(site: Site, x: number, y: number, z: number, tone: Ramp = of.steel): void {
-  for (const [a, b] of [[-7, 7], [7, 7], [7, -7]] as const) site.pole([x + a, y + b, z], [x + a, y + b, z + 9], 1.1, of.iron);
+  for (const [a, b] of [
+    [-7, 7],
+    [7, 7],
+    [7, -7],
+  ] as const)
+    site.pole([x + a, y + b, z], [x + a, y + b, z + 9], 1.1, of.iron);
   site.drum(x, y, z + 8, 11, 20, tone, tone, (_, up) => [tone, up % 6 < 1 ? -1 : 0]);
 }
 
 export function antenna(site: Site, x: number, y: number, z: number, h = 34): void {
   site.pole([x, y, z], [x, y, z + h], 0.9, of.iron);
-  for (const [k, long] of [[0.95, 6], [0.82, 8], [0.68, 10]] as const) site.pole([x - long, y, z + h * k], [x + long, y, z + h * k], 0.6, of.steel);
+  for (const [k, long] of [
+    [0.95, 6],
+    [0.82, 8],
+    [0.68, 10],
+  ] as const)
+    site.pole([x - long, y, z + h * k], [x + long, y, z + h * k], 0.6, of.steel);
 }
 
 export function dish(site: Site, x: number, y: number, z: number): void {
@@ -53,7 +85,13 @@ export function dish(site: Site, x: number, y: number, z: number): void {
 export function pot(site: Site, x: number, y: number, z: number, green: Ramp = of.leaf, bloom?: Ramp): void {
   site.drum(x, y, z, 3.6, 6, of.rust);
   site.ball([x, y, z + 10], 6, green, 7);
-  if (bloom) for (const [a, b, c] of [[3, 3, 12], [5, -1, 9], [0, 5, 9]] as const) site.ball([x + a, y + b, z + c], 1.5, bloom);
+  if (bloom)
+    for (const [a, b, c] of [
+      [3, 3, 12],
+      [5, -1, 9],
+      [0, 5, 9],
+    ] as const)
+      site.ball([x + a, y + b, z + c], 1.5, bloom);
 }
 
 export function bush(site: Site, x: number, y: number, r: number, tone: Ramp = of.moss): void {
@@ -70,7 +108,10 @@ export function palm(site: Site, x: number, y: number, h: number): void {
     const [a, b] = [Math.cos(turn), Math.sin(turn)];
     const bend: Vec = [top[0] + a * 16, top[1] + b * 16, h + 6];
     site.stage.limb(top, bend, 2.4, 2.2, { ramp: i % 2 ? of.moss : of.leaf, part: 92 + (i % 3) });
-    site.stage.limb(bend, [top[0] + a * 26, top[1] + b * 26, h - 8], 2.2, 0.8, { ramp: i % 2 ? of.moss : of.leaf, part: 92 + (i % 3) });
+    site.stage.limb(bend, [top[0] + a * 26, top[1] + b * 26, h - 8], 2.2, 0.8, {
+      ramp: i % 2 ? of.moss : of.leaf,
+      part: 92 + (i % 3),
+    });
   }
 }
 
@@ -79,7 +120,12 @@ export function tree(site: Site, x: number, y: number, h: number, tone: Ramp = o
   const random = chance(`tree${x}${y}`);
   for (let i = 0; i < 8; i++) {
     const turn = (i / 8) * Math.PI * 2;
-    site.ball([x + Math.cos(turn) * h * 0.22, y + Math.sin(turn) * h * 0.22, h * (0.62 + random() * 0.2)], h * 0.2, tone, h * 0.17);
+    site.ball(
+      [x + Math.cos(turn) * h * 0.22, y + Math.sin(turn) * h * 0.22, h * (0.62 + random() * 0.2)],
+      h * 0.2,
+      tone,
+      h * 0.17,
+    );
   }
   site.ball([x, y, h * 0.9], h * 0.24, tone, h * 0.2);
 }
@@ -100,14 +146,32 @@ export function laundry(site: Site, wall: Side, x: number, y: number, z: number,
 }
 
 /** A railing whose bars can be seen through. */
-export function railing(site: Site, wall: Side, x: number, y: number, z: number, length: number, h: number, tone: Ramp): void {
+export function railing(
+  site: Site,
+  wall: Side,
+  x: number,
+  y: number,
+  z: number,
+  length: number,
+  h: number,
+  tone: Ramp,
+): void {
   const bars = new Panel(length, h, tone);
   for (let u = 0; u < length; u++) if (u % 5) bars.rect(u, 1, 1, h - 3, undefined);
   if (wall === 'left') site.box(x, y, z, length, 1.4, h, { left: bars, top: tone });
   else site.box(x, y, z, 1.4, length, h, { right: bars, top: tone });
 }
 
-export function balcony(site: Site, wall: Side, x: number, y: number, z: number, length: number, tone: Ramp, rail: Ramp = of.teal): void {
+export function balcony(
+  site: Site,
+  wall: Side,
+  x: number,
+  y: number,
+  z: number,
+  length: number,
+  tone: Ramp,
+  rail: Ramp = of.teal,
+): void {
   if (wall === 'left') {
     site.box(x, y, z - 3, length, 10, 3, tone);
     railing(site, 'left', x, y + 9, z, length, 11, rail);
@@ -151,7 +215,12 @@ export function barrel(site: Site, x: number, y: number, z: number, tone: Ramp):
 export function goods(site: Site, x: number, y: number, z: number, tones: readonly Ramp[], size = 13): void {
   tones.forEach((tone, i) => {
     site.box(x + i * (size + 1), y, z, size, 9, 6, of.wood);
-    for (const [a, b] of [[3, 3], [size - 4, 3], [size / 2, 6]] as const) site.ball([x + i * (size + 1) + a, y + b, z + 7], 2.8, tone);
+    for (const [a, b] of [
+      [3, 3],
+      [size - 4, 3],
+      [size / 2, 6],
+    ] as const)
+      site.ball([x + i * (size + 1) + a, y + b, z + 7], 2.8, tone);
   });
 }
 
@@ -173,7 +242,15 @@ export function rubble(site: Site, x: number, y: number, w: number, d: number, a
   for (let i = 0; i < amount; i++) {
     const size = 3 + random() * 9;
     const tone = [of.concrete, of.slate, of.rust, of.umber][Math.floor(random() * 4)]!;
-    site.box(x + random() * (w - size), y + random() * (d - size), 0, size, size * (0.6 + random() * 0.6), size * (0.4 + random() * 0.5), tone);
+    site.box(
+      x + random() * (w - size),
+      y + random() * (d - size),
+      0,
+      size,
+      size * (0.6 + random() * 0.6),
+      size * (0.4 + random() * 0.5),
+      tone,
+    );
   }
 }
 
@@ -182,7 +259,3 @@ export function fence(site: Site, wall: Side, x: number, y: number, length: numb
   if (wall === 'left') site.box(x, y, 0, length, 2, h, { left: panel, right: tone, top: tone });
   else site.box(x, y, 0, 2, length, h, { right: panel, left: tone, top: tone });
 }
-
-void plain;
-void striped;
-void hairTone;

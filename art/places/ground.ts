@@ -96,7 +96,8 @@ export function grass(size: number, seed: string, tones: Tones, blooms: readonly
     dab(picture, x, y, tone);
     dab(picture, x + (random() > 0.5 ? 1 : -1), y - 1, tone);
   }
-  for (let i = 0; i < blooms.length * 7; i++) dab(picture, random() * size, random() * size, blooms[i % blooms.length]!);
+  for (let i = 0; i < blooms.length * 7; i++)
+    dab(picture, random() * size, random() * size, blooms[i % blooms.length]!);
   return picture;
 }
 
@@ -127,7 +128,16 @@ export function boards(size: number, seed: string, tones: Tones, joint: number, 
 }
 
 /** Lays a picture's marks over the ground: lines of paint, drains, gratings. */
-export function mark(picture: Raster, x: number, y: number, w: number, h: number, color: number, worn = 0.14, seed = 'mark'): Raster {
+export function mark(
+  picture: Raster,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  color: number,
+  worn = 0.14,
+  seed = 'mark',
+): Raster {
   const random = chance(seed);
   for (let b = y; b < y + h; b++) for (let a = x; a < x + w; a++) if (random() > worn) dab(picture, a, b, color);
   return picture;
@@ -135,7 +145,8 @@ export function mark(picture: Raster, x: number, y: number, w: number, h: number
 
 /** The floor of each outdoor district, and its roads. */
 export const TERRAIN: Record<string, () => Raster> = {
-  'port-ground': () => cracks(paving(128, 'port', [0x3d464c, 0x48525a, 0x56626a], 0x30383f, 32, 32, false), 'p1', 5, 0x2c343b),
+  'port-ground': () =>
+    cracks(paving(128, 'port', [0x3d464c, 0x48525a, 0x56626a], 0x30383f, 32, 32, false), 'p1', 5, 0x2c343b),
   'port-road': () => cracks(earth(128, 'portroad', [0x333a45, 0x3b4350, 0x454e5b]), 'p2', 4, 0x272d37),
   'latkrabang-ground': () => cracks(earth(128, 'lat', [0x4d4b42, 0x5a574c, 0x69655a]), 'l1', 7, 0x3d3b35),
   'latkrabang-road': () => cracks(earth(128, 'latroad', [0x3d3f4a, 0x474a56, 0x525662]), 'l2', 8, 0x2f313a),
@@ -146,7 +157,8 @@ export const TERRAIN: Record<string, () => Raster> = {
   'rangsit-ground': () => paving(128, 'ran', [0x6a5d51, 0x77695b, 0x867768], 0x544a41, 16, 16, false, 0.22),
   'rangsit-road': () => cracks(earth(128, 'ranroad', [0x403f49, 0x4a4955, 0x565562]), 'r2', 8, 0x32313a),
   'pathumthani-ground': () => cracks(earth(128, 'pat', [0x47503f, 0x535d49, 0x616b55], 0.03), 't1', 4, 0x383f33),
-  'pathumthani-road': () => cracks(paving(128, 'patroad', [0x4b4d50, 0x56585b, 0x636568], 0x3b3d40, 64, 32), 't2', 6, 0x35373a),
+  'pathumthani-road': () =>
+    cracks(paving(128, 'patroad', [0x4b4d50, 0x56585b, 0x636568], 0x3b3d40, 64, 32), 't2', 6, 0x35373a),
   'nonthaburi-ground': () => paving(128, 'non', [0x5a636b, 0x67717a, 0x757f88], 0x49525a, 16, 16, true, 0.12),
   'nonthaburi-road': () => earth(128, 'nonroad', [0x363d4b, 0x3f4756, 0x495264]),
   'bangkoknoi-ground': () => grass(128, 'noi', [0x565240, 0x65604a, 0x757056]),
@@ -161,10 +173,14 @@ export const FLOORS: Record<string, () => Raster> = {
   '2': () => paving(512, 'f2', [0x7a5f4d, 0x88705c, 0x99806b], 0x5f4a3c, 32, 32, true),
   '3': () => mark(paving(512, 'f3', [0x575a5e, 0x63666b, 0x707479], 0x46494d, 128, 64), 0, 250, 512, 10, 0xb58a3c, 0.3),
   '4': () => boards(512, 'f4', [0x7d5f45, 0x8d6d50, 0x9d7d5f], 0x5b4431, 16),
-  roof: () => cracks(paving(512, 'roof', [0x565b57, 0x626863, 0x6f756f], 0x464b47, 128, 128, false), 'fr', 14, 0x3d423e),
+  roof: () =>
+    cracks(paving(512, 'roof', [0x565b57, 0x626863, 0x6f756f], 0x464b47, 128, 128, false), 'fr', 14, 0x3d423e),
 };
 
 /** Where a map has no floor of its own. A coat of the map's colours lies over these two, so they are drawn strong. */
-export const ASPHALT = (): Raster => cracks(earth(128, 'asphalt', [0x1a2030, 0x4a5264, 0x8b93a4], 0.05), 'a', 14, 0x0c101b);
-export const PAVEMENT = (): Raster => paving(128, 'pavement', [0x505868, 0x8a8f99, 0xc9c6bb], 0x161b29, 16, 16, true, 0.28);
-export const CLINIC_TILE = (): Raster => paving(128, 'clinic', [0xb7c4b4, 0xcfd8c8, 0xe3e8da], 0x93a595, 16, 16, false, 0.12);
+export const ASPHALT = (): Raster =>
+  cracks(earth(128, 'asphalt', [0x383f50, 0x4c5467, 0x667084], 0.02), 'a', 9, 0x242a38);
+export const PAVEMENT = (): Raster =>
+  paving(128, 'pavement', [0x505868, 0x8a8f99, 0xc9c6bb], 0x161b29, 16, 16, true, 0.28);
+export const CLINIC_TILE = (): Raster =>
+  paving(128, 'clinic', [0xb7c4b4, 0xcfd8c8, 0xe3e8da], 0x93a595, 16, 16, false, 0.12);

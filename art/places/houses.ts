@@ -1,6 +1,40 @@
 import { light, of } from '../kit/palette.ts';
-import { band, bricks, corrugated, door, overgrow, plain, planks, plaster, shutter, striped, tiles, tin, window } from './facade.ts';
-import { antenna, balcony, barrel, bulb, bush, cooler, crate, dish, goods, lamp, lantern, laundry, neon, palm, pot, railing, rubble, sign, tank, tree, umbrella } from './fittings.ts';
+import {
+  band,
+  bricks,
+  corrugated,
+  door,
+  overgrow,
+  plain,
+  planks,
+  plaster,
+  shutter,
+  striped,
+  tiles,
+  tin,
+  window,
+} from './facade.ts';
+import {
+  antenna,
+  balcony,
+  barrel,
+  bulb,
+  bush,
+  cooler,
+  crate,
+  dish,
+  goods,
+  lamp,
+  lantern,
+  laundry,
+  neon,
+  pot,
+  railing,
+  rubble,
+  sign,
+  tank,
+  umbrella,
+} from './fittings.ts';
 import { Panel } from './panel.ts';
 import { Site, TILE } from './site.ts';
 
@@ -11,7 +45,19 @@ const T = TILE;
 const STOREY = 64;
 
 /** A plain block with drawn walls, a rim around its flat roof and the roof itself. */
-function block(site: Site, x: number, y: number, w: number, d: number, h: number, left: Panel, right: Panel, rim = of.concrete, roof = of.slate, z = 0): void {
+function block(
+  site: Site,
+  x: number,
+  y: number,
+  w: number,
+  d: number,
+  h: number,
+  left: Panel,
+  right: Panel,
+  rim = of.concrete,
+  roof = of.slate,
+  z = 0,
+): void {
   site.box(x, y, z, w, d, h, { left, right, top: roof });
   site.box(x - 2, y - 2, z + h, w + 4, d + 4, 6, rim);
   site.box(x + 4, y + 4, z + h + 2, w - 8, d - 8, 4.2, { top: roof });
@@ -27,7 +73,8 @@ export const HOUSES: Record<string, House> = {
     band(left, STOREY - 2, 4, of.wood);
     door(left, 70, 26, 50, of.wood, light.warm);
     for (const u of [12, 38, 112, 138]) window(left, u, 24, 16, 22, { lit: light.warm, frame: of.wood });
-    for (const u of [14, 48, 82, 116, 146]) window(left, u, STOREY + 14, 14, 26, { lit: u % 4 ? light.lamp : undefined, frame: of.wood, curtain: of.coral });
+    for (const u of [14, 48, 82, 116, 146])
+      window(left, u, STOREY + 14, 14, 26, { lit: u % 4 ? light.lamp : undefined, frame: of.wood, curtain: of.coral });
     const right = plaster(d - 16, h, of.plaster, 5);
     band(right, 0, 12, of.teal);
     for (const v of [24, STOREY + 14]) for (const u of [16, 56]) window(right, u, v, 16, 24, { frame: of.wood });
@@ -51,7 +98,12 @@ export const HOUSES: Record<string, House> = {
       for (let floor = 0; floor < 3; floor++) {
         band(panel, floor * 55 + 50, 4, of.jade);
         for (let u = 12; u < panel.width - 16; u += 26)
-          if (floor || panel === right || u < 60 || u > 130) window(panel, u, floor * 55 + 18, 16, 22, { frame: of.steel, broken: (u + floor * 7) % 5 === 0, lit: (u + floor) % 11 === 0 ? light.cool : undefined });
+          if (floor || panel === right || u < 60 || u > 130)
+            window(panel, u, floor * 55 + 18, 16, 22, {
+              frame: of.steel,
+              broken: (u + floor * 7) % 5 === 0,
+              lit: (u + floor) % 11 === 0 ? light.cool : undefined,
+            });
       }
       overgrow(panel, 0.07, panel.width);
     }
@@ -91,7 +143,8 @@ export const HOUSES: Record<string, House> = {
         const step = panel.width / tops.length;
         panel.rect(i * step, top, step + 1, panel.height - top, undefined);
       });
-    for (const u of [16, 52, 92, 128]) window(left, u, 20, 18, 26, { frame: of.umber, broken: true, boarded: u === 52 });
+    for (const u of [16, 52, 92, 128])
+      window(left, u, 20, 18, 26, { frame: of.umber, broken: true, boarded: u === 52 });
     for (const u of [16, 52]) window(left, u, 82, 18, 26, { frame: of.umber, broken: true });
     jagged(left, [128, 124, 126, 112, 104, 90, 92, 70, 62, 66, 48, 40]);
     const right = wall(d - 16, 130, 9);
@@ -121,16 +174,32 @@ export const HOUSES: Record<string, House> = {
       for (let floor = 0; floor < 4; floor++) {
         band(panel, floor * 47 + 44, 3, of.umber);
         for (let u = 10; u < panel.width - 18; u += 32)
-          window(panel, u, floor * 47 + 14, 20, 22, { frame: of.umber, broken: (u + floor * 3) % 4 === 0, boarded: (u + floor * 5) % 7 === 0, lit: u === 74 && floor === 2 ? light.warm : undefined });
+          window(panel, u, floor * 47 + 14, 20, 22, {
+            frame: of.umber,
+            broken: (u + floor * 3) % 4 === 0,
+            boarded: (u + floor * 5) % 7 === 0,
+            lit: u === 74 && floor === 2 ? light.warm : undefined,
+          });
       }
     overgrow(left, 0.14, 8);
     overgrow(right, 0.1, 9);
     door(left, 90, 26, 40, of.umber);
     block(site, 6, 6, w - 12, d - 12, h, left, right);
-    for (const [u, z] of [[40, 47], [104, 94], [136, 141], [40, 141]] as const) balcony(site, 'left', u, d - 6, z + 8, 34, of.concrete, of.iron);
+    for (const [u, z] of [
+      [40, 47],
+      [104, 94],
+      [136, 141],
+      [40, 141],
+    ] as const)
+      balcony(site, 'left', u, d - 6, z + 8, 34, of.concrete, of.iron);
     laundry(site, 'left', 106, d + 8, 124, 34, 3);
     laundry(site, 'left', 42, d + 8, 172, 32, 5);
-    for (const [u, z] of [[20, 60], [70, 108], [118, 60]] as const) cooler(site, 'right', w - 6, u, z);
+    for (const [u, z] of [
+      [20, 60],
+      [70, 108],
+      [118, 60],
+    ] as const)
+      cooler(site, 'right', w - 6, u, z);
     tank(site, 50, 50, h + 4, of.teal);
     antenna(site, 120, 60, h);
     dish(site, 160, 110, h + 4);
@@ -141,7 +210,14 @@ export const HOUSES: Record<string, House> = {
   'building.canal-house'() {
     const [w, d, h] = [4 * T, 3.4 * T, 60];
     const site = new Site(w, d, 160);
-    for (const [x, y] of [[14, d - 12], [w / 2, d - 12], [w - 12, d - 12], [w - 12, 16], [w - 12, d / 2]] as const) site.pole([x, y, 0], [x, y, 24], 3, of.umber);
+    for (const [x, y] of [
+      [14, d - 12],
+      [w / 2, d - 12],
+      [w - 12, d - 12],
+      [w - 12, 16],
+      [w - 12, d / 2],
+    ] as const)
+      site.pole([x, y, 0], [x, y, 24], 3, of.umber);
     const left = planks(w - 20, h, of.wood);
     const right = planks(d - 20, h, of.wood);
     door(left, 50, 22, 46, of.teal, light.warm);
@@ -189,7 +265,8 @@ export const HOUSES: Record<string, House> = {
     const left = plaster(w - 10, h, of.sky, 16);
     shutter(left, 6, 0, 58, 48, of.teal, 0.92);
     shutter(left, 70, 0, 58, 48, of.teal, 0.3);
-    for (const u of [14, 46, 78, 108]) window(left, u, STOREY + 12, 16, 26, { frame: of.paper, lit: u % 3 ? undefined : light.lamp, curtain: of.coral });
+    for (const u of [14, 46, 78, 108])
+      window(left, u, STOREY + 12, 16, 26, { frame: of.paper, lit: u % 3 ? undefined : light.lamp, curtain: of.coral });
     const right = plaster(d - 10, h, of.sky, 17);
     for (const u of [18, 60]) window(right, u, STOREY + 12, 18, 26, { frame: of.paper });
     door(right, 38, 20, 42, of.wood);
@@ -211,13 +288,19 @@ export const HOUSES: Record<string, House> = {
     left.rect(90, 0, 62, 60, of.coal, -1).rect(92, 0, 58, 58, light.night);
     left.rect(92, 0, 26, 58, of.teal).frame(92, 0, 26, 58, of.teal, -1);
     for (let i = 0; i < 24; i++) left.rect(93 + i, 4 + i * 2, 1, 2, of.teal, -1);
-    for (const u of [14, 44, 176, 208]) window(left, u, 62, 20, 14, { frame: of.iron, broken: u === 44, lit: u === 208 ? light.warm : undefined });
+    for (const u of [14, 44, 176, 208])
+      window(left, u, 62, 20, 14, { frame: of.iron, broken: u === 44, lit: u === 208 ? light.warm : undefined });
     const right = corrugated(d - 10, h, of.steel, 0.5, 4);
     for (const u of [18, 66, 114]) window(right, u, 62, 26, 14, { frame: of.iron });
     site.box(5, 5, 0, w - 10, d - 10, h, { left, right, top: of.iron });
     site.gable(-1, -1, h, w + 2, d + 2, 40, tin(of.iron, true), of.steel);
     sign(site, 'โกดัง 77', 'left', 82, d - 4, 68, 88, 20, of.navy, light.warm);
-    for (const [x, y, z, s] of [[14, d + 2, 0, 18], [34, d + 2, 0, 18], [24, d + 2, 18, 16]] as const) crate(site, x, y, z, s);
+    for (const [x, y, z, s] of [
+      [14, d + 2, 0, 18],
+      [34, d + 2, 0, 18],
+      [24, d + 2, 18, 16],
+    ] as const)
+      crate(site, x, y, z, s);
     barrel(site, 180, d + 6, 0, of.coral);
     barrel(site, 196, d + 8, 0, of.denim);
     lamp(site, 168, d - 2, 78);
@@ -293,7 +376,11 @@ export const HOUSES: Record<string, House> = {
     const site = new Site(w, d, 150);
     const left = corrugated(w - 12, h, of.denim, 0.5, 8);
     shutter(left, 10, 0, 78, 54, of.iron, 0.85, light.warm);
-    left.rect(24, 0, 40, 14, of.coal).rect(30, 14, 26, 8, of.coral).rect(28, 2, 8, 8, of.slate).rect(52, 2, 8, 8, of.slate);
+    left
+      .rect(24, 0, 40, 14, of.coal)
+      .rect(30, 14, 26, 8, of.coral)
+      .rect(28, 2, 8, 8, of.slate)
+      .rect(52, 2, 8, 8, of.slate);
     door(left, 104, 24, 46, of.amber);
     window(left, 136, 24, 24, 20, { frame: of.iron, lit: light.lamp });
     const right = bricks(d - 12, h, of.rust);
@@ -301,7 +388,14 @@ export const HOUSES: Record<string, House> = {
     site.box(6, 6, 0, w - 12, d - 12, h, { left, right, top: of.iron });
     site.gable(-1, -1, h, w + 2, d + 2, 26, tin(of.rust, true), of.denim, false);
     sign(site, 'ซ่อมรถ', 'left', 16, d - 5, h - 20, 70, 18, of.amber, light.night);
-    for (const [x, z] of [[100, 0], [100, 6], [101, 12], [118, 0], [118, 6]] as const) site.drum(x + 6, d + 6, z, 7.5, 6, of.coal, of.slate);
+    for (const [x, z] of [
+      [100, 0],
+      [100, 6],
+      [101, 12],
+      [118, 0],
+      [118, 6],
+    ] as const)
+      site.drum(x + 6, d + 6, z, 7.5, 6, of.coal, of.slate);
     barrel(site, 146, d + 6, 0, of.jade);
     cooler(site, 'right', w - 6, 60, 56);
     return site;
@@ -312,7 +406,8 @@ export const HOUSES: Record<string, House> = {
     const site = new Site(w, d, 170);
     const left = plaster(w - 60, h, of.paper, 19);
     band(left, 52, 10, of.navy);
-    for (const u of [12, 52, 132, 166]) window(left, u, 16, 28, 28, { frame: of.navy, lit: u > 130 ? light.cool : undefined, broken: u === 12 });
+    for (const u of [12, 52, 132, 166])
+      window(left, u, 16, 28, 28, { frame: of.navy, lit: u > 130 ? light.cool : undefined, broken: u === 12 });
     door(left, 92, 28, 46, of.navy, light.cool);
     const right = plaster(d - 60, h, of.paper, 20);
     band(right, 52, 10, of.navy);
@@ -333,9 +428,11 @@ export const HOUSES: Record<string, House> = {
     band(left, STOREY - 8, 4, of.umber);
     door(left, 52, 28, 46, of.umber, light.lamp);
     for (const u of [12, 98]) window(left, u, 16, 22, 26, { lit: light.warm, frame: of.umber, curtain: of.coral });
-    for (const u of [10, 40, 72, 102]) window(left, u, STOREY + 6, 18, 26, { lit: light.lamp, frame: of.umber, curtain: of.rose });
+    for (const u of [10, 40, 72, 102])
+      window(left, u, STOREY + 6, 18, 26, { lit: light.lamp, frame: of.umber, curtain: of.rose });
     const right = planks(d - 14, h, of.wood);
-    for (const v of [16, STOREY + 6]) for (const u of [14, 56]) window(right, u, v, 20, 26, { lit: v > 20 ? light.warm : undefined, frame: of.umber });
+    for (const v of [16, STOREY + 6])
+      for (const u of [14, 56]) window(right, u, v, 20, 26, { lit: v > 20 ? light.warm : undefined, frame: of.umber });
     site.box(7, 7, 0, w - 14, d - 14, h, { left, right, top: of.wood });
     site.hip(-6, -6, h, w + 12, d + 12, 44, tiles(of.teal, of.amber));
     balcony(site, 'left', 8, d - 7, STOREY, w - 16, of.umber, of.wood);
@@ -351,7 +448,16 @@ export const HOUSES: Record<string, House> = {
     const site = new Site(w, d, 150);
     const left = plaster(w - 10, h, of.leaf, 21);
     left.rect(8, 8, 60, 40, light.lamp).frame(7, 7, 62, 42, of.paper);
-    for (const [u, tone] of [[16, of.umber], [36, of.amber], [54, of.paper]] as const) left.rect(u, 9, 9, 8, tone).rect(u + 5, 15, 6, 6, tone).rect(u + 5, 21, 2, 2, tone).rect(u + 9, 21, 2, 2, tone);
+    for (const [u, tone] of [
+      [16, of.umber],
+      [36, of.amber],
+      [54, of.paper],
+    ] as const)
+      left
+        .rect(u, 9, 9, 8, tone)
+        .rect(u + 5, 15, 6, 6, tone)
+        .rect(u + 5, 21, 2, 2, tone)
+        .rect(u + 9, 21, 2, 2, tone);
     door(left, 82, 26, 48, of.paper, light.lamp);
     window(left, 116, 20, 12, 20, { frame: of.paper });
     const right = plaster(d - 10, h, of.leaf, 22);
@@ -371,9 +477,13 @@ export const HOUSES: Record<string, House> = {
     const left = plaster(w - 8, h, of.amber, 23);
     shutter(left, 6, 0, 88, 48, of.jade, 0.95);
     left.rect(10, 0, 80, 12, of.wood);
-    for (let u = 12; u < 88; u += 9) left.rect(u, 12, 6, 6, [of.coral, of.leaf, of.sky, of.lemon][(u / 9) & 3 as never] ?? of.coral).rect(u, 26, 6, 7, [of.violet, of.amber, of.jade][(u | 0) % 3] ?? of.jade);
+    for (let u = 12; u < 88; u += 9)
+      left
+        .rect(u, 12, 6, 6, [of.coral, of.leaf, of.sky, of.lemon][(u / 9) & (3 as never)] ?? of.coral)
+        .rect(u, 26, 6, 7, [of.violet, of.amber, of.jade][(u | 0) % 3] ?? of.jade);
     left.rect(10, 22, 80, 2, of.wood);
-    for (const u of [14, 42, 70]) window(left, u, STOREY + 8, 16, 24, { frame: of.brick, lit: u === 42 ? light.warm : undefined });
+    for (const u of [14, 42, 70])
+      window(left, u, STOREY + 8, 16, 24, { frame: of.brick, lit: u === 42 ? light.warm : undefined });
     const right = plaster(d - 8, h, of.amber, 24);
     for (const u of [16, 60]) window(right, u, STOREY + 8, 18, 24, { frame: of.brick });
     site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.slate });
@@ -392,7 +502,9 @@ export const HOUSES: Record<string, House> = {
     const left = plaster(w - 8, h, of.paper, 25);
     band(left, 0, 8, of.jade);
     left.rect(8, 10, 66, 38, light.cool).frame(7, 9, 68, 40, of.jade);
-    for (let u = 12; u < 70; u += 8) for (const v of [12, 24, 36]) left.rect(u, v, 5, 7, [of.jade, of.coral, of.paper, of.sky][(u + v) % 4] ?? of.jade);
+    for (let u = 12; u < 70; u += 8)
+      for (const v of [12, 24, 36])
+        left.rect(u, v, 5, 7, [of.jade, of.coral, of.paper, of.sky][(u + v) % 4] ?? of.jade);
     left.rect(8, 21, 66, 1, of.steel).rect(8, 33, 66, 1, of.steel);
     door(left, 92, 28, 48, of.jade, light.cool);
     const right = plaster(d - 8, h, of.paper, 26);
@@ -433,7 +545,8 @@ export const HOUSES: Record<string, House> = {
     band(left, STOREY - 4, 4, of.olive);
     door(left, 70, 32, 50, of.olive, light.warm);
     for (const u of [12, 40, 118, 146]) window(left, u, 22, 16, 22, { frame: of.olive, lit: light.warm, bars: 3 });
-    for (const u of [12, 44, 76, 108, 140]) window(left, u, STOREY + 12, 18, 22, { frame: of.olive, lit: u === 76 ? light.lamp : undefined });
+    for (const u of [12, 44, 76, 108, 140])
+      window(left, u, STOREY + 12, 18, 22, { frame: of.olive, lit: u === 76 ? light.lamp : undefined });
     const right = plaster(d - 10, h, of.khaki, 28);
     band(right, 0, 14, of.olive);
     for (const v of [22, STOREY + 12]) for (const u of [14, 60]) window(right, u, v, 20, 22, { frame: of.olive });
@@ -465,7 +578,10 @@ export const HOUSES: Record<string, House> = {
     shutter(left, 8, 0, 62, 52, of.amber, 0.95, light.warm);
     shutter(left, 78, 0, 62, 52, of.amber, 0.95, light.warm);
     for (const u of [14, 86]) {
-      left.rect(u, 0, 44, 16, of.coal).rect(u + 4, 6, 36, 10, u < 50 ? of.teal : of.coral).rect(u + 10, 16, 22, 8, of.navy);
+      left
+        .rect(u, 0, 44, 16, of.coal)
+        .rect(u + 4, 6, 36, 10, u < 50 ? of.teal : of.coral)
+        .rect(u + 10, 16, 22, 8, of.navy);
       for (const k of [6, 32]) left.rect(u + k, 0, 9, 7, of.coal, -1).rect(u + k + 3, 2, 3, 3, of.silver);
     }
     const right = corrugated(d - 8, h, of.slate, 0.4, 32);
@@ -500,7 +616,17 @@ export const HOUSES: Record<string, House> = {
   'khlongtoei.tent'() {
     const [w, d] = [3 * T, 2.5 * T];
     const site = new Site(w, d, 80);
-    site.gable(4, 4, 0, w - 8, d - 8, 66, (u, v) => [of.olive, v < 4 ? 1 : Math.floor(u) % 26 === 0 ? -1 : 0], of.moss, false);
+    site.gable(
+      4,
+      4,
+      0,
+      w - 8,
+      d - 8,
+      66,
+      (u, v) => [of.olive, v < 4 ? 1 : Math.floor(u) % 26 === 0 ? -1 : 0],
+      of.moss,
+      false,
+    );
     site.gable(30, d - 14, 0, w - 60, 14, 46, plain(of.coal), light.night, false);
     site.pole([8, d + 2, 0], [20, d - 8, 12], 0.6, of.sand);
     crate(site, w - 16, d - 2, 0, 12);
@@ -523,18 +649,46 @@ function bus(site: Site, x: number, y: number): void {
   for (let u = 6; u < 110; u += 18) side.rect(u, 24, 15, 18, of.navy).rect(u + 1, 38, 6, 2, of.sky);
   for (const u of [20, 92]) side.rect(u - 6, 0, 12, 9, of.coal).rect(u - 3, 2, 6, 5, of.silver);
   const front = new Panel(40, 50, of.coral);
-  front.rect(4, 20, 32, 22, of.navy).rect(5, 8, 6, 5, light.lamp).rect(29, 8, 6, 5, light.lamp).rect(0, 0, 40, 5, of.coal);
+  front
+    .rect(4, 20, 32, 22, of.navy)
+    .rect(5, 8, 6, 5, light.lamp)
+    .rect(29, 8, 6, 5, light.lamp)
+    .rect(0, 0, 40, 5, of.coal);
   site.box(x, y, 4, 40, 120, 50, { right: side, left: front, top: of.paper });
 }
 
-function stall(a: typeof of.coral, b: typeof of.coral, text: string, wares: readonly (typeof of.coral)[], w = 3 * T, d = 2 * T): Site {
+function stall(
+  a: typeof of.coral,
+  b: typeof of.coral,
+  text: string,
+  wares: readonly (typeof of.coral)[],
+  w = 3 * T,
+  d = 2 * T,
+): Site {
   const site = new Site(w, d, 96);
-  for (const [x, y] of [[6, 6], [w - 6, 6], [6, d - 6], [w - 6, d - 6]] as const) site.pole([x, y, 0], [x, y, y < 10 ? 78 : 66], 1.4, of.wood);
+  for (const [x, y] of [
+    [6, 6],
+    [w - 6, 6],
+    [6, d - 6],
+    [w - 6, d - 6],
+  ] as const)
+    site.pole([x, y, 0], [x, y, y < 10 ? 78 : 66], 1.4, of.wood);
   site.box(6, 6, 0, w - 12, 2, 60, { left: planks(w - 12, 60, of.wood) });
-  site.box(8, d - 26, 0, w - 16, 18, 24, { left: planks(w - 16, 24, of.wood), right: planks(18, 24, of.wood), top: of.umber });
+  site.box(8, d - 26, 0, w - 16, 18, 24, {
+    left: planks(w - 16, 24, of.wood),
+    right: planks(18, 24, of.wood),
+    top: of.umber,
+  });
   wares.forEach((tone, i) => {
     const x = 14 + (i * (w - 30)) / wares.length;
-    for (const [p, q] of [[0, 0], [6, 0], [3, 4], [9, 4], [12, 0]] as const) site.ball([x + p, d - 20 + q, 27], 3.2, tone);
+    for (const [p, q] of [
+      [0, 0],
+      [6, 0],
+      [3, 4],
+      [9, 4],
+      [12, 0],
+    ] as const)
+      site.ball([x + p, d - 20 + q, 27], 3.2, tone);
   });
   site.awning(-2, -2, 84, w + 4, d + 8, 22, striped(a, b, 9));
   sign(site, text, 'left', w / 2 - 30, d + 5, 44, 60, 17, a);
@@ -542,7 +696,3 @@ function stall(a: typeof of.coral, b: typeof of.coral, text: string, wares: read
   crate(site, w - 22, d + 4, 0, 12);
   return site;
 }
-
-void palm;
-void tree;
-void bulb;

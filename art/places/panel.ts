@@ -27,7 +27,8 @@ export class Panel {
   }
 
   rect(u: number, v: number, w: number, h: number, ramp: Ramp | undefined, shift = 0): this {
-    for (let y = 0; y < Math.round(h); y++) for (let x = 0; x < Math.round(w); x++) this.dot(Math.round(u) + x, Math.round(v) + y, ramp, shift);
+    for (let y = 0; y < Math.round(h); y++)
+      for (let x = 0; x < Math.round(w); x++) this.dot(Math.round(u) + x, Math.round(v) + y, ramp, shift);
     return this;
   }
 

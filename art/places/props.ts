@@ -1,7 +1,7 @@
-import { glow, mix, type Ramp } from '../kit/color.ts';
+import { glow, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { corrugated, plain, planks, striped } from './facade.ts';
-import { barrel, crate, lamp } from './fittings.ts';
+import { corrugated } from './facade.ts';
+import { crate } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { Site } from './site.ts';
 
@@ -40,7 +40,11 @@ export const PROPS: Record<string, () => Site> = {
     const site = new Site(34, 34, 26);
     site.stage.ball([15, 17, 5], [13, 0, 0], [0, 10, 0], [0, 0, 6], { ramp: of.moss, part: 1 });
     site.stage.limb([10, 22, 7], [24, 26, 6], 2, 2, { ramp: of.bone, part: 2 });
-    for (const [x, y] of [[10, 22], [24, 26]] as const) site.ball([x, y, 8], 2.6, of.bone);
+    for (const [x, y] of [
+      [10, 22],
+      [24, 26],
+    ] as const)
+      site.ball([x, y, 8], 2.6, of.bone);
     site.ball([20, 12, 11], 4.4, light.jade);
     return site;
   },
@@ -61,7 +65,16 @@ export const PROPS: Record<string, () => Site> = {
   },
 };
 
-export function container(site: Site, x: number, y: number, z: number, tone: Ramp, long = 120, wide = 46, high = 50): void {
+export function container(
+  site: Site,
+  x: number,
+  y: number,
+  z: number,
+  tone: Ramp,
+  long = 120,
+  wide = 46,
+  high = 50,
+): void {
   const side = corrugated(long, high, tone, 0.3, long + z);
   side.frame(0, 0, long, high, tone, -1);
   const end = new Panel(wide, high, tone);
@@ -73,10 +86,18 @@ export function container(site: Site, x: number, y: number, z: number, tone: Ram
 export function wreck(site: Site, x: number, y: number, tone: Ramp): void {
   const glass = glow(0x22304a);
   const side = new Panel(88, 18, tone);
-  for (const u of [16, 66]) side.rect(u - 8, 0, 17, 9, of.coal, -1).rect(u - 5, 0, 11, 7, of.slate, -1).rect(u - 2, 2, 4, 3, of.silver);
+  for (const u of [16, 66])
+    side
+      .rect(u - 8, 0, 17, 9, of.coal, -1)
+      .rect(u - 5, 0, 11, 7, of.slate, -1)
+      .rect(u - 2, 2, 4, 3, of.silver);
   side.rect(40, 0, 1, 18, tone, -1).rect(10, 13, 70, 1, tone, 1).rect(54, 4, 12, 5, of.rust);
   const nose = new Panel(46, 18, tone);
-  nose.rect(4, 9, 9, 5, of.paper).rect(33, 9, 9, 5, glow(0x1d2230)).rect(14, 5, 18, 5, of.coal).rect(0, 0, 46, 4, of.iron);
+  nose
+    .rect(4, 9, 9, 5, of.paper)
+    .rect(33, 9, 9, 5, glow(0x1d2230))
+    .rect(14, 5, 18, 5, of.coal)
+    .rect(0, 0, 46, 4, of.iron);
   site.box(x, y, 3, 46, 88, 18, { right: side, left: nose, top: tone });
   const upper = new Panel(48, 15, tone);
   upper.rect(3, 2, 19, 10, glass).rect(26, 2, 19, 10, glass);
@@ -86,10 +107,3 @@ export function wreck(site: Site, x: number, y: number, tone: Ramp): void {
   for (let i = 0; i < 9; i++) shield.dot(8 + i, 2 + i, of.sky);
   site.box(x + 3, y + 18, 21, 40, 48, 15, { right: upper, left: shield, top: tone });
 }
-
-void barrel;
-void lamp;
-void mix;
-void plain;
-void planks;
-void striped;

@@ -46,7 +46,16 @@ export class Site {
   }
 
   /** A box; each face is one material or a drawn panel. */
-  box(x: number, y: number, z: number, w: number, d: number, h: number, faces: Faces | Ramp, more: Partial<Skin> = {}): void {
+  box(
+    x: number,
+    y: number,
+    z: number,
+    w: number,
+    d: number,
+    h: number,
+    faces: Faces | Ramp,
+    more: Partial<Skin> = {},
+  ): void {
     const all: Faces = 'length' in faces ? { left: faces, right: faces, top: faces } : faces;
     const [left, right, top] = [face(all.left), face(all.right), face(all.top)];
     const paint: Paint = (a, b, c, side) => {
@@ -74,14 +83,27 @@ export class Site {
   }
 
   /** A roof with its ridge along x (or y), standing on a box of that size. */
-  gable(x: number, y: number, z: number, w: number, d: number, h: number, roof: Face, gableWall: Ramp, alongX = true): void {
+  gable(
+    x: number,
+    y: number,
+    z: number,
+    w: number,
+    d: number,
+    h: number,
+    roof: Face,
+    gableWall: Ramp,
+    alongX = true,
+  ): void {
     const [mx, my] = [x + w / 2, y + d / 2];
     const slope = alongX ? d / 2 : w / 2;
     const steep = unit(alongX ? [0, h, slope] : [h, 0, slope]);
     const mirrored: Vec = [-steep[0], -steep[1], steep[2]];
     const ridge: Vec = alongX ? [x, my, z + h] : [mx, y, z + h];
     const paint: Paint = (a, b, c, side) => {
-      if (side === 0) return alongX ? roof(a - x, ((z + h - c) / h) * Math.hypot(h, slope)) : roof(y + d - b, ((z + h - c) / h) * Math.hypot(h, slope));
+      if (side === 0)
+        return alongX
+          ? roof(a - x, ((z + h - c) / h) * Math.hypot(h, slope))
+          : roof(y + d - b, ((z + h - c) / h) * Math.hypot(h, slope));
       return side === 2 ? [gableWall, 0] : roof(a - x, 0);
     };
     this.hull(
@@ -102,7 +124,12 @@ export class Site {
     const run = Math.min(w, d) / 2;
     const length = Math.hypot(h, run);
     const sides: Vec[] = [unit([h, 0, run]), unit([0, h, run]), unit([-h, 0, run]), unit([0, -h, run])];
-    const edges: Vec[] = [[x + w, y, z], [x, y + d, z], [x, y, z], [x, y, z]];
+    const edges: Vec[] = [
+      [x + w, y, z],
+      [x, y + d, z],
+      [x, y, z],
+      [x, y, z],
+    ];
     const paint: Paint = (a, b, c, side) => roof(side % 2 ? a - x : y + d - b, ((z + h - c) / h) * length);
     this.hull([...sides.map((n, i) => [n, dot(n, edges[i]!)] as const), [[0, 0, -1], -z]], corners(x, y, z, w, d, h), {
       ramp: STONE,
@@ -116,7 +143,13 @@ export class Site {
     const normal = unit(toRight ? [fall, 0, w] : [0, fall, d]);
     const from: Vec = [x, y, z];
     const paint: Paint = (a, b, _c, side) =>
-      side < 2 ? (toRight ? cloth(y + d - b, a - x) : cloth(a - x, b - y)) : toRight ? cloth(y + d - b, w) : cloth(a - x, d);
+      side < 2
+        ? toRight
+          ? cloth(y + d - b, a - x)
+          : cloth(a - x, b - y)
+        : toRight
+          ? cloth(y + d - b, w)
+          : cloth(a - x, d);
     this.hull(
       [
         [normal, dot(normal, from)],
@@ -132,7 +165,16 @@ export class Site {
   }
 
   /** An upright cylinder. */
-  drum(x: number, y: number, z: number, r: number, h: number, side: Ramp, top: Ramp = side, paint?: (turn: number, up: number) => Ramp | Swatch): void {
+  drum(
+    x: number,
+    y: number,
+    z: number,
+    r: number,
+    h: number,
+    side: Ramp,
+    top: Ramp = side,
+    paint?: (turn: number, up: number) => Ramp | Swatch,
+  ): void {
     const count = 16;
     const planes = Array.from({ length: count }, (_, i) => {
       const turn = (i / count) * Math.PI * 2;
@@ -156,7 +198,8 @@ export class Site {
 
   /** A cable that hangs between two points. */
   cable(from: Vec, to: Vec, sag: number, tone: Ramp = CABLE): void {
-    const at = (share: number): Vec => add(add(scale(from, 1 - share), scale(to, share)), [0, 0, -4 * sag * share * (1 - share)]);
+    const at = (share: number): Vec =>
+      add(add(scale(from, 1 - share), scale(to, share)), [0, 0, -4 * sag * share * (1 - share)]);
     for (let i = 0; i < 8; i++) this.stage.limb(at(i / 8), at((i + 1) / 8), 0.55, 0.55, { ramp: tone, part: 99 });
   }
 
@@ -194,7 +237,16 @@ const corners = (x: number, y: number, z: number, w: number, d: number, h: numbe
   [0, 1].flatMap((i) => [0, 1].flatMap((j) => [0, 1].map((k): Vec => [x + w * i, y + d * j, z + h * k])));
 
 /** Writes real words on a panel, centred in the given box. */
-export function write(panel: Panel, text: string, u: number, v: number, w: number, h: number, tone: Ramp, size = h * 0.72): void {
+export function write(
+  panel: Panel,
+  text: string,
+  u: number,
+  v: number,
+  w: number,
+  h: number,
+  tone: Ramp,
+  size = h * 0.72,
+): void {
   const set = letters(text, size);
   const rows = Array.from({ length: set.height }, (_, y) => y).filter((y) => {
     for (let x = 0; x < set.width; x++) if (set.cover[y * set.width + x]! > 0.3) return true;

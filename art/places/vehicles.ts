@@ -31,7 +31,12 @@ export function truck(tone: Ramp, text: string): Site {
   side.rect(6, 24, 22, 20, GLASS).rect(30, 10, 1, 34, tone, -1).rect(24, 16, 4, 2, of.silver);
   shine(side, 9, 25, 14);
   const nose = new Panel(56, 50, tone);
-  nose.rect(5, 24, 46, 20, GLASS).rect(8, 5, 9, 7, light.lamp).rect(39, 5, 9, 7, light.lamp).rect(20, 5, 16, 8, of.coal).rect(0, 0, 56, 3, of.silver);
+  nose
+    .rect(5, 24, 46, 20, GLASS)
+    .rect(8, 5, 9, 7, light.lamp)
+    .rect(39, 5, 9, 7, light.lamp)
+    .rect(20, 5, 16, 8, of.coal)
+    .rect(0, 0, 56, 3, of.silver);
   shine(nose, 14, 25, 14);
   site.box(4, 110, 12, 56, 40, 50, { right: side, left: nose, top: tone });
   crate(site, 12, 118, 62, 20);
@@ -47,7 +52,12 @@ export function newsVan(): Site {
   wheel(side, 14, 6);
   wheel(side, 56, 6);
   const nose = new Panel(34, 30, of.paper);
-  nose.rect(3, 14, 28, 12, GLASS).rect(0, 10, 34, 3, light.coral).rect(3, 4, 6, 4, light.lamp).rect(25, 4, 6, 4, light.lamp).rect(0, 0, 34, 3, of.coal);
+  nose
+    .rect(3, 14, 28, 12, GLASS)
+    .rect(0, 10, 34, 3, light.coral)
+    .rect(3, 4, 6, 4, light.lamp)
+    .rect(25, 4, 6, 4, light.lamp)
+    .rect(0, 0, 34, 3, of.coal);
   shine(nose, 8, 14, 8);
   site.box(2, 2, 3, 34, 70, 30, { right: side, left: nose, top: of.paper });
   site.pole([18, 22, 33], [18, 22, 40], 1.2, of.iron);

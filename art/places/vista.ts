@@ -16,10 +16,22 @@ export interface Mood {
 }
 
 export const MOODS = {
-  night: { sky: [0x0b1026, 0x141a3a, 0x232650, 0x3b3164, 0x5a3d6b], air: 0x1d2550, depth: 0.42, stars: 90, moon: 0xf3ead0 },
+  night: {
+    sky: [0x0b1026, 0x141a3a, 0x232650, 0x3b3164, 0x5a3d6b],
+    air: 0x1d2550,
+    depth: 0.42,
+    stars: 90,
+    moon: 0xf3ead0,
+  },
   dusk: { sky: [0x2a2452, 0x53356b, 0x8c4a6c, 0xcf6f5f, 0xf2a65a], air: 0x6a3a5e, depth: 0.24, stars: 14 },
   dawn: { sky: [0x27355f, 0x4c5a86, 0x8d7c98, 0xd79a8c, 0xf4c58f], air: 0x55507a, depth: 0.22, stars: 10 },
-  morning: { sky: [0x4f8fbd, 0x7fb3cd, 0xb4d3cf, 0xe8dfb9, 0xf6d99a], air: 0xcfa47a, depth: 0.1, stars: 0, moon: 0xfff2c4 },
+  morning: {
+    sky: [0x4f8fbd, 0x7fb3cd, 0xb4d3cf, 0xe8dfb9, 0xf6d99a],
+    air: 0xcfa47a,
+    depth: 0.1,
+    stars: 0,
+    moon: 0xfff2c4,
+  },
   day: { sky: [0x3f86c0, 0x63a3cf, 0x8fc2db, 0xbcdbe2, 0xdfe9dc], air: 0xbfd0d4, depth: 0.04, stars: 0 },
 } satisfies Record<string, Mood>;
 
@@ -36,13 +48,29 @@ export function sky(width: number, height: number, { sky: bands, stars, moon }: 
       put(picture, x, y, bands[Math.min(bands.length - 1, band + (next ? 1 : 0))]!);
     }
   const random = chance(`stars${width}`);
-  for (let i = 0; i < stars; i++) put(picture, Math.floor(random() * width), Math.floor(random() * horizon * 0.7), random() > 0.7 ? 0xfff4d6 : 0xa9b2d8);
+  for (let i = 0; i < stars; i++)
+    put(
+      picture,
+      Math.floor(random() * width),
+      Math.floor(random() * horizon * 0.7),
+      random() > 0.7 ? 0xfff4d6 : 0xa9b2d8,
+    );
   if (moon) disc(picture, width * 0.78, horizon * 0.24, Math.max(7, width / 46), moon);
   return picture;
 }
 
 function disc(to: Raster, cx: number, cy: number, r: number, color: number): void {
-  for (let y = -r; y <= r; y++) for (let x = -r; x <= r; x++) if (x * x + y * y <= r * r) put(to, Math.round(cx + x), Math.round(cy + y), x * x + y * y > r * r * 0.7 || (x - r * 0.3) ** 2 + (y + r * 0.2) ** 2 < r * r * 0.05 ? mix(color, 0x9a94b8, 0.25) : color);
+  for (let y = -r; y <= r; y++)
+    for (let x = -r; x <= r; x++)
+      if (x * x + y * y <= r * r)
+        put(
+          to,
+          Math.round(cx + x),
+          Math.round(cy + y),
+          x * x + y * y > r * r * 0.7 || (x - r * 0.3) ** 2 + (y + r * 0.2) ** 2 < r * r * 0.05
+            ? mix(color, 0x9a94b8, 0.25)
+            : color,
+        );
 }
 
 /** Far towers and temple spires, a few windows lit. */
@@ -50,7 +78,7 @@ export function skyline(to: Raster, horizon: number, mood: Mood, seed: string, t
   const random = chance(seed);
   const far = mix(mood.sky.at(-2)!, mood.air, 0.55);
   for (const [layer, tone] of [mix(far, mood.sky.at(-1)!, 0.4), far].entries()) {
-    for (let x = -20; x < to.width; ) {
+    for (let x = -20; x < to.width;) {
       const w = 18 + Math.floor(random() * 34);
       const h = (26 + random() * (layer ? 70 : 120)) * tall;
       const spire = random() > 0.82;
@@ -58,7 +86,8 @@ export function skyline(to: Raster, horizon: number, mood: Mood, seed: string, t
         /** A prang narrows in waves towards its tip. */
         const half = spire ? (w / 2) * Math.max(0.08, (1 - v / h) ** 0.8 * (1 + 0.16 * Math.sin(v / 3))) : w / 2;
         for (let u = Math.ceil(w / 2 - half); u < w / 2 + half; u++) {
-          const lit = !spire && u > 2 && u < w - 3 && u % 5 < 2 && v > 4 && v % 7 < 3 && Math.sin(u * 12.9 + v * 4.1 + x) > 0.72;
+          const lit =
+            !spire && u > 2 && u < w - 3 && u % 5 < 2 && v > 4 && v % 7 < 3 && Math.sin(u * 12.9 + v * 4.1 + x) > 0.72;
           put(to, x + u, Math.round(horizon - v), lit ? (mood.stars ? 0xf2b65f : mix(tone, 0xffffff, 0.3)) : tone);
         }
       }
@@ -122,10 +151,17 @@ export function street({ width, height, origin, mood, ground, pieces, lamps, hor
       const wrap = (v: number): number => Math.floor(((((v % 4) + 4) % 4) / 4) * texture.width);
       put(picture, sx, sy, shaded(colorAt(texture, wrap(x), wrap(y)), mood, light(lamps, x, y)));
     }
-  for (const { shown, x, y, w, d } of [...pieces].sort((p, q) => p.x + p.y + (p.w + p.d) / 2 - q.x - q.y - (q.w + q.d) / 2)) {
+  for (const { shown, x, y, w, d } of [...pieces].sort(
+    (p, q) => p.x + p.y + (p.w + p.d) / 2 - q.x - q.y - (q.w + q.d) / 2,
+  )) {
     const [px, py] = shown.at([0, 0, 0]);
     const near = Math.min(1, light(lamps, x + Math.min(1, w), y + Math.min(1, d)) + (w < 0.5 ? 0.25 : 0)) * 0.75;
-    blit(picture, graded(shown.picture, mood, near), Math.round(ox + (x - y) * 36 - px), Math.round(oy + (x + y) * 18 - py));
+    blit(
+      picture,
+      graded(shown.picture, mood, near),
+      Math.round(ox + (x - y) * 36 - px),
+      Math.round(oy + (x + y) * 18 - py),
+    );
   }
   return picture;
 }
@@ -142,7 +178,11 @@ function light(lamps: Street['lamps'], x: number, y: number): number {
 
 function shaded(color: number, mood: Mood, lit: number): number {
   const dark = mix(color, mood.air, mood.depth);
-  const dim = rgb(red(dark) * (1 - mood.depth * 0.8), green(dark) * (1 - mood.depth * 0.8), blue(dark) * (1 - mood.depth * 0.55));
+  const dim = rgb(
+    red(dark) * (1 - mood.depth * 0.8),
+    green(dark) * (1 - mood.depth * 0.8),
+    blue(dark) * (1 - mood.depth * 0.55),
+  );
   return lit ? mix(dim, mix(color, 0xffb45a, 0.4), lit * (0.2 + mood.depth)) : dim;
 }
 

@@ -68,11 +68,16 @@ export const POND_TILE = 18;
 export function pond(w: number, d: number): Site {
   const [a, b] = [w * POND_TILE, d * POND_TILE];
   const site = new Site(a, b, 34, 12);
-  site.box(0, 0, -2, a, b, 3, { top: panelOf(earth(256, 'bank', [0x55603f, 0x646f49, 0x747f57], 0.03), a, b), left: of.umber, right: of.umber });
+  site.box(0, 0, -2, a, b, 3, {
+    top: panelOf(earth(256, 'bank', [0x55603f, 0x646f49, 0x747f57], 0.03), a, b),
+    left: of.umber,
+    right: of.umber,
+  });
   const pool = panelOf(water(256, 'pond', [0x1f5a68, 0x2a6c78, 0x377f88], 0x9fd0c4), a - 28, b - 28);
   site.box(14, 14, -1, a - 28, b - 28, 2.4, { top: pool });
   const random = chance('stones');
-  const edge = (x: number, y: number): void => site.ball([x, y, 1], 3 + random() * 2.4, random() > 0.4 ? of.concrete : of.slate, 2.6);
+  const edge = (x: number, y: number): void =>
+    site.ball([x, y, 1], 3 + random() * 2.4, random() > 0.4 ? of.concrete : of.slate, 2.6);
   for (let x = 12; x < a - 10; x += 9) {
     edge(x, 12 + random() * 2);
     if (x < a * 0.3 || x > a * 0.62) edge(x, b - 12 + random() * 2);
@@ -81,7 +86,13 @@ export function pond(w: number, d: number): Site {
     edge(12 + random() * 2, y);
     edge(a - 12 + random() * 2, y);
   }
-  for (const [x, y, r] of [[40, 46, 8], [56, 38, 6], [a - 52, 40, 8], [a - 40, 56, 6], [34, b - 52, 7]] as const) {
+  for (const [x, y, r] of [
+    [40, 46, 8],
+    [56, 38, 6],
+    [a - 52, 40, 8],
+    [a - 40, 56, 6],
+    [34, b - 52, 7],
+  ] as const) {
     site.drum(x, y, 1.4, r, 1.2, of.moss, of.leaf);
     if (r > 7) site.ball([x + 2, y + 2, 5], 3, of.rose, 3.4);
   }
@@ -89,7 +100,12 @@ export function pond(w: number, d: number): Site {
   for (let u = 0; u < pier.width; u += 5) pier.shade(u, 0, 1, 44, -1);
   for (const x of [a * 0.34, a * 0.58]) site.pole([x, b - 44, -2], [x, b - 44, 9], 2, of.umber);
   site.box(a * 0.32, b - 48, 4, a * 0.3, 44, 2.4, { top: pier, left: of.umber, right: of.umber });
-  for (const [x, y] of [[16, 20], [a - 20, 18], [18, b - 22], [a - 22, b - 24]] as const) {
+  for (const [x, y] of [
+    [16, 20],
+    [a - 20, 18],
+    [18, b - 22],
+    [a - 22, b - 24],
+  ] as const) {
     bush(site, x, y, 6, of.moss);
     for (const k of [-4, 0, 4]) site.pole([x + k, y + 6, 0], [x + k * 1.3, y + 6, 18 + (k & 3)], 0.7, of.leaf);
   }

@@ -18,17 +18,49 @@ const hertz = (note: number): number => 440 * 2 ** ((note - 69) / 12);
 
 type Voice = (synth: Synth, hz: number, seconds: number) => Clip;
 
-const wood = (ring: number): Voice => (s, hz, seconds) => s.mix([s.shape(s.tone('sine', hz, Math.min(seconds, ring)), 0.002, 4)], [s.shape(s.tone('sine', hz * 3.9, 0.12), 0.001, 6), 0, 0.4], [s.shape(s.filter(s.noise(0.02, 'mallet'), 'band', 1800, 1), 0, 3), 0, 0.5]);
-const string = (soft: number): Voice => (s, hz, seconds) => s.pluck(hz, Math.max(1.2, seconds * 1.6), soft);
-const breath = (air: number): Voice => (s, hz, seconds) => {
-  const long = Math.max(0.5, seconds);
-  const tone = s.mix([s.tone('sine', (share) => hz * (1 + 0.006 * Math.sin(share * long * 33) * Math.min(1, share * 3)), long)], [s.tone('triangle', hz * 2, long), 0, 0.12], [s.filter(s.noise(long, 'breath'), 'band', hz * 2, 3), 0, air]);
-  return s.fade(tone, 0.07, 0.16);
-};
-const keys = (depth: number, ratio: number): Voice => (s, hz, seconds) => s.fade(s.bell(hz, Math.max(1.1, seconds * 1.5), ratio, depth), 0.004, 0.1);
+const wood =
+  (ring: number): Voice =>
+  (s, hz, seconds) =>
+    s.mix(
+      [s.shape(s.tone('sine', hz, Math.min(seconds, ring)), 0.002, 4)],
+      [s.shape(s.tone('sine', hz * 3.9, 0.12), 0.001, 6), 0, 0.4],
+      [s.shape(s.filter(s.noise(0.02, 'mallet'), 'band', 1800, 1), 0, 3), 0, 0.5],
+    );
+const string =
+  (soft: number): Voice =>
+  (s, hz, seconds) =>
+    s.pluck(hz, Math.max(1.2, seconds * 1.6), soft);
+const breath =
+  (air: number): Voice =>
+  (s, hz, seconds) => {
+    const long = Math.max(0.5, seconds);
+    const tone = s.mix(
+      [s.tone('sine', (share) => hz * (1 + 0.006 * Math.sin(share * long * 33) * Math.min(1, share * 3)), long)],
+      [s.tone('triangle', hz * 2, long), 0, 0.12],
+      [s.filter(s.noise(long, 'breath'), 'band', hz * 2, 3), 0, air],
+    );
+    return s.fade(tone, 0.07, 0.16);
+  };
+const keys =
+  (depth: number, ratio: number): Voice =>
+  (s, hz, seconds) =>
+    s.fade(s.bell(hz, Math.max(1.1, seconds * 1.5), ratio, depth), 0.004, 0.1);
 const bowed: Voice = (s, hz, seconds) => {
   const long = Math.max(1, seconds * 1.3);
-  return s.fade(s.filter(s.mix([s.tone('saw', hz * 0.997, long)], [s.tone('saw', hz * 1.003, long)], [s.tone('triangle', hz / 2, long), 0, 0.6]), 'low', hz * 3.2, 0.7), 0.16, 0.3);
+  return s.fade(
+    s.filter(
+      s.mix(
+        [s.tone('saw', hz * 0.997, long)],
+        [s.tone('saw', hz * 1.003, long)],
+        [s.tone('triangle', hz / 2, long), 0, 0.6],
+      ),
+      'low',
+      hz * 3.2,
+      0.7,
+    ),
+    0.16,
+    0.3,
+  );
 };
 
 export const VOICES = {
@@ -73,15 +105,36 @@ export function perform(s: Synth, { bpm, root, chords, motif, voice, tension, ba
     let clip = known.get(key);
     if (!clip) {
       const [hz, long] = [hertz(note), beats * beat];
-      clip = kind === 'bass' ? s.fade(s.filter(s.pluck(hz, long * 1.4, 0.8), 'low', 420, 0.7), 0.004, 0.1) : kind === 'pad' ? s.fade(s.filter(s.mix([s.tone('triangle', hz * 1.002, long * 1.2)], [s.tone('triangle', hz * 0.998, long * 1.2)]), 'low', 900, 0.6), long * 0.3, long * 0.4) : VOICES[kind](s, hz, long);
+      clip =
+        kind === 'bass'
+          ? s.fade(s.filter(s.pluck(hz, long * 1.4, 0.8), 'low', 420, 0.7), 0.004, 0.1)
+          : kind === 'pad'
+            ? s.fade(
+                s.filter(
+                  s.mix([s.tone('triangle', hz * 1.002, long * 1.2)], [s.tone('triangle', hz * 0.998, long * 1.2)]),
+                  'low',
+                  900,
+                  0.6,
+                ),
+                long * 0.3,
+                long * 0.4,
+              )
+            : VOICES[kind](s, hz, long);
       known.set(key, clip);
     }
     s.lay(whole, clip, when * beat, gain);
   };
   const drum = (clip: Clip, when: number, gain: number): void => s.lay(whole, clip, when * beat, gain);
-  const kick = s.shape(s.tone('sine', (share) => 130 * (0.34 + 0.66 * (1 - share) ** 6), 0.22), 0.001, 3);
+  const kick = s.shape(
+    s.tone('sine', (share) => 130 * (0.34 + 0.66 * (1 - share) ** 6), 0.22),
+    0.001,
+    3,
+  );
   const brush = s.shape(s.filter(s.noise(0.09, 'brush'), 'high', 3200, 0.8), 0.004, 3);
-  const snare = s.mix([s.shape(s.filter(s.noise(0.16, 'snare'), 'band', 1700, 0.7), 0.001, 3)], [s.shape(s.tone('triangle', 190, 0.1), 0.001, 4), 0, 0.7]);
+  const snare = s.mix(
+    [s.shape(s.filter(s.noise(0.16, 'snare'), 'band', 1700, 0.7), 0.001, 3)],
+    [s.shape(s.tone('triangle', 190, 0.1), 0.001, 4), 0, 0.7],
+  );
 
   for (let bar = 0; bar < bars; bar++) {
     const chord = chords[bar % chords.length]!;
@@ -89,7 +142,8 @@ export function perform(s: Synth, { bpm, root, chords, motif, voice, tension, ba
     const start = bar * 4;
     const part = Math.floor(bar / 4) % 4;
     play('bass', root - 12 + chord, start, 2, 0.5);
-    if (tension || part % 2) play('bass', root - 12 + (notes[2]! > 14 ? notes[2]! - 12 : notes[2]!), start + (tension > 3 ? 1 : 2), 1.5, 0.36);
+    if (tension || part % 2)
+      play('bass', root - 12 + (notes[2]! > 14 ? notes[2]! - 12 : notes[2]!), start + (tension > 3 ? 1 : 2), 1.5, 0.36);
     for (const note of notes) play('pad', root + (note > 11 ? note - 12 : note), start, 4, 0.075);
 
     /** The motif runs over two bars; every fourth line answers an octave apart, and the third rests. */
@@ -98,11 +152,23 @@ export function perform(s: Synth, { bpm, root, chords, motif, voice, tension, ba
       steps.forEach((when, i) => {
         const raw = motif[((bar % 2) * steps.length + i + (part === 3 ? 2 : 0)) % motif.length]!;
         /** On the first beat the melody meets the chord. */
-        const meet = i === 0 ? notes.flatMap((note) => [note, note + 12, note + 24]).reduce((best, note) => (Math.abs(note - raw) < Math.abs(best - raw) ? note : best)) : raw;
+        const meet =
+          i === 0
+            ? notes
+                .flatMap((note) => [note, note + 12, note + 24])
+                .reduce((best, note) => (Math.abs(note - raw) < Math.abs(best - raw) ? note : best))
+            : raw;
         const long = (steps[i + 1] ?? 4) - when;
-        play(voice, root + (root < 49 ? 12 : 0) + meet - (part === 1 && meet > 12 ? 12 : 0), start + when, long, i ? 0.24 : 0.3);
+        play(
+          voice,
+          root + (root < 49 ? 12 : 0) + meet - (part === 1 && meet > 12 ? 12 : 0),
+          start + when,
+          long,
+          i ? 0.24 : 0.3,
+        );
       });
-    if (part > 0 && voice === 'guitar-flute') for (const [i, when] of [0, 1, 1.5, 2.5, 3].entries()) play('nylon', root + notes[i % 3]!, start + when, 1, 0.13);
+    if (part > 0 && voice === 'guitar-flute')
+      for (const [i, when] of [0, 1, 1.5, 2.5, 3].entries()) play('nylon', root + notes[i % 3]!, start + when, 1, 0.13);
 
     if (tension > 0 && part) {
       drum(kick, start, 0.3 + tension * 0.07);
@@ -119,22 +185,70 @@ export function perform(s: Synth, { bpm, root, chords, motif, voice, tension, ba
   return s.room(whole, tension ? 0.9 : 0.6, tension > 3 ? 0.25 : 0.5, true);
 }
 
-const place = (bpm: number, root: number, chords: readonly number[], motif: readonly number[], voice: VoiceName, rhythm: readonly number[]): Score => ({ bpm, root, chords, motif, voice, tension: 0, bars: 32, rhythm });
-const ruin = (bpm: number, root: number, chords: readonly number[], motif: readonly number[], tension: number): Score => ({ bpm, root, chords, motif, voice: 'ranat', tension, bars: 16 });
-const west = (bpm: number, root: number, chords: readonly number[], motif: readonly number[], voice: VoiceName, tension: number): Score => ({ bpm, root, chords, motif, voice, tension, bars: 16 });
+const place = (
+  bpm: number,
+  root: number,
+  chords: readonly number[],
+  motif: readonly number[],
+  voice: VoiceName,
+  rhythm: readonly number[],
+): Score => ({ bpm, root, chords, motif, voice, tension: 0, bars: 32, rhythm });
+const ruin = (
+  bpm: number,
+  root: number,
+  chords: readonly number[],
+  motif: readonly number[],
+  tension: number,
+): Score => ({ bpm, root, chords, motif, voice: 'ranat', tension, bars: 16 });
+const west = (
+  bpm: number,
+  root: number,
+  chords: readonly number[],
+  motif: readonly number[],
+  voice: VoiceName,
+  tension: number,
+): Score => ({ bpm, root, chords, motif, voice, tension, bars: 16 });
 
 /** Folder, then the id of the place. */
 export const SCORES: Record<string, Record<string, Score>> = {
   'city-places-v1/music': {
     shelter: place(96, 50, [0, 5, 7, 0, 9, 5, 7, 0], [12, 16, 19, 16, 14, 12, 9, 12], 'guitar-flute', [0, 1.5, 3]),
     'inn-inside': place(88, 48, [0, 9, 5, 7, 0, 4, 5, 7], [16, 14, 12, 9, 7, 9, 12, 14], 'felt-keys', [0, 2.5]),
-    'restaurant-inside': place(100, 52, [0, 5, 0, 7, 9, 5, 7, 0], [12, 14, 16, 19, 16, 14, 12, 7], 'nylon', [0, 0.75, 2.5]),
+    'restaurant-inside': place(
+      100,
+      52,
+      [0, 5, 0, 7, 9, 5, 7, 0],
+      [12, 14, 16, 19, 16, 14, 12, 7],
+      'nylon',
+      [0, 0.75, 2.5],
+    ),
     'shop-inside': place(98, 53, [0, 5, 9, 7, 0, 5, 7, 0], [19, 16, 12, 14, 16, 12, 9, 7], 'soft-keys', [0, 1.5, 2.5]),
     'pharmacy-inside': place(92, 51, [0, 4, 5, 0, 9, 4, 5, 7], [12, 11, 7, 9, 12, 16, 14, 11], 'breathy-flute', [0, 2]),
-    'workshop-inside': place(102, 45, [0, 7, 5, 0, 9, 7, 5, 7], [12, 7, 9, 12, 14, 12, 16, 14], 'warm-pluck', [0, 1, 2.5]),
-    'headquarters-inside': place(94, 46, [0, 5, 9, 5, 0, 4, 7, 7], [7, 9, 12, 14, 16, 14, 12, 9], 'warm-strings', [0, 2]),
+    'workshop-inside': place(
+      102,
+      45,
+      [0, 7, 5, 0, 9, 7, 5, 7],
+      [12, 7, 9, 12, 14, 12, 16, 14],
+      'warm-pluck',
+      [0, 1, 2.5],
+    ),
+    'headquarters-inside': place(
+      94,
+      46,
+      [0, 5, 9, 5, 0, 4, 7, 7],
+      [7, 9, 12, 14, 16, 14, 12, 9],
+      'warm-strings',
+      [0, 2],
+    ),
     'garage-inside': place(100, 43, [0, 5, 0, 7, 5, 9, 7, 0], [12, 12, 16, 14, 12, 9, 7, 9], 'low-guitar', [0, 1.5, 3]),
-    'petShop-inside': place(98, 55, [0, 9, 5, 7, 0, 9, 5, 0], [12, 16, 14, 19, 16, 21, 19, 16], 'round-wood', [0, 1, 2.75]),
+    'petShop-inside': place(
+      98,
+      55,
+      [0, 9, 5, 7, 0, 9, 5, 0],
+      [12, 16, 14, 19, 16, 21, 19, 16],
+      'round-wood',
+      [0, 1, 2.75],
+    ),
     'sakura-dojo': place(92, 50, [0, 9, 5, 9, 0, 7, 5, 0], [12, 14, 16, 19, 21, 19, 16, 14], 'soft-koto', [0, 1.75, 3]),
   },
   'somber-v1/music': {
@@ -164,6 +278,26 @@ export const SCORES: Record<string, Record<string, Score>> = {
     'bangphlat-4-inside': west(80, 55, [0, 5, 3, 8], [19, 17, 14, 12, 10, 14, 12, 7], 'flute', 0),
     'bangphlat-roof-inside': west(86, 53, [0, 8, 5, 10], [12, 19, 17, 14, 10, 7, 12, 14], 'flute', 1),
   },
-  'v2/music': { fallen: { bpm: 60, root: 45, chords: [0, 8, 5, 7], motif: [12, 10, 7, 3, 7, 5, 3, 0], voice: 'flute', tension: 0, bars: 16 } },
-  'fight77-v1': { fight77Battle: { bpm: 144, root: 45, chords: [0, 0, 8, 7], motif: [12, 12, 15, 12, 19, 17, 15, 10], voice: 'ranat', tension: 5, bars: 16 } },
+  'v2/music': {
+    fallen: {
+      bpm: 60,
+      root: 45,
+      chords: [0, 8, 5, 7],
+      motif: [12, 10, 7, 3, 7, 5, 3, 0],
+      voice: 'flute',
+      tension: 0,
+      bars: 16,
+    },
+  },
+  'fight77-v1': {
+    fight77Battle: {
+      bpm: 144,
+      root: 45,
+      chords: [0, 0, 8, 7],
+      motif: [12, 12, 15, 12, 19, 17, 15, 10],
+      voice: 'ranat',
+      tension: 5,
+      bars: 16,
+    },
+  },
 };

@@ -66,7 +66,8 @@ export class Synth {
     const length = Math.max(2, Math.floor(period));
     const tune = (1 - (period - length)) / (1 + (period - length));
     const string = Float32Array.from({ length }, () => random() * 2 - 1);
-    for (let pass = 0; pass < 1 + soft * 5; pass++) for (let i = 0; i < length; i++) string[i] = (string[i]! + string[(i + 1) % length]!) / 2;
+    for (let pass = 0; pass < 1 + soft * 5; pass++)
+      for (let i = 0; i < length; i++) string[i] = (string[i]! + string[(i + 1) % length]!) / 2;
     const keep = 0.5 ** (1 / (hz * seconds * 0.32));
     let [last, taken, given] = [0, 0, 0];
     const clip = this.make(seconds, (_share, i) => {

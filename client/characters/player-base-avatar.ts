@@ -1,7 +1,8 @@
-import type { FrameRecord } from '../renderer/art-formats.ts';
+import type { FrameRecord, SpriteSheetPage } from '../renderer/art-formats.ts';
 import { ART_PROVIDER } from '../renderer/art-formats.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { PlayerPainter } from '../renderer/painters.ts';
+import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
@@ -42,6 +43,8 @@ export interface BaseCatalog {
   visualReview: boolean;
   scope: string;
   skins: Record<'male' | 'female', BaseSkin>;
+  /** The same frames on a few sheets, which come much faster. */
+  sheets?: SpriteSheetPage[];
 }
 
 /** One special case of drawing a player: it answers true when it drew the whole figure. */
@@ -122,6 +125,7 @@ export class PlayerBasePainter implements PlayerPainter {
     if (!reply.ok) throw new Error('โหลดตัวละครพื้นฐานไม่สำเร็จ');
     const catalog = (await reply.json()) as BaseCatalog;
     checkBaseCatalog(catalog);
+    spriteAtlas.install(catalog.sheets ?? []);
     const painter = new PlayerBasePainter(catalog, new Map(), await GoldPouchPainter.load());
     if (!lazy) await Promise.all([painter.loadSkin('male'), painter.loadSkin('female')]);
     return painter;

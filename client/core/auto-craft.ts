@@ -2,6 +2,7 @@ import { planCraft } from '../../shared/crafting/craft-check.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
 import { own } from '../../shared/kit/own.ts';
 import { autoCraftRecipe, setAutoCraftRecipe, supportsAutoCraft } from '../panels/economy/auto-craft-service.ts';
+import { updateCraftStatus } from '../panels/economy/craft-status.ts';
 import type { Game } from './game.ts';
 
 const SOONEST = 100;
@@ -27,6 +28,7 @@ export function createAutoCraft(game: Game): AutoCraft {
     if (!autoCraftRecipe) return;
     setAutoCraftRecipe(undefined);
     if (reason) game.toast(reason, 'info');
+    if (game.state) updateCraftStatus(document.querySelector('#drawer-content'), game.state.self, game.state.time);
   }
 
   function later(wait: number): void {

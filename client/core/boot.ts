@@ -11,6 +11,7 @@ import type { CharacterView } from '../renderer/surface.ts';
 import { loadingProgress } from '../start/loading-progress.ts';
 import { createAutoCraft } from './auto-craft.ts';
 import { withCharacterReturnFade } from './character-return-fade.ts';
+import { offerDownloads } from './client-downloads.ts';
 import { dropSteering, send, sendCommand } from './commands.ts';
 import { createDrawer } from './drawer.ts';
 import { type Game, newSteering } from './game.ts';
@@ -35,6 +36,7 @@ const element = <T extends HTMLElement = HTMLElement>(selector: string): T => do
 /** Builds the page once, then lets the player in. */
 export function startGame({ panels, services, painters }: Features): void {
   mountLanguageUI();
+  offerDownloads();
   addPainters(...painters);
   const game = createGame();
   const input = createInput(game);

@@ -1,6 +1,7 @@
 import { signatureOf } from '../kit/json.ts';
 import { forget } from '../kit/redraw.ts';
 import { release } from '../kit/press.ts';
+import { updateCraftStatus } from '../panels/economy/craft-status.ts';
 import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from './drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
@@ -171,6 +172,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       guarded('service', () => {
         game.autoCraft.resume();
         updateServiceStatus(content, game.state!);
+        updateCraftStatus(content, game.state!.self, game.state!.time);
       });
     if (panel.live) guarded(game.panel, () => panel.live!(content, game));
   }
@@ -223,7 +225,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       if (event.button !== 0 || !QUICK_CLOSE.has(game.panel)) return;
       if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
       const pressed = event.target as Element;
-      if (pressed.closest('#drawer, .audio-dialog, .town-news-image-dialog')) return;
+      if (pressed.closest('#drawer, dialog')) return;
       if (!compactLayout() && pressed.closest('[data-panel]')) return;
       open('world');
     },

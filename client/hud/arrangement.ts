@@ -21,6 +21,6 @@ export function arrangeHud(): Service {
   mountFolds(shell);
   publishSizes(shell, topbar);
   watchPlayerName(element('#player-name'));
-  paintMenuIcons(shell, nav).catch((error: unknown) => console.error(error));
+  paintMenuIcons(nav).catch((error: unknown) => console.error(error));
   return {};
 }

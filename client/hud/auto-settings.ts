@@ -119,7 +119,9 @@ function newDialog(className: string, label: string, content: Markup): HTMLDialo
   return dialog;
 }
 
-export function mountAutoSettings(game: Pick<Game, 'state' | 'connected' | 'services' | 'send'>): Services['autoSettings'] {
+export function mountAutoSettings(
+  game: Pick<Game, 'state' | 'connected' | 'services' | 'send'>,
+): Services['autoSettings'] {
   const dialog = newDialog('auto-settings-dialog', 'ตั้งค่าการต่อสู้', MAIN);
   const picker = newDialog('auto-target-dialog', 'เลือกซอมบี้ที่จะตี', PICKER);
   picker.id = 'auto-target-dialog';
@@ -217,7 +219,8 @@ export function mountAutoSettings(game: Pick<Game, 'state' | 'connected' | 'serv
   dialog.addEventListener('close', cancelPicking);
   skills.addEventListener('change', (event) => {
     if (!game.connected || !stillThere(game.state)) status.textContent = CHANGED_SKILLS;
-    else if ((event.target as Element).hasAttribute('data-up-field')) game.services.survivorSheet?.changeSkillSetting?.(event);
+    else if ((event.target as Element).hasAttribute('data-up-field'))
+      game.services.survivorSheet?.changeSkillSetting?.(event);
   });
 
   press(picker, '[data-cancel]', cancelPicking);

@@ -4,7 +4,9 @@ const words = (text: string): string[] => text.trim().split(/\s+/);
 
 const FOLDERS: readonly [ids: string[], path: (id: string) => string][] = [
   [
-    words('zombie-walker zombie-nurse zombie-runner zombie-brute zombie-worker zombie-police zombie-hazmat zombie-commuter'),
+    words(
+      'zombie-walker zombie-nurse zombie-runner zombie-brute zombie-worker zombie-police zombie-hazmat zombie-commuter',
+    ),
     (id) => `full-skins-v4/${id}/idle`,
   ],
   [

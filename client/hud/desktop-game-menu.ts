@@ -3,8 +3,8 @@ import { mountMoreMenu } from './game-menu.ts';
 
 /** Arranges the top of the page: one bar over the game, or on small screens a button that unfolds the menu. */
 
-const TOUCH_OR_NARROW = matchMedia('(pointer: coarse), (max-width: 760px)');
-const GAME_LAYOUT = matchMedia('(orientation: landscape), (pointer: coarse), (max-width: 760px)');
+const TOUCH_OR_NARROW = '(pointer: coarse), (max-width: 760px)';
+const GAME_LAYOUT = '(orientation: landscape), (pointer: coarse), (max-width: 760px)';
 
 /** The order in which the open row shows its tabs; all others follow as they were. */
 const ORDER = ['character', 'town', 'stats', 'bag', 'pets', 'journal', 'map'];
@@ -23,6 +23,7 @@ function homeOf(element: Element): () => void {
 }
 
 export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topbar: HTMLElement): void {
+  const [small, overGame] = [matchMedia(TOUCH_OR_NARROW), matchMedia(GAME_LAYOUT)];
   const more = mountMoreMenu(nav);
   const moreMenu = more.querySelector('.ui-more-menu')!;
   const secondary = [...moreMenu.children];
@@ -41,8 +42,8 @@ export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topba
   launcher.setAttribute('aria-label', 'เมนูเกม');
   const identity = document.createElement('div');
   identity.className = 'game-floating-identity';
-  identity.innerHTML = markup`<a class="wordmark" href="/" translate="no">VESPERUN</a><div class="game-floating-presence"></div>`
-    .text;
+  identity.innerHTML =
+    markup`<a class="wordmark" href="/" translate="no">VESPERUN</a><div class="game-floating-presence"></div>`.text;
   const hud = document.createElement('div');
   hud.className = 'game-top-hud';
   shell.append(hud, identity, launcher);
@@ -63,9 +64,9 @@ export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topba
 
   function arrange(): void {
     open(false);
-    hud.classList.toggle('touch-landscape-hud', TOUCH_OR_NARROW.matches);
-    shell.classList.toggle('desktop-game-ui', GAME_LAYOUT.matches);
-    if (GAME_LAYOUT.matches) {
+    hud.classList.toggle('touch-landscape-hud', small.matches);
+    shell.classList.toggle('desktop-game-ui', overGame.matches);
+    if (overGame.matches) {
       hud.append(identity, launcher, topbar);
       identity.querySelector('.game-floating-presence')!.append(...presence);
       launcher.append(menu);
@@ -84,7 +85,7 @@ export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topba
 
   toggle.addEventListener('click', () => open(!hud.classList.contains('touch-landscape-menu-open')));
   nav.addEventListener('click', ({ target }) => {
-    if (TOUCH_OR_NARROW.matches && (target as Element).closest('button, a')) open(false);
+    if (small.matches && (target as Element).closest('button, a')) open(false);
   });
   document.addEventListener('pointerdown', ({ target }) => {
     if (!launcher.contains(target as Node) && !toggle.contains(target as Node)) open(false);
@@ -95,6 +96,6 @@ export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topba
     open(false);
     toggle.focus();
   });
-  for (const query of [TOUCH_OR_NARROW, GAME_LAYOUT]) query.addEventListener('change', arrange);
+  for (const query of [small, overGame]) query.addEventListener('change', arrange);
   arrange();
 }

@@ -3,7 +3,7 @@ import { write, writeAttribute } from './write.ts';
 
 /** A row of tabs that does not fit the window is turned page by page. */
 
-const DESKTOP = matchMedia('(min-width: 761px)');
+const DESKTOP = '(min-width: 761px)';
 /** The widest the counter gets: the room for it is measured with this. */
 const WIDEST = '9/9';
 
@@ -12,17 +12,18 @@ export function pagesOf(widths: readonly number[], gap: number, room: number): n
   let page = 0;
   let taken = 0;
   return widths.map((width) => {
-    const with_ = taken ? taken + gap + width : width;
-    if (taken && with_ > room) {
+    const wanted = taken ? taken + gap + width : width;
+    if (taken && wanted > room) {
       page++;
       taken = width;
-    } else taken = with_;
+    } else taken = wanted;
     return page;
   });
 }
 
 export function mountDesktopMenu(nav: HTMLElement | null = document.querySelector('.nav-tabs')): void {
   if (!nav || nav.hasAttribute('data-minimal') || nav.closest('.desktop-menu-pages')) return;
+  const desktop = matchMedia(DESKTOP);
   const pager = document.createElement('div');
   pager.className = 'desktop-menu-pages';
   pager.innerHTML = markup`
@@ -63,7 +64,7 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
     for (const tab of all) tab.classList.remove('on-other-page');
     for (const part of [previous, counter, next]) part.hidden = true;
     pages = all.map(() => 0);
-    if (DESKTOP.matches) {
+    if (desktop.matches) {
       const gap = parseFloat(getComputedStyle(nav!).columnGap) || 0;
       const widths = all.map((tab) => tab.getBoundingClientRect().width);
       const whole = widths.reduce((sum, width) => sum + width, gap * Math.max(0, widths.length - 1));
@@ -90,7 +91,7 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
     text = nav.textContent ?? '';
     schedule();
   }).observe(nav, { childList: true, subtree: true, characterData: true });
-  DESKTOP.addEventListener('change', schedule);
+  desktop.addEventListener('change', schedule);
   void document.fonts?.ready.then(schedule);
   schedule();
 }

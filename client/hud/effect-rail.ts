@@ -8,7 +8,7 @@ import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { redraw } from '../kit/redraw.ts';
 import { minutesAndSeconds, ServerClock, wholeSeconds } from './server-clock.ts';
-import { write } from './write.ts';
+import { write, writeAttribute } from './write.ts';
 
 /** Everything that works on the player's body, as a row of small pictures under the player card. */
 
@@ -62,8 +62,7 @@ const percentOf = (amount: number): number => Math.round(amount * 100);
 
 function iconOf({ source, stat, name }: TimedEffect): string {
   if (source === 'masteryPotionBasic') return '/assets/mastery-potion-pixellab-v1/buff.png';
-  if (source === 'horsePill')
-    return `/assets/horse-pill-effects-v1/${stat === 'speed' ? 'buff' : 'debuff'}-icon.png`;
+  if (source === 'horsePill') return `/assets/horse-pill-effects-v1/${stat === 'speed' ? 'buff' : 'debuff'}-icon.png`;
   if (source === 'training') return picture('training');
   return picture(own(MEALS, name) ?? own(ICON_BY_STAT, stat) ?? 'food-fried-rice');
 }
@@ -71,8 +70,7 @@ function iconOf({ source, stat, name }: TimedEffect): string {
 function signature(buff: TimedEffect): Effect {
   const { kind, until, duration, name = '', amount = 0, damage, interval = 0, remaining } = buff;
   const effect = { key: `signature-${kind}-${until}`, kind: 'debuff', name, until, duration } as const;
-  if (kind === 'slow')
-    return { ...effect, icon: picture('fatigue-high'), detail: `ความเร็วเดิน −${percentOf(amount)}%` };
+  if (kind === 'slow') return { ...effect, icon: picture('fatigue-high'), detail: `ความเร็วเดิน −${percentOf(amount)}%` };
   if (kind === 'weaken') return { ...effect, icon: picture('starving'), detail: `โจมตี −${percentOf(amount)}%` };
   const detail = `เสีย HP ${damage} ก่อนเกราะ ทุก ${interval / 1000} วินาที · เหลือ ${remaining} ครั้ง`;
   return { ...effect, icon: picture('fatigue-full'), detail };
@@ -149,9 +147,9 @@ export function activeEffects(
   return effects.sort((a, b) => order.indexOf(a.kind) - order.indexOf(b.kind));
 }
 
-const icon = ({ key, kind, icon: src, name, detail }: Effect): Markup => markup`
-  <button type="button" class="effect ${kind}" data-effect="${key}" title="${name}" aria-expanded="false"
-    aria-label="${KINDS[kind]} ${name}: ${detail}">
+/** Without its texts, which may change with every snapshot: a picture that is being pressed must stay where it is. */
+const icon = ({ key, kind, icon: src }: Effect): Markup => markup`
+  <button type="button" class="effect ${kind}" data-effect="${key}" aria-expanded="false">
     <img src="${src}" alt="" width="32" height="32" /><small></small><span class="bar"><span></span></span>
   </button>`;
 
@@ -202,8 +200,10 @@ export function mountEffectRail(): Service {
   const timeLeft = (until: number): string => minutesAndSeconds(wholeSeconds(until - clock.now));
 
   function tick(): void {
-    effects.forEach(({ until, duration = 0 }, i) => {
+    effects.forEach(({ kind, name, detail: what, until, duration = 0 }, i) => {
       const button = icons.children[i]!;
+      writeAttribute(button, 'title', name);
+      writeAttribute(button, 'aria-label', `${KINDS[kind]} ${name}: ${what}`);
       write(button.querySelector('small')!, until === undefined ? '' : timeLeft(until));
       const share = until === undefined ? 1 : Math.max(0, Math.min(1, (until - clock.now) / duration));
       button.querySelector<HTMLElement>('.bar > span')!.style.width = `${share * 100}%`;

@@ -96,10 +96,16 @@ function build(
   for (const { name } of view.cards.map(partsOf)) watchPlayerName(name);
 
   if (!reduced())
-    root.animate([{ opacity: 0, translate: '0 -8px' }, { opacity: 1, translate: '0 0' }], {
-      duration: 240,
-      easing: 'ease-out',
-    });
+    root.animate(
+      [
+        { opacity: 0, translate: '0 -8px' },
+        { opacity: 1, translate: '0 0' },
+      ],
+      {
+        duration: 240,
+        easing: 'ease-out',
+      },
+    );
   if (active && before?.phase === 'countdown') flash(root);
   return view;
 }
@@ -158,7 +164,13 @@ function writeStatus(view: ArenaView, fight: Fight77, time: number): void {
   view.number = seconds;
   write(view.status, `เริ่มต่อสู้ใน ${seconds} วินาที`);
   if (!reduced())
-    view.status.animate([{ scale: 1.22, opacity: 0.6 }, { scale: 1, opacity: 1 }], { duration: 330, easing: 'ease-out' });
+    view.status.animate(
+      [
+        { scale: 1.22, opacity: 0.6 },
+        { scale: 1, opacity: 1 },
+      ],
+      { duration: 330, easing: 'ease-out' },
+    );
 }
 
 function statusOf({ status, fighters = [], winner, reason = '' }: Fight77): string {

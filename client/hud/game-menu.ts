@@ -42,22 +42,17 @@ export function mountMoreMenu(nav: HTMLElement): HTMLDetailsElement {
   return more;
 }
 
-function iconKey(tab: HTMLElement): string {
-  const { panel } = tab.dataset;
-  if (panel) return panel === 'world' ? 'town' : panel;
-  if (tab.hasAttribute('data-pet-collection-open')) return 'pets';
-  return tab.classList.contains('wiki-nav') ? 'wiki' : tab.classList.contains('discord-nav') ? 'discord' : '';
-}
+const iconKey = ({ dataset, classList }: HTMLElement): string =>
+  dataset.panel ?? (classList.contains('wiki-nav') ? 'wiki' : 'pets');
 
 /** Pictures are decoration: a menu without them is a menu all the same. */
-export async function paintMenuIcons(shell: HTMLElement, nav: HTMLElement): Promise<void> {
+export async function paintMenuIcons(nav: HTMLElement): Promise<void> {
   const reply = await fetch(CATALOG);
   if (!reply.ok) throw new Error('Menu icons unavailable');
   const { provider, visualReview, icons } = (await reply.json()) as IconCatalog;
   if (provider !== ART_PROVIDER || !visualReview) throw new Error('Menu icons need review');
   const put = (tab: HTMLElement, path: string | undefined): void => {
     if (!path) return;
-    for (const old of tab.querySelectorAll('svg, .menu-decoration')) old.remove();
     const picture = new Image();
     picture.className = 'ui-pixel-icon';
     picture.alt = '';
@@ -71,5 +66,4 @@ export async function paintMenuIcons(shell: HTMLElement, nav: HTMLElement): Prom
   }
   const summary = nav.querySelector<HTMLElement>('.ui-more > summary');
   if (summary) put(summary, own(icons, 'more')?.path);
-  shell.classList.add('pixel-menu-v2');
 }

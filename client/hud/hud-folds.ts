@@ -2,7 +2,8 @@ import { readPreference, writePreference } from '../core/local-preferences.ts';
 
 /** Parts of the HUD that the player folds away; each kind of screen remembers its own choice. */
 
-const COMPACT = matchMedia('(max-width: 760px), (max-width: 1100px) and (max-height: 500px)');
+const compactScreen = (): MediaQueryList =>
+  matchMedia('(max-width: 760px), (max-width: 1100px) and (max-height: 500px)');
 const GAP = 8;
 
 interface Fold {
@@ -29,14 +30,15 @@ function bindFold({ toggle, keys, opens, labels, show }: Fold): (open: boolean) 
     toggle.setAttribute('aria-label', labels[open ? 0 : 1]);
     show(open);
   };
-  const key = (): string => keys[COMPACT.matches ? 0 : 1];
-  const restore = (): void => set(opens(readPreference(key()), COMPACT.matches));
+  const compact = compactScreen();
+  const key = (): string => keys[compact.matches ? 0 : 1];
+  const restore = (): void => set(opens(readPreference(key()), compact.matches));
   const choose = (open: boolean): void => {
     set(open);
     writePreference(key(), open);
   };
   toggle.addEventListener('click', () => choose(toggle.getAttribute('aria-expanded') !== 'true'));
-  COMPACT.addEventListener('change', restore);
+  compact.addEventListener('change', restore);
   restore();
   return choose;
 }
@@ -95,16 +97,17 @@ function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
 /** A first visit on a small screen begins with the chat folded; afterwards the player's own choice counts. */
 function foldChatAtFirst(chat: HTMLElement): void {
   if (readPreference('chat-open') !== undefined) return;
+  const compact = compactScreen();
   const fold = (): boolean => {
     const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
-    if (toggle && COMPACT.matches && toggle.getAttribute('aria-expanded') === 'true') toggle.click();
+    if (toggle && compact.matches && toggle.getAttribute('aria-expanded') === 'true') toggle.click();
     return !!toggle;
   };
   if (!fold()) {
     const waiting = new MutationObserver(() => fold() && waiting.disconnect());
     waiting.observe(chat, { childList: true, subtree: true });
   }
-  COMPACT.addEventListener('change', () => readPreference('chat-open') === undefined && fold());
+  compact.addEventListener('change', () => readPreference('chat-open') === undefined && fold());
 }
 
 export function mountFolds(shell: HTMLElement): void {

@@ -1,7 +1,18 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { WEAPON_SKILLS } from '../../shared/combat/weapon-skills.ts';
+import type { Buff } from '../../shared/types/self.ts';
+import { FORTUNE_CARDS } from '../../shared/town/fortune.ts';
+import { normalizeAutoSettings } from './auto-settings.ts';
+import { bossTimeLabel } from './boss-countdown.ts';
+import { pagesOf } from './desktop-menu.ts';
+import { activeEffects } from './effect-rail.ts';
 import { DEFAULT_SHORTCUTS, normalizeShortcuts, SHORTCUT_KEYS } from './game-shortcuts.ts';
+import { paintedRows } from './hud-portrait.ts';
+import { PickupFeedback } from './pickup-feedback.ts';
 import { wheelZoomFactor } from './pinch-zoom.ts';
+import { availableQuick, quickMedicineType, setQuickMedicineType } from './quick-medicine.ts';
 import { stickDirection } from './touch-controls.ts';
+import { weaponSkillMarkup, weaponSkillState } from './weapon-skill-ui.ts';
 
 describe('shortcuts', () => {
   it('keep what the player chose, and give every action a key of its own', () => {
@@ -32,4 +43,144 @@ it('a wheel zooms alike whatever it counts in', () => {
   expect(wheelZoomFactor({ deltaY: 100, deltaMode: 0 })).toBeCloseTo(0.8607, 4);
   expect(wheelZoomFactor({ deltaY: 10, deltaMode: 1 })).toBeCloseTo(0.7866, 4);
   expect(wheelZoomFactor({ deltaY: 1, deltaMode: 2 })).toBeCloseTo(0.4724, 4);
+});
+
+describe('effects', () => {
+  const now = 1_000_000;
+  const player = { mapId: 'street', starving: true, fatigue: 100 };
+  const buff = (more: object): Buff => ({ until: now + 60_000, stat: 'damage', amount: 0.1, ...more });
+  const boss = { source: 'expansionBossSpecial', kind: 'slow', name: 'โคลน', amount: 0.25, mapId: 'street' };
+
+  it.each([
+    [{ stat: 'regen', amount: 0.5 }, 'buff', 'ฟื้น HP +30 HP/นาที'],
+    [{ amount: -0.1 }, 'debuff', 'โจมตี −10%'],
+    [{ stat: 'constructor' }, 'buff', 'โจมตี +10%'],
+    [{ stat: 'masteryXp', onlineRemainingMs: 5 }, 'buff', 'EXP ความชำนาญ +10% · นับเวลาเฉพาะตอนอยู่ในเกม'],
+    [boss, 'debuff', 'ความเร็วเดิน −25%'],
+  ])('%o is a %s: %s', (more, kind, detail) => {
+    expect(activeEffects({ mapId: 'street', buffs: [buff(more)] }, now)).toMatchObject([{ kind, detail }]);
+  });
+
+  it('help comes first, then warnings, then what hurts; what is over or elsewhere is left out', () => {
+    const buffs = [
+      buff({ amount: -0.2 }),
+      buff({ name: 'อิ่มพร้อมลุย' }),
+      buff({ until: now }),
+      buff({ ...boss, mapId: 'port' }),
+    ];
+    const warning = FORTUNE_CARDS.find(({ type }) => type === 'warning')!.id;
+    const fortune = { activeCard: warning, reading: { until: now + 1 } };
+    const effects = activeEffects({ ...player, buffs, fortune }, now, { name: 'เหนื่อย', effect: 'ช้า' });
+    expect(effects.map(({ kind }) => kind)).toEqual(['buff', 'warning', 'debuff', 'debuff', 'debuff']);
+    expect(effects.slice(2).map(({ key }) => key.split('-')[0])).toEqual(['starving', 'fatigue', 'buff']);
+  });
+});
+
+it.each([
+  [{ alive: true }, 'เกิดแล้ว'],
+  [{ alive: false }, 'รอข้อมูล'],
+  [{ alive: false, respawnAt: 65_000 }, '1:05 นาที'],
+  [{ alive: false, respawnAt: 64_001 }, '1:05 นาที'],
+  [{ alive: false, respawnAt: -1 }, 'กำลังเกิด'],
+])('a boss %o reads %s', (boss, text) => expect(bossTimeLabel(boss, 0)).toBe(text));
+
+it('a menu is turned in pages that fit, and a tab wider than its page stands alone', () => {
+  expect(pagesOf([50, 50, 50], 2, 154)).toEqual([0, 0, 0]);
+  expect(pagesOf([50, 50, 50, 200, 10], 2, 110)).toEqual([0, 0, 1, 2, 3]);
+});
+
+it('stored Auto settings become a whole record, whatever was stored', () => {
+  const usual = { medicine: false, hp: 50, serum: false, infection: 50, energy: false, fatigue: 50 };
+  for (const value of [undefined, null, 'x', { hp: 0, infection: 100, fatigue: 50.5, medicine: 'true', more: 1 }])
+    expect(normalizeAutoSettings(value)).toEqual(usual);
+  expect(normalizeAutoSettings({ serum: true, infection: 99 })).toEqual({ ...usual, serum: true, infection: 99 });
+});
+
+describe('quick use', () => {
+  const stored = new Map<string, string>();
+  const player = (more: object = {}): any => ({ id: 'p', inventory: [], ...more });
+  beforeEach(() => {
+    stored.clear();
+    vi.stubGlobal('localStorage', {
+      getItem: (key: string) => stored.get(key) ?? null,
+      setItem: (key: string, value: string) => stored.set(key, value),
+    });
+  });
+  afterEach(() => vi.unstubAllGlobals());
+
+  it('stands for what the server knows, else for what this device remembers, and only for its own kind', () => {
+    stored.set('vesperun:ui:quick-medicine:p', '"serum2"');
+    expect(quickMedicineType('p')).toBeUndefined();
+    expect(quickMedicineType('p', 'serum')).toBe('serum2');
+    setQuickMedicineType('p', 'energyLarge');
+    setQuickMedicineType('p', 'food');
+    const wrong = player({ quickMedicineTypes: { energy: 'bandage', medicine: 'medkit' } });
+    expect(quickMedicineType(wrong, 'energy')).toBe('energyLarge');
+    expect(quickMedicineType(wrong)).toBe('medkit');
+    expect(stored.size).toBe(2);
+  });
+
+  it('takes the first that is really there', () => {
+    const inventory = [
+      { id: 'a', type: 'food' },
+      { id: 'b', type: 'bandage', quantity: 0 },
+      { id: 'c', type: 'bandage' },
+    ];
+    expect(availableQuick(player({ inventory, quickMedicineTypes: { medicine: 'bandage' } }), 'medicine')?.id).toBe(
+      'c',
+    );
+    expect(availableQuick(player({ inventory }), 'medicine')).toBeUndefined();
+  });
+});
+
+it('picked-up things rise one after the other; old news and those of another map are silent', () => {
+  const feedback = new PickupFeedback();
+  const state = (mapId: string, ...messages: object[]): any => ({ time: 20_000, self: { id: 'p', mapId, messages } });
+  const found = { id: 'new', at: 19_000, pickups: ['ผ้า', 'เชือก', 'เศษเหล็ก'] };
+  feedback.update(state('street', { id: 'before', at: 19_000, pickups: ['มีด'] }), 0);
+  expect(feedback.queue).toEqual([]);
+  feedback.update(state('street', found, { id: 'old', at: 1_000, pickups: ['ยา'] }), 100);
+  feedback.update(state('street', found), 110);
+  expect(feedback.queue.map(({ start }) => start)).toEqual([100, 340, 580]);
+  feedback.update(state('port', found), 120);
+  expect(feedback.queue).toEqual([]);
+});
+
+describe('the weapon technique', () => {
+  const [id, technique] = Object.entries(WEAPON_SKILLS)[0]!;
+  const state = (skill: object, enemies: object[] = []): any => ({
+    time: 10_000,
+    enemies,
+    self: { id: 'p', mapId: 'street', channel: 1, x: 5, y: 5, target: 'z', weaponSkills: { skill: { id, ...skill } } },
+  });
+
+  it.each([
+    [{ usable: true, readyAt: 12_500 }, 'cooldown', 'พร้อมอีก 3 วินาที'],
+    [{ unlocked: false }, 'locked', 'ระดับต่อสู้ยังไม่ถึง'],
+    [{ usable: false, reason: 'สมาธิไม่พอ' }, 'resource', 'สมาธิไม่พอ'],
+    [{}, 'blocked', 'ยังใช้วิชาอาวุธไม่ได้'],
+    [{ usable: true }, 'ready', 'พร้อมใช้'],
+  ])('%o is %s', (skill, status, reason) => {
+    const { text } = weaponSkillMarkup(state(skill));
+    expect(text).toContain(`data-state="${status}"`);
+    expect(text).toContain(`${technique.profileName} · ปุ่ม V · `);
+    expect(text).toContain(reason);
+  });
+
+  it('aims only at who lives, here and within reach', () => {
+    const enemy = { id: 'z', hp: 1, mapId: 'street', channel: 1, x: 7, y: 5 };
+    const aim = (more: object): unknown =>
+      weaponSkillState(state({ usable: true, range: 2 }, [{ ...enemy, ...more }]))?.body;
+    expect(aim({})).toEqual({ action: 'use', skillId: id, targetId: 'z' });
+    for (const more of [{ hp: 0 }, { x: 7.1 }, { channel: 2 }, { id: 'y' }])
+      expect(aim(more)).not.toHaveProperty('targetId');
+    expect(weaponSkillState(state({ id: 'constructor' }))).toBeUndefined();
+  });
+});
+
+it('finds the rows of a picture that hold anything', () => {
+  const pixels = new Uint8ClampedArray(4 * 2 * 5);
+  expect(paintedRows(pixels, 2)).toBeUndefined();
+  pixels[(1 * 2 + 1) * 4 + 3] = pixels[(3 * 2 + 0) * 4 + 3] = 1;
+  expect(paintedRows(pixels, 2)).toEqual({ top: 1, bottom: 4 });
 });

@@ -20,7 +20,7 @@ const TITLE = 'ของในกล่อง';
 const FRAME = markup`
   <header><div><small class="eyebrow">เปิดกล่อง · แตะไอเทมเพื่อรับ</small><h2></h2></div>
     <button type="button" class="icon-button" data-close aria-label="ปิดกล่อง">×</button></header>
-  <div class="loot-modes"><button type="button" class="button" data-mode="all">เก็บทั้งหมด</button>
+  <div class="loot-modes"><button type="button" class="button" data-mode="all" autofocus>เก็บทั้งหมด</button>
     <button type="button" class="button-quiet" data-mode="gold">เก็บเฉพาะทอง</button></div>
   <div class="loot-items"></div>
   <p class="error-line" role="status"></p>`;

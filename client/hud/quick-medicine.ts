@@ -28,8 +28,7 @@ const preference = (slot: QuickSlot, playerId: string): string => `quick-${slot}
 function remembered(playerId: string, slot: QuickSlot): string | undefined {
   const places: QuickSlot[] = slot === 'serum' ? ['serum', 'medicine'] : [slot];
   return places.map((place) => readPreference(preference(place, playerId))).find((type) => fits(type, slot)) as
-    | string
-    | undefined;
+    string | undefined;
 }
 
 /** The chosen type of a slot: the server's record first, this device's memory second. */
@@ -49,9 +48,7 @@ const quantityOf = ({ quantity = 1 }: ItemUnit): number => Number(quantity);
 /** The first thing in the bag that a press would use. */
 export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | undefined {
   const type = quickMedicineType(player, slot);
-  return type === undefined
-    ? undefined
-    : player.inventory.find((unit) => unit.type === type && quantityOf(unit) > 0);
+  return type === undefined ? undefined : player.inventory.find((unit) => unit.type === type && quantityOf(unit) > 0);
 }
 
 interface ButtonTexts {

@@ -16,10 +16,7 @@ export function mountRestartNotice(): Service {
     const seconds = restartAt === undefined ? Infinity : clock.secondsUntil(restartAt);
     element.hidden = seconds > SHOWN_FROM_SECONDS;
     if (element.hidden) return;
-    write(
-      line,
-      seconds ? `อีก ${seconds} วินาที · ข้อมูลและของบนพื้นจะถูกบันทึก` : 'กำลังรีสตาร์ต · กรุณารอเชื่อมต่อใหม่',
-    );
+    write(line, seconds ? `อีก ${seconds} วินาที · ข้อมูลและของบนพื้นจะถูกบันทึก` : 'กำลังรีสตาร์ต · กรุณารอเชื่อมต่อใหม่');
   }
 
   setInterval(render, TICK);

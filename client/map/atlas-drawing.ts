@@ -15,8 +15,32 @@ const GRID = 24;
 const PAINTING_MARGIN = 12;
 
 /** Sizes of the marks on the large map, and on the minimap. */
-const LARGE = { place: 9, portal: 11, corner: 4, outline: 2, glyph: 16, enemy: 4, player: 5, self: 8, drop: 17, route: 3, north: 14 };
-const SMALL: typeof LARGE = { place: 4, portal: 6, corner: 2, outline: 1, glyph: 10, enemy: 2, player: 2.5, self: 5, drop: 11, route: 1.5, north: 11 };
+const LARGE = {
+  place: 9,
+  portal: 11,
+  corner: 4,
+  outline: 2,
+  glyph: 16,
+  enemy: 4,
+  player: 5,
+  self: 8,
+  drop: 17,
+  route: 3,
+  north: 14,
+};
+const SMALL: typeof LARGE = {
+  place: 4,
+  portal: 6,
+  corner: 2,
+  outline: 1,
+  glyph: 10,
+  enemy: 2,
+  player: 2.5,
+  self: 5,
+  drop: 11,
+  route: 1.5,
+  north: 11,
+};
 
 const COLOURS = {
   place: { fill: '#b0935c', outline: '#efdc9b', glyph: '#151f19' },

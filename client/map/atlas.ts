@@ -95,7 +95,10 @@ export function mountAtlas(
     const canvas = root.querySelector<MapCanvas>('#large-map')!;
     const draw = (): void => drawAtlas(canvas, getState(), mapId, true);
     draw();
-    cameras.set(root, bindMapCamera(canvas, draw, (point) => click(canvas, map, point)));
+    cameras.set(
+      root,
+      bindMapCamera(canvas, draw, (point) => click(canvas, map, point)),
+    );
     instruct(canvas, map);
   }
 

@@ -45,11 +45,7 @@ export interface MapCameraHandle {
   dispose(): void;
 }
 
-export function bindMapCamera(
-  canvas: MapCanvas,
-  redraw: () => void,
-  click: (point: Point) => void,
-): MapCameraHandle {
+export function bindMapCamera(canvas: MapCanvas, redraw: () => void, click: (point: Point) => void): MapCameraHandle {
   let press: { id: number; start: Point; last: Point; dragged: boolean } | undefined;
 
   function look(camera: MapCamera): void {

@@ -79,7 +79,7 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
 
   return {
     start(destination, target) {
-      trip = { destination, target: typeof target === 'object' ? { x: target.x, y: target.y } : target };
+      trip = { destination, target: typeof target === 'object' ? { ...target } : target };
       update();
     },
     update,

@@ -33,10 +33,7 @@ const FRAME_MS = 125;
 const HEIGHT = 106;
 
 export async function loadCourageYard(stage: Stage): Promise<CourageYard> {
-  const catalog = await readKeeperCatalog<CourageCatalog>(
-    '/assets/courage-yard-v1/catalog.json',
-    'โหลดลานฝึกใจไม่สำเร็จ',
-  );
+  const catalog = await readKeeperCatalog<CourageCatalog>('/assets/courage-yard-v1/catalog.json', 'โหลดลานฝึกใจไม่สำเร็จ');
   const { reviewed, frames, skin } = catalog;
   if (reviewed !== true || frames?.length !== FRAMES || skin?.gesture?.['south-east']?.length !== FRAMES)
     throw new Error('ลานฝึกใจยังไม่ผ่านตรวจ 40 เฟรม');

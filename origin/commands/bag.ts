@@ -2,7 +2,7 @@ import { quickConsumableSlot } from '../../shared/body/quick-consumables.ts';
 import { playerProgression } from '../../shared/body/town.ts';
 import { confirmedBulkItems } from '../../shared/items/bulk-inventory.ts';
 import { ECONOMY, isColor, SLOT_NAMES } from '../../shared/items/customization.ts';
-import { consolidateInventory } from '../../shared/items/inventory.ts';
+import { consolidateInventory, inventoryStacks } from '../../shared/items/inventory.ts';
 import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
@@ -37,8 +37,15 @@ export const bag: Record<string, Handler> = {
     self.quickMedicineTypes = { ...(self.quickMedicineTypes as object), [slot]: type };
   }),
 
-  itemLock: withUnit((_game, { self }, { locked: _, ...unit }, { locked }) => {
-    replace(self, locked === true ? { ...unit, locked: true } : unit);
+  /** A lock holds for the whole slot that the player sees. */
+  itemLock: withUnit((_game, { self }, { id }, { locked }) => {
+    const slot = inventoryStacks(self.inventory).find(({ memberIds }) => memberIds.includes(id))!;
+    const members = new Set(slot.memberIds);
+    const turned = ({ locked: _, ...unit }: ItemUnit): ItemUnit => (locked === true ? { ...unit, locked } : unit);
+    carry(
+      self,
+      self.inventory.map((unit) => (members.has(unit.id) ? turned(unit) : unit)),
+    );
   }),
 
   dye: withUnit((_game, { self }, unit, { color }) => {

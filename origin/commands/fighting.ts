@@ -4,6 +4,7 @@ import { MAPS } from '../../shared/world/world.ts';
 import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fight.ts';
 import { refuse, type AutoSettings, type Handler } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
+import { rivalOf, spar } from '../simulation/ring.ts';
 
 const MOST_TARGETS = 100;
 
@@ -12,6 +13,8 @@ export const fighting: Record<string, Handler> = {
   attack: (game, player) => {
     const { self } = player;
     if (self.dead || self.resting || self.training) return refuse('ตอนนี้สู้ไม่ได้');
+    const rival = rivalOf(game, player);
+    if (rival) return spar(game, player, rival);
     const place = placeOf(game, self);
     const enemy = enemyHere(place, self.target) ?? nearestEnemy(place, player, AIM_RANGE);
     if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');

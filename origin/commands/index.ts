@@ -4,16 +4,23 @@ import { refuse, type Game, type Handler, type Player } from '../simulation/game
 import { refigure } from '../simulation/figures.ts';
 import { admin } from './admin.ts';
 import { bag } from './bag.ts';
+import { canal } from './canal.ts';
 import { careers } from './careers.ts';
+import { community } from './community.ts';
+import { dungeon } from './dungeon.ts';
 import { fighting } from './fighting.ts';
+import { fishing } from './fishing.ts';
 import { market } from './market.ts';
 import { movement } from './movement.ts';
 import { people } from './people.ts';
 import { person } from './person.ts';
+import { pets } from './pets.ts';
 import { places } from './places.ts';
 import { quests } from './quests.ts';
 import { service } from './service.ts';
+import { taxi } from './taxi.ts';
 import { trade } from './trade.ts';
+import { vehicles } from './vehicles.ts';
 import { warehouse } from './warehouse.ts';
 
 /** Every command of the game, by its type. A domain adds its table here. */
@@ -30,6 +37,13 @@ const HANDLERS: Readonly<Record<string, Handler>> = {
   ...trade,
   ...service,
   ...careers,
+  ...canal,
+  ...dungeon,
+  ...community,
+  ...vehicles,
+  ...taxi,
+  ...pets,
+  ...fishing,
 };
 
 export const COMMAND_TYPES: readonly string[] = Object.keys(HANDLERS);

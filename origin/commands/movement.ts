@@ -99,4 +99,7 @@ function steered(steer: Steer): Handler {
 
 /** The dead lie, sleepers sleep, and whoever exercises is told by the coach when to stop. */
 const isHeld = ({ self }: Player): boolean =>
-  !!self.dead || (!!self.resting && self.resting.phase !== 'sitting') || self.training?.phase === 'exercising';
+  !!self.dead ||
+  !!self.vehicle?.taxi ||
+  (!!self.resting && self.resting.phase !== 'sitting') ||
+  self.training?.phase === 'exercising';

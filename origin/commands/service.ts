@@ -5,6 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import { distance } from '../../shared/world/world.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
+import { petShop } from './pets.ts';
 import { boutique, diamondShop, supplies, trade } from './shops.ts';
 import { barber, bed, coach, fortuneTeller, kitchen, lift, savePoints } from './town-services.ts';
 import { workshop } from './workshop.ts';
@@ -38,6 +39,7 @@ const COUNTERS: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
   inn: bed,
   restaurant: kitchen,
   training: coach,
+  petShop,
   barber,
   fortune: fortuneTeller,
 };

@@ -49,7 +49,7 @@ function purchase(
   return undefined;
 }
 
-const payDiamonds = (self: Self, price: number): boolean => {
+export const payDiamonds = (self: Self, price: number): boolean => {
   if (self.paymentHold || self.diamonds < price) return false;
   self.diamonds -= price;
   return true;
@@ -109,7 +109,7 @@ const fashion: Service = (_game, { self }, { item }) => {
 };
 
 /** Counts one more of today's rationed goods. */
-const counted = (record: DailyRecord | null | undefined, day: number, counter: string): DailyRecord => ({
+export const counted = (record: DailyRecord | null | undefined, day: number, counter: string): DailyRecord => ({
   ...(record?.day === day ? record : {}),
   day,
   [counter]: usedToday(record, day, Infinity, counter) + 1,

@@ -1,5 +1,4 @@
 import { TOWN } from '../../shared/body/town.ts';
-import { BANGPHLAT_CITY } from '../../shared/districts/expansion-bangphlat-layout.ts';
 import { isColor } from '../../shared/items/customization.ts';
 import { barberPrice } from '../../shared/town/barber.ts';
 import { FORTUNE_CARDS, FORTUNE_RULES, fortuneDay, fortuneView } from '../../shared/town/fortune.ts';
@@ -7,8 +6,8 @@ import { validRigHair } from '../../shared/town/rig-appearance.ts';
 import { goToBed, goToMat, goToTable, savePoint } from '../simulation/activities.ts';
 import { hasRoom, mint, pay, receive, remove } from '../simulation/bag.ts';
 import { refuse } from '../simulation/game.ts';
+import { callLift } from '../simulation/lift.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
-import { warp } from '../simulation/travel.ts';
 import type { Service } from './service.ts';
 
 const POOR = 'ทองไม่พอ';
@@ -73,14 +72,6 @@ const read: Service = (game, player) => {
 
 export const fortuneTeller = { read };
 
-const floor: Service = (game, player, { floor: wanted }) => {
-  const { mapId } = player.self;
-  const here = BANGPHLAT_CITY.floors.find(({ id }) => mapId === roomOf(id));
-  const there = BANGPHLAT_CITY.floors.find(({ id }) => id === wanted);
-  if (!there || !here?.elevator.includes(there.id)) return refuse('ลิฟต์ไม่จอดชั้นนี้');
-  warp(game, player, { mapId: roomOf(there.id), ...there.spawns });
-};
-
-const roomOf = (floorId: string): string => `bangphlat-${floorId}-inside`;
+const floor: Service = (game, player, { floor: wanted }) => callLift(game, player, wanted);
 
 export const lift = { floor };

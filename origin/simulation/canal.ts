@@ -1,6 +1,6 @@
 import { ARENA_MAP, CANAL_MAP, CANAL_NPCS, CANAL_QUESTS, type CanalQuestRecord, canalQuestView } from '../../shared/districts/canal77.ts';
 import type { Game, Player, Self } from './game.ts';
-import { isFighter } from './ring.ts';
+import { isFighter, liveRing } from './ring.ts';
 import { tell } from './tell.ts';
 
 /** The three favours that the people of the canal ask for. */
@@ -39,4 +39,9 @@ export function showCanal(game: Game, player: Player): void {
   const { self } = player;
   const there = self.mapId === CANAL_MAP || self.mapId === ARENA_MAP;
   self.canal77 = there ? { quests: canalQuestView(self), participant: isFighter(game, player) } : undefined;
+}
+
+export function liveCanal(game: Game): void {
+  liveRing(game);
+  for (const player of game.players.values()) showCanal(game, player);
 }

@@ -1,10 +1,11 @@
 import { COURAGE_DUMMY, COURAGE_UNCLE } from '../../shared/story/courage-yard.ts';
-import { advanceRouteGate, EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { citizenDefinition } from '../../shared/town/citizens.ts';
 import type { Interaction } from '../../shared/types/self.ts';
 import type { Position, WorldObject } from '../../shared/types/world.ts';
 import { distance } from '../../shared/world/world.ts';
 import { settle } from './activities.ts';
+import { talkAtPort } from './campaign.ts';
+import { lookInto } from './canal.ts';
 import { readyToStrike, swing } from './fight.ts';
 import { gearOf } from './figures.ts';
 import type { Game, Player } from './game.ts';
@@ -69,19 +70,14 @@ function use(game: Game, player: Player, object: WorldObject): void {
   if (object.kind === 'portal') return pass(game, player, object);
   if (id === COURAGE_DUMMY.id) return punch(game, player);
   if (object.kind === 'supply') return searchSupplies(game, player);
-  if (object.kind === 'canal77-cache') return tell(game, player, 'ตอนนี้ยังไม่มีอะไรต้องหยิบจากที่นี่');
-  const event = GATE_TALKS[id];
-  if (event) self.quest = advanceRouteGate(self.quest ?? {}, self.level, event);
+  lookInto(game, player, id);
+  if (object.kind === 'canal77-cache') return;
+  talkAtPort(game, player, id);
   if (id === COURAGE_UNCLE.id && self.introEscort) Object.assign(self, { introEscort: false, introQuestLock: true });
   creditQuests(game, player, { did: 'talk', to: id });
   const kind = INTERACTION_KINDS[object.kind] ?? object.kind;
   talkTo(player, { id, kind, ...(service && { service }), name: label, ...greetingOf(id) });
 }
-
-const GATE_TALKS: Readonly<Record<string, string>> = {
-  [EXPANSION_ENTRY.guardId]: 'talk-guard',
-  [EXPANSION_ENTRY.engineerId]: 'repair-crane',
-};
 
 function greetingOf(id: string): Partial<Interaction> | undefined {
   const citizen = citizenDefinition(id);

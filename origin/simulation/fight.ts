@@ -12,6 +12,7 @@ import { roleStat } from './careers/career.ts';
 import { nextBlow } from './careers/effects.ts';
 import { gearOf, gearStat } from './figures.ts';
 import { refuse, type Enemy, type Game, type Place, type Player } from './game.ts';
+import { petStrength } from './pets/help.ts';
 import { headingTo, inSight, routeWithin } from './steps.ts';
 import { nameOf } from './tell.ts';
 import { wound } from './wounds.ts';
@@ -49,6 +50,7 @@ export function nearestEnemy(
 export function engage(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
   const { self } = player;
   if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
+  if (self.vehicle?.active) return refuse('ลงจากรถก่อนโจมตี');
   const inReach = attackDistance(self, enemy.body) <= self.attackRange && inSight(self.mapId, self, enemy.body);
   if (inReach) return strike(game, place, player, enemy);
   const heads = self.movement.approachTarget === enemy.body.id && self.path.at(-1);
@@ -106,7 +108,7 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
     damageAgainstArmor(enemy.body, ammoType) *
     (critical ? CRITICAL : 1);
   const more = { source: 'player', actor: player.id, weaponType, ...(critical && { critical }) };
-  wound(game, place, enemy, Math.max(1, Math.round(damage)), player, more);
+  wound(game, place, enemy, Math.max(1, Math.round(damage + petStrength(player, damage))), player, more);
   return undefined;
 }
 

@@ -13,6 +13,7 @@ import type { Equipment, ItemDefinition, ItemUnit } from '../../shared/types/ite
 import { weightOf } from './bag.ts';
 import { roleStat } from './careers/career.ts';
 import type { Game, Player, Self } from './game.ts';
+import { petFigures } from './pets/help.ts';
 
 /** What an unarmed, untrained survivor has. */
 const BARE = { hp: 100, damage: 5 };
@@ -86,6 +87,7 @@ export function refigure(player: Player, now: number): void {
   const fitness = fitnessProgression(self.skills.fitness);
   const starving = self.hunger <= 0;
   const vigour = starving ? RULES.starvationMultiplier : 1;
+  const pets = petFigures(player, now);
   const { minCooldownMs } = weaponTiming(weapon && wornUnit(self, 'weapon')?.type);
 
   for (const stat of SHOWN) self[stat] = total(stat);
@@ -94,7 +96,7 @@ export function refigure(player: Player, now: number): void {
     starving,
     capacity: ECONOMY.baseCapacity + total('capacity'),
     weight: weightOf(self.inventory) + goldWeight(self.coins, total('goldWeightReduction')),
-    maxWeight: ECONOMY.baseWeight + total('carryWeight') + roleStat(player, 'carryWeight'),
+    maxWeight: ECONOMY.baseWeight + total('carryWeight') + roleStat(player, 'carryWeight') + pets.weight,
     damage:
       Math.round(
         (BARE.damage + total('damage')) *
@@ -102,7 +104,7 @@ export function refigure(player: Player, now: number): void {
           vigour *
           10,
       ) / 10,
-    defense: total('defense'),
+    defense: total('defense') * (1 + pets.defense),
     attackCooldown: Math.max(
       minCooldownMs,
       Math.round((weapon?.attackCooldown ?? RULES.attackCooldown) * (1 + total('attackCooldownPercent'))),
@@ -116,7 +118,8 @@ export function refigure(player: Player, now: number): void {
           total('speedPercent') +
           effect(self, 'speed') +
           roleStat(player, 'speedPercent') +
-          fortuneValue(player, 'onFootSpeedPercent', now),
+          fortuneValue(player, 'onFootSpeedPercent', now) +
+          pets.speed,
       ) * vigour,
     aggroMultiplier: 1 + total('aggroRangePercent') + roleStat(player, 'aggroPercent'),
     toughnessDamageReduction: toughness.damageReduction,

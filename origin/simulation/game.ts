@@ -8,10 +8,13 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../shared/types/world.ts';
 import type { FortuneReading } from '../../shared/town/fortune.ts';
 import type { WarehouseRecord } from '../../shared/economy/warehouse.ts';
-import type { LoginRecords } from '../../shared/progress/login-rewards.ts';
 import type { Career, RoleDevice } from './careers/record.ts';
 import type { Party } from './dungeon/party.ts';
+import type { Line } from './fishing.ts';
+import type { Garage } from './garage/record.ts';
+import type { Companion } from './pets/companion.ts';
 import type { Match } from './ring.ts';
+import type { TaxiRide } from './taxi.ts';
 
 type Reckoned =
   | 'hunger'
@@ -83,10 +86,14 @@ export interface Player {
   /** An administrator who can't be hurt. */
   immortal?: boolean;
   career?: Career;
+  garage?: Garage;
+  taxi?: TaxiRide;
+  /** The pets that are out, the first slot's first. */
+  companions?: Companion[];
+  /** Their line in the water. */
+  line?: Line;
   /** What was won under the school of swords and not yet put into the bag. */
   spoils?: ItemUnit[];
-  /** What the supply truck has handed out to them, and how long they have played for it. */
-  supplies?: LoginRecords;
   /** Answers to commands that must not act twice, by their id, newest last. */
   answers: [id: string, result: CommandResult][];
 }

@@ -14,7 +14,7 @@ import type { Enemy, Game, Player } from './game.ts';
 import { happen } from './tell.ts';
 
 export const canBeHurt = ({ self, immortal }: Player): boolean =>
-  !self.dead && !immortal && !self.warpProtected && !self.introPending && !isSafePosition(self);
+  !self.dead && !immortal && !self.warpProtected && !self.vehicle?.taxi && !self.introPending && !isSafePosition(self);
 
 /** One blow of an enemy that reaches a player. It may still be dodged; if not, it may infect. */
 export function hit(

@@ -5,6 +5,7 @@ import type { Position } from '../../shared/types/world.ts';
 import { distance, sameMap } from '../../shared/world/world.ts';
 import { receive, roomForGold } from './bag.ts';
 import { newId, type Game, type Pile, type Player } from './game.ts';
+import { stow } from './garage/cargo.ts';
 import { tellPickup } from './tell.ts';
 
 /** Everything that lies on the ground anywhere; it lies there still after a restart. */
@@ -69,15 +70,19 @@ export const mayTake = ({ owner, lockedUntil }: Pile, { id }: Player, now: numbe
 export function take(game: Game, player: Player, pile: Pile, wanted: readonly ItemUnit[], gold: boolean): boolean {
   const { self } = player;
   const { taken } = planPickup(self.inventory, wanted, self.capacity, self.maxWeight, self.coins, self.equipment);
-  const gone = new Set(taken);
+  const stowed = stow(
+    player,
+    wanted.filter((unit) => !taken.includes(unit)),
+  );
+  const gone = new Set([...taken, ...stowed]);
   pile.items = pile.items.filter((unit) => !gone.has(unit));
   receive(self, taken);
   const coins = gold ? Math.min(pile.coins, roomForGold(self)) : 0;
   pile.coins -= coins;
   self.coins += coins;
   if (!pile.items.length && !pile.coins) game.city.piles = pilesOf(game).filter((other) => other !== pile);
-  tellPickup(game, player, taken, coins);
-  return taken.length > 0 || coins > 0;
+  tellPickup(game, player, [...gone], coins);
+  return gone.size > 0 || coins > 0;
 }
 
 export function clearPiles(game: Game): void {

@@ -1,16 +1,15 @@
 import { incomingDamage } from '../../shared/body/toughness.ts';
-import { ARENA_MAP, inFightRing } from '../../shared/districts/canal77.ts';
 import { attackDistance } from '../../shared/combat/combat-reach.ts';
+import { ARENA_MAP, inFightRing } from '../../shared/districts/canal77.ts';
 import { wornUnit } from '../../shared/items/customization.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { remove } from './bag.ts';
 import { readyToStrike, swing } from './fight.ts';
-import { gearStat } from './figures.ts';
+import { gearOf, gearStat } from './figures.ts';
 import { newId, refuse, type Game, type Player } from './game.ts';
 import { routeWithin } from './steps.ts';
 import { happen, nameOf } from './tell.ts';
-import { remove } from './bag.ts';
-import { gearOf } from './figures.ts';
 import { warp } from './travel.ts';
 
 /** One match at a time in the ring of warehouse 77. Nobody dies there, and nothing is lost. */

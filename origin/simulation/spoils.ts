@@ -1,4 +1,4 @@
-import { materialDrops } from '../../shared/crafting/crafting.ts';
+import { extraMaterialDrop, materialDrops } from '../../shared/crafting/crafting.ts';
 import { EXPANSION_NEW_DROP_TABLE } from '../../shared/districts/expansion-content.ts';
 import { bossDrops } from '../../shared/enemies/bosses.ts';
 import { rollLegacyRareDrops } from '../../shared/enemies/expansion-legacy-rares.ts';
@@ -8,16 +8,19 @@ import { enhancementDrops } from '../../shared/items/item-progression.ts';
 import { own } from '../../shared/kit/own.ts';
 import { gearStat } from './figures.ts';
 import type { Foe, Player } from './game.ts';
+import { petShare } from './pets/help.ts';
 
 /** What a killed enemy leaves. Every table draws its numbers in this order, as the encyclopedia lists them. */
 export function spoilsOf(foe: Foe, winner: Player, random: () => number): string[] {
   const { mapId, kind, level } = foe;
   const bossId = foe.bossId ?? undefined;
   const bonus = Math.min(FARM_BALANCE.bonusCap, Math.max(0, gearStat(winner.self, 'extraLootChance')));
+  const extra = bossId ? 0 : petShare(winner, 'extraMaterialChance');
   return [
     ...survivalDrops(mapId, level, kind, random),
     ...zombieSalvage(mapId, level, kind, bossId, random),
-    ...materialDrops(mapId, level, random, bonus, kind),
+    ...materialDrops(mapId, level, random, bonus, kind, 1 + petShare(winner, 'materialBonus')),
+    ...(extra && random() < extra ? extraMaterialDrop(mapId, level, kind, random) : []),
     ...(bossId ? bossDrops(bossId, random) : enhancementDrops(level, random)),
     ...districtDrops(bossId ?? kind, winner, bossId ? 1 : 1 + bonus, random),
     ...(!bossId && level >= 11 && level <= 15 ? rollLegacyRareDrops(kind, random) : []),

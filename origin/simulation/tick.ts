@@ -1,16 +1,24 @@
 import { liveActivities } from './activities.ts';
 import { liveFighters } from './auto.ts';
 import { liveBodies } from './bodies.ts';
+import { liveCampaign } from './campaign.ts';
+import { liveCanal } from './canal.ts';
 import { liveCareers } from './careers/live.ts';
 import { finishConsuming } from './consumables.ts';
 import { wakeTheDead } from './death.ts';
+import { liveDungeons } from './dungeon/live.ts';
 import { liveEnemies } from './enemies.ts';
 import { refigureEverybody } from './figures.ts';
+import { liveFishing } from './fishing.ts';
 import type { Game } from './game.ts';
+import { liveVehicles } from './garage/garage.ts';
 import { liveGuards } from './guards.ts';
+import { liveLifts } from './lift.ts';
 import { closeMarketNotices } from './market.ts';
 import { clearPiles, showLoot } from './piles.ts';
+import { livePets } from './pets/companions.ts';
 import { gather } from './places.ts';
+import { liveTaxis } from './taxi.ts';
 import { liveTownspeople } from './townspeople.ts';
 import { liveTrades } from './trades.ts';
 import { walkEverybody } from './walking.ts';
@@ -19,14 +27,22 @@ import { walkEverybody } from './walking.ts';
 const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   gather,
   walkEverybody,
+  liveTaxis,
   liveFighters,
   liveActivities,
+  liveFishing,
   finishConsuming,
   liveCareers,
+  liveCanal,
+  liveLifts,
+  liveCampaign,
+  liveDungeons,
   liveEnemies,
   liveGuards,
+  livePets,
   liveBodies,
   wakeTheDead,
+  liveVehicles,
   refigureEverybody,
   liveTownspeople,
   clearPiles,

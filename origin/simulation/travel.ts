@@ -1,7 +1,7 @@
-import { canEnterExpansion } from '../../shared/districts/expansion-route-gate.ts';
 import { visitExpansionJourney } from '../../shared/districts/expansion-journey.ts';
 import type { Position, WorldObject } from '../../shared/types/world.ts';
 import { isSafePosition, nearestOpen } from '../../shared/world/world.ts';
+import { mayPassBlockade } from './campaign.ts';
 import { explore } from './careers/achievements.ts';
 import type { Game, Player } from './game.ts';
 import { tell } from './tell.ts';
@@ -24,8 +24,7 @@ export function warp(game: Game, player: Player, { mapId, x, y }: Position): voi
 }
 
 export function pass(game: Game, player: Player, { destination, expansionEntry }: WorldObject): void {
-  const { self } = player;
-  if (expansionEntry && !canEnterExpansion(self.quest, self.level)) {
+  if (expansionEntry && !mayPassBlockade(game, player)) {
     tell(game, player, 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
     return;
   }

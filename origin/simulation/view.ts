@@ -1,4 +1,4 @@
-import type { CitizenActor, Drop, EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
+import type { CitizenActor, Drop, EnemyActor, PetActor, PlayerActor } from '../../shared/types/actors.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import { PACKED_LISTS, type PackedList, type WireState } from '../../shared/types/packets.ts';
 import type { SelfState } from '../../shared/types/self.ts';
@@ -7,13 +7,16 @@ import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
 import { areaAt } from '../../shared/world/world.ts';
 import { targetKey } from './auto.ts';
+import { campaignView } from './campaign.ts';
 import { shownDevices } from './careers/devices.ts';
 import { careerViews } from './careers/views.ts';
 import { isAlive } from './fight.ts';
 import type { Enemy, Game, Pile, Place, Player } from './game.ts';
+import { seenVehicle } from './garage/garage.ts';
 import { marketView } from './market.ts';
 import { mayTake, pilesOf } from './piles.ts';
 import { gather, placeOf } from './places.ts';
+import { matchView } from './ring.ts';
 import { share } from './share.ts';
 import { warehouseView } from './storage.ts';
 import { tradeViews } from './trades.ts';
@@ -69,6 +72,7 @@ interface Scene {
   players: Rows<PlayerActor>;
   enemies: PackedList<EnemyActor>;
   citizens: PackedList<CitizenActor>;
+  pets: PackedList<PetActor>;
   guards: WireState['guards'];
   piles: Pile[];
   targets: Target[];
@@ -122,7 +126,7 @@ export class Views {
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,
-      pets: pack({}),
+      pets: scene.pets,
       drops: packed(
         before?.drops as PackedList<Drop> | undefined,
         scene.piles.map((pile) => lying(pile, player, game.time)),
@@ -145,6 +149,8 @@ export class Views {
       bossTimers: scene.bossTimers,
       craftAnnouncements: share(before?.craftAnnouncements, game.crafts),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),
+      fight77: share(before?.fight77, matchView(game, self.mapId)),
+      expansionCommunity: share(before?.expansionCommunity, { ...campaignView(game) }),
       market: share(before?.market, marketView(game, player)),
       trade: share(before?.trade, trade),
       tradeHistory,
@@ -180,6 +186,10 @@ export class Views {
         before?.citizens,
         place.citizens.map(({ body }) => rounded(body)),
       ),
+      pets: packed(
+        before?.pets,
+        place.players.flatMap(({ companions = [] }) => companions.map(({ body }) => rounded(body))),
+      ),
       guards: share(before?.guards, place.guards),
       piles: pilesOf(this.game).filter((pile) => instanceKey(pile) === place.key),
       targets: share(before?.targets, targetsOf(place.enemies)),
@@ -205,6 +215,7 @@ export class Views {
 function seen(self: SelfState): PlayerActor {
   const row: Record<string, unknown> = {};
   for (const key of PUBLIC) if (self[key] !== undefined) row[key] = self[key];
+  row.vehicle &&= seenVehicle(self.vehicle!);
   return row as unknown as PlayerActor;
 }
 

@@ -4,6 +4,7 @@ import { distance, moveWithCollision } from '../../shared/world/world.ts';
 import { tire } from './bodies.ts';
 import { arrive } from './errands.ts';
 import type { Game, Player, Self } from './game.ts';
+import { drive, ridingSpeed } from './garage/riding.ts';
 import { follow, turn } from './steps.ts';
 
 /** How long a held direction counts without being said again. */
@@ -21,7 +22,8 @@ export function walk(game: Game, player: Player, until: number): void {
   const { self } = player;
   const { movement } = self;
   const ms = Math.max(0, until - player.walkedAt);
-  const speed = onFootSpeed(self) * self.speedMultiplier * fatigueSpeedMultiplier(self.fatigue);
+  const riding = ridingSpeed(player, until);
+  const speed = riding ?? onFootSpeed(self) * self.speedMultiplier * fatigueSpeedMultiplier(self.fatigue);
   const from = { x: self.x, y: self.y };
   const { keys } = movement;
   if (staysPut(self)) {
@@ -40,6 +42,7 @@ export function walk(game: Game, player: Player, until: number): void {
   player.walkedAt = until;
   turn(self, from);
   movement.speed = speed;
-  tire(player, distance(self, from), ms, until);
+  if (riding === undefined) tire(player, distance(self, from), ms, until);
+  else drive(game, player, distance(self, from));
   if (player.errand && !self.path.length && !movement.keys) arrive(game, player);
 }

@@ -1,16 +1,16 @@
-import { playerProgression } from '../../shared/body/town.ts';
 import { creditExpansionJourney } from '../../shared/districts/expansion-journey.ts';
-import { advanceRouteGate, EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { fortuneXpMultiplier } from '../../shared/town/fortune.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import { mintMany } from './bag.ts';
+import { creditPort } from './campaign.ts';
 import { creditKill } from './careers/achievements.ts';
 import { exposure } from './careers/effects.ts';
 import { practise } from './careers/practice.ts';
 import { gearStat } from './figures.ts';
 import type { Enemy, Game, Place, Player } from './game.ts';
+import { creditPets } from './pets/credit.ts';
 import { drop } from './piles.ts';
 import { bossKey, bossReturns, turnedOf } from './population.ts';
 import { creditQuests } from './quest-progress.ts';
@@ -89,8 +89,8 @@ function credit(game: Game, player: Player, enemy: Enemy, damage: number): void 
     tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind),
   };
   creditExpansionJourney(journal, self, body, damage, RULES.questShare);
-  if (body.mapId === EXPANSION_ENTRY.from)
-    self.quest = advanceRouteGate(self.quest ?? {}, playerProgression(self).level, 'port-zombie-defeated');
+  creditPort(game, player, enemy);
+  creditPets(game, player, enemy, damage);
 }
 
 const say = (game: Game, { id }: Player['self'], text: string, kind: string): void => {

@@ -100,7 +100,41 @@ export interface VehicleState {
   batteryId?: string | null;
   premiumBatteryId?: string | null;
   charging?: BatteryCharge[];
+  /** Batteries in the bag; the installed ones stay there. */
+  batteries?: ItemUnit[];
+  /** Tiles left in the standing scooter, and when its charge at the garage ends. */
+  miniRemaining?: number;
+  miniChargeEndsAt?: number;
+  /** Parts on the assembly table, and what the player still has of the parts that the garage asks for. */
+  assembly?: Record<string, number>;
+  assemblyAvailable?: Record<string, number>;
+  miniMaterialsAvailable?: Record<string, number>;
+  chargeMaterialsAvailable?: Record<string, number>;
+  /** What the garage still sells today, by battery. */
+  shop?: { remaining?: Record<string, number> };
+  /** Under the scooter's seat. */
+  cargo?: ItemUnit[][];
+  /** Open charging slots. */
+  slots?: number;
   [extra: string]: unknown;
+}
+
+/** Somebody at the pond, in server time. */
+export interface FishingSession {
+  /** The next cast follows by itself. */
+  auto?: boolean;
+  /** "waiting" for a bite, "reeling" it in, or "done". */
+  phase?: string;
+  countdownSeconds?: number;
+  /** How far the fish has been reeled in, of 100. */
+  progress?: number;
+  speed?: number;
+  lastPull?: number;
+  updatedAt?: number;
+  finishedAt?: number;
+  /** What came of the last cast, in words, and the fish if there was one. */
+  result?: string;
+  catchType?: string;
 }
 
 export interface BatteryCharge {
@@ -120,7 +154,7 @@ export interface PlayerActor extends Actor, Looks {
   resting?: Resting | null;
   training?: Training | null;
   vehicle?: VehicleState;
-  fishing?: { auto?: unknown; phase?: string } & Record<string, unknown>;
+  fishing?: FishingSession | null;
   restaurantMeal?: { phase: string; until?: number; menu?: string } | null;
   groupName?: string;
   warpProtected?: boolean;

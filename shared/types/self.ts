@@ -67,6 +67,18 @@ export interface DeathRecord extends Position {
   lostEquipment?: unknown[] | number;
 }
 
+/** What one pet picks up; gold is chosen apart from everything else. */
+export interface PetFilterSettings {
+  category?: string;
+  /** The least grade. */
+  grade?: string;
+  collectGold?: boolean;
+  /** A list that is kept while it isn't in use; it names what to take, or what to leave. */
+  itemTypes?: string[] | null;
+  itemFilterEnabled?: boolean;
+  itemFilterMode?: string;
+}
+
 /** The player's own record. Whatever a panel needs besides is optional and described where it is shown. */
 export interface SelfState extends PlayerActor {
   name: string;
@@ -142,6 +154,7 @@ export interface SelfState extends PlayerActor {
   workshopSupplierDaily?: DailyRecord | null;
   garageBatteryDaily?: DailyRecord | null;
   cashShopDaily?: DailyRecord | null;
+  sakuraExchangeDaily?: DailyRecord | null;
   groupAppearanceMonth?: string | null;
   nameChangeMonth?: string | null;
   barberFreeUsed?: boolean;
@@ -153,6 +166,7 @@ export interface SelfState extends PlayerActor {
   petRecords?: Record<string, { xp?: number }>;
   petTraces?: Record<string, number>;
   petBossKills?: Record<string, number>;
+  petFilters?: Record<string, PetFilterSettings>;
 
   friendChatUnread?: number | Record<string, number>;
   friendRequests?: unknown[];

@@ -38,9 +38,9 @@ export class Site {
     ]);
     if (game) this.game = game;
 
-    const documents: SiteFiles = new Map(
-      pages.map(({ address, html }) => [address, Buffer.from(html.replaceAll('@release@', start.release))]),
-    );
+    const { version } = JSON.parse(readFileSync(join(this.root, 'app/package.json'), 'utf8')) as { version: string };
+    const fill = (html: string): string => html.replaceAll('@release@', start.release).replaceAll('@desktop@', version);
+    const documents: SiteFiles = new Map(pages.map(({ address, html }) => [address, Buffer.from(fill(html))]));
     const fonts = (this.fonts ??= await this.readFonts());
     const files: SiteFiles = new Map([...start.files, ...styles, ...this.game.files, ...fonts]);
     await this.write(new Map([...files, ...documents]));

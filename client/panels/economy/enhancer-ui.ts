@@ -81,7 +81,7 @@ export function renderRepairShop(el: HTMLElement, customer: Customer, perform: P
 function repairs(customer: Customer, profile?: CounterProfile): Markup {
   const broken = customer.inventory.filter((unit) => unit.broken && isCityEquipment(definitionOf(unit)) === !!profile);
   return markup`
-    <h3>${profile?.keeperName ?? 'ช่างมุก'} · ซ่อมและตีบวก</h3>
+    ${profile?.keeperName && markup`<h3>${profile.keeperName} · ซ่อมและตีบวก</h3>`}
     <p class="muted">ตีบวกสูงสุด +${topLevel(!!profile)} · พลาดแล้วของพังหากไม่ใช้เครื่องรางคุ้มครอง · ซ่อมสำเร็จแน่นอนด้วยของชนิดเดียวกันต่ำกว่า 1 ขั้น (+0 ใช้ +0) ของซ่อมถูกใช้ไป 1 ชิ้น</p>
     <div class="broken-units">${broken.map((unit) => repairCard(customer, unit))}</div>`;
 }

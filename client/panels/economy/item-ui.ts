@@ -96,7 +96,7 @@ export function inventoryCard(
         }
       </div>
       <h4>${itemTitle(item)}</h4>
-      ${isStackable(item) && markup`<b class="count" aria-label="จำนวน ${quantity} ชิ้น">×${quantity}</b>`}
+      ${isStackable(item) && markup`<b class="count" role="img" aria-label="จำนวน ${quantity} ชิ้น">×${quantity}</b>`}
       <p>${itemDescription(item, player)}</p>
       ${own(BATTERIES, type) && battery(item, player)}
       <p class="muted">น้ำหนัก ${formatWeight(weight * quantity)}${quantity > 1 && ` · ชิ้นละ ${formatWeight(weight)}`}</p>

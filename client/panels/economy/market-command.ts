@@ -13,8 +13,6 @@ export interface MarketCounter {
   command: MarketCommand;
   /** Locks every button while an answer is awaited, and all but one while an older answer is missing. */
   lockButtons(): void;
-  /** Whether an answer is awaited. */
-  isBusy(): boolean;
 }
 
 const SAVING = 'กำลังบันทึกรายการ…';
@@ -70,16 +68,16 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
   }
 
   if (waiting.has(el)) say(SAVING);
-  return { command, lockButtons, isBusy: () => waiting.has(el) };
+  return { command, lockButtons };
 }
 
-/** What was sold is no longer there to be chosen; the form says so to those who listen to it. */
+/** The form starts afresh, but for the diamonds that were asked: the next thing is often sold like the last. */
 function clearSale(el: HTMLElement): void {
   const form = el.querySelector<HTMLFormElement>('#market-list');
-  for (const name of ['itemId', 'price']) {
-    const field = form?.elements.namedItem(name) as HTMLInputElement | null | undefined;
-    if (!field) continue;
-    field.value = '';
-    field.dispatchEvent(new Event(name === 'itemId' ? 'change' : 'input', { bubbles: true }));
-  }
+  if (!form) return;
+  const [item, diamonds] = ['itemId', 'diamondPrice'].map((name) => form.elements.namedItem(name) as HTMLInputElement);
+  const asked = diamonds!.value;
+  form.reset();
+  diamonds!.value = asked;
+  item!.dispatchEvent(new Event('change', { bubbles: true }));
 }

@@ -123,7 +123,7 @@ function limit(field: HTMLInputElement, max: number): void {
 }
 
 /** A yes or no before goods or money move. */
-export const ask = (...lines: string[]): boolean => confirm(translate(lines.join('\n')));
+export const ask = (...lines: string[]): boolean => confirm(lines.map((line) => translate(line)).join('\n'));
 
 const submitButton = (form: HTMLFormElement): HTMLButtonElement => form.querySelector<HTMLButtonElement>('button')!;
 

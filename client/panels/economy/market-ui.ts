@@ -5,7 +5,7 @@ import type { Send } from '../../../shared/types/commands.ts';
 import type { MarketMovement, MarketReturn, MarketTrade, OpenMarket } from '../../../shared/types/market.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.gen.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
@@ -59,9 +59,9 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
           ${collectForm}
           ${storage(self, market.returns ?? [])}
         </div>
-      </div>
-      ${history(self, market.history, historyOpen)}
-      ${!!market.audit?.length && audit(self, market.audit)}`,
+        ${history(self, market.history, historyOpen)}
+        ${!!market.audit?.length && audit(self, market.audit)}
+      </div>`,
   );
 
   const counter = marketCounter(el, self.id, send);
@@ -73,7 +73,6 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
   bindCollect(el, market, counter, collected);
   enhanceMarket({ ...counter, el, player: self, market, goods });
   counter.lockButtons();
-  resumeOnce(el, self.id, counter);
   restoreMarketScroll(scroll);
 }
 
@@ -84,15 +83,13 @@ function write(el: HTMLElement, page: Markup): void {
 }
 
 /** A command whose answer never came is asked about by itself, once for each time that the market is opened. */
-function resumeOnce(el: HTMLElement, playerId: string, { command, isBusy }: ReturnType<typeof marketCounter>): void {
-  const memory = drawn.get(el)!;
-  const pending = pendingMarket(playerId);
-  if (!pending || isUnreadable(pending) || pending.id === memory.resumed || isBusy()) return;
+export function resumeMarket(el: HTMLElement, playerId: string): void {
+  const memory = drawn.get(el);
+  const button = el.querySelector<HTMLButtonElement>('#market-resume');
+  const pending = button && !button.disabled && pendingMarket(playerId);
+  if (!memory || !pending || isUnreadable(pending) || pending.id === memory.resumed) return;
   memory.resumed = pending.id;
-  queueMicrotask(() => {
-    const button = el.querySelector<HTMLButtonElement>('#market-resume');
-    if (button && !button.disabled) void command('resume', {}, button);
-  });
+  button.click();
 }
 
 const inHub = ({ mapId }: SelfState): boolean => mapId.startsWith('bangphlat-');
@@ -237,7 +234,7 @@ const audit = (self: SelfState, movements: readonly MarketMovement[]): Markup =>
     <ul>${movements.map((movement) => {
       const [deed, money] = movementText(self, movement);
       const { item, at } = movement;
-      return markup`<li><strong>${deed}${item && ` · ${itemTitle(item)}`}</strong>
+      return markup`<li><strong><span>${deed}</span>${item && markup` · <span>${itemTitle(item)}</span>`}</strong>
         <small>${localTime(at)}${money && ` · ${money}`}</small></li>`;
     })}</ul>
   </section>`;

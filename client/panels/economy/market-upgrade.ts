@@ -225,7 +225,9 @@ function lastTrade({ type, listing }: Notice, { market }: MarketVisit): Markup {
   const variant = listing && own(market.lastTradesByVariant ?? {}, marketVariantKey(listing.item));
   const last = variant ?? own(market.lastTrades ?? {}, type);
   if (!last) return markup`ยังไม่มีประวัติซื้อขายสินค้านี้`;
-  return markup`<span>${variant ? 'รุ่น/ระดับเดียวกัน' : 'สินค้าชนิดนี้'}ซื้อขายล่าสุด ${priceText(last)}</span>
+  const price = priceText(last);
+  const text = variant ? `รุ่น/ระดับเดียวกันซื้อขายล่าสุด ${price}` : `สินค้าชนิดนี้ซื้อขายล่าสุด ${price}`;
+  return markup`<span>${text}</span>
     <time datetime="${new Date(last.at).toISOString()}">${localTime(last.at)}</time>`;
 }
 

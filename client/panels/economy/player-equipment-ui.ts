@@ -18,6 +18,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { redrawSteadily } from '../quests/focus.ts';
 import { guardPercent } from './item-ui.ts';
 
 /** What somebody wears, slot by slot. */
@@ -74,8 +75,7 @@ function slotMarkup(slot: string, wearer: Wearer, selected: boolean): Markup {
       ${itemIcon(unit, 'equipment-item-image')}
       <small>${SLOT_NAMES[slot]}</small>
       <strong style="color: ${grade.color}">${name}</strong>
-      <small>${grade.name}</small>
-      <span aria-hidden="true">›</span>
+      <small><span>${grade.name}</span> ›</small>
     </button>`;
 }
 
@@ -153,7 +153,7 @@ export function mountPlayerEquipment(game: Game): Services['playerEquipment'] {
     const player = find(state);
     if (redraw(body, player ? stage(player.name) : markup`<p>ผู้เล่นออกจากแผนที่แล้ว</p>`)) painted = '';
     if (!player) return;
-    redraw(body.querySelector<HTMLElement>('.inspected-gear')!, equipmentMarkup(player, slot));
+    redrawSteadily(body.querySelector<HTMLElement>('.inspected-gear')!, equipmentMarkup(player, slot), '.worn-detail');
     const look = portraitSignature(player, state);
     if (look === painted) return;
     painted = look;

@@ -82,14 +82,14 @@ export const materialSources = (recipe: Offer, playerLevel: number): Markup =>
 
 function sourceRow(type: string, recipe: Offer, playerLevel: number): Markup {
   const { minLevel = 1, price = 0, hunters = [] } = own(ITEMS, type) ?? {};
-  const hunted = hunters.map((kind) => own(ZOMBIES, kind)?.name ?? own(BOSSES, kind)?.name ?? kind).join(' / ');
+  const names = hunters.map((kind) => own(ZOMBIES, kind)?.name ?? own(BOSSES, kind)?.name ?? kind);
   return markup`
     <li>
       ${waitingIcon(type, 'item-image-small')}
       <div><strong style="color: ${itemColor({ type })}">${itemName(type)}</strong>
-        <small>${materialSource(type, levelOf(recipe))}${hunted && ` · เน้นล่า: ${hunted}`}${
-          recipe.specialPart === type && ' · ชิ้นส่วนเฉพาะ'
-        }</small></div>
+        <small><span>${materialSource(type, levelOf(recipe))}</span>
+          ${names.length > 0 && markup`<span> · เน้นล่า:</span> ${names.map((name, i) => markup`${i > 0 && ' / '}<span>${name}</span>`)}`}
+          ${recipe.specialPart === type && markup`<span> · ชิ้นส่วนเฉพาะ</span>`}</small></div>
       ${
         STOCK.has(type) &&
         playerLevel >= minLevel &&

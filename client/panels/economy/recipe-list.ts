@@ -145,6 +145,7 @@ function offerLine(recipe: Offer, { carriedGold, warehouseGold }: { carriedGold:
 }
 
 const FUNDING = [
+  'ใช้ทองและวัสดุจากกระเป๋าและคลัง · ไม่ทำให้อุปกรณ์ผูกมัด',
   'วัสดุใช้จากกระเป๋าก่อน ส่วนที่ขาดใช้จากคลังของเมืองที่ยืนอยู่ · ตัวเลขวัสดุรวมกระเป๋าและคลังแล้ว',
   'ค่าคราฟใช้ทองติดตัวก่อน ส่วนที่เหลือหักจากคลังเมืองนี้ · คราฟต่อเนื่องหยุดเมื่อวัสดุหรือเงินหมด หรือกระเป๋าเต็ม',
 ];
@@ -173,7 +174,6 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
         <select name="recipe-category">${options(choices.categories, filters.category)}</select></label>
       <label class="field">ชุด / กลุ่มสูตร
         <select name="recipe-group">${options(choices.groups, filters.group)}</select></label>
-      <p class="muted">ใช้ทองและวัสดุจากกระเป๋าและคลัง · ไม่ทำให้อุปกรณ์ผูกมัด</p>
       <label class="check"><input type="checkbox" name="recipe-ready"${flag('checked', filters.ready)} /> เฉพาะสูตรที่วัสดุและเงินพร้อม</label>
     </div>
     <p class="recipe-count" role="status"></p>

@@ -179,7 +179,7 @@ const column = (side: TradeParticipant, heading: string): Markup => markup`
     <h4><span>${heading}</span> <span translate="no">${side.name}</span></h4>
     <span class="badge">${standing(side)}</span>
     ${itemList(side.items)}
-    <p><b>${amount(side.coins)}</b> <span>เงินเกม</span></p>
+    <p class="trade-coins">${amount(side.coins)} เงินเกม</p>
     <small class="muted">${OPEN_TO_ALL}</small>
   </section>`;
 

@@ -4,8 +4,8 @@ import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
 import { FACTORY_STORY_NAME } from '../../../shared/story/factory-story.ts';
 import type { QuestEntry, QuestObjective, QuestStatus } from '../../../shared/types/quests.ts';
 import { MAPS } from '../../../shared/world/world.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { rewards, steps } from './quest-markup.ts';
+import { flag, type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
+import { progressLine, rewards, sentences, steps } from './quest-markup.ts';
 import { storyQuestDescription } from './story-description.ts';
 
 /** The journal's pages of the story: its cover, and one page a chapter. */
@@ -201,8 +201,6 @@ const STATUSES: Readonly<Record<QuestStatus, string>> = {
   completed: 'สำเร็จแล้ว',
 };
 
-export const progressLine = ({ label, current, total }: QuestObjective): string => `${label} · ${current}/${total}`;
-
 export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: boolean): Markup {
   const { id, status, completed, name, minLevel, chapter, next } = entry;
   const [giver, location] = [giverName(entry), giverLocation(entry.giverId)];
@@ -220,7 +218,7 @@ export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: bool
         <b>${STATUSES[status]}</b><i aria-hidden="true">⌄</i>
       </summary>
       <div class="quest-row-body">
-        <p>${storyQuestDescription(entry)}</p>
+        ${sentences(storyQuestDescription(entry))}
         <p class="quest-hint">${hint}</p>
         ${entry.giverId === 'dojo-survivor' && theLeader}
         <h4>สิ่งที่ต้องทำ</h4>
@@ -234,7 +232,7 @@ export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: bool
 const theLeader = markup`
   <p class="quest-hint">เข้าที่พักหลังกำแพงกักกันทางด้านเหนือของเขตกักกัน เพื่อพบพี่ธนา · หัวหน้าผู้รอดชีวิต ผู้มอบเควสบทที่ 1 ตอน 08–09</p>`;
 
-function hintOf(entry: QuestEntry, giver: string, location: string, next?: QuestObjective): string {
+function hintOf(entry: QuestEntry, giver: string, location: string, next?: QuestObjective): MarkupValue {
   const episode = Number(entry.chapter);
   switch (entry.status) {
     case 'locked':
@@ -246,7 +244,7 @@ function hintOf(entry: QuestEntry, giver: string, location: string, next?: Quest
     case 'completed':
       return 'ส่งภารกิจและรับรางวัลแล้ว';
     default:
-      return next ? progressLine(next) : '';
+      return next && progressLine(next);
   }
 }
 

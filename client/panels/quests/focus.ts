@@ -4,12 +4,15 @@ import { redraw } from '../../kit/redraw.ts';
 /** People who play by keyboard stay on the control that they were on, or come to the one that they want next. */
 
 const CONTROLS = 'button, summary, a[href]';
+const MARGIN = 16;
 
 const identityOf = ({ tagName, dataset }: HTMLElement): string => tagName + JSON.stringify({ ...dataset });
 
-/** Nobody is busy elsewhere, in the chat for instance. */
+const ELSEWHERE = 'input, textarea, select, [contenteditable], dialog';
+
+/** The player is here, not writing in the chat or busy in a dialog. */
 export const isAtHand = (region: HTMLElement): boolean =>
-  document.activeElement === document.body || region.contains(document.activeElement);
+  region.contains(document.activeElement) || !document.activeElement?.closest(ELSEWHERE);
 
 export function focusFirst(region: HTMLElement): void {
   const first =
@@ -35,4 +38,12 @@ export function redrawSteadily(region: HTMLElement, content: Markup, ...instead:
 /** Up to the first line of what was just drawn, whichever element around it scrolls. */
 export function toTop(element: HTMLElement): void {
   for (let at: HTMLElement | null = element; at && at !== document.body; at = at.parentElement) at.scrollTop = 0;
+}
+
+/** Back up to what was drawn above the part of the drawer that is in sight. */
+export function intoSight(element: HTMLElement): void {
+  const frame = element.closest('.drawer');
+  if (!frame) return;
+  const above = frame.getBoundingClientRect().top - element.getBoundingClientRect().top;
+  if (above > 0) frame.scrollTop -= above + frame.clientTop + MARGIN;
 }

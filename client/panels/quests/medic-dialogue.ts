@@ -2,7 +2,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { forget, redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { focusFirst, isAtHand } from './focus.ts';
+import { focusFirst, intoSight, isAtHand } from './focus.ts';
 import { loadDojoConversationArt } from './giver-art.ts';
 import { linesForTheUnclesPupil, medicLines, type NextTopic, type Topic } from './medic-lines.ts';
 import type { Voice } from './medic-voice.ts';
@@ -163,6 +163,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
   const atHand = isAtHand(container);
   forget(container);
   redraw(container, box(speaker));
+  intoSight(container);
   const find = <T extends HTMLElement>(selector: string): T => container.querySelector<T>(selector)!;
   const shown = find('.vn-line');
   const whole = find('[aria-live]');

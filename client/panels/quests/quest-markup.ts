@@ -17,3 +17,11 @@ const step = ({ label, location, current, total, done }: Step): Markup => markup
 
 export const rewards = (heading: string, lines: readonly string[]): Markup => markup`
   <div class="quest-rewards"><h4>${heading}</h4><ul>${lines.map((line) => markup`<li>${line}</li>`)}</ul></div>`;
+
+/** Sentences that belong together, with a dot between them. */
+export const sentences = (texts: readonly string[]): Markup =>
+  markup`<p class="quest-sentences">${texts.map((text, i) => markup`${i > 0 && markup`<i> · </i>`}<span>${text}</span>`)}</p>`;
+
+/** The next thing to do, and how much of it is done. */
+export const progressLine = ({ label, current, total }: Step): Markup =>
+  markup`<span>${label}</span> · ${current}/${total}`;

@@ -1,8 +1,8 @@
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
-import { progressLine } from './chapter-menus.ts';
 import { redrawSteadily } from './focus.ts';
+import { progressLine } from './quest-markup.ts';
 import { PINS_AT_ONCE } from './quest-pins.ts';
 
 /** The card over the world that keeps up to three quests in sight. */

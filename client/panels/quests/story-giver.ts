@@ -13,7 +13,7 @@ import { redrawSteadily, toTop } from './focus.ts';
 import { type ConversationArt, loadDojoConversationArt } from './giver-art.ts';
 import { disposeMedicDialogue, renderNpcDialogue } from './medic-dialogue.ts';
 import type { Voice } from './medic-voice.ts';
-import { rewards, steps } from './quest-markup.ts';
+import { rewards, sentences, steps } from './quest-markup.ts';
 import { mapName, storyQuestDescription } from './story-description.ts';
 import { goesOnWith, type Phase, PHASE_NAMES, phaseOf, storyTalk, storyWith } from './story-phases.ts';
 
@@ -216,7 +216,7 @@ function task(episode: QuestEntry, phase: Phase, level: number): Markup {
     <span class="eyebrow">${storyName as string} · ${numbered(episode)}</span>
     <h2>${episode.name}</h2>
     ${speech(episode, phase)}
-    <p>${storyQuestDescription(episode)}</p>
+    ${sentences(storyQuestDescription(episode))}
     <p class="muted">Lv.${minLevel} ขึ้นไป · ทำครั้งเดียว · รับรางวัลที่ ${giver}</p>
     ${steps(episode.objectives)}
     ${rewards('รางวัลเมื่อสำเร็จ', episode.rewards)}

@@ -7,7 +7,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { focusFirst, toTop } from '../quests/focus.ts';
-import { renderNpcDialogue } from '../quests/medic-dialogue.ts';
+import { type ConversationOptions, renderNpcDialogue } from '../quests/medic-dialogue.ts';
 
 /** The people of the canal and of warehouse 77: a word, a favour, and for whoever wants it a fight. */
 
@@ -41,10 +41,10 @@ export const CANAL: Panel = {
 };
 
 /** The conversation in it ends by itself once its place has left the page. */
-function talk({ root, game, npc }: Visit, lines: readonly string[], after: () => void, detailLabel?: string): void {
+function talk({ root, game, npc }: Visit, lines: readonly string[], after: () => void, options: ConversationOptions): void {
   const { id, name, role, skinId, mapId } = npc;
   const place = root.querySelector<HTMLElement>('[data-talk]')!;
-  const topic = { id: detailLabel ? `${id}talk` : id, status: 'available' };
+  const topic = { id: options.detailLabel ? `${id}talk` : id, status: 'available' };
   renderNpcDialogue(place, game.state!.self, topic, undefined, after, undefined, {
     name,
     subtitle: role,
@@ -52,7 +52,7 @@ function talk({ root, game, npc }: Visit, lines: readonly string[], after: () =>
     header: COMMUNITY,
     portrait: `/assets/full-skins-v4/${skinId}/source.png`,
     lines,
-    ...(detailLabel && { detailLabel, nextLabel: detailLabel }),
+    ...options,
     autoStart: true,
     watchDetach: true,
   });
@@ -92,7 +92,7 @@ function showMenu(visit: Visit): void {
         <button type="button" class="button-quiet" data-leave>จบบทสนทนา</button>
       </section>`,
   );
-  talk(visit, [greeting], () => showTalk(visit));
+  talk(visit, [greeting], () => showTalk(visit), { className: 'medic-greeting', nextLabel: 'คุยต่อ →' });
   press(root, '[data-choice]', ({ dataset }) => {
     if (dataset.choice === 'talk') showTalk(visit);
     else if (dataset.choice === 'quest') showQuest(visit, quest!);
@@ -123,7 +123,7 @@ function standingOf({ status, locked }: CanalQuestRow): string {
 
 function showTalk(visit: Visit): void {
   draw(visit, markup`<div data-talk></div>`);
-  talk(visit, visit.npc.story, () => showMenu(visit), '← กลับเมนู');
+  talk(visit, visit.npc.story, () => showMenu(visit), { detailLabel: '← กลับเมนู', nextLabel: '← กลับเมนู' });
 }
 
 function showContent(visit: Visit, title: string, body: Markup, primary?: Markup): void {

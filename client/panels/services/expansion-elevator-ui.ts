@@ -1,5 +1,5 @@
 import { BANGPHLAT_CITY, type HubFloor } from '../../../shared/districts/expansion-bangphlat-layout.ts';
-import { LIFT_CABIN } from '../../icons/expansion-city-npc-art.gen.ts';
+import { LIFT_CABIN } from './lift-cabin.gen.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';

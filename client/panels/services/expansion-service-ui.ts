@@ -12,7 +12,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
-import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.gen.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';

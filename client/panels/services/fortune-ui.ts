@@ -19,8 +19,12 @@ const PATIENCE_MS = 3000;
 export const FORTUNE: Counter = {
   signature: ({ self }) => signatureOf([self.fortune, self.coins, self.activityGold, self.interaction?.revision]),
   render(desk) {
-    if (!redraw(desk.root, table(desk.customer))) return;
-    press(desk.root, '[data-leave]', desk.leave);
+    const { root } = desk;
+    const awaited = root.querySelector('[data-stage="reading"]');
+    if (!redraw(root, table(desk.customer))) return;
+    // After the drawer has put back where it was scrolled to.
+    if (awaited) requestAnimationFrame(() => root.querySelector('.fortune-card')?.scrollIntoView({ block: 'center' }));
+    press(root, '[data-leave]', desk.leave);
     awaitReading(desk);
   },
 };

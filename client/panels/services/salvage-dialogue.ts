@@ -5,7 +5,7 @@ import { translate } from '../../language/i18n.ts';
 import { medicVoice } from '../quests/medic-dialogue.ts';
 import { prefersStillness, speak } from '../quests/speech.ts';
 import { animatePortrait } from '../quests/talking-portrait.ts';
-import { conversationMemory, type Counter, counterFrame, type Desk, EXIT, OFFERS } from '../systems/counter.ts';
+import { conversationMemory, type Counter, type Desk, EXIT, OFFERS } from '../systems/counter.ts';
 import { renderSalvage, salvageServiceSignature } from './salvage-ui.ts';
 
 /** Pim explains her machine while it runs; nobody has to listen to the end. */
@@ -51,9 +51,13 @@ export const SALVAGE_MECHANIC: Counter = {
   signature: salvageServiceSignature,
   leave: hush,
   render(desk) {
-    const { root, customer, again } = desk;
+    const { root, customer, again, leave } = desk;
     const visit = visitOf(root, customer);
-    if (visit.atMenu) return renderSalvage(counterFrame(desk, MENU), desk);
+    if (visit.atMenu) {
+      redraw(root, MENU);
+      press(root, '#leave-counter', leave);
+      return renderSalvage(root.querySelector<HTMLElement>('#service-offers')!, desk);
+    }
     const revision = String(customer.interaction?.revision);
     if (!redraw(root, TALK) && root.dataset.talk === revision) return;
     root.dataset.talk = revision;

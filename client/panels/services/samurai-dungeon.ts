@@ -17,6 +17,8 @@ import { renderSakuraExchange } from './sakura-exchange.ts';
 /** The party that goes under the school of swords: who comes along, how far they are, and what waits for them. */
 
 const KEEPER = 'sakura-keeper';
+/** The HUD around the small window may have changed after so long. */
+const PLACE_MS = 1000;
 
 const FRAME = markup`
   <div data-launcher></div>
@@ -57,6 +59,7 @@ export function mountSamuraiDungeon(game: Game): Service {
   let dismissed = false;
   let withKeeper = false;
   let heard = '';
+  let placedAt = 0;
   const selected = new Set<string>();
 
   async function command(action: string, fields: Record<string, unknown> = {}): Promise<void> {
@@ -102,9 +105,13 @@ export function mountSamuraiDungeon(game: Game): Service {
     part('sheet').hidden = !open;
     part('exchange').hidden = !talks;
     if (!open) {
-      redraw(part('launcher'), launcher(scene));
+      const now = performance.now();
+      if (!redraw(part('launcher'), launcher(scene)) && now < placedAt + PLACE_MS) return;
+      placedAt = now;
       return placeBesideHud(overlay);
     }
+    overlay.style.translate = '';
+    placedAt = 0;
     redraw(part('head'), head(view!));
     redraw(part('party'), party(scene));
     if (talks)

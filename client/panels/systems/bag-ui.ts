@@ -98,7 +98,7 @@ function render(root: HTMLElement, game: Game): void {
       stacks.length ? markup`${stacks.map(slot)}` : markup`<p class="muted">ไม่มีสิ่งของในกระเป๋า</p>`,
     );
     showSelected(stacks);
-    redrawSteadily(find('.bag-worn'), equipmentSlots(self()));
+    redrawSteadily(find('.bag-worn'), equipmentSlots(self()), '.worn-detail');
     redraw(find('.bag-sets'), setSummary(self()));
     portray();
   }

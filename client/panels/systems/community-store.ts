@@ -26,7 +26,7 @@ export const COMMUNITY_STORE: Counter = {
             <p class="visually-hidden" aria-live="polite">${GREETING}</p>
           </div>
         </section>
-        <section aria-label="ซื้อขายกับลุงชัย">${PURSE}${OFFERS}${EXIT}</section>`,
+        <section class="counter-side" aria-label="ซื้อขายกับลุงชัย">${PURSE}${OFFERS}${EXIT}</section>`,
     );
     renderMerchantCounter(offers, desk);
     greet(root.querySelector<HTMLElement>('[data-lui-line]')!, desk, {

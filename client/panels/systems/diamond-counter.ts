@@ -43,9 +43,9 @@ const frame = (label: string): Markup => markup`
       <p class="visually-hidden" aria-live="polite">${GREETING}</p>
     </div>
   </section>
-  <section class="counter-catalogue" aria-label="รายการของขาย Duke">
-    <header class="offers-head"><small class="eyebrow">สินค้าของ Duke</small><h3>เลือกสิ่งที่ต้องการ</h3>
-      <span aria-hidden="true">◆</span></header>
+  <section class="counter-side" aria-label="รายการของขาย Duke">
+    <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">◆</span> <span>สินค้าของ Duke</span></small>
+      <h3>เลือกสิ่งที่ต้องการ</h3></header>
     ${PURSE}${OFFERS}${EXIT}
   </section>`;
 
@@ -151,9 +151,9 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
     <p class="muted">ยินดีต้อนรับ ซื้อสินค้าด้วยเพชรได้ที่นี่</p>
     ${ticketRow('buyNameTicket', customer)}
     ${goods(
-      false,
-      `ทอง ${CASH_EXCHANGE.gold} ทอง`,
-      `แลกครั้งละ ${CASH_EXCHANGE.diamonds} เพชร · จำกัดคนละ ${CASH_EXCHANGE.dailyLimit} ครั้งต่อวัน`,
+      itemIcon('cash'),
+      'ทอง',
+      `${CASH_EXCHANGE.gold} ทอง · แลกครั้งละ ${CASH_EXCHANGE.diamonds} เพชร · จำกัดคนละ ${CASH_EXCHANGE.dailyLimit} ครั้งต่อวัน`,
       request('exchangeGold', `แลก · ${CASH_EXCHANGE.diamonds} ◆`, CASH_EXCHANGE.diamonds, remaining),
     )}
     <p class="muted">วันนี้เหลือ ${remaining} / ${CASH_EXCHANGE.dailyLimit} ครั้ง · รีเซ็ตทุกวันเวลา 00:00 น. ประเทศไทย</p>

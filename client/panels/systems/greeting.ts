@@ -20,7 +20,11 @@ const spoken = new WeakMap<HTMLElement, { revision: number | undefined; finish()
 const isSeen = (element: HTMLElement): boolean => !document.hidden && element.getClientRects().length > 0;
 
 /** A keeper's one line of welcome, spoken once a conversation however often the counter is drawn. */
-export function greet(line: HTMLElement, { customer, game }: Desk, { words, pace, portrait, talking }: Greeting): void {
+export function greet(
+  line: HTMLElement,
+  { customer, game }: Pick<Desk, 'customer' | 'game'>,
+  { words, pace, portrait, talking }: Greeting,
+): void {
   const revision = customer.interaction?.revision;
   const before = spoken.get(line);
   if (before && before.revision === revision) return;

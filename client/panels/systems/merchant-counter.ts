@@ -106,8 +106,8 @@ function heading(tab: View['tab'], profile?: CounterProfile): Markup {
   const tabButton = (name: View['tab'], label: string): Markup =>
     markup`<button type="button" role="tab" data-lui-tab="${name}" aria-selected="${String(tab === name)}">${label}</button>`;
   return markup`
-    <header class="offers-head"><small class="eyebrow">${profile?.title ?? 'สหกรณ์ชุมชน / ลุงชัย'}</small>
-      <h3>${title}</h3><p class="muted">${line}</p><span aria-hidden="true">▣</span></header>
+    <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">▣</span> <span>${profile?.title ?? 'สหกรณ์ชุมชน / ลุงชัย'}</span></small>
+      <h3>${title}</h3><p class="muted">${line}</p></header>
     <div class="tabs" role="tablist">
       ${tabButton('buy', patterns ? 'แบบคราฟอุปกรณ์' : 'ซื้อสินค้า')}${tabButton('sell', 'ขายของ')}</div>`;
 }
@@ -172,12 +172,24 @@ function fashions(customer: Customer): Markup {
 
 const grossOf = (row: InventoryStack, count: number): number => count * npcSalePrice(ITEMS[row.type], row);
 
+/** Each store in its own words. */
+const STORES: Readonly<Record<SaleSource, { sellAll: string; row: (quantity: number, net: string) => string }>> = {
+  bag: {
+    sellAll: 'ขายของในตัวทั้งหมด',
+    row: (quantity, net) => `ในตัว ${quantity} ชิ้น · รับสุทธิ 1 ชิ้น ${net} ทอง`,
+  },
+  warehouse: {
+    sellAll: 'ขายของในคลังทั้งหมด',
+    row: (quantity, net) => `ในคลัง ${quantity} ชิ้น · รับสุทธิ 1 ชิ้น ${net} ทอง`,
+  },
+};
+
 function sellPage(customer: Customer, { source, drafts }: View, town: string): Markup {
   const { warehouse, paymentHold, salesTaxRemainder } = customer;
   const rows = shopSaleRows(customer, source);
   const taxBps = salesTaxBps(customer, customer.serverTime ?? Date.now());
-  const inBag = source === 'bag';
-  const place = inBag ? 'ในตัว' : 'ในคลัง';
+  const store = STORES[source];
+  const destination = source === 'bag' ? 'ทองเข้ากระเป๋า' : `ทองเข้าคลังโดยตรง · ทองในคลัง ${gold(warehouse?.coins ?? 0)}`;
   const held = flag('disabled', paymentHold);
   const sourceButton = (name: SaleSource, label: string, shut = false): Markup =>
     markup`<button type="button" class="button-quiet" data-source="${name}" aria-pressed="${String(source === name)}"${flag('disabled', shut)}>${label}</button>`;
@@ -189,7 +201,7 @@ function sellPage(customer: Customer, { source, drafts }: View, town: string): M
     return markup`
       <article class="goods" data-row="${id}">${itemIcon(row)}
         <div><strong>${itemTitle(row)}</strong>
-          <p class="muted">${place} ${quantity} ชิ้น · รับสุทธิ 1 ชิ้น ${gold(net)} ทอง</p></div>
+          <p class="muted">${store.row(quantity, gold(net))}</p></div>
         ${quantityField(key, quantity, drafts.get(key), 'จำนวนขาย')}
         <button type="button" class="button-quiet" data-sell="some"${held}>ขายตามจำนวน</button>
         ${quantity > 1 && markup`<button type="button" class="button-quiet" data-sell="row"${held}>ขายทั้งหมด ${quantity} ชิ้น</button>`}
@@ -201,9 +213,9 @@ function sellPage(customer: Customer, { source, drafts }: View, town: string): M
     <div class="sale-sources" role="group" aria-label="ที่เก็บของที่จะขาย">
       ${sourceButton('bag', 'ขายของในตัว')}
       ${sourceButton('warehouse', `ขายของในคลัง${town}`, !warehouse?.merchantAvailable)}</div>
-    <p class="muted">${inBag ? 'ทองเข้ากระเป๋า' : `ทองเข้าคลังโดยตรง · ทองในคลัง ${gold(warehouse?.coins ?? 0)}`} · ภาษีขาย ${taxBps / 100}%</p>
+    <p class="muted">${destination} · ภาษีขาย ${taxBps / 100}%</p>
     <button type="button" class="button" data-sell="all"${flag('disabled', !rows.length || paymentHold)}>
-      <span>ขาย${inBag ? 'ของในตัว' : 'ของในคลัง'}ทั้งหมด</span> <small>${total} ชิ้น</small></button>
+      <span>${store.sellAll}</span> <small>${total} ชิ้น</small></button>
     <p class="muted">ข้ามของล็อก สวมใส่ ผูกมัด และของภารกิจ</p>
     ${rows.length ? rows.map(saleRow) : markup`<p>ไม่มีของที่ขายได้ในที่เก็บนี้</p>`}`;
 }

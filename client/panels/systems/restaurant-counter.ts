@@ -79,7 +79,7 @@ function mealCard([id, { name, price, hunger, heal, stat, amount }]: [string, Me
   const forBody = stat === 'hp';
   return markup`
     <article class="card meal">
-      <small class="eyebrow">0${i + 1} / ${forBody ? 'บำรุงร่างกาย' : 'เพิ่มพลังโจมตี'}</small><small>1 ชั่วโมง</small>
+      <small class="eyebrow"><span>0${i + 1} /</span> <span>${forBody ? 'บำรุงร่างกาย' : 'เพิ่มพลังโจมตี'}</span></small><small>1 ชั่วโมง</small>
       <h4>${name}</h4>
       <dl class="figures">
         <div><dt>อิ่ม</dt><dd>+${hunger}</dd></div>

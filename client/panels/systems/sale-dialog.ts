@@ -35,6 +35,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
 
   /** The tax may change while the player thinks. */
   const count = (): void => {
+    if (!dialog.isConnected) return clearInterval(counting);
     const { self, time } = game.state!;
     const { fee, net } = tradeTax(gross, salesTaxBps(self, self.serverTime ?? time), self.salesTaxRemainder);
     redraw(figures, figuresOf(gross, fee, net));
@@ -66,12 +67,9 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
   dialog.addEventListener('cancel', (event) => {
     if (selling) event.preventDefault();
   });
-  dialog.addEventListener('close', () => {
-    clearInterval(counting);
-    dialog.remove();
-  });
-  count();
+  dialog.addEventListener('close', () => dialog.remove());
   root.append(dialog);
+  count();
   dialog.showModal();
 }
 

@@ -31,6 +31,8 @@ export function servicePanel(counters: CounterTable): Panel {
   function leave(root: HTMLElement): void {
     const counter = served.get(root);
     served.delete(root);
+    // A question that nobody sees any more would still hold the whole page.
+    for (const question of root.querySelectorAll('dialog')) question.close();
     if (counter?.leave) guarded('counter', () => counter.leave!(root));
   }
 

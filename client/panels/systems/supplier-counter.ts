@@ -50,7 +50,7 @@ interface Offer {
   tag: string;
   title: string;
   line: string;
-  unit: string;
+  button: string;
 }
 
 type Texts = Pick<Offer, 'tag' | 'title' | 'line'>;
@@ -72,7 +72,7 @@ function offersFor(customer: Customer): Offer[] {
   const { remaining, stoneRemaining } = allowanceOf(customer, 'workshopSupplierAllowance', workshopSupplierAllowance);
   const stones = (Object.keys(STONES) as StoneAction[]).map((action): Offer => {
     const { item, gold: price, dailyLimit: limit } = WORKSHOP_STONES[action];
-    return { action, item, price, limit, left: stoneRemaining[action], unit: 'ชิ้น', ...STONES[action] };
+    return { action, item, price, limit, left: stoneRemaining[action], button: 'ซื้อ 1 ชิ้น →', ...STONES[action] };
   });
   const { item, gold: price, dailyLimit: limit } = WORKSHOP_WARD;
   const ward: Offer = {
@@ -81,7 +81,7 @@ function offersFor(customer: Customer): Offer[] {
     price,
     limit,
     left: remaining,
-    unit: 'ใบ',
+    button: 'ซื้อ 1 ใบ →',
     tag: 'PROTECTION · กันแตก',
     title: 'ใบกันแตก',
     line: 'ป้องกันอุปกรณ์พังเมื่อตีบวกพลาด · ใช้ 1 ใบทุกครั้งที่เลือก ไม่เพิ่มโอกาสสำเร็จ',
@@ -91,7 +91,7 @@ function offersFor(customer: Customer): Offer[] {
 
 const card =
   (customer: Customer) =>
-  ({ action, item, price, left, limit, tag, title, line, unit }: Offer): Markup => markup`
+  ({ action, item, price, left, limit, tag, title, line, button }: Offer): Markup => markup`
   <article class="card offer">
     <small class="eyebrow">${tag}</small><small class="badge">เหลือ ${left} / ${limit}</small>
     ${itemIcon(item)}
@@ -101,7 +101,7 @@ const card =
     <button type="button" class="button" data-action="${action}"${flag(
       'disabled',
       !left || spendableGold(customer) < price || customer.paymentHold,
-    )}>ซื้อ 1 ${unit} →</button>
+    )}>${button}</button>
   </article>`;
 
 export const SUPPLIER: Counter = {

@@ -57,7 +57,7 @@ export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): v
 
 /** The worn gear by itself, each piece with a way to take it off. */
 export function wornGearTab(place: HTMLElement, game: Game): void {
-  redrawSteadily(place, equipmentSlots(game.state!.self));
+  redrawSteadily(place, equipmentSlots(game.state!.self), '.worn-detail');
   bindOwnEquipment(place, () => game.state!.self);
   bindTakingOff(place, game);
 }

@@ -1,0 +1,190 @@
+import { premiumActive } from '../../../shared/economy/trade.ts';
+import {
+  FISH_TYPES,
+  fishChance,
+  FISHING_KEEPER,
+  FISHING_XP,
+  fishingProgression,
+} from '../../../shared/items/fishing.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import { write } from '../../hud/write.ts';
+import { itemIcon } from '../../icons/item-icons.ts';
+import { signatureOf } from '../../kit/json.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { fishingCatalog } from './fishing-catalog.ts';
+
+/** Chuen's shop and his pier. Both are drawn once; the reel is followed in place. */
+
+const ROD_PRICE = 120;
+const BAIT_PRICE = 3;
+const RARE_FISH = 'pondSilverArowana';
+
+export const FISHING: Panel = {
+  signature: ({ self }: StateSnapshot) =>
+    signatureOf([
+      ...[self.interaction?.id, self.inventory, self.coins, self.activityGold, self.paymentHold],
+      ...[self.skills?.fishing, self.fishing, isPremium(self)],
+    ]),
+  render(root, game) {
+    const { self } = game.state!;
+    const shop = self.interaction?.id === FISHING_KEEPER.id;
+    if (redraw(root, shop ? SHOP : PIER)) bind(root, game);
+    const stock = stockOf(self);
+    show(root, 'stock', shop ? stock.line : `${stock.line} · ตกปลาได้ไม่จำกัดเวลาและจำนวนครั้ง`);
+    if (shop) followShop(root, self, stock);
+    else followPier(root, self, stock);
+  },
+  refresh(root, game) {
+    FISHING.render(root, game);
+    return true;
+  },
+};
+
+const isPremium = (self: SelfState): boolean => premiumActive(self, self.serverTime ?? Date.now());
+
+interface Stock {
+  rods: number;
+  bait: number;
+  fish: number;
+  line: string;
+}
+
+const FISH: ReadonlySet<string> = new Set(FISH_TYPES);
+
+function stockOf({ id, inventory, coins }: SelfState): Stock {
+  const count = (fits: (unit: (typeof inventory)[number]) => boolean): number => inventory.filter(fits).length;
+  const rods = count(({ type }) => type === 'fishingRod');
+  const bait = count(({ type }) => type === 'fishingBait');
+  const fish = count(({ type, boundTo }) => FISH.has(type) && (!boundTo || boundTo === id));
+  return { rods, bait, fish, line: `เบ็ด ${rods} · เหยื่อ ${bait} · ปลา ${fish} · เหรียญ ${coins}` };
+}
+
+// What is drawn once
+
+const ask = (label: string, fields: Record<string, unknown>, style = 'button'): Markup =>
+  markup`<button type="button" class="${style}" data-fishing="${JSON.stringify(fields)}">${label}</button>`;
+
+const buy = (label: string, itemType: string, quantity: number): Markup =>
+  ask(label, { action: 'buy', itemType, quantity });
+
+const frame = (title: string, parts: Markup): Markup => markup`
+  <small class="eyebrow" translate="no">REDIRA · FISHING PIER</small>
+  <h2>${title}</h2>
+  <figure class="fishing-cover"><img src="/assets/fishing-cover-v1/cover.png" width="688" height="256" alt="ท่าน้ำลุงชื่นยามค่ำ" />
+    <figcaption>พักจากโลกข้างนอกสักครู่</figcaption></figure>
+  ${parts}
+  <p class="fishing-stock" data-show="stock"></p>
+  <button type="button" class="button-quiet" data-leave>กลับสู่เมือง</button>`;
+
+const SHOP = frame(
+  'ร้านเบ็ดลุงชื่น · ขายปลา',
+  markup`
+    <blockquote class="bubble">“ปลาในบ่อมี 30 ชนิดนะ ใส่เหยื่อ: หาง่าย 70% กลาง 25% หายาก 5% · ไม่ใส่เหยื่อ: ปลาหาง่าย 10 ชนิด”</blockquote>
+    <article class="goods">${itemIcon('fishingRod')}
+      <div><strong>เบ็ดไม้ไผ่ธรรมดา</strong><p class="muted">120 เหรียญ · ซื้อครั้งเดียวใช้ต่อได้<br />ไม่ใช้เหยื่อได้ปลาหาง่าย · ใส่เหยื่อสุ่มครบ 30 ชนิด</p></div>
+      ${buy('ซื้อเบ็ด · 120', 'fishingRod', 1)}</article>
+    <article class="goods">${itemIcon('fishingBait')}
+      <div><strong>เหยื่อไส้เดือน</strong><p class="muted">3 เหรียญ / ชิ้น · ใช้เมื่อเลือกใส่เหยื่อ<br />ตก Auto ใช้เหยื่อ 1 ชิ้นต่อรอบ</p></div>
+      <span class="goods-buttons">${buy('1 ชิ้น · 3', 'fishingBait', 1)}${buy('10 ชิ้น · 30', 'fishingBait', 10)}</span></article>
+    <details class="card"><summary>ดูภาพปลาทั้ง 30 ชนิดและราคาขาย</summary>${fishingCatalog()}</details>
+    ${ask('ขายปลาทั้งหมด', { action: 'sell' })}
+    <p class="muted">ปลาทุกตัวขายให้ลุงชื่นได้เหรียญปกติ · ปลาส่งต่อได้ยังเทรดไม่ได้</p>`,
+);
+
+const bar = (name: string, label: string): Markup =>
+  markup`<div class="bar" role="progressbar" data-bar="${name}" aria-label="${label}" aria-valuemin="0" aria-valuemax="100"><span></span></div>`;
+
+const PIER = frame(
+  'ท่าน้ำลุงชื่น',
+  markup`
+    <p>กดเริ่มครั้งเดียว ตัวละครจะโยนเบ็ด รอปลา ดึง และตกต่อให้อัตโนมัติ<br />
+      <span class="muted">หยุดเมื่อกดเก็บเบ็ด เดินออกจากจุด เหยื่อหมด กระเป๋าเต็ม หรือครบโควตา</span></p>
+    <section class="card fishing-reel">
+      <p role="status" data-show="status"></p>
+      <p class="fishing-pull"><span>แรงดึงปลา</span><b data-show="pull"></b></p>
+      ${bar('pull', 'แรงดึงปลา')}
+    </section>
+    <p class="muted">ไม่ใช้เหยื่อ: ได้ปลาหาง่าย 10 ชนิด ชนิดละ 10%<br />ใส่เหยื่อ: สุ่มครบ 30 ชนิด หาง่าย 70% · กลาง 25% · หายาก 5%</p>
+    <section class="card fishing-mastery">
+      <strong data-show="level"></strong><p data-show="chance"></p>
+      ${bar('mastery', 'ความชำนาญตกปลา')}
+      <small data-show="next"></small>
+    </section>
+    <div class="fishing-casts">
+      ${ask('ตก Auto · ไม่ใช้เหยื่อ', { action: 'cast', useBait: false, auto: true })}
+      ${ask('ตก Auto · ใช้เหยื่อ', { action: 'cast', useBait: true, auto: true })}
+      ${ask('เก็บเบ็ด · หยุด Auto', { action: 'cancel' }, 'button-quiet')}</div>`,
+);
+
+function bind(root: HTMLElement, game: Game): void {
+  press(root, '[data-fishing]', ({ dataset }) => void game.send('fishing', JSON.parse(dataset.fishing!)));
+  press(root, '[data-leave]', () => game.openPanel('world'));
+}
+
+// What changes
+
+const show = (root: HTMLElement, name: string, text: string): void =>
+  write(root.querySelector(`[data-show="${name}"]`)!, text);
+
+function fill(root: HTMLElement, name: string, percent: number): void {
+  const meter = root.querySelector(`[data-bar="${name}"]`)!;
+  meter.setAttribute('aria-valuenow', String(Math.round(percent)));
+  (meter.firstElementChild as HTMLElement).style.width = `${percent}%`;
+}
+
+/** Locks the buttons in the order in which they stand. */
+function lock(root: HTMLElement, locks: readonly boolean[]): void {
+  const buttons = root.querySelectorAll<HTMLButtonElement>('[data-fishing]');
+  locks.forEach((locked, i) => (buttons[i]!.disabled = locked));
+}
+
+function followShop(root: HTMLElement, self: SelfState, { rods, fish }: Stock): void {
+  const held = !!self.paymentHold;
+  const cash = (self.coins ?? 0) + (self.activityGold ?? 0);
+  lock(root, [
+    held || rods > 0 || cash < ROD_PRICE,
+    held || cash < BAIT_PRICE,
+    held || cash < 10 * BAIT_PRICE,
+    held || !fish,
+  ]);
+}
+
+function followPier(root: HTMLElement, self: SelfState, { rods, bait }: Stock): void {
+  const { fishing, paymentHold } = self;
+  const progress = fishing?.progress ?? 0;
+  showMastery(root, self);
+  show(root, 'status', statusOf(fishing));
+  show(root, 'pull', `${Math.min(100, Math.round(progress))}%`);
+  fill(root, 'pull', Math.min(100, progress));
+  const active = !!fishing && (fishing.phase !== 'done' || !!fishing.auto);
+  const idle = active || !rods || !!paymentHold;
+  lock(root, [idle, idle || !bait, !active]);
+}
+
+function statusOf(fishing: SelfState['fishing']): string {
+  if (!fishing) return 'เลือกตก Auto เพื่อเริ่ม';
+  const { phase, countdownSeconds, result = '', auto } = fishing;
+  if (phase === 'waiting') return `โยนเบ็ดแล้ว · ปลาจะกินเบ็ดใน ${countdownSeconds} วินาที`;
+  if (phase === 'reeling') return 'ปลากินเบ็ดแล้ว · กำลังดึงอัตโนมัติ';
+  return auto ? `${result} · กำลังตกต่อ…` : result;
+}
+
+function showMastery(root: HTMLElement, self: SelfState): void {
+  const premium = isPremium(self);
+  const { level, total, rareBonus, xp, nextXp } = fishingProgression(self.skills?.fishing);
+  const bonus = Math.round(rareBonus * 100);
+  const chance = Number(fishChance(RARE_FISH, { fishingXp: total, premium }).toFixed(3));
+  const speed = `ความชำนาญตกปลา Lv. ${level}/${FISHING_XP.length} · ความเร็ว +${bonus}%`;
+  const rare = `ปลาหายากแต่ละชนิด ${chance}% เมื่อใส่เหยื่อและตกสำเร็จ`;
+  const next = `XP ${xp.toFixed(1)} / ${nextXp} · ตกสำเร็จ 1 ตัว = 1 XP`;
+  show(root, 'level', premium ? `${speed} · Premium/Diamond +100%` : speed);
+  show(root, 'chance', premium ? `${rare} · รวมโบนัส Premium` : rare);
+  fill(root, 'mastery', nextXp ? Math.min(100, (xp / nextXp) * 100) : 100);
+  if (!nextXp) show(root, 'next', `ระดับสูงสุดแล้ว · โบนัสปลาหายาก +${bonus}% ของโอกาสพื้นฐาน`);
+  else show(root, 'next', premium ? `${next} (+10%)` : next);
+}

@@ -1,0 +1,137 @@
+import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
+import { PET_CATALOG, PET_ROLES, petOwned, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { Game } from '../../core/game.ts';
+import type { Services } from '../../core/services.ts';
+import { closeBesides } from '../../kit/dialog.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { bindPetCards, callButton, slotOf } from './pet-cards.ts';
+import { bossesDone, collectorCadenceSummary, costOf, ownPetAbility, petPicture, PETS, tracedKinds } from './pet-facts.ts';
+import { filterPlace } from './pet-filters.ts';
+
+/** The player's own pets, from anywhere in the city. */
+
+type View = 'all' | 'owned';
+
+const FRAME = markup`
+  <header class="offers-head"><div><small class="eyebrow">เพื่อนร่วมทาง</small>
+    <h2 id="pet-collection-title">สัตว์เลี้ยงของคุณ</h2></div>
+    <button type="button" class="icon-button" data-close aria-label="ปิดสัตว์เลี้ยง">×</button></header>
+  <div class="pet-collection"></div>`;
+
+export function mountPetCollection(game: Game): Services['petCollection'] {
+  const dialog = document.createElement('dialog');
+  dialog.className = 'dialog pet-collection-dialog';
+  dialog.setAttribute('aria-labelledby', 'pet-collection-title');
+  dialog.innerHTML = FRAME.text;
+  document.body.append(dialog);
+  const body = dialog.querySelector<HTMLElement>('.pet-collection')!;
+  let view: View = 'all';
+
+  function update(): void {
+    const self = game.state?.self;
+    if (!self || !dialog.open) return;
+    const focused = (document.activeElement as HTMLElement | null)?.dataset.call;
+    if (redraw(body, collectionMarkup(self, view)) && focused)
+      body.querySelector<HTMLElement>(`[data-call="${focused}"]`)?.focus({ preventScroll: true });
+    bindPetCards(body, game);
+  }
+
+  function open(): void {
+    if (!game.state) return;
+    game.openPanel('world');
+    game.standStill();
+    if (!dialog.open) dialog.showModal();
+    update();
+  }
+
+  closeBesides(dialog);
+  press(dialog, '[data-close]', () => dialog.close());
+  press(body, '[data-view]', ({ dataset }) => {
+    view = dataset.view as View;
+    update();
+  });
+  document.addEventListener('click', ({ target }) => {
+    if ((target as Element).closest('[data-pet-collection-open]')) open();
+  });
+  return { update, open, isOpen: () => dialog.open };
+}
+
+export function collectionMarkup(self: SelfState, view: View = 'all'): Markup {
+  const owned = PETS.filter(([id]) => petOwned(self, id)).length;
+  const out = selectedPets(self);
+  const slot = (id: string | null | undefined, number: number): Markup => markup`
+    <div class="card pet-slot"><small>ตัวที่ ${number}</small>
+      ${id && out.includes(id) ? markup`${petPicture(id, 48)}<strong>${PET_CATALOG[id]!.name}</strong>` : markup`<strong class="muted">ว่าง</strong>`}</div>`;
+  const tab = (name: View, label: string): Markup =>
+    markup`<button type="button" data-view="${name}" aria-pressed="${String(name === view)}">${label}</button>`;
+  return markup`
+    <section class="pet-summary"><p><b>${owned}</b> <small>/ ${PETS.length} ตัว</small></p>
+      <p>เพื่อนร่วมทางของคุณ<br /><span class="muted">เรียกพร้อมกันได้ 2 ตัว · เรียกตัวที่สามจะแทนช่อง 1 และตัวเดิมจะพัก · เปลี่ยนทีมในเขตปลอดภัย</span></p></section>
+    <div class="pet-slots">${slot(self.pet, 1)}${slot(self.petSupport, 2)}</div>
+    <header class="offers-head"><h3>เลือกเพื่อนร่วมทาง</h3>
+      <div class="tabs" role="group" aria-label="กรองสัตว์เลี้ยง">${tab('owned', 'มีแล้ว')}${tab('all', 'ทั้งหมด')}</div></header>
+    <div class="pet-cards" data-shown="${view}">${PETS.map(([id, pet]) => card(self, id, pet))}</div>
+    <p class="muted">${collectorCadenceSummary()}</p>
+    <p class="muted">สัตว์ที่ออกเดินทางได้ EXP 50% ของดาเมจเจ้าของเมื่อร่วมต่อสู้ตามเงื่อนไข · ซอมบี้ Premium มี Lv.1 เท่านั้นและไม่สะสม EXP · ตัวที่พักไม่ได้ EXP · ตายไม่เสียสัตว์หรือร่องรอย</p>`;
+}
+
+function card(self: SelfState, id: string, pet: PetDefinition): Markup {
+  const owned = petOwned(self, id);
+  const slot = slotOf(self, id);
+  const status =
+    (slot && `● ช่อง ${slot}`) || (owned && 'มีแล้ว') || (pet.premiumOnly ? 'เฉพาะ Premium' : 'ยังไม่มี');
+  const gold = self.petFilters?.[id]?.collectGold === false ? 'ไม่เก็บทอง' : 'เก็บทอง';
+  const sorts = owned && pet.role === 'collector';
+  return markup`
+    <article class="card pet-card" data-owned="${String(owned)}">
+      <header>${petPicture(id, 96, pet.name)}<span class="badge" data-status>${status}</span></header>
+      <small class="eyebrow">${PET_ROLES[pet.role]}</small>
+      <h4>${pet.name}</h4>
+      <p>${ownPetAbility(pet)}</p>
+      ${owned ? markup`${progress(self, id, pet)}${callButton(self, id)}` : markup`<p class="muted">${wayTo(pet)}</p>`}
+      <details${flag('hidden', !sorts)}><summary>⚙ ตั้งค่าการเก็บ <small>${gold}</small></summary>${sorts && filterPlace(id, 'collection')}</details>
+      <details><summary>รายละเอียดและวิธีรับเลี้ยง</summary>${details(self, id, pet)}</details>
+    </article>`;
+}
+
+function progress(self: SelfState, id: string, { oneLevel, maxLevel = 10 }: PetDefinition): Markup {
+  const { level, xp, nextXp } = petProgress(self, id);
+  const top = oneLevel || level >= maxLevel;
+  return markup`
+    <p class="pet-level"><b>Lv.${level}</b> <span>${top ? 'เลเวลสูงสุด' : `EXP ${Math.trunc(xp)} / ${nextXp}`}</span></p>
+    <div class="bar"><span style="width: ${nextXp ? (xp / nextXp) * 100 : 100}%"></span></div>`;
+}
+
+function wayTo({ paymentOnly, premiumOnly }: PetDefinition): string {
+  if (paymentOnly) return 'รับจากแพ็กเติมเงิน 350 บาท ครั้งเดียวต่อ ID';
+  return premiumOnly ? 'เปิดใช้ Premium เพื่อเรียกคู่หูตัวนี้' : 'ยังไม่มี · รับเลี้ยงที่ร้านพี่แก้ว';
+}
+
+function details(self: SelfState, id: string, pet: PetDefinition): Markup {
+  const { oneLevel, role, maxLevel = 10, paymentOnly, premiumOnly, traces, traceChance, bosses } = pet;
+  const growth =
+    (!oneLevel && `ความสามารถแสดงช่วง Lv.1–${maxLevel} · เลเวลไม่เกินเจ้าของ`) ||
+    (role === 'carryBuff'
+      ? 'มี Lv.1 เท่านั้น · ไม่มี EXP · เพิ่มน้ำหนัก 50 กก. และเดินเร็วขึ้น 5%'
+      : 'มี Lv.1 เท่านั้น · เก็บของระยะ 1.5 ช่อง ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้');
+  const price =
+    (paymentOnly && 'รับจากแพ็กเติมเงิน 350 บาท + 500 เพชร ครั้งเดียวต่อ ID') ||
+    (premiumOnly && 'สิทธิ์พิเศษระหว่าง Premium ใช้งาน · ใช้หนึ่งในสองช่อง ไม่มีค่าใช้จ่ายเพิ่ม') ||
+    `ราคา ${costOf(pet)} · รับเลี้ยงถาวร`;
+  return markup`
+    <p>${growth}</p><p>${price}</p>
+    ${
+      !!traces &&
+      markup`<p>ร่องรอย ${self.petTraces?.[id] ?? 0} / ${traces} · จาก ${tracedKinds(pet)}</p>
+        <p class="muted">${
+          traceChance
+            ? 'กีกี้: โอกาสคงที่ 1% ได้ 1 ร่องรอย · สูงสุด 150'
+            : 'ซอมบี้ธรรมดา 2% ได้ 1 ร่องรอย · บอสชนิดตรงกันให้ 2–4'
+        }</p>`
+    }
+    ${bosses && markup`<p>ปราบ ${bossesDone(pet, self.petBossKills)}</p>`}
+    ${role === 'collector' && markup`<p class="muted">เดินไปเก็บเฉพาะรางวัลศัตรูของเจ้าของ ไม่เก็บศพหรือของทิ้ง หยุดเมื่อกระเป๋าหรือน้ำหนักเต็ม สัตว์ทั่วไป Lv.5 ขึ้นไปและซอมบี้ Premium ตั้งตัวกรองประเภท/เกรดได้ทุกพื้นที่</p>`}`;
+}

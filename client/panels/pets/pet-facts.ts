@@ -1,0 +1,166 @@
+import type { PetDefinition, PetRange } from '../../../shared/companions/pet-definition.ts';
+import { PET_CATALOG, petValue } from '../../../shared/companions/pets.ts';
+import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
+import { BOSSES } from '../../../shared/enemies/bosses.ts';
+import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { getLocale } from '../../language/i18n.ts';
+import { amount } from '../economy/money.ts';
+
+/** What cards, collection and encyclopedia say of a pet, from the catalogue alone. */
+
+export const PETS: readonly (readonly [id: string, pet: PetDefinition])[] = Object.entries(PET_CATALOG);
+
+export function petPicture(id: string, size: number, alt = ''): Markup {
+  const art = PET_CATALOG[id]?.artId ?? id;
+  return markup`<img class="pet-picture" src="/assets/pets-v1/${art}/front.png" width="${size}" height="${size}" alt="${alt}" loading="lazy" />`;
+}
+
+export const traceIcon = (id: string): Markup =>
+  markup`<img class="pet-trace" src="/assets/pet-traces-v1/${id}.png" width="48" height="48" alt="เศษร่องรอย ${PET_CATALOG[id]!.name}" />`;
+
+/** The one pet that may be had in two ways names both. */
+export function dualCost(): string {
+  const { diamonds, gold, traces } = PET_CATALOG[WHITE_MEDIC_PET_ID]!;
+  return `${diamonds} เพชร หรือ ${amount(gold)} ทอง + ${traces} ร่องรอย`;
+}
+
+export const singleCost = ({ diamonds, gold }: PetDefinition): string =>
+  diamonds ? `${diamonds} เพชร` : `${amount(gold)} ทอง`;
+
+export const costOf = (pet: PetDefinition): string => (pet.adoptionOptions ? dualCost() : singleCost(pet));
+
+export const tracedKinds = ({ kinds }: PetDefinition): string => kinds.map((kind) => ZOMBIES[kind]!.name).join(' / ');
+
+export const bossNames = ({ bosses = [] }: PetDefinition): string => bosses.map((id) => BOSSES[id]!.name).join(' / ');
+
+/** The bosses that must have been beaten, with those that have been ticked off. */
+export const bossesDone = ({ bosses = [] }: PetDefinition, kills: Readonly<Record<string, number>> = {}): string =>
+  bosses.map((id) => `${kills[id] ? '✓' : '○'} ${BOSSES[id]!.name}`).join(' / ');
+
+const seconds = (ms: number): number => ms / 1000;
+const collectSeconds = ({ collectMs = [0, 0] }: PetDefinition): number => seconds(collectMs[0]);
+const whole = (value: number): number => Math.round(value * 100);
+
+/** What a pet is good at: each way of helping is told in words of its own. */
+type Talent =
+  | 'infectionCare'
+  | 'carryBuff'
+  | 'oneLevel'
+  | 'damage'
+  | 'attackBonus'
+  | 'heal'
+  | 'defense'
+  | 'materialBonus'
+  | 'extraMaterialChance'
+  | 'collect';
+
+function talentOf(pet: PetDefinition): Talent {
+  if (pet.role === 'infectionCare' || pet.role === 'carryBuff') return pet.role;
+  if (pet.oneLevel) return 'oneLevel';
+  const talents = ['damage', 'attackBonus', 'heal', 'defense', 'materialBonus', 'extraMaterialChance'] as const;
+  return talents.find((talent) => pet[talent]) ?? 'collect';
+}
+
+type Told = Readonly<Record<Talent, (pet: PetDefinition) => string>>;
+
+const CARRY =
+  'เพิ่มน้ำหนักในตัวเจ้าของ 50 กก. · เดินเร็วขึ้น 5% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น';
+
+const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
+  const [first, last] = collectMs.map(seconds);
+  return first === last ? `ทุก ${first} วินาที` : `${first} วินาทีที่ Lv.1 ลดเหลือ ${last} วินาทีที่ Lv.10`;
+};
+
+/** In the shop, where a pet is chosen. */
+const IN_SHOP: Told = {
+  infectionCare: () =>
+    'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก 60–54 วินาที · Lv.1–5 · ลดช่วงรอสูงสุด 10% · ไม่ฮีล HP',
+  carryBuff: () => CARRY,
+  oneLevel: (pet) =>
+    `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · Lv.1 เท่านั้น ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้`,
+  damage: ({ damage = [0, 0], cooldown }) =>
+    `โจมตีศัตรูเอง ${damage[0]}–${damage[1]} หน่วยต่อครั้ง · ทุก ${seconds(cooldown)} วินาที`,
+  attackBonus: ({ attackBonus = [0, 0], minimumAttackBoost = 1 }) =>
+    `เพิ่มดาเมจที่เจ้าของทำ ${whole(attackBonus[0])}–${whole(attackBonus[1])}% อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,
+  heal: () => 'ฟื้น HP เจ้าของ 1–3% ของ HP สูงสุด ทุก 15 วินาที เช่น HP สูงสุด 1,000 จะฟื้น 10–30',
+  defense: () => 'เพิ่มค่าป้องกันเจ้าของ 2–8% เช่น ค่าป้องกันเดิม 100 จะเป็น 102–108',
+  materialBonus: () => 'เพิ่มโอกาสดรอปวัสดุคราฟ 5–15% ของโอกาสเดิม · เช่น 20% เป็น 23% ที่ Lv.10',
+  extraMaterialChance: () =>
+    'โอกาส 2–8% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ',
+  collect: (pet) =>
+    `เดินไปเก็บของในระยะ ${pet.collectRange![0]}–${pet.collectRange![1]} ช่อง · เว้นช่วงเก็บ ${interval(pet)} · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง`,
+};
+
+const percents = (range: PetRange = [0, 0]): string => range.map((value) => `${whole(value)}%`).join('–');
+
+/** In the collection, among the player's own. */
+const IN_COLLECTION: Told = {
+  infectionCare: () =>
+    'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% · ทุก 60 วินาทีที่ Lv.1 เหลือ 54 วินาทีที่ Lv.5 · ไม่ฮีล HP',
+  carryBuff: () => CARRY,
+  oneLevel: (pet) =>
+    `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · มีเลเวลเดียว`,
+  damage: ({ damage = [0, 0], cooldown }) => `ช่วยโจมตี ${damage.join('–')} หน่วย ทุก ${seconds(cooldown)} วินาที`,
+  attackBonus: ({ attackBonus, minimumAttackBoost = 1 }) =>
+    `เพิ่มดาเมจเจ้าของ ${percents(attackBonus)} อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,
+  heal: ({ heal }) => `ฟื้นฟู ${percents(heal)} ของ HP สูงสุด ทุก 15 วินาที`,
+  defense: ({ defense }) => `เพิ่มค่าป้องกัน ${percents(defense)}`,
+  materialBonus: ({ materialBonus }) =>
+    `เพิ่มโอกาสวัสดุคราฟ ${percents(materialBonus)} ของโอกาสเดิม · 20% เป็น 23% ที่ Lv.10`,
+  extraMaterialChance: ({ extraMaterialChance }) =>
+    `โอกาส ${percents(extraMaterialChance)} ได้วัสดุคราฟเพิ่ม 1 ชิ้น · ความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
+  collect({ collectRange = [0, 0], collectMs = [0, 0], collectCount }) {
+    const pause = [...new Set(collectMs.map(seconds))].join('–');
+    return `เก็บของระยะ ${collectRange.join('–')} ช่อง ทุก ${pause} วินาที · สูงสุด ${collectCount} ชิ้น/ครั้ง · ตั้งค่าเก็บทองได้ทันที · Lv.5 ปลดล็อกตัวกรองอื่น`;
+  },
+};
+
+export const petAbility = (pet: PetDefinition): string => IN_SHOP[talentOf(pet)](pet);
+export const ownPetAbility = (pet: PetDefinition): string => IN_COLLECTION[talentOf(pet)](pet);
+
+const figure = (value: number): string => Number(value.toFixed(2)).toLocaleString(getLocale());
+const percentAt = (range: PetRange | undefined, level: number): string => figure(petValue(range, level) * 100);
+
+const collectAt = ({ collectRange, collectMs, collectCount }: PetDefinition, level: number): string =>
+  `เก็บของระยะ ${figure(petValue(collectRange, level))} ช่อง · เว้นช่วง ${figure(seconds(petValue(collectMs, level)))} วินาที · สูงสุด ${collectCount} ชิ้น/ครั้ง`;
+
+/** At one level, for the encyclopedia's tables. */
+const AT_LEVEL: Readonly<Record<Talent, (pet: PetDefinition, level: number) => string>> = {
+  carryBuff: () => 'เพิ่มน้ำหนักเจ้าของ 50 กก. · เดินเร็วขึ้น 5%',
+  infectionCare: ({ cooldown, cooldownReduction }, level) =>
+    `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก ${seconds(Math.round(cooldown * (1 - (cooldownReduction?.[level - 1] ?? 0))))} วินาที`,
+  oneLevel: collectAt,
+  damage: ({ damage, cooldown }, level) =>
+    `ช่วยตี ${Math.round(petValue(damage, level))} หน่วย/ครั้ง · ทุก ${seconds(cooldown)} วินาที`,
+  attackBonus: ({ attackBonus }, level) => `เพิ่มดาเมจเจ้าของ ${percentAt(attackBonus, level)}% · ไม่ตีเอง`,
+  heal: ({ heal }, level) => `ฮีล ${percentAt(heal, level)}% ของ HP สูงสุด · ทุก 15 วินาที`,
+  defense: ({ defense }, level) => `เพิ่มค่าป้องกันเจ้าของ ${percentAt(defense, level)}%`,
+  materialBonus: ({ materialBonus }, level) => `เพิ่มโอกาสวัสดุคราฟ ${percentAt(materialBonus, level)}% ของโอกาสเดิม`,
+  extraMaterialChance: ({ extraMaterialChance }, level) =>
+    `โอกาส ${percentAt(extraMaterialChance, level)}% ได้วัสดุคราฟเพิ่ม 1 ชิ้น`,
+  collect: collectAt,
+};
+
+export const petAbilityAt = (pet: PetDefinition, level: number): string => AT_LEVEL[talentOf(pet)](pet, level);
+
+/** Every how many seconds a collector picks up, and how much. */
+export const cadenceOf = (id: string): { every: number; most: number } => {
+  const pet = PET_CATALOG[id]!;
+  return { every: collectSeconds(pet), most: pet.collectCount ?? 0 };
+};
+
+const CADENCES: readonly (readonly [id: string, label: string])[] = [
+  ['rat', 'หนูแกมเบีย (ทอง)'],
+  ['premiumZombie', 'ซอมบี้ Premium'],
+  ['corgi', 'คอร์กี้ / แมวสะพายกระเป๋า (299 เพชร)'],
+  ['robotDog', 'สุนัขหุ่นยนต์ (399 เพชร)'],
+];
+
+export const collectorCadenceSummary = (): Markup => markup`
+  <b>สัตว์เก็บของเก็บได้เร็วแค่ไหน?</b><br />
+  ${CADENCES.map(([id, label]) => {
+    const { every, most } = cadenceOf(id);
+    return markup`${`${label}: ทุก ${every} วินาที · สูงสุด ${most} ชิ้น/ครั้ง`}<br />`;
+  })}
+  หยิบจากกองที่เดินไปถึง โดยกองทองนับเป็น 1 รายการ ความถี่นี้คงที่ทุกเลเวล; ถ้าของอยู่ไกล ไม่มีสิทธิ์เก็บ หรือกระเป๋าเต็ม จะไม่เก็บตามเวลาที่ระบุ`;

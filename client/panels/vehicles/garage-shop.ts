@@ -1,0 +1,93 @@
+import {
+  BATTERIES,
+  batteryRange,
+  GARAGE_BATTERY_OFFERS,
+  PREMIUM_CAR,
+  SCOOTER,
+  SCOOTER_PARTS,
+} from '../../../shared/companions/vehicles.ts';
+import { itemIcon } from '../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { gold } from '../systems/counter.ts';
+import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-state.ts';
+
+/** What Boy sells and puts together: the scooter, part by part or for diamonds, and batteries. */
+
+const ASSEMBLY_LEVEL = 10;
+const PARTS = Object.entries(SCOOTER_PARTS);
+const TOTAL = PARTS.reduce((sum, [, need]) => sum + need, 0);
+
+export function assemblyPanel(owner: Owner): Markup {
+  const { self, vehicle, gold: purse } = owner;
+  const onTable = (type: string): number => vehicle.assembly?.[type] ?? 0;
+  const inserted = PARTS.reduce((sum, [type, need]) => sum + Math.min(need, onTable(type)), 0);
+  const complete = inserted === TOTAL;
+  const ready = complete && (self.level ?? 1) >= ASSEMBLY_LEVEL && purse >= SCOOTER.gold! && !self.paymentHold;
+  return markup`
+    <section class="card assembly" data-assembly-table>
+      <header class="offers-head"><div><small class="eyebrow">โต๊ะประกอบของคุณ</small><h3>ประกอบ Scooter ทีละชิ้น</h3></div>
+        <b>${inserted} / ${TOTAL} ชิ้น</b></header>
+      <p>กดช่องวัสดุเพื่อใส่ครั้งละ 1 ชิ้น · ใช้ของในกระเป๋าก่อน แล้วจึงใช้ของในคลัง</p>
+      ${meter('วัสดุประกอบรถ', inserted, TOTAL, 'progressbar')}
+      <ul class="assembly-parts">${PARTS.map(([type, need]) => part(owner, type, need, onTable(type)))}</ul>
+      <p class="muted">วัสดุที่ใส่เก็บไว้ที่โต๊ะนี้ แม้ออกจากเกม รับคืนเข้ากระเป๋าได้ก่อนคราฟ เมื่อคราฟสำเร็จวัสดุจะถูกใช้ทั้งหมด</p>
+      <footer class="assembly-foot"><span>Lv.${ASSEMBLY_LEVEL} · ค่าคราฟ <b>${gold(SCOOTER.gold!)} ทอง</b></span>
+        ${deed(complete ? 'คราฟเป็นรถจริง' : 'ใส่วัสดุให้ครบเพื่อคราฟ', 'assemble', !ready)}</footer>
+      ${diamondOffer(owner, inserted > 0)}
+    </section>`;
+}
+
+function part({ self, vehicle }: Owner, type: string, need: number, count: number): Markup {
+  const name = materialName(type);
+  const stock = vehicle.assemblyAvailable
+    ? (vehicle.assemblyAvailable[type] ?? 0)
+    : self.inventory.filter((unit) => unit.type === type).length;
+  const hint = count === need ? 'ครบแล้ว' : stock > 0 ? 'ใส่ 1 ชิ้น +' : 'ยังไม่มีวัสดุ';
+  const shut = count >= need || stock <= 0 || !!self.paymentHold;
+  return markup`
+    <li class="${count === need && 'complete'}">
+      <button type="button" class="assembly-part" data-deed="insertPart" data-fields="${JSON.stringify({ item: type })}" aria-label="ใส่ ${name} 1 ชิ้น"${flag('disabled', shut)}>
+        ${itemIcon(type)}<strong>${name}</strong><b>${count} / ${need}</b><small>${hint}</small></button>
+      <small class="muted">มีให้ใส่ ${stock} ชิ้น</small>
+      ${deed('รับคืน 1 ชิ้น', 'removePart', !count, { item: type }, 'button-quiet')}
+    </li>`;
+}
+
+function diamondOffer({ self }: Owner, begun: boolean): Markup {
+  const price = SCOOTER.diamonds!;
+  const obstacle =
+    (begun && 'รับวัสดุที่ใส่ไว้คืนให้ครบก่อนซื้อรถ') ||
+    (self.paymentHold && 'บัญชีนี้ยังไม่พร้อมทำรายการ') ||
+    ((self.diamonds ?? 0) < price && 'เพชรไม่เพียงพอสำหรับซื้อรถ');
+  return markup`
+    <section class="diamond-offer" aria-label="ซื้อรถด้วยเพชร">
+      <img src="/assets/garage-ui-v1/scooter-diamond-offer.png" width="243" height="200" alt="${SCOOTER.name}" />
+      <div><small class="eyebrow">พร้อมออกเดินทาง</small>
+        <h4>รับรถทันที ไม่ต้องรอประกอบ</h4>
+        <p>${SCOOTER.name} คันเดียวกัน · ไม่ใช้วัสดุ</p>
+        <p class="diamond-price">◆ <b>${price}</b> เพชร</p>
+        ${obstacle && markup`<p class="muted">${obstacle}</p>`}
+        ${deed(markup`ซื้อรถ · ${price} เพชร <span aria-hidden="true">→</span>`, 'buyDiamond', !!obstacle)}</div>
+    </section>`;
+}
+
+export const garageShop = (owner: Owner): Markup => markup`
+  <section class="battery-shop" aria-label="ร้านแบตเตอรี่ช่างบอย">
+    <header class="offers-head"><div><small class="eyebrow">แบตเตอรี่พร้อมจำหน่าย</small><h3>ร้านแบตเตอรี่ช่างบอย</h3></div>
+      <span aria-hidden="true">⚡</span></header>
+    <p>ใช้ได้ทั้ง Scooter และรถ Premium · แบตใหม่ยังไม่มีประจุ ฝากชาร์จที่อู่ช่างบอยก่อนใช้</p>
+    ${Object.keys(GARAGE_BATTERY_OFFERS).map((type) => battery(owner, type))}
+    <p class="muted">โควตารีเซ็ตทุกเที่ยงคืนตามเวลาไทย · ซื้อด้วยทอง</p>
+  </section>`;
+
+function battery({ self, vehicle, gold: purse }: Owner, type: string): Markup {
+  const { price, dailyLimit } = GARAGE_BATTERY_OFFERS[type]!;
+  const left = vehicle.shop?.remaining?.[type];
+  const reach = (vehicleId: string): string => gold(batteryRange(type, vehicleId));
+  return markup`
+    <article class="goods">${batteryArt(type)}
+      <div><strong>${BATTERIES[type]!.name}</strong>
+        <p class="muted">เต็มก้อน: Scooter ${reach(SCOOTER.id)} ช่อง / Premium ${reach(PREMIUM_CAR.id)} ช่อง · ซื้อได้วันละ ${dailyLimit} ก้อน</p>
+        <p>วันนี้เหลือ ${left ?? dailyLimit}/${dailyLimit} ก้อน</p></div>
+      ${deed(`ซื้อ ${gold(price)} ทอง`, 'buyBattery', !left || purse < price || !!self.paymentHold, { item: type })}</article>`;
+}

@@ -1,0 +1,143 @@
+import { MINI_SCOOTER, MINI_SCOOTER_PARTS, PREMIUM_CAR, SCOOTER } from '../../../shared/companions/vehicles.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { gold } from '../systems/counter.ts';
+import {
+  batteryName,
+  chargeMeter,
+  chargePercent,
+  deed,
+  isExiting,
+  isIndoors,
+  materialName,
+  type Owner,
+} from './vehicle-state.ts';
+
+/** One vehicle as the panel shows it. What can be done with it stands apart, so that a view may offer something else. */
+export interface VehicleCard {
+  id: string;
+  name: string;
+  art: string;
+  alt: string;
+  kicker: string;
+  facts: Markup;
+  actions: Markup;
+}
+
+export const drawCard = ({ id, name, art, alt, kicker, facts, actions }: VehicleCard): Markup => markup`
+  <article class="card vehicle-card" data-vehicle-card="${id}">
+    <img src="${art}" alt="${alt}" />
+    <div><small class="eyebrow">${kicker}</small>
+      <h3>${name}</h3>
+      ${facts}
+      <footer>${actions}</footer></div>
+  </article>`;
+
+const MINUTE = 60_000;
+
+export function miniCard(owner: Owner, inGarage: boolean): VehicleCard {
+  const { vehicle, now } = owner;
+  const { miniOwned, miniRemaining = 0, miniChargeEndsAt = 0 } = vehicle;
+  const { id, name, speed, range } = MINI_SCOOTER;
+  const charging = miniChargeEndsAt > now;
+  const status = charging
+    ? `กำลังชาร์จ · เหลือ ${Math.ceil((miniChargeEndsAt - now) / MINUTE)} นาที`
+    : `พลังงานเหลือ ${Math.floor(miniRemaining)} / ${range} ช่อง`;
+  const parts = Object.entries(MINI_SCOOTER_PARTS).map(([type, count]) => `${materialName(type)} ${count} ชิ้น`);
+  return {
+    id,
+    name,
+    art: '/assets/vehicle-standing-electric-v2/south-east.png',
+    alt: name,
+    kicker: 'แบบยืน 2 ล้อ · ดำ–ส้ม · วัสดุโซน 1–10',
+    facts: markup`
+      <p>วิ่ง ${speed} ช่อง/วินาที · เต็มก้อน ${range} ช่อง · แบตเตอรี่ในตัว · ไม่มีช่องเก็บของ</p>
+      <p class="vehicle-status">${miniOwned ? status : markup`Lv.8 · ค่าคราฟ 3,000 ทอง<br />${parts.join(' · ')}`}</p>
+      <p class="muted">ชาร์จฟรีที่ช่างบอย 10 นาที · ขี่ได้ครบ 8 ทิศ</p>`,
+    actions: miniOwned
+      ? markup`${ride(owner, id, 'ขึ้นขี่', charging || miniRemaining <= 0)}
+          ${deed('ชาร์จฟรี 10 นาที', 'chargeMini', !inGarage || !!vehicle.active || isExiting(owner) || charging || miniRemaining >= range, {}, 'button-quiet')}`
+      : deed('คราฟ 3,000 ทอง · พร้อมขี่', 'assembleMini', !mayCraftMini(owner)),
+  };
+}
+
+function mayCraftMini({ self, vehicle, gold: purse }: Owner): boolean {
+  const held = vehicle.miniMaterialsAvailable ?? {};
+  const hasParts = Object.entries(MINI_SCOOTER_PARTS).every(([type, count]) => (held[type] ?? 0) >= count);
+  return hasParts && (self.level ?? 1) >= MINI_SCOOTER.minLevel! && purse >= MINI_SCOOTER.gold! && !self.paymentHold;
+}
+
+/** Gets off what the player sits on, or on what they don't. */
+function ride(owner: Owner, vehicleId: string, label: string, powerless: boolean, named = true): Markup {
+  const { active, activeId } = owner.vehicle;
+  const fields = named ? { vehicleId } : {};
+  if (active && activeId === vehicleId) return deed('ลงจากรถ', 'dismount', false, fields);
+  return deed(label, 'mount', !!active || isExiting(owner) || powerless || isIndoors(owner), fields);
+}
+
+const SCOOTER_FACTS = markup`<p>${SCOOTER.speed} ช่อง/วินาที · ระยะฐานรถ ${gold(SCOOTER.range)} ช่อง</p>`;
+
+const scooter = (owned: unknown, facts: Markup, actions: Markup): VehicleCard => ({
+  id: SCOOTER.id,
+  name: SCOOTER.name,
+  art: '/assets/vehicle-90cc-v1/rotation/south.png',
+  alt: SCOOTER.name,
+  kicker: `รถไฟฟ้า · ${owned ? 'มีรถแล้ว' : 'ประกอบกับช่างบอย'}`,
+  facts: markup`${SCOOTER_FACTS}${facts}`,
+  actions,
+});
+
+/** As the garage offers it. */
+export const scooterOffer = ({ vehicle: { owned } }: Owner, assembling: boolean): VehicleCard =>
+  scooter(
+    owned,
+    markup`<p class="muted">ใช้แบตเตอรี่ · มีที่เก็บของใต้เบาะ 2 ช่อง ช่องละ 10 ชิ้น</p>`,
+    owned
+      ? markup`<button type="button" class="button-quiet" data-view="main">ดูรถที่คุณมี</button>`
+      : markup`<button type="button" class="button" data-assembly aria-expanded="${String(assembling)}">เปิดโต๊ะประกอบ</button>`,
+  );
+
+/** As its owner has it. */
+export function ownScooter(owner: Owner): VehicleCard {
+  const { vehicle } = owner;
+  const battery = vehicle.batteries?.find(({ id }) => id === vehicle.batteryId);
+  const exiting = isExiting(owner);
+  return scooter(
+    vehicle.owned,
+    battery
+      ? markup`<p>แบตเตอรี่: ติดตั้ง ${batteryName(battery.type)} · เหลือ ${chargePercent(battery)}%</p>${chargeMeter(battery)}`
+      : markup`<p>แบตเตอรี่: ยังไม่ได้ใส่</p>`,
+    exiting
+      ? markup`<button type="button" class="button" disabled>กำลังลงจากรถ</button>`
+      : ride(owner, SCOOTER.id, 'ขึ้นรถ', !battery?.chargeMs, false),
+  );
+}
+
+export function premiumCard(owner: Owner): VehicleCard {
+  const { vehicle } = owner;
+  const { id, name, speed, range } = PREMIUM_CAR;
+  const battery = vehicle.batteries?.find((unit) => unit.id === vehicle.premiumBatteryId);
+  const power = battery
+    ? `แบตเตอรี่: ${batteryName(battery.type)} · เหลือ ${chargePercent(battery)}%`
+    : 'ยังไม่ได้ใส่แบตเตอรี่';
+  const label = isExiting(owner) ? 'กำลังลงจากรถ' : vehicle.premiumAvailable ? 'ขึ้นรถ Premium' : 'ต้องมี Premium';
+  return {
+    id,
+    name,
+    art: '/assets/vehicle-premium-burger-v1/rotation/south.png',
+    alt: name,
+    kicker: 'คันที่ 02 · สิทธิ์ Premium',
+    facts: markup`
+      <p>วิ่ง ${speed} ช่อง/วินาที · ระยะฐานรถ ${gold(range)} ช่อง</p>
+      <p>${power} · ไม่มีช่องเก็บของ</p>`,
+    actions: ride(owner, id, label, !vehicle.premiumAvailable || !battery?.chargeMs),
+  };
+}
+
+/** What the list of all vehicles offers in place of riding: making one the player's usual vehicle. */
+export function choice({ id }: VehicleCard, unlocked: boolean, chosen: boolean): Markup {
+  const locked = id === PREMIUM_CAR.id ? '🔒 ยังไม่มีสิทธิ์ Premium' : '🔒 ยังไม่ได้ประกอบรถ';
+  const label = !unlocked ? 'ยังล็อกอยู่' : chosen ? '✓ กำลังเลือกใช้' : 'เลือกใช้คันนี้';
+  return markup`
+    <span class="vehicle-lock">${unlocked ? '✓ ปลดล็อกแล้ว' : locked}</span>
+    <button type="button" class="button" data-prefer="${id}"${flag('disabled', !unlocked || chosen)}>${label}</button>`;
+}

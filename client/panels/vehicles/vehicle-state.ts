@@ -1,0 +1,66 @@
+import { BATTERIES, batteryCapacityMs, MINI_SCOOTER, PREMIUM_CAR, SCOOTER } from '../../../shared/companions/vehicles.ts';
+import { spendableGold } from '../../../shared/economy/activity-gold.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+
+/** What the garage's sections are drawn from: the player, their vehicles, and the moment. */
+export interface Owner {
+  self: SelfState;
+  vehicle: VehicleState;
+  now: number;
+  gold: number;
+}
+
+export const ownerOf = (self: SelfState): Owner => ({
+  self,
+  vehicle: self.vehicle ?? {},
+  now: self.serverTime ?? Date.now(),
+  gold: spendableGold(self),
+});
+
+export const ownsVehicle = ({ miniOwned, owned, premiumAvailable }: VehicleState, id: string | undefined): boolean =>
+  (id === MINI_SCOOTER.id && !!miniOwned) ||
+  (id === SCOOTER.id && !!owned) ||
+  (id === PREMIUM_CAR.id && !!premiumAvailable);
+
+/** The vehicle behind the HUD's button; without a choice the best one that there is. */
+export const shownVehicle = (vehicle: VehicleState): string | undefined =>
+  [vehicle.preferredId, SCOOTER.id, PREMIUM_CAR.id, MINI_SCOOTER.id].find((id) => ownsVehicle(vehicle, id));
+
+export const isExiting = ({ vehicle, now }: Owner): boolean => (vehicle.dismountEndsAt ?? 0) > now;
+
+export const isIndoors = ({ self }: Owner): boolean => self.mapId.endsWith('-inside');
+
+const percentOf = (chargeMs: number, type: string): number =>
+  Math.floor((chargeMs / batteryCapacityMs(type)) * 1000) / 10;
+
+/** One decimal, rounded down. */
+export const chargePercent = ({ type, chargeMs = 0 }: ItemUnit): number =>
+  Math.min(100, Math.max(0, percentOf(chargeMs, type)));
+
+export const batteryName = (type: string): string => own(BATTERIES, type)?.name ?? type;
+
+export const materialName = (type: string): string => own(ITEMS, type)?.name ?? type;
+
+export const meter = (label: string, value: number, most: number, role = 'meter'): Markup => markup`
+  <div class="bar" role="${role}" aria-label="${label}" aria-valuemin="0" aria-valuemax="${most}" aria-valuenow="${value}">
+    <span style="width: ${(value / most) * 100}%"></span></div>`;
+
+export const chargeMeter = (battery: ItemUnit): Markup => meter('ประจุแบตเตอรี่', chargePercent(battery), 100);
+
+export const batteryArt = (type: string): Markup =>
+  markup`<img src="/assets/vehicle-90cc-v1/batteries/${type}.png" width="64" height="64" alt="" />`;
+
+/** A button that asks the server for something about vehicles. */
+export const deed = (
+  label: Markup | string,
+  action: string,
+  disabled: boolean,
+  fields: Record<string, unknown> = {},
+  style = 'button',
+): Markup =>
+  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${flag('disabled', disabled)}>${label}</button>`;

@@ -1,0 +1,307 @@
+import { MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
+import { signatureOf } from '../../kit/json.ts';
+import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import { busy, press } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { gold } from '../systems/counter.ts';
+import { greet } from '../systems/greeting.ts';
+import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
+import { assemblyPanel, garageShop } from './garage-shop.ts';
+import { batteryDetails, batteryPanel, cargoPanel, installedIn, selectedBattery } from './own-vehicle.ts';
+import { choice, drawCard, miniCard, ownScooter, premiumCard, scooterOffer, type VehicleCard } from './vehicle-cards.ts';
+import { type Owner, ownerOf, ownsVehicle, shownVehicle } from './vehicle-state.ts';
+
+/** Boy's garage, and the player's own vehicles wherever they are. */
+
+const MECHANIC = 'vehicle-mechanic';
+const GREETING =
+  'สวัสดีครับ เลือกดูรถหรือแบตเตอรี่ได้เลย แบตใหม่ยังไม่มีประจุ ฝากชาร์จที่อู่ผมได้ทั้ง Scooter และ Premium แล้วใส่แบตในหน้ารถคันนั้นก่อนออกเดินทางครับ';
+const PACE = { first: 100, stop: 210, space: 75, letter: 42 };
+
+type ViewName = 'shop' | 'charge' | 'main' | 'catalog' | 'detail';
+
+/** Where the player is in the panel. Another character, another visit and another place begin anew. */
+interface View {
+  context: string;
+  name: ViewName;
+  /** The vehicle whose details are shown. */
+  vehicle?: string;
+  assembling: boolean;
+  battery?: string;
+  dialog?: OpenDialog;
+  /** The line that Boy speaks: it goes on in whatever header is drawn. */
+  line: HTMLElement;
+}
+
+const views = new WeakMap<HTMLElement, View>();
+
+const isGarage = ({ state }: Game): boolean => state!.self.interaction?.id === MECHANIC;
+
+function viewOf(root: HTMLElement, game: Game): View {
+  const { id, interaction } = game.state!.self;
+  const inGarage = isGarage(game);
+  const context = [id, inGarage, interaction?.revision].join(':');
+  const known = views.get(root);
+  if (known?.context === context) return known;
+  known?.dialog?.close();
+  const line = document.createElement('p');
+  line.setAttribute('aria-hidden', 'true');
+  line.dataset.i18nSkip = '';
+  const view: View = { context, name: inGarage ? 'shop' : 'main', assembling: false, line };
+  views.set(root, view);
+  return view;
+}
+
+export const VEHICLES: Panel = {
+  render: renderVehicles,
+  signature: vehiclesSignature,
+  live: (root, { state }) => releaseCollectors(root, state!.time),
+  leave(root) {
+    const view = views.get(root);
+    if (view) closeBattery(view);
+  },
+};
+
+function vehiclesSignature({ self, time }: StateSnapshot): string {
+  const { id, vehicle = {}, inventory, level, coins, activityGold, diamonds, paymentHold, mapId, interaction } = self;
+  const { batteries, charging, dismountEndsAt = 0, miniRemaining = 0, miniChargeEndsAt, ...others } = vehicle;
+  return signatureOf([
+    id,
+    others,
+    Math.floor(miniRemaining),
+    miniChargeEndsAt && Math.ceil((miniChargeEndsAt - time) / 60_000),
+    dismountEndsAt > time,
+    batteries?.map((unit) => [unit.id, unit.cyclesLeft, unit.chargeMs]),
+    charging?.map((entry) => [entry.slot, entry.item?.id, Math.floor(chargingPercent(entry, time))]),
+    inventory.map((unit) => unit.id),
+    ...[level, coins, activityGold, diamonds, paymentHold, mapId, interaction?.revision],
+  ]);
+}
+
+function renderVehicles(root: HTMLElement, game: Game): void {
+  const view = viewOf(root, game);
+  const owner = ownerOf(game.state!.self);
+  const inGarage = isGarage(game);
+  if (!inGarage && (view.name === 'shop' || view.name === 'charge')) view.name = 'main';
+  if (view.name === 'detail' && !ownsVehicle(owner.vehicle, view.vehicle)) view.name = 'main';
+
+  redraw(root, markup`${VIEWS[view.name](owner, view, inGarage)}${FOOT}`);
+  const line = root.querySelector('[data-garage-line]');
+  if (line) line.replaceWith(view.line);
+  if (view.line.isConnected)
+    greet(view.line, { customer: game.state!.self, game }, { words: GREETING, pace: PACE });
+  bind(root, game, view);
+  showBattery(root, game, view, owner);
+}
+
+const FOOT = markup`
+  <footer class="vehicles-foot">
+    <a href="/wiki.html#vehicles" target="_blank" rel="noopener">คู่มือรถและแบตเตอรี่ ↗</a>
+    <button type="button" class="button-quiet" data-exit>กลับสู่โลก →</button></footer>`;
+
+// The views
+
+const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => Markup> = {
+  shop: (owner, { assembling }, inGarage) => markup`
+    ${SHOP_HEAD}
+    ${toolbar(
+      owner,
+      markup`
+        ${entrance('main', '/assets/vehicle-90cc-v1/rotation/south.png', 'YOUR RIDE', 'รถของคุณ', 'เลือกใช้รถ · จัดการแบตเตอรี่')}
+        ${entrance('charge', '/assets/ev-charging-v2/empty.png', 'EV STATION', 'ฝากชาร์จแบตเตอรี่', 'ชาร์จฟรี · รองรับ 3 ช่อง')}`,
+    )}
+    <header class="offers-head"><div><small class="eyebrow" translate="no">THE GARAGE COLLECTION</small>
+      <h3>เลือกคันที่ใช่ แล้วออกเดินทาง</h3></div><b>03 รุ่น</b></header>
+    ${drawCard(miniCard(owner, inGarage))}
+    ${drawCard(scooterOffer(owner, assembling))}
+    ${drawCard({ ...premiumCard(owner), actions: markup`<p class="muted">ใช้ได้เมื่อมี Premium และแบตเตอรี่</p>` })}
+    ${assembling && !owner.vehicle.owned && assemblyPanel(owner)}
+    ${garageShop(owner)}`,
+
+  charge: (owner, _view, inGarage) => markup`
+    ${CHARGE_HEAD}
+    ${toolbar(owner, to('shop', '← กลับหน้าร้าน'))}
+    ${drawCard(miniCard(owner, inGarage))}
+    ${garageCharging(owner)}`,
+
+  main(owner, { battery }, inGarage) {
+    const id = shownVehicle(owner.vehicle);
+    return markup`
+      ${head(owner, 'รถที่เลือกใช้', 'รถคันนี้จะเป็นรถประจำปุ่มลัดข้าง Emote')}
+      ${toolbar(
+        owner,
+        markup`${ALL_VEHICLES}<button type="button" class="button-quiet" data-to-garage>ไปร้านช่างบอย</button>`,
+      )}
+      ${id ? withDetails(ownCard(owner, id, inGarage)) : NO_VEHICLE}
+      ${id && id !== MINI_SCOOTER.id && batteryPanel(owner, id, battery)}`;
+  },
+
+  catalog(owner, _view, inGarage) {
+    const chosen = shownVehicle(owner.vehicle);
+    const cards = [miniCard(owner, inGarage), scooterOffer(owner, false), premiumCard(owner)];
+    return markup`
+      ${head(owner, 'รถทั้งหมดในเกม', 'ดูรถทุกคันและเลือกคันที่ปลดล็อกแล้ว')}
+      ${toolbar(owner, BACK)}
+      ${cards.map((card) =>
+        drawCard({ ...card, actions: choice(card, ownsVehicle(owner.vehicle, card.id), card.id === chosen) }),
+      )}`;
+  },
+
+  detail(owner, { vehicle: id = SCOOTER.id, battery }, inGarage) {
+    return markup`
+      ${head(owner, vehicleDefinition(id).name, 'จัดการแบตเตอรี่และช่องเก็บของรถคันนี้')}
+      ${toolbar(owner, BACK)}
+      ${drawCard(ownCard(owner, id, inGarage))}
+      ${id !== MINI_SCOOTER.id && batteryPanel(owner, id, battery)}
+      ${
+        id === SCOOTER.id &&
+        markup`<section><small class="eyebrow">ใต้เบาะ Scooter</small><h3>ช่องเก็บของ</h3>${cargoPanel(owner)}</section>`
+      }`;
+  },
+};
+
+function ownCard(owner: Owner, id: string, inGarage: boolean): VehicleCard {
+  if (id === MINI_SCOOTER.id) return miniCard(owner, inGarage);
+  return id === SCOOTER.id ? ownScooter(owner) : premiumCard(owner);
+}
+
+const withDetails = (card: VehicleCard): Markup =>
+  drawCard({
+    ...card,
+    actions: markup`${card.actions}
+      <button type="button" class="button-quiet" data-details="${card.id}">ดูรถคันนี้ · แบตเตอรี่และช่องเก็บของ</button>`,
+  });
+
+const to = (view: ViewName, label: string): Markup =>
+  markup`<button type="button" class="button-quiet" data-view="${view}">${label}</button>`;
+
+const ALL_VEHICLES = to('catalog', 'ดูรถทั้งหมด · เลือกใช้');
+const BACK = to('main', '← กลับหน้ารถที่เลือก');
+
+const NO_VEHICLE = markup`
+  <section class="card"><h3>ยังไม่ได้เลือกรถ</h3>
+    <p>เปิดรายการรถทั้งหมดเพื่อดูรถทุกคันและสถานะปลดล็อก</p>${ALL_VEHICLES}</section>`;
+
+const entrance = (view: ViewName, art: string, kicker: string, title: string, line: string): Markup => markup`
+  <button type="button" class="garage-entrance" data-view="${view}"><img src="${art}" alt="" />
+    <span><small class="eyebrow" translate="no">${kicker}</small><strong>${title}</strong><small>${line}</small></span></button>`;
+
+const toolbar = ({ self, gold: purse }: Owner, buttons: Markup): Markup => markup`
+  <nav class="vehicles-bar">${buttons}
+    <p class="wallet"><span>ทอง <b>${gold(purse)}</b></span> <span>เพชร <b>${gold(self.diamonds ?? 0)} ◆</b></span></p></nav>`;
+
+function head({ vehicle }: Owner, title: string, line: string): Markup {
+  const { miniOwned, owned, premiumAvailable } = vehicle;
+  return markup`
+    <header class="vehicles-head"><small class="eyebrow">ยานพาหนะของตัวละคร</small>
+      <h2>${title}</h2><p>${line}</p>
+      <b class="badge">${[miniOwned, owned, premiumAvailable].filter(Boolean).length} / 3 คัน</b></header>`;
+}
+
+/** The whole greeting for those who listen to the page; the line beside it is spoken letter by letter. */
+const SPOKEN = markup`<p data-garage-line></p><p class="visually-hidden" aria-live="polite">${GREETING}</p>`;
+
+const PORTRAIT = markup`
+  <span class="mechanic"><img src="/assets/garage-refresh-v2/portrait-sheet.png" width="5120" height="112" alt="ช่างบอย" /></span>`;
+
+const SHOP_HEAD = markup`
+  <header class="garage-front">
+    <div><small class="eyebrow">BOY’S GARAGE · ประเวศ</small>
+      <h2>อู่ช่างบอย</h2><p>รถคู่ใจ พร้อมลุยวันใหม่</p>
+      <p><span class="badge">ประกอบรถ</span> <span class="badge">แบตเตอรี่</span> <span class="badge">สถานีชาร์จ EV</span></p></div>
+    <figure><img src="/assets/garage-inward-v3/garage.png" alt="" />${PORTRAIT}<figcaption>ช่างบอย · ช่างรถ</figcaption></figure>
+    <div class="bubble"><strong>แวะมาคุยกันก่อนครับ</strong>${SPOKEN}</div>
+  </header>`;
+
+const CHARGE_HEAD = markup`
+  <header class="keeper garage-keeper">${PORTRAIT}
+    <div><small class="eyebrow">BOY’S GARAGE · ประเวศ</small>
+      <h2>อู่ช่างบอย</h2><p class="muted">ตรงข้ามร้านป้ามาลี · ประกอบรถ ซื้อและชาร์จแบตเตอรี่</p>
+      <div class="bubble">${SPOKEN}<small>ช่างบอย · ช่างรถ</small></div></div>
+  </header>`;
+
+// What the buttons do
+
+function bind(root: HTMLElement, game: Game, view: View): void {
+  const again = (): void => renderVehicles(root, game);
+  const show = (name: ViewName): void => {
+    view.name = name;
+    again();
+  };
+  bindDeeds(root, game);
+  press(root, '[data-view]', ({ dataset }) => show(dataset.view as ViewName));
+  press(root, '[data-details]', ({ dataset }) => {
+    view.vehicle = dataset.details;
+    show('detail');
+  });
+  press(root, '[data-assembly]', () => {
+    view.assembling = !view.assembling;
+    again();
+    root.querySelector('[data-assembly-table]')?.scrollIntoView({ block: 'nearest' });
+  });
+  press(root, '[data-prefer]', async (button) => {
+    const result = await busy(button, () =>
+      game.send('vehicle', { action: 'setPreferred', vehicleId: button.dataset.prefer }),
+    );
+    if (result?.ok && game.panel === 'vehicles') show('main');
+  });
+  press(root, '[data-store-cargo]', (button) => {
+    const itemId = root.querySelector<HTMLSelectElement>('[data-cargo-item]')!.value;
+    void busy(button, () => game.send('vehicle', { action: 'storeCargo', itemId }));
+  });
+  press(root, '[data-battery]', ({ dataset }) => {
+    view.battery = dataset.battery;
+    again();
+  });
+  press(root, '[data-to-garage]', () => {
+    if (isGarage(game)) return show('shop');
+    if (game.state!.self.mapId !== 'shelter') return game.openPanel('map');
+    game.openPanel('world');
+    void game.send('interact', { target: MECHANIC });
+  });
+  press(root, '[data-exit]', () => {
+    game.openPanel('world');
+    views.delete(root);
+  });
+}
+
+const bindDeeds = (region: HTMLElement, game: Game): void =>
+  press(region, '[data-deed]', (button) => {
+    const { deed: action, fields } = button.dataset;
+    void busy(button, () => game.send('vehicle', { action, ...JSON.parse(fields!) }));
+  });
+
+// The battery that was picked stands in a dialog, which stays open while the panel under it is drawn anew
+
+function showBattery(root: HTMLElement, game: Game, view: View, owner: Owner): void {
+  const { vehicle } = owner;
+  const vehicleId = view.name === 'detail' ? view.vehicle : view.name === 'main' ? shownVehicle(vehicle) : undefined;
+  const battery = vehicleId && view.battery ? selectedBattery(vehicle, vehicleId, view.battery) : undefined;
+  if (!battery) return closeBattery(view);
+  view.dialog ??= openDialog('battery-dialog', 'รายละเอียดแบตเตอรี่', NOTHING, () => {
+    const shown = view.battery;
+    view.battery = view.dialog = undefined;
+    if (shown) markInstalled(root, installedIn(game.state!.self.vehicle ?? {}, vehicleId), shown);
+  });
+  const { element } = view.dialog;
+  redraw(element, batteryDetails(owner, vehicleId!, battery));
+  bindDeeds(element, game);
+}
+
+function closeBattery(view: View): void {
+  view.battery = undefined;
+  view.dialog?.close();
+}
+
+/** Back among the batteries: the one that drives the vehicle is marked, the one that was looked at has the focus. */
+function markInstalled(root: HTMLElement, installed: VehicleState['batteryId'], shown: string): void {
+  for (const button of root.querySelectorAll<HTMLElement>('[data-battery]')) {
+    button.setAttribute('aria-pressed', String(button.dataset.battery === installed));
+    if (button.dataset.battery === shown) button.focus({ preventScroll: true });
+  }
+}

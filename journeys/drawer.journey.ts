@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+test('a number typed into a panel outlives ten snapshots a second, and the press that follows counts once', async () => {
+  const { page, player } = await play(await visitor({ locale: 'en-GB' }), await openCity(), 'Nid');
+  const { self, warehouse } = player;
+  self.coins = 500;
+  self.interaction = { id: 'warehouse', kind: 'service', revision: 1 };
+  const gold = page.locator('[name="gold-amount"]');
+  await gold.fill('');
+  const richer = setInterval(() => (self.coins += 1), 50);
+  await gold.pressSequentially('120', { delay: 300 });
+  expect(await gold.inputValue()).toBe('120');
+  expect(await gold.evaluate((field) => field === document.activeElement)).toBe(true);
+  await page.getByRole('button', { name: 'Put in gold' }).click({ delay: 300 });
+  clearInterval(richer);
+  await expect.poll(() => warehouse.coins).toBe(120);
+  await page.getByText('120', { exact: true }).waitFor();
+
+  // Once nobody types, the panel shows what has happened meanwhile.
+  self.coins = 77;
+  await page.getByText('77', { exact: true }).first().waitFor();
+  await page.mouse.click(300, 500);
+  await page.locator('#drawer').waitFor({ state: 'hidden' });
+  await expect.poll(() => self.interaction ?? null).toBe(null);
+});

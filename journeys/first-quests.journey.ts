@@ -1,0 +1,111 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+/** A player's hands: how somebody uses the control that is named, and what stands next to them. */
+interface Hands {
+  use(control: string): Promise<void>;
+  touchNearest(): Promise<void>;
+}
+
+/** By keyboard alone: what is wanted next already has the focus. */
+const keyboard = (page: Page): Hands => ({
+  async use(control) {
+    await page.locator(`${control}:focus`).waitFor();
+    await page.keyboard.press('Space');
+  },
+  touchNearest: () => page.keyboard.press('f'),
+});
+
+const fingers = (page: Page): Hands => ({
+  use: (control) => page.locator(control).tap(),
+  touchNearest: () => page.locator('#nearby-button').tap(),
+});
+
+const PHONE = { locale: 'en-GB', viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true };
+
+test.each([
+  { on: 'a laptop, by keyboard, in Thai', hands: keyboard, device: {}, title: 'สิบหมัดก่อนผ่านประตู' },
+  { on: 'a phone, by touch, in English', hands: fingers, device: PHONE, title: 'Ten Punches Before the Gate' },
+])(
+  'a newcomer learns to punch, meets the doctor and takes the first letter on $on',
+  async ({ hands, device, title }) => {
+    const { page, player } = await play(await visitor(device), await openCity(), 'Nara');
+    const { use, touchNearest } = hands(page);
+    const { self } = player;
+    const failures: string[] = [];
+    page.on('pageerror', (error) => failures.push(String(error.stack)));
+
+    /** Sets the player down somewhere in town, beside somebody else than before. */
+    const goTo = async (x: number, y: number): Promise<void> => {
+      const nearest = page.locator('#interaction-hint');
+      const before = await nearest.textContent();
+      Object.assign(self, { x, y, path: [], lastWarp: Date.now() });
+      await expect.poll(() => nearest.textContent()).not.toBe(before);
+    };
+    /** Clicks through what somebody says, to what comes after it. */
+    const hearOut = async (after: string): Promise<void> => {
+      while (!(await page.locator(after).count())) await use('.vn-next');
+    };
+
+    // The uncle lets nobody go before they have said yes.
+    await goTo(5.5, 20.5);
+    self.introEscort = true;
+    await page.locator('#loading').waitFor({ state: 'hidden' });
+    await touchNearest();
+    await page.locator('.courage-vn').waitFor();
+    expect(self.introQuestLock).toBe(true);
+    await page.keyboard.press('Escape');
+    await hearOut('.courage-quest');
+    await page.getByRole('heading', { name: title }).waitFor();
+    await use('[data-courage]');
+    await expect.poll(() => self.introQuestLock).toBe(false);
+    await page.locator('.drawer-close').click();
+
+    await goTo(3.5, 22.5);
+    await expect
+      .poll(async () => {
+        await touchNearest();
+        return self.quest?.courage?.hits;
+      })
+      .toBe(10);
+
+    await goTo(5.5, 20.5);
+    await touchNearest();
+    await hearOut('.courage-quest');
+    await use('[data-courage]');
+    await expect.poll(() => self.inventory.map(({ type }) => type)).toContain('khomFaek');
+    await page.locator('.drawer-close').click();
+
+    await goTo(7.5, 12.6);
+    await touchNearest();
+    await page.locator('[data-topic="chapter"]').click();
+    await hearOut('[data-episode]');
+    await use('[data-episode]');
+    await expect.poll(() => self.quest?.dojoStory?.['dojo-story-01']?.accepted).toBe(true);
+    expect(self.quest?.courage?.medicMetAt).toBeGreaterThan(0);
+    await hearOut('[data-episode]');
+    if (device === PHONE) expect(await page.locator('#drawer').innerText()).not.toMatch(/[ก-๛]/);
+    expect(failures).toEqual([]);
+  },
+  120_000,
+);
+
+test('a pinned quest stays in sight, also after the page was loaded again', async () => {
+  const { page } = await play(await visitor(), await openCity(), 'Nara');
+  const card = page.locator('.quest-card');
+  await page.locator('#loading').waitFor({ state: 'hidden' });
+  await page.locator('[data-panel="journal"]:visible').click();
+  await page.locator('[data-quest-view="legacy"]').click();
+  await page.getByText('แสงสุดท้ายของประเวศ').click();
+  await page.locator('[data-quest-track]').click();
+  await page.getByRole('button', { name: 'ถอนหมุด', pressed: true }).waitFor();
+  await page.locator('.drawer-close').click();
+  await card.getByText('กำจัดผู้ติดเชื้อ · 0/3').waitFor();
+
+  await page.reload();
+  await card.getByText('แสงสุดท้ายของประเวศ').click();
+  await page.getByRole('heading', { name: 'เรื่องราวของผู้รอดชีวิต' }).waitFor();
+}, 120_000);

@@ -1,0 +1,53 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+/** What still reads Thai on the page, but for names that players chose and the language picker itself. */
+const thaiOn = (page: Page): Promise<string[]> =>
+  page.evaluate(() => {
+    const own = '.player-name, [data-player-name], [translate=no], [data-i18n-skip], #chat-log, script, style';
+    const texts: string[] = [];
+    for (const element of document.body.querySelectorAll<HTMLElement>('*')) {
+      if (element.closest(own) || !element.checkVisibility()) continue;
+      const said = [...element.childNodes].filter((node) => node.nodeType === Node.TEXT_NODE).map((node) => node.nodeValue);
+      const attributes = ['title', 'placeholder', 'aria-label', 'alt'].map((name) => element.getAttribute(name));
+      for (const text of [...said, ...attributes]) if (text && /[ก-ฮ]/.test(text)) texts.push(text.trim());
+    }
+    return texts;
+  });
+
+const speak = async (page: Page, language: 'th' | 'en'): Promise<void> => {
+  await page.locator('.audio-launcher').click();
+  await page.locator(`[data-language="${language}"]`).click();
+  await page.locator(`[data-language="${language}"][aria-pressed="true"]`).waitFor();
+  await page.locator('.audio-dialog [data-settings-confirm]').click();
+  await page.locator('.audio-dialog').waitFor({ state: 'hidden' });
+};
+
+test('English and Thai switch while playing, also for what appears later', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'Mook');
+  const attack = page.locator('#attack-button b');
+  expect(await attack.textContent()).toBe('โจมตี');
+  await speak(page, 'en');
+  expect(await attack.textContent()).toBe('Attack');
+  expect(page.url()).toContain('lang=en');
+
+  const panels = page.locator('.nav-tabs [data-panel]:not([hidden]), #help-button');
+  for (const button of await panels.all()) {
+    await button.dispatchEvent('click');
+    await page.waitForTimeout(300);
+    expect(await thaiOn(page), (await button.getAttribute('data-panel'))!).toEqual([]);
+  }
+  await page.keyboard.press('Escape');
+  player.self.messages = [{ id: 'note', at: Date.now(), text: 'HP เต็มแล้ว', kind: 'info' }];
+  await page.locator('.toast', { hasText: 'Your HP is full' }).waitFor();
+
+  await speak(page, 'th');
+  expect(await attack.textContent()).toBe('โจมตี');
+  await page.reload();
+  await page.locator('#connection-dot.online').waitFor();
+  expect(await attack.textContent()).toBe('โจมตี');
+});

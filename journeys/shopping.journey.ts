@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { mintMany, receive } from '../origin/simulation/bag.ts';
+import type { Player } from '../origin/simulation/game.ts';
+import { objectsOn } from '../shared/world/world.ts';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+const count = ({ self }: Player, type: string): number => self.inventory.filter((unit) => unit.type === type).length;
+
+test('what is in the bag is worn, kept at hand and thrown away', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'นารา');
+  const { self } = player;
+  receive(self, mintMany(origin.city.game, ['crowbar', ...Array(30).fill('rope'), 'bandage']));
+  const questions: string[] = [];
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.message());
+    void dialog.accept();
+  });
+
+  await page.locator('[data-panel="bag"]:visible').first().click();
+  const stack = (type: string) => {
+    const { id } = self.inventory.find((unit) => unit.type === type)!;
+    return page.locator(`[data-stack="${id}"]`);
+  };
+  await stack('crowbar').click();
+  await page.locator('[data-equip]').click();
+  await expect.poll(() => self.equipment.weapon).toBeTruthy();
+  await page.locator('.bag-gear summary').click();
+  await page.locator('[data-take-off]').click();
+  await expect.poll(() => self.equipment.weapon).toBeFalsy();
+
+  await stack('bandage').click();
+  await page.locator('[data-quick-medicine]').click();
+  await page.locator('[data-quick-medicine][aria-pressed="true"]').waitFor();
+  await page.locator('#quick-medicine-button:not(.quick-unassigned)').waitFor();
+
+  // A slot holds 25: the lock takes them all, and leaves the five beside them free.
+  await stack('rope').click();
+  await page.locator('[data-item-lock]').click();
+  await expect.poll(() => self.inventory.filter(({ locked }) => locked).length).toBe(25);
+  await page.locator('[data-stack]', { hasText: '×5' }).click();
+  await page.locator('[data-drop-type]').click();
+  await expect.poll(() => count(player, 'rope')).toBe(25);
+  expect(questions).toEqual([expect.stringContaining('รวม 5 ชิ้น')]);
+});
+
+test('a shop takes its time: news disturbs no typing, and nothing is sold without a second word', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'ก้อง');
+  const { self } = player;
+  receive(self, mintMany(origin.city.game, Array(5).fill('scrap')));
+  self.coins = 500;
+  const keeper = objectsOn('shop-inside').find(({ id }) => id === 'shop')!;
+  Object.assign(self, { mapId: keeper.mapId, x: keeper.x, y: keeper.y + 1, lastWarp: Date.now(), path: [] });
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('f');
+      return self.interaction?.id;
+    })
+    .toBe('shop');
+
+  const amount = page.locator('[data-quantity-key="buy:cloth"]');
+  await amount.fill('3');
+  self.coins += 1;
+  await page.waitForTimeout(400);
+  expect(await amount.inputValue()).toBe('3');
+  await page.locator('[data-buy="cloth"]').click();
+  await expect.poll(() => count(player, 'cloth')).toBe(3);
+
+  await page.locator('[data-lui-tab="sell"]').click();
+  await page.locator('article', { hasText: 'ในตัว 5 ชิ้น' }).locator('[data-sell="row"]').click();
+  await page.keyboard.press('Escape');
+  expect(count(player, 'scrap')).toBe(5);
+  const before = self.coins;
+  await page.locator('[data-sell="all"]').click();
+  await page.locator('.sale-dialog [data-confirm]').click();
+  await page.locator('.sale-dialog').waitFor({ state: 'detached' });
+  expect([count(player, 'scrap'), count(player, 'cloth')]).toEqual([0, 0]);
+  expect(self.coins).toBeGreaterThan(before);
+
+  await page.locator('#leave-counter').click();
+  await expect.poll(() => self.interaction).toBeFalsy();
+});

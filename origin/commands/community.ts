@@ -1,0 +1,47 @@
+import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
+import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
+import { own } from '../../shared/kit/own.ts';
+import { isWorn, remove } from '../simulation/bag.ts';
+import { beginShift, campaignOf, donate } from '../simulation/campaign.ts';
+import { refuse, type Handler } from '../simulation/game.ts';
+
+const MOST_AT_ONCE = 10;
+
+/** What players bring and do for everybody: the crane of the port, and the town while it is being built. */
+export const community: Record<string, Handler> = {
+  cityConstruction: () => refuse('กิจกรรมอัปเมืองปิดแล้ว'),
+
+  expansionCommunity: (game, player, { action, revision, itemType, amount }) => {
+    const { self } = player;
+    const campaign = campaignOf(game);
+    if (self.interaction?.id !== EXPANSION_ENTRY.engineerId) return refuse('คุยกับช่างพราวที่ท่าเรือก่อน');
+    if (action === 'work') {
+      if (campaign.phase !== 'repair') return refuse('ตอนนี้ยังไม่ถึงเวลาซ่อมเครน');
+      if (own(campaign.workers, player.id)) return refuse('คุณกำลังซ่อมเครนอยู่');
+      if (Object.keys(campaign.workers).length >= CRANE_CAMPAIGN.maxWorkers) return refuse('จุดซ่อมเต็ม รอสักครู่');
+      return beginShift(game, campaign, player) ? undefined : refuse('เดินเข้าไปใกล้ช่างพราวก่อน');
+    }
+    const goal = own(CRANE_CAMPAIGN.materials, itemType);
+    if (action !== 'donate' || !goal || campaign.phase !== 'supplies') return refuse('ตอนนี้ยังไม่รับวัสดุนี้');
+    const missing = goal - (campaign.donated[itemType as string] ?? 0);
+    const free = self.inventory.filter(
+      (unit) =>
+        unit.type === itemType &&
+        !unit.locked &&
+        !unit.bound &&
+        !unit.boundTo &&
+        !unit.soulbound &&
+        !unit.questOwner &&
+        !isWorn(self, unit),
+    );
+    if (!Number.isInteger(amount) || (amount as number) < 1 || (amount as number) > MOST_AT_ONCE) return refuse('จำนวนไม่ถูกต้อง');
+    // Others may have brought some meanwhile: nobody gives more than is needed.
+    if (missing < (amount as number) || free.length < (amount as number))
+      return refuse(revision === campaign.revision ? 'วัสดุไม่พอ' : 'ยอดวัสดุเปลี่ยนไป กรุณาลองใหม่');
+    remove(
+      self,
+      free.slice(0, amount as number).map(({ id }) => id),
+    );
+    donate(campaign, itemType as string, amount as number);
+  },
+};

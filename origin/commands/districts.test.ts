@@ -1,0 +1,205 @@
+import { expect, test } from 'vitest';
+import { LEVEL_XP } from '../../shared/body/town.ts';
+import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
+import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
+import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
+import { mint, receive } from '../simulation/bag.ts';
+import { campaignOf } from '../simulation/campaign.ts';
+import { matchView } from '../simulation/ring.ts';
+import type { Player } from '../simulation/game.ts';
+import { placeOf } from '../simulation/places.ts';
+import { warp } from '../simulation/travel.ts';
+import { wound } from '../simulation/wounds.ts';
+import { startTrial, type Trial } from '../trial.ts';
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+function put({ game, player }: Trial, mapId: string, x: number, y: number, who = player): void {
+  warp(game, who, { mapId, x, y });
+  who.self.warpProtected = false;
+}
+
+function meet(trial: Trial, id: string, who = trial.player): void {
+  trial.ask('interact', { target: id }, who);
+  expect(trial.pass(MINUTE, () => who.self.interaction?.id === id), id).toBe(true);
+}
+
+const viewOf = ({ self }: Player): DungeonView => self.dungeon as DungeonView;
+
+/** Puts down everything that stands there. */
+function clear({ game, player }: Trial): void {
+  const place = placeOf(game, player.self);
+  for (const enemy of [...place.enemies]) if (enemy.body.hp > 0) wound(game, place, enemy, 1e6, player);
+}
+
+function veteran(trial: Trial, name?: string): Player {
+  const player = name ? trial.join(name) : trial.player;
+  player.self.skills.combat = LEVEL_XP[10]!;
+  player.immortal = true;
+  put(trial, 'sakura-dojo', 9, 13, player);
+  return player;
+}
+
+test('a party goes under the school, through three rooms and past the swordmaster, and shares what it wins', () => {
+  const trial = startTrial();
+  const { game, ask, pass } = trial;
+  const leader = veteran(trial);
+  const friend = veteran(trial, 'โอม');
+  receive(leader.self, [mint(game, 'sakuraKey')]);
+  pass(200);
+  expect(ask('dungeon', { action: 'create' })).toMatchObject({ ok: true });
+  expect(viewOf(leader).candidates).toEqual([{ id: friend.id, name: 'โอม' }]);
+  ask('dungeon', { action: 'invite', target: friend.id });
+  expect(viewOf(friend).invite).toEqual({ leaderName: leader.self.name });
+  ask('dungeon', { action: 'accept' }, friend);
+  expect(ask('dungeon', { action: 'start' }, friend).ok).toBe(false);
+  expect(ask('dungeon', { action: 'start' })).toMatchObject({ ok: true });
+  expect(leader.self.inventory.some(({ type }) => type === 'sakuraKey')).toBe(false);
+  expect(friend.self.mapId).toBe(leader.self.mapId);
+
+  const seen = new Set<string>();
+  const { waves, seals } = SAKURA_RUN;
+  const gone = pass(10 * MINUTE, () => {
+    const run = viewOf(leader).run!;
+    if (run.phase === 'boss') return true;
+    seen.add(run.room!);
+    const spot =
+      run.room === 'seals' ? (seals.circles[run.seals!.findIndex((ms) => ms < seals.holdMs)] ?? waves.circle) : waves.circle;
+    for (const player of [leader, friend]) Object.assign(player.self, spot);
+    if (run.room === 'fork' && !run.route) ask('dungeon', { action: 'route', route: 'left' });
+    clear(trial);
+    return false;
+  });
+  expect(gone).toBe(true);
+  expect(seen.size).toBe(3);
+  expect(game.time - campaignStart(viewOf(leader))).toBeGreaterThanOrEqual(3 * SAKURA_RUN.roomMinMs);
+
+  expect(pass(MINUTE, () => !!viewOf(leader).run!.slash)).toBe(true);
+  clear(trial);
+  expect(pass(5 * MINUTE, () => leader.self.mapId === 'sakura-dojo')).toBe(true);
+  const won = [leader, friend].flatMap(({ spoils = [] }) => spoils);
+  const { pieces, enhanceStone } = SAKURA_RUN.loot;
+  expect(won.filter(({ type }) => type.startsWith('sakura') && type !== 'sakuraBossHeart')).toHaveLength(pieces);
+  expect(won.length).toBeGreaterThanOrEqual(pieces + 2 + enhanceStone[0]!);
+  const before = leader.self.inventory.length;
+  const mine = leader.spoils!.length;
+  expect(ask('dungeon', { action: 'claim' })).toMatchObject({ ok: true });
+  expect(leader.self.inventory).toHaveLength(before + mine);
+  expect([...game.places.keys()].filter((key) => key.startsWith('sakura-run-'))).toEqual([]);
+});
+
+const campaignStart = ({ run }: DungeonView): number => run!.endsAt - 1_200_000;
+
+test('who falls under the school has no share, and what they lost lies up in the hall', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  veteran(trial);
+  receive(player.self, [mint(game, 'sakuraKey'), mint(game, 'crowbar'), mint(game, 'food'), mint(game, 'rope')]);
+  player.self.coins = 500;
+  pass(200);
+  ask('dungeon', { action: 'create' });
+  ask('dungeon', { action: 'start' });
+  player.immortal = false;
+  player.self.hp = 1;
+  player.self.warpProtected = false;
+  expect(pass(10 * MINUTE, () => {
+    player.protectedUntil = 0;
+    Object.assign(player.self, SAKURA_RUN.waves.circle);
+    if (viewOf(player)?.run?.room === 'fork') ask('dungeon', { action: 'route', route: 'right' });
+    return !!player.self.dead;
+  })).toBe(true);
+  expect(pass(MINUTE, () => !game.parties!.length)).toBe(true);
+  expect(player.spoils ?? []).toEqual([]);
+  expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
+});
+
+test('three favours for the people of the canal', () => {
+  const trial = startTrial();
+  const { player, ask, pass } = trial;
+  player.immortal = true;
+  const favour = (questId: string, giver: string, goal: string, turnIn: string, map = 'canal77'): void => {
+    put(trial, 'canal77', 12, 13);
+    meet(trial, giver);
+    expect(ask('canal77', { action: 'accept', questId }), questId).toMatchObject({ ok: true });
+    ask('interact', { target: goal });
+    pass(MINUTE, () => !player.errand);
+    if (map !== 'canal77') put(trial, map, 10, 17);
+    meet(trial, turnIn);
+    expect(ask('canal77', { action: 'submit', questId }), questId).toMatchObject({ ok: true });
+  };
+  put(trial, 'canal77', 12, 13);
+  meet(trial, 'canal77-phak');
+  expect(ask('canal77', { action: 'accept', questId: 'canal77-repair' }).ok).toBe(false);
+  favour('canal77-light', 'canal77-bunsong', 'canal77-win', 'canal77-bunsong');
+  favour('canal77-medicine', 'canal77-win', 'canal77-medical-crate', 'fight77-rin', 'fight77');
+  favour('canal77-repair', 'canal77-phak', 'canal77-parts-crate', 'canal77-phak');
+  expect(ask('canal77', { action: 'submit', questId: 'canal77-repair' }).ok).toBe(false);
+  expect(player.self.skills.combat).toBeGreaterThanOrEqual(200);
+});
+
+test('two fight in the ring until one of them is down, and both walk out whole', () => {
+  const trial = startTrial();
+  const { game, player: red, ask, pass } = trial;
+  const blue = trial.join('เพลิง');
+  for (const player of [red, blue]) {
+    put(trial, 'fight77', 8, 17, player);
+    meet(trial, 'fight77-sing', player);
+    expect(ask('fight77', { action: 'join' }, player)).toMatchObject({ ok: true });
+  }
+  expect(matchView(game, 'fight77')).toMatchObject({ status: 'countdown', fighters: [{ name: 'มะลิ' }, { name: 'เพลิง' }] });
+  expect(pass(11 * SECOND, () => game.match?.status === 'active')).toBe(true);
+  const items = blue.self.inventory;
+  expect(pass(2 * MINUTE, () => {
+    ask('attack');
+    return game.match?.status === 'finished';
+  })).toBe(true);
+  expect(game.match).toMatchObject({ winner: 'มะลิ' });
+  expect(blue.self).toMatchObject({ hp: blue.self.maxHp, inventory: items });
+  expect(blue.self.dead).toBeFalsy();
+  expect(pass(MINUTE, () => !game.match)).toBe(true);
+});
+
+test('the crane of the port is repaired by all, and then the road is open to the strong', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  player.immortal = true;
+  player.self.skills.combat = LEVEL_XP[10]!;
+  put(trial, 'port', 6.5, 28.5);
+  meet(trial, 'npc-port-guard');
+  const campaign = campaignOf(game);
+  expect(campaign.phase).toBe('secure');
+  campaign.secure = CRANE_CAMPAIGN.securePoints;
+  pass(200);
+  meet(trial, 'npc-port-prou');
+  receive(player.self, Array.from({ length: 12 }, () => mint(game, 'scrap')));
+  const give = (amount: number) => ask('expansionCommunity', { action: 'donate', revision: campaign.revision, itemType: 'scrap', amount });
+  expect([give(11).ok, give(10).ok, campaign.donated.scrap]).toEqual([false, true, 10]);
+
+  campaign.donated = { ...CRANE_CAMPAIGN.materials };
+  pass(200);
+  expect(ask('expansionCommunity', { action: 'work' })).toMatchObject({ ok: true });
+  expect(pass(2 * MINUTE, () => campaign.work === 1)).toBe(true);
+  campaign.work = CRANE_CAMPAIGN.workUnits;
+  expect(pass(20 * MINUTE, () => {
+    clear(trial);
+    return campaign.phase === 'lifting';
+  })).toBe(true);
+  expect(campaign.defend).toBeGreaterThanOrEqual(CRANE_CAMPAIGN.defendPoints);
+  expect(pass(6 * MINUTE, () => campaign.phase === 'open')).toBe(true);
+  ask('interact', { target: 'gate-port-latkrabang' });
+  expect(pass(MINUTE, () => player.self.mapId === 'latkrabang')).toBe(true);
+});
+
+test('the lift takes those along who stay in it', () => {
+  const trial = startTrial();
+  const { player, ask, pass } = trial;
+  put(trial, 'bangphlat-3-inside', 15.4, 2.5);
+  meet(trial, 'lift-bangphlat-3');
+  const ride = () => ask('service', { target: 'lift-bangphlat-3', action: 'floor', floor: 'G' });
+  expect(ride()).toMatchObject({ ok: true });
+  expect(player.self.mapId).toBe('bangphlat-3-inside');
+  expect(ride().ok).toBe(false);
+  expect(pass(5 * SECOND, () => player.self.mapId === 'bangphlat-G-inside')).toBe(true);
+  expect(player.self.liftTravel).toBeUndefined();
+});

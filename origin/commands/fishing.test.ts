@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
+import { startTrial } from '../trial.ts';
+
+test('a rod, some bait, an hour at the pond, and the catch is sold', () => {
+  const { player, ask, pass, game } = startTrial();
+  const { self } = player;
+  const fishing = (action: string, fields: object = {}) => ask('fishing', { action, ...fields });
+  const goTo = (target: string) => {
+    ask('interact', { target });
+    expect(pass(60_000, () => self.interaction?.id === target)).toBe(true);
+  };
+  self.coins = 400;
+  goTo(FISHING_KEEPER.id);
+  expect(fishing('buy', { itemType: 'fishingRod', quantity: 1 }).ok).toBe(true);
+  expect(fishing('buy', { itemType: 'fishingRod', quantity: 1 }).ok).toBe(false);
+  expect(fishing('buy', { itemType: 'fishingBait', quantity: 10 }).ok).toBe(true);
+  expect(fishing('cast', { useBait: true }).ok).toBe(false);
+  expect(self.coins).toBe(250);
+
+  goTo(FISHING_SPOTS[2]!.id);
+  expect(fishing('cast', { useBait: true, auto: true }).ok).toBe(true);
+  expect(self.fishing).toMatchObject({ phase: 'waiting', auto: true, speed: 1 });
+  const caught = new Set<unknown>();
+  pass(600_000, () => {
+    for (const { type, id } of game.events) if (type === 'fishCatch') caught.add(id);
+    return !self.fishing?.auto;
+  });
+  expect(self.fishing).toEqual({ auto: false, phase: 'done', result: 'เหยื่อหมด' });
+  const fish = self.inventory.filter(({ type }) => type.startsWith('pond')).length;
+  expect(fish).toBeGreaterThan(5);
+  expect([caught.size, self.skills.fishing, Object.values(player.career!.fish).reduce((a, b) => a + b)]).toEqual([
+    fish,
+    fish,
+    fish,
+  ]);
+
+  fishing('cast', { useBait: false, auto: true });
+  pass(1000);
+  ask('move', { x: self.x + 2, y: self.y - 1 });
+  pass(1000);
+  expect(self.fishing).toBeNull();
+
+  goTo(FISHING_KEEPER.id);
+  expect(fishing('sell').ok).toBe(true);
+  expect(self.coins).toBeGreaterThan(250 + fish * 4);
+  expect(fishing('sell').ok).toBe(false);
+});

@@ -1,0 +1,69 @@
+import { FISH_CATALOG, FISHING_ITEMS, FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
+import { RULES } from '../../shared/items/rules.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { WorldObject } from '../../shared/types/world.ts';
+import { distance } from '../../shared/world/world.ts';
+import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/bag.ts';
+import { packUp, sitDownToFish } from '../simulation/fishing.ts';
+import { refuse, type Handler, type Player } from '../simulation/game.ts';
+import { tell, tellPickup } from '../simulation/tell.ts';
+
+const MOST_BAIT = 99;
+const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
+
+const isAt = ({ self }: Player, place: Readonly<WorldObject>): boolean =>
+  self.interaction?.id === place.id &&
+  self.mapId === place.mapId &&
+  distance(self, place) <= RULES.interactionRange + 1;
+
+/** The keeper's shop, and the rod at the water. */
+const ACTIONS: Record<string, Handler> = {
+  buy: (game, player, { itemType, quantity }) => {
+    const { self } = player;
+    const type = String(itemType);
+    const count = quantity as number;
+    const isRod = type === 'fishingRod';
+    if (!isAt(player, FISHING_KEEPER)) return refuse('เดินมาคุยกับลุงชื่นก่อน');
+    if (!isRod && type !== 'fishingBait') return refuse('ร้านนี้ไม่ขายของชิ้นนี้');
+    if (self.paymentHold) return refuse(HELD);
+    if (!Number.isInteger(count) || count < 1 || count > (isRod ? 1 : MOST_BAIT)) return refuse('จำนวนไม่ถูกต้อง');
+    if (isRod && self.inventory.some((unit) => unit.type === type)) return refuse('มีเบ็ดแล้ว');
+    const units = Array.from({ length: count }, () => mint(game, type));
+    if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    if (!pay(self, FISHING_ITEMS[type]!.price! * count)) return refuse('ทองไม่พอ');
+    receive(self, units);
+    tellPickup(game, player, units);
+  },
+
+  sell: (game, player) => {
+    const { self } = player;
+    if (!isAt(player, FISHING_KEEPER)) return refuse('เดินมาคุยกับลุงชื่นก่อน');
+    if (self.paymentHold) return refuse(HELD);
+    const fish = self.inventory.filter(
+      ({ type, boundTo, locked }) => own(FISH_CATALOG, type) && !locked && (!boundTo || boundTo === player.id),
+    );
+    const worth = fish.reduce((sum, { type }) => sum + FISH_CATALOG[type]!.price, 0);
+    if (!fish.length) return refuse('ไม่มีปลาให้ขาย');
+    if (roomForGold(self) < worth) return refuse('แบกทองเพิ่มไม่ไหว');
+    remove(
+      self,
+      fish.map(({ id }) => id),
+    );
+    self.coins += worth;
+    tell(game, player, `ขายปลา ${fish.length} ตัว ได้ ${worth} เหรียญ`, 'good');
+  },
+
+  cast: (game, player, { useBait }) =>
+    FISHING_SPOTS.some((spot) => isAt(player, spot))
+      ? sitDownToFish(game, player, useBait === true)
+      : refuse('เดินไปที่จุดตกปลาก่อน'),
+
+  cancel: (_game, player) => packUp(player),
+};
+
+export const fishing: Record<string, Handler> = {
+  fishing: (game, player, command) => {
+    const act = own(ACTIONS, command.action);
+    return act ? act(game, player, command) : refuse('ไม่รู้จักคำสั่งนี้');
+  },
+};

@@ -1,0 +1,166 @@
+import {
+  BATTERY_EARLY_COLLECT_MS,
+  batteryCapacityMs,
+  GARAGE_CHARGE_SLOTS,
+  garageBatteryAllowance,
+  MINI_SCOOTER,
+  MINI_SCOOTER_PARTS,
+  PREMIUM_CAR,
+  SCOOTER,
+  SCOOTER_PARTS,
+  vehicleDefinition,
+} from '../../../shared/companions/vehicles.ts';
+import { craftMaterials } from '../../../shared/crafting/craft-check.ts';
+import { premiumActive } from '../../../shared/economy/trade.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import { distance } from '../../../shared/world/world.ts';
+import { remove } from '../bag.ts';
+import type { Game, Player } from '../game.ts';
+import { objectHere } from '../places.ts';
+import { holderOf, keep, noteChange, warehouseOf } from '../storage.ts';
+import { type Charge, type Garage, garageOf, isBattery, readBattery } from './record.ts';
+import { batteryOf, hasVehicle, isInterior } from './riding.ts';
+
+/** Boy's garage: what lies on his table, hangs on his chargers and stands before his door. */
+
+const MECHANIC = 'vehicle-mechanic';
+
+export function atGarage(player: Player): boolean {
+  const mechanic = objectHere(player, MECHANIC);
+  const talks = player.self.interaction?.id === MECHANIC;
+  return !!mechanic && talks && distance(mechanic, player.self) <= RULES.interactionRange + 1;
+}
+
+type Parts = Readonly<Record<string, number>>;
+
+const countOf = (units: readonly ItemUnit[], type: string): number =>
+  units.reduce((sum, unit) => sum + Number(unit.type === type), 0);
+
+const counts = (units: readonly ItemUnit[], parts: Parts): Record<string, number> =>
+  Object.fromEntries(Object.keys(parts).map((type) => [type, countOf(units, type)]));
+
+/** Takes parts out of the bag and then out of the town's warehouse, all of them or none. */
+export function takeParts(game: Game, player: Player, parts: Parts): ItemUnit[] | undefined {
+  const held = craftMaterials(holderOf(player));
+  const taken = Object.entries(parts).flatMap(([type, count]) =>
+    held.filter((unit) => unit.type === type).slice(0, count),
+  );
+  if (taken.length < Object.values(parts).reduce((sum, count) => sum + count, 0)) return undefined;
+  const ids = new Set(taken.map(({ id }) => id));
+  remove(player.self, ids);
+  const store = warehouseOf(player);
+  const stored = store.items.filter(({ id }) => ids.has(id));
+  if (stored.length) {
+    keep(
+      store,
+      store.items.filter(({ id }) => !ids.has(id)),
+    );
+    noteChange(store, 'craft', game.clock(), { itemIds: stored.map(({ id }) => id), amount: 0 });
+  }
+  return taken;
+}
+
+/** What a charging battery holds by now. */
+export function chargedMs({ item, startAt, endAt }: Charge, now: number): number {
+  const held = item.chargeMs ?? 0;
+  const share = Math.min(1, Math.max(0, (now - startAt) / Math.max(1, endAt - startAt)));
+  return Math.round(held + (batteryCapacityMs(item.type) - held) * share);
+}
+
+export const mayCollect = ({ startAt }: Charge, now: number): boolean => now >= startAt + BATTERY_EARLY_COLLECT_MS;
+
+export function liveVehicles(game: Game): void {
+  for (const player of game.players.values()) {
+    const { garage } = player;
+    if (garage) {
+      if ((garage.miniChargeEndsAt ?? Infinity) <= game.time) {
+        garage.miniTiles = MINI_SCOOTER.range;
+        garage.miniChargeEndsAt = undefined;
+      }
+      if (garage.ride && isOver(game, player, garage)) garage.ride = undefined;
+    }
+    showVehicles(game, player);
+  }
+}
+
+/** A ride ends when its rider has got off, and at once when something else has come between. */
+function isOver({ time }: Game, player: Player, { ride }: Garage): boolean {
+  const { self } = player;
+  const { id, leftAt } = ride!;
+  if (leftAt !== undefined && time >= leftAt + vehicleDefinition(id).dismountMs) return true;
+  if (self.dead || self.resting || self.training || self.restaurantMeal || isInterior(self)) return true;
+  return !hasVehicle(player, id, time) || (id !== MINI_SCOOTER.id && !batteryOf(player, id));
+}
+
+export function showVehicles(game: Game, player: Player): void {
+  player.self.vehicle = vehicleView(player, game.clock());
+}
+
+function vehicleView(player: Player, now: number): VehicleState {
+  const { self } = player;
+  const garage = garageOf(player);
+  const { owned, miniOwned, preferredId, miniTiles, miniChargeEndsAt, table, cargo, slots, charging } = garage;
+  return {
+    owned,
+    miniOwned,
+    premiumAvailable: premiumActive(self, now),
+    preferredId,
+    ...seatOf(player),
+    batteryId: batteryOf(player, SCOOTER.id)?.id,
+    premiumBatteryId: batteryOf(player, PREMIUM_CAR.id)?.id,
+    batteries: self.inventory.filter(isBattery).map(readBattery),
+    miniRemaining: miniTiles,
+    miniChargeEndsAt,
+    cargo,
+    slots,
+    charging: charging.map(({ item, ...charge }) => ({ ...charge, item: readBattery(item) })),
+    ...(atGarage(player) && { assembly: counts(table, SCOOTER_PARTS), ...stockView(player, now) }),
+  };
+}
+
+/** Where somebody sits, as everybody sees it. */
+function seatOf({ garage, taxi }: Player): VehicleState {
+  if (taxi) return taxi.seat;
+  const ride = garage?.ride;
+  if (!ride) return { active: false };
+  const { id, mountEndsAt, leftAt } = ride;
+  if (leftAt === undefined) return { active: true, activeId: id, mountEndsAt };
+  return {
+    active: false,
+    dismountFromId: id,
+    dismountStartedAt: leftAt,
+    dismountEndsAt: leftAt + vehicleDefinition(id).dismountMs,
+  };
+}
+
+function stockView(player: Player, now: number): VehicleState {
+  const held = craftMaterials(holderOf(player));
+  return {
+    assemblyAvailable: counts(held, SCOOTER_PARTS),
+    miniMaterialsAvailable: counts(held, MINI_SCOOTER_PARTS),
+    chargeMaterialsAvailable: counts(held, GARAGE_CHARGE_SLOTS.secondMaterials),
+    shop: { remaining: garageBatteryAllowance(player.self, now).remaining },
+  };
+}
+
+const SEAT = [
+  'active',
+  'activeId',
+  'mountEndsAt',
+  'dismountFromId',
+  'dismountStartedAt',
+  'dismountEndsAt',
+  'taxi',
+  'phase',
+  'driverId',
+  'phaseStartedAt',
+  'phaseEndsAt',
+] as const satisfies readonly (keyof VehicleState)[];
+
+/** All that other players are told of somebody's vehicles. */
+export function seenVehicle(vehicle: VehicleState): VehicleState | undefined {
+  const known = SEAT.filter((key) => vehicle[key]);
+  return known.length ? Object.fromEntries(known.map((key) => [key, vehicle[key]])) : undefined;
+}

@@ -1,0 +1,106 @@
+import {
+  batteryCapacityMs,
+  batteryRange,
+  MINI_SCOOTER,
+  PREMIUM_CAR,
+  SCOOTER,
+  vehicleDefinition,
+} from '../../../shared/companions/vehicles.ts';
+import { premiumActive } from '../../../shared/economy/trade.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import { standUp } from '../activities.ts';
+import { replace, unitOf } from '../bag.ts';
+import { achieve } from '../careers/achievements.ts';
+import { refuse, type Game, type Player, type Self } from '../game.ts';
+import { tell } from '../tell.ts';
+import { garageOf } from './record.ts';
+
+/** Tiles after which the battery is reckoned anew: about one percent of the smallest. */
+const RECKONED_TILES = 10;
+
+export const isInterior = ({ mapId }: Self): boolean => mapId.endsWith('-inside');
+
+export function hasVehicle(player: Player, id: unknown, now: number): boolean {
+  const { owned, miniOwned } = garageOf(player);
+  if (id === PREMIUM_CAR.id) return premiumActive(player.self, now);
+  return id === MINI_SCOOTER.id ? miniOwned : id === SCOOTER.id && owned;
+}
+
+export const batteryField = (vehicleId: unknown): 'batteryId' | 'premiumBatteryId' =>
+  vehicleId === PREMIUM_CAR.id ? 'premiumBatteryId' : 'batteryId';
+
+/** The battery that drives a vehicle, if it is still there. */
+export const batteryOf = (player: Player, vehicleId: unknown): ItemUnit | undefined =>
+  unitOf(player.self, garageOf(player)[batteryField(vehicleId)]);
+
+function hasPower(player: Player, id: string): boolean {
+  const { miniTiles, miniChargeEndsAt } = garageOf(player);
+  if (id === MINI_SCOOTER.id) return miniTiles > 0 && !miniChargeEndsAt;
+  return (batteryOf(player, id)?.chargeMs ?? 0) > 0;
+}
+
+export function getOn(game: Game, player: Player, vehicleId: unknown): CommandResult | undefined {
+  const { self, taxi } = player;
+  const garage = garageOf(player);
+  const now = game.clock();
+  const { id, mountMs } = vehicleDefinition(vehicleId as string);
+  if (self.dead || garage.ride || taxi || self.resting || self.training || self.restaurantMeal)
+    return refuse('ตอนนี้ขึ้นรถไม่ได้');
+  if (!hasVehicle(player, id, now)) return refuse('ยังไม่มีรถคันนี้');
+  if (isInterior(self)) return refuse('ขึ้นรถในอาคารไม่ได้');
+  if (!hasPower(player, id)) return refuse('แบตเตอรี่หมด ชาร์จที่อู่ช่างบอยก่อน');
+  standUp(game, player);
+  player.errand = null;
+  player.auto.enabled = false;
+  Object.assign(self, { path: [], sprinting: false, target: null });
+  Object.assign(self.movement, { keys: null, approachTarget: null });
+  garage.ride = { id, mountEndsAt: now + mountMs };
+  return undefined;
+}
+
+export function getOff(game: Game, player: Player): void {
+  const { ride } = garageOf(player);
+  if (!ride || ride.leftAt !== undefined) return;
+  reckon(game, player);
+  ride.leftAt = game.clock();
+  player.self.path = [];
+  player.self.movement.keys = null;
+}
+
+/** Tiles per second of whoever sits on a vehicle, whatever runs on them; nobody moves while they get on or off. */
+export function ridingSpeed({ garage, taxi }: Player, now: number): number | undefined {
+  if (taxi) return taxi.speed;
+  const ride = garage?.ride;
+  if (!ride) return undefined;
+  return ride.leftAt !== undefined || ride.mountEndsAt > now ? 0 : vehicleDefinition(ride.id).speed;
+}
+
+/** So many tiles on wheels. A passenger pays by the ride, not by the tile. */
+export function drive(game: Game, player: Player, tiles: number): void {
+  if (player.taxi) return;
+  const garage = garageOf(player);
+  garage.driven += tiles;
+  if (garage.driven < RECKONED_TILES) return;
+  reckon(game, player);
+  if (hasPower(player, garage.ride!.id)) return;
+  getOff(game, player);
+  tell(game, player, 'แบตเตอรี่หมด ลงจากรถแล้ว', 'danger');
+}
+
+/** Takes what was driven out of the battery. */
+function reckon(game: Game, player: Player): void {
+  const garage = garageOf(player);
+  const { driven, ride } = garage;
+  if (!driven || !ride) return;
+  garage.driven = 0;
+  achieve(game, player, 'vehicleTiles', driven);
+  if (ride.id === MINI_SCOOTER.id) {
+    garage.miniTiles = Math.max(0, garage.miniTiles - driven);
+    return;
+  }
+  const battery = batteryOf(player, ride.id);
+  if (!battery) return;
+  const spent = (driven / batteryRange(battery, ride.id)) * batteryCapacityMs(battery.type);
+  replace(player.self, { ...battery, chargeMs: Math.max(0, Math.round((battery.chargeMs ?? 0) - spent)) });
+}

@@ -1,0 +1,72 @@
+import { PET_CATALOG, petLevel, petValue, PREMIUM_PET_ID } from '../../../shared/companions/pets.ts';
+import { planPickup } from '../../../shared/items/inventory.ts';
+import { isGradedEquipment } from '../../../shared/items/equipment-kinds.ts';
+import { itemRarity, RARITIES } from '../../../shared/items/item-progression.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { PetFilterSettings } from '../../../shared/types/self.ts';
+import { distance, sameMap } from '../../../shared/world/world.ts';
+import { roomForGold } from '../bag.ts';
+import type { Game, Pile, Player } from '../game.ts';
+import { pilesOf, take } from '../piles.ts';
+import type { Companion } from './companion.ts';
+import { ownerOf } from './help.ts';
+
+/** From this level on a pet is told kinds and grades. */
+const FILTER_LEVEL = 5;
+const GRADES = Object.keys(RARITIES);
+
+const CATEGORIES: Readonly<Record<string, (kind: string) => boolean>> = {
+  material: (kind) => kind === 'material',
+  consumable: (kind) => kind === 'consume',
+  equipment: (kind) => isGradedEquipment({ kind } as never),
+  gold: () => false,
+};
+
+/** Whether its owner wants this picked up. */
+export function wants(filter: PetFilterSettings = {}, knowsKinds: boolean, unit: ItemUnit): boolean {
+  const { category, grade, itemTypes, itemFilterEnabled = !!itemTypes, itemFilterMode } = filter;
+  const definition = own(ITEMS, unit.type);
+  if (!definition) return false;
+  if (itemFilterEnabled && (itemTypes ?? []).includes(unit.type) === (itemFilterMode === 'exclude')) return false;
+  if (!knowsKinds) return true;
+  const fits = own(CATEGORIES, category);
+  if (fits && !fits(definition.kind)) return false;
+  return GRADES.indexOf(itemRarity(unit, definition)) >= GRADES.indexOf(grade ?? '');
+}
+
+interface Find {
+  pile: Pile;
+  units: ItemUnit[];
+  gold: boolean;
+}
+
+/** The nearest of the owner's own rewards that holds something wanted which still fits. */
+export function findLoot(game: Game, player: Player, { body }: Companion): Find | undefined {
+  const { self } = player;
+  const id = body.type;
+  const level = petLevel(ownerOf(player), id);
+  const { collectRange, collectCount = 1 } = PET_CATALOG[id]!;
+  const filter = own(self.petFilters ?? {}, id);
+  const knowsKinds = id === PREMIUM_PET_ID || level >= FILTER_LEVEL;
+  const inReach = (pile: Pile): boolean =>
+    pile.kind === 'loot' &&
+    pile.owner === player.id &&
+    sameMap(pile, self) &&
+    distance(pile, self) <= petValue(collectRange, level);
+
+  for (const pile of pilesOf(game)
+    .filter(inReach)
+    .sort((a, b) => distance(a, body) - distance(b, body))) {
+    const gold = pile.coins > 0 && filter?.collectGold !== false && roomForGold(self) > 0;
+    const wanted = pile.items.filter((unit) => wants(filter, knowsKinds, unit));
+    const { taken } = planPickup(self.inventory, wanted, self.capacity, self.maxWeight, self.coins, self.equipment);
+    const units = taken.slice(0, collectCount - Number(gold));
+    if (gold || units.length) return { pile, units, gold };
+  }
+  return undefined;
+}
+
+export const pickUp = (game: Game, player: Player, { pile, units, gold }: Find): boolean =>
+  take(game, player, pile, units, gold);
