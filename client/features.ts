@@ -26,7 +26,7 @@ import { ATLAS } from './map/atlas.ts';
 import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
 import { mountCraftAnnouncements } from './panels/economy/craft-announcements.ts';
-import { ENHANCER, WORKSHOP } from './panels/economy/craft-counters.ts';
+import { CRAFT_COUNTERS } from './panels/economy/craft-counters.ts';
 import { mountCraftResult } from './panels/economy/craft-result.ts';
 import { ECONOMY_PANELS } from './panels/economy/economy-panels.ts';
 import { sendMarketCommand } from './panels/economy/market-transport.ts';
@@ -58,12 +58,16 @@ import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
 import { COURAGE_YARD } from './scenes/courage-yard.ts';
 import { DUKE_MERCHANT } from './scenes/duke-merchant.ts';
 import { EXPANSION } from './scenes/expansion-scene.ts';
+import { FISHING_POND } from './scenes/fishing-scene.ts';
 import { ENEMY_ART } from './scenes/map-enemy-art.ts';
 import { MARKET } from './scenes/market-scene.ts';
+import { TAXI_RANK } from './scenes/motorbike-taxi-scene.ts';
 import { PHARMACY_MAY } from './scenes/pharmacy-may.ts';
 import { SALVAGE_MECHANIC } from './scenes/salvage-mechanic.ts';
 import { SHOP_KEEPER } from './scenes/shop-keeper.ts';
 import { SUPPLY_SCENE } from './scenes/supply-delivery-scene.ts';
+import { TAXI_PASSENGERS } from './scenes/taxi-passenger-scene.ts';
+import { VEHICLES_ON_THE_ROAD } from './scenes/vehicle-scene.ts';
 import { WORKSHOP_SUPPLIER } from './scenes/workshop-supplier.ts';
 
 Object.assign(characterLoaders, {
@@ -79,8 +83,7 @@ const COUNTERS: CounterTable = {
   shop: COMMUNITY_STORE,
   cashShop: diamondCounter(),
   workshopSupply: SUPPLIER,
-  workshop: WORKSHOP,
-  enhancer: ENHANCER,
+  ...CRAFT_COUNTERS,
   petShop: PET_SHOP,
   ...serviceCounters(),
 };
@@ -156,6 +159,10 @@ export const FEATURES: Features = {
     COURAGE_YARD,
     SHOP_KEEPER,
     EXPANSION,
+    FISHING_POND,
+    TAXI_RANK,
+    TAXI_PASSENGERS,
+    VEHICLES_ON_THE_ROAD,
     ENEMY_ART,
     PICKUPS,
     QUEST_MARKS,

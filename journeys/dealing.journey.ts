@@ -75,19 +75,27 @@ test('an offer that is not saved can not be locked, whatever the partner does me
   const invite = { mapId: 'headquarters-inside', outdoorChannel: 1, type: 'tradeInvite', target: players[0].id };
   await expect
     .poll(async () => {
-      const reply = await other.request.post(`${origin.url}/api/command`, { data: { ...invite, id: `${Math.random()}` } });
+      const reply = await other.request.post(`${origin.url}/api/command`, {
+        data: { ...invite, id: `${Math.random()}` },
+      });
       return (await reply.json()).ok;
     })
     .toBe(true);
 
-  for (const page of pages) await page.locator('#loading').waitFor({ state: 'hidden' });
-  await one.locator('[data-trade="tradeAccept"]').click();
+  // The hall may still be loading when the invitation comes: nothing is asked of the server before.
+  await expect
+    .poll(async () => {
+      const accept = one.locator('[data-trade="tradeAccept"]:enabled');
+      if (await accept.count()) await accept.click();
+      return one.locator('.pick').count();
+    })
+    .toBeGreaterThan(0);
+  await other.locator('#loading').waitFor({ state: 'hidden' });
   const bat = one.locator('.pick input').first();
   await bat.fill('1');
   await other.locator('[name="coins"]').fill('500');
   await other.locator('[name="coins"]').press('Enter');
   await other.getByText('บันทึกข้อเสนอแล้ว').waitFor();
-  await bat.blur();
   await one.getByText('คุณรับเข้าคลังสุทธิ 450 ทอง').waitFor();
   expect(await bat.inputValue()).toBe('1');
   const lock = one.locator('[data-trade="tradeLock"]');

@@ -11,6 +11,7 @@ import { readCookie, readFields, type Exchange } from './http/exchange.ts';
 import { Refusal } from './http/refusal.ts';
 import type { Player } from './simulation/game.ts';
 import { newcomer } from './simulation/newcomer.ts';
+import { societyRoutes } from './society-routes.ts';
 import type { Store } from './store.ts';
 
 /** Answers one request with what is sent as JSON, or with nothing when it has replied itself. */
@@ -188,7 +189,7 @@ export function routes({ store, accounts, city, admins }: Services): Readonly<Re
       if (!result.ok) throw new Refusal(400, result.error ?? BAD_COMMAND);
       return result;
     },
-    'GET /api/journalist/news': () => ({ news: [] }),
+    ...societyRoutes(city, playing),
   };
 }
 

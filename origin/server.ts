@@ -1,9 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { own } from '../shared/kit/own.ts';
 import { Accounts } from './accounts/accounts.ts';
 import { City } from './city.ts';
 import { sendJson } from './http/exchange.ts';
+import { routeFinder } from './http/find-route.ts';
 import { Refusal } from './http/refusal.ts';
 import { serveFiles } from './http/static-files.ts';
 import { routes } from './routes.ts';
@@ -35,21 +35,22 @@ const FAILED = 'เซิร์ฟเวอร์ขัดข้อง กรุ
 export async function startOrigin({ site, state, port = 0, admins = [] }: OriginOptions): Promise<Origin> {
   const store = new Store(state);
   const city = new City(store.state);
-  const table = routes({ store, accounts: new Accounts(store.state), city, admins });
+  const find = routeFinder(routes({ store, accounts: new Accounts(store.state), city, admins }));
   const serveFile = serveFiles(site);
 
   async function answer(request: IncomingMessage, reply: ServerResponse): Promise<void> {
     const address = `http://localhost${request.url}`;
     if (!URL.canParse(address)) throw new Refusal(404, NOT_FOUND);
-    const exchange = { request, reply, url: new URL(address) };
-    const { pathname } = exchange.url;
-    const route = own(table, `${request.method} ${pathname}`);
-    if (!route) {
+    const url = new URL(address);
+    const { pathname } = url;
+    const found = find(`${request.method} ${pathname}`);
+    const exchange = { request, reply, url, parts: found?.parts ?? [] };
+    if (!found) {
       if (pathname.startsWith('/api/') || !(await serveFile(exchange))) throw new Refusal(404, NOT_FOUND);
       return;
     }
     if (request.method !== 'GET') refuseForeign(request);
-    const value = await route(exchange);
+    const value = await found.route(exchange);
     if (value !== undefined) sendJson(exchange, value);
   }
 

@@ -32,20 +32,23 @@ const SUIT = dressed(
 );
 
 /** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two. */
-function picture(type: string, motion: Motion, way: Direction): { shown: Raster; size: number } {
+function picture(type: string, motion: Motion, way: Direction, nearer = 1): { shown: Raster; size: number } {
   const art = PET_CATALOG[type]!.artId ?? type;
-  if (PETS[art]) return { shown: beast(PETS[art], motion, way, SIZE).develop(), size: SIZE };
+  const size = (PETS[art] ? SIZE : 0.5) * nearer;
+  if (PETS[art]) return { shown: beast(PETS[art], motion, way, size).develop(), size };
   const gait = GAITS.shamble;
-  return {
-    shown: figure(SUIT, motion.step === undefined ? gait.rest : gait.step(motion.step), way, 0.5).develop(),
-    size: 0.5,
-  };
+  const pose = motion.step === undefined ? gait.rest : gait.step(motion.step);
+  return { shown: figure(SUIT, pose, way, size).develop(), size };
 }
 
-function card(shown: Raster): Raster {
+/** A portrait, for which small animals come as near as large ones. */
+function card(type: string): Raster {
+  const far = bounds(picture(type, {}, 'south').shown);
+  const nearer = Math.min(56 / (far.bottom - far.top), 58 / (far.right - far.left));
+  const { shown } = picture(type, {}, 'south', nearer);
   const cut = crop(shown, bounds(shown));
   const square = raster(64, 64);
-  blit(square, cut, Math.round((64 - cut.width) / 2), 60 - cut.height);
+  blit(square, cut, Math.round((64 - cut.width) / 2), 61 - cut.height);
   return enlarge(square, 2);
 }
 
@@ -65,7 +68,7 @@ export default family<SkinRecord>({
       idleAnimation: everyWay((way) => eight((i) => Object.assign(shoot({ breath: i / 8 }, way), { reviewed: true }))),
       idleFrameCount: 8,
     };
-    out.picture(`pets-v1/${PET_CATALOG[type]!.artId ?? type}/front.png`, card(picture(type, {}, 'south').shown));
+    out.picture(`pets-v1/${PET_CATALOG[type]!.artId ?? type}/front.png`, card(type));
     reel.file(out, `pets-v1/${type}.png`);
     const [, top, , bottom] = skin.idle.south.bounds;
     return { ...skin, height: bottom - top, worldHeight: bottom - top } as unknown as SkinRecord;

@@ -1,12 +1,30 @@
+import { ENEMY_VOICE_SFX, VOICE_FAMILIES } from '../../client/audio/enemy-voices.ts';
+import {
+  BOSS_SPECIAL_SOUND_DESIGNS,
+  EXPANSION_VOICES,
+  EXPANSION_VOICE_MODES,
+  type SpecialPhase,
+  specialCues,
+} from '../../client/audio/expansion-audio.ts';
+import {
+  AMBIENCES,
+  ambienceEnabled,
+  assetUrl,
+  musicEnabled,
+  SCORES,
+  SFX,
+  type SoundKind,
+} from '../../client/audio/catalog.ts';
 import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
-import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../shared/districts/catalogue/enemies.ts';
+import { own } from '../../shared/kit/own.ts';
 import { family, type Output } from '../kit/output.ts';
 import {
+  ambience,
   CATCH,
   COMBAT,
   CRANE,
+  type Cue,
   EVENTS,
-  FAMILIES,
   FORGE,
   HITS,
   RING,
@@ -14,21 +32,15 @@ import {
   SPECIALS,
   STEPS,
   SWINGS,
-  ambience,
   voice,
-  type Cue,
-  type Mode,
 } from '../sound/cues.ts';
-import { SCORES, perform } from '../sound/scores.ts';
+import { perform } from '../sound/scores.ts';
 import { Synth } from '../sound/synth.ts';
+import { type Keeping, wav } from '../sound/wav.ts';
 
-/** Music is long and soft, so it takes fewer samples than a blow. */
-const music = new Synth(16_000);
-const effects = new Synth(22_050);
-
-const put = (out: Output, folder: string, cues: Record<string, Cue>): void => {
-  for (const [id, cue] of Object.entries(cues)) out.file(`audio/${folder}/${id}.wav`, effects.wav(cue(effects)));
-};
+/** Sounds are made with more samples than they are kept with: music and growls have nothing up there to lose. */
+const studio = new Synth(22_050);
+const hall = new Synth(16_000);
 
 /** How each base weapon sounds: its kind and its pitch. */
 const WEAPONS: Record<string, readonly [kind: string, pitch: number]> = {
@@ -53,121 +65,120 @@ const KINDS: readonly (readonly [kind: string, types: RegExp])[] = [
   ['blade', /./],
 ];
 
-const AMBIENCES: Record<string, readonly ['room' | 'water' | 'rain', number]> = {
-  hospital: ['room', 240],
-  canal: ['water', 620],
-  warehouse: ['room', 170],
-  port: ['water', 430],
-  inn: ['rain', 0],
-  kitchen: ['room', 330],
-  shop: ['room', 280],
-  pharmacy: ['room', 360],
-  workshop: ['room', 210],
-  headquarters: ['room', 190],
-};
-
-const SPECIAL_OF: Record<string, string> = {
-  'boss-freightKing': 'chain',
-  'boss-overpassCrawler': 'landing',
-  'boss-campusChampion': 'rush',
-  'boss-hangarWarden': 'scrap',
-  'boss-terminalHowler': 'howl',
-  'boss-mallTitan': 'debris',
-  'boss-canalMatriarch': 'mud',
-  'boss-chemicalForeman': 'pressure',
-  'boss-civicBulwark': 'shield',
-  'boss-railConductor': 'rail',
-};
-
-function throatOf(id: string, art: string, miniBoss: boolean): string {
-  if (id.startsWith('boss-')) return 'boss';
-  const old = art.includes('สูงวัย');
-  if (art.includes('หญิง')) return old ? 'elderFemale' : 'female';
-  return old ? 'elderMale' : miniBoss ? 'heavy' : 'male';
+/** The bang belongs to the shot; what arrives is a dull blow. */
+function weapon(swing: string, hit: string, kind: string, pitch: number): Record<string, Cue> {
+  const shot = kind === 'pistol' || kind === 'rifle';
+  return {
+    [swing]: (s) => SWINGS[kind]!(s, pitch, swing),
+    [hit]: (s) => (shot ? HITS['blunt']!(s, pitch * 1.5, hit) : HITS[kind]!(s, pitch, hit)),
+  };
 }
 
-const PARTS: Record<string, (out: Output) => void> = {
-  ...Object.fromEntries(
-    Object.entries(SCORES).flatMap(([folder, songs]) =>
-      Object.entries(songs).map(([id, score]) => [
-        `${folder}/${id}`,
-        (out: Output) => void out.file(`audio/${folder}/${id}.wav`, music.wav(perform(music, score), 0.13)),
+const made = (cues: readonly (readonly [id: string, cue: Cue])[]): Record<string, Cue> => Object.fromEntries(cues);
+
+/** Interface and events: clean tones, heard often and close. */
+const CLEAN: Record<string, Cue> = { ...EVENTS, ...FORGE, ...RING, fishCatch: CATCH };
+
+const VOICES: Record<string, Cue> = {
+  ...SHOUTS,
+  zombieNearby: (s) => voice(s, 'male', 'nearby', 2, 'near'),
+  ...made(
+    ENEMY_VOICE_SFX.map((id) => {
+      const [, throat, mode, n] = id.split('-') as [string, string, 'attack' | 'nearby', string];
+      return [id, (s) => voice(s, throat, mode, Number(n) - 1, id)];
+    }),
+  ),
+  ...made(
+    Object.entries(EXPANSION_VOICES).flatMap(([id, { family: throat, variant }]) =>
+      EXPANSION_VOICE_MODES.map((mode): [string, Cue] => [
+        `expansion-voice-${id}-${mode}`,
+        // Neighbours of the list live next door to each other, and should not sound alike.
+        (s) => voice(s, throat, mode, ((variant * 7) % 1) * 2.5, id + mode),
       ]),
     ),
   ),
-  ambiences(out) {
-    for (const [id, [texture, hz]] of Object.entries(AMBIENCES))
-      out.file(`audio/v2/ambience/${id}.wav`, music.wav(ambience(music, texture, hz, id), 0.05));
-  },
-  events(out) {
-    put(out, 'v2/sfx', { ...EVENTS, ...STEPS });
-    put(out, 'apocalypse-v1/sfx', FORGE);
-    put(out, 'fishing-v1', { 'fish-catch': CATCH });
-    put(out, 'crane-v1', CRANE);
-    put(out, 'fight77-v1', RING);
-  },
-  combat(out) {
-    put(out, 'combat-v3/sfx', COMBAT);
-    put(out, 'enemy-v7/sfx', SHOUTS);
-    put(out, 'nearby-v1/sfx', { zombieNearby: (s) => voice(s, 'male', 'nearby', 2, 'near') });
-    for (const [id, [kind, pitch]] of Object.entries(WEAPONS)) {
-      const swing = { [`${id}Swing`]: (s: Synth) => SWINGS[kind]!(s, pitch, `${id}swing`) };
-      const hit = { [`${id}Hit`]: (s: Synth) => HITS[kind]!(s, pitch, `${id}hit`) };
-      const folder = { khomFaek: 'khom-faek-v1', sakuraKatana: 'sakura-katana-v2' }[id] ?? 'weapon-attacks-v1';
-      put(out, folder, { ...swing, ...hit });
-      put(out, 'rig-impact-v2', hit);
-    }
-    Object.keys(EXPANSION_WEAPON_ACTIONS).forEach((type, i) => {
-      const [kind] = KINDS.find(([, types]) => types.test(type))!;
-      const pitch = 0.86 + ((i * 7) % 10) * 0.035;
-      put(out, 'expansion-weapons-v1', {
-        [`${type}-swing`]: (s) => SWINGS[kind]!(s, pitch, `${type}swing`),
-        [`${type}-hit`]: (s) =>
-          kind === 'pistol' || kind === 'rifle' ? HITS['blunt']!(s, pitch * 1.5, type) : HITS[kind]!(s, pitch, type),
-      });
-    });
-  },
-  voices(out) {
-    for (const throat of Object.keys(FAMILIES))
-      for (const mode of ['attack', 'nearby'] as const)
-        put(
-          out,
-          'voices-v1/sfx',
-          Object.fromEntries(
-            [1, 2, 3].map((n): [string, Cue] => [
-              `enemy-${throat}-${mode}-${n}`,
-              (s) => voice(s, throat, mode, n - 1, `${throat}${mode}${n}`),
-            ]),
-          ),
-        );
-  },
-  'voices west'(out) {
-    [...EXPANSION_ZOMBIES, ...EXPANSION_BOSSES].forEach(({ id, art, combat }, i) => {
-      const throat = throatOf(id, art, 'miniBoss' in combat && Boolean(combat.miniBoss));
-      const modes: readonly Mode[] = ['attack', 'nearby', 'death'];
-      put(
-        out,
-        'expansion-world-v1/sfx',
-        Object.fromEntries(
-          modes.map((mode): [string, Cue] => [
-            `${id}-${mode}`,
-            (s) => voice(s, throat, mode, ((i * 7) % 25) / 10, id + mode),
-          ]),
-        ),
-      );
-    });
-  },
-  specials(out) {
-    for (const [boss, made] of Object.entries(SPECIAL_OF))
-      for (const [phase, cue] of Object.entries(SPECIALS[made]!)) {
-        const pulses = made === 'rail' && phase === 'release' ? ['-1', '-2', '-3'] : [''];
-        put(
-          out,
-          'expansion-boss-specials-v1',
-          Object.fromEntries(pulses.map((pulse) => [`${boss}-${phase}${pulse}`, cue])),
-        );
-      }
-  },
 };
 
-export default family<void>({ parts: Object.keys(PARTS), draw: (part, out) => PARTS[part]!(out) });
+const NOISES: Record<string, Cue> = {
+  ...STEPS,
+  ...COMBAT,
+  ...CRANE,
+  ...Object.assign(
+    {},
+    ...Object.entries(WEAPONS).map(([type, [kind, pitch]]) => weapon(`${type}Swing`, `${type}Hit`, kind, pitch)),
+    ...Object.keys(EXPANSION_WEAPON_ACTIONS).map((type, i) => {
+      const [kind] = KINDS.find(([, types]) => types.test(type))!;
+      return weapon(`expansion-${type}-swing`, `expansion-${type}-hit`, kind, 0.86 + ((i * 7) % 10) * 0.035);
+    }),
+  ),
+  ...made(
+    Object.entries(BOSS_SPECIAL_SOUND_DESIGNS).flatMap(([boss, material]) =>
+      specialCues(boss).map((id): [string, Cue] => {
+        const phase = id.slice(`boss-special-${boss}-`.length).replace(/-\d$/, '') as SpecialPhase;
+        return [id, SPECIALS[material]![phase]!];
+      }),
+    ),
+  ),
+};
+
+const SHELVES: readonly (readonly [cues: Record<string, Cue>, keeping: Keeping])[] = [
+  [CLEAN, { rate: 22_050, fine: true }],
+  [VOICES, { rate: 16_000 }],
+  [NOISES, { rate: 22_050 }],
+];
+
+function effect(id: string): Uint8Array {
+  for (const [cues, keeping] of SHELVES) {
+    const cue = own(cues, id);
+    if (cue) return wav(cue(studio), studio.rate, keeping);
+  }
+  throw new Error(`Nobody has made the sound "${id}"`);
+}
+
+/** The pitch of the air in each room, and of the water at each bank. */
+const AIR: Record<string, number> = {
+  hospital: 240,
+  canal: 620,
+  warehouse: 170,
+  port: 430,
+  kitchen: 330,
+  shop: 280,
+  pharmacy: 360,
+  workshop: 210,
+  headquarters: 190,
+};
+
+function air(id: string): Uint8Array {
+  const { texture } = AMBIENCES[id]!;
+  if (texture === 'wind') throw new Error(`Nobody makes the wind of "${id}"`);
+  const rate = texture === 'rain' ? 16_000 : 8_000;
+  return wav(ambience(hall, texture, AIR[id] ?? 0, id), hall.rate, { rate, level: 0.05, loop: true });
+}
+
+const music = (id: string): Uint8Array =>
+  wav(perform(hall, SCORES[id]!), hall.rate, { rate: 11_025, level: 0.13, loop: true });
+
+/** Every sound of the game's catalogue, where the game looks for it. */
+const LISTS: Record<SoundKind, { ids: string[]; make: (id: string) => Uint8Array }> = {
+  music: { ids: Object.keys(SCORES).filter(musicEnabled), make: music },
+  ambience: { ids: Object.keys(AMBIENCES).filter(ambienceEnabled), make: air },
+  sfx: { ids: Object.keys(SFX), make: effect },
+};
+
+/** So many sounds are made in one go. */
+const BATCH: Record<SoundKind, number> = { music: 1, ambience: 2, sfx: 32 };
+
+const batches = (Object.keys(LISTS) as SoundKind[]).flatMap((kind) => {
+  const { ids } = LISTS[kind];
+  return ids.filter((_, i) => i % BATCH[kind] === 0).map((id) => `${kind} ${id}`);
+});
+
+function draw(part: string, out: Output): void {
+  const [kind, first] = part.split(' ') as [SoundKind, string];
+  const { ids, make } = LISTS[kind];
+  const from = ids.indexOf(first);
+  for (const id of ids.slice(from, from + BATCH[kind]))
+    out.file(assetUrl(kind, id).slice('/assets/'.length), make(id));
+}
+
+export default family<void>({ parts: batches, draw });

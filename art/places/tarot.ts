@@ -357,22 +357,20 @@ const TALES: Record<string, Tale> = {
     'dusk',
     GRASS,
     (s) =>
-      s
-        .animal('zombie-dog', 20, 'south-west', 0.95)
-        .person(
-          {
-            build: 'woman',
-            skin: 'tan',
-            hair: ['ponytail', 'black'],
-            top: 'amber',
-            sleeves: 0,
-            bottom: 'slate',
-            right: ['pipe', 'steel'],
-          },
-          { ...STAND, lean: 0.14, arms: [limb(-0.2, 0.1, 0.2), limb(0.9, 0.2, -0.1)] },
-          'south-east',
-          -22,
-        ),
+      s.animal('zombie-dog', 20, 'south-west', 0.95).person(
+        {
+          build: 'woman',
+          skin: 'tan',
+          hair: ['ponytail', 'black'],
+          top: 'amber',
+          sleeves: 0,
+          bottom: 'slate',
+          right: ['pipe', 'steel'],
+        },
+        { ...STAND, lean: 0.14, arms: [limb(-0.2, 0.1, 0.2), limb(0.9, 0.2, -0.1)] },
+        'south-east',
+        -22,
+      ),
   ],
   hermit: [
     'night',

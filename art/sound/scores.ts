@@ -1,18 +1,5 @@
+import type { Instrument, Score } from '../../client/audio/score.ts';
 import type { Clip, Synth } from './synth.ts';
-
-/** One piece of music: notes are half tones above the root. */
-export interface Score {
-  bpm: number;
-  root: number;
-  chords: readonly number[];
-  motif: readonly number[];
-  voice: VoiceName;
-  /** 0 is calm, 5 is a fight. */
-  tension: number;
-  bars: number;
-  /** When the motif's notes fall within a bar, in beats. */
-  rhythm?: readonly number[];
-}
 
 const hertz = (note: number): number => 440 * 2 ** ((note - 69) / 12);
 
@@ -63,7 +50,7 @@ const bowed: Voice = (s, hz, seconds) => {
   );
 };
 
-export const VOICES = {
+const VOICES: Record<Instrument, Voice> = {
   ranat: wood(0.9),
   'round-wood': wood(0.6),
   flute: breath(0.2),
@@ -79,9 +66,10 @@ export const VOICES = {
   'soft-keys': keys(1.2, 2),
   bell: keys(2.2, 3.5),
   'warm-strings': bowed,
-} satisfies Record<string, Voice>;
+};
 
-export type VoiceName = keyof typeof VOICES;
+/** After so many bars the arrangement comes round again: a longer piece is its own repeat, and needs no longer file. */
+const ROUND = 16;
 
 const MAJOR = [0, 2, 4, 5, 7, 9, 11];
 const MINOR = [0, 2, 3, 5, 7, 8, 10];
@@ -95,12 +83,13 @@ function triad(scale: readonly number[], chord: number): number[] {
 }
 
 /** Plays a score once around, with the last notes ringing into the first. */
-export function perform(s: Synth, { bpm, root, chords, motif, voice, tension, bars, rhythm }: Score): Clip {
+export function perform(s: Synth, { bpm, root, chords, motif, voice, tension = 0, rhythm, ...score }: Score): Clip {
+  const bars = Math.min(score.bars, ROUND);
   const beat = 60 / bpm;
   const whole = new Float32Array(Math.round(bars * 4 * beat * s.rate));
   const scale = chords.every((chord) => MAJOR.includes(chord)) && tension === 0 ? MAJOR : MINOR;
   const known = new Map<string, Clip>();
-  const play = (kind: VoiceName | 'bass' | 'pad', note: number, when: number, beats: number, gain: number): void => {
+  const play = (kind: Instrument | 'bass' | 'pad', note: number, when: number, beats: number, gain: number): void => {
     const key = `${kind} ${note} ${beats}`;
     let clip = known.get(key);
     if (!clip) {
@@ -184,120 +173,3 @@ export function perform(s: Synth, { bpm, root, chords, motif, voice, tension, ba
   }
   return s.room(whole, tension ? 0.9 : 0.6, tension > 3 ? 0.25 : 0.5, true);
 }
-
-const place = (
-  bpm: number,
-  root: number,
-  chords: readonly number[],
-  motif: readonly number[],
-  voice: VoiceName,
-  rhythm: readonly number[],
-): Score => ({ bpm, root, chords, motif, voice, tension: 0, bars: 32, rhythm });
-const ruin = (
-  bpm: number,
-  root: number,
-  chords: readonly number[],
-  motif: readonly number[],
-  tension: number,
-): Score => ({ bpm, root, chords, motif, voice: 'ranat', tension, bars: 16 });
-const west = (
-  bpm: number,
-  root: number,
-  chords: readonly number[],
-  motif: readonly number[],
-  voice: VoiceName,
-  tension: number,
-): Score => ({ bpm, root, chords, motif, voice, tension, bars: 16 });
-
-/** Folder, then the id of the place. */
-export const SCORES: Record<string, Record<string, Score>> = {
-  'city-places-v1/music': {
-    shelter: place(96, 50, [0, 5, 7, 0, 9, 5, 7, 0], [12, 16, 19, 16, 14, 12, 9, 12], 'guitar-flute', [0, 1.5, 3]),
-    'inn-inside': place(88, 48, [0, 9, 5, 7, 0, 4, 5, 7], [16, 14, 12, 9, 7, 9, 12, 14], 'felt-keys', [0, 2.5]),
-    'restaurant-inside': place(
-      100,
-      52,
-      [0, 5, 0, 7, 9, 5, 7, 0],
-      [12, 14, 16, 19, 16, 14, 12, 7],
-      'nylon',
-      [0, 0.75, 2.5],
-    ),
-    'shop-inside': place(98, 53, [0, 5, 9, 7, 0, 5, 7, 0], [19, 16, 12, 14, 16, 12, 9, 7], 'soft-keys', [0, 1.5, 2.5]),
-    'pharmacy-inside': place(92, 51, [0, 4, 5, 0, 9, 4, 5, 7], [12, 11, 7, 9, 12, 16, 14, 11], 'breathy-flute', [0, 2]),
-    'workshop-inside': place(
-      102,
-      45,
-      [0, 7, 5, 0, 9, 7, 5, 7],
-      [12, 7, 9, 12, 14, 12, 16, 14],
-      'warm-pluck',
-      [0, 1, 2.5],
-    ),
-    'headquarters-inside': place(
-      94,
-      46,
-      [0, 5, 9, 5, 0, 4, 7, 7],
-      [7, 9, 12, 14, 16, 14, 12, 9],
-      'warm-strings',
-      [0, 2],
-    ),
-    'garage-inside': place(100, 43, [0, 5, 0, 7, 5, 9, 7, 0], [12, 12, 16, 14, 12, 9, 7, 9], 'low-guitar', [0, 1.5, 3]),
-    'petShop-inside': place(
-      98,
-      55,
-      [0, 9, 5, 7, 0, 9, 5, 0],
-      [12, 16, 14, 19, 16, 21, 19, 16],
-      'round-wood',
-      [0, 1, 2.75],
-    ),
-    'sakura-dojo': place(92, 50, [0, 9, 5, 9, 0, 7, 5, 0], [12, 14, 16, 19, 21, 19, 16, 14], 'soft-koto', [0, 1.75, 3]),
-  },
-  'somber-v1/music': {
-    street: ruin(76, 45, [0, 8, 3, 7], [12, 10, 7, 3, 7, 10, 14, 12], 1),
-    hospital: ruin(66, 47, [0, 3, 8, 5], [15, 14, 12, 7, 10, 7, 3, 2], 1),
-    market: ruin(78, 48, [0, 5, 8, 7], [7, 10, 12, 15, 14, 10, 7, 5], 1),
-    quarantine: ruin(72, 43, [0, 8, 5, 7], [12, 8, 7, 3, 2, 3, 7, 8], 2),
-    suanluang: ruin(70, 50, [0, 3, 10, 7], [7, 10, 14, 15, 12, 10, 7, 3], 1),
-    onnut: ruin(74, 46, [0, 10, 8, 7], [12, 15, 14, 10, 7, 8, 10, 7], 2),
-    phrakhanong: ruin(72, 45, [0, 5, 3, 7], [15, 12, 10, 7, 12, 10, 8, 7], 2),
-    khlongtoei: ruin(70, 41, [0, 8, 10, 7], [12, 7, 8, 10, 3, 7, 2, 0], 3),
-    port: ruin(68, 40, [0, 3, 8, 7], [7, 10, 12, 7, 15, 14, 10, 7], 3),
-  },
-  'expansion-world-v1/music': {
-    port: west(88, 43, [0, 3, 8, 7], [0, 7, 10, 12, 7, 3, 2, 0], 'muted', 2),
-    latkrabang: west(92, 45, [0, 8, 3, 7], [12, 7, 10, 3, 14, 12, 7, 2], 'muted', 2),
-    bangkhen: west(86, 50, [0, 5, 8, 7], [19, 15, 14, 12, 10, 7, 12, 14], 'bell', 1),
-    donmueang: west(96, 46, [0, 3, 10, 7], [0, 7, 12, 14, 10, 7, 3, 2], 'flute', 2),
-    rangsit: west(90, 48, [0, 10, 5, 7], [15, 12, 10, 7, 3, 7, 14, 10], 'plucked', 2),
-    pathumthani: west(100, 43, [0, 1, 8, 7], [0, 3, 7, 8, 12, 7, 3, 1], 'muted', 3),
-    nonthaburi: west(104, 45, [0, 8, 10, 7], [12, 10, 7, 3, 0, 7, 14, 10], 'bell', 3),
-    bangkoknoi: west(94, 48, [0, 5, 8, 7], [19, 14, 12, 10, 7, 3, 10, 14], 'flute', 3),
-    'bangphlat-B1-inside': west(84, 50, [0, 5, 3, 10], [12, 7, 14, 12, 10, 7, 5, 7], 'muted', 0),
-    'bangphlat-G-inside': west(92, 53, [0, 5, 8, 10], [12, 14, 17, 19, 17, 14, 12, 7], 'plucked', 0),
-    'bangphlat-2-inside': west(96, 55, [0, 10, 5, 3], [12, 19, 17, 14, 12, 7, 10, 14], 'plucked', 0),
-    'bangphlat-3-inside': west(90, 50, [0, 3, 5, 10], [7, 12, 15, 14, 12, 10, 7, 5], 'bell', 0),
-    'bangphlat-4-inside': west(80, 55, [0, 5, 3, 8], [19, 17, 14, 12, 10, 14, 12, 7], 'flute', 0),
-    'bangphlat-roof-inside': west(86, 53, [0, 8, 5, 10], [12, 19, 17, 14, 10, 7, 12, 14], 'flute', 1),
-  },
-  'v2/music': {
-    fallen: {
-      bpm: 60,
-      root: 45,
-      chords: [0, 8, 5, 7],
-      motif: [12, 10, 7, 3, 7, 5, 3, 0],
-      voice: 'flute',
-      tension: 0,
-      bars: 16,
-    },
-  },
-  'fight77-v1': {
-    fight77Battle: {
-      bpm: 144,
-      root: 45,
-      chords: [0, 0, 8, 7],
-      motif: [12, 12, 15, 12, 19, 17, 15, 10],
-      voice: 'ranat',
-      tension: 5,
-      bars: 16,
-    },
-  },
-};

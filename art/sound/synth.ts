@@ -145,30 +145,4 @@ export class Synth {
   drive(clip: Clip, amount: number): Clip {
     return clip.map((value) => Math.tanh(value * amount));
   }
-
-  /** A sound file of one channel with 16 bits, as loud as `level` on average, or as its highest peak allows. */
-  wav(clip: Clip, level = 0.16): Uint8Array {
-    let top = 1e-6;
-    let power = 1e-9;
-    for (const value of clip) {
-      top = Math.max(top, Math.abs(value));
-      power += value * value;
-    }
-    const gain = Math.min(0.9 / top, level / Math.sqrt(power / clip.length));
-    const file = Buffer.alloc(44 + clip.length * 2);
-    file.write('RIFF', 0);
-    file.writeUInt32LE(36 + clip.length * 2, 4);
-    file.write('WAVEfmt ', 8);
-    file.writeUInt32LE(16, 16);
-    file.writeUInt16LE(1, 20);
-    file.writeUInt16LE(1, 22);
-    file.writeUInt32LE(this.rate, 24);
-    file.writeUInt32LE(this.rate * 2, 28);
-    file.writeUInt16LE(2, 32);
-    file.writeUInt16LE(16, 34);
-    file.write('data', 36);
-    file.writeUInt32LE(clip.length * 2, 40);
-    for (let i = 0; i < clip.length; i++) file.writeInt16LE(Math.round(clip[i]! * gain * 32_767), 44 + i * 2);
-    return file;
-  }
 }

@@ -32,11 +32,13 @@ export function patchWorker(): Promise<ServiceWorker> {
 
 async function register(): Promise<ServiceWorker> {
   if (!supported()) throw new Error('ระบบ Patch ต้องใช้ HTTPS หรือ localhost');
-  const found = await navigator.serviceWorker.register(`/game-patch-worker.js?v=${RELEASE}`, {
-    scope: '/',
-    type: 'module',
-    updateViaCache: 'none',
-  });
+  const script = new URL(`/game-patch-worker.js?v=${RELEASE}`, location.href).href;
+  const known = await navigator.serviceWorker.getRegistration('/');
+  // Registering anew what is there already can wait for seconds behind the browser's own look for updates.
+  const settled = known?.active?.scriptURL === script && !known.installing && !known.waiting;
+  const found = settled
+    ? known
+    : await navigator.serviceWorker.register(script, { scope: '/', type: 'module', updateViaCache: 'none' });
   const newest = found.installing ?? found.waiting ?? found.active;
   if (newest) await activated(newest);
   return found.active!;

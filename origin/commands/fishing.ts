@@ -6,6 +6,7 @@ import { distance } from '../../shared/world/world.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/fishing.ts';
 import { refuse, type Handler, type Player } from '../simulation/game.ts';
+import { rankDeed } from '../simulation/social/rankings.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 
 const MOST_BAIT = 99;
@@ -50,6 +51,7 @@ const ACTIONS: Record<string, Handler> = {
       fish.map(({ id }) => id),
     );
     self.coins += worth;
+    rankDeed(game, player, 'gold', worth);
     tell(game, player, `ขายปลา ${fish.length} ตัว ได้ ${worth} เหรียญ`, 'good');
   },
 

@@ -6,10 +6,14 @@ import { admin } from './admin.ts';
 import { bag } from './bag.ts';
 import { canal } from './canal.ts';
 import { careers } from './careers.ts';
+import { chat } from './chat.ts';
 import { community } from './community.ts';
+import { creators } from './creators.ts';
 import { dungeon } from './dungeon.ts';
 import { fighting } from './fighting.ts';
 import { fishing } from './fishing.ts';
+import { friends } from './friends.ts';
+import { groups } from './groups.ts';
 import { market } from './market.ts';
 import { movement } from './movement.ts';
 import { people } from './people.ts';
@@ -44,6 +48,10 @@ const HANDLERS: Readonly<Record<string, Handler>> = {
   ...taxi,
   ...pets,
   ...fishing,
+  ...chat,
+  ...friends,
+  ...groups,
+  ...creators,
 };
 
 export const COMMAND_TYPES: readonly string[] = Object.keys(HANDLERS);
@@ -76,6 +84,8 @@ function once(game: Game, player: Player, command: CommandRequest, handler: Hand
     console.error(`Command "${command.type}" failed:`, error);
     result = refuse(FAILED);
   }
-  if (!FLEETING.has(command.type)) player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];
+  // Who was told to wait comes back with the same command.
+  const settled = result.retryAfterMs === undefined;
+  if (settled && !FLEETING.has(command.type)) player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];
   return result;
 }

@@ -12,6 +12,7 @@ import { carry, hasRoom, mint } from '../simulation/bag.ts';
 import { refuse, type Game, type Handler, type Player, type Self } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { note } from '../simulation/quest-progress.ts';
+import { rankDeed } from '../simulation/social/rankings.ts';
 import { tellPickup } from '../simulation/tell.ts';
 
 type Talk = (game: Game, player: Player, quest: QuestEntry) => ReturnType<Handler>;
@@ -42,6 +43,7 @@ export const quests: Record<string, Handler> = {
     if (!hasRoom({ ...self, inventory: bag, coins: self.coins + gold }, paid)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
     carry(self, [...bag, ...paid]);
     self.coins += gold;
+    rankDeed(game, player, 'gold', gold);
     for (const [skill, amount] of xp) awardSkillXp(self, skill, amount, game.time);
     note(self, id, { completed: true, completedAt: game.time, ...record });
     tellPickup(game, player, paid, gold);

@@ -20,6 +20,7 @@ import { NAME_CHANGE, nameChangeAllowance } from '../../shared/people/name-chang
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/bag.ts';
 import { refuse, type Game, type Player, type Self } from '../simulation/game.ts';
+import { rankDeed } from '../simulation/social/rankings.ts';
 import { keep, noteChange, warehouseOf } from '../simulation/storage.ts';
 import { tellPickup } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
@@ -96,6 +97,7 @@ const sell: Service = (game, player, { itemIds, itemId, source, warehouseRevisio
     self.coins += net;
   }
   self.salesTaxRemainder = remainder;
+  rankDeed(game, player, 'gold', net);
   return { message: `ขายได้ ${net} ทอง` };
 };
 

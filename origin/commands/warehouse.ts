@@ -91,7 +91,10 @@ const TRANSFERS: Readonly<Record<string, Transfer>> = {
       if (playerProgression(self).level < earned.level) return refuse(`ต้องมีเลเวล ${earned.level}`);
       const spent = findMaterials(player, warehouseUpgradeMaterials(earned));
       if (typeof spent === 'string') return refuse(`วัสดุไม่ครบ: ${nameOf(spent)}`);
-      if (!pay(self, earned.coins)) return refuse('ทองไม่พอ');
+      // Stored gold pays first, then what is carried.
+      const stored = Math.min(store.coins, earned.coins);
+      if (!pay(self, earned.coins - stored)) return refuse('ทองไม่พอ');
+      store.coins -= stored;
       const ids = new Set(spent.map(({ id }) => id));
       remove(self, ids);
       keep(
@@ -106,8 +109,12 @@ const TRANSFERS: Readonly<Record<string, Transfer>> = {
 };
 
 /** Different units that are all there, or nothing. */
-function chosen(ids: unknown, find: (id: unknown) => ItemUnit | undefined): ItemUnit[] | undefined {
-  if (!Array.isArray(ids) || !ids.length || ids.length > WAREHOUSE.maxBatch) return undefined;
+export function chosen(
+  ids: unknown,
+  find: (id: unknown) => ItemUnit | undefined,
+  most: number = WAREHOUSE.maxBatch,
+): ItemUnit[] | undefined {
+  if (!Array.isArray(ids) || !ids.length || ids.length > most) return undefined;
   const units = ids.map(find).filter((unit) => unit !== undefined);
   return new Set(units).size === ids.length ? units : undefined;
 }

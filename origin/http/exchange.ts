@@ -10,6 +10,8 @@ export interface Exchange {
   request: IncomingMessage;
   reply: ServerResponse;
   url: URL;
+  /** What stands in the address where its route has stars. */
+  parts: readonly string[];
 }
 
 export type Fields = Record<string, unknown>;

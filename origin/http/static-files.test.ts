@@ -22,7 +22,7 @@ beforeAll(async () => {
   writeFileSync(join(folder, 'site/assets/cat.png'), 'cat');
   const serve = serveFiles(join(folder, 'site'));
   server = createServer(async (request, reply) => {
-    const exchange = { request, reply, url: new URL(request.url!, 'http://localhost') };
+    const exchange = { request, reply, url: new URL(request.url!, 'http://localhost'), parts: [] };
     if (!(await serve(exchange))) reply.writeHead(404).end();
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));

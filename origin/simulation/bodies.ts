@@ -14,6 +14,7 @@ import { spend } from './careers/effects.ts';
 import { die } from './death.ts';
 import { effect, gearStat } from './figures.ts';
 import type { Game, Player } from './game.ts';
+import { groupBonus } from './social/groups.ts';
 import { happen } from './tell.ts';
 
 /** Fatigue that standing about takes off in a minute. */
@@ -33,7 +34,7 @@ export function liveBodies(game: Game, ms: number): void {
     if (self.dead) continue;
     for (const buff of self.buffs) if (buff.interval) suffer(game, player, buff);
     const sitting = self.resting?.phase === 'sitting';
-    heal(player, (effect(self, 'regen') * ms) / 1000 + (sitting ? (SITTING_REST.hpPerMinute * ms) / MINUTE : 0));
+    heal(player, (effect(self, 'regen') * ms) / 1000 + (sitting ? (SITTING_REST.hpPerMinute * (1 + groupBonus(player, 'medic')) * ms) / MINUTE : 0));
     const pace = sitting
       ? SITTING_REST.fatiguePerMinute
       : REST_PER_MINUTE * (1 + gearStat(self, 'fatigueRecoveryPercent'));
@@ -78,6 +79,7 @@ export function tire(player: Player, tiles: number, ms: number, now: number): vo
     100,
     self.fatigue + cost * walkingEase(player) * sprintFatigueMultiplier(self) * energyWalkingMultiplier(self, now),
   );
-  self.hunger = Math.max(0, self.hunger - tiles * RULES.hungerWalkPerTile);
+  const appetite = tiles * RULES.hungerWalkPerTile * (1 - groupBonus(player, 'supplies'));
+  self.hunger = Math.max(0, self.hunger - appetite);
   awardWalkingDodge(self, tiles, ms / 1000, false, self.movement.speed, undefined, now);
 }

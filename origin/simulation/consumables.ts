@@ -13,6 +13,7 @@ import { remove, unitOf } from './bag.ts';
 import { heal } from './bodies.ts';
 import { gearStat } from './figures.ts';
 import { refuse, type Game, type Player } from './game.ts';
+import { groupBonus } from './social/groups.ts';
 
 /** Eating, drinking and bandaging take a moment; the unit is used up when it is over. */
 const USE_MS = 2000;
@@ -80,7 +81,7 @@ function dress(game: Game, player: Player, base: number): void {
   const low = self.hp < self.maxHp * LOW_HEALTH ? gearStat(self, 'criticalHealPercent') : 0;
   const skill = medicalProgression(self.skills.medical).healPercent;
   const luck = fortuneValue(player, 'itemHealPercent', game.time);
-  const healed = heal(player, Math.round(base * (1 + skill + gearStat(self, 'healPercent') + low + luck)));
+  const healed = heal(player, Math.round(base * (1 + skill + gearStat(self, 'healPercent') + groupBonus(player, 'medic') + low + luck)));
   awardSkillXp(self, 'medical', healed * (1 + gearStat(self, 'medicalXpPercent')), game.time);
 }
 

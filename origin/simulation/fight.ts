@@ -13,6 +13,7 @@ import { nextBlow } from './careers/effects.ts';
 import { gearOf, gearStat } from './figures.ts';
 import { refuse, type Enemy, type Game, type Place, type Player } from './game.ts';
 import { petStrength } from './pets/help.ts';
+import { groupBonus } from './social/groups.ts';
 import { headingTo, inSight, routeWithin } from './steps.ts';
 import { nameOf } from './tell.ts';
 import { wound } from './wounds.ts';
@@ -93,7 +94,8 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
   );
   const effort = (RULES.attackFatigueCost + gearStat(self, 'attackFatigue')) * enemyPacing(enemy.body).attackCost;
   self.fatigue = Math.min(100, self.fatigue + fitnessFatigueCost(effort, self.skills.fitness));
-  self.hunger = Math.max(0, self.hunger - (RULES.hungerAttackPerSecond * self.attackCooldown) / 1000);
+  const appetite = (RULES.hungerAttackPerSecond * self.attackCooldown) / 1000;
+  self.hunger = Math.max(0, self.hunger - appetite * (1 - groupBonus(player, 'supplies')));
 
   const prepared = nextBlow(game, player);
   const luck = fortuneValue(player, 'zombieCriticalChance', game.time);
@@ -101,9 +103,10 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
   const critical = prepared.critical || game.random() < chance;
   const boss = fortuneBoss(enemy.body) ? gearStat(self, 'bossDamagePercent') : 0;
   const melee = ammoType ? 0 : gearStat(self, 'meleeDamagePercent');
+  const group = enemy.turned ? 0 : groupBonus(player, 'hunter');
   const damage =
     self.damage *
-    (1 + boss + melee + prepared.power) *
+    (1 + boss + melee + group + prepared.power) *
     fortuneDamageMultiplier(player, enemy.body, !!ammoType, game.time) *
     damageAgainstArmor(enemy.body, ammoType) *
     (critical ? CRITICAL : 1);

@@ -14,6 +14,7 @@ import { weightOf } from './bag.ts';
 import { roleStat } from './careers/career.ts';
 import type { Game, Player, Self } from './game.ts';
 import { petFigures } from './pets/help.ts';
+import { groupBonus } from './social/groups.ts';
 
 /** What an unarmed, untrained survivor has. */
 const BARE = { hp: 100, damage: 5 };
@@ -125,7 +126,12 @@ export function refigure(player: Player, now: number): void {
     toughnessDamageReduction: toughness.damageReduction,
     toughnessHp: toughness.hp,
   });
-  const share = 1 + fitness.hpPercent + effect(self, 'hp') + fortuneValue(player, 'maxHpPercent', now);
+  const share =
+    1 +
+    fitness.hpPercent +
+    effect(self, 'hp') +
+    fortuneValue(player, 'maxHpPercent', now) +
+    groupBonus(player, 'vitality');
   const health = (BARE.hp + total('hp') + toughness.hp) * share * vigour * fatigueHpMultiplier(self.fatigue);
   limitHealth(player, Math.max(1, Math.round(health)));
 }

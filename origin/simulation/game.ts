@@ -6,6 +6,7 @@ import type { BossSpecial, EnemyKind } from '../../shared/types/enemies.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../shared/types/world.ts';
+import type { PassiveId } from '../../shared/people/group-progression.ts';
 import type { FortuneReading } from '../../shared/town/fortune.ts';
 import type { WarehouseRecord } from '../../shared/economy/warehouse.ts';
 import type { Career, RoleDevice } from './careers/record.ts';
@@ -14,6 +15,8 @@ import type { Line } from './fishing.ts';
 import type { Garage } from './garage/record.ts';
 import type { Companion } from './pets/companion.ts';
 import type { Match } from './ring.ts';
+import type { OnlineTime } from './social/rankings.ts';
+import type { Titles } from './social/titles.ts';
 import type { TaxiRide } from './taxi.ts';
 
 type Reckoned =
@@ -94,6 +97,15 @@ export interface Player {
   line?: Line;
   /** What was won under the school of swords and not yet put into the bag. */
   spoils?: ItemUnit[];
+  onlineTime?: OnlineTime;
+  /** Boards on which nobody reads their name. */
+  hiddenBoards?: readonly string[];
+  /** Titles and auras that are theirs, and which of them they show. */
+  titles?: Titles;
+  /** When they last said something in any chat. */
+  spokeAt?: number;
+  /** What their group's passives give them. */
+  groupBonuses?: Record<PassiveId, number>;
   /** Answers to commands that must not act twice, by their id, newest last. */
   answers: [id: string, result: CommandResult][];
 }

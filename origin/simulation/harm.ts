@@ -11,6 +11,7 @@ import { dodged, guarded, noteWound } from './careers/guard.ts';
 import { die, transform } from './death.ts';
 import { gearStat } from './figures.ts';
 import type { Enemy, Game, Player } from './game.ts';
+import { groupBonus } from './social/groups.ts';
 import { happen } from './tell.ts';
 
 export const canBeHurt = ({ self, immortal }: Player): boolean =>
@@ -44,7 +45,7 @@ export function hit(
 export function hurt(
   game: Game,
   player: Player,
-  { body }: Enemy,
+  { body, turned }: Enemy,
   damage: number,
   more: Partial<WorldEvent> = {},
 ): boolean {
@@ -55,7 +56,11 @@ export function hurt(
   const defense = cap === undefined ? self.defense : Math.min(self.defense, attack * cap);
   const { toughnessDamageReduction } = self as { toughnessDamageReduction?: number };
   const left = pacedEnemyDamage(incomingDamage(attack, { defense, toughnessDamageReduction }), body);
-  const blow = Math.max(1, left * (1 - fortuneValue(player, 'zombieDamageTakenReduction', game.time)));
+  const steadfast = turned ? 0 : groupBonus(player, 'endurance');
+  const blow = Math.max(
+    1,
+    left * (1 - fortuneValue(player, 'zombieDamageTakenReduction', game.time)) * (1 - steadfast),
+  );
   const taken = guarded(game, player, blow);
   if (!taken) return false;
   const lost = Math.min(self.hp, taken);

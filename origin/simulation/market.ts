@@ -59,7 +59,13 @@ const emptyMarket = (): Market => ({
   lastTradesByVariant: {},
 });
 
-export const marketOf = ({ city }: Game): Market => (city.market ??= emptyMarket()) as Market;
+export function marketOf({ city }: Game): Market {
+  const market = (city.market ??= emptyMarket()) as Market;
+  // The long lists may come fresh from the file: frozen ones are shown without being copied.
+  market.listings = listOf(market.listings);
+  market.buyOrders = listOf(market.buyOrders);
+  return market;
+}
 
 export const stallOf = ({ stalls }: Market, playerId: string): Stall =>
   (stalls[playerId] ??= {

@@ -18,6 +18,7 @@ import { closeMarketNotices } from './market.ts';
 import { clearPiles, showLoot } from './piles.ts';
 import { livePets } from './pets/companions.ts';
 import { gather } from './places.ts';
+import { liveSociety } from './social/live.ts';
 import { liveTaxis } from './taxi.ts';
 import { liveTownspeople } from './townspeople.ts';
 import { liveTrades } from './trades.ts';
@@ -26,6 +27,7 @@ import { walkEverybody } from './walking.ts';
 /** What lives in the city, in the order in which it moves; each gets the milliseconds gone by. */
 const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   gather,
+  liveSociety,
   walkEverybody,
   liveTaxis,
   liveFighters,

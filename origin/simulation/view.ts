@@ -18,6 +18,8 @@ import { mayTake, pilesOf } from './piles.ts';
 import { gather, placeOf } from './places.ts';
 import { matchView } from './ring.ts';
 import { share } from './share.ts';
+import { societyOf } from './social/live.ts';
+import { chatView } from './social/talk.ts';
 import { warehouseView } from './storage.ts';
 import { tradeViews } from './trades.ts';
 
@@ -51,6 +53,8 @@ const PUBLIC = [
   'wornEquipment',
   'banner',
   'aura',
+  'creatorAura',
+  'supporterAura',
   'creatorTitle',
   'premiumName',
   'supporterName',
@@ -122,7 +126,7 @@ export class Views {
     const { trade, tradeHistory } = tradeViews(game, player);
     const state: WireState = {
       time: game.time,
-      self: share(before?.self, { ...self, ...this.careerOf(player), serverTime: game.time }),
+      self: share(before?.self, { ...self, ...this.careerOf(player), ...societyOf(game, player), serverTime: game.time }),
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,
@@ -148,6 +152,7 @@ export class Views {
       }),
       bossTimers: scene.bossTimers,
       craftAnnouncements: share(before?.craftAnnouncements, game.crafts),
+      chat: share(before?.chat, chatView(game, player)),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),
       fight77: share(before?.fight77, matchView(game, self.mapId)),
       expansionCommunity: share(before?.expansionCommunity, { ...campaignView(game) }),

@@ -15,6 +15,8 @@ import { drop } from './piles.ts';
 import { bossKey, bossReturns, turnedOf } from './population.ts';
 import { creditQuests } from './quest-progress.ts';
 import { spoilsOf } from './spoils.ts';
+import { creditGroups } from './social/groups.ts';
+import { rankKill } from './social/rankings.ts';
 import { happen, tell } from './tell.ts';
 
 /** Takes health from an enemy; only what it really had counts for anybody. */
@@ -48,7 +50,10 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
 
   if (enemy.turned) game.city.turned = turnedOf(game).filter(({ id }) => id !== body.id);
 
-  leaveSpoils(game, enemy, winnerOf(game, enemy));
+  const winner = winnerOf(game, enemy);
+  leaveSpoils(game, enemy, winner);
+  rankKill(game, enemy, winner);
+  creditGroups(game, enemy);
   for (const [id, damage] of wounds) {
     const helper = game.players.get(id);
     if (helper && damage >= body.maxHp * RULES.questShare) credit(game, helper, enemy, damage);

@@ -1,4 +1,5 @@
 import { BANGKOK_OFFSET_MS, thaiDate } from '../economy/thai-day.ts';
+import type { ItemUnit } from '../types/item.ts';
 
 /** Whether this month's ticket for a new group banner is still to be had. */
 export function groupAppearanceAllowance(
@@ -14,3 +15,16 @@ export function groupAppearanceAllowance(
     resetAt: Date.UTC(year, nextMonth) - BANGKOK_OFFSET_MS,
   };
 }
+
+/** What a flag may bear, and its colour until its leader chooses one. */
+export const GROUP_EMBLEMS: readonly string[] = Object.freeze(['★', '✚', '◆', '⚒', '☾']);
+export const GROUP_COLOR = '#cbb278';
+
+export const flagColor = (color: unknown): string =>
+  typeof color === 'string' && /^#[0-9a-f]{6}$/i.test(color) ? color : GROUP_COLOR;
+
+/** The tickets that this player can pay with for another look of the group. */
+export const appearanceTickets = (inventory: readonly ItemUnit[], playerId: string): ItemUnit[] =>
+  inventory.filter(
+    ({ type, broken, boundTo }) => type === 'groupAppearanceTicket' && !broken && (!boundTo || boundTo === playerId),
+  );

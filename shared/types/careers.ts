@@ -67,6 +67,8 @@ export interface SurvivorRolesView {
   allies: SkillAlly[];
   survey: SurveyRow[];
   effects: SkillEffect[];
+  /** The same, as older servers name it. */
+  statusEffects?: SkillEffect[];
   /** Things left in a cache that nobody fetched. */
   pendingSupplies: { count: number };
   available: RoleRow[];

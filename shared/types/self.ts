@@ -1,8 +1,10 @@
+import type { CreatorView } from '../progress/content-creator.ts';
 import type { PlayerActor } from './actors.ts';
 import type { SurvivorProgressView, SurvivorRoleRecord, SurvivorRolesView } from './careers.ts';
 import type { Equipment, ItemUnit } from './item.ts';
 import type { QuestProgress } from './quests.ts';
 import type { RadioRescueView } from './radio.ts';
+import type { FriendRecord, GroupApplication, GroupRecord, Person, PrivateMessage } from './social.ts';
 import type { Point, Position } from './world.ts';
 
 /** The conversation or counter that the server holds open for the player; a new revision starts it anew. */
@@ -168,11 +170,19 @@ export interface SelfState extends PlayerActor {
   petBossKills?: Record<string, number>;
   petFilters?: Record<string, PetFilterSettings>;
 
-  friendChatUnread?: number | Record<string, number>;
-  friendRequests?: unknown[];
-  friends?: unknown[];
-  group?: Record<string, unknown> | null;
-  creator?: Record<string, unknown>;
+  friendChatUnread?: number;
+  /** Who asked, and who has been asked. */
+  friendRequests?: readonly Person[];
+  friendSent?: readonly Person[];
+  friends?: readonly FriendRecord[];
+  friendMessages?: readonly PrivateMessage[];
+  group?: GroupRecord | null;
+  /** Groups that ask the player in, and those that the player has applied to. */
+  invites?: readonly Person[];
+  groupDirectory?: readonly Person[];
+  groupApplications?: readonly GroupApplication[];
+  ownedAuras?: readonly string[];
+  creator?: CreatorView;
   fortune?: Record<string, unknown>;
   canal77?: Record<string, unknown>;
   survivorRole?: SurvivorRoleRecord | null;
@@ -180,5 +190,7 @@ export interface SelfState extends PlayerActor {
   survivorProgress?: SurvivorProgressView;
   radioRescue?: RadioRescueView;
   weaponSkills?: Record<string, unknown>;
+  /** What the weapon in hand is good at, and the chance to strike back that a dodged blow has opened. */
+  combatTactics?: { opening?: { until: number } | null; weapon?: { name: string; description: string } | null };
   lootWindow?: { id: string; label: string; items: ItemUnit[]; coins?: number } | null;
 }

@@ -11,6 +11,10 @@ export interface ChatMessage {
   at: number;
   text: string;
   sender: { id: string; name: string } & Record<string, unknown>;
+  /** Of a whisper. */
+  recipient?: { id: string; name: string };
+  /** Of a line in the sales channel; the price of a buy request is for one unit. */
+  sale?: { price: number; currency: string; intent?: string; quantity?: number };
   channel?: string;
   [extra: string]: unknown;
 }
@@ -55,7 +59,7 @@ export interface StateSnapshot {
   drops: Drop[];
   guards?: GuardRow[];
   events?: WorldEvent[];
-  chat?: Record<string, ChatMessage[]>;
+  chat?: Readonly<Record<string, readonly ChatMessage[]>>;
   map?: { zone: ZoneId; label: string };
   online?: number;
   mapOnline?: number;

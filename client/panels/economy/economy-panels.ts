@@ -1,7 +1,7 @@
 import type { Panel } from '../../core/panels.ts';
 import { marketSignature } from './market-refresh.ts';
 import { renderMarket, resumeMarket } from './market-ui.ts';
-import { renderTrade, updateTradeTimers } from './trade-ui.ts';
+import { followTrade, renderTrade } from './trade-ui.ts';
 import { warehouseSignature } from './warehouse-refresh.ts';
 import { renderWarehouse } from './warehouse-ui.ts';
 
@@ -15,5 +15,5 @@ export const ECONOMY_PANELS: Readonly<Record<string, Panel>> = {
       if (connected && renderer.sceneReady) resumeMarket(root, state!.self.id);
     },
   },
-  trade: { render: renderTrade, live: updateTradeTimers, followsConnection: true },
+  trade: { render: renderTrade, live: followTrade, followsConnection: true },
 };

@@ -51,7 +51,12 @@ const isWorn = ({ equipment }: Customer, { id }: ItemUnit): boolean => Object.va
 const isSpare = (customer: Customer, unit: ItemUnit): boolean => !unit.broken && !isWorn(customer, unit);
 const topLevel = (city: boolean): number => (city ? CITY_ENHANCE_RATES : ENHANCE_RATES).length;
 
-export function renderRepairShop(el: HTMLElement, customer: Customer, perform: Perform, profile?: CounterProfile): void {
+export function renderRepairShop(
+  el: HTMLElement,
+  customer: Customer,
+  perform: Perform,
+  profile?: CounterProfile,
+): void {
   function draw(): void {
     redraw(el, markup`${repairs(customer, profile)}<section class="enhancer">${enhancement(customer)}</section>`);
     tellStatus();
@@ -68,7 +73,8 @@ export function renderRepairShop(el: HTMLElement, customer: Customer, perform: P
   press(el, '[data-repair]', (button) => {
     const itemId = button.dataset.repair!;
     const materialId = el.querySelector<HTMLSelectElement>(`[data-broken="${CSS.escape(itemId)}"]`)!.value;
-    if (!isRefusal(planRepair(customer, itemId, materialId))) void busy(button, () => perform('repair', { itemId, materialId }));
+    if (!isRefusal(planRepair(customer, itemId, materialId)))
+      void busy(button, () => perform('repair', { itemId, materialId }));
   });
   press(el, '[data-enhance]', async (button) => {
     const { enhance: itemId, level, ward } = button.dataset;
@@ -142,7 +148,11 @@ function enhancement(customer: Customer): Markup {
       )}</ol></details>`;
 }
 
-function attempt(customer: Customer, item: ItemUnit, { target, chance: base, materials, fee }: EnhancementStep): Markup {
+function attempt(
+  customer: Customer,
+  item: ItemUnit,
+  { target, chance: base, materials, fee }: EnhancementStep,
+): Markup {
   const definition = definitionOf(item);
   const level = enhancementLevel(item);
   const wardType = cityEnhancementWard(item, definition);

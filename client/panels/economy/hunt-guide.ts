@@ -74,8 +74,7 @@ function materialFold(type: string, open: boolean): Markup {
         <small>${sold ? 'หาได้จากการล่า / ซื้อที่ช่างเอก' : 'ดูวิธีหา'}</small></span></summary>
       <p>${materialSource(type)}</p>
       ${
-        sold &&
-        markup`<p>ซื้อที่ช่างเอกได้เมื่อถึง Lv.${ITEMS[type]!.minLevel ?? 1}<br />เปิดสูตรในแท็บคราฟของ แล้วกด “แหล่งวัสดุ”</p>`
+        sold && markup`<p>ซื้อที่ช่างเอกได้เมื่อถึง Lv.${ITEMS[type]!.minLevel ?? 1}<br />เปิดสูตรในแท็บคราฟของ แล้วกด “แหล่งวัสดุ”</p>`
       }
     </details>`;
 }
@@ -83,9 +82,14 @@ function materialFold(type: string, open: boolean): Markup {
 let written: Markup | undefined;
 
 /** The lists below the search say the same to everybody, and are long. */
-const reference = (): Markup => (written ??= markup`
+const reference = (): Markup =>
+  (written ??= markup`
   ${EXPANSION_RUNTIME_ENABLED && outerDistricts()}
-  ${section('สูตรคราฟและพื้นที่แนะนำ Lv.1–10', '', LEVEL_MAP.flatMap((mapId, level) => (mapId ? [levelFold(level, mapId)] : [])))}
+  ${section(
+    'สูตรคราฟและพื้นที่แนะนำ Lv.1–10',
+    '',
+    LEVEL_MAP.flatMap((mapId, level) => (mapId ? [levelFold(level, mapId)] : [])),
+  )}
   ${section(
     'หินและของสำหรับตีบวก',
     'แหล่งหาและระดับที่ใช้',

@@ -52,9 +52,10 @@ export function saleForm({ inventory, equipment }: SelfState, goods: readonly It
           <option value="">${goods.length ? 'เลือกสินค้าที่ต้องการฝากขาย' : 'ไม่มีของที่ฝากขายได้'}</option>
           ${goods.map((unit) => markup`<option value="${unit.id}" data-market-key="${unit.id}">${itemTitle(unit)}</option>`)}
           ${heldBack.map(
-            (unit) => markup`<option value="${unit.id}" data-market-key="${unit.id}" disabled>${itemTitle(unit)} · ${
-              worn.has(unit.id) ? 'ถอดอาวุธก่อนขาย' : 'ของผูกมัด / ห้ามขาย'
-            }</option>`,
+            (unit) =>
+              markup`<option value="${unit.id}" data-market-key="${unit.id}" disabled>${itemTitle(unit)} · ${
+                worn.has(unit.id) ? 'ถอดอาวุธก่อนขาย' : 'ของผูกมัด / ห้ามขาย'
+              }</option>`,
           )}
         </select></label>
       ${quantityField(1)}
@@ -94,18 +95,32 @@ interface Bid {
   total: string;
 }
 
-const fieldOf = (form: HTMLFormElement, name: string): HTMLInputElement => form.elements.namedItem(name) as HTMLInputElement;
+const fieldOf = (form: HTMLFormElement, name: string): HTMLInputElement =>
+  form.elements.namedItem(name) as HTMLInputElement;
 
 const isPrice = (value: number): boolean => Number.isSafeInteger(value) && value >= 0 && value <= maxPrice;
 
 export function readBid(gold: number, diamonds: number, quantity: number): Bid {
   const valid =
     isPrice(gold) && isPrice(diamonds) && gold + diamonds > 0 && Number.isSafeInteger(quantity) && quantity > 0;
-  return { gold, diamonds, quantity, valid, each: pairText(gold, diamonds), total: pairText(gold * quantity, diamonds * quantity) };
+  return {
+    gold,
+    diamonds,
+    quantity,
+    valid,
+    each: pairText(gold, diamonds),
+    total: pairText(gold * quantity, diamonds * quantity),
+  };
 }
 
 const bidIn = (form: HTMLFormElement): Bid =>
-  readBid(...(['price', 'diamondPrice', 'quantity'].map((name) => Number(fieldOf(form, name).value)) as [number, number, number]));
+  readBid(
+    ...(['price', 'diamondPrice', 'quantity'].map((name) => Number(fieldOf(form, name).value)) as [
+      number,
+      number,
+      number,
+    ]),
+  );
 
 /** What the seller gets for one unit, as far as today's tax tells. */
 const afterTax = (price: number, taxBps: number): number => Math.floor(price * (1 - taxBps / 10_000));

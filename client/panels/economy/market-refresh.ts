@@ -9,7 +9,8 @@ export function marketSignature({ self, market }: StateSnapshot): string {
 }
 
 /** Slots that are filled apart; the frame around them is reconciled without them. */
-const FILLED_APART = '#market-goods, #market-pager, #market-selected, #market-controls, #market-order-box, [role="status"]';
+const FILLED_APART =
+  '#market-goods, #market-pager, #market-selected, #market-controls, #market-order-box, [role="status"]';
 
 const HELD = 'data-market-disabled';
 
@@ -53,7 +54,8 @@ export function syncMarketDOM(
 function syncAttributes(known: Element, next: Element): void {
   // A button that is locked for a while remembers what it will be afterwards.
   if (known.hasAttribute(HELD)) known.setAttribute(HELD, String(next.hasAttribute('disabled')));
-  for (const name of known.getAttributeNames()) if (name !== HELD && !next.hasAttribute(name)) known.removeAttribute(name);
+  for (const name of known.getAttributeNames())
+    if (name !== HELD && !next.hasAttribute(name)) known.removeAttribute(name);
   for (const name of next.getAttributeNames()) {
     const value = next.getAttribute(name)!;
     if (known.getAttribute(name) !== value) known.setAttribute(name, value);

@@ -30,7 +30,8 @@ const keyOf = (playerId: string): string => `vsp-market-pending-v1:${playerId}`;
 
 const UNREADABLE: Unreadable = { unreadable: true };
 
-export const isUnreadable = (pending: PendingMarketCommand | Unreadable): pending is Unreadable => 'unreadable' in pending;
+export const isUnreadable = (pending: PendingMarketCommand | Unreadable): pending is Unreadable =>
+  'unreadable' in pending;
 
 const isPending = (value: unknown): value is PendingMarketCommand => {
   const { id, action } = (value ?? {}) as Partial<PendingMarketCommand>;
@@ -60,8 +61,7 @@ export async function sendMarketCommand(
 ): Promise<CommandResult | undefined> {
   let pending = pendingMarket(playerId);
   const resumes = data.action === 'resume';
-  if (pending && isUnreadable(pending))
-    return refused('อ่านรายการค้างไม่ได้ กรุณาเปิดใช้งานพื้นที่จัดเก็บของเบราว์เซอร์ก่อนทำรายการ');
+  if (pending && isUnreadable(pending)) return refused('อ่านรายการค้างไม่ได้ กรุณาเปิดใช้งานพื้นที่จัดเก็บของเบราว์เซอร์ก่อนทำรายการ');
   if (pending && !resumes) return refused('มีรายการรอยืนยัน กรุณากดตรวจสอบรายการค้างก่อน', { pending: true });
   if (!pending) {
     if (resumes) return refused('ไม่มีรายการค้าง');

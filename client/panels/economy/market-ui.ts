@@ -184,7 +184,10 @@ const storage = (self: SelfState, returns: readonly MarketReturn[]): Markup => m
     }</div>
   </section>`;
 
-function tradeText({ id }: SelfState, { sellerId, gross, diamondGross, net, diamondNet, currency }: MarketTrade): string {
+function tradeText(
+  { id }: SelfState,
+  { sellerId, gross, diamondGross, net, diamondNet, currency }: MarketTrade,
+): string {
   const price = priceText({ price: gross, diamondPrice: diamondGross, currency });
   if (sellerId !== id) return `ซื้อ ${price}`;
   return `ขาย ${price} · รับสุทธิ ${priceText({ price: net, diamondPrice: diamondNet, currency }) || '0 ทอง'}`;

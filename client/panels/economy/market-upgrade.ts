@@ -5,7 +5,17 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { itemDescription, itemTitle } from './item-ui.ts';
-import { allNotices, browse, type MarketFilters, type MarketTab, type Notice, noticesOf, type Page, PAGE_SIZE, pageOf } from './market-browse.ts';
+import {
+  allNotices,
+  browse,
+  type MarketFilters,
+  type MarketTab,
+  type Notice,
+  noticesOf,
+  type Page,
+  PAGE_SIZE,
+  pageOf,
+} from './market-browse.ts';
 import { ask, bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './market-forms.ts';
 import { marketHTML } from './market-refresh.ts';
 import { amount, localTime, priceText } from './money.ts';
@@ -114,7 +124,8 @@ export function enhanceMarket(visit: MarketVisit): void {
         if (ask(`ยืนยันซื้อ ${name} ราคา ${priceText(notice)}?`)) void command('buy', { listingId: id, ...asked }, button);
         return;
       case 'cancelBuyOrder':
-        if (ask(`ถอนประกาศรับซื้อ ${name}?`, 'เงินค้ำจะย้ายไปยอดรอรับ')) void command('cancelBuyOrder', { orderId: id }, button);
+        if (ask(`ถอนประกาศรับซื้อ ${name}?`, 'เงินค้ำจะย้ายไปยอดรอรับ'))
+          void command('cancelBuyOrder', { orderId: id }, button);
         return;
       case 'fillBuyOrder': {
         const itemId = button.closest('.notice')!.querySelector('select')!.value;
@@ -245,7 +256,8 @@ function pager({ number, pages, from, rows }: Page<Notice>, count: number): Mark
     <span>แสดง ${from + 1}–${from + rows.length} จาก ${count} รายการ</span>
     <button type="button" class="button-quiet" data-turn="-1"${flag('disabled', number === 1)}>ก่อนหน้า</button>
     <label>หน้า <select aria-label="เลือกหน้ารายการตลาด">${numbers.map(
-      (page) => markup`<option value="${page}" data-market-key="page-${page}"${flag('selected', page === number)}>${page}</option>`,
+      (page) =>
+        markup`<option value="${page}" data-market-key="page-${page}"${flag('selected', page === number)}>${page}</option>`,
     )}</select> / ${pages}</label>
     <button type="button" class="button-quiet" data-turn="1"${flag('disabled', number === pages)}>ถัดไป</button>`;
 }

@@ -37,7 +37,9 @@ describe('a market command', () => {
     expect(pendingMarket('nara')).toMatchObject(buy);
     expect(pendingMarket('somchai')).toBeUndefined();
     expect(await ask({ action: 'collect' }, { ok: true })).toMatchObject({ ok: false, pending: true });
-    expect(await ask({ action: 'resume' }, { ok: false, error: 'ขายไปแล้ว' }, 'street')).toMatchObject({ error: 'ขายไปแล้ว' });
+    expect(await ask({ action: 'resume' }, { ok: false, error: 'ขายไปแล้ว' }, 'street')).toMatchObject({
+      error: 'ขายไปแล้ว',
+    });
     expect(asked).toHaveLength(2);
     expect(asked[1]).toEqual(asked[0]);
     expect(asked[0]).toMatchObject({ ...buy, mapId: 'shelter' });
@@ -66,7 +68,14 @@ describe('a market command', () => {
 describe('browsing', () => {
   const notice = (id: string, at: number, price: number, diamondPrice: number) =>
     ({ id, at, expiresAt: at, price, diamondPrice, currency: 'mixed' }) as const;
-  const listing = (id: string, type: string, at: number, price: number, diamondPrice = 0, sellerName = 'นารา'): MarketListing => ({
+  const listing = (
+    id: string,
+    type: string,
+    at: number,
+    price: number,
+    diamondPrice = 0,
+    sellerName = 'นารา',
+  ): MarketListing => ({
     ...notice(id, at, price, diamondPrice),
     item: { id: `unit-${id}`, type },
     sellerId: sellerName,

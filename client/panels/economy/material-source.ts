@@ -1,7 +1,10 @@
 import { TOWN } from '../../../shared/body/town.ts';
 import { materialDropChances } from '../../../shared/crafting/crafting.ts';
 import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../../shared/districts/expansion-11-20.ts';
-import { EXPANSION_MATERIAL_DEFINITIONS, EXPANSION_NEW_DROP_TABLE } from '../../../shared/districts/expansion-content.ts';
+import {
+  EXPANSION_MATERIAL_DEFINITIONS,
+  EXPANSION_NEW_DROP_TABLE,
+} from '../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../shared/districts/expansion-release.ts';
 import { BOSSES, bossDropTable } from '../../../shared/enemies/bosses.ts';
 import { LEGACY_RARE_ROUTES } from '../../../shared/enemies/expansion-legacy-rares.ts';
@@ -16,8 +19,7 @@ import { MAPS, SPAWNS } from '../../../shared/world/world.ts';
 export const mapLabel = (mapId: string): string => own(MAPS, mapId)?.label ?? mapId;
 
 /** A probability as players read it: small ones keep two digits more. */
-export const chanceText = (chance: number): string =>
-  `${Number((chance * 100).toFixed(chance < 0.001 ? 4 : 2))}%`;
+export const chanceText = (chance: number): string => `${Number((chance * 100).toFixed(chance < 0.001 ? 4 : 2))}%`;
 
 interface HuntRoute extends SpawnSlot {
   chances: Record<string, number>;

@@ -35,7 +35,8 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
       ${dojoCraftStats(recipe)}
       ${gradeRolls && markup`<p class="grade-odds">${odds(gradeRolls)}</p>`}
       <ul class="materials">${Object.keys(materials).map(
-        (type) => markup`<li data-material="${type}">${waitingIcon(type, 'item-image-small')}<span>${itemName(type)}</span> <b></b></li>`,
+        (type) =>
+          markup`<li data-material="${type}">${waitingIcon(type, 'item-image-small')}<span>${itemName(type)}</span> <b></b></li>`,
       )}</ul>
       <details data-sources><summary>แหล่งวัสดุ</summary><ul class="sources"></ul></details>
       <footer>
@@ -63,11 +64,12 @@ function gradeNote({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): st
 const savings = ({ purchasePrice, materialCost, fee, totalCost }: CraftRecipe): string =>
   `ซื้อ ${purchasePrice} ทอง · วัสดุ ${materialCost} + ค่าปรุง ${fee} = ${totalCost} ทอง · ประหยัด 30%`;
 
-const odds = (rolls: readonly GradeRoll[]): Markup => markup`${rolls.map(({ rarity, tickets }, i) => {
-  const { name, color } = RARITIES[rarity]!;
-  const share = (tickets / 1000).toLocaleString('en-US', { maximumFractionDigits: 3 });
-  return markup`${i > 0 && ' · '}<span style="color: ${color}">${name} ${share}%</span>`;
-})}`;
+const odds = (rolls: readonly GradeRoll[]): Markup =>
+  markup`${rolls.map(({ rarity, tickets }, i) => {
+    const { name, color } = RARITIES[rarity]!;
+    const share = (tickets / 1000).toLocaleString('en-US', { maximumFractionDigits: 3 });
+    return markup`${i > 0 && ' · '}<span style="color: ${color}">${name} ${share}%</span>`;
+  })}`;
 
 function facts(type: string, { attackRange, ammoType }: Partial<ItemDefinition> = {}): string {
   const range = attackRange ? ` · ระยะ ${attackRange} ช่อง` : '';

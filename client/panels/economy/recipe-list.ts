@@ -1,6 +1,11 @@
 import { TOWN } from '../../../shared/body/town.ts';
 import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
-import { craftPreviewBatch, type CraftPreview, craftSuccessChance, isRefusal } from '../../../shared/crafting/craft-check.ts';
+import {
+  craftPreviewBatch,
+  type CraftPreview,
+  craftSuccessChance,
+  isRefusal,
+} from '../../../shared/crafting/craft-check.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { write } from '../../hud/write.ts';
@@ -10,7 +15,16 @@ import { type Customer, gold, type Perform } from '../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { loadIconsInView } from './lazy-icons.ts';
 import { materialSources, recipeCard } from './recipe-card.ts';
-import { choicesAmong, type Choices, dropStale, filters, isWanted, levelOf, offeredRecipes, type Offer } from './workshop-filters.ts';
+import {
+  choicesAmong,
+  type Choices,
+  dropStale,
+  filters,
+  isWanted,
+  levelOf,
+  offeredRecipes,
+  type Offer,
+} from './workshop-filters.ts';
 
 export interface Bench {
   perform: Perform;
@@ -22,7 +36,11 @@ export interface Bench {
 const AT_ONCE = 8;
 
 /** The recipes of one counter with their filters. The answer brings them up to date for a new state of the player. */
-export function drawRecipes(root: HTMLElement, customer: Customer, { perform, autoCraft, profile }: Bench): (customer: Customer) => void {
+export function drawRecipes(
+  root: HTMLElement,
+  customer: Customer,
+  { perform, autoCraft, profile }: Bench,
+): (customer: Customer) => void {
   const offers = offeredRecipes(profile);
   const byId = new Map(offers.map((offer) => [offer.id, offer]));
   const choices = choicesAmong(offers);
@@ -45,7 +63,8 @@ export function drawRecipes(root: HTMLElement, customer: Customer, { perform, au
     matched = recipes;
     for (const button of root.querySelectorAll<HTMLElement>('[data-level]'))
       button.setAttribute('aria-pressed', String(button.dataset.level === filters.level));
-    cards.innerHTML = markup`${matched.slice(0, shown).map((recipe) => recipeCard(recipe, player.level, profile))}`.text;
+    cards.innerHTML =
+      markup`${matched.slice(0, shown).map((recipe) => recipeCard(recipe, player.level, profile))}`.text;
     const more = part('[data-more]');
     more.hidden = shown >= matched.length;
     write(more, `ดูสูตรเพิ่ม (${Math.min(shown, matched.length)}/${matched.length})`);
@@ -119,7 +138,10 @@ export function drawRecipes(root: HTMLElement, customer: Customer, { perform, au
       const fold = target as HTMLDetailsElement;
       const list = fold.open && fold.matches('[data-sources]') && fold.querySelector('.sources');
       if (!list || list.childElementCount) return;
-      list.innerHTML = materialSources(byId.get(fold.closest<HTMLElement>('[data-recipe]')!.dataset.recipe!)!, player.level).text;
+      list.innerHTML = materialSources(
+        byId.get(fold.closest<HTMLElement>('[data-recipe]')!.dataset.recipe!)!,
+        player.level,
+      ).text;
       lockPurchases();
       loadIconsInView(cards);
     },
@@ -133,13 +155,17 @@ export function drawRecipes(root: HTMLElement, customer: Customer, { perform, au
     if (filters.ready) {
       const recipes = wanted(preview);
       const before = new Set(matched);
-      if (recipes.length !== matched.length || !recipes.every((recipe) => before.has(recipe))) return draw(preview, recipes);
+      if (recipes.length !== matched.length || !recipes.every((recipe) => before.has(recipe)))
+        return draw(preview, recipes);
     }
     refresh(preview);
   };
 }
 
-function offerLine(recipe: Offer, { carriedGold, warehouseGold }: { carriedGold: number; warehouseGold: number }): string {
+function offerLine(
+  recipe: Offer,
+  { carriedGold, warehouseGold }: { carriedGold: number; warehouseGold: number },
+): string {
   const chance = Math.round(craftSuccessChance(recipe) * 100);
   return `โอกาสสำเร็จ ${chance}% · ทองในตัว ${gold(carriedGold)} / คลัง ${gold(warehouseGold)}`;
 }
@@ -154,7 +180,9 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
   const unlocked = offers.filter((offer) => levelOf(offer) <= level).length;
   const { title, summary, note } = wordsOf(profile);
   const options = (list: Choices['groups'], chosen: string): Markup[] =>
-    list.map(([value, label]) => markup`<option value="${value}"${flag('selected', value === chosen)}>${label}</option>`);
+    list.map(
+      ([value, label]) => markup`<option value="${value}"${flag('selected', value === chosen)}>${label}</option>`,
+    );
   return markup`
     <header class="bench-head">
       <div><small class="eyebrow">${title}</small>

@@ -43,9 +43,19 @@ const FRAME = markup`
   <div class="trade-chat"></div>
   <details class="trade-history"><summary></summary><div></div></details>`;
 
+/** The deal as each panel shows it. */
+const shown = new WeakMap<Element, StateSnapshot['trade']>();
+
+/** What the partner does is seen at once, also by somebody who is typing a number. */
+export function followTrade(el: HTMLElement, visit: Visit): void {
+  if (shown.get(el) === visit.state!.trade) updateTradeTimers(el, visit);
+  else renderTrade(el, visit);
+}
+
 export function renderTrade(el: HTMLElement, visit: Visit): void {
   const state = visit.state!;
   const { trade, tradeHistory = [], self } = state;
+  shown.set(el, trade);
   redraw(el, FRAME);
   const part = (selector: string): HTMLElement => el.querySelector<HTMLElement>(selector)!;
   redraw(part('.trade-rules'), rules(state));
@@ -123,8 +133,10 @@ function nearby(state: StateSnapshot): Markup {
   return markup`<h3>ผู้เล่นใกล้คุณ</h3>${rows}<p class="muted">${taxes(state)} · ยกเลิกหรือหมดเวลาไม่เสียเงิน</p>`;
 }
 
-const partiesOf = ({ participants }: TradeSession, id: string): [mine: TradeParticipant, theirs: TradeParticipant] =>
-  [participants.find((one) => one.id === id)!, participants.find((one) => one.id !== id)!];
+const partiesOf = ({ participants }: TradeSession, id: string): [mine: TradeParticipant, theirs: TradeParticipant] => [
+  participants.find((one) => one.id === id)!,
+  participants.find((one) => one.id !== id)!,
+];
 
 const step = (type: string, label: string, look = 'button-quiet'): Markup =>
   markup`<button type="button" class="${look}" data-trade="${type}">${label}</button>`;
@@ -227,10 +239,13 @@ function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot,
     </form>`;
 }
 
-const numbersIn = (root: Element): HTMLInputElement[] => [...root.querySelectorAll<HTMLInputElement>('.offer-form input')];
+const numbersIn = (root: Element): HTMLInputElement[] => [
+  ...root.querySelectorAll<HTMLInputElement>('.offer-form input'),
+];
 
 /** Each field was drawn with what the server has: whatever differs has not been offered yet. */
-const hasUnsaved = (root: Element): boolean => numbersIn(root).some(({ value, defaultValue }) => value !== defaultValue);
+const hasUnsaved = (root: Element): boolean =>
+  numbersIn(root).some(({ value, defaultValue }) => value !== defaultValue);
 
 type Perform = (type: string, fields?: Record<string, unknown>) => Promise<CommandResult | undefined>;
 
@@ -244,10 +259,7 @@ async function saveOffer(el: HTMLElement, form: HTMLFormElement, perform: Perfor
   fields.forEach((field, i) => (field.defaultValue = sent[i]!));
   const status = el.querySelector('.offer-status');
   if (status && !hasUnsaved(el))
-    write(
-      status,
-      itemIds.length || coins ? 'บันทึกข้อเสนอแล้ว' : 'บันทึกแล้ว · ไม่ให้ของหรือเงิน รับจากอีกฝ่ายได้',
-    );
+    write(status, itemIds.length || coins ? 'บันทึกข้อเสนอแล้ว' : 'บันทึกแล้ว · ไม่ให้ของหรือเงิน รับจากอีกฝ่ายได้');
 }
 
 const chat = ({ id }: TradeSession): Markup => markup`
@@ -323,10 +335,7 @@ export function updateTradeTimers(el: HTMLElement, { state, connected }: Visit):
           : 'ครบเวลาแล้ว กรุณายืนยันครั้งสุดท้ายทั้งสองฝ่าย',
     );
     const { confirmed } = partiesOf(trade, self.id)[0];
-    say(
-      '[data-trade="tradeConfirm"]',
-      confirmed ? 'ยืนยันแล้ว · รอคู่เทรด' : left ? `รอ ${left} วินาที` : 'ยืนยันเทรดครั้งสุดท้าย',
-    );
+    say('[data-trade="tradeConfirm"]', confirmed ? 'ยืนยันแล้ว · รอคู่เทรด' : left ? `รอ ${left} วินาที` : 'ยืนยันเทรดครั้งสุดท้าย');
     unavailable.set('tradeConfirm', confirmed || left > 0);
     const unsaved = hasUnsaved(el);
     if (unsaved) say('.offer-status', UNSAVED);

@@ -28,7 +28,8 @@ type Side = 'bag' | 'stored';
 interface Memory {
   /** The list that is shown where there is no room for both. */
   side: Side;
-  lists: Record<Side, { search: string; sort: string; slot?: string }>;
+  /** What is searched and chosen on each side; the chosen row is known by any unit that is left of it. */
+  lists: Record<Side, { search: string; sort: string; chosen?: readonly string[] }>;
   amounts: QuantityDrafts;
 }
 
@@ -119,6 +120,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     for (const button of el.querySelectorAll<HTMLButtonElement>('[data-move], [data-upgrade]'))
       button.disabled = !!reason || button.dataset.allowed === undefined;
     part<HTMLInputElement>('[name="gold-amount"]').disabled = !!reason;
+    part<HTMLInputElement>('[name="diamond-amount"]').disabled = !!pending;
     const larger = el.querySelector<HTMLElement>('[data-upgrade="diamonds"]');
     if (larger) write(larger, pending ? 'รอยอดจากเซิร์ฟเวอร์…' : larger.dataset.label!);
   }
@@ -143,8 +145,14 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     const list = memory.lists[side];
     const region = part(`[data-list="${side}"]`);
     const shown = visibleStorageRows(rows[side], list.search, list.sort).map(({ entry }) => entry);
-    const selected = shown.find(({ id }) => id === list.slot) ?? shown[0];
-    redraw(region, selected ? slots(side, shown, selected, itemRow(side, selected, self, view!, memory.amounts)) : emptyList(side, rows[side].length > 0));
+    const selected = shown.find((row) => row.memberIds.some((id) => list.chosen?.includes(id))) ?? shown[0];
+    list.chosen = selected?.memberIds;
+    redraw(
+      region,
+      selected
+        ? slots(side, shown, selected, itemRow(side, selected, self, view!, memory.amounts))
+        : emptyList(side, rows[side].length > 0),
+    );
     bindQuantityDrafts(region, memory.amounts);
     lock();
   }
@@ -179,7 +187,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     showSide();
   });
   press(el, '[data-slot]', ({ dataset }) => {
-    memory.lists[memory.side].slot = dataset.slot;
+    memory.lists[memory.side].chosen = [dataset.slot!];
     drawList(memory.side);
   });
   press(el, '[data-move="all"]', () => request('depositAll'));
@@ -217,7 +225,9 @@ const isOver = ({ playerId, townId, revision }: Request, { id }: SelfState, view
 
 function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefined {
   if (self.mapId !== hall) return nextGate(self.mapId, hall)?.id;
-  return hall === TOWNS.shelter!.hall ? 'warehouse' : objectsOn(hall).find(({ service }) => service === 'bangphlat-bank')?.id;
+  return hall === TOWNS.shelter!.hall
+    ? 'warehouse'
+    : objectsOn(hall).find(({ service }) => service === 'bangphlat-bank')?.id;
 }
 
 /** What may be left here: neither worn, locked, in use nor somebody's errand. */
@@ -315,13 +325,24 @@ const slots = (side: Side, rows: readonly InventoryStack[], selected: InventoryS
   <div class="storage-detail card">${detail}</div>`;
 
 /** Whether at least one unit of a row can go to the other side. */
-function fits(side: Side, row: InventoryStack, self: SelfState, { items, weight = 0, capacity = 0 }: WarehouseView): boolean {
+function fits(
+  side: Side,
+  row: InventoryStack,
+  self: SelfState,
+  { items, weight = 0, capacity = 0 }: WarehouseView,
+): boolean {
   if (side === 'bag') return weight + itemWeight(row) <= capacity && items.length < WAREHOUSE.maxUnits;
   const { quantity: _, memberIds: __, ...unit } = row;
   return canReceive(self.inventory, [unit], self.capacity ?? 0, self.maxWeight ?? 0, self.coins, self.equipment);
 }
 
-function itemRow(side: Side, row: InventoryStack, self: SelfState, view: WarehouseView, amounts: QuantityDrafts): Markup {
+function itemRow(
+  side: Side,
+  row: InventoryStack,
+  self: SelfState,
+  view: WarehouseView,
+  amounts: QuantityDrafts,
+): Markup {
   const texts = TEXTS[side];
   const { id, type, quantity, color } = row;
   const allowed = flag('data-allowed', fits(side, row, self, view));
@@ -344,7 +365,10 @@ const moneyButton = (action: string, label: string, field: string, most: number,
     most > 0 && !held,
   )}>${label}</button>`;
 
-function goldSection({ coins = 0, inventory, maxWeight = 0, equipment }: SelfState, { coins: stored }: WarehouseView): Markup {
+function goldSection(
+  { coins = 0, inventory, maxWeight = 0, equipment }: SelfState,
+  { coins: stored }: WarehouseView,
+): Markup {
   const deposit = between(Math.min(coins, MOST - stored));
   const withdraw = between(Math.min(stored, goldRoom(inventory, maxWeight, coins, equipment)));
   return markup`
@@ -356,7 +380,10 @@ function goldSection({ coins = 0, inventory, maxWeight = 0, equipment }: SelfSta
     <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เหรียญ (ถอนตามน้ำหนักที่พกไหว)</p>`;
 }
 
-function diamondSection({ diamonds = 0, paymentHold }: SelfState, { diamonds: stored = 0, townId }: WarehouseView): Markup {
+function diamondSection(
+  { diamonds = 0, paymentHold }: SelfState,
+  { diamonds: stored = 0, townId }: WarehouseView,
+): Markup {
   const deposit = between(Math.min(diamonds, MOST - stored));
   const withdraw = between(Math.min(stored, MOST - diamonds));
   const source =

@@ -58,11 +58,18 @@ function earnedWay(self: SelfState, view: WarehouseView, { earned }: WarehouseTi
     <section class="card"><h4>เล่นสะสม</h4>
       <ul class="materials">${needs.map(({ enough, text }) => markup`<li class="${enough ? 'enough' : 'missing'}">${text}</li>`)}</ul>
       <p class="muted">ใช้วัสดุจากสัมภาระและคลัง · หักทองในคลังก่อนทองติดตัว</p>
-      <button type="button" class="button" data-upgrade="coins"${flag('data-allowed', needs.every(({ enough }) => enough))}>ขยายด้วยเงินเกม</button>
+      <button type="button" class="button" data-upgrade="coins"${flag(
+        'data-allowed',
+        needs.every(({ enough }) => enough),
+      )}>ขยายด้วยเงินเกม</button>
     </section>`;
 }
 
-function diamondWay({ diamonds = 0, paymentHold }: SelfState, { toWeight, diamonds: price }: WarehouseTier, canPay: boolean): Markup {
+function diamondWay(
+  { diamonds = 0, paymentHold }: SelfState,
+  { toWeight, diamonds: price }: WarehouseTier,
+  canPay: boolean,
+): Markup {
   const short = price - diamonds;
   const label =
     short > 0 ? `เพชรไม่พอ · ต้องใช้ ${amount(price)}` : `ขยายเป็น ${formatWeight(toWeight)} · จ่าย ${amount(price)} เพชร`;

@@ -7,7 +7,14 @@ import { craftServiceSignature } from './craft-service-refresh.ts';
 import { dojoCraftStats } from './equipment-sheets.ts';
 import { materialSource } from './material-source.ts';
 import { tradeItemGroups } from './trade-items.ts';
-import { choicesAmong, dropStale, everyRecipe, isWanted, offeredRecipes, type WorkshopFilters } from './workshop-filters.ts';
+import {
+  choicesAmong,
+  dropStale,
+  everyRecipe,
+  isWanted,
+  offeredRecipes,
+  type WorkshopFilters,
+} from './workshop-filters.ts';
 
 const town = offeredRecipes();
 const hub = offeredRecipes(expansionServiceProfile('bangphlat-crafting'));
@@ -42,7 +49,9 @@ it.each([
 
 it('a hunt is named only where the recipe level allows it', () => {
   const rows = town.flatMap(({ materials }) => Object.keys(materials));
-  const hunted = rows.find((type) => /โอกาสได้อย่างน้อย/.test(materialSource(type)) && /ร้านค้าชุมชน/.test(materialSource(type, 1)));
+  const hunted = rows.find(
+    (type) => /โอกาสได้อย่างน้อย/.test(materialSource(type)) && /ร้านค้าชุมชน/.test(materialSource(type, 1)),
+  );
   expect(hunted).toBeDefined();
 });
 

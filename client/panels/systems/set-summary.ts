@@ -8,9 +8,14 @@ export function setSummary({ sets }: SelfState): Markup {
   return worn.length ? markup`<h4>โบนัสเซ็ตที่สวม</h4>${worn.map(setFold)}` : NOTHING;
 }
 
-const setFold = ({ name, count, bonuses }: WornSet): Markup => markup`
-  <details><summary>${name} · ${count} ชิ้น · โบนัสถึง ${Math.max(...bonuses.map(({ pieces }) => pieces))} ชิ้น</summary>
-    ${bonuses.map(
-      ({ pieces, label, active }) =>
-        markup`<p class="${active ? 'set-active' : 'muted'}">${active ? '✓' : '○'} ${pieces} ชิ้น · ${label}</p>`,
-    )}</details>`;
+export const setTitle = ({ name, count, bonuses }: WornSet): string =>
+  `${name} · ${count} ชิ้น · โบนัสถึง ${Math.max(...bonuses.map(({ pieces }) => pieces))} ชิ้น`;
+
+export const setBonuses = ({ bonuses }: WornSet): Markup =>
+  markup`${bonuses.map(
+    ({ pieces, label, active }) =>
+      markup`<p class="${active ? 'set-active' : 'muted'}">${active ? '✓' : '○'} ${pieces} ชิ้น · ${label}</p>`,
+  )}`;
+
+const setFold = (set: WornSet): Markup => markup`
+  <details><summary>${setTitle(set)}</summary>${setBonuses(set)}</details>`;

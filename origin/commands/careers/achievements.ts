@@ -8,6 +8,7 @@ import { achieve, titleProgress } from '../../simulation/careers/achievements.ts
 import { careerOf } from '../../simulation/careers/career.ts';
 import { deliveredToday, fishOrder } from '../../simulation/careers/fish-order.ts';
 import { refuse, type Game, type Player } from '../../simulation/game.ts';
+import { rankDeed } from '../../simulation/social/rankings.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 
 /** Puts a title on, or takes it off when none is named. */
@@ -31,6 +32,7 @@ export function deliverFishOrder(game: Game, player: Player): Partial<CommandRes
     fish.map(({ id }) => id),
   );
   self.coins += net;
+  rankDeed(game, player, 'gold', net);
   self.salesTaxRemainder = remainder;
   careerOf(player).fishOrders = { day: survivorDay(game.time), delivered: deliveredToday(game, player) + 1 };
   achieve(game, player, 'orders');

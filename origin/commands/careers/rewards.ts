@@ -5,6 +5,7 @@ import type { CommandResult } from '../../../shared/types/commands.ts';
 import { hasRoom, mintMany, receive } from '../../simulation/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
+import { rankDeed } from '../../simulation/social/rankings.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 
 const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
@@ -29,6 +30,7 @@ function handOver(game: Game, player: Player, items: RewardItems, coins: number)
   if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
   receive(self, units);
   self.coins += coins;
+  rankDeed(game, player, 'gold', coins);
   tellPickup(game, player, units, coins);
   return undefined;
 }

@@ -8,6 +8,7 @@ import type { Game, Player } from '../game.ts';
 import { pilesOf } from '../piles.ts';
 import { creditQuests } from '../quest-progress.ts';
 import { shuffled } from '../shuffle.ts';
+import { rankDeed } from '../social/rankings.ts';
 import { tell } from '../tell.ts';
 import { warp } from '../travel.ts';
 import { depart, dissolve, dungeonView, gatherParties, partiesOf, partyOf, type Party } from './party.ts';
@@ -96,6 +97,7 @@ function share(game: Game, winners: readonly Player[]): void {
   });
   for (const player of winners) {
     creditQuests(game, player, { did: 'dungeon' });
+    rankDeed(game, player, 'dungeon');
     tell(game, player, 'อาคุมะได้พักแล้ว · รับรางวัลที่หน้าปาร์ตี้', 'good');
   }
 }

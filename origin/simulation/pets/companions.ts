@@ -16,6 +16,8 @@ import { ownerOf } from './help.ts';
 /** Pets trot behind their owner and do what they are good at. */
 
 const AT_HEEL = 1.1;
+/** The second pet trots behind the first. */
+const APART = 0.8;
 /** Whoever falls this far behind is simply there again. */
 const LOST = 7;
 /** Pets run after an owner who is on wheels. */
@@ -29,7 +31,7 @@ export function livePets(game: Game, ms: number): void {
     const called = self.dead || taxi ? [] : selectedPets(self, game.time);
     if (!called.length && !player.companions?.length) continue;
     player.companions = called.map((id) => sideOf(game, player, id));
-    for (const companion of player.companions) live(game, player, companion, ms);
+    player.companions.forEach((companion, i) => live(game, player, companion, AT_HEEL + i * APART, ms));
   }
 }
 
@@ -47,12 +49,12 @@ function sideOf(game: Game, player: Player, type: string): Companion {
   return { body, readyAt: known?.readyAt ?? game.time + PET_CATALOG[type]!.cooldown };
 }
 
-function live(game: Game, player: Player, companion: Companion, ms: number): void {
+function live(game: Game, player: Player, companion: Companion, heel: number, ms: number): void {
   const { body } = companion;
   const pet = PET_CATALOG[body.type]!;
   const from = { x: body.x, y: body.y };
   const goal = work(game, player, companion, pet);
-  const [to, near] = goal ? [goal, IN_REACH] : [player.self, AT_HEEL];
+  const [to, near] = goal ? [goal, IN_REACH] : [player.self, heel];
   const away = distance(body, to) - near;
   if (away > 0) {
     const pace = pet.speed * (distance(body, player.self) > 3 ? RUN : 1);

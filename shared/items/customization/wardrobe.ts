@@ -43,6 +43,9 @@ export const AURAS: Readonly<Record<string, string>> = Object.freeze({
   violet: 'ม่วงราตรี',
 });
 
+/** Diamonds for one aura, once and for good. */
+export const AURA_PRICE = 300;
+
 export const BANNERS: Readonly<Record<string, string>> = Object.freeze({
   stripe: 'แถบกู้ภัย',
   chevron: 'แนวหน้า',

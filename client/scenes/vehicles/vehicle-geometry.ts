@@ -1,4 +1,4 @@
-import type { Picture } from '../renderer/surface.ts';
+import type { Picture } from '../../renderer/surface.ts';
 
 /** Frames of vehicles are cut to their bounds, corner to corner, and stand on their pivot. */
 export interface VehicleFrame {

@@ -1,0 +1,77 @@
+import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
+import { SAKURA_KATANA_TIMING } from '../../shared/combat/sakura-katana-timing.ts';
+import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { ActorAction } from '../../shared/types/actors.ts';
+import { WEAPON_MOTIONS } from '../scenes/weapon-attack-motion.ts';
+
+/** Weapons with a sound of their own, heard when the weapon is seen to land and not when the server's word arrives. */
+
+export interface WeaponSounds {
+  swing: string;
+  hit: string;
+}
+
+const FIRST_WEAPONS = [
+  'crowbar',
+  'reinforcedCrowbar',
+  'nailedBat',
+  'restoredBaton',
+  'kitchenKnife',
+  'surgicalKnife',
+  'restoredPistol',
+  'khomFaek',
+  'sakuraKatana',
+];
+/** These two stand in the catalogue under names for people. */
+const NAMED = new Set(['khomFaek', 'sakuraKatana']);
+
+const cityWeapon = (type: string): WeaponSounds => ({
+  swing: `expansion-${type}-swing`,
+  hit: `expansion-${type}-hit`,
+});
+
+export const WEAPON_AUDIO: Readonly<Record<string, WeaponSounds>> = Object.freeze({
+  ...Object.fromEntries(FIRST_WEAPONS.map((type) => [type, { swing: `${type}Swing`, hit: `${type}Hit` }])),
+  ...(EXPANSION_RUNTIME_ENABLED &&
+    Object.fromEntries(Object.keys(EXPANSION_WEAPON_ACTIONS).map((type) => [type, cityWeapon(type)]))),
+});
+
+export const NEW_WEAPON_SFX: readonly string[] = Object.freeze(
+  Object.entries(WEAPON_AUDIO).flatMap(([type, { swing, hit }]) => (NAMED.has(type) ? [] : [swing, hit])),
+);
+
+export const EXPANSION_WEAPON_SFX_PATHS: Readonly<Record<string, string>> = Object.freeze(
+  Object.fromEntries(
+    Object.keys(EXPANSION_WEAPON_ACTIONS).flatMap((type) =>
+      ['swing', 'hit'].map((phase) => [
+        `expansion-${type}-${phase}`,
+        `/assets/audio/expansion-weapons-v1/${type}-${phase}.wav`,
+      ]),
+    ),
+  ),
+);
+
+/** At which share of its attack the weapon lands. */
+function landing(type: string | undefined): number | undefined {
+  if (type === 'sakuraKatana') return SAKURA_KATANA_TIMING.strikeFraction;
+  return (
+    own(WEAPON_MOTIONS, type)?.impact ??
+    (EXPANSION_RUNTIME_ENABLED ? own(EXPANSION_WEAPON_ACTIONS, type)?.contact : undefined)
+  );
+}
+
+/** Milliseconds until the weapon of the attack that is now shown lands. A blow of an earlier attack never waits. */
+export function weaponAudioDelay(
+  type: string | undefined,
+  action: ActorAction | null | undefined,
+  time: number,
+  eventAt?: number,
+): number {
+  const share = landing(type);
+  if (share === undefined || action?.type !== 'attack') return 0;
+  const { at, until } = action;
+  if (!Number.isFinite(at) || !Number.isFinite(until)) return 0;
+  if (eventAt !== undefined && (eventAt < at || eventAt >= until!)) return 0;
+  return Math.max(0, at + (until! - at) * share - time);
+}

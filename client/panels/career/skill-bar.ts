@@ -1,0 +1,120 @@
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { write } from '../../hud/write.ts';
+import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { button, clock } from './journal-markup.ts';
+import { createRegion } from './journal-region.ts';
+import type { ShownView } from './journal-view.ts';
+import { hasSkillSlots } from './skill-slots.ts';
+import { selectedRole, survivorAbilityCommand, survivorHudView } from './survivor-ability.ts';
+import { survivorArt } from './survivor-art.ts';
+import { deepRoleQuickbarMarkup } from './survivor-role-ui.ts';
+
+/** The strip beside the attack button: the skills of the build, or the one ability on servers without builds. */
+
+/** Fights are low and wide here: the bar joins the other controls. */
+const INLINE = '(min-width: 820px) and (max-width: 1100px) and (max-height: 550px) and (pointer: fine)';
+const COMPACT = '(max-width: 760px), (max-width: 1100px) and (max-height: 500px)';
+
+function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
+  const { role, ability, wait, openingSeconds, warning, disabled } = survivorHudView(state);
+  const held = disabled || !survivorAbilityCommand(state, view);
+  return markup`
+    ${button('open', 'ตัวละคร')}
+    <button type="button" class="su-ability-button" data-up-action="ability" title="${role} · ${ability}"${flag('disabled', held)}>
+      ${survivorArt('roles', selectedRole(state.self)?.id ?? 'hunter')}
+      <strong>${role}</strong><small>${wait ? `พร้อมอีก ${clock(wait)}` : ability}</small></button>
+    ${openingSeconds > 0 && markup`<p class="su-opening">จังหวะสวน · ${openingSeconds} วินาที</p>`}
+    ${warning && markup`<p class="su-warning">${warning}</p>`}`;
+}
+
+/** Buttons of the HUD that stand in the bar while it has a place for them. */
+class Lodger {
+  private readonly id: string;
+  private home?: { parent: Node; next: Node | null };
+
+  constructor(id: string) {
+    this.id = id;
+  }
+
+  moveTo(place: Element | null): void {
+    const tool = document.getElementById(this.id);
+    if (!tool) return;
+    this.home ??= { parent: tool.parentNode!, next: tool.nextSibling };
+    const { parent, next } = this.home;
+    if (place) place.append(tool);
+    else if (tool.parentNode !== parent) parent.insertBefore(tool, next?.parentNode === parent ? next : null);
+  }
+}
+
+export interface SkillBar {
+  readonly element: HTMLElement;
+  /** Shows the state, or nothing; `held` keeps the markup while the player presses on it. */
+  draw(state: StateSnapshot | undefined, view: ShownView, held: boolean): void;
+  say(text: string): void;
+  forget(): void;
+}
+
+export function createSkillBar(root: HTMLElement, written: () => void): SkillBar {
+  const element = document.createElement('aside');
+  element.className = 'survivor-hud';
+  element.setAttribute('aria-label', 'สกิลและสมาธิ');
+  element.hidden = true;
+  const tools = [new Lodger('sprint-button'), new Lodger('auto-settings-button')];
+  const inline = matchMedia(INLINE);
+  const compact = matchMedia(COMPACT);
+  let deep: boolean | undefined;
+  let wasCompact = false;
+  let foldsChat = false;
+
+  const region = createRegion(element, () => {
+    const place = element.querySelector('[data-survivor-hud-tools]');
+    for (const tool of tools) tool.moveTo(place);
+    written();
+  });
+
+  function place(): void {
+    const controls = document.querySelector('.combat-controls');
+    const joins = !!controls && (deep || inline.matches);
+    element.classList.toggle('su-inline', joins);
+    if (joins) controls.insertBefore(element, controls.querySelector(':scope > .action-dock'));
+    else root.append(element);
+    const nowCompact = !!deep && compact.matches;
+    foldsChat = nowCompact && (foldsChat || !wasCompact);
+    wasCompact = nowCompact;
+  }
+
+  /** There is no room for both: the chat folds once, and is the player's own affair from then on. */
+  function foldChat(): void {
+    const toggle = foldsChat && document.querySelector<HTMLElement>('.chat-toggle');
+    if (!toggle) return;
+    foldsChat = false;
+    if (toggle.getAttribute('aria-expanded') === 'true') toggle.click();
+  }
+
+  inline.addEventListener('change', place);
+  compact.addEventListener('change', place);
+  place();
+
+  return {
+    element,
+    forget: region.forget,
+    draw(state, view, held) {
+      element.hidden = !state?.self;
+      if (!state?.self) return;
+      const skills = hasSkillSlots(state.self);
+      if (skills !== deep) {
+        deep = skills;
+        element.classList.toggle('su-deep', deep);
+        region.forget();
+        place();
+      }
+      if (!held)
+        region.write(deep ? deepRoleQuickbarMarkup(state, view, view.bindings) : abilityBarMarkup(state, view));
+      foldChat();
+    },
+    say(text) {
+      const line = element.querySelector('[data-role-feedback]');
+      if (line) write(line, text);
+    },
+  };
+}

@@ -1,0 +1,48 @@
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import { write } from '../../hud/write.ts';
+import { openDialog } from '../../kit/dialog.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { busy } from '../../kit/press.ts';
+
+export const NOT_SENT = 'ส่งไม่สำเร็จ';
+
+export interface SocialDialog {
+  element: HTMLDialogElement;
+  /** How it goes, in the dialog's own line. */
+  say(text: string): void;
+  close(): void;
+}
+
+/** A small dialog of the chat: a heading, its content, and a line for what comes of it. Its keys never reach the game. */
+export function socialDialog(label: string, content: Markup, heading: Markup = markup`<h3>${label}</h3>`): SocialDialog {
+  const { element, close } = openDialog(
+    'social-dialog',
+    label,
+    markup`<header>${heading}<button type="button" class="button-quiet" data-close>ปิด</button></header>
+      ${content}<p class="dialog-status" role="status"></p>`,
+  );
+  element.addEventListener('keydown', (event) => event.stopPropagation());
+  const status = element.querySelector('.dialog-status')!;
+  return { element, say: (text) => write(status, text), close };
+}
+
+export const CURRENCY_FIELD = markup`
+  <label class="field">สกุลเงิน<select name="currency"><option value="coins">ทอง</option><option value="diamonds">เพชร</option></select></label>`;
+
+export const HIGHEST_PRICE = 1_000_000_000;
+
+/** Sends the dialog's form. What is accepted closes it; anything else is told in it. */
+export function onSubmit(
+  dialog: SocialDialog,
+  send: (form: HTMLFormElement) => Promise<CommandResult | undefined>,
+): void {
+  const form = dialog.element.querySelector('form')!;
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void busy(form.querySelector<HTMLElement>('.button')!, async () => {
+      const result = await send(form).catch((error: unknown) => ({ ok: false, error: (error as Error).message }));
+      if (result?.ok) dialog.close();
+      else dialog.say(result?.error || NOT_SENT);
+    });
+  });
+}

@@ -1,0 +1,17 @@
+import type { Game } from '../../core/game.ts';
+import type { Services } from '../../core/services.ts';
+import { mountChat } from './chat.ts';
+
+export const chat = (game: Game): Services['chat'] =>
+  mountChat(document.querySelector<HTMLElement>('#chat')!, {
+    send: game.send,
+    notify: (text) => game.toast(text),
+    onFriends: () => game.openPanel('friends'),
+    onFocus: () => stop(game),
+  });
+
+function stop({ steering, state, standStill }: Game): void {
+  const steers = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
+  steering.press = undefined;
+  if (steers || state?.self.path?.length) standStill();
+}

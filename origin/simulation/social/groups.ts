@@ -1,0 +1,203 @@
+import { own } from '../../../shared/kit/own.ts';
+import { GROUP_COLOR, GROUP_EMBLEMS } from '../../../shared/people/group-appearance.ts';
+import { groupBonuses, groupProgression, type PassiveId } from '../../../shared/people/group-progression.ts';
+import { maskProfanity } from '../../../shared/people/profanity.ts';
+import type { Banner } from '../../../shared/types/appearance.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { ChatMessage } from '../../../shared/types/snapshot.ts';
+import type { GroupApplication, GroupMember, GroupRecord, Person, TreasuryMovement } from '../../../shared/types/social.ts';
+import type { Enemy, Game, Player } from '../game.ts';
+import { lasting, withLast } from './lists.ts';
+import { friendOf } from './people.ts';
+
+/** Survivors who stand together: one group a player, with a treasury, a store and buffs of its own. */
+
+export interface Member {
+  id: string;
+  xp: number;
+  donated: number;
+}
+
+export interface GroupStore {
+  revision: number;
+  items: readonly ItemUnit[];
+  earnedBonus: number;
+  paidBonus: number;
+}
+
+/** The group as the city keeps it; who its members are just now is looked up. */
+export interface Group extends Omit<GroupRecord, 'members' | 'history' | 'chat' | 'banner'> {
+  /** In the order in which they came: the next one leads when the leader goes. */
+  members: readonly Member[];
+  history: readonly TreasuryMovement[];
+  chat: readonly ChatMessage[];
+  banner: Banner;
+  store: GroupStore;
+}
+
+interface Invitation {
+  groupId: string;
+  playerId: string;
+  until: number;
+}
+
+interface Application {
+  id: string;
+  groupId: string;
+  playerId: string;
+}
+
+interface Groups {
+  all: Record<string, Group>;
+  /** Each player's group. */
+  of: Record<string, string>;
+  invitations: readonly Invitation[];
+  applications: readonly Application[];
+}
+
+export const MOVEMENTS = 20;
+export const CHAT_KEPT = 50;
+
+const NAME_LENGTH = 24;
+
+export const groupsOf = ({ city }: Game): Groups =>
+  (city.groups ??= { all: {}, of: {}, invitations: [], applications: [] }) as Groups;
+
+export const groupNamed = (game: Game, id: unknown): Group | undefined => own(groupsOf(game).all, id);
+
+export function groupOf(game: Game, playerId: string): Group | undefined {
+  const { all, of } = groupsOf(game);
+  return own(all, own(of, playerId));
+}
+
+export function normalizedGroupName(value: unknown): string | undefined {
+  if (typeof value !== 'string') return undefined;
+  const name = value.normalize('NFC').trim().replace(/\s+/g, ' ');
+  const allowed = name.length <= NAME_LENGTH && /[\p{L}\p{N}]/u.test(name) && !/\p{C}/u.test(name);
+  return allowed ? maskProfanity(name, { name: true }) : undefined;
+}
+
+export function found(game: Game, id: string, name: string, leader: Player): void {
+  groupsOf(game).all[id] = {
+    id,
+    name,
+    leader: leader.id,
+    xp: 0,
+    passives: {},
+    treasury: 0,
+    banner: { pattern: 'stripe', emblem: GROUP_EMBLEMS[0], color: GROUP_COLOR },
+    description: '',
+    detailsHidden: false,
+    members: [],
+    history: [],
+    chat: [],
+    store: { revision: 1, items: [], earnedBonus: 0, paidBonus: 0 },
+  };
+  join(game, groupNamed(game, id)!, leader.id);
+}
+
+export const isFull = ({ members, xp }: Group): boolean => members.length >= groupProgression(xp).capacity;
+
+/** Whoever has joined a group is asked by no other and asks none. */
+export function join(game: Game, group: Group, playerId: string): void {
+  const groups = groupsOf(game);
+  group.members = [...group.members, { id: playerId, xp: 0, donated: 0 }];
+  groups.of[playerId] = group.id;
+  groups.invitations = groups.invitations.filter((one) => one.playerId !== playerId);
+  groups.applications = groups.applications.filter((one) => one.playerId !== playerId);
+}
+
+/** The last one to leave ends the group. */
+export function leave(game: Game, group: Group, playerId: string): void {
+  const groups = groupsOf(game);
+  group.members = group.members.filter(({ id }) => id !== playerId);
+  delete groups.of[playerId];
+  const [next] = group.members;
+  if (next) {
+    if (group.leader === playerId) group.leader = next.id;
+    return;
+  }
+  delete groups.all[group.id];
+  groups.invitations = groups.invitations.filter(({ groupId }) => groupId !== group.id);
+  groups.applications = groups.applications.filter(({ groupId }) => groupId !== group.id);
+}
+
+export function record(group: Group, movement: TreasuryMovement): void {
+  group.history = lasting([movement, ...group.history].slice(0, MOVEMENTS));
+}
+
+export function sayInGroup(group: Group, message: ChatMessage): void {
+  group.chat = withLast(group.chat, message, CHAT_KEPT);
+}
+
+const FIELD_BOSS_WORTH = 100;
+
+/** What an enemy was worth to the groups of those who hurt it, each by its members' share of the damage. */
+export function creditGroups(game: Game, { body, turned, wounds }: Enemy): void {
+  if (turned || body.adminSpawn) return;
+  const worth = body.level * (body.bossId ? FIELD_BOSS_WORTH : 1);
+  const all = [...wounds.values()].reduce((sum, damage) => sum + damage, 0);
+  for (const [id, damage] of wounds) {
+    const group = groupOf(game, id);
+    if (group && !game.players.get(id)?.immortal) earn(game, group, id, (worth * damage) / all);
+  }
+}
+
+function earn(game: Game, group: Group, playerId: string, xp: number): void {
+  const { level } = groupProgression(group.xp);
+  group.xp = thousandth(group.xp + xp);
+  group.members = group.members.map((member) =>
+    member.id === playerId ? { ...member, xp: thousandth(member.xp + xp) } : member,
+  );
+  const reached = groupProgression(group.xp).level;
+  const { name } = game.everybody[playerId]!.self;
+  if (reached > level) record(group, { name, type: 'level', rank: reached, at: game.clock() });
+}
+
+const thousandth = (value: number): number => Math.round(value * 1000) / 1000;
+
+/** What the group's passives give this player now. */
+export const groupBonus = ({ groupBonuses: bonuses }: Player, id: PassiveId): number => bonuses?.[id] ?? 0;
+
+/** Those who are in the city carry their group's name, flag and buffs. */
+export function followGroups(game: Game): void {
+  for (const player of game.players.values()) {
+    const group = groupOf(game, player.id);
+    player.self.groupName = group?.name;
+    player.groupBonuses = group && groupBonuses(group);
+  }
+}
+
+interface GroupsView {
+  group: GroupRecord | null;
+  invites: Person[];
+  groupDirectory: Person[];
+  groupApplications: GroupApplication[];
+}
+
+export function groupsView(game: Game, { id }: Player): GroupsView {
+  const { invitations, applications } = groupsOf(game);
+  const group = groupOf(game, id);
+  const named = (rows: readonly { groupId: string }[]): Person[] =>
+    rows.map(({ groupId }) => groupNamed(game, groupId)!).map((one) => ({ id: one.id, name: one.name }));
+  const incoming = group?.leader === id ? applications.filter(({ groupId }) => groupId === group.id) : [];
+  return {
+    group: group ? recordOf(game, group) : null,
+    invites: named(invitations.filter(({ playerId, until }) => playerId === id && until > game.time)),
+    groupDirectory: named(applications.filter(({ playerId }) => playerId === id)),
+    groupApplications: incoming.map(({ id: requestId, playerId }) => ({
+      playerId,
+      name: game.everybody[playerId]!.self.name,
+      requestId,
+    })),
+  };
+}
+
+function recordOf(game: Game, { store: _, members, history, chat, ...group }: Group): GroupRecord {
+  const rows = members.map(({ id, xp, donated }): GroupMember => ({
+    ...friendOf(game, game.everybody[id]!),
+    xp: Math.floor(xp),
+    donated,
+  }));
+  return { ...group, xp: Math.floor(group.xp), members: rows, history: lasting(history), chat: lasting(chat) };
+}

@@ -1,0 +1,33 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { FriendRecord, Person } from '../../../shared/types/social.ts';
+import { areaAt } from '../../../shared/world/world.ts';
+import type { Game, Player } from '../game.ts';
+
+export const personOf = ({ id, self: { name } }: Player): Person => ({ id, name });
+
+export const playersOf = ({ everybody }: Game, ids: readonly string[]): Player[] =>
+  ids.map((id) => own(everybody, id)).filter((player) => player !== undefined);
+
+/** Whoever goes by exactly that name. */
+export function playerNamed({ everybody }: Game, name: unknown): Player | undefined {
+  const wanted = String(name ?? '').trim();
+  return Object.values(everybody).find(({ self }) => self.name === wanted);
+}
+
+const known = new WeakMap<Player, FriendRecord>();
+
+/** Somebody as their friends see them. Who hasn't moved to another tile is the same record as before. */
+export function friendOf({ players }: Game, player: Player): FriendRecord {
+  const { id, self } = player;
+  const { name, mapId } = self;
+  const online = players.has(id);
+  const [x, y] = [Math.round(self.x), Math.round(self.y)];
+  const before = known.get(player);
+  const there = before?.location;
+  const unmoved = online ? there?.mapId === mapId && there.x === x && there.y === y : !there;
+  if (before?.name === name && before.online === online && unmoved) return before;
+  const location = online && { location: { mapId, x, y, label: areaAt(mapId).label } };
+  const record: FriendRecord = Object.freeze({ id, name, online, ...location });
+  known.set(player, record);
+  return record;
+}

@@ -1,0 +1,193 @@
+import { fitnessProgression } from '../../../shared/body/fitness.ts';
+import { medicalProgression } from '../../../shared/body/medical.ts';
+import { toughnessProgression } from '../../../shared/body/toughness.ts';
+import { playerProgression } from '../../../shared/body/town.ts';
+import { PET_CATALOG, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
+import { craftingProgression } from '../../../shared/crafting/crafting-mastery.ts';
+import { dodgeProgression } from '../../../shared/dungeon/dodge-mastery.ts';
+import { fishingProgression } from '../../../shared/items/fishing-mastery.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { groupProgression } from '../../../shared/people/group-progression.ts';
+import { expWeek, totalProgressScore, weeklyProgressScore, weeklySkillExp } from '../../../shared/progress/exp-ranking.ts';
+import { rankingActivityValue, recordRankingActivity } from '../../../shared/progress/ranking-activity.ts';
+import { PLAYER_RANKING_KEYS, VISIBLE_RANKING_KEYS, weeklyRankKey } from '../../../shared/progress/ranking-categories.ts';
+import type { Looks } from '../../../shared/types/appearance.ts';
+import type { LeaderboardReply, LeaderboardRow, PublicProfile } from '../../../shared/types/rankings.ts';
+import type { Enemy, Game, Player, Self } from '../game.ts';
+import { type Group, groupOf, groupsOf } from './groups.ts';
+
+/** Who has done most, ever and since Monday. */
+
+export type Period = 'all' | 'weekly';
+
+/** Time in the city, in milliseconds. */
+export interface OnlineTime {
+  total: number;
+  weekStart: number;
+  week: number;
+}
+
+const MOST: Readonly<Record<Period, number>> = { all: 100, weekly: 30 };
+/** The same in every language. */
+const NAMELESS = '• • •';
+
+const LEVELS: Readonly<Record<string, (self: Self) => { level: number }>> = {
+  combat: playerProgression,
+  dodge: ({ skills }) => dodgeProgression(skills.dodge),
+  medical: ({ skills }) => medicalProgression(skills.medical),
+  toughness: ({ skills }) => toughnessProgression(skills.toughness),
+  fitness: ({ skills }) => fitnessProgression(skills.fitness),
+  fishing: ({ skills }) => fishingProgression(skills.fishing),
+  crafting: ({ skills }) => craftingProgression(skills.crafting),
+};
+
+const recordsSince = (game: Game): number => (game.city.rankingsSince ??= game.clock()) as number;
+
+export function countOnline(game: Game, ms: number): void {
+  const { start } = expWeek(game.time);
+  for (const player of game.players.values()) {
+    const { total, weekStart, week } = player.onlineTime ?? { total: 0, weekStart: start, week: 0 };
+    player.onlineTime = { total: total + ms, weekStart: start, week: (weekStart === start ? week : 0) + ms };
+  }
+}
+
+/** A kill counts for the one who did most of it. */
+export function rankKill({ time }: Game, { body, turned }: Enemy, winner: Player | undefined): void {
+  if (!winner || turned || body.adminSpawn) return;
+  recordRankingActivity(winner.self, 'zombieKills', 1, time);
+  if (body.bossId && !body.dungeonBoss) recordRankingActivity(winner.self, 'bossWins', 1, time);
+}
+
+/** Counts a deed for its board. Of gold only what was earned by play counts, nothing moved, traded or given back. */
+export const rankDeed = (game: Game, { self }: Player, board: 'gold' | 'dungeon' | 'rescue', amount = 1): void =>
+  void recordRankingActivity(self, board, amount, game.clock());
+
+const goldOf = ({ self, warehouse, cityWarehouses }: Player): number =>
+  [warehouse, ...Object.values(cityWarehouses)].reduce((sum, { coins }) => sum + coins, self.coins);
+
+function scoreOf(player: Player, board: string, period: Period, now: number): number {
+  const { self, onlineTime } = player;
+  const weekly = period === 'weekly';
+  if (board === 'exp') return weekly ? weeklyProgressScore(self, now) : totalProgressScore(self);
+  if (board === 'online') {
+    const thisWeek = onlineTime?.weekStart === expWeek(now).start ? onlineTime.week : 0;
+    return weekly ? thisWeek : (onlineTime?.total ?? 0);
+  }
+  if (own(LEVELS, board)) {
+    const before = board === 'combat' ? (self.combatXpOffset ?? 0) : 0;
+    return weekly ? weeklySkillExp(self, board, now) : (self.skills[board] ?? 0) + before;
+  }
+  return board === 'gold' && !weekly ? goldOf(player) : rankingActivityValue(self, board, now, period);
+}
+
+type Listed<Row> = { row: Row; score: number };
+
+/** Whoever has something to show, the most first; equals stay in the order in which they came to the city. */
+const ranked = <Row>(rows: readonly Row[], score: (row: Row) => number): Listed<Row>[] =>
+  rows
+    .map((row) => ({ row, score: score(row) }))
+    .filter((listed) => listed.score > 0)
+    .sort((a, b) => b.score - a.score);
+
+const isHidden = ({ hiddenBoards = [] }: Player, board: string): boolean => hiddenBoards.includes(board);
+
+function playerRow(viewer: Player, board: string, period: Period, { row: player, score }: Listed<Player>, rank: number): LeaderboardRow {
+  const mine = player === viewer;
+  const anonymous = isHidden(player, board);
+  return {
+    rank,
+    name: anonymous && !mine ? NAMELESS : player.self.name,
+    value: score,
+    level: period === 'all' ? own(LEVELS, board)?.(player.self).level : undefined,
+    self: mine,
+    anonymous,
+    profileId: anonymous ? undefined : player.id,
+  };
+}
+
+function groupRow(game: Game, viewer: Player, { row: group, score }: Listed<Group>, rank: number): LeaderboardRow {
+  const { name, banner, detailsHidden, members, leader } = group;
+  const shown = { rank, name, banner, detailsHidden, self: groupOf(game, viewer.id) === group };
+  if (detailsHidden) return { ...shown, value: 0 };
+  return {
+    ...shown,
+    value: score,
+    level: groupProgression(group.xp).level,
+    memberCount: members.length,
+    members: members.map(({ id }) => {
+      const { name: member, level } = game.everybody[id]!.self;
+      return { name: member, level, leader: id === leader };
+    }),
+  };
+}
+
+function boardOf(game: Game, viewer: Player, board: string, period: Period): { rows: LeaderboardRow[]; mine: LeaderboardRow | null } {
+  const now = game.clock();
+  const everybody = Object.values(game.everybody);
+  const rows =
+    board === 'groups'
+      ? ranked(Object.values(groupsOf(game).all), ({ members }) =>
+          members.reduce((sum, { id }) => sum + scoreOf(game.everybody[id]!, 'exp', period, now), 0),
+        ).map((listed, i) => groupRow(game, viewer, listed, i + 1))
+      : ranked(everybody, (player) => scoreOf(player, board, period, now)).map((listed, i) =>
+          playerRow(viewer, board, period, listed, i + 1),
+        );
+  return { rows: rows.slice(0, MOST[period]), mine: rows.find(({ self }) => self) ?? null };
+}
+
+export function leaderboards(game: Game, viewer: Player): LeaderboardReply {
+  const since = recordsSince(game);
+  const reply: LeaderboardReply = { time: game.clock(), onlineStartedAt: since };
+  const weekly: NonNullable<LeaderboardReply['weekly']> = {
+    ...expWeek(game.clock()),
+    startedAtByKey: Object.fromEntries(VISIBLE_RANKING_KEYS.map((board) => [board, since])),
+  };
+  const selfRanks: Record<string, LeaderboardRow | null> = {};
+  for (const board of VISIBLE_RANKING_KEYS) {
+    const ever = boardOf(game, viewer, board, 'all');
+    const thisWeek = boardOf(game, viewer, board, 'weekly');
+    reply[board] = ever.rows;
+    weekly[board] = thisWeek.rows;
+    selfRanks[board] = ever.mine;
+    selfRanks[weeklyRankKey(board)] = thisWeek.mine;
+  }
+  const privacy = Object.fromEntries((viewer.hiddenBoards ?? []).map((board) => [board, true]));
+  return { ...reply, weekly, privacy, selfRanks };
+}
+
+/** Hides or shows the player's name on one board; false where there is no such board. */
+export function hideName(player: Player, board: unknown, hidden: boolean): boolean {
+  if (!PLAYER_RANKING_KEYS.includes(board as string)) return false;
+  const others = (player.hiddenBoards ?? []).filter((one) => one !== board);
+  player.hiddenBoards = hidden ? [...others, board as string] : others;
+  return true;
+}
+
+const LOOKS = [
+  'appearance',
+  'look',
+  'equipmentVisuals',
+  'avatar',
+  'wornEquipment',
+  'aura',
+  'creatorAura',
+  'supporterAura',
+  'creatorTitle',
+  'premiumName',
+  'supporterName',
+  'horsePillEffect',
+] as const satisfies readonly (keyof Looks)[];
+
+/** What a list tells of somebody who stands on it with their name. */
+export function publicProfile(game: Game, viewer: Player, board: string, playerId: string, period: Period): PublicProfile | undefined {
+  const { rows } = boardOf(game, viewer, board, period);
+  const player = rows.some(({ profileId }) => profileId === playerId) && own(game.everybody, playerId);
+  if (!player) return undefined;
+  const { self } = player;
+  const looks = Object.fromEntries(LOOKS.map((part) => [part, self[part]])) as Looks;
+  const pets = selectedPets(self, game.time).map((type) => {
+    const { name, artId } = PET_CATALOG[type]!;
+    return { name, level: petProgress(self, type).level, type: artId ?? type };
+  });
+  return { name: self.name, ...looks, pets };
+}

@@ -1,0 +1,85 @@
+import { groupProgression } from '../shared/people/group-progression.ts';
+import type { GroupDirectoryPage } from '../shared/types/social.ts';
+import type { City } from './city.ts';
+import { type Exchange, readFields } from './http/exchange.ts';
+import { Refusal } from './http/refusal.ts';
+import type { Route } from './routes.ts';
+import type { Game, Player } from './simulation/game.ts';
+import { pictureOf } from './simulation/social/group-pictures.ts';
+import { storeView } from './simulation/social/group-store.ts';
+import { groupOf, groupsOf } from './simulation/social/groups.ts';
+import { claimNews, newsView } from './simulation/social/news.ts';
+import { hideName, leaderboards, publicProfile } from './simulation/social/rankings.ts';
+
+const GROUPS_A_PAGE = 5;
+
+/** What the panels of the community ask for by themselves, apart from the state. */
+export function societyRoutes({ game }: City, playing: (exchange: Exchange) => Player): Readonly<Record<string, Route>> {
+  return {
+    'GET /api/group-directory': (exchange) => {
+      const { searchParams } = exchange.url;
+      const page = Number(searchParams.get('page')) || 1;
+      return { ok: true, directory: directory(game, playing(exchange), searchParams.get('q') ?? '', page) };
+    },
+    'GET /api/group-storage': (exchange) => {
+      const player = playing(exchange);
+      const group = groupOf(game, player.id);
+      if (!group) throw new Refusal(403, 'คุณยังไม่มีกลุ่ม');
+      return { ok: true, storage: storeView(group, player) };
+    },
+    'GET /api/group-image/*/*': ({ reply, parts: [groupId = '', file = ''] }) => {
+      const png = pictureOf(game, groupId, file.replace(/\.png$/, ''));
+      if (!png) throw new Refusal(404, 'ไม่พบรูปกลุ่ม');
+      // The address names the contents: another picture has another one.
+      reply.writeHead(200, {
+        'Content-Type': 'image/png',
+        'Content-Length': png.length,
+        'Cache-Control': 'private, max-age=31536000, immutable',
+        'X-Content-Type-Options': 'nosniff',
+      });
+      reply.end(png);
+    },
+
+    'GET /api/leaderboards': (exchange) => leaderboards(game, playing(exchange)),
+    'GET /api/leaderboards/profile': (exchange) => {
+      const { searchParams } = exchange.url;
+      const [board, player] = [searchParams.get('board') ?? '', searchParams.get('player') ?? ''];
+      const period = searchParams.get('period') === 'weekly' ? 'weekly' : 'all';
+      const profile = publicProfile(game, playing(exchange), board, player, period);
+      if (!profile) throw new Refusal(404, 'ผู้เล่นนี้ไม่ได้อยู่ในอันดับแล้ว');
+      return { profile };
+    },
+    'POST /api/leaderboards/privacy': async (exchange) => {
+      const player = playing(exchange);
+      const { board, hidden } = await readFields(exchange);
+      if (!hideName(player, board, hidden === true)) throw new Refusal(400, 'ไม่มีหมวดนี้');
+      return { ok: true };
+    },
+
+    'GET /api/journalist/news': (exchange) => ({ news: newsView(game, playing(exchange)) }),
+    'POST /api/journalist/news/*/claim': (exchange) => {
+      const refused = claimNews(game, playing(exchange), exchange.parts[0]!);
+      if (refused) throw new Refusal(409, refused.error!);
+      return { ok: true };
+    },
+  };
+}
+
+/** Groups by name, those with most experience first; who hides their details shows only a name and a flag. */
+function directory(game: Game, player: Player, query: string, wanted: number): GroupDirectoryPage {
+  const { all, applications } = groupsOf(game);
+  const needle = query.normalize('NFKC').trim().toLowerCase();
+  const found = Object.values(all)
+    .filter(({ name }) => name.normalize('NFKC').toLowerCase().includes(needle))
+    .sort((a, b) => b.xp - a.xp);
+  const pages = Math.max(1, Math.ceil(found.length / GROUPS_A_PAGE));
+  const page = Math.min(pages, Math.max(1, Math.trunc(wanted)));
+  const mine = new Set(applications.filter(({ playerId }) => playerId === player.id).map(({ groupId }) => groupId));
+  const groups = found.slice((page - 1) * GROUPS_A_PAGE, page * GROUPS_A_PAGE).map((group) => {
+    const { id, name, description, banner, detailsHidden = false, members, xp } = group;
+    const { level, capacity } = groupProgression(xp);
+    const details = !detailsHidden && { level, members: members.length, capacity };
+    return { id, name, description, banner, detailsHidden, ...details, pending: mine.has(id) };
+  });
+  return { page, pages, total: found.length, groups };
+}
