@@ -1,6 +1,10 @@
-import { mountAudioControls } from './audio/audio-controls.ts';
+import { ITEMS } from '../shared/items/rules.ts';
+import { MAPS } from '../shared/world/world.ts';
+import { mountGameAudio } from './audio/game-audio.ts';
 import { NpcPainter } from './characters/npc-avatar.ts';
 import { PlayerBasePainter } from './characters/player-base-avatar.ts';
+import { BED_REST } from './characters/rest-pajamas.ts';
+import { SITTING } from './characters/sitting-rest.ts';
 import { ZombiePainter } from './characters/zombie-avatar.ts';
 import type { Features } from './core/boot.ts';
 import { HANDBOOK } from './core/handbook.ts';
@@ -25,6 +29,8 @@ import { mountWorldClock } from './hud/world-clock.ts';
 import { ATLAS } from './map/atlas.ts';
 import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
+import { survivorSheet } from './panels/career/career-services.ts';
+import { mountGroundTargeting, SURVIVOR_AIM } from './panels/career/ground-targeting.ts';
 import { mountCraftAnnouncements } from './panels/economy/craft-announcements.ts';
 import { CRAFT_COUNTERS } from './panels/economy/craft-counters.ts';
 import { mountCraftResult } from './panels/economy/craft-result.ts';
@@ -39,6 +45,15 @@ import { QUEST_MARKS, QUEST_PANELS, questTracker } from './panels/quests/quest-p
 import { mountRestWindow } from './panels/services/rest-ui.ts';
 import { mountSamuraiDungeon } from './panels/services/samurai-dungeon.ts';
 import { SERVICE_PANELS, serviceCounters } from './panels/services/service-panels.ts';
+import { auraTab } from './panels/social/aura-chooser.ts';
+import { PLATFORM_BADGES } from './panels/social/client-platform-badge.ts';
+import { titlesTab } from './panels/social/creator-titles.ts';
+import { renderCraneCampaign } from './panels/social/expansion-community-ui.ts';
+import { SOCIAL_PANELS } from './panels/social/social-panels.ts';
+import { mountHeaderWallet } from './panels/shop/header-wallet.ts';
+import { mountTopupOverlay } from './panels/shop/topup-overlay.ts';
+import { chat, creatorReward, friendRequests } from './panels/social/social-services.ts';
+import { TOWN_REPORTER } from './panels/social/town-reporter.ts';
 import { BAG } from './panels/systems/bag-ui.ts';
 import { characterPanel } from './panels/systems/character-ui.ts';
 import { COMMUNITY_STORE } from './panels/systems/community-store.ts';
@@ -54,20 +69,37 @@ import { MOTORBIKE_TAXI } from './panels/vehicles/motorbike-taxi-ui.ts';
 import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
 import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
 import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
+import { BARBER_SHOP } from './scenes/barber-scene.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
+import { CANAL_QUARTER } from './scenes/canal77-scene.ts';
 import { COURAGE_YARD } from './scenes/courage-yard.ts';
 import { DUKE_MERCHANT } from './scenes/duke-merchant.ts';
+import { BOSS_BLOWS } from './scenes/expansion-enemy-effects.ts';
 import { EXPANSION } from './scenes/expansion-scene.ts';
 import { FISHING_POND } from './scenes/fishing-scene.ts';
+import { FORTUNE_STALL } from './scenes/fortune-scene.ts';
+import { COMBAT_RANGES } from './scenes/gun-range.ts';
+import { INN_HALL } from './scenes/inn-scene.ts';
+import { KHLONGTOEI_CAMP } from './scenes/khlongtoei-scene.ts';
 import { ENEMY_ART } from './scenes/map-enemy-art.ts';
 import { MARKET } from './scenes/market-scene.ts';
 import { TAXI_RANK } from './scenes/motorbike-taxi-scene.ts';
+import { NEIGHBORS } from './scenes/neighbor-map-preview.ts';
+import { PETS_AND_SHOP } from './scenes/pet-scene.ts';
 import { PHARMACY_MAY } from './scenes/pharmacy-may.ts';
+import { CLINIC } from './scenes/pharmacy-scene.ts';
+import { QUEST_ROOMS } from './scenes/quest-room-scene.ts';
+import { WOK_SMOKE } from './scenes/restaurant-smoke.ts';
+import { SAKURA } from './scenes/sakura-scene.ts';
 import { SALVAGE_MECHANIC } from './scenes/salvage-mechanic.ts';
 import { SHOP_KEEPER } from './scenes/shop-keeper.ts';
+import { SKILL_EFFECTS } from './scenes/survivor-skill-effects.ts';
 import { SUPPLY_SCENE } from './scenes/supply-delivery-scene.ts';
 import { TAXI_PASSENGERS } from './scenes/taxi-passenger-scene.ts';
+import { TRAINING } from './scenes/training-yard.ts';
 import { VEHICLES_ON_THE_ROAD } from './scenes/vehicle-scene.ts';
+import { WEAPON_TECHNIQUE_EFFECTS } from './scenes/weapon-technique-effects.ts';
+import { WORKSHOP } from './scenes/workshop-scene.ts';
 import { WORKSHOP_SUPPLIER } from './scenes/workshop-supplier.ts';
 
 Object.assign(characterLoaders, {
@@ -81,12 +113,15 @@ const COUNTERS: CounterTable = {
   inn: INN,
   restaurant: RESTAURANT,
   shop: COMMUNITY_STORE,
-  cashShop: diamondCounter(),
+  cashShop: diamondCounter(auraTab),
   workshopSupply: SUPPLIER,
   ...CRAFT_COUNTERS,
   petShop: PET_SHOP,
-  ...serviceCounters(),
+  ...serviceCounters(renderCraneCampaign),
 };
+
+/** What players change about themselves; it stands in their journal. */
+const LOOKS = characterPanel({ identity: renameTab, fashion: wornGearTab, titles: titlesTab, banner: auraTab });
 
 /** What the game is made of: a panel, a widget or a painter is part of it once it has a row here. */
 export const FEATURES: Features = {
@@ -99,19 +134,19 @@ export const FEATURES: Features = {
     service: servicePanel(COUNTERS),
     ...ECONOMY_PANELS,
     ...SERVICE_PANELS,
+    ...SOCIAL_PANELS,
     vehicles: VEHICLES,
     'motorbike-taxi': MOTORBIKE_TAXI,
     fishing: FISHING,
-    character: characterPanel({ identity: renameTab, fashion: wornGearTab }),
   },
   services: {
-    settings: (game) => {
-      const settings = mountAudioControls({
+    audio: (game) =>
+      mountGameAudio({
+        maps: MAPS,
+        items: ITEMS,
         renderer: game.renderer,
         onReturnToCharacters: () => game.returnToCharacters(),
-      });
-      return { update: () => settings.render() };
-    },
+      }),
     cutscene: (game) =>
       mountFirstVisitCutscene({
         complete: () => game.send('introComplete'),
@@ -132,6 +167,8 @@ export const FEATURES: Features = {
     autoSettings: mountAutoSettings,
     autoAttack: mountAutoAttack,
     sprint: mountSprintControl,
+    groundTargeting: mountGroundTargeting,
+    survivorSheet: survivorSheet(LOOKS),
     emotes: mountEmotes,
     quickUse: mountQuickUse,
     consumables: mountConsumableProgress,
@@ -141,12 +178,17 @@ export const FEATURES: Features = {
     vehicleShortcut: mountVehicleShortcut,
     market: () => ({ send: sendMarketCommand }),
     craftResult: ({ services }) =>
-      mountCraftResult({ play: (cue, options) => services.audio?.mixer?.play?.(cue, options) }),
+      mountCraftResult({ play: (cue, options) => services.audio?.mixer.play(cue, options) }),
     craftAnnouncements: () => mountCraftAnnouncements(),
     restWindow: mountRestWindow,
     dungeonParty: mountSamuraiDungeon,
+    chat,
+    friendRequests,
+    creatorReward,
     minimap: mountMinimap,
     mapTravel: travelWith,
+    wallet: mountHeaderWallet,
+    topup: (game) => mountTopupOverlay({ beforeOpen: () => game.standStill() }),
   },
   painters: [
     BUILDING_VARIANTS,
@@ -159,6 +201,25 @@ export const FEATURES: Features = {
     COURAGE_YARD,
     SHOP_KEEPER,
     EXPANSION,
+    NEIGHBORS,
+    INN_HALL,
+    PETS_AND_SHOP,
+    WORKSHOP,
+    CLINIC,
+    QUEST_ROOMS,
+    CANAL_QUARTER,
+    SAKURA,
+    KHLONGTOEI_CAMP,
+    BARBER_SHOP,
+    FORTUNE_STALL,
+    WOK_SMOKE,
+    TRAINING,
+    BED_REST,
+    SITTING,
+    COMBAT_RANGES,
+    BOSS_BLOWS,
+    SKILL_EFFECTS,
+    WEAPON_TECHNIQUE_EFFECTS,
     FISHING_POND,
     TAXI_RANK,
     TAXI_PASSENGERS,
@@ -166,5 +227,8 @@ export const FEATURES: Features = {
     ENEMY_ART,
     PICKUPS,
     QUEST_MARKS,
+    TOWN_REPORTER,
+    PLATFORM_BADGES,
+    SURVIVOR_AIM,
   ],
 };

@@ -1,2 +1,5 @@
 /** Addresses that belong to this site. A release sets them; the local game has none but its own. */
 export const SITE_HOSTS: readonly string[] = [];
+
+/** Where players reach the team, if there is such a place. */
+export const SUPPORT_CHANNEL: string = '';

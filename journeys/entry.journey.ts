@@ -10,6 +10,7 @@ test('a sign-in elsewhere ends this one; signing in again goes on with the same 
   const signIn = { data: { username, password } };
   expect((await elsewhere.request.post(`${origin.url}/api/auth/login`, signIn)).ok()).toBe(true);
 
+  await page.getByText('บัญชีนี้เข้าสู่ระบบจากที่อื่นแล้ว').waitFor();
   await page.locator('input[name="username"]').fill(username);
   await page.locator('input[name="password"]').fill('not-this-one');
   await page.locator('.auth-submit').click();

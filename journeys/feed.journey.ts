@@ -19,6 +19,10 @@ test('the page keeps up through a silent stream, a lost connection and a tab tha
   const { page, player } = await play(browser, await openCity(), 'ต้น');
   const { self } = player;
 
+  // A part of the page that fails at every snapshot costs only itself.
+  await page.evaluate(() => document.querySelector('#target-card')!.remove());
+  await follows(page, self);
+
   // From now on streams are opened and nothing comes.
   await page.route('**/api/events*', () => {});
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

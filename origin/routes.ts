@@ -1,5 +1,6 @@
 import { normalizeLook, validLook, type Look } from '../shared/items/customization.ts';
 import { own } from '../shared/kit/own.ts';
+import { clientPlatformFromUserAgent } from '../shared/people/client-platform.ts';
 import { normalizedPlayerName } from '../shared/people/name-change.ts';
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
@@ -9,6 +10,8 @@ import { dashboard } from './commands/admin.ts';
 import { administer } from './commands/index.ts';
 import { readCookie, readFields, type Exchange } from './http/exchange.ts';
 import { Refusal } from './http/refusal.ts';
+import type { PaymentMethod } from './payments/orders.ts';
+import { paymentRoutes } from './payments/routes.ts';
 import type { Player } from './simulation/game.ts';
 import { newcomer } from './simulation/newcomer.ts';
 import { societyRoutes } from './society-routes.ts';
@@ -22,6 +25,7 @@ export interface Services {
   accounts: Accounts;
   city: City;
   admins: readonly string[];
+  payments: PaymentMethod;
 }
 
 const COOKIE = 'vesperun_session';
@@ -41,7 +45,8 @@ const NO_ADMIN = 'บัญชีนี้ไม่ใช่ผู้ดูแ�
 const NO_PAGE = 'ไม่รู้จักหน้าเกมนี้';
 
 /** The game's interface, by method and address. */
-export function routes({ store, accounts, city, admins }: Services): Readonly<Record<string, Route>> {
+export function routes(services: Services): Readonly<Record<string, Route>> {
+  const { store, accounts, city, admins } = services;
   const { players } = store.state;
   const tokenOf = ({ request }: Exchange): string | undefined => readCookie(request, COOKIE);
   const signedIn = (exchange: Exchange): { session: Session; account: Account } => accounts.demand(tokenOf(exchange));
@@ -49,6 +54,13 @@ export function routes({ store, accounts, city, admins }: Services): Readonly<Re
   const playing = (exchange: Exchange): Player => {
     const player = own(players, signedIn(exchange).session.playerId);
     if (!player) throw new Refusal(401, NOT_PLAYING);
+    return player;
+  };
+
+  /** Whoever follows the city is seen with the device that they do it on. */
+  const visiting = (exchange: Exchange): Player => {
+    const player = playing(exchange);
+    player.self.clientPlatform = clientPlatformFromUserAgent(exchange.request.headers['user-agent']);
     return player;
   };
 
@@ -143,11 +155,11 @@ export function routes({ store, accounts, city, admins }: Services): Readonly<Re
     },
 
     'GET /api/events': (exchange) => {
-      const player = playing(exchange);
+      const player = visiting(exchange);
       city.listen(pageOf(exchange, player), player, exchange.reply);
     },
     'GET /api/state': (exchange) => {
-      const player = playing(exchange);
+      const player = visiting(exchange);
       return city.poll(pageOf(exchange, player), player, exchange.request.headers['x-state-cursor']?.toString());
     },
     'POST /api/presence': (exchange) => {
@@ -190,6 +202,7 @@ export function routes({ store, accounts, city, admins }: Services): Readonly<Re
       return result;
     },
     ...societyRoutes(city, playing),
+    ...paymentRoutes(services, tokenOf),
   };
 }
 

@@ -6,6 +6,7 @@ import { sendJson } from './http/exchange.ts';
 import { routeFinder } from './http/find-route.ts';
 import { Refusal } from './http/refusal.ts';
 import { serveFiles } from './http/static-files.ts';
+import type { PaymentMethod } from './payments/orders.ts';
 import { routes } from './routes.ts';
 import { Store } from './store.ts';
 
@@ -18,6 +19,8 @@ export interface OriginOptions {
   port?: number;
   /** Accounts that may use the tools of an administrator, by username. */
   admins?: readonly string[];
+  /** How the diamond shop is paid; no money moves either way. */
+  payments?: PaymentMethod;
 }
 
 export interface Origin {
@@ -32,10 +35,16 @@ const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อ
 const FAILED = 'เซิร์ฟเวอร์ขัดข้อง กรุณาลองอีกครั้ง';
 
 /** Starts the game's server: the site's files, its accounts, and the city. */
-export async function startOrigin({ site, state, port = 0, admins = [] }: OriginOptions): Promise<Origin> {
+export async function startOrigin({
+  site,
+  state,
+  port = 0,
+  admins = [],
+  payments = 'qr',
+}: OriginOptions): Promise<Origin> {
   const store = new Store(state);
   const city = new City(store.state);
-  const find = routeFinder(routes({ store, accounts: new Accounts(store.state), city, admins }));
+  const find = routeFinder(routes({ store, accounts: new Accounts(store.state), city, admins, payments }));
   const serveFile = serveFiles(site);
 
   async function answer(request: IncomingMessage, reply: ServerResponse): Promise<void> {

@@ -14,6 +14,7 @@ import {
   headquartersRoom,
   innRoom,
   rug,
+  stool,
 } from '../places/rooms.ts';
 import type { Site } from '../places/site.ts';
 
@@ -23,6 +24,9 @@ const SITES: Record<string, Record<string, () => Site>> = {
   'workshop-renovation-v1': { ...WORKSHOP_FURNITURE, lantern: PROPS['workshop.lantern']! },
   'pharmacy-clinic-v1': CLINIC_FURNITURE,
 };
+
+/** Where the game hangs a lantern beside a bed, in the bed's picture. */
+const LANTERN = [40, 176] as const;
 
 const inlay = (): Raster => rug().finish(undefined).picture;
 
@@ -83,6 +87,9 @@ export default family<Made>({
       const { picture } = bed().finish();
       const canvas = raster(256, 256);
       blit(canvas, picture, 16 + Math.round((224 - picture.width) / 2), 238 - picture.height);
+      const table = stool().finish();
+      const [x, y] = table.at([12, 12, 16]);
+      blit(canvas, table.picture, LANTERN[0] - x, LANTERN[1] - y);
       return { record: filed(out, `${part}.png`, canvas, { crop: [16, 18, 224, 220] }) };
     }
     return { record: filed(out, `${part}.png`, SITES[folder]![name]!().finish().picture) };

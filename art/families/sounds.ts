@@ -1,4 +1,4 @@
-import { ENEMY_VOICE_SFX, VOICE_FAMILIES } from '../../client/audio/enemy-voices.ts';
+import { ENEMY_VOICE_SFX } from '../../client/audio/enemy-voices.ts';
 import {
   BOSS_SPECIAL_SOUND_DESIGNS,
   EXPANSION_VOICES,
@@ -177,8 +177,7 @@ function draw(part: string, out: Output): void {
   const [kind, first] = part.split(' ') as [SoundKind, string];
   const { ids, make } = LISTS[kind];
   const from = ids.indexOf(first);
-  for (const id of ids.slice(from, from + BATCH[kind]))
-    out.file(assetUrl(kind, id).slice('/assets/'.length), make(id));
+  for (const id of ids.slice(from, from + BATCH[kind])) out.file(assetUrl(kind, id).slice('/assets/'.length), make(id));
 }
 
 export default family<void>({ parts: batches, draw });

@@ -173,10 +173,13 @@ function burger(out: Output, path: string, way: Direction, roll = 0, bounce = 0)
   const picture = stage.develop();
   const pane = PANES[way];
   const within = (x: number, y: number): boolean => inside(pane, x * 2 + 1, y * 2 + 1);
+  const beside = (x: number, y: number, reach: number): boolean =>
+    [-reach, 0, reach].some((dx) => [-reach, 0, reach].some((dy) => (!dx || !dy) && within(x + dx, y + dy)));
   for (let y = 30; y < 80; y++)
     for (let x = 20; x < 130; x++) {
       if (within(x, y)) put(picture, x, y, GLASS[(x + y) % 23 < 3 ? 2 : (x + y) % 23 < 5 || y < 50 ? 1 : 0]!);
-      else if (within(x + 1, y) || within(x - 1, y) || within(x, y + 1) || within(x, y - 1)) put(picture, x, y, INK);
+      else if (beside(x, y, 1) || beside(x, y, 2)) put(picture, x, y, of.silver[y < 52 ? 2 : 1]);
+      else if (beside(x, y, 3)) put(picture, x, y, INK);
     }
   return framed(out, path, picture, foot);
 }

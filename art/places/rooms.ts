@@ -70,7 +70,7 @@ export function innRoom(): Site {
   const left = teakWall(d, h, (p) => {
     glazed(p, 34);
     picture(p, 122, of.sky);
-    glazed(p, 206);
+    glazed(p, 188);
     picture(p, 300, of.rose);
     glazed(p, 352);
   });
@@ -115,6 +115,19 @@ export function bed(): Site {
   site.stage.ball([72, 24, 26], [17, 0, 0], [0, 9, 0], [0, 0, 6], { ramp: of.paper, part: 501 });
   site.box(6, 4, 0, 92, 5, 44, { left: planks(92, 44, of.umber), right: of.umber, top: of.wood });
   for (const x of [8, 96]) site.ball([x, 6, 47], 4, of.amber);
+  return site;
+}
+
+/** Beside each bed, for the lantern. */
+export function stool(): Site {
+  const site = new Site(24, 24, 20, 2);
+  for (const [x, y] of [
+    [3, 18],
+    [18, 18],
+    [18, 3],
+  ] as const)
+    site.box(x, y, 0, 3, 3, 13, of.umber);
+  site.box(1, 1, 13, 22, 22, 3, { left: of.umber, right: of.umber, top: of.wood });
   return site;
 }
 
@@ -550,7 +563,7 @@ export function rug(): Site {
   const site = new Site(122, 122, 4, 2);
   const cloth = new Panel(118, 118, of.brick);
   cloth.frame(4, 4, 110, 110, of.amber).frame(8, 8, 102, 102, of.coral).frame(14, 14, 90, 90, of.amber);
-  for (let i = 0; i < 34; i++) cloth.rect(59 - i, 25 + i, i * 2, 1, of.coral).rect(59 - i, 93 - i, i * 2, 1, of.coral);
+  cloth.rect(37, 37, 44, 44, of.coral).frame(41, 41, 36, 36, of.amber).rect(52, 52, 14, 14, of.brick);
   site.box(2, 2, 0, 118, 118, 1, { top: cloth, left: of.brick, right: of.brick });
   return site;
 }

@@ -77,7 +77,7 @@ interface Throat {
 }
 
 /** Whoever opens their mouth in this city: a rough source behind two resonances. */
-export const FAMILIES: Record<string, Throat> = {
+const THROATS: Record<string, Throat> = {
   male: { hz: 95, mouth: [520, 1100], rough: 0.5, air: 0.3 },
   female: { hz: 175, mouth: [640, 1500], rough: 0.45, air: 0.35 },
   elderMale: { hz: 82, mouth: [440, 1000], rough: 0.75, air: 0.55 },
@@ -90,10 +90,10 @@ export const FAMILIES: Record<string, Throat> = {
   boss: { hz: 48, mouth: [300, 760], rough: 0.9, air: 0.35 },
 };
 
-export type Mode = 'attack' | 'nearby' | 'death';
+type Mode = 'attack' | 'nearby' | 'death';
 
 export function voice(s: Synth, family: string, mode: Mode, variant: number, seed: string): Clip {
-  const { hz, mouth, rough, air } = FAMILIES[family]!;
+  const { hz, mouth, rough, air } = THROATS[family]!;
   const pitch = hz * (0.88 + variant * 0.12);
   if (family === 'slime') {
     const drops = Array.from({ length: mode === 'attack' ? 7 : 5 }, (_, i): [Clip, number, number] => [

@@ -12,7 +12,7 @@ function heard(file: Uint8Array): Float32Array {
     return Float32Array.from({ length: bytes / 2 }, (_, i) => view.getInt16(46 + i * 2, true) / 32_768);
   return Float32Array.from({ length: bytes }, (_, i) => {
     const code = ~file[46 + i]! & 255;
-    const size = (((code & 15) * 2 + 33) << (code >> 4 & 7)) - 33;
+    const size = (((code & 15) * 2 + 33) << ((code >> 4) & 7)) - 33;
     return ((code & 128 ? -size : size) * 4) / 32_768;
   });
 }

@@ -231,8 +231,7 @@ export const COMBAT_SFX: readonly string[] = Object.freeze([
 
 export const musicEnabled = (id: string): boolean => Object.hasOwn(SCORES, id) && !RETIRED_MUSIC.includes(id);
 
-export const ambienceEnabled = (id: string): boolean =>
-  Object.hasOwn(AMBIENCES, id) && !RETIRED_AMBIENCES.includes(id);
+export const ambienceEnabled = (id: string): boolean => Object.hasOwn(AMBIENCES, id) && !RETIRED_AMBIENCES.includes(id);
 
 export const AUDIO_VERSION = 'v2';
 export const AUDIO_ROOT = `/assets/audio/${AUDIO_VERSION}`;
@@ -262,8 +261,7 @@ const PATHS: Readonly<Record<SoundKind, Readonly<Record<string, string>>>> = {
     ...inFolder(`${SOMBER_AUDIO_ROOT}/music`, Object.keys(SOMBER_TEMPOS)),
     ...inFolder(`${CITY_THEME_ROOT}/music`, Object.keys(CITY_THEMES)),
     ...inFolder('/assets/audio/fight77-v1', ['fight77Battle']),
-    ...(EXPANSION_RUNTIME_ENABLED &&
-      inFolder('/assets/audio/expansion-world-v1/music', Object.keys(EXPANSION_SCORES))),
+    ...(EXPANSION_RUNTIME_ENABLED && inFolder('/assets/audio/expansion-world-v1/music', Object.keys(EXPANSION_SCORES))),
   },
   ambience: {},
   sfx: {

@@ -1,14 +1,9 @@
-import type { CraneNotice, CranePhase } from '../../shared/districts/expansion-community.ts';
+import type { CraneCampaignView, CranePhase } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { forgetOldest } from './hearing.ts';
 import type { AudioMixer } from './mixer.ts';
-
-interface Campaign {
-  phase?: CranePhase;
-  notice?: Pick<CraneNotice, 'id' | 'kind' | 'createdAt'> | null;
-}
 
 const EARSHOT = 22;
 const MOTOR_EVERY = 12_000;
@@ -36,7 +31,7 @@ export class CraneAudio {
 
   update({ expansionCommunity, self, time }: StateSnapshot, audible = true): void {
     if (!this.enabled) return;
-    const { phase, notice } = (expansionCommunity ?? {}) as Campaign;
+    const { phase, notice } = (expansionCommunity ?? {}) as Partial<CraneCampaignView>;
     const heard = audible && this.mixer.ready;
     const { from, inspectAt } = EXPANSION_ENTRY;
     const near = self.mapId === from && Math.hypot(self.x - inspectAt.x, self.y - inspectAt.y) < EARSHOT;

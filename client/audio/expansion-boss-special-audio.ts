@@ -63,7 +63,8 @@ export class BossSpecialAudio {
     releases.forEach((moment, pulse) => phase('release', pulse, moment));
     for (const event of state.events ?? []) {
       const { type, actor, skill, at } = event;
-      if (type !== 'hit' || actor !== boss.id || skill !== boss.bossId || at < action.at || at >= action.until!) continue;
+      if (type !== 'hit' || actor !== boss.id || skill !== boss.bossId || at < action.at || at >= action.until!)
+        continue;
       phase('impact', pulseOf(event, `${boss.id}:${action.at}:`, releases), at);
     }
   }
@@ -73,5 +74,8 @@ export class BossSpecialAudio {
 function pulseOf({ attackId, at }: WorldEvent, strike: string, releases: readonly number[]): number {
   const told = attackId?.startsWith(strike) ? attackId.slice(strike.length) : '';
   if (/^\d+$/.test(told) && Number(told) < releases.length) return Number(told);
-  return Math.max(0, releases.findLastIndex((moment) => at >= moment));
+  return Math.max(
+    0,
+    releases.findLastIndex((moment) => at >= moment),
+  );
 }

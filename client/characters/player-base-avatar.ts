@@ -7,6 +7,7 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { GoldPouchPainter } from './gold-pouch-avatar.ts';
+import { PlayerFishingPainter } from './player-fishing.ts';
 
 /** Draws every player from a set of base sprites in their own colours; layers before it draw the special cases. */
 
@@ -134,6 +135,18 @@ export class PlayerBasePainter implements PlayerPainter {
   private async loadSkin(gender: 'male' | 'female'): Promise<void> {
     const missing = framesOf(this.catalog.skins[gender]).filter(({ path }) => !this.images.has(path));
     await Promise.all(missing.map(async (frame) => this.images.set(frame.path, await loadSprite(frame))));
+  }
+
+  private fishing: Promise<unknown> | undefined;
+
+  /** Brings the pose of those who fish. Until it is there they stand at the water. */
+  ensureFishing(): Promise<unknown> {
+    return (this.fishing ??= PlayerFishingPainter.load()
+      .then((layer) => this.layers.push(layer))
+      .catch((error: unknown) => {
+        this.fishing = undefined;
+        throw error;
+      }));
   }
 
   /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */

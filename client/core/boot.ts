@@ -92,7 +92,10 @@ export function startGame({ panels, services, painters }: Features): void {
       onConnection: updates.connection,
       onForbidden: showAccessDenied,
       recoverUnauthorized: () => canResumeGame(game.state?.self.id),
-      onUnauthorized: () => void signIn({ resumePlayerId: game.state?.self.id }),
+      onUnauthorized(body) {
+        toast((body as { error?: string } | undefined)?.error ?? '', 'danger');
+        void signIn({ resumePlayerId: game.state?.self.id });
+      },
     });
   }
 

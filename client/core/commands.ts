@@ -3,6 +3,7 @@ import type { CommandRequest, CommandResult } from '../../shared/types/commands.
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from './game.ts';
 import { guarded } from './services.ts';
+import { keepUnchanged } from './state-delta.ts';
 import { CONNECTION_LOST } from './toast.ts';
 
 type Data = Record<string, unknown>;
@@ -106,7 +107,7 @@ async function post(
   if (!state || !game.connected) return unanswered('กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่', !quiet);
   if (!renderer.sceneReady && !allowedWhileLoading(type, data)) return unanswered('กำลังโหลดพื้นที่ กรุณารอสักครู่', false);
   if (type === 'service' && data.action === 'enhance')
-    guarded('audio', () => services.audio?.mixer?.play?.('enhanceStart', { priority: 3, cooldown: 700 }));
+    guarded('audio', () => services.audio?.mixer.play('enhanceStart', { priority: 3, cooldown: 700 }));
 
   const inputSeq = data.inputSeq as number | undefined;
   const start = performance.now();
@@ -121,8 +122,8 @@ async function post(
   // The server has answered: whatever fails from here on is the page's own trouble and changes nothing about the answer.
   if (reply.state)
     guarded('update', () => {
-      reply.state!.networkRtt = roundTrip;
-      game.applyState(reply.state!);
+      const next = { ...keepUnchanged(game.state, reply.state!), networkRtt: roundTrip };
+      game.applyState(next);
     });
   if (inputSeq !== undefined) guarded('prediction', () => renderer.commandResult(reply, inputSeq, roundTrip));
   const silent = quiet || isAttackCooldown(type, reply);

@@ -115,7 +115,6 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     const { panel, state, renderer } = game;
     if (state) guarded('renderer', () => renderer.preparePanel(panel, state));
     if (!state || panel === 'world') return;
-    signature = currentSignature();
     const kept = rendered === panel ? captureDrawerInteraction(content) : undefined;
     if (rendered !== panel) {
       release(content);
@@ -129,7 +128,10 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       queueMicrotask(() => {
         if (game.panel === panel && rendered === panel && drawing === drawings) restoreDrawerInteraction(content, kept);
       });
-    guarded(panel, () => panels[panel]?.render(content, game));
+    guarded(panel, () => {
+      signature = currentSignature();
+      panels[panel]?.render(content, game);
+    });
   }
 
   function follow(): void {

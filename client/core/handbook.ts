@@ -1,3 +1,5 @@
+import { RECIPES } from '../../shared/items/customization.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
 import { MAPS } from '../../shared/world/world.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { redraw } from '../kit/redraw.ts';
@@ -5,7 +7,16 @@ import type { Panel } from './panels.ts';
 
 /** The survivor's handbook: how the city works, in a few minutes. */
 
-type Section = readonly [heading: string, ...lines: string[]];
+/** A line of several pieces is a list: each piece is a text of its own. */
+type Line = string | readonly string[];
+type Section = readonly [heading: string, ...lines: Line[]];
+
+/** Something that the first evening's finds are enough for. */
+function firstRecipe(): string[] {
+  const { name, materials } = RECIPES.scavengerGloves!;
+  const needs = Object.entries(materials).map(([type, count]) => `${ITEMS[type]!.name} ×${count}`);
+  return ['สูตรแรกที่คุ้ม:', name, ...needs];
+}
 
 function sections(): Section[] {
   const maps = Object.values(MAPS);
@@ -44,19 +55,18 @@ function sections(): Section[] {
       `เมืองมี ${outside} พื้นที่กลางแจ้ง และ ${inside} พื้นที่ในอาคาร เชื่อมกันด้วยประตูวงแหวน`,
       'เปิดแผนที่แล้วเลือกปลายทาง ตัวละครจะเดินผ่านประตูต่อกันไปเอง',
     ],
-    [
-      'ฟาร์มอะไร คราฟอะไร',
-      'ซอมบี้แต่ละชนิดดรอปวัสดุต่างกัน ช่างเอกบอกได้ว่าวัสดุไหนอยู่ที่ไหน',
-      'สูตรแรกที่คุ้ม: เศษวัสดุกับเชือกจากถนน เปลี่ยนเป็นเกราะชิ้นแรกที่โรงคราฟ',
-    ],
-    ['ตายแล้วเสียอะไร', 'ของที่พกอยู่ตกไว้ที่ศพ กลับไปเก็บก่อนหมดเวลา ของในคลังปลอดภัยเสมอ'],
+    ['ฟาร์มอะไร คราฟอะไร', 'ซอมบี้แต่ละชนิดดรอปวัสดุต่างกัน ช่างเอกบอกได้ว่าวัสดุไหนอยู่ที่ไหน', `สูตรแรกที่คุ้ม: ${firstRecipe()}`],
+    ['ตายแล้วเสียอะไร', 'ทองติดตัวและอุปกรณ์ที่สวมบางชิ้นตกอยู่ที่ศพ กลับไปเก็บก่อนหมดเวลา ของในกระเป๋ายังอยู่ ของในคลังปลอดภัยเสมอ'],
     ['การติดเชื้อ', 'โดนกัดแล้วเชื้อเพิ่ม ครบ 100% คุณจะกลายร่าง และของของคุณไปอยู่กับบอสตัวนั้น'],
     ['ปุ่มลัดและการตั้งค่า', 'เปลี่ยนปุ่ม ภาพ เสียง และภาษาได้ในหน้าตั้งค่าเกม ปุ่มที่ใช้อยู่เขียนไว้บนปุ่มแต่ละปุ่ม'],
   ];
 }
 
 const section = ([heading, ...lines]: Section): Markup => markup`
-  <section><h3>${heading}</h3><ul>${lines.map((line) => markup`<li>${line}</li>`)}</ul></section>`;
+  <section><h3>${heading}</h3><ul>${lines.map((line) => markup`<li>${typeof line === 'string' ? line : pieces(line)}</li>`)}</ul></section>`;
+
+const pieces = ([label = '', ...rest]: readonly string[]): Markup => markup`
+  <span>${label}</span> ${rest.map((piece, i) => markup`${i > 0 && ' · '}<span>${piece}</span>`)}`;
 
 export const HANDBOOK: Panel = {
   render(root) {

@@ -2,6 +2,7 @@ import type { CommandResult } from '../../shared/types/commands.ts';
 import type { PlayerMessage } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
+import type { GameAudio } from '../audio/game-audio.ts';
 import type { Markup } from '../kit/markup.ts';
 import type { Game } from './game.ts';
 
@@ -20,14 +21,8 @@ export interface Services {
   broadcastNotice: Service;
   communityNotice: Service;
   craftAnnouncements: Service;
-  audio: Service & {
-    /** The page's one sound mixer. */
-    mixer: any;
-    result(type: string, data: Record<string, unknown>, reply: CommandResult, silent: boolean): void;
-    panel(name: string): void;
-  };
-  /** The game's settings: picture, keys, language. */
-  settings: Service;
+  /** The sound, and with it the settings of the game. */
+  audio: GameAudio;
   chat: Service & { suppress(on: boolean): void; focus(): void; close(): boolean };
   friendRequests: Service;
   autoAttack: Service;
@@ -36,6 +31,8 @@ export interface Services {
   sprint: Service;
   groundTargeting: Service & {
     active: boolean;
+    /** Lets the player pick a point for a skill; nothing when they don't. */
+    request(skill: { skillId: string; range?: number }): Promise<Point | undefined>;
     preview(point: Point): void;
     choose(point: Point): void;
     cancel(): void;
@@ -72,7 +69,7 @@ export interface Services {
   touchStick: Service & { stop(): void; sync(): void };
   emotes: Service;
   vehicleShortcut: Service;
-  topup: Service & { open(): void };
+  topup: Service & { open(product?: 'diamonds' | 'premium'): void };
   /** Keeps market commands until the server has answered them. */
   market: Service & {
     send(

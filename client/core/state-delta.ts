@@ -38,3 +38,25 @@ export function unpackState(wire: WireState): StateSnapshot {
   }
   return state as unknown as StateSnapshot;
 }
+
+/**
+ * A state that came whole, in which everything that says the same as before is the record from before: whoever
+ * compares records sees no change where there is none. `after` is fresh from the wire and may be written to.
+ */
+export function keepUnchanged<T>(before: unknown, after: T): T {
+  if (before === after || typeof before !== 'object' || typeof after !== 'object' || !before || !after) return after;
+  if (Array.isArray(before) !== Array.isArray(after)) return after;
+  const [old, fresh] = [before as Fields, after as Fields];
+  const names = Object.keys(fresh);
+  let same = names.length === Object.keys(old).length;
+  for (const name of names) {
+    if (!Object.hasOwn(old, name)) {
+      same = false;
+      continue;
+    }
+    const value = keepUnchanged(old[name], fresh[name]);
+    if (value !== fresh[name]) write(fresh, name, value);
+    same &&= value === old[name];
+  }
+  return same ? (before as T) : after;
+}

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { keepUnchanged } from './state-delta.ts';
 import { applyStateDelta, connectState, type StreamClient, unpackState } from './state-stream.ts';
 
 describe('deltas', () => {
@@ -111,6 +112,26 @@ const full = (time: number, cursor: unknown = 'c1'): unknown => ({
   protocol: 1,
   full: { time, self: { id: 'me' } },
   cursor,
+});
+
+it('a state that came whole keeps the records that say the same', () => {
+  const before = { time: 1, self: { id: 'me', bag: [{ id: 'a' }, { id: 'b' }] }, drops: [{ id: 'd' }], trade: null };
+  const after = keepUnchanged(before, {
+    time: 2,
+    self: { id: 'me', bag: [{ id: 'a' }, { id: 'b', worn: true }] },
+    drops: [{ id: 'd' }],
+    trade: { id: 't' },
+  });
+  expect(after).toEqual({
+    time: 2,
+    self: { id: 'me', bag: [{ id: 'a' }, { id: 'b', worn: true }] },
+    drops: [{ id: 'd' }],
+    trade: { id: 't' },
+  });
+  expect(after.drops).toBe(before.drops);
+  expect(after.self).not.toBe(before.self);
+  expect(after.self.bag[0]).toBe(before.self.bag[0]);
+  expect(before.time).toBe(1);
 });
 
 describe('the feed', () => {

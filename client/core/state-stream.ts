@@ -1,7 +1,7 @@
 import type { Cursor, StatePacket, WireState } from '../../shared/types/packets.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { browserPresence, type PresenceEvents, type PresenceLease } from '../start/presence.ts';
-import { applyStateDelta, unpackState } from './state-delta.ts';
+import { applyStateDelta, keepUnchanged, unpackState } from './state-delta.ts';
 
 export { applyStateDelta, unpackState };
 
@@ -79,6 +79,8 @@ export function connectState({
   /** Every reset of the transport begins a generation; whatever an older one still brings is ignored. */
   let generation = 0;
   let wire: WireState | undefined;
+  /** The last state that was read, whatever became of its transport. */
+  let known: WireState | undefined;
   let cursor: Cursor | undefined;
   let stream: StreamClient | undefined;
   let pollTimer: unknown;
@@ -144,14 +146,14 @@ export function connectState({
   }
 
   function decodeWire(packet: StatePacket): StateSnapshot {
-    let next = packet.full;
+    let next = packet.full && keepUnchanged(known, packet.full);
     if (!next) {
       if (!wire || packet.base !== cursor || !packet.delta) throw new Error('State baseline mismatch');
       next = applyStateDelta(wire, packet.delta) as unknown as WireState;
     }
     const state = unpackState(next);
     if (!state.self || !Number.isFinite(state.time)) throw new Error('Invalid state');
-    wire = next;
+    wire = known = next;
     cursor = packet.cursor;
     return state;
   }

@@ -42,16 +42,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     const before = game.state;
     if (game.choosingCharacter || (before && state.time < before.time)) return;
     const { self } = state;
-    inform(
-      game,
-      state,
-      'restartNotice',
-      'broadcastNotice',
-      'communityNotice',
-      'craftAnnouncements',
-      'audio',
-      'settings',
-    );
+    inform(game, state, 'restartNotice', 'broadcastNotice', 'communityNotice', 'craftAnnouncements', 'audio');
     const movedMap = !!before && before.self.mapId !== self.mapId;
     const movedChannel = !!before && before.self.channel !== self.channel;
     inform(game, state, 'chat');

@@ -6,9 +6,11 @@ import type { Panel } from '../core/panels.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { drawAtlas, geometry, isGate, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
+import { levelLabel } from './bangkok-atlas-data.ts';
+import { mountWorldAtlas } from './illustrated-world-atlas.ts';
 import { bindMapCamera, canvasPoint, type MapCameraHandle, type MapCanvas } from './map-camera.ts';
 
-/** The map drawer: one map in full, its places, and the way to every other one. */
+/** The map drawer: the world, or one map in full with its places and the way there. */
 
 const PRECISION = 22;
 const ZOOM_IN = 1.25;
@@ -17,11 +19,7 @@ const ZOOM_OUT = 0.8;
 /** The first portal on the way from one map to another. */
 export const nextGate = (from: string, to: string): WorldObject | undefined => findPortalRoute(from, to)[0];
 
-const levels = ({ levelRange }: MapRecord): string => {
-  if (!levelRange) return 'PvE';
-  const [low, high] = levelRange;
-  return `PvE · Lv. ${low === high ? low : `${low}–${high}`}`;
-};
+const levels = ({ levelRange }: MapRecord): string => (levelRange ? `PvE · Lv. ${levelLabel(levelRange)}` : 'PvE');
 
 function regionNote(map: MapRecord, current: string): string {
   if (map.indoor) return 'คุณอยู่ภายในอาคาร';
@@ -50,9 +48,20 @@ const placeButton = (place: WorldObject): Markup => markup`
     <i class="atlas-mark${isGate(place) ? ' gate' : ''}" aria-hidden="true">${placeSymbol(place)}</i>
     <strong>${place.label}</strong><small>${placeNote(place)}</small></button>`;
 
+type View = 'world' | 'dungeons' | 'area';
+
+const VIEWS: Readonly<Record<View, string>> = { world: 'แผนที่โลก', dungeons: 'ดันเจี้ยน', area: 'ภายในพื้นที่' };
+
+const tabs = (open: View, ...names: View[]): Markup => markup`
+  <nav class="tabs atlas-views" aria-label="ประเภทแผนที่">${names.map(
+    (name) =>
+      markup`<button type="button" data-view="${name}" aria-pressed="${String(name === open)}">${VIEWS[name]}</button>`,
+  )}</nav>`;
+
 const view = (map: MapRecord, current: string, gate: WorldObject | undefined): Markup => markup`
   <header class="atlas-head"><small class="eyebrow" translate="no">BANGKOK / FIELD ATLAS</small>
     <h2>แผนที่ผู้รอดชีวิต</h2><span class="badge atlas-live">● ตำแหน่งสด</span></header>
+  ${tabs('area', 'world', 'dungeons', 'area')}
   <p class="muted">Portal ระหว่างพื้นที่อยู่ที่ขอบแผนที่</p>
   <div class="atlas">
     <section class="atlas-regions"><h3>พื้นที่สำรวจ</h3>
@@ -75,7 +84,14 @@ const view = (map: MapRecord, current: string, gate: WorldObject | undefined): M
       <div class="atlas-list">${placesOf(map.id).map(placeButton)}</div></section>
   </div>`;
 
-const cameras = new WeakMap<HTMLElement, MapCameraHandle>();
+/** What lets go of the view that a drawer shows. */
+const shown = new WeakMap<HTMLElement, () => void>();
+
+function leave(root: HTMLElement): void {
+  shown.get(root)?.();
+  shown.delete(root);
+  root.closest('.drawer')?.classList.remove('story-atlas-window');
+}
 
 export function mountAtlas(
   root: HTMLElement,
@@ -85,20 +101,27 @@ export function mountAtlas(
 ): void {
   const playerMap = (): string => getState()?.self.mapId ?? 'shelter';
   let selected = playerMap();
+  let camera: MapCameraHandle | undefined;
 
-  function show(mapId: string): void {
+  function showWorld(dungeons: boolean): void {
+    leave(root);
+    // The city fills the whole window.
+    root.closest('.drawer')?.classList.add('story-atlas-window');
+    root.innerHTML = tabs(dungeons ? 'dungeons' : 'world', 'world', 'dungeons').text;
+    shown.set(root, mountWorldAtlas(root, { playerMap, send, close, onDetail: showArea, initial: selected, dungeons }));
+  }
+
+  function showArea(mapId: string): void {
+    leave(root);
     selected = mapId;
     const map = getMap(mapId);
-    cameras.get(root)?.dispose();
     root.innerHTML = view(map, playerMap(), nextGate(playerMap(), mapId)).text;
     root.parentElement?.scrollTo(0, 0);
     const canvas = root.querySelector<MapCanvas>('#large-map')!;
     const draw = (): void => drawAtlas(canvas, getState(), mapId, true);
     draw();
-    cameras.set(
-      root,
-      bindMapCamera(canvas, draw, (point) => click(canvas, map, point)),
-    );
+    camera = bindMapCamera(canvas, draw, (point) => click(canvas, map, point));
+    shown.set(root, camera.dispose);
     instruct(canvas, map);
   }
 
@@ -143,12 +166,13 @@ export function mountAtlas(
     void (remote ? send('travel', { destination: selected, target }) : send('interact', { target }));
   }
 
-  press(root, '[data-region]', ({ dataset }) => show(dataset.region!));
+  press(root, '[data-view]', ({ dataset }) => dataset.view !== 'area' && showWorld(dataset.view === 'dungeons'));
+  press(root, '[data-region]', ({ dataset }) => showArea(dataset.region!));
   press(root, '[data-place]', ({ dataset }) => go(dataset.place));
   press(root, '[data-route]', () => go());
-  press(root, '[data-zoom]', ({ dataset }) => cameras.get(root)?.zoom(Number(dataset.zoom)));
-  press(root, '[data-fit]', () => cameras.get(root)?.reset());
-  show(selected);
+  press(root, '[data-zoom]', ({ dataset }) => camera?.zoom(Number(dataset.zoom)));
+  press(root, '[data-fit]', () => camera?.reset());
+  showWorld(false);
 }
 
 export const ATLAS: Panel = {
@@ -163,8 +187,5 @@ export const ATLAS: Panel = {
     const canvas = root.querySelector<MapCanvas>('#large-map');
     if (canvas) drawAtlas(canvas, state, canvas.dataset.mapId, true);
   },
-  leave(root) {
-    cameras.get(root)?.dispose();
-    cameras.delete(root);
-  },
+  leave,
 };

@@ -15,7 +15,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
 import type { SkinRecord } from './art-formats.ts';
 import type { Direction } from './directions.ts';
-import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Stage } from './surface.ts';
+import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Stage, Surface } from './surface.ts';
 
 /** Art that a place needs before its map is shown. */
 export interface PlaceArt {
@@ -148,8 +148,8 @@ export interface Painter {
   /** Behind the body, and before it; the rows before it are asked in reverse, so that each row wraps the next. */
   behind?(stage: Stage, figure: Figure): void;
   front?(stage: Stage, figure: Figure): void;
-  /** A player's lasting aura; not asked while decorations are reduced. */
-  aura?(stage: Stage, entity: CharacterView, point: Point, time: number): void;
+  /** A player's lasting aura, in the world and on the canvases of panels; only there it may be asked to stand still. */
+  aura?(surface: Surface, entity: CharacterView, point: Point, time: number): void;
   /** The whole body of a character of this module's own. */
   body?(stage: Stage, figure: Figure): boolean;
   /** A player in a pose of this module's: riding, eating, sitting. */

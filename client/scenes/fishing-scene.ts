@@ -77,9 +77,20 @@ const mapped = ([a, b, c, d, e, f]: PondCatalog['transform'], [x, y]: Spot): Spo
 ];
 
 /** Four pictures of the pond that differ in a few glints of light. */
-function buildFrames({ source, transform, waterPolygon, glints, image }: NonNullable<Stage['fishingPondArt']>): PondFrames {
+function buildFrames({
+  source,
+  transform,
+  waterPolygon,
+  glints,
+  image,
+}: NonNullable<Stage['fishingPondArt']>): PondFrames {
   const { width, height } = source;
-  const corners = [[0, 0], [width, 0], [0, height], [width, height]].map((corner) => mapped(transform, corner as never));
+  const corners = [
+    [0, 0],
+    [width, 0],
+    [0, height],
+    [width, height],
+  ].map((corner) => mapped(transform, corner as never));
   const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)];
   const [left, top] = [Math.floor(Math.min(...xs)) - MARGIN, Math.floor(Math.min(...ys)) - MARGIN];
   const [a, b, c, d, e, f] = transform;
@@ -199,6 +210,13 @@ export const FISHING_POND: Painter = {
       when: ({ id }, { npcAvatar }) => id === 'shelter' && npcAvatar,
       load: loadKeeper,
       optional: true,
+    },
+  ],
+  activities: [
+    {
+      key: 'fishing',
+      wants: ({ fishing }) => fishing?.auto,
+      load: async ({ avatar }) => avatar?.ensureFishing?.(),
     },
   ],
   ground: drawFishingPond,

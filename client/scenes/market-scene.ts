@@ -6,6 +6,7 @@ import { fetchSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Camera, Gallery, Stage, Surface } from '../renderer/surface.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
+import { drawAlong, type GroundLine } from './ground-line.ts';
 
 /** The player market's art, and the wall around the town. */
 
@@ -73,9 +74,15 @@ export function marketWalls(map: MapRecord): WallPanel[] {
 
 /** Where each wall picture touches the ground, in its own pixels. */
 const ANCHORS = {
-  'market.wall-west': { left: [28, 113], right: [228, 225] },
-  'market.wall-north': { left: [34, 220], right: [225, 112] },
-} as const;
+  'market.wall-west': [
+    [28, 113],
+    [228, 225],
+  ],
+  'market.wall-north': [
+    [34, 220],
+    [225, 112],
+  ],
+} as const satisfies Record<string, GroundLine>;
 
 type WallStage = Pick<Surface, 'ctx' | 'zoom'> &
   Pick<Camera, 'project'> &
@@ -90,15 +97,7 @@ export function drawMarketWall({ ctx, zoom, project, images, marketArt }: WallSt
   const half = panel.length / 2;
   const a = across ? project(panel.x - half, panel.y) : project(panel.x, panel.y + half);
   const b = across ? project(panel.x + half, panel.y) : project(panel.x, panel.y - half);
-  const { left, right } = ANCHORS[key];
-  const scaleX = (b.x - a.x) / (right[0] - left[0]);
-  const scaleY = 0.78 * zoom;
-  const shear = (b.y - a.y - scaleY * (right[1] - left[1])) / (right[0] - left[0]);
-  ctx.save();
-  ctx.imageSmoothingEnabled = false;
-  ctx.transform(scaleX, shear, 0, scaleY, a.x - scaleX * left[0], a.y - shear * left[0] - scaleY * left[1]);
-  ctx.drawImage(image, 0, 0);
-  ctx.restore();
+  drawAlong(ctx, image, ANCHORS[key], a, b, 0.78 * zoom);
 }
 
 export async function loadMarketScene(stage: Stage): Promise<MarketArt> {

@@ -82,7 +82,11 @@ export function taxiSlapDirection(facing = 0): (typeof SLAPS)[number] {
 }
 
 /** The slap runs once over the blow. */
-export function taxiSlapFrame({ frames }: Pick<SlapClip, 'frames'>, { at, until = at }: ActorAction, now: number): FrameRecord {
+export function taxiSlapFrame(
+  { frames }: Pick<SlapClip, 'frames'>,
+  { at, until = at }: ActorAction,
+  now: number,
+): FrameRecord {
   const share = (now - at) / Math.max(1, until - at);
   return frames[Math.min(frames.length - 1, Math.max(0, Math.floor(share * frames.length)))]!;
 }

@@ -82,7 +82,14 @@ const kindOf = (id: string | null | undefined): Kind =>
 
 /** Nothing for those on foot. The server's times alone decide. */
 export function rideMoment(vehicle: VehicleState | undefined, now: number): RideMoment | undefined {
-  const { active, activeId, mountEndsAt = 0, dismountStartedAt = now, dismountEndsAt = 0, dismountFromId } = vehicle ?? {};
+  const {
+    active,
+    activeId,
+    mountEndsAt = 0,
+    dismountStartedAt = now,
+    dismountEndsAt = 0,
+    dismountFromId,
+  } = vehicle ?? {};
   const dismounting = !active && now < dismountEndsAt;
   if (!active && !dismounting) return undefined;
   const id = dismounting ? dismountFromId : activeId;
@@ -118,7 +125,9 @@ export class VehiclePainter {
 
   static async load(): Promise<VehiclePainter> {
     const replies = await Promise.all(
-      Object.entries(CATALOGS).map(async ([name, folder]) => [name, await fetch(`/assets/${folder}/catalog.json`)] as const),
+      Object.entries(CATALOGS).map(
+        async ([name, folder]) => [name, await fetch(`/assets/${folder}/catalog.json`)] as const,
+      ),
     );
     if (replies.some(([, reply]) => !reply.ok)) throw new Error('โหลดภาพรถไม่สำเร็จ');
     const catalogs = await Promise.all(replies.map(async ([name, reply]) => [name, await reply.json()] as const));
@@ -127,16 +136,27 @@ export class VehiclePainter {
     const catalogues: (Still | Moving | undefined)[] = [...Object.values(art), art.mini.motion];
     const frames = catalogues.flatMap((catalog) => Object.values<ChassisFrame | ChassisFrame[]>(catalog?.frames ?? {}));
     const images = new Map<string, Picture>();
-    await Promise.all(frames.flat().map(async (frame) => images.set(frame.path, await loadSprite(frame as FrameRecord))));
+    await Promise.all(
+      frames.flat().map(async (frame) => images.set(frame.path, await loadSprite(frame as FrameRecord))),
+    );
     return new VehiclePainter(art, images);
   }
 
-  private frameOf({ kind, mounting, dismounting }: RideMoment, direction: Direction, walking: boolean, time: number): ChassisFrame | undefined {
+  private frameOf(
+    { kind, mounting, dismounting }: RideMoment,
+    direction: Direction,
+    walking: boolean,
+    time: number,
+  ): ChassisFrame | undefined {
     const { catalog, motion, idle, premium, premiumMotion, premiumIdle, mini } = this.art;
     const resting = mounting || dismounting;
     const moving = !resting && walking;
     const still = { scooter: catalog, car: premium, mini }[kind];
-    const animation = { scooter: moving ? motion : idle, car: moving ? premiumMotion : premiumIdle, mini: moving ? mini.motion : undefined }[kind];
+    const animation = {
+      scooter: moving ? motion : idle,
+      car: moving ? premiumMotion : premiumIdle,
+      mini: moving ? mini.motion : undefined,
+    }[kind];
     const frames = resting ? undefined : animation?.frames[direction];
     if (!frames?.length) return still.frames[direction];
     return frames[this.reduced ? 0 : Math.floor(time / (animation!.frameMs ?? FRAME_MS)) % frames.length];

@@ -1,3 +1,8 @@
+import { own } from '../../shared/kit/own.ts';
+import type { Actor } from '../../shared/types/actors.ts';
+import { makeDrawing } from '../renderer/images/canvas.ts';
+import type { Picture } from '../renderer/surface.ts';
+
 /** How a base weapon is swung. Fractions are of the attack's duration, or of the fighter's height. */
 export interface WeaponMotion {
   family: string;
@@ -30,3 +35,170 @@ export const WEAPON_MOTIONS: Readonly<Record<string, WeaponMotion>> = Object.fre
   restoredPistol:    motion('recoil',      0.12, 0.22, -0.035, -0.016, 0),
   sakuraKatana:      motion('long-slash',  0.35, 0.51,  0.105,  0.055, 0.018),
 });
+
+const unit = (value: number): number => Math.min(1, Math.max(0, value));
+
+const smooth = (value: number): number => {
+  const t = unit(value);
+  return t * t * (3 - 2 * t);
+};
+
+/** How far an attack has come, 0 to 1; nothing for somebody who does not attack. */
+export function attackProgress({ action }: Pick<Actor, 'action'>, now: number): number | undefined {
+  if (action?.type !== 'attack') return undefined;
+  const { at, until = at } = action;
+  return now >= at && now < until ? unit((now - at) / Math.max(1, until - at)) : undefined;
+}
+
+const LAST_PHASE = 0.999999;
+
+/** How far the drawn clip has come: slow into the wind-up, fast through the strike. */
+export function attackFramePhase(type: string | undefined, progress: number): number {
+  const row = own(WEAPON_MOTIONS, type);
+  if (!row) return progress;
+  const { windup, impact } = row;
+  if (progress < windup) return 0.3 * smooth(progress / windup);
+  if (progress < impact) return 0.3 + 0.32 * smooth((progress - windup) / (impact - windup));
+  return Math.min(LAST_PHASE, 0.62 + 0.38 * smooth((progress - impact) / (1 - impact)));
+}
+
+/** The frame in which the arm is stretched out, by direction. */
+const STRETCHED: Readonly<Record<string, number>> = {
+  south: 5,
+  'south-east': 4,
+  east: 4,
+  'north-east': 2,
+  north: 5,
+  'north-west': 2,
+  west: 3,
+  'south-west': 3,
+};
+
+const BATON = [0, 1, 2, 4, 5, 6, 7, 7];
+
+/** Two weapons are quicker than the clips of eight frames that they share with others. */
+function quickFrames(type: string | undefined, direction: string): readonly number[] | undefined {
+  if (type === 'restoredBaton') return BATON;
+  const stretched = type === 'surgicalKnife' ? own(STRETCHED, direction) : undefined;
+  return stretched === undefined ? undefined : [0, 0, stretched, stretched, stretched, 6, 7, 7];
+}
+
+export function attackFrameIndex(type: string | undefined, direction: string, progress = 0, count = 8): number {
+  const index = Math.min(count - 1, Math.floor(attackFramePhase(type, progress) * count));
+  const quick = count === 8 ? quickFrames(type, direction) : undefined;
+  return quick?.[index] ?? index;
+}
+
+const DIAGONAL = Math.SQRT1_2;
+
+const VECTORS: Readonly<Record<string, readonly [x: number, y: number]>> = {
+  south: [0, 1],
+  'south-east': [DIAGONAL, DIAGONAL],
+  east: [1, 0],
+  'north-east': [DIAGONAL, -DIAGONAL],
+  north: [0, -1],
+  'north-west': [-DIAGONAL, -DIAGONAL],
+  west: [-1, 0],
+  'south-west': [-DIAGONAL, DIAGONAL],
+};
+
+const STRAIGHT = new Set(['snap', 'thrust', 'recoil']);
+
+/** In shares of the fighter's height. */
+export interface Displacement {
+  x: number;
+  y: number;
+  lean: number;
+}
+
+const STILL: Readonly<Displacement> = Object.freeze({ x: 0, y: 0, lean: 0 });
+
+/** Where the upper body is in a swing: back, then out and across, then home. */
+export function attackDisplacement(
+  type: string | undefined,
+  direction: string,
+  progress: number | undefined,
+): Readonly<Displacement> {
+  const row = own(WEAPON_MOTIONS, type);
+  const vector = own(VECTORS, direction);
+  if (!row || !vector || progress === undefined || progress <= 0 || progress >= 1) return STILL;
+  const { family, windup, impact, reach, lean, lift } = row;
+  const [vx, vy] = vector;
+  const back = progress < windup ? Math.sin((Math.PI * progress) / windup) : 0;
+  const recovering = progress > impact;
+  const strike = recovering
+    ? 1 - smooth((progress - impact) / (1 - impact))
+    : smooth((progress - windup) / (impact - windup));
+  const amount = reach * (strike - 0.28 * back);
+  const across = STRAIGHT.has(family) ? 0 : reach * 0.55 * Math.sin(Math.PI * strike) * (progress < impact ? -1 : 1);
+  return {
+    x: vx * amount - vy * across,
+    y: (vy * amount + vx * across) * 0.45 - lift * back,
+    lean: lean * (strike - 0.5 * back) * (vx || -0.5 * vy),
+  };
+}
+
+export interface AttackFrame {
+  /** The feet on screen. */
+  x: number;
+  y: number;
+  /** The body's height on screen, and screen pixels per pixel of the frame. */
+  height: number;
+  scale: number;
+  /** The feet in the frame. */
+  pivot: readonly [x: number, y: number];
+  direction: string;
+  type: string | undefined;
+  progress: number | undefined;
+}
+
+const STEPS = 32;
+const MARGIN = 48;
+const BAND = 2;
+/** From this share of the body upwards everything moves as far as it can. */
+const HIPS = 0.52;
+const MOST_BENT = 64;
+
+/** Frames that were bent lately, from the least to the most recent. */
+const bent = new Map<string, HTMLCanvasElement>();
+const numbers = new WeakMap<Picture, number>();
+let pictures = 0;
+
+function numberOf(image: Picture): number {
+  let number = numbers.get(image);
+  if (!number) numbers.set(image, (number = ++pictures));
+  return number;
+}
+
+/** Draws a whole figure in its swing. The feet stay where they are, the body above them moves as one. */
+export function paintWeaponAttack(ctx: CanvasRenderingContext2D, image: Picture, frame: AttackFrame): void {
+  const { x, y, height, scale, pivot, direction, type, progress } = frame;
+  const [px, py] = pivot;
+  if (progress === undefined || !own(WEAPON_MOTIONS, type)) {
+    ctx.drawImage(image, x - px * scale, y - py * scale, image.width * scale, image.height * scale);
+    return;
+  }
+  const step = Math.round(STEPS * unit(progress));
+  const body = height / scale;
+  const key = `${numberOf(image)}|${type}|${direction}|${step}|${body}|${px}|${py}`;
+  const canvas = bent.get(key) ?? bend(image, attackDisplacement(type, direction, step / STEPS), body, py);
+  bent.delete(key);
+  if (bent.size >= MOST_BENT) bent.delete(bent.keys().next().value!);
+  bent.set(key, canvas);
+  const [left, top] = [x - (px + MARGIN) * scale, y - (py + MARGIN) * scale];
+  ctx.drawImage(canvas, left, top, canvas.width * scale, canvas.height * scale);
+}
+
+function bend(image: Picture, { x, y, lean }: Displacement, body: number, feet: number): HTMLCanvasElement {
+  const { width, height } = image;
+  const { canvas, ctx } = makeDrawing(width + 2 * MARGIN, height + 2 * MARGIN);
+  // Bands that move apart are drawn as much taller, so that no gap opens between them.
+  const stretch = (Math.abs(y) * BAND) / HIPS;
+  for (let row = 0; row < height; row += BAND) {
+    const share = unit((feet - row) / (HIPS * body));
+    const rows = Math.min(BAND, height - row);
+    const left = MARGIN + body * (x * share + lean * share * share);
+    ctx.drawImage(image, 0, row, width, rows, left, MARGIN + row + body * y * share, width, rows + stretch);
+  }
+  return canvas;
+}

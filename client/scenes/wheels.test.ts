@@ -84,11 +84,14 @@ test('a clip fills the time of getting on, and goes round while riding', () => {
   expect(taxiSlapFrame(clip, { type: 'attack', at: 0, until: 800 }, 799)).toBe(frames[7]);
 });
 
-test.each(['//elsewhere.example/a.png', '/assets/../secret.png', '/assets/a.svg', 'assets/a.png'])('%s is no frame of ours', (path) => {
-  const with_ = (first: string) => ({ ride: { ...clip, frames: [frame(first), ...frames] } });
-  expect(hasTaxiClips(with_('/assets/taxi-v1/male/riding/0.png'), ['ride'])).toBe(true);
-  expect(hasTaxiClips(with_(path), ['ride'])).toBe(false);
-});
+test.each(['//elsewhere.example/a.png', '/assets/../secret.png', '/assets/a.svg', 'assets/a.png'])(
+  '%s is no frame of ours',
+  (path) => {
+    const with_ = (first: string) => ({ ride: { ...clip, frames: [frame(first), ...frames] } });
+    expect(hasTaxiClips(with_('/assets/taxi-v1/male/riding/0.png'), ['ride'])).toBe(true);
+    expect(hasTaxiClips(with_(path), ['ride'])).toBe(false);
+  },
+);
 
 test('a catch is shown once, and only as news', () => {
   const feedback = new FishingFeedback();

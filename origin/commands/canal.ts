@@ -31,7 +31,12 @@ export const canal: Record<string, Handler> = {
   },
 
   fight77: (game, player, { action }) => {
-    const done = action === 'surrender' ? surrender(game, player) : talksTo(player, 'fight77-sing') ? join(game, player) : refuse('ลงชื่อกับพี่สิงห์ก่อน');
+    const done =
+      action === 'surrender'
+        ? surrender(game, player)
+        : talksTo(player, 'fight77-sing')
+          ? join(game, player)
+          : refuse('ลงชื่อกับพี่สิงห์ก่อน');
     showCanal(game, player);
     return done;
   },

@@ -3,11 +3,13 @@ import { MASTERY_XP } from '../../shared/careers/survivor-builds.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { mintMany, receive } from '../simulation/bag.ts';
+import { mintMany, receive, wear } from '../simulation/bag.ts';
+import { creditCraft, landFish } from '../simulation/careers/achievements.ts';
 import { careerOf } from '../simulation/careers/career.ts';
-import { createGame, type Game, type Player } from '../simulation/game.ts';
+import { createGame, type Foe, type Game, type Player } from '../simulation/game.ts';
 import { enter, newcomer } from '../simulation/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
+import { groupOf, join as joinGroup } from '../simulation/social/groups.ts';
 import { tick } from '../simulation/tick.ts';
 import { warp } from '../simulation/travel.ts';
 import { Views, plainState } from '../simulation/view.ts';
@@ -33,6 +35,7 @@ beforeEach(() => {
 function join(name: string): Player {
   const someone = newcomer(name, name, DEFAULT_LOOK, now);
   someone.self.introPending = false;
+  (game.everybody as Record<string, Player>)[someone.id] = someone;
   enter(game, someone);
   return someone;
 }
@@ -244,4 +247,56 @@ test('titles unlock by what was done, and the keeper buys the fish that he asked
   expect(self().survivorTitle).toMatchObject({ name: 'ลูกค้าคนโปรดลุงชื่น' });
   expect(ask('survivorProgress', { action: 'equipTitle', titleId: null }).ok).toBe(true);
   expect(self().survivorTitle).toBeNull();
+});
+
+test('a group works through its mission together, and grows by it once', () => {
+  const friend = join('ก้อง');
+  player.self.coins = 10_000;
+  expect(ask('survivorProgress', { action: 'startGroupMission', missionId: 'workshop' }).ok).toBe(false);
+  expect(ask('group', { action: 'create', name: 'ครัวริมคลอง' }).ok).toBe(true);
+  const group = groupOf(game, player.id)!;
+  joinGroup(game, group, friend.id);
+  const begin = { action: 'startGroupMission', missionId: 'workshop' };
+  expect(ask('survivorProgress', begin, friend).error).toBe('หัวหน้ากลุ่มเป็นผู้เลือกงานใหม่');
+  expect(ask('survivorProgress', begin).ok).toBe(true);
+  for (let i = 0; i < 8; i += 1) landFish(game, player, 'pondTilapia');
+  for (let i = 0; i < 4; i += 1) creditCraft(game, player, 'rope');
+  const mission = () => self(friend).survivorProgress!.groupMission!;
+  expect(mission()).toMatchObject({ active: true, ready: false, contributors: [{ name: 'มะลิ', score: 28 }] });
+  creditCraft(game, friend, 'rope');
+  expect(mission()).toMatchObject({ ready: true, objectives: [{ progress: 8 }, { progress: 4 }] });
+  const { instanceId } = mission();
+  for (const ok of [true, false])
+    expect(ask('survivorProgress', { action: 'claimGroupMission', instanceId }, friend).ok).toBe(ok);
+  expect([group.xp, careerOf(player).deeds.groupMissions, mission().claimed]).toEqual([150, 1, true]);
+  expect(ask('survivorProgress', begin).error).toContain('รอบถัดไป');
+  now += 20 * 60_000;
+  pass(100);
+  expect(ask('survivorProgress', begin).ok).toBe(true);
+});
+
+test.each([
+  ['bare hands push', undefined, 'fistsShove', ({ x }: { x: number }) => x > 21.5],
+  ['a crowbar stops a blow', 'crowbar', 'bluntInterrupt', ({ action }: Foe) => action?.type === 'stagger'],
+  ['a pistol slows', 'restoredPistol', 'pistolCover', ({ roleEffects }: Foe) => roleEffects?.[0]?.type === 'slow'],
+] as const)('%s', (_, weapon, skillId, worked) => {
+  player.self.skills.combat = LEVEL_XP[9]!;
+  receive(player.self, mintMany(game, weapon ? [weapon, 'crafted9mm'] : []));
+  if (weapon) wear(player, { weapon: player.self.inventory.find(({ type }) => type === weapon)!.id });
+  goOut(player);
+  const { enemies } = placeOf(game, player.self);
+  const foe = enemies[0]!.body;
+  Object.assign(foe, { x: 21, y: 7.5, hp: 1e6, maxHp: 1e6 });
+  foe.action = { type: 'attack', at: now, strikeAt: now + 2000, until: now + 2500 };
+  expect(self().weaponSkills).toMatchObject({ skill: { id: skillId, usable: true } });
+  expect(ask('weaponSkill', { action: 'use', skillId, targetId: foe.id })).toMatchObject({ ok: true });
+  pass(600);
+  expect(worked(foe as never)).toBe(true);
+  expect(foe.hp).toBeLessThan(1e6);
+  expect(game.events.find(({ type }) => type === 'weaponTechnique')).toMatchObject({
+    skillId,
+    target: foe.id,
+    channel: 1,
+  });
+  expect(ask('weaponSkill', { action: 'use', skillId }).error).toMatch(/^พร้อมอีก/);
 });

@@ -17,6 +17,9 @@ import { careerOf, mayConfigure, roleOf, survivorOf } from '../simulation/career
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { useSkill } from './careers/skills.ts';
 import { recoverSupplies, useDevice } from './careers/supplies.ts';
+import { claimGroupMission, startGroupMission } from './careers/group-missions.ts';
+import { radioRescue } from './careers/radio.ts';
+import { weaponSkill } from './careers/technique.ts';
 import { calendarReward, nextPage, playTimeReward } from './careers/rewards.ts';
 import { deliverFishOrder, wearTitle } from './careers/achievements.ts';
 
@@ -135,8 +138,8 @@ const CAREER: Readonly<Record<string, Deed>> = {
 const PROGRESS: Readonly<Record<string, Deed>> = {
   deliverFishOrder,
   equipTitle: (_game, player, { titleId }) => wearTitle(player, titleId),
-  startGroupMission: () => refuse('เข้าร่วมกลุ่มก่อน'),
-  claimGroupMission: () => refuse('เข้าร่วมกลุ่มก่อน'),
+  startGroupMission: (game, player, { missionId }) => startGroupMission(game, player, missionId),
+  claimGroupMission: (game, player, { instanceId }) => claimGroupMission(game, player, instanceId),
 };
 
 const byAction =
@@ -150,6 +153,8 @@ const byAction =
 export const careers: Record<string, Handler> = {
   survivorRole: byAction(CAREER),
   survivorProgress: byAction(PROGRESS),
+  radioRescue,
+  weaponSkill,
   supplyDelivery: nextPage,
   loginReward: playTimeReward,
   dailyLoginReward: calendarReward,

@@ -34,7 +34,8 @@ export const community: Record<string, Handler> = {
         !unit.questOwner &&
         !isWorn(self, unit),
     );
-    if (!Number.isInteger(amount) || (amount as number) < 1 || (amount as number) > MOST_AT_ONCE) return refuse('จำนวนไม่ถูกต้อง');
+    if (!Number.isInteger(amount) || (amount as number) < 1 || (amount as number) > MOST_AT_ONCE)
+      return refuse('จำนวนไม่ถูกต้อง');
     // Others may have brought some meanwhile: nobody gives more than is needed.
     if (missing < (amount as number) || free.length < (amount as number))
       return refuse(revision === campaign.revision ? 'วัสดุไม่พอ' : 'ยอดวัสดุเปลี่ยนไป กรุณาลองใหม่');

@@ -22,7 +22,10 @@ function put({ game, player }: Trial, mapId: string, x: number, y: number, who =
 
 function meet(trial: Trial, id: string, who = trial.player): void {
   trial.ask('interact', { target: id }, who);
-  expect(trial.pass(MINUTE, () => who.self.interaction?.id === id), id).toBe(true);
+  expect(
+    trial.pass(MINUTE, () => who.self.interaction?.id === id),
+    id,
+  ).toBe(true);
 }
 
 const viewOf = ({ self }: Player): DungeonView => self.dungeon as DungeonView;
@@ -65,7 +68,9 @@ test('a party goes under the school, through three rooms and past the swordmaste
     if (run.phase === 'boss') return true;
     seen.add(run.room!);
     const spot =
-      run.room === 'seals' ? (seals.circles[run.seals!.findIndex((ms) => ms < seals.holdMs)] ?? waves.circle) : waves.circle;
+      run.room === 'seals'
+        ? (seals.circles[run.seals!.findIndex((ms) => ms < seals.holdMs)] ?? waves.circle)
+        : waves.circle;
     for (const player of [leader, friend]) Object.assign(player.self, spot);
     if (run.room === 'fork' && !run.route) ask('dungeon', { action: 'route', route: 'left' });
     clear(trial);
@@ -103,12 +108,14 @@ test('who falls under the school has no share, and what they lost lies up in the
   player.immortal = false;
   player.self.hp = 1;
   player.self.warpProtected = false;
-  expect(pass(10 * MINUTE, () => {
-    player.protectedUntil = 0;
-    Object.assign(player.self, SAKURA_RUN.waves.circle);
-    if (viewOf(player)?.run?.room === 'fork') ask('dungeon', { action: 'route', route: 'right' });
-    return !!player.self.dead;
-  })).toBe(true);
+  expect(
+    pass(10 * MINUTE, () => {
+      player.protectedUntil = 0;
+      Object.assign(player.self, SAKURA_RUN.waves.circle);
+      if (viewOf(player)?.run?.room === 'fork') ask('dungeon', { action: 'route', route: 'right' });
+      return !!player.self.dead;
+    }),
+  ).toBe(true);
   expect(pass(MINUTE, () => !game.parties!.length)).toBe(true);
   expect(player.spoils ?? []).toEqual([]);
   expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
@@ -147,13 +154,18 @@ test('two fight in the ring until one of them is down, and both walk out whole',
     meet(trial, 'fight77-sing', player);
     expect(ask('fight77', { action: 'join' }, player)).toMatchObject({ ok: true });
   }
-  expect(matchView(game, 'fight77')).toMatchObject({ status: 'countdown', fighters: [{ name: 'มะลิ' }, { name: 'เพลิง' }] });
+  expect(matchView(game, 'fight77')).toMatchObject({
+    status: 'countdown',
+    fighters: [{ name: 'มะลิ' }, { name: 'เพลิง' }],
+  });
   expect(pass(11 * SECOND, () => game.match?.status === 'active')).toBe(true);
   const items = blue.self.inventory;
-  expect(pass(2 * MINUTE, () => {
-    ask('attack');
-    return game.match?.status === 'finished';
-  })).toBe(true);
+  expect(
+    pass(2 * MINUTE, () => {
+      ask('attack');
+      return game.match?.status === 'finished';
+    }),
+  ).toBe(true);
   expect(game.match).toMatchObject({ winner: 'มะลิ' });
   expect(blue.self).toMatchObject({ hp: blue.self.maxHp, inventory: items });
   expect(blue.self.dead).toBeFalsy();
@@ -172,8 +184,12 @@ test('the crane of the port is repaired by all, and then the road is open to the
   campaign.secure = CRANE_CAMPAIGN.securePoints;
   pass(200);
   meet(trial, 'npc-port-prou');
-  receive(player.self, Array.from({ length: 12 }, () => mint(game, 'scrap')));
-  const give = (amount: number) => ask('expansionCommunity', { action: 'donate', revision: campaign.revision, itemType: 'scrap', amount });
+  receive(
+    player.self,
+    Array.from({ length: 12 }, () => mint(game, 'scrap')),
+  );
+  const give = (amount: number) =>
+    ask('expansionCommunity', { action: 'donate', revision: campaign.revision, itemType: 'scrap', amount });
   expect([give(11).ok, give(10).ok, campaign.donated.scrap]).toEqual([false, true, 10]);
 
   campaign.donated = { ...CRANE_CAMPAIGN.materials };
@@ -181,10 +197,12 @@ test('the crane of the port is repaired by all, and then the road is open to the
   expect(ask('expansionCommunity', { action: 'work' })).toMatchObject({ ok: true });
   expect(pass(2 * MINUTE, () => campaign.work === 1)).toBe(true);
   campaign.work = CRANE_CAMPAIGN.workUnits;
-  expect(pass(20 * MINUTE, () => {
-    clear(trial);
-    return campaign.phase === 'lifting';
-  })).toBe(true);
+  expect(
+    pass(20 * MINUTE, () => {
+      clear(trial);
+      return campaign.phase === 'lifting';
+    }),
+  ).toBe(true);
   expect(campaign.defend).toBeGreaterThanOrEqual(CRANE_CAMPAIGN.defendPoints);
   expect(pass(6 * MINUTE, () => campaign.phase === 'open')).toBe(true);
   ask('interact', { target: 'gate-port-latkrabang' });

@@ -62,7 +62,8 @@ const ACTIONS: Readonly<Record<string, Action>> = {
     const party = partyOf(game, player);
     if (party?.members[0] !== player.id || party.run) return refuse(NO_PARTY);
     const members = party.members.flatMap((id) => game.players.get(id) ?? []);
-    if (members.length < party.members.length || !members.every(isReady)) return refuse(`สมาชิกยังไม่พร้อมทุกคน · ${NOT_READY}`);
+    if (members.length < party.members.length || !members.every(isReady))
+      return refuse(`สมาชิกยังไม่พร้อมทุกคน · ${NOT_READY}`);
     const { self } = player;
     const key = self.inventory.find((unit) => unit.type === SAMURAI.key && !unit.locked && !isWorn(self, unit));
     if (!key) return refuse('หัวหน้าต้องมีกุญแจซากุระที่ไม่ล็อก 1 ดอก');

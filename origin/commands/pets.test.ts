@@ -23,11 +23,16 @@ test('Kaew hands over a pet for what it takes, all of it', () => {
   const { self } = player;
   const shop = objectsOn('petShop-inside').find(({ service }) => service === 'petShop')!;
   Object.assign(self, { mapId: 'petShop-inside', x: shop.x, y: shop.y + 1, coins: 15_000, diamonds: 299 });
-  const adopt = (pet: string, payment?: string) => ask('service', { target: shop.id, action: 'adopt', pet, payment }).ok;
+  const adopt = (pet: string, payment?: string) =>
+    ask('service', { target: shop.id, action: 'adopt', pet, payment }).ok;
   expect(adopt('dog')).toBe(true);
-  expect([adopt('dog'), adopt('bangkaew'), adopt('oniu'), adopt('premiumZombie'), adopt('whiteMedic', 'diamonds')]).toEqual(
-    [false, false, false, false, false],
-  );
+  expect([
+    adopt('dog'),
+    adopt('bangkaew'),
+    adopt('oniu'),
+    adopt('premiumZombie'),
+    adopt('whiteMedic', 'diamonds'),
+  ]).toEqual([false, false, false, false, false]);
   Object.assign(self, { coins: 12_000, petTraces: { whiteMedic: 150 } });
   expect(adopt('whiteMedic')).toBe(false);
   expect(adopt('whiteMedic', 'gold')).toBe(true);

@@ -11,7 +11,10 @@ function visit({ player, ask, pass }: Trial, target: string, mapId = 'shelter'):
   const { x, y } = objectsOn(mapId).find(({ id }) => id === target)!;
   Object.assign(player.self, { mapId, x, y: y + 1 });
   ask('interact', { target });
-  expect(pass(20_000, () => player.self.interaction?.id === target), target).toBe(true);
+  expect(
+    pass(20_000, () => player.self.interaction?.id === target),
+    target,
+  ).toBe(true);
 }
 
 const parts = ({ game }: Trial, needed: Readonly<Record<string, number>>) =>
@@ -38,7 +41,10 @@ test('a scooter is put together part by part, from the bag and then from the war
   expect(self.vehicle!.assemblyAvailable![first!.type]).toBe(SCOOTER_PARTS[first!.type]);
   for (const [item, need] of Object.entries(SCOOTER_PARTS))
     for (let i = 0; i < need; i += 1) expect(garage(trial, 'insertPart', { item }).ok).toBe(true);
-  expect([garage(trial, 'insertPart', { item: first!.type }).ok, garage(trial, 'buyDiamond').ok]).toEqual([false, false]);
+  expect([garage(trial, 'insertPart', { item: first!.type }).ok, garage(trial, 'buyDiamond').ok]).toEqual([
+    false,
+    false,
+  ]);
   expect([self.inventory.includes(first!), warehouse.items.length]).toEqual([false, 0]);
   expect(garage(trial, 'assemble').ok).toBe(true);
   expect(self.vehicle).toMatchObject({ owned: true, preferredId: SCOOTER.id });
@@ -54,7 +60,7 @@ test('a battery is bought empty, charged, installed, driven empty, and ends the 
   expect(garage(trial, 'buyDiamond').ok).toBe(true);
   expect(garage(trial, 'buyBattery', { item: 'scooterBatteryRare' }).ok).toBe(true);
   expect(garage(trial, 'buyBattery', { item: 'scooterBatteryRare' }).error).toBe('วันนี้ซื้อครบโควต้าแล้ว');
-  const [{ id: batteryId }] = self.vehicle!.batteries as [{ id: string }];
+  const batteryId = self.vehicle!.batteries![0]!.id;
   expect(garage(trial, 'install', { vehicleId: SCOOTER.id, batteryId }).ok).toBe(true);
   expect(garage(trial, 'mount').ok).toBe(false);
 
@@ -98,7 +104,10 @@ test('whoever rides the scooter puts under the seat what the bag does not take',
   receive(self, [battery]);
   garage(trial, 'install', { vehicleId: SCOOTER.id, batteryId: battery.id });
   garage(trial, 'mount', { vehicleId: SCOOTER.id });
-  receive(self, Array.from({ length: 60 }, () => mint(game, 'crowbar')));
+  receive(
+    self,
+    Array.from({ length: 60 }, () => mint(game, 'crowbar')),
+  );
   const items = Array.from({ length: 12 }, () => mint(game, 'scrap'));
   drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });
   ask('interact', { target: (game.city.piles as { id: string }[])[0]!.id });

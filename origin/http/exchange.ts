@@ -16,8 +16,8 @@ export interface Exchange {
 
 export type Fields = Record<string, unknown>;
 
-/** Reads a JSON record, refusing whatever is too large, cut short or anything else than a record. */
-export async function readFields({ request }: Pick<Exchange, 'request'>, limit = BODY_LIMIT): Promise<Fields> {
+/** Reads all that was sent, refusing what is too large. */
+export async function readBody({ request }: Pick<Exchange, 'request'>, limit: number): Promise<Buffer> {
   if (Number(request.headers['content-length'] ?? 0) > limit) throw new Refusal(413, TOO_LARGE);
   const chunks: Buffer[] = [];
   let length = 0;
@@ -27,8 +27,14 @@ export async function readFields({ request }: Pick<Exchange, 'request'>, limit =
     if (length > limit) throw new Refusal(413, TOO_LARGE);
     chunks.push(chunk);
   }
+  return Buffer.concat(chunks);
+}
+
+/** Reads a JSON record, refusing whatever is cut short or anything else than a record. */
+export async function readFields(exchange: Pick<Exchange, 'request'>, limit = BODY_LIMIT): Promise<Fields> {
+  const body = await readBody(exchange, limit);
   try {
-    const value: unknown = JSON.parse(Buffer.concat(chunks).toString('utf8'), refusePrototypes);
+    const value: unknown = JSON.parse(body.toString('utf8'), refusePrototypes);
     if (value && typeof value === 'object' && !Array.isArray(value)) return value as Fields;
   } catch {
     // Refused below.

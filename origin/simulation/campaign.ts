@@ -8,7 +8,12 @@ import {
   cranePublicView,
   newCraneCampaign,
 } from '../../shared/districts/expansion-community.ts';
-import { advanceRouteGate, canEnterExpansion, EXPANSION_ENTRY, routeGateState } from '../../shared/districts/expansion-route-gate.ts';
+import {
+  advanceRouteGate,
+  canEnterExpansion,
+  EXPANSION_ENTRY,
+  routeGateState,
+} from '../../shared/districts/expansion-route-gate.ts';
 import { zombieStats } from '../../shared/enemies/zombies.ts';
 import { distance, nearestOpen } from '../../shared/world/world.ts';
 import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player, type Self } from './game.ts';
@@ -26,7 +31,7 @@ interface Campaign extends CraneCampaignState {
 
 const { materials, securePoints, workMs, waveSize, targetDays, liftMs, openMs, closeMs } = CRANE_CAMPAIGN;
 const PORT = EXPANSION_ENTRY.from;
-const NOTICE_MS = 60_000;
+const NOTICE_MS = 15_000;
 /** How far from the mechanic somebody still works with her. */
 const WORKSHOP = 4;
 /** A hundred come, but not all at once: the yard is narrow. */
@@ -134,7 +139,13 @@ function finishShifts(game: Game, campaign: Campaign): void {
     if (stays && game.time < until) continue;
     const { [id]: _, ...workers } = campaign.workers;
     progress(campaign, { workers, work: campaign.work + (stays ? 1 : 0) });
-    if (player) tell(game, player, stays ? 'ซ่อมเครนครบหนึ่งรอบแล้ว ขอบคุณ!' : 'เดินออกจากเครน รอบซ่อมนี้ถูกยกเลิก', stays ? 'good' : 'danger');
+    if (player)
+      tell(
+        game,
+        player,
+        stays ? 'ซ่อมเครนครบหนึ่งรอบแล้ว ขอบคุณ!' : 'เดินออกจากเครน รอบซ่อมนี้ถูกยกเลิก',
+        stays ? 'good' : 'danger',
+      );
   }
 }
 
@@ -170,8 +181,7 @@ export function creditPort(game: Game, { self }: Player, { body }: Enemy): void 
   if (body.mapId !== PORT) return;
   self.quest = advanceRouteGate(self.quest ?? {}, playerProgression(self).level, 'port-zombie-defeated');
   const campaign = campaignOf(game);
-  if (campaign.phase === 'secure')
-    progress(campaign, { secure: Math.min(securePoints, campaign.secure + body.level) });
+  if (campaign.phase === 'secure') progress(campaign, { secure: Math.min(securePoints, campaign.secure + body.level) });
 }
 
 const GATE_TALKS: Readonly<Record<string, string>> = {
@@ -209,4 +219,3 @@ export function campaignView(game: Game): CraneCampaignView {
   const now = MOVING.has(campaign.phase) ? game.time : game.time - (game.time % COARSE_MS);
   return cranePublicView(campaign, now)!;
 }
-

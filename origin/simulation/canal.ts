@@ -1,4 +1,11 @@
-import { ARENA_MAP, CANAL_MAP, CANAL_NPCS, CANAL_QUESTS, type CanalQuestRecord, canalQuestView } from '../../shared/districts/canal77.ts';
+import {
+  ARENA_MAP,
+  CANAL_MAP,
+  CANAL_NPCS,
+  CANAL_QUESTS,
+  type CanalQuestRecord,
+  canalQuestView,
+} from '../../shared/districts/canal77.ts';
 import type { Game, Player, Self } from './game.ts';
 import { isFighter, liveRing } from './ring.ts';
 import { tell } from './tell.ts';

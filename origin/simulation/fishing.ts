@@ -92,7 +92,8 @@ export function liveFishing(game: Game): void {
     const { line, self } = player;
     if (!line) continue;
     const busy = self.dead || self.resting || self.training || self.restaurantMeal || self.vehicle?.active;
-    if (busy || self.vehicle?.taxi || self.mapId !== 'shelter' || distance(line.spot, self) > STEP_ASIDE) packUp(player);
+    if (busy || self.vehicle?.taxi || self.mapId !== 'shelter' || distance(line.spot, self) > STEP_ASIDE)
+      packUp(player);
     else follow(game, player, line, self.fishing!);
   }
 }
@@ -131,7 +132,7 @@ function land(game: Game, player: Player, line: Line, session: FishingSession): 
   landFish(game, player, fish.type);
   happen(game, 'fishCatch', self, { actor: player.id, fishType: fish.type });
   session.catchType = fish.type;
-  finish(game, line, session, `ได้${FISH_CATALOG[fish.type]!.name}`);
+  finish(game, line, session, `ตกได้ ${FISH_CATALOG[fish.type]!.name}`);
 }
 
 function finish({ time }: Game, line: Line, session: FishingSession, result: string): void {

@@ -9,6 +9,7 @@ import type { Point, Position } from '../../shared/types/world.ts';
 import type { PassiveId } from '../../shared/people/group-progression.ts';
 import type { FortuneReading } from '../../shared/town/fortune.ts';
 import type { WarehouseRecord } from '../../shared/economy/warehouse.ts';
+import type { Round } from './careers/radio/record.ts';
 import type { Career, RoleDevice } from './careers/record.ts';
 import type { Party } from './dungeon/party.ts';
 import type { Line } from './fishing.ts';
@@ -173,6 +174,8 @@ export interface Place {
   guards: (GuardRow & Position)[];
   /** What skills have put on the ground. */
   devices?: RoleDevice[];
+  /** The radio rescue that goes on there. */
+  radio?: Round;
 }
 
 /** A pile on the ground: what an enemy left, what somebody threw away, or a dead player's things. */

@@ -133,9 +133,20 @@ export function spar(game: Game, player: Player, rival: Player): CommandResult |
   const critical = game.random() < gearStat(self, 'critChance');
   const { defense, toughnessDamageReduction } = rival.self as { defense: number; toughnessDamageReduction?: number };
   const blow = self.damage * SPARRING * (critical ? 1.5 : 1);
-  const damage = Math.max(1, Math.round(incomingDamage(blow, { defense: defense * SPARRING, toughnessDamageReduction })));
+  const damage = Math.max(
+    1,
+    Math.round(incomingDamage(blow, { defense: defense * SPARRING, toughnessDamageReduction })),
+  );
   rival.self.hp = Math.max(0, rival.self.hp - damage);
-  const more = { source: 'player', actor: player.id, target: rival.id, targetKind: 'player', damage, weaponType, critical };
+  const more = {
+    source: 'player',
+    actor: player.id,
+    target: rival.id,
+    targetKind: 'player',
+    damage,
+    weaponType,
+    critical,
+  };
   happen(game, 'hit', rival.self, more);
   if (!rival.self.hp) finish(game, rival.id, 'น็อกเอาต์');
   return undefined;
@@ -150,5 +161,12 @@ export function matchView(game: Game, mapId: string): StateSnapshot['fight77'] {
     const { name, hp, maxHp } = game.everybody[fighter]?.self ?? game.players.get(fighter)!.self;
     return { id: fighter, name, hp, maxHp, online: game.players.has(fighter) };
   });
-  return { id, status, fighters: rows, ...(fightAt && { fightAt }), ...(winner && { winner }), ...(reason && { reason }) };
+  return {
+    id,
+    status,
+    fighters: rows,
+    ...(fightAt && { fightAt }),
+    ...(winner && { winner }),
+    ...(reason && { reason }),
+  };
 }

@@ -40,7 +40,11 @@ export function board(game: Game, player: Player, driver: TaxiDriver, destinatio
   Object.assign(self.movement, { keys: null, approachTarget: null });
   Object.assign(self, { x: driver.x, y: driver.y, path: [], sprinting: false, interaction: null, target: null });
   const mounting = { active: true, activeId: SCOOTER.id, mountEndsAt: until };
-  player.taxi = { goal: { mapId, x, y, label }, speed: 0, seat: { ...seat(driver.id, 'boarding', at, until), ...mounting } };
+  player.taxi = {
+    goal: { mapId, x, y, label },
+    speed: 0,
+    seat: { ...seat(driver.id, 'boarding', at, until), ...mounting },
+  };
 }
 
 export function liveTaxis(game: Game): void {

@@ -7,8 +7,9 @@ import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
 import { areaAt } from '../../shared/world/world.ts';
 import { targetKey } from './auto.ts';
-import { campaignView } from './campaign.ts';
+import { campaignOf, campaignView } from './campaign.ts';
 import { shownDevices } from './careers/devices.ts';
+import { activityOf } from './careers/radio/view.ts';
 import { careerViews } from './careers/views.ts';
 import { isAlive } from './fight.ts';
 import type { Enemy, Game, Pile, Place, Player } from './game.ts';
@@ -137,6 +138,7 @@ export class Views {
       ),
       guards: scene.guards,
       roleDecoys: share(before?.roleDecoys, shownDevices(place)),
+      radioActivity: share(before?.radioActivity, activityOf(place)),
       events: share(
         before?.events,
         game.events.filter((event) => concerns(event, place)),
@@ -155,7 +157,10 @@ export class Views {
       chat: share(before?.chat, chatView(game, player)),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),
       fight77: share(before?.fight77, matchView(game, self.mapId)),
-      expansionCommunity: share(before?.expansionCommunity, { ...campaignView(game) }),
+      expansionCommunity: share(before?.expansionCommunity, {
+        ...campaignView(game),
+        workUntil: campaignOf(game).workers[id],
+      }),
       market: share(before?.market, marketView(game, player)),
       trade: share(before?.trade, trade),
       tradeHistory,

@@ -1,3 +1,4 @@
+import { mountGameAudio } from '../../client/audio/game-audio.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { WheelGesture, wrap } from './deck.ts';
 
@@ -162,6 +163,7 @@ region.addEventListener('focusin', stopSlideshow);
 document.addEventListener('visibilitychange', () => document.hidden && stopSlideshow());
 matchMedia('(prefers-reduced-motion: reduce)').addEventListener('change', ({ matches }) => matches && stopSlideshow());
 
+mountGameAudio();
 mountLanguageUI();
 document.querySelector('#total-pages')!.textContent = twoDigits(slides.length);
 progress.style.width = `${100 / slides.length}%`;

@@ -37,6 +37,7 @@ export const GAME_SCRIPTS: Readonly<Record<string, string>> = {
 export const START_STYLES: Readonly<Record<string, string>> = {
   '/game-patch.css': 'client/start/game-patch.css',
   '/game-update-bootstrap.css': 'client/start/game-update-bootstrap.css',
+  '/audio/audio.css': 'client/audio/audio.css',
 };
 
 /** Faces of the interface's font, under the names that the style sheets and the desktop program use. */

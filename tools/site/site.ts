@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import { basename, join } from 'node:path';
+import { basename, join, relative } from 'node:path';
 import { formatMessages, type BuildFailure } from 'esbuild';
 import { channelKey, dropOld, publishRevision, renewChannel, writeSnapshot } from './channel.ts';
 import { renewRelease } from './desktop.ts';
@@ -40,7 +40,10 @@ export class Site {
 
     const { version } = JSON.parse(readFileSync(join(this.root, 'app/package.json'), 'utf8')) as { version: string };
     const fill = (html: string): string => html.replaceAll('@release@', start.release).replaceAll('@desktop@', version);
-    const documents: SiteFiles = new Map(pages.map(({ address, html }) => [address, Buffer.from(fill(html))]));
+    const documents: SiteFiles = new Map([
+      ...pages.map(({ address, html }): [string, Buffer] => [address, Buffer.from(fill(html))]),
+      ...this.readDrawings(),
+    ]);
     const fonts = (this.fonts ??= await this.readFonts());
     const files: SiteFiles = new Map([...start.files, ...styles, ...this.game.files, ...fonts]);
     await this.write(new Map([...files, ...documents]));
@@ -68,6 +71,12 @@ export class Site {
 
   private async write(files: SiteFiles): Promise<void> {
     await Promise.all([...files].map(([address, bytes]) => replaceFile(join(this.folder, address), bytes)));
+  }
+
+  /** Pictures that are written, not drawn, and stand beside the pages. */
+  private readDrawings(): [string, Buffer][] {
+    const files = filesIn(this.root, 'pages').filter((file) => file.endsWith('.svg'));
+    return files.map((file) => [`/${relative('pages', file)}`, readFileSync(join(this.root, file))]);
   }
 
   /** The art's lists belong to the code that reads them: a page must not meet those of another revision. */

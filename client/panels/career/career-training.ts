@@ -34,7 +34,8 @@ export function practicePicks(roleId: string): PracticeGuideRow[] {
   return (own(PICKS, roleId) ?? []).flatMap((metric) => guide.find((row) => row.metric === metric) ?? []);
 }
 
-const practiceNote = ({ access, note: how }: PracticeGuideRow): string => [access, how].filter(Boolean).join(' · ');
+const practiceNote = ({ access, note: how }: PracticeGuideRow): Markup =>
+  markup`${access && markup`<span>${access}</span>`}${access && how && ' · '}<span>${how}</span>`;
 
 export type Objective = TrainingObjective & { progress?: number };
 
@@ -176,7 +177,7 @@ export function trainingCardMarkup(training: CareerTraining, role: Career): Mark
     if (role.mastery?.max) return 'EXP ถึงเพดานแล้ว · ยังบันทึกผลงานได้';
     return `โบนัสสูงสุด +${figure(bonusPractice, 2)} EXP อาชีพ · ครั้งเดียว`;
   };
-  const labels = others.map(({ label = 'เส้นทางฝึก' }) => label).join(' / ');
+  const labels = others.map(({ label = 'เส้นทางฝึก' }, i) => markup`${i > 0 && ' / '}<span>${label}</span>`);
   return markup`
     <article class="su-training card" data-training="${id}" data-training-state="${status}">
       <header><div><small class="eyebrow">${eyebrow}</small><h4>${name}</h4></div>
@@ -200,12 +201,14 @@ export function careerTrainingMarkup(role: Career, active: boolean, pointGuide: 
       <div><h3>ฝึก ${role.name} จากอะไร?</h3>
         <p>${active ? 'EXP เข้าอาชีพที่กำลังใช้อยู่' : 'บันทึกและใช้อาชีพนี้ก่อน · ผลงานตอนนี้เข้าอาชีพที่ใช้อยู่'}</p></div></header>
     <div class="su-cards">${practicePicks(role.id).map(
-      (row) => markup`<article class="card"><span>${row.label}</span> <strong>+${figure(row.xp, 2)} EXP</strong>${note(practiceNote(row))}</article>`,
+      (row) =>
+        markup`<article class="card"><span>${row.label}</span> <strong>+${figure(row.xp, 2)} EXP</strong>${note(practiceNote(row))}</article>`,
     )}</div>
     ${note(`ใช้สกิลแล้วเกิดผลงานจริงจึงได้ EXP · การกดเปล่าและรักษาตัวเองไม่เพิ่มความชำนาญ · ${pointGuide}`)}
     <details id="su-practice-sources-${role.id}"><summary>แหล่ง EXP ทั้งหมดและเงื่อนไข</summary>
       <table><thead><tr><th>ผลงาน</th><th>EXP / หน่วย</th></tr></thead><tbody>${rolePracticeGuide(role.id).map(
-        (row) => markup`<tr><td><strong>${row.label}</strong><small>${practiceNote(row)}</small></td><td>${figure(row.xp, 2)}</td></tr>`,
+        (row) =>
+          markup`<tr><td><strong>${row.label}</strong><small>${practiceNote(row)}</small></td><td>${figure(row.xp, 2)}</td></tr>`,
       )}</tbody></table>
       ${note(`แต้มรวมต่อสกิล: ${rankGuide} · ความชำนาญสูงสุด Lv.${SURVIVOR_BUILD_RULES.maxMastery} / ${figure(MASTERY_XP.at(-1), 2)} EXP`)}
     </details>

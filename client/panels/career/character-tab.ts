@@ -38,7 +38,18 @@ export function characterPortraitKey(profile: CharacterProfile | undefined): str
   const { id, appearance, look, equipmentVisuals, avatar, aura, pets } = profile;
   const { supporterAura, creatorAura, horsePillEffect } = profile;
   const company = pets.map((pet) => [pet.id, pet.type, pet.name, pet.level]);
-  return signatureOf([id, appearance, look, equipmentVisuals, avatar, aura, supporterAura, creatorAura, horsePillEffect, company]);
+  return signatureOf([
+    id,
+    appearance,
+    look,
+    equipmentVisuals,
+    avatar,
+    aura,
+    supporterAura,
+    creatorAura,
+    horsePillEffect,
+    company,
+  ]);
 }
 
 export function characterMarkup(state: StateSnapshot, view: JournalView): Markup {

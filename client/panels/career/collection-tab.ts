@@ -213,8 +213,7 @@ function groupSection(state: StateSnapshot, { groupMission }: SurvivorProgressVi
 }
 
 export function groupMarkup(state: StateSnapshot, mission: GroupMissionView | null | undefined): Markup {
-  if (!mission)
-    return markup`<p>เข้าร่วมกลุ่มเพื่อแบ่งงานและสะสมผลงานด้วยกัน</p>${button('group', 'เปิดหน้ากลุ่ม')}`;
+  if (!mission) return markup`<p>เข้าร่วมกลุ่มเพื่อแบ่งงานและสะสมผลงานด้วยกัน</p>${button('group', 'เปิดหน้ากลุ่ม')}`;
   const { active, groupName, claimed, ready, instanceId } = mission;
   if (!active)
     return markup`<p><strong translate="no">${groupName}</strong> · <span>เลือกงานสำหรับกลุ่ม</span></p>${startMarkup(state, mission)}`;

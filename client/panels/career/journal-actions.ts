@@ -155,9 +155,7 @@ export const ACTIONS: Readonly<Record<string, Action>> = {
   startRadioMission: radioRequest((state, view, { mission }) => radioStartRequest(state, view, mission!)),
   radioHandoff: radioRequest((state, view) => radioHandoffRequest(state, view.radioCarrierId)),
   radioWork: radioRequest((state, view, { objective }) =>
-    state.self.radioRescue?.run?.tasks
-      ? radioWorkRequest(state, view, objective!)
-      : { action: 'work', objective },
+    state.self.radioRescue?.run?.tasks ? radioWorkRequest(state, view, objective!) : { action: 'work', objective },
   ),
   startRadio: radio('start'),
   joinRadio: radio('join'),

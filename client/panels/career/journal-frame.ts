@@ -42,7 +42,7 @@ export function survivorUpgradeMarkup(state: StateSnapshot | undefined, view: Sh
       <div class="su-head-name"><small class="eyebrow" translate="no">VESPERUN / SURVIVOR JOURNAL</small><h2>${JOURNAL_NAME}</h2>
         <p><strong translate="no">${self.name}</strong> <span>Lv.${number(self.level ?? 1)} · ${survivorHudView(state).role}</span></p>
         ${worn && markup`<p class="su-worn-title">${worn.name}</p>`}</div>
-      <button type="button" class="icon-button" data-up-action="close" title="ปิด" aria-label="ปิด${JOURNAL_NAME}">×</button>
+      <button type="button" class="icon-button" data-up-action="close" title="ปิด" aria-label="ปิดสมุดบันทึกผู้รอดชีวิต">×</button>
     </header>
     <nav class="tabs su-tabs" aria-label="${JOURNAL_NAME}">${Object.entries(TABS).map(([tab, { label }]) =>
       button('tab', label, { pressed: tab === shown, data: { tab }, className: 'su-tab' }),

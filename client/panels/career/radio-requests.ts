@@ -100,7 +100,11 @@ export interface WorkBody {
   itemId?: string;
 }
 
-export function radioWorkRequest(state: StateSnapshot, { radioItemIds }: JournalView, id: string): WorkBody | undefined {
+export function radioWorkRequest(
+  state: StateSnapshot,
+  { radioItemIds }: JournalView,
+  id: string,
+): WorkBody | undefined {
   const { self } = state;
   const run = self.radioRescue?.run;
   const task = listOf(run?.tasks).find((row) => row.id === id);

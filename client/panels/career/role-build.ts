@@ -188,8 +188,7 @@ export function roleRankPlan(role: Career, { ranks }: BuildDraftConfig, skillId:
   const all = Array.from({ length: maxRank }, (_, i) => i + 1);
   const availableRanks = skill?.availableRanks ?? all.filter((at) => rankUnlocked(masteryLevel, combatLevel, at));
   const nextRank = Math.min(maxRank, rank + 1);
-  const step = (from: number, to: number): number =>
-    Math.max(0, skillRankCost(skill, to) - skillRankCost(skill, from));
+  const step = (from: number, to: number): number => Math.max(0, skillRankCost(skill, to) - skillRankCost(skill, from));
   const upgradeCost = step(rank, nextRank);
 
   function reason(): string | undefined {
@@ -246,14 +245,12 @@ export function adjustRoleRankDraft(
   delta: number,
 ): RankChange {
   const draft = roleConfigDraft(state, view);
-  if (!draft || hydrateRoleBuild(state)!.canConfigure !== true)
-    return { error: 'กลับเขตปลอดภัยและจบงานก่อนปรับขั้นสกิล' };
+  if (!draft || hydrateRoleBuild(state)!.canConfigure !== true) return { error: 'กลับเขตปลอดภัยและจบงานก่อนปรับขั้นสกิล' };
   const { role, config } = draft;
   const { skill, rank, maxRank, reason } = roleRankPlan(role, config, skillId);
   if (!isOpen(skill)) return { error: 'เลือกสกิลของอาชีพนี้ที่ปลดล็อกแล้ว' };
   if (Math.abs(delta) !== 1) return { error: 'ปรับได้ครั้งละ 1 ขั้น' };
   if (delta === 1 && reason) return { error: reason };
-  if (!Number.isInteger(rank) || rank < 1 || rank > maxRank || rank + delta < 1)
-    return { error: 'สกิลนี้อยู่ขั้นแรกแล้ว' };
+  if (!Number.isInteger(rank) || rank < 1 || rank > maxRank || rank + delta < 1) return { error: 'สกิลนี้อยู่ขั้นแรกแล้ว' };
   return { role: role.id, config: { ...config, ranks: { ...config.ranks, [skillId]: rank + delta } } };
 }

@@ -27,23 +27,20 @@ function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
     ${warning && markup`<p class="su-warning">${warning}</p>`}`;
 }
 
-/** Buttons of the HUD that stand in the bar while it has a place for them. */
-class Lodger {
-  private readonly id: string;
-  private home?: { parent: Node; next: Node | null };
-
-  constructor(id: string) {
-    this.id = id;
-  }
-
-  moveTo(place: Element | null): void {
-    const tool = document.getElementById(this.id);
+/** A button of the HUD that stands in the bar while the bar has a place for it. */
+function lodger(id: string): (place: Element | null) => void {
+  let tool: HTMLElement | null = null;
+  let home: Node | null = null;
+  let next: Node | null = null;
+  return (place) => {
+    if (!tool) {
+      tool = document.getElementById(id);
+      [home, next] = [tool?.parentNode ?? null, tool?.nextSibling ?? null];
+    }
     if (!tool) return;
-    this.home ??= { parent: tool.parentNode!, next: tool.nextSibling };
-    const { parent, next } = this.home;
     if (place) place.append(tool);
-    else if (tool.parentNode !== parent) parent.insertBefore(tool, next?.parentNode === parent ? next : null);
-  }
+    else if (tool.parentNode !== home) home!.insertBefore(tool, next?.parentNode === home ? next : null);
+  };
 }
 
 export interface SkillBar {
@@ -59,7 +56,7 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
   element.className = 'survivor-hud';
   element.setAttribute('aria-label', 'สกิลและสมาธิ');
   element.hidden = true;
-  const tools = [new Lodger('sprint-button'), new Lodger('auto-settings-button')];
+  const tools = [lodger('sprint-button'), lodger('auto-settings-button')];
   const inline = matchMedia(INLINE);
   const compact = matchMedia(COMPACT);
   let deep: boolean | undefined;
@@ -68,7 +65,7 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
 
   const region = createRegion(element, () => {
     const place = element.querySelector('[data-survivor-hud-tools]');
-    for (const tool of tools) tool.moveTo(place);
+    for (const moveTo of tools) moveTo(place);
     written();
   });
 

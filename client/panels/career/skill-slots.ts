@@ -111,7 +111,9 @@ function enemyAimedAt({ state: { self, enemies }, skill, id }: Use): Aimed {
   const wanted = (id === 'hunterInterrupt' && skill.targetId) || self.target;
   const enemy = enemies.find((one) => one.id === wanted && (one.hp ?? 0) > 0 && sameMap(one, self));
   if (!enemy) return { reason: 'เลือกศัตรูเป็นเป้าหมายก่อน' };
-  return isBeyond(distance(enemy, self), skill) ? { reason: `เป้าหมายอยู่นอกระยะ ${skill.range} ช่อง` } : { target: enemy.id };
+  return isBeyond(distance(enemy, self), skill)
+    ? { reason: `เป้าหมายอยู่นอกระยะ ${skill.range} ช่อง` }
+    : { target: enemy.id };
 }
 
 const isBeyond = (away: number, { range }: SkillRecord): boolean => Number.isFinite(range) && away > range!;
@@ -138,8 +140,7 @@ function chosenItems({ state: { self }, skill, id, view }: Use): Aimed {
   const itemIds = wanted.filter((chosen) => self.inventory.some((unit) => unit.id === chosen));
   const limit = itemLimit(skill);
   const search = isSalvage(id) ? searchPoint(self) : undefined;
-  if (!itemIds.length)
-    return search ? { objective: search.id } : { reason: `เลือกของที่ต้องการใช้ในตั้งค่าสกิล 1–${limit} ชิ้น` };
+  if (!itemIds.length) return search ? { objective: search.id } : { reason: `เลือกของที่ต้องการใช้ในตั้งค่าสกิล 1–${limit} ชิ้น` };
   if (itemIds.length > limit) return { reason: `เลือกของได้ไม่เกิน ${limit} ชิ้น` };
   const { materialType } = view;
   const allowed = materialsOf(skill);

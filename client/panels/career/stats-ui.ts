@@ -143,10 +143,11 @@ function wornStats({ killFatigueRecovery, attackFatigue, equipment, inventory }:
     if (!unit || !definition) return [];
     const level = enhancementLevel(unit);
     const { name, attackCooldown } = definition;
-    const rhythm = attackCooldown ? ` · จังหวะพื้นฐาน ${figure(attackCooldown / 1000)} วินาที` : '';
+    const effects = [effectText(definition) || 'ไม่มีโบนัสค่าสถานะ'];
+    if (attackCooldown) effects.push(`จังหวะพื้นฐาน ${figure(attackCooldown / 1000)} วินาที`);
     return markup`
       <article class="card"><strong>${own(SLOT_NAMES, slot) ?? slot} · ${name}${level > 0 && ` +${level}`}</strong>
-        <p>${effectText(definition) || 'ไม่มีโบนัสค่าสถานะ'}${rhythm}</p></article>`;
+        <p>${effects.join(' · ')}</p></article>`;
   });
   return markup`
     <section><h4>อุปกรณ์ที่สวมใส่</h4>

@@ -79,7 +79,9 @@ const carries = ({ inventory }: SelfState, type: string): boolean =>
   inventory.some((unit) => unit.type === type && !unit.locked);
 
 /** What the ability of each role needs, and whom it is used on; nothing where it has to wait. */
-const AIMS: Readonly<Record<string, (state: StateSnapshot, aim: Aim) => { target?: string; objective?: string } | undefined>> = {
+const AIMS: Readonly<
+  Record<string, (state: StateSnapshot, aim: Aim) => { target?: string; objective?: string } | undefined>
+> = {
   hunter(state) {
     const { self, enemies } = state;
     const enemy = enemies.find(({ id, hp = 0 }) => id === self.target && hp > 0);
@@ -150,7 +152,11 @@ export function abilityMarkup(state: StateSnapshot, view: JournalView): Markup {
     </article>`;
 }
 
-function targetField({ survivorRoles, radioRescue }: SelfState, role: string, { allyId, objectiveId }: JournalView): Markup {
+function targetField(
+  { survivorRoles, radioRescue }: SelfState,
+  role: string,
+  { allyId, objectiveId }: JournalView,
+): Markup {
   if (role === 'medic')
     return markup`<label class="field">ผู้รับการรักษา<select data-up-field="allyId">
       <option value="">เลือกคนที่เลือดขาดมากที่สุด</option>

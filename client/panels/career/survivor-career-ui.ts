@@ -58,7 +58,11 @@ const TARGETS: Readonly<Record<string, string>> = {
 const MOMENTARY = new Set(['interrupt', 'pulse', 'dash', 'salvage']);
 
 /** Mastery and combat level of each talent tier. */
-const TIER_GATES: Readonly<Record<number, readonly [mastery: number, combat: number]>> = { 1: [3, 2], 2: [5, 4], 3: [8, 6] };
+const TIER_GATES: Readonly<Record<number, readonly [mastery: number, combat: number]>> = {
+  1: [3, 2],
+  2: [5, 4],
+  3: [8, 6],
+};
 const RANK_GATES = { 4: 12, 5: 16 } as const;
 
 /** All that the sections of the page are made from. */
@@ -113,7 +117,8 @@ function pageOf(state: StateSnapshot, view: ShownView, build: CareerBuild, draft
   };
 }
 
-const sorted = (table: object = {}): string => JSON.stringify(Object.entries(table).sort(([a], [b]) => (a < b ? -1 : 1)));
+const sorted = (table: object = {}): string =>
+  JSON.stringify(Object.entries(table).sort(([a], [b]) => (a < b ? -1 : 1)));
 
 function differs({ role, config }: BuildDraft): boolean {
   const { slots = [], specialization, talents, ranks } = role.config;
@@ -127,7 +132,10 @@ function differs({ role, config }: BuildDraft): boolean {
 
 /** A skill with the numbers that it will have once the draft is saved. */
 export function resolvedDraftSkill({ role, config }: BuildDraft, skillId: string): Partial<CareerSkill> | undefined {
-  const chosen = [own(ROLE_SPECIALIZATIONS, config.specialization), ...Object.values(config.talents).map((id) => own(ROLE_TALENTS, id))];
+  const chosen = [
+    own(ROLE_SPECIALIZATIONS, config.specialization),
+    ...Object.values(config.talents).map((id) => own(ROLE_TALENTS, id)),
+  ];
   const modifiers: Record<string, number> = Object.fromEntries(
     Object.keys(role.config.modifiers ?? {}).map((key) => [key, 0]),
   );
@@ -192,9 +200,11 @@ function footer({ draft, can, changed }: Page): Markup {
 
 const PAGES: Readonly<Record<Section, (page: Page) => Markup>> = {
   skills: (page) => markup`${slotFields(page)}${skillSelector(page)}${page.skill && skillDetail(page, page.skill)}`,
-  branches: (page) => markup`<div class="su-cards">${page.role.specializations.map((row) => branchCard(page, row))}</div>`,
+  branches: (page) =>
+    markup`<div class="su-cards">${page.role.specializations.map((row) => branchCard(page, row))}</div>`,
   talents: (page) => markup`${page.role.talentTiers.map((tier) => talentTier(page, tier))}`,
-  training: ({ role, active, pointGuide, plan, skill }) => careerTrainingMarkup(role, active, pointGuide, rankGuide(plan, skill)),
+  training: ({ role, active, pointGuide, plan, skill }) =>
+    careerTrainingMarkup(role, active, pointGuide, rankGuide(plan, skill)),
   presets: (page) => markup`
     ${note('เก็บบิลด์ที่บันทึกแล้ว · โหลดในเขตปลอดภัย')}
     <div class="su-cards">${([0, 1, 2] as const).map((index) => presetCard(page, index))}</div>`,
@@ -231,7 +241,18 @@ const levels = ({ minMastery, minCombat }: { minMastery?: number; minCombat?: nu
 
 function skillDetail(page: Page, skill: NonNullable<Page['skill']>): Markup {
   const { state, role, changed, pointGuide } = page;
-  const { id, name, description, targetKind, unlocked, range, durationMs = 0, effect, powerMultiplier, tradeoff } = skill;
+  const {
+    id,
+    name,
+    description,
+    targetKind,
+    unlocked,
+    range,
+    durationMs = 0,
+    effect,
+    powerMultiplier,
+    tradeoff,
+  } = skill;
   const cooldown = effectiveSkillCooldown(state, role.id, skill.cooldownMs) / 1000;
   return markup`
     <article class="su-skill-detail card" data-skill-detail="${id}">
@@ -347,7 +368,8 @@ export function nextCareerUnlock(role: Career): CareerUnlock | undefined {
     combat: needsCombat,
   });
   const { skills, specializations, talentTiers } = role;
-  const closedBranch = !role.config.specialization && specializations.some(({ unlocked }) => !unlocked) && specializations[0];
+  const closedBranch =
+    !role.config.specialization && specializations.some(({ unlocked }) => !unlocked) && specializations[0];
   const locked = [
     ...skills
       .filter(({ unlocked }) => !unlocked)

@@ -128,7 +128,12 @@ function allyField(self: SelfState, { allyId }: JournalView): Markup {
       )}</select></label>`;
 }
 
-const itemField = (label: string, field: 'salvageItemIds' | 'cacheItemIds', units: ItemUnit[], view: JournalView): Markup => markup`
+const itemField = (
+  label: string,
+  field: 'salvageItemIds' | 'cacheItemIds',
+  units: ItemUnit[],
+  view: JournalView,
+): Markup => markup`
   <label class="field">${label}<select multiple size="3" data-up-field="${field}">
     ${units.map(
       (unit) =>
@@ -146,7 +151,8 @@ function salvageFields(self: SelfState, skill: SkillSlotState, view: JournalView
       markup`<label class="field">วัสดุ Common ที่ต้องการ<select data-up-field="materialType">
         <option value="">สุ่มตามอุปกรณ์เดิม</option>
         ${materialsOf(skill).map(
-          (type) => markup`<option value="${type}"${flag('selected', type === view.materialType)}>${itemName(type)}</option>`,
+          (type) =>
+            markup`<option value="${type}"${flag('selected', type === view.materialType)}>${itemName(type)}</option>`,
         )}</select></label>`
     }
     ${note('ตรวจชื่อ เกรด และตีบวกก่อนแยก · หากไม่ได้เลือกของและอยู่ที่จุดงานวิทยุ จะใช้ค้นอะไหล่ใกล้ตัว')}`;
@@ -245,7 +251,7 @@ function heldChip(self: SelfState, type: string, count: number): Markup {
   const held = self.inventory.filter(
     (unit) => unit.type === type && !unit.locked && !unit.broken && !isWorn(self, unit),
   ).length;
-  return markup`<span class="su-chip">${itemName(type)} ${held}/${count}${held < count && ' · ขาดของ'}</span>`;
+  return markup`<span class="su-chip"><span>${itemName(type)}</span> ${held}/${count}${held < count && ' · ขาดของ'}</span>`;
 }
 
 // Costs and modifiers
@@ -273,7 +279,8 @@ export const costMarkup = (skill: SkillRecord): Markup => markup`
   <span class="su-chip">สมาธิ ${figure(focusCost(skill))}</span>
   <span class="su-chip">เหนื่อย +${figure(skill.cost?.fatigue)}</span>
   ${itemCosts(skill).map(
-    ({ type, count }) => markup`<span class="su-chip">${nativeIcon(type)}<span>${itemName(type)}</span> ×${count}</span>`,
+    ({ type, count }) =>
+      markup`<span class="su-chip">${nativeIcon(type)}<span>${itemName(type)}</span> ×${count}</span>`,
   )}`;
 
 const MODIFIERS: Readonly<Record<string, string>> = {

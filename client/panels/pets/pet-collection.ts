@@ -8,7 +8,15 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { bindPetCards, callButton, slotOf } from './pet-cards.ts';
-import { bossesDone, collectorCadenceSummary, costOf, ownPetAbility, petPicture, PETS, tracedKinds } from './pet-facts.ts';
+import {
+  bossesDone,
+  collectorCadenceSummary,
+  costOf,
+  ownPetAbility,
+  petPicture,
+  PETS,
+  tracedKinds,
+} from './pet-facts.ts';
 import { filterPlace } from './pet-filters.ts';
 
 /** The player's own pets, from anywhere in the city. */
@@ -81,8 +89,7 @@ export function collectionMarkup(self: SelfState, view: View = 'all'): Markup {
 function card(self: SelfState, id: string, pet: PetDefinition): Markup {
   const owned = petOwned(self, id);
   const slot = slotOf(self, id);
-  const status =
-    (slot && `● ช่อง ${slot}`) || (owned && 'มีแล้ว') || (pet.premiumOnly ? 'เฉพาะ Premium' : 'ยังไม่มี');
+  const status = (slot && `● ช่อง ${slot}`) || (owned && 'มีแล้ว') || (pet.premiumOnly ? 'เฉพาะ Premium' : 'ยังไม่มี');
   const gold = self.petFilters?.[id]?.collectGold === false ? 'ไม่เก็บทอง' : 'เก็บทอง';
   const sorts = owned && pet.role === 'collector';
   return markup`
@@ -127,9 +134,7 @@ function details(self: SelfState, id: string, pet: PetDefinition): Markup {
       !!traces &&
       markup`<p>ร่องรอย ${self.petTraces?.[id] ?? 0} / ${traces} · จาก ${tracedKinds(pet)}</p>
         <p class="muted">${
-          traceChance
-            ? 'กีกี้: โอกาสคงที่ 1% ได้ 1 ร่องรอย · สูงสุด 150'
-            : 'ซอมบี้ธรรมดา 2% ได้ 1 ร่องรอย · บอสชนิดตรงกันให้ 2–4'
+          traceChance ? 'กีกี้: โอกาสคงที่ 1% ได้ 1 ร่องรอย · สูงสุด 150' : 'ซอมบี้ธรรมดา 2% ได้ 1 ร่องรอย · บอสชนิดตรงกันให้ 2–4'
         }</p>`
     }
     ${bosses && markup`<p>ปราบ ${bossesDone(pet, self.petBossKills)}</p>`}

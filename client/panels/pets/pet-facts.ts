@@ -64,8 +64,7 @@ function talentOf(pet: PetDefinition): Talent {
 
 type Told = Readonly<Record<Talent, (pet: PetDefinition) => string>>;
 
-const CARRY =
-  'เพิ่มน้ำหนักในตัวเจ้าของ 50 กก. · เดินเร็วขึ้น 5% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น';
+const CARRY = 'เพิ่มน้ำหนักในตัวเจ้าของ 50 กก. · เดินเร็วขึ้น 5% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น';
 
 const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
   const [first, last] = collectMs.map(seconds);
@@ -74,8 +73,7 @@ const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
 
 /** In the shop, where a pet is chosen. */
 const IN_SHOP: Told = {
-  infectionCare: () =>
-    'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก 60–54 วินาที · Lv.1–5 · ลดช่วงรอสูงสุด 10% · ไม่ฮีล HP',
+  infectionCare: () => 'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก 60–54 วินาที · Lv.1–5 · ลดช่วงรอสูงสุด 10% · ไม่ฮีล HP',
   carryBuff: () => CARRY,
   oneLevel: (pet) =>
     `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · Lv.1 เท่านั้น ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้`,
@@ -86,8 +84,7 @@ const IN_SHOP: Told = {
   heal: () => 'ฟื้น HP เจ้าของ 1–3% ของ HP สูงสุด ทุก 15 วินาที เช่น HP สูงสุด 1,000 จะฟื้น 10–30',
   defense: () => 'เพิ่มค่าป้องกันเจ้าของ 2–8% เช่น ค่าป้องกันเดิม 100 จะเป็น 102–108',
   materialBonus: () => 'เพิ่มโอกาสดรอปวัสดุคราฟ 5–15% ของโอกาสเดิม · เช่น 20% เป็น 23% ที่ Lv.10',
-  extraMaterialChance: () =>
-    'โอกาส 2–8% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ',
+  extraMaterialChance: () => 'โอกาส 2–8% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ',
   collect: (pet) =>
     `เดินไปเก็บของในระยะ ${pet.collectRange![0]}–${pet.collectRange![1]} ช่อง · เว้นช่วงเก็บ ${interval(pet)} · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง`,
 };
@@ -96,8 +93,7 @@ const percents = (range: PetRange = [0, 0]): string => range.map((value) => `${w
 
 /** In the collection, among the player's own. */
 const IN_COLLECTION: Told = {
-  infectionCare: () =>
-    'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% · ทุก 60 วินาทีที่ Lv.1 เหลือ 54 วินาทีที่ Lv.5 · ไม่ฮีล HP',
+  infectionCare: () => 'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% · ทุก 60 วินาทีที่ Lv.1 เหลือ 54 วินาทีที่ Lv.5 · ไม่ฮีล HP',
   carryBuff: () => CARRY,
   oneLevel: (pet) =>
     `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · มีเลเวลเดียว`,
@@ -106,8 +102,7 @@ const IN_COLLECTION: Told = {
     `เพิ่มดาเมจเจ้าของ ${percents(attackBonus)} อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,
   heal: ({ heal }) => `ฟื้นฟู ${percents(heal)} ของ HP สูงสุด ทุก 15 วินาที`,
   defense: ({ defense }) => `เพิ่มค่าป้องกัน ${percents(defense)}`,
-  materialBonus: ({ materialBonus }) =>
-    `เพิ่มโอกาสวัสดุคราฟ ${percents(materialBonus)} ของโอกาสเดิม · 20% เป็น 23% ที่ Lv.10`,
+  materialBonus: ({ materialBonus }) => `เพิ่มโอกาสวัสดุคราฟ ${percents(materialBonus)} ของโอกาสเดิม · 20% เป็น 23% ที่ Lv.10`,
   extraMaterialChance: ({ extraMaterialChance }) =>
     `โอกาส ${percents(extraMaterialChance)} ได้วัสดุคราฟเพิ่ม 1 ชิ้น · ความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
   collect({ collectRange = [0, 0], collectMs = [0, 0], collectCount }) {

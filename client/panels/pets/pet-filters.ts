@@ -34,7 +34,14 @@ const GRADES = [
 /** Settings with everything spelled out. */
 export type Filter = Required<PetFilterSettings>;
 
-function settled({ category, grade, collectGold, itemTypes, itemFilterEnabled, itemFilterMode }: PetFilterSettings): Filter {
+function settled({
+  category,
+  grade,
+  collectGold,
+  itemTypes,
+  itemFilterEnabled,
+  itemFilterMode,
+}: PetFilterSettings): Filter {
   return {
     category: category ?? 'all',
     grade: grade ?? 'all',
@@ -97,7 +104,9 @@ function filterControls(place: HTMLElement, game: Game): void {
 }
 
 const options = (choices: readonly (readonly [string, string])[], chosen: string): Markup[] =>
-  choices.map(([value, label]) => markup`<option value="${value}"${flag('selected', value === chosen)}>${label}</option>`);
+  choices.map(
+    ([value, label]) => markup`<option value="${value}"${flag('selected', value === chosen)}>${label}</option>`,
+  );
 
 function controls(pet: string, scope: string, filter: Filter, unlocked: boolean, status: string): Markup {
   const { name } = PET_CATALOG[pet]!;

@@ -18,9 +18,7 @@ const TYPES = Object.keys(ITEMS);
 function found(query: string, selected: ReadonlySet<string>): string[] {
   const needle = query.trim().toLocaleLowerCase('th');
   const fits = (type: string): boolean =>
-    needle
-      ? matchesLocalizedText(needle, ITEMS[type]!.name) || type.toLowerCase().includes(needle)
-      : type !== MONEY;
+    needle ? matchesLocalizedText(needle, ITEMS[type]!.name) || type.toLowerCase().includes(needle) : type !== MONEY;
   const types = TYPES.filter(fits);
   const chosen = types.filter((type) => selected.has(type));
   return [...chosen, ...types.filter((type) => !selected.has(type))].slice(0, MOST_ROWS);
@@ -51,8 +49,7 @@ export function pickItems({ itemTypes, itemFilterEnabled, itemFilterMode }: List
   const [rows, form] = [find('.pet-picks'), find<HTMLFormElement>('form')];
 
   const count = (): void => {
-    find('[data-count]').textContent =
-      `เลือกไว้ ${selected.size} ชนิด · ค้นหาเฉพาะชื่อที่ตรง · ล้างคำค้นเพื่อดูรายการไอเทม`;
+    find('[data-count]').textContent = `เลือกไว้ ${selected.size} ชนิด · ค้นหาเฉพาะชื่อที่ตรง · ล้างคำค้นเพื่อดูรายการไอเทม`;
   };
   const list = (): void => {
     const types = found(search.value, selected);

@@ -26,7 +26,9 @@ test('a collector’s rhythm is told in full where it is sold', () => {
 });
 
 const adoption = (self: SelfState, id: string): (string | undefined)[] =>
-  [...petCards(self).text.matchAll(new RegExp(`data-adopt="${id}"[^>]*?( disabled)?>`, 'g'))].map(([, shut]) => shut?.trim());
+  [...petCards(self).text.matchAll(new RegExp(`data-adopt="${id}"[^>]*?( disabled)?>`, 'g'))].map(([, shut]) =>
+    shut?.trim(),
+  );
 
 test.each<[Partial<SelfState>, (string | undefined)[]]>([
   [{ diamonds: 300, coins: 11_999, petTraces: { whiteMedic: 150 } }, [undefined, 'disabled']],

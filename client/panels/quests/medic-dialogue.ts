@@ -227,7 +227,11 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
     begun = true;
     const focused = document.activeElement === next;
     next.disabled = true;
-    await Promise.resolve(voice('unlock')).catch(() => {});
+    try {
+      await voice('unlock');
+    } catch {
+      // Then the words come without a sound.
+    }
     if (ended || !shown.isConnected) return;
     next.disabled = false;
     if (focused) next.focus({ preventScroll: true });

@@ -1,16 +1,10 @@
+import type { AudioMixer } from '../../audio/mixer.ts';
 import type { Game } from '../../core/game.ts';
 
 /** The soft blip with which everybody in the city speaks: one short tone under a low-pass filter. */
 
 /** What the blip needs of the page's sound mixer. */
-export interface VoiceMixer {
-  /** Its clock runs, and it is neither paused nor muted. */
-  ready: boolean;
-  settings: { sfx: number; master: number };
-  ctx: AudioContext;
-  buses: { sfx: AudioNode };
-  unlock(): Promise<boolean>;
-}
+export type VoiceMixer = Pick<AudioMixer, 'ready' | 'settings' | 'ctx' | 'buses' | 'unlock'>;
 
 /** Told to a conversation's voice: wake the sound, a letter's number, a whole line, or nothing to be silent. */
 export type VoiceCue = 'unlock' | number | { line: number; text: string };
@@ -44,7 +38,7 @@ function hush(mixer: VoiceMixer): void {
 
 function blip(mixer: VoiceMixer, index: number): void {
   const { ready, settings, ctx, buses } = mixer;
-  if (!ready || !settings.sfx || !settings.master || document.hidden) return;
+  if (!ready || !settings.sfx || !settings.master || !ctx || !buses || document.hidden) return;
   const now = ctx.currentTime;
   const last = sounding.get(mixer);
   if (last && now - last.since < GAP) return;

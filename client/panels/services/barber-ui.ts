@@ -84,7 +84,8 @@ function chair(customer: Customer): Markup {
       <small class="eyebrow">เรื่องเล่าจากคนประเวศ</small>
       <h3>คุยกับช่างเจม</h3>
       <div class="chips">${BARBER_STORIES.map(
-        ({ id, title }) => markup`<button type="button" class="button-quiet" data-story="${id}" aria-pressed="false">${title}</button>`,
+        ({ id, title }) =>
+          markup`<button type="button" class="button-quiet" data-story="${id}" aria-pressed="false">${title}</button>`,
       )}</div>
       <p data-told aria-live="polite">“นั่งพักได้ครับ จะตัดผมหรือคุยกันก่อนก็ได้”</p>
     </section>
@@ -99,7 +100,8 @@ function chair(customer: Customer): Markup {
           <span class="barber-color"><input type="color" name="hairColor" value="${hairColor ?? COLORS[0]![1]}" />
             <code data-color-code translate="no"></code></span></label>
         <div class="barber-swatches" role="group" aria-label="สีผมยอดนิยม">${COLORS.map(
-          ([name, color]) => markup`<button type="button" data-swatch="${color}" style="--swatch: ${color}" aria-label="สี${name}"></button>`,
+          ([name, color]) =>
+            markup`<button type="button" data-swatch="${color}" style="--swatch: ${color}" aria-label="สี${name}"></button>`,
         )}</div>
         <p class="muted" role="status" data-status>เปลี่ยนเฉพาะผม · ดูตัวอย่างได้ก่อนยืนยัน</p>
         <button class="button" type="submit"${flag('disabled', spendableGold(customer) < price)}>${

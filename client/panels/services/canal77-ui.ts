@@ -28,7 +28,8 @@ interface Visit {
 const HOST = 'fight77-sing';
 const COMMUNITY = 'ชุมชนริมคลองประเวศฯ';
 
-const npcOf = ({ self }: StateSnapshot): CanalNpc | undefined => CANAL_NPCS.find(({ id }) => id === self.interaction?.id);
+const npcOf = ({ self }: StateSnapshot): CanalNpc | undefined =>
+  CANAL_NPCS.find(({ id }) => id === self.interaction?.id);
 
 export const CANAL: Panel = {
   /** Whoever reads on is not disturbed by blows in the ring, only by another fight. */
@@ -41,7 +42,12 @@ export const CANAL: Panel = {
 };
 
 /** The conversation in it ends by itself once its place has left the page. */
-function talk({ root, game, npc }: Visit, lines: readonly string[], after: () => void, options: ConversationOptions): void {
+function talk(
+  { root, game, npc }: Visit,
+  lines: readonly string[],
+  after: () => void,
+  options: ConversationOptions,
+): void {
   const { id, name, role, skinId, mapId } = npc;
   const place = root.querySelector<HTMLElement>('[data-talk]')!;
   const topic = { id: options.detailLabel ? `${id}talk` : id, status: 'available' };
@@ -142,7 +148,10 @@ const STANDINGS: Readonly<Record<CanalQuestRow['status'], string>> = {
   available: 'ยังไม่ได้รับภารกิจ',
 };
 
-function showQuest(visit: Visit, { id: questId, name, description, rewardXp, status, giver, turnIn }: CanalQuestRow): void {
+function showQuest(
+  visit: Visit,
+  { id: questId, name, description, rewardXp, status, giver, turnIn }: CanalQuestRow,
+): void {
   const { id } = visit.npc;
   const allowed = (status === 'available' && giver === id) || (status === 'ready' && turnIn === id);
   const label = { available: 'กดรับเควส', ready: 'ส่งภารกิจและรับรางวัล', active: 'กำลังทำภารกิจ', completed: '' }[status];
@@ -152,7 +161,9 @@ function showQuest(visit: Visit, { id: questId, name, description, rewardXp, sta
     markup`<p>${description}</p>
       <p class="muted">ความชำนาญต่อสู้ +${rewardXp} XP · ทำได้ครั้งเดียวต่อตัวละคร</p>
       <p role="status">${STANDINGS[status]}</p>`,
-    label ? markup`<button type="button" class="button" data-quest${flag('disabled', !allowed)}>${label}</button>` : undefined,
+    label
+      ? markup`<button type="button" class="button" data-quest${flag('disabled', !allowed)}>${label}</button>`
+      : undefined,
   );
   press(visit.root, '[data-quest]', (button) => {
     (button as HTMLButtonElement).disabled = true;

@@ -68,12 +68,20 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
   });
   form.onsubmit = async (submission) => {
     submission.preventDefault();
-    const [feedback, submit] = [form.querySelector('[data-feedback]')!, form.querySelector<HTMLButtonElement>('[type=submit]')!];
+    const [feedback, submit] = [
+      form.querySelector('[data-feedback]')!,
+      form.querySelector<HTMLButtonElement>('[type=submit]')!,
+    ];
     submit.disabled = true;
     form.classList.add('sending');
     feedback.textContent = 'กำลังส่งวัสดุ…';
     const { revision } = event;
-    const result = await send('cityConstruction', { action: 'donate', revision, amount: Number(field.value), mapId: state!.self.mapId });
+    const result = await send('cityConstruction', {
+      action: 'donate',
+      revision,
+      amount: Number(field.value),
+      mapId: state!.self.mapId,
+    });
     feedback.textContent = result?.ok ? 'ส่งวัสดุสำเร็จ ขอบคุณที่ช่วยเมือง!' : (result?.error ?? 'ส่งไม่สำเร็จ กรุณาลองใหม่');
     form.classList.remove('sending');
     submit.disabled = !canDeliver(event);
@@ -85,7 +93,11 @@ async function claim(card: HTMLElement, { send, state }: Game, { available }: Co
   const status = card.querySelector('[data-status]')!;
   card.setAttribute('aria-disabled', 'true');
   status.textContent = 'กำลังรับรางวัล…';
-  const result = await send('cityConstruction', { action: 'claim', level: Number(card.dataset.claim), mapId: state!.self.mapId });
+  const result = await send('cityConstruction', {
+    action: 'claim',
+    level: Number(card.dataset.claim),
+    mapId: state!.self.mapId,
+  });
   if (!result?.ok) {
     status.textContent = result?.error ?? 'ยังไม่ยืนยันการรับรางวัล คลิกเพื่อลองใหม่';
     card.setAttribute('aria-disabled', 'false');
@@ -157,7 +169,8 @@ function levelCard(level: CityLevel, { level: built, available, claimedLevels, p
     <span><strong>${level.title}</strong> <small class="badge">${difficulty(level)}</small>
       <small>${nameOf(level.material)} × ${grouped(level.required)}</small>
       <span class="city-rewards">${level.rewards.map(
-        ([type, count]) => markup`<span>${itemIcon(type)} ${nameOf(type)}${type === 'reinforcedCrowbar' && ' Epic +0'} × ${count}</span>`,
+        ([type, count]) =>
+          markup`<span>${itemIcon(type)} ${nameOf(type)}${type === 'reinforcedCrowbar' && ' Epic +0'} × ${count}</span>`,
       )}</span>
       <small data-status>${status}</small></span>`;
   const current = level.level === built + 1 && ' current';

@@ -16,7 +16,9 @@ function* corners(card: DOMRect, width: number): Generator<Corner> {
 /** Puts a small window where it covers nothing of the HUD; without such a place it stays where it is. */
 export function placeBesideHud(window: HTMLElement): void {
   const { offsetWidth: width, offsetHeight: height } = window;
-  const boxes = [...document.querySelectorAll(HUD)].map((part) => part.getBoundingClientRect()).filter((box) => box.width);
+  const boxes = [...document.querySelectorAll(HUD)]
+    .map((part) => part.getBoundingClientRect())
+    .filter((box) => box.width);
   const isFree = ([x, y]: Corner): boolean =>
     x >= EDGE &&
     y >= EDGE &&

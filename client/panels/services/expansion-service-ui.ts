@@ -2,7 +2,11 @@ import { FOOD_MENU, type Meal } from '../../../shared/body/food-menu.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
 import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
-import { WORKSHOP_STONES, WORKSHOP_WARD, workshopSupplierAllowance } from '../../../shared/crafting/workshop-supplier.ts';
+import {
+  WORKSHOP_STONES,
+  WORKSHOP_WARD,
+  workshopSupplierAllowance,
+} from '../../../shared/crafting/workshop-supplier.ts';
 import { BANGPHLAT_NPCS, type HubNpc } from '../../../shared/districts/expansion-bangphlat-layout.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
@@ -109,7 +113,8 @@ function hubCounter(key: string): Counter {
 }
 
 function keeperOf({ id, skinId }: WorldObject, key: string): HubNpc {
-  const known = BANGPHLAT_NPCS.find((npc) => npc.id === (skinId ?? id)) ?? BANGPHLAT_NPCS.find((npc) => npc.service === key);
+  const known =
+    BANGPHLAT_NPCS.find((npc) => npc.id === (skinId ?? id)) ?? BANGPHLAT_NPCS.find((npc) => npc.service === key);
   return known ?? BANGPHLAT_NPCS.find((npc) => npc.id === 'npc-bangphlat-nida')!;
 }
 
@@ -124,7 +129,7 @@ const frame = (object: WorldObject, { id, name, floor }: HubNpc, title: string, 
   <header class="keeper">
     <img src="${portraitOf(id)}" width="192" height="192" alt="${name}" />
     <div><small class="eyebrow">ศูนย์พักพิงบางพลัด · ชั้น ${object.floor ?? floor}</small>
-      <h2>${title}</h2>
+      <h2>${title.split(' · ').map((piece, i) => markup`${!!i && ' · '}<span class="hub-piece">${piece}</span>`)}</h2>
       <p>${welcome ?? own(BANGPHLAT_DIALOGUE, object.id)?.at(-1) ?? 'ยินดีต้อนรับ'}</p></div>
   </header>
   <p class="wallet"></p>
@@ -133,7 +138,12 @@ const frame = (object: WorldObject, { id, name, floor }: HubNpc, title: string, 
   ${EXIT}`;
 
 /** Says in the counter too why something was refused. */
-async function ask(button: HTMLElement, { root }: Desk, request: () => Promise<CommandResult | undefined>, failed = ''): Promise<void> {
+async function ask(
+  button: HTMLElement,
+  { root }: Desk,
+  request: () => Promise<CommandResult | undefined>,
+  failed = '',
+): Promise<void> {
   const result = await busy(button, request);
   const status = root.querySelector('[data-status]');
   if (status) status.textContent = result?.ok === false ? result.error || failed : '';
@@ -155,7 +165,9 @@ function sellFood(offers: HTMLElement, desk: Desk, { id }: HubNpc, profile: Coun
       ${Object.entries(FOOD_MENU).map(([menu, meal]) => dish(menu, meal, desk.customer))}
     </section>`;
   renderMerchantCounter(offers, desk, { profile, special });
-  press(offers, '[data-dish]', (button) => ask(button, desk, () => desk.perform('meal', { menu: button.dataset.dish })));
+  press(offers, '[data-dish]', (button) =>
+    ask(button, desk, () => desk.perform('meal', { menu: button.dataset.dish })),
+  );
 }
 
 /** The core counts down to the next dish on the buttons that nothing else bars. */
@@ -226,9 +238,10 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
         ${
           wanted.length
             ? markup`<label class="field">เลือกของ 1 ชิ้น<select aria-label="เลือกของที่จะขาย" data-unit>${wanted.map(
-                (unit) => markup`<option value="${unit.id}"${flag('selected', unit.id === consultation.chosen)}>${ITEMS[unit.type]!.name}${
-                  unit.rarity && ` · ${unit.rarity}`
-                }${unit.enhancement && ` +${unit.enhancement}`} · ${gold(npcSalePrice(ITEMS[unit.type], unit))} ทองก่อนภาษี</option>`,
+                (unit) =>
+                  markup`<option value="${unit.id}"${flag('selected', unit.id === consultation.chosen)}>${ITEMS[unit.type]!.name}${
+                    unit.rarity && ` · ${unit.rarity}`
+                  }${unit.enhancement && ` +${unit.enhancement}`} · ${gold(npcSalePrice(ITEMS[unit.type], unit))} ทองก่อนภาษี</option>`,
               )}</select></label>
               <button type="button" class="button-quiet" data-sell>ขายของที่เลือก 1 ชิ้น</button>`
             : markup`<p>ไม่มีของที่ร้านรับซื้อซึ่งถอดและปลดล็อกแล้ว</p>`

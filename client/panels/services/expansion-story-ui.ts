@@ -1,5 +1,10 @@
 import type { CraneCampaignView } from '../../../shared/districts/expansion-community.ts';
-import { EXPANSION_ENTRY, type RouteGateRecord, type RouteGateStage, routeGateState } from '../../../shared/districts/expansion-route-gate.ts';
+import {
+  EXPANSION_ENTRY,
+  type RouteGateRecord,
+  type RouteGateStage,
+  routeGateState,
+} from '../../../shared/districts/expansion-route-gate.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';

@@ -85,7 +85,7 @@ function table(customer: Customer): Markup {
       <img src="/assets/full-skins-v4/npc-42/source.png" width="192" height="192" alt="ป้าจันทร์ หมอดูประจำเมือง" />
       <div><h2>ไพ่ชะตา<br />ผู้รอดชีวิต</h2>
         <p class="muted">✦ ป้าจันทร์ · หมอดูประจำเมือง ✦</p>
-        <b class="badge">▦ ${available ? 'ยังไม่ได้ดูดวงวันนี้' : 'ดูดวงวันนี้แล้ว'}</b></div>
+        <b class="badge">▦ <span>${available ? 'ยังไม่ได้ดูดวงวันนี้' : 'ดูดวงวันนี้แล้ว'}</span></b></div>
     </header>
     <section class="fortune-table" data-table data-stage="idle">
       <p>✦ เลือกไพ่ 1 ใบ แล้วเปิดคำทำนายของคุณ ✦</p>
@@ -96,9 +96,9 @@ function table(customer: Customer): Markup {
       <p>🪙 ค่าดูดวง ${priceGold} Gold</p>
       <p class="muted">บัพ 75% · คำทำนายไม่มีบัพ 25%<br />วันละ 1 ครั้ง · รีเซ็ตสิทธิ์เที่ยงคืนเวลาไทย<br />ผลอยู่ 24 ชั่วโมง · ดูใหม่แทนผลเดิม</p>
       <div class="fortune-buttons">
-        <button type="button" class="button" data-read${flag('disabled', !available || spendableGold(customer) < priceGold)}>✦ ${
+        <button type="button" class="button" data-read${flag('disabled', !available || spendableGold(customer) < priceGold)}>✦ <span>${
           available ? 'เริ่มดูดวง' : 'วันนี้ดูดวงแล้ว'
-        } ✦</button>
+        }</span> ✦</button>
         <button type="button" class="button-quiet" data-leave>กลับ</button></div>
     </section>
     <dl class="fortune-outcomes">
@@ -116,16 +116,21 @@ function table(customer: Customer): Markup {
     </details>`;
 }
 
-const drawn = ({ id, number, english, name, meaning, prediction, type, effect }: FortuneCard, until?: number): Markup => markup`
+const drawn = (
+  { id, number, english, name, meaning, prediction, type, effect }: FortuneCard,
+  until?: number,
+): Markup => markup`
   <article class="card fortune-card">
     ${fortuneCardArt(id)}
     <div><small class="eyebrow">ไพ่ ${number} · ${english}</small>
       <h3>${name}</h3>
       <p>${meaning}</p>
-      <blockquote>“${prediction}”</blockquote>
-      <p><b>${KINDS[type]}:</b> ${effect}</p>
+      <blockquote>“<span>${prediction}</span>”</blockquote>
+      <p><b><span>${KINDS[type]}</span>:</b> ${effect}</p>
       <p class="muted">${until === undefined ? 'ผลหมดเวลาแล้ว' : `มีผลถึง ${bangkokTime(until)}`}</p></div>
   </article>`;
 
 const bangkokTime = (at: number): string =>
-  new Intl.DateTimeFormat(getLocale(), { dateStyle: 'medium', timeStyle: 'short', timeZone: 'Asia/Bangkok' }).format(at);
+  new Intl.DateTimeFormat(getLocale(), { dateStyle: 'medium', timeStyle: 'short', timeZone: 'Asia/Bangkok' }).format(
+    at,
+  );

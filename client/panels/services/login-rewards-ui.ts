@@ -1,6 +1,11 @@
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { type DailyLoginView, dailyLoginReward } from '../../../shared/progress/daily-login.ts';
-import { LOGIN_REWARDS, type LoginReward, type LoginRewardView, type RewardItems } from '../../../shared/progress/login-rewards.ts';
+import {
+  LOGIN_REWARDS,
+  type LoginReward,
+  type LoginRewardView,
+  type RewardItems,
+} from '../../../shared/progress/login-rewards.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -104,13 +109,7 @@ function spotlight(date: number, { date: today, claimedDates }: DailyLoginView, 
   const { items, coins, special } = dailyLoginReward(date)!;
   const claimed = claimedDates.includes(date);
   const isToday = date === today;
-  const label = claimed
-    ? '✓ รับแล้ว'
-    : isToday
-      ? 'รับเสบียงวันนี้'
-      : date < today
-        ? 'รับย้อนหลังไม่ได้'
-        : 'ยังไม่ถึงวันนี้';
+  const label = claimed ? '✓ รับแล้ว' : isToday ? 'รับเสบียงวันนี้' : date < today ? 'รับย้อนหลังไม่ได้' : 'ยังไม่ถึงวันนี้';
   return markup`
     <section class="card supply-spotlight">
       <small class="eyebrow">${special ? 'เสบียงชุดพิเศษ' : 'เสบียงล็อกอิน'}</small>
@@ -144,7 +143,8 @@ function online(played: LoginRewardView, self: SelfState): Markup {
     <div class="offer-cards">${LOGIN_REWARDS.map((reward, i) => timeCard(reward, i, played, self))}</div>`;
 }
 
-const spanOf = (minutes: number, hours: string): string => (minutes >= 60 ? `${minutes / 60} ${hours}` : `${minutes} นาที`);
+const spanOf = (minutes: number, hours: string): string =>
+  minutes >= 60 ? `${minutes / 60} ${hours}` : `${minutes} นาที`;
 
 function timeCard({ minutes, items, coins }: LoginReward, i: number, played: LoginRewardView, self: SelfState): Markup {
   const claimed = played.claimed.includes(minutes);

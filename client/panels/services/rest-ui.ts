@@ -27,10 +27,10 @@ export function mountRestWindow({ send }: Pick<Game, 'send'>): Service {
   window.setAttribute('aria-label', 'การพักฟื้น');
   window.innerHTML = WINDOW.text;
   window.hidden = true;
-  document.querySelector('.progress-stack')!.append(window);
+  document.querySelector('#game-shell')!.append(window);
   press(window, '[data-rise]', (button) => busy(button, () => send('cancelRest')));
-  const [phase, time, progress] = ['phase', 'clock', 'progress'].map(
-    (part) => window.querySelector<HTMLElement>(`[data-${part}]`)!,
+  const [phase, time, progress] = ['phase', 'clock', 'progress'].map((part) =>
+    window.querySelector<HTMLElement>(`[data-${part}]`)!,
   );
 
   return {

@@ -19,8 +19,13 @@ const labelOf = ({ type, rarity = 'Common', enhancement = 0, broken }: ItemUnit)
   [ITEMS[type]?.name ?? type, rarity, `+${enhancement}`, broken && 'พัง'].filter(Boolean).join(' · ');
 
 /** What the keeper of the school takes for the spoils that nobody wears. */
-export function renderSakuraExchange(place: HTMLElement, player: SelfState, { selected, busy, exchange }: ExchangeOptions): void {
-  const offered = (kind: string): ItemUnit[] => player.inventory.filter((unit) => sakuraExchangeItem(player, unit, kind));
+export function renderSakuraExchange(
+  place: HTMLElement,
+  player: SelfState,
+  { selected, busy, exchange }: ExchangeOptions,
+): void {
+  const offered = (kind: string): ItemUnit[] =>
+    player.inventory.filter((unit) => sakuraExchangeItem(player, unit, kind));
   const [pieces, hearts] = [offered('ward'), offered('key')];
   for (const id of selected) if (!pieces.some((unit) => unit.id === id)) selected.delete(id);
   const remaining = (player.dungeon as { exchange?: { remaining?: number } } | undefined)?.exchange?.remaining ?? 0;
@@ -32,7 +37,8 @@ export function renderSakuraExchange(place: HTMLElement, player: SelfState, { se
         <p>ชุดซากุระ ${gearPerWard} ชิ้น → ใบกันแตกปกติ 1 ใบ · วันนี้เหลือ ${remaining}/${wardDailyLimit} ใบ · รีเซ็ตเที่ยงคืนไทย</p>
         <p class="muted">เลือกชิ้นที่จะใช้เอง ของที่เลือกจะถูกใช้หมด สีและระดับตีบวกไม่มีผลต่อจำนวนใบ · ของสวมใส่หรือล็อกไม่แสดง</p>
         ${pieces.map(
-          (unit) => markup`<label class="sakura-piece"><input type="checkbox" data-piece="${unit.id}"${flag('disabled', busy)} /> ${labelOf(unit)}</label>`,
+          (unit) =>
+            markup`<label class="sakura-piece"><input type="checkbox" data-piece="${unit.id}"${flag('disabled', busy)} /> ${labelOf(unit)}</label>`,
         )}
         ${!pieces.length && markup`<p>ไม่มีชุดซากุระที่แลกได้ในกระเป๋า</p>`}
         <p role="status" data-preview></p>
@@ -46,8 +52,10 @@ export function renderSakuraExchange(place: HTMLElement, player: SelfState, { se
   const boxes = place.querySelectorAll<HTMLInputElement>('[data-piece]');
   function follow(): void {
     const chosen = pieces.filter(({ id }) => selected.has(id));
-    const preview = `เลือก ${chosen.length}/${gearPerWard} ชิ้น: ${chosen.map(labelOf).join(' / ')}`;
-    place.querySelector('[data-preview]')!.textContent = preview;
+    redraw(
+      place.querySelector<HTMLElement>('[data-preview]')!,
+      markup`เลือก ${chosen.length}/${gearPerWard} ชิ้น: ${chosen.map((unit, i) => markup`${!!i && ' / '}<span>${labelOf(unit)}</span>`)}`,
+    );
     ward.disabled = busy || !remaining || chosen.length !== gearPerWard;
     for (const box of boxes) box.checked = selected.has(box.dataset.piece!);
   }

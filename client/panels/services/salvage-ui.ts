@@ -1,4 +1,10 @@
-import { planSalvage, SALVAGE_LIMIT, salvageEligible, type SalvagePool, salvageTable } from '../../../shared/crafting/salvage.ts';
+import {
+  planSalvage,
+  SALVAGE_LIMIT,
+  salvageEligible,
+  type SalvagePool,
+  salvageTable,
+} from '../../../shared/crafting/salvage.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -80,7 +86,11 @@ export function renderSalvage(place: HTMLElement, { root, customer, perform }: D
   follow();
 }
 
-const counter = ({ name, portrait }: SalvageKeeper, eligible: readonly ItemUnit[], bound: readonly ItemUnit[]): Markup => markup`
+const counter = (
+  { name, portrait }: SalvageKeeper,
+  eligible: readonly ItemUnit[],
+  bound: readonly ItemUnit[],
+): Markup => markup`
   <header class="keeper">
     <img src="${portrait}" width="192" height="192" alt="${name} · เครื่องย่อยอุปกรณ์" />
     <div><small class="eyebrow" translate="no">WORKSHOP / SALVAGE</small>
@@ -90,6 +100,7 @@ const counter = ({ name, portrait }: SalvageKeeper, eligible: readonly ItemUnit[
   </header>
   <div class="salvage-bar"><b data-selected role="status"></b>
     <button type="button" class="button-quiet" data-clear>ล้างที่เลือก</button></div>
+  ${!eligible.length && markup`<p class="muted">ไม่มีอุปกรณ์ที่ย่อยได้ในกระเป๋า</p>`}
   <ul class="salvage-list">
     ${eligible.map(
       (unit) => markup`
@@ -102,16 +113,16 @@ const counter = ({ name, portrait }: SalvageKeeper, eligible: readonly ItemUnit[
           <span><strong>${itemTitle(unit)}</strong><small>ของผูกมัดย่อยไม่ได้</small></span></label></li>`,
     )}
   </ul>
-  ${!eligible.length && markup`<p class="muted">ไม่มีอุปกรณ์ที่ย่อยได้ในกระเป๋า</p>`}
   <button type="button" class="button salvage-submit" data-submit></button>`;
 
 /** What may come back, by luck. */
 function returns(unit: ItemUnit): Markup {
   const { base, rare, epic, rareChance, epicChance } = salvageTable(unit)!;
-  const names = (pool: SalvagePool): string => pool.map(([type]) => own(ITEMS, type)?.name ?? type).join(' / ');
+  const names = (pool: SalvagePool): Markup[] =>
+    pool.map(([type], i) => markup`${!!i && ' / '}<span>${own(ITEMS, type)?.name ?? type}</span>`);
   return markup`ได้แน่ 1 ชิ้น: ${names(base)}${
-    !!rare.length && ` · ลุ้นชิ้นส่วน Rare ${rareChance}%: ${names(rare)}`
-  }${!!epic.length && ` · ลุ้นชิ้นส่วน Epic ${epicChance}%: ${names(epic)}`}`;
+    !!rare.length && markup` · <span>ลุ้นชิ้นส่วน Rare ${rareChance}%:</span> ${names(rare)}`
+  }${!!epic.length && markup` · <span>ลุ้นชิ้นส่วน Epic ${epicChance}%:</span> ${names(epic)}`}`;
 }
 
 const question = (items: readonly ItemUnit[]): Markup => markup`

@@ -203,7 +203,8 @@ function party(scene: Scene): Markup {
       !run &&
       markup`<section class="card"><h3>คนที่พร้อมในสำนัก</h3>
         ${candidates.map(
-          ({ id, name }) => markup`<button type="button" class="button-quiet" data-invite="${id}"${held}><b translate="no">${name}</b> <span>เชิญ ＋</span></button>`,
+          ({ id, name }) =>
+            markup`<button type="button" class="button-quiet" data-invite="${id}"${held}><b translate="no">${name}</b> <span>เชิญ ＋</span></button>`,
         )}
         ${!candidates.length && markup`<p>ยังไม่มีผู้เล่นที่พร้อมในห้องนี้</p>`}
         <button type="button" class="button-quiet" data-select>ปิดรายชื่อ</button></section>`

@@ -9,8 +9,7 @@ import { renderLoginRewards } from './login-rewards-ui.ts';
 export const SUPPLY: Panel = {
   render(root, game) {
     const { interaction } = game.state!.self;
-    if (interaction?.id !== SUPPLY_DELIVERY.id)
-      return void redraw(root, markup`<p>เดินมาคุยกับพี่ภพข้างร้านสัตว์เลี้ยงพี่แก้ว</p>`);
+    if (interaction?.id !== SUPPLY_DELIVERY.id) return void redraw(root, markup`<p>เดินมาคุยกับพี่ภพข้างร้านสัตว์เลี้ยงพี่แก้ว</p>`);
     const { page = 0, revision } = interaction;
     if (page >= SUPPLY_STORY.length) return renderLoginRewards(root, game);
     redraw(

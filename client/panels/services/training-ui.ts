@@ -1,10 +1,11 @@
 import { TRAINING_EXERCISES } from '../../../shared/town/training.ts';
+import { trainingVoice } from '../../audio/training-voice.ts';
 import { markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../quests/focus.ts';
 import { disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
-import { voiceOf } from '../quests/medic-voice.ts';
+import type { VoiceCue } from '../quests/medic-voice.ts';
 import type { Counter } from '../systems/counter.ts';
 
 /** The coach of the exercise yard: he explains, and then one chooses how to sweat. */
@@ -66,7 +67,8 @@ export const COACH_COUNTER: Counter = {
       again();
       toTop(root);
     };
-    if (renderNpcDialogue(root, customer, topic, undefined, choose, voiceOf(game), COACH)) return;
+    const voice = (cue?: VoiceCue): unknown => trainingVoice(game.services.audio?.mixer, cue);
+    if (renderNpcDialogue(root, customer, topic, undefined, choose, voice, COACH)) return;
     redraw(root, MENU);
     const choices = root.querySelectorAll<HTMLButtonElement>('[data-train]');
     press(root, '[data-train]', async ({ dataset }) => {

@@ -7,7 +7,7 @@ import { write } from '../../hud/write.ts';
 import { markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { matchesLocalizedText } from '../../language/i18n.ts';
-import { CURRENCY_FIELD, HIGHEST_PRICE, onSubmit, socialDialog } from './social-dialog.ts';
+import { CURRENCY_FIELD, HIGHEST_PRICE, onSubmit, socialDialog, STATUS } from './social-dialog.ts';
 
 /** Asks for something in the sales channel, of any kind that may change hands. */
 
@@ -38,7 +38,7 @@ export function announceBuy({ send }: { send: Send }): void {
         </div>
         <p class="muted">ประกาศให้ผู้ขายกระซิบติดต่อ · ไม่มีการกันเงินหรือซื้ออัตโนมัติ</p>
         <button class="button">ส่งประกาศรับซื้อ</button>
-      </form>`,
+      </form>${STATUS}`,
   );
   const form = dialog.element.querySelector('form')!;
   const list = form.querySelector<HTMLElement>('.buy-types')!;

@@ -10,7 +10,7 @@ import { busy, press } from '../../kit/press.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { inventoryCard, itemTitle } from '../economy/item-ui.ts';
 import { amount, unitWord } from '../economy/money.ts';
-import { CURRENCY_FIELD, HIGHEST_PRICE, NOT_SENT, onSubmit, socialDialog } from './social-dialog.ts';
+import { CURRENCY_FIELD, HIGHEST_PRICE, NOT_SENT, onSubmit, socialDialog, STATUS } from './social-dialog.ts';
 
 /** What one does from the chat: with a person, and with something that is for sale. */
 
@@ -26,7 +26,7 @@ export function chatPerson(person: Person, { send, self, onWhisper }: ChatAction
   const dialog = socialDialog(
     'ผู้รอดชีวิต',
     markup`<div class="dialog-actions"><button type="button" class="button" data-befriend>แอดเพื่อน</button>
-      <button type="button" class="button-quiet" data-whisper>กระซิบ</button></div>`,
+      <button type="button" class="button-quiet" data-whisper>กระซิบ</button></div>${STATUS}`,
     markup`<h3 class="player-name">${name}</h3>`,
   );
   press(dialog.element, '[data-befriend]', (button) =>
@@ -53,7 +53,7 @@ export function announceSale({ send, self }: ChatActions): void {
         <label class="field">ราคาขาย<input type="number" name="price" min="1" max="${HIGHEST_PRICE}" step="1" required placeholder="ราคา" /></label>
         ${CURRENCY_FIELD}
         <button class="button"${flag('disabled', !goods.length)}>ส่งประกาศขาย</button>
-      </form>`,
+      </form>${STATUS}`,
   );
   if (!goods.length) dialog.say('ไม่มีของในตัวที่ขายได้');
   // However often it is sent, it is one notice.
@@ -67,7 +67,7 @@ export function announceSale({ send, self }: ChatActions): void {
 export async function saleDetail(message: ChatMessage, { send, self, onWhisper }: ChatActions): Promise<void> {
   const { sender } = message;
   const wanted = message.sale?.intent === 'buy';
-  const dialog = socialDialog('ซื้อ/ขาย', markup`<div class="goods-detail"></div>`);
+  const dialog = socialDialog('ซื้อ/ขาย', markup`${STATUS}<div class="goods-detail"></div>`);
   dialog.say('กำลังโหลด…');
   const result = await send('chatDetail', { messageId: message.id }, true);
   if (!dialog.element.isConnected) return;

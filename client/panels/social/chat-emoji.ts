@@ -10,13 +10,6 @@ export const CHAT_EMOJI: readonly string[] = Object.freeze([
 
 export interface EmojiPicker {
   close(): void;
-  /** Ends its watch over the page; the view that is drawn anew opens the next one where this one was open. */
-  destroy(): void;
-}
-
-interface EmojiOptions {
-  initialOpen?: boolean;
-  onToggle?: (open: boolean) => void;
 }
 
 const BUTTON = markup`<button type="button" class="emoji-toggle" aria-expanded="false" aria-label="เลือก Emoji" title="เลือก Emoji">☺</button>`;
@@ -25,11 +18,7 @@ const PICKER = markup`<div class="emoji-picker" role="group" aria-label="Emoji �
   (emoji) => markup`<button type="button" data-emoji="${emoji}" aria-label="ใส่ ${emoji}">${emoji}</button>`,
 )}</div>`;
 
-export function attachChatEmoji(
-  form: HTMLFormElement,
-  input: HTMLInputElement,
-  { initialOpen = false, onToggle = () => {} }: EmojiOptions = {},
-): EmojiPicker {
+export function attachChatEmoji(form: HTMLFormElement, input: HTMLInputElement): EmojiPicker {
   input.insertAdjacentHTML('afterend', BUTTON.text);
   form.insertAdjacentHTML('beforeend', PICKER.text);
   const toggle = input.nextElementSibling as HTMLButtonElement;
@@ -38,14 +27,12 @@ export function attachChatEmoji(
   const outside = ({ target }: Event): void => {
     if (!form.contains(target as Node)) set(false);
   };
-  const unwatch = (): void => document.removeEventListener('pointerdown', outside, true);
 
   function set(open: boolean): void {
     picker.hidden = !open;
     toggle.setAttribute('aria-expanded', String(open));
-    unwatch();
     if (open) document.addEventListener('pointerdown', outside, true);
-    onToggle(open);
+    else document.removeEventListener('pointerdown', outside, true);
   }
 
   function insert(emoji: string): void {
@@ -71,6 +58,5 @@ export function attachChatEmoji(
     set(false);
     toggle.focus();
   });
-  if (initialOpen) set(true);
-  return { close: () => set(false), destroy: unwatch };
+  return { close: () => set(false) };
 }

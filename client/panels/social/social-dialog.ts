@@ -13,13 +13,16 @@ export interface SocialDialog {
   close(): void;
 }
 
-/** A small dialog of the chat: a heading, its content, and a line for what comes of it. Its keys never reach the game. */
+/** Stands in each dialog's content, where it tells what has come of it. */
+export const STATUS = markup`<p class="dialog-status" role="status"></p>`;
+
+/** A small dialog of the chat. Its keys never reach the game. */
 export function socialDialog(label: string, content: Markup, heading: Markup = markup`<h3>${label}</h3>`): SocialDialog {
   const { element, close } = openDialog(
     'social-dialog',
     label,
     markup`<header>${heading}<button type="button" class="button-quiet" data-close>ปิด</button></header>
-      ${content}<p class="dialog-status" role="status"></p>`,
+      ${content}`,
   );
   element.addEventListener('keydown', (event) => event.stopPropagation());
   const status = element.querySelector('.dialog-status')!;

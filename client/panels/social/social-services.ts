@@ -1,6 +1,8 @@
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
 import { mountChat } from './chat.ts';
+import { updateCreatorReward } from './content-creator-reward.ts';
+import { mountFriendRequestPopup } from './friend-request-popup.ts';
 
 export const chat = (game: Game): Services['chat'] =>
   mountChat(document.querySelector<HTMLElement>('#chat')!, {
@@ -15,3 +17,12 @@ function stop({ steering, state, standStill }: Game): void {
   steering.press = undefined;
   if (steers || state?.self.path?.length) standStill();
 }
+
+export function friendRequests({ send }: Game): Services['friendRequests'] {
+  const popup = mountFriendRequestPopup({ send });
+  return { update: ({ self }) => popup.update(self) };
+}
+
+export const creatorReward = ({ send }: Game): Services['creatorReward'] => ({
+  update: ({ self }) => updateCreatorReward(self.creator, send),
+});

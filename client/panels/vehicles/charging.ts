@@ -80,11 +80,7 @@ function charger(owner: Owner, slot: number, open: boolean, entry: BatteryCharge
     : open
       ? ['พร้อมใช้งาน', 'READY', 'พร้อมรับแบตเตอรี่']
       : ['ยังไม่ปลดล็อก', 'LOCKED', 'เปิดช่องเพื่อใช้งาน'];
-  const title = entry
-    ? batteryName(entry.item!.type)
-    : open
-      ? 'เสียบแบต แล้วไปลุยต่อ'
-      : 'เพิ่มช่องชาร์จของคุณ';
+  const title = entry ? batteryName(entry.item!.type) : open ? 'เสียบแบต แล้วไปลุยต่อ' : 'เพิ่มช่องชาร์จของคุณ';
   return markup`
     <article class="card charger${!open && !entry && ' locked'}">
       <header><b>ช่อง ${String(slot + 1).padStart(2, '0')}</b><span class="badge">${status}</span></header>
@@ -129,7 +125,8 @@ function secondSlot({ self, vehicle, gold: purse }: Owner): Markup {
   const enough = materials.every(({ count, stock }) => stock >= count);
   return markup`
     <ul class="charger-materials">${materials.map(
-      ({ type, count, stock }) => markup`<li>${itemIcon(type)}<span>${materialName(type)}</span><b>${stock}/${count}</b></li>`,
+      ({ type, count, stock }) =>
+        markup`<li>${itemIcon(type)}<span>${materialName(type)}</span><b>${stock}/${count}</b></li>`,
     )}</ul>
     ${deed(`สร้าง · ${gold(secondGold)} ทอง + วัสดุ`, 'buySlotGold', !enough || purse < secondGold || !!self.paymentHold)}
     ${deed(`เปิดทันที · ${secondDiamonds} เพชร`, 'buySlotDiamond', (self.diamonds ?? 0) < secondDiamonds || !!self.paymentHold, {}, 'button-quiet')}`;

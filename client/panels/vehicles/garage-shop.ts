@@ -39,9 +39,7 @@ export function assemblyPanel(owner: Owner): Markup {
 
 function part({ self, vehicle }: Owner, type: string, need: number, count: number): Markup {
   const name = materialName(type);
-  const stock = vehicle.assemblyAvailable
-    ? (vehicle.assemblyAvailable[type] ?? 0)
-    : self.inventory.filter((unit) => unit.type === type).length;
+  const stock = vehicle.assemblyAvailable?.[type] ?? self.inventory.filter((unit) => unit.type === type).length;
   const hint = count === need ? 'ครบแล้ว' : stock > 0 ? 'ใส่ 1 ชิ้น +' : 'ยังไม่มีวัสดุ';
   const shut = count >= need || stock <= 0 || !!self.paymentHold;
   return markup`

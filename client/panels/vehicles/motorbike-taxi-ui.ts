@@ -1,4 +1,10 @@
-import { availableTaxiDestinations, MOTORBIKE_TAXIS, taxiFare, type TaxiDestination, type TaxiDriver } from '../../../shared/town/motorbike-taxi.ts';
+import {
+  availableTaxiDestinations,
+  MOTORBIKE_TAXIS,
+  taxiFare,
+  type TaxiDestination,
+  type TaxiDriver,
+} from '../../../shared/town/motorbike-taxi.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { MAPS } from '../../../shared/world/world.ts';

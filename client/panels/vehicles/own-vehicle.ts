@@ -52,9 +52,7 @@ export function batteryPanel({ vehicle }: Owner, vehicleId: string, picked: stri
         <h3>เลือกแบตให้${vehicleId === PREMIUM_CAR.id ? 'รถ Premium' : 'Scooter'}</h3></div><b>${batteries.length} ก้อน</b></header>
       <p>แบตที่ติดตั้งยังอยู่ในกระเป๋า กดเลือกก้อนเพื่อดูรายละเอียดและใส่ให้รถคันนี้</p>
       <p>${
-        installed
-          ? `ติดตั้งอยู่: ${batteryName(installed.type)} · ${chargePercent(installed)}%`
-          : 'รถคันนี้ยังไม่ได้ใส่แบตเตอรี่'
+        installed ? `ติดตั้งอยู่: ${batteryName(installed.type)} · ${chargePercent(installed)}%` : 'รถคันนี้ยังไม่ได้ใส่แบตเตอรี่'
       }</p>
       ${
         batteries.length

@@ -116,9 +116,7 @@ export function premiumCard(owner: Owner): VehicleCard {
   const { vehicle } = owner;
   const { id, name, speed, range } = PREMIUM_CAR;
   const battery = vehicle.batteries?.find((unit) => unit.id === vehicle.premiumBatteryId);
-  const power = battery
-    ? `แบตเตอรี่: ${batteryName(battery.type)} · เหลือ ${chargePercent(battery)}%`
-    : 'ยังไม่ได้ใส่แบตเตอรี่';
+  const power = battery ? `แบตเตอรี่: ${batteryName(battery.type)} · เหลือ ${chargePercent(battery)}%` : 'ยังไม่ได้ใส่แบตเตอรี่';
   const label = isExiting(owner) ? 'กำลังลงจากรถ' : vehicle.premiumAvailable ? 'ขึ้นรถ Premium' : 'ต้องมี Premium';
   return {
     id,

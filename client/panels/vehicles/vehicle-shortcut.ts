@@ -1,4 +1,9 @@
-import { batteryCapacityMs, MINI_SCOOTER, PREMIUM_CAR, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
+import {
+  batteryCapacityMs,
+  MINI_SCOOTER,
+  PREMIUM_CAR,
+  vehicleDefinition,
+} from '../../../shared/companions/vehicles.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game } from '../../core/game.ts';
@@ -13,12 +18,17 @@ const PICTURES: Readonly<Record<string, string>> = {
 };
 const SCOOTER_PICTURE = '/assets/vehicle-90cc-v1/rotation/south.png';
 
-const batteryFor = ({ batteries, batteryId, premiumBatteryId }: VehicleState, id: string | undefined): ItemUnit | undefined =>
+const batteryFor = (
+  { batteries, batteryId, premiumBatteryId }: VehicleState,
+  id: string | undefined,
+): ItemUnit | undefined =>
   batteries?.find((unit) => unit.id === (id === PREMIUM_CAR.id ? premiumBatteryId : batteryId));
 
 function energyOf(vehicle: VehicleState, id: string | undefined): string {
   if (id === MINI_SCOOTER.id)
-    return vehicle.miniChargeEndsAt ? 'กำลังชาร์จ' : `${Math.floor(vehicle.miniRemaining ?? 0)} / ${MINI_SCOOTER.range} ช่อง`;
+    return vehicle.miniChargeEndsAt
+      ? 'กำลังชาร์จ'
+      : `${Math.floor(vehicle.miniRemaining ?? 0)} / ${MINI_SCOOTER.range} ช่อง`;
   const battery = batteryFor(vehicle, id);
   if (!battery) return 'ไม่มีแบต';
   return `${Math.floor(((battery.chargeMs ?? 0) / batteryCapacityMs(battery.type)) * 1000) / 10}%`;

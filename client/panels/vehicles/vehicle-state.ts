@@ -1,4 +1,10 @@
-import { BATTERIES, batteryCapacityMs, MINI_SCOOTER, PREMIUM_CAR, SCOOTER } from '../../../shared/companions/vehicles.ts';
+import {
+  BATTERIES,
+  batteryCapacityMs,
+  MINI_SCOOTER,
+  PREMIUM_CAR,
+  SCOOTER,
+} from '../../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';

@@ -13,7 +13,15 @@ import { greet } from '../systems/greeting.ts';
 import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
 import { assemblyPanel, garageShop } from './garage-shop.ts';
 import { batteryDetails, batteryPanel, cargoPanel, installedIn, selectedBattery } from './own-vehicle.ts';
-import { choice, drawCard, miniCard, ownScooter, premiumCard, scooterOffer, type VehicleCard } from './vehicle-cards.ts';
+import {
+  choice,
+  drawCard,
+  miniCard,
+  ownScooter,
+  premiumCard,
+  scooterOffer,
+  type VehicleCard,
+} from './vehicle-cards.ts';
 import { type Owner, ownerOf, ownsVehicle, shownVehicle } from './vehicle-state.ts';
 
 /** Boy's garage, and the player's own vehicles wherever they are. */
@@ -93,8 +101,7 @@ function renderVehicles(root: HTMLElement, game: Game): void {
   redraw(root, markup`${VIEWS[view.name](owner, view, inGarage)}${FOOT}`);
   const line = root.querySelector('[data-garage-line]');
   if (line) line.replaceWith(view.line);
-  if (view.line.isConnected)
-    greet(view.line, { customer: game.state!.self, game }, { words: GREETING, pace: PACE });
+  if (view.line.isConnected) greet(view.line, { customer: game.state!.self, game }, { words: GREETING, pace: PACE });
   bind(root, game, view);
   showBattery(root, game, view, owner);
 }

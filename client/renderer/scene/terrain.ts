@@ -20,6 +20,9 @@ interface Texture {
   crop: Box;
 }
 
+/** What the ground of a map is painted from. */
+export type GroundStage = Pick<Stage, 'world' | 'images' | 'manifest'>;
+
 const HALF_WIDTH = 36;
 const HALF_HEIGHT = 18;
 /** Neighbouring tiles overlap by a hair, so that no seam shines through. */
@@ -50,10 +53,10 @@ export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
 }
 
 /** The middle of a tile on its stamp. */
-const STAMP = { x: 38, y: 20 };
+export const STAMP = { x: 38, y: 20 };
 
 /** A texture repeats every four tiles, so a map has few different ones: each is painted once and then stamped. */
-function stampOf(stage: Stage, stamps: Map<string, HTMLCanvasElement>, x: number, y: number): HTMLCanvasElement {
+export function stampOf(stage: GroundStage, stamps: Map<string, HTMLCanvasElement>, x: number, y: number): HTMLCanvasElement {
   const { world } = stage;
   const road = world.roads.some(
     (area) => area.shape !== 'ellipse-ring' && expansionRoadContains(area, x + 0.5, y + 0.5),
@@ -70,7 +73,7 @@ function stampOf(stage: Stage, stamps: Map<string, HTMLCanvasElement>, x: number
 }
 
 function paintTile(
-  stage: Stage,
+  stage: GroundStage,
   ctx: CanvasRenderingContext2D,
   key: string,
   colour: string,
@@ -98,7 +101,7 @@ function textureKey(world: MapRecord, x: number, y: number, road: boolean): stri
   return road ? 'asphalt' : 'pavement';
 }
 
-function textureOf({ images, manifest }: Stage, key: string): Texture | undefined {
+function textureOf({ images, manifest }: GroundStage, key: string): Texture | undefined {
   const image = images[key];
   const record = manifest.images[key];
   return image && record && { image, record, crop: record.crop ?? [0, 0, image.width, image.height] };
@@ -109,7 +112,7 @@ const fill = (ctx: CanvasRenderingContext2D, colour: string): void => {
   ctx.fill();
 };
 
-function traceDiamond(ctx: CanvasRenderingContext2D, x: number, y: number, rx: number, ry: number): void {
+export function traceDiamond(ctx: CanvasRenderingContext2D, x: number, y: number, rx: number, ry: number): void {
   ctx.beginPath();
   ctx.moveTo(x, y - ry);
   ctx.lineTo(x + rx, y);
@@ -119,9 +122,9 @@ function traceDiamond(ctx: CanvasRenderingContext2D, x: number, y: number, rx: n
 }
 
 /** A square texture lies flat over four by four tiles; each tile shows its own cell. */
-function paintSquare(
+export function paintSquare(
   ctx: CanvasRenderingContext2D,
-  { image, crop: [left, top, width, height] }: Texture,
+  { image, crop: [left, top, width, height] }: Pick<Texture, 'image' | 'crop'>,
   x: number,
   y: number,
   sx: number,

@@ -40,7 +40,14 @@ const spotOf =
 type Cut = readonly [x: number, y: number, width: number, height: number];
 
 /** Draws a piece of a figure from one joint to the next, turned and stretched to reach. */
-function drawLimb(ctx: CanvasRenderingContext2D, { canvas }: RiderFigure, cut: Cut, from: Point, to: Point, width: number): void {
+function drawLimb(
+  ctx: CanvasRenderingContext2D,
+  { canvas }: RiderFigure,
+  cut: Cut,
+  from: Point,
+  to: Point,
+  width: number,
+): void {
   const [dx, dy] = [to.x - from.x, to.y - from.y];
   ctx.save();
   ctx.translate(from.x, from.y);
@@ -77,7 +84,8 @@ export function drawScooterRider(chassis: Chassis, figures: RiderFigures, entity
   if (standing) hip.y -= legHeight;
 
   const x = hip.x - SPINE * upperWidth;
-  if (standing) ctx.drawImage(figure.canvas, left, waist, right - left, bottom - waist, x, hip.y, upperWidth, legHeight);
+  if (standing)
+    ctx.drawImage(figure.canvas, left, waist, right - left, bottom - waist, x, hip.y, upperWidth, legHeight);
   else if (bottom > waist && side) drawSeatedLegs(chassis, figure, waist, hip, spot(footboard), side);
 
   const shoulders = hip.y - upperHeight + 4 * zoom;
@@ -98,7 +106,14 @@ export function drawScooterRider(chassis: Chassis, figures: RiderFigures, entity
   drawLimb(ctx, donor, nearArm, { x: hip.x + 6 * zoom, y: reach }, nearGrip, 8 * zoom);
 }
 
-function drawSeatedLegs({ ctx, zoom }: Chassis, figure: RiderFigure, waist: number, hip: Point, board: Point, side: number): void {
+function drawSeatedLegs(
+  { ctx, zoom }: Chassis,
+  figure: RiderFigure,
+  waist: number,
+  hip: Point,
+  board: Point,
+  side: number,
+): void {
   const knee = waist + Math.floor((figure.bounds[3] - waist) * KNEE);
   const joints = [
     { hip: [-4, 1], foot: [-5, -3] },

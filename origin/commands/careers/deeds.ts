@@ -16,6 +16,7 @@ import { isAlive } from '../../simulation/fight.ts';
 import { newId, type Enemy, type Player } from '../../simulation/game.ts';
 import { pilesOf } from '../../simulation/piles.ts';
 import { wound } from '../../simulation/wounds.ts';
+import { beginWork } from './radio.ts';
 import { chosenSupplies, dismantle, leaveInCache } from './supplies.ts';
 import type { SkillDeed, SkillUse } from './skills.ts';
 
@@ -236,7 +237,9 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     grant(use.player, { name: 'precision', until: use.now + use.skill.durationMs, charges: 1, amount: 0.15 }),
   smoke: setUp,
 
-  salvage: dismantle,
+  /** Takes gear apart, or searches for a radio mission faster than by hand. */
+  salvage: (use) =>
+    use.fields.objective ? beginWork(use.game, use.player, use.fields, use.skill.durationMs).error : dismantle(use),
   survey: (use) => {
     const { game, place, player, skill, now } = use;
     const near = ({ x, y }: { x: number; y: number }): boolean => distance(player.self, { x, y }) <= 10;

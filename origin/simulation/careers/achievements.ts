@@ -1,11 +1,17 @@
 import { medicalPracticeOutput } from '../../../shared/careers/survivor-builds.ts';
-import { SURVIVOR_TITLES, type SurvivorTitle, type TitleMetric } from '../../../shared/careers/survivor-progress.ts';
+import {
+  SURVIVOR_TITLES,
+  type GroupDeed,
+  type SurvivorTitle,
+  type TitleMetric,
+} from '../../../shared/careers/survivor-progress.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { MapRecord } from '../../../shared/types/world.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import type { Foe, Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { careerOf, practiceOf, roleOf } from './career.ts';
+import { helpGroup } from './group-mission.ts';
 import { countPractice, practise } from './practice.ts';
 import type { Career } from './record.ts';
 
@@ -27,10 +33,20 @@ function counting(game: Game, player: Player, happen: (career: Career) => void):
     if (titleProgress(career, title) >= title.target) tell(game, player, `ปลดล็อกฉายา · ${title.name}`, 'good');
 }
 
-export const achieve = (game: Game, player: Player, metric: TitleMetric, amount = 1): void =>
+/** What a group's missions ask of its members too. */
+const FOR_THE_GROUP: Readonly<Partial<Record<TitleMetric, GroupDeed>>> = {
+  kills: 'kill',
+  crafts: 'craft',
+  assist: 'assist',
+};
+
+export function achieve(game: Game, player: Player, metric: TitleMetric, amount = 1): void {
   counting(game, player, ({ deeds }) => {
     deeds[metric] = (deeds[metric] ?? 0) + amount;
   });
+  const deed = FOR_THE_GROUP[metric];
+  if (deed) helpGroup(game, player.id, deed, amount);
+}
 
 /** Fighting grounds under the open sky: everything but the town, its rooms and the dungeons. */
 export const isDistrict = ({ indoor, legacy, zone }: MapRecord): boolean => !indoor && !legacy && zone !== 'safe';
@@ -51,6 +67,7 @@ export function landFish(game: Game, player: Player, type: string): void {
   counting(game, player, ({ fish }) => {
     fish[type] = (own(fish, type) ?? 0) + 1;
   });
+  helpGroup(game, player.id, 'fish');
   practise(game, player, { kind: 'fish' });
 }
 

@@ -39,6 +39,7 @@ export function noteWound(game: Game, player: Player, lost: number): void {
 export function dodged(game: Game, player: Player, damage: number): void {
   const now = game.clock();
   const career = careerOf(player);
+  career.dodgedAt = now;
   practise(game, player, { kind: 'avoid', amount: damage });
   const counter = mechanicOf(buildOf(player).mechanic, 'dodgePrecisionHit');
   if (counter)

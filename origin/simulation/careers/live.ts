@@ -5,6 +5,8 @@ import type { Game, Player } from '../game.ts';
 import { careerOf } from './career.ts';
 import { liveDevices } from './devices.ts';
 import { running, spend } from './effects.ts';
+import { liveRadio } from './radio/live.ts';
+import { liveTechniques } from './technique.ts';
 
 const FOCUS_PER_SECOND = 2;
 /** While the server's machine slept, nobody played. */
@@ -13,6 +15,8 @@ const LONGEST_TICK = 1000;
 /** What time does to careers: focus comes back, effects run out, and the day's play is counted. */
 export function liveCareers(game: Game, ms: number): void {
   liveDevices(game);
+  liveRadio(game, ms);
+  liveTechniques(game);
   for (const player of game.players.values()) {
     const career = careerOf(player);
     career.focus = Math.min(SURVIVOR_BUILD_RULES.focusMax, career.focus + (FOCUS_PER_SECOND * ms) / 1000);

@@ -13,6 +13,7 @@ import type { PracticeGain, RolePractice, SurvivorRoleId } from '../../../shared
 import type { Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { careerOf, practiceOf, roleOf } from './career.ts';
+import { contribute } from './radio/membership.ts';
 
 const RECENT = 12;
 /** Gains of the same kind that follow each other this closely read as one. */
@@ -20,25 +21,28 @@ const SAME_MS = 10_000;
 
 const millionths = (value: number): number => Math.round(value * 1e6) / 1e6;
 
-/** Credits an outcome that has happened to the role that the player uses now. */
-export function practise(game: Game, player: Player, receipt: PracticeReceipt): void {
+/** Credits an outcome that has happened to the role that the player uses now, and gives what the role gained. */
+export function practise(game: Game, player: Player, receipt: PracticeReceipt): number {
+  contribute(game, player, receipt);
   const career = careerOf(player);
   const role = roleOf(player);
   const award = practiceAward(receipt, role);
-  if (!award) return;
+  if (!award) return 0;
   const record = practiceOf(career, role);
   openPaths(player, role, record);
   count(record, award.metric, award.amount);
   if (award.extraMetric) count(record, award.extraMetric, award.amount);
   const earned = earn(game, player, role, award.xp);
   const bonus = certify(game, player, role, record);
+  const gained = millionths(earned + bonus);
   remember(record, {
     at: game.time,
-    gained: millionths(earned + bonus),
+    gained,
     label: award.label,
     ...(bonus && { bonusGained: bonus }),
   });
   career.version += 1;
+  return gained;
 }
 
 /** Counts for certificates alone. */

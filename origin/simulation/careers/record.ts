@@ -4,6 +4,8 @@ import type { SkillEffect, SurvivorRoleRecord, SurveyRow } from '../../../shared
 import type { BuildModifiers, SpecializationMechanic } from '../../../shared/careers/survivor-builds.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Position } from '../../../shared/types/world.ts';
+import type { RadioRecord } from './radio/record.ts';
+import type { Swing } from './technique.ts';
 
 /** What a skill has left on somebody for a while. */
 export interface RunningEffect extends SkillEffect {
@@ -48,6 +50,10 @@ export interface Career extends LoginRecords {
   /** When each skill is ready again. No change of role or gear makes it sooner. */
   readyAt: Record<string, number>;
   sharedReadyAt: number;
+  /** The technique of their weapon, on its way. */
+  swing?: Swing;
+  /** When they last got out of the way of a blow. */
+  dodgedAt?: number;
   effects: RunningEffect[];
   /** What the ground under them adds, for as long as they stand there. */
   ground: Partial<BuildModifiers>;
@@ -65,4 +71,5 @@ export interface Career extends LoginRecords {
   /** Outer districts, in the order of the first visit. */
   visited: string[];
   fishOrders: { day: number; delivered: number };
+  radio?: RadioRecord;
 }

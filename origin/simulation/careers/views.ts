@@ -29,8 +29,11 @@ import { buildView } from './build-view.ts';
 import { buildOf, careerOf, mayConfigure, survivorOf } from './career.ts';
 import { canBeStopped } from './effects.ts';
 import { fishOrder } from './fish-order.ts';
+import { groupMissionView } from './group-mission.ts';
+import { radioView } from './radio/view.ts';
 import { CACHE_TYPES, MOST_DISMANTLED, RANGES, cacheLimit, commonParts, setPieces, whyNotNow } from './readiness.ts';
 import type { Career } from './record.ts';
+import { techniqueView } from './technique.ts';
 
 /** What a player's own page is told of their career, their achievements and the rewards that wait. */
 export function careerViews(game: Game, player: Player) {
@@ -39,6 +42,8 @@ export function careerViews(game: Game, player: Player) {
   return {
     survivorRoles: rolesView(game, player),
     survivorProgress: progressView(game, player),
+    radioRescue: radioView(game, player),
+    weaponSkills: techniqueView(game, player),
     loginRewards: { ...played, milliseconds: Math.floor(played.milliseconds / 1000) * 1000 },
     dailyLoginRewards: dailyLoginView(career, game.time),
   };
@@ -222,6 +227,7 @@ function progressView(game: Game, player: Player): SurvivorProgressView {
         : null,
     },
     exploration,
+    groupMission: groupMissionView(game, player.id),
     companions: {
       assistedKills: career.deeds.petKills ?? 0,
       vehicleTiles: Math.floor(career.deeds.vehicleTiles ?? 0),

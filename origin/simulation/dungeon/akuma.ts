@@ -1,4 +1,8 @@
-import { bossSkillContains, type BossSkillShape, SAKURA_BOSS_SKILLS } from '../../../shared/dungeon/sakura-boss-skills.ts';
+import {
+  bossSkillContains,
+  type BossSkillShape,
+  SAKURA_BOSS_SKILLS,
+} from '../../../shared/dungeon/sakura-boss-skills.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_BALANCE } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { ActorAction } from '../../../shared/types/actors.ts';

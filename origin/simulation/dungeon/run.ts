@@ -67,7 +67,14 @@ function enter(game: Game, run: Run): void {
   const index = run.index + 1;
   const room = run.rooms[index];
   const first = room === 'seals' ? game.time : undefined;
-  Object.assign(run, { index, enteredAt: game.time, waves: 0, nextWaveAt: first, rally: 0, seals: seals.circles.map(() => 0) });
+  Object.assign(run, {
+    index,
+    enteredAt: game.time,
+    waves: 0,
+    nextWaveAt: first,
+    rally: 0,
+    seals: seals.circles.map(() => 0),
+  });
   if (!room) run.boss = awaken(game, placeOf(game, { mapId: run.mapId, x: 0, y: 0 }), run.id);
 }
 
@@ -92,7 +99,10 @@ export function playOn(game: Game, run: Run, standing: readonly Player[], ms: nu
   if (done && game.time >= run.enteredAt + roomMinMs) enter(game, run);
 }
 
-const inCircle = (centre: Point, radius: number) => (player: Player): boolean => distance(player.self, centre) <= radius;
+const inCircle =
+  (centre: Point, radius: number) =>
+  (player: Player): boolean =>
+    distance(player.self, centre) <= radius;
 
 function rally(game: Game, run: Run, standing: readonly Player[], ms: number): void {
   if (run.nextWaveAt !== undefined || run.waves) return;
@@ -145,7 +155,15 @@ function sendWave(game: Game, run: Run, place: Place, room: RoomKind): void {
 
 const wholeSeconds = (ms: number): number => ms - (ms % 1000);
 
-export function runView({ startedAt, rooms, index, rally: gathered, seals: stood, route, boss }: Run): Omit<RunView, 'members' | 'leader'> {
+export function runView({
+  startedAt,
+  rooms,
+  index,
+  rally: gathered,
+  seals: stood,
+  route,
+  boss,
+}: Run): Omit<RunView, 'members' | 'leader'> {
   const endsAt = startedAt + SAMURAI.maxMs;
   const room = rooms[index];
   if (!room) {

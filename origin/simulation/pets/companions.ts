@@ -30,18 +30,19 @@ export function livePets(game: Game, ms: number): void {
     const { self, taxi } = player;
     const called = self.dead || taxi ? [] : selectedPets(self, game.time);
     if (!called.length && !player.companions?.length) continue;
-    player.companions = called.map((id) => sideOf(game, player, id));
-    player.companions.forEach((companion, i) => live(game, player, companion, AT_HEEL + i * APART, ms));
+    const heel = (place: number): number => AT_HEEL + place * APART;
+    player.companions = called.map((id, i) => sideOf(game, player, id, heel(i)));
+    player.companions.forEach((companion, i) => live(game, player, companion, heel(i), ms));
   }
 }
 
 /** Where the pet is; one that was just called, or was left behind, comes out beside its owner. */
-function sideOf(game: Game, player: Player, type: string): Companion {
+function sideOf(game: Game, player: Player, type: string, heel: number): Companion {
   const { self, companions = [] } = player;
   const { mapId, channel, facing = 0 } = self;
   const known = companions.find(({ body }) => body.type === type);
   if (known && sameMap(known.body, self) && distance(known.body, self) <= LOST) return known;
-  const behind = { mapId, x: self.x - Math.cos(facing), y: self.y - Math.sin(facing) };
+  const behind = { mapId, x: self.x - heel * Math.cos(facing), y: self.y - heel * Math.sin(facing) };
   const { x, y } = nearestOpen(behind) ?? self;
   const { name } = PET_CATALOG[type]!;
   const id = known?.body.id ?? `pet-${newId(game)}`;

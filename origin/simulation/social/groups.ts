@@ -143,7 +143,7 @@ export function creditGroups(game: Game, { body, turned, wounds }: Enemy): void 
   }
 }
 
-function earn(game: Game, group: Group, playerId: string, xp: number): void {
+export function earn(game: Game, group: Group, playerId: string, xp: number): void {
   const { level } = groupProgression(group.xp);
   group.xp = thousandth(group.xp + xp);
   group.members = group.members.map((member) =>

@@ -186,8 +186,8 @@ export function publicProfile(game: Game, viewer: Player, board: string, playerI
   const { self } = player;
   const looks = Object.fromEntries(LOOKS.map((part) => [part, self[part]])) as Looks;
   const pets = selectedPets(self, game.time).map((type) => {
-    const { name, artId } = PET_CATALOG[type]!;
-    return { name, level: petProgress(self, type).level, type: artId ?? type };
+    const { name } = PET_CATALOG[type]!;
+    return { name, level: petProgress(self, type).level, type };
   });
   return { name: self.name, ...looks, pets };
 }

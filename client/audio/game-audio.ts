@@ -1,0 +1,142 @@
+import type { CommandResult } from '../../shared/types/commands.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { COMBAT_SFX } from './catalog.ts';
+import { type AudioControls, mountAudioControls } from './controls.ts';
+import { CraneAudio } from './crane-audio.ts';
+import { Fight77Audio } from './fight77-audio.ts';
+import { AudioMixer } from './mixer.ts';
+import type { PictureSettings } from './picture-settings.ts';
+import { VehicleAudio } from './vehicle-audio.ts';
+import { NEW_WEAPON_SFX } from './weapon-attack-audio.ts';
+import { type SoundStage, WorldAudio, type WorldAudioOptions } from './world-audio.ts';
+
+/** Without a renderer there is no world: the page has its clicks and the settings of its sound. */
+export interface GameAudioOptions extends WorldAudioOptions {
+  renderer?: SoundStage & PictureSettings;
+  onReturnToCharacters?: () => Promise<void>;
+}
+
+export interface GameAudio {
+  mixer: AudioMixer;
+  world: WorldAudio;
+  controls: AudioControls;
+  update(state: StateSnapshot): void;
+  result(type: string, data: Record<string, unknown>, result: CommandResult | undefined, quiet?: boolean): void;
+  connection(ok: boolean): void;
+  /** The drawer shows this panel now; "world" is none. */
+  panel(name: string): void;
+  dispose(): void;
+}
+
+/** Heard by everybody, and often. */
+const FIRST = [
+  'enhanceStart',
+  'enhance',
+  'enhanceFail',
+  'click',
+  'open',
+  'close',
+  'error',
+  'loot',
+  'dialogue',
+  'zombieNearby',
+  'khomFaekSwing',
+  'khomFaekHit',
+  'sakuraKatanaSwing',
+  'sakuraKatanaHit',
+  ...COMBAT_SFX,
+];
+
+/** A finger counts as a gesture only when it lifts, which the click tells. */
+const GESTURES = ['pointerdown', 'keydown', 'click'] as const;
+
+/** Puts the sound on a page, for as long as the page lives. */
+export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
+  const mixer = new AudioMixer();
+  const world = new WorldAudio(mixer, options);
+  const controls = mountAudioControls(mixer, options);
+  const vehicle = new VehicleAudio(mixer);
+  const arena = new Fight77Audio(mixer);
+  const crane = new CraneAudio(mixer);
+  let connected: boolean | undefined;
+  let arrived = false;
+  let lastPanel = 'world';
+  let warmed = false;
+
+  const titleScene = (): void => mixer.scene('title', 'city');
+  const settle = (): void => void mixer.pause(document.hidden || (arrived && connected === false));
+  const hush = (): void => {
+    for (const player of [world, vehicle, crane]) player.reset();
+  };
+
+  async function gesture(event: Event): Promise<void> {
+    if (!event.isTrusted || document.hidden) return;
+    if (event instanceof KeyboardEvent && (event.repeat || event.ctrlKey || event.metaKey || event.altKey)) return;
+    if (!(await mixer.unlock()) || warmed) return;
+    warmed = true;
+    await Promise.all([...FIRST, ...NEW_WEAPON_SFX].map((id) => mixer.buffer('sfx', id)));
+    // More than the mixer keeps: let it rather forget the weapons that nobody here holds.
+    for (const id of FIRST) void mixer.buffer('sfx', id);
+  }
+
+  function click({ target }: Event): void {
+    const button = (target as Element).closest?.('button');
+    if (button && !button.disabled && !button.closest('.audio-dialog, .audio-launcher'))
+      void mixer.play('click', { gain: 0.32, cooldown: 80 });
+  }
+
+  function visibility(): void {
+    hush();
+    if (!arrived) titleScene();
+    settle();
+  }
+
+  function dispose(): void {
+    vehicle.reset();
+    crane.reset();
+    mixer.dispose();
+    controls.dispose();
+    for (const type of GESTURES) document.removeEventListener(type, gesture);
+    document.removeEventListener('click', click);
+    document.removeEventListener('visibilitychange', visibility);
+  }
+
+  titleScene();
+  for (const type of GESTURES) document.addEventListener(type, gesture, { passive: true });
+  document.addEventListener('click', click);
+  document.addEventListener('visibilitychange', visibility);
+  window.addEventListener('pagehide', ({ persisted }) => {
+    if (!persisted) return dispose();
+    hush();
+    void mixer.pause(true);
+  });
+  window.addEventListener('pageshow', ({ persisted }) => persisted && visibility());
+
+  return {
+    mixer,
+    world,
+    controls,
+    update(state) {
+      arrived = true;
+      const audible = !document.hidden && connected !== false;
+      crane.update(state, audible);
+      arena.update(state);
+      vehicle.update(state, audible);
+      world.update(state, audible);
+      controls.render();
+    },
+    result: (type, data, result, quiet) => world.result(type, data, result, quiet),
+    connection(ok) {
+      if (connected === ok) return;
+      connected = ok;
+      if (!ok && arrived) hush();
+      settle();
+    },
+    panel(name) {
+      if (name === lastPanel) return;
+      lastPanel = name;
+      void mixer.play(name === 'world' ? 'close' : 'open', { gain: 0.55 });
+    },
+    dispose,
+  };
+}

@@ -1,0 +1,141 @@
+import type { Resting } from '../../shared/types/actors.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
+import type { Painter } from '../renderer/painters.ts';
+import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import type { CharacterView, Picture, Stage } from '../renderer/surface.ts';
+import { AppearanceColors } from './appearance-colors.ts';
+import { baseGender } from './player-base-avatar.ts';
+import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
+
+/** Players who sleep in a bed: they lie down on it, stay there, and get up the same way. */
+
+interface Sleeper {
+  frames: FrameRecord[];
+  scale: number;
+  /** The point of a frame that lies on the middle of the bed. */
+  anchor: [x: number, y: number];
+  offsetY: number;
+}
+
+interface RestCatalog {
+  provider: string;
+  visualReview: boolean;
+  scope: string;
+  skins: Record<'male' | 'female', Sleeper>;
+}
+
+type Bed = Required<Pick<NonNullable<Resting['bed']>, 'cx' | 'cy'>>;
+
+interface Sleep {
+  mapId: string | undefined;
+  bed: Bed;
+  startedAt: number;
+}
+
+declare module '../renderer/surface.ts' {
+  interface ArtSlots {
+    restPajamas?: RestPajamas;
+  }
+}
+
+const CATALOG = '/assets/rest-pajamas-v1/catalog.json';
+const LAST = RESTING_FRAMES - 1;
+const SIDE = 192;
+
+export const REST_FRAME_MS = 320;
+
+const framesSince = (start: number, now: number): number => Math.max(0, Math.floor((now - start) / REST_FRAME_MS));
+
+/** The frame of somebody who lies down. */
+export const restEntryIndex = (startedAt: number, now: number, reduced: boolean): number =>
+  reduced ? LAST : Math.min(LAST, framesSince(startedAt, now));
+
+/** The frame of somebody who gets up; below 0 they stand. */
+export const restRiseIndex = (endedAt: number, now: number, reduced: boolean): number =>
+  reduced ? -1 : LAST - framesSince(endedAt, now);
+
+const sleepOf = ({ resting, mapId }: CharacterView): Sleep | undefined =>
+  resting?.phase === 'sleeping' && resting.bed
+    ? { mapId, startedAt: resting.startedAt, bed: { cx: resting.bed.cx ?? 0, cy: resting.bed.cy ?? 0 } }
+    : undefined;
+
+export class RestPajamas {
+  readonly rising = new Map<string, Sleep & { endedAt: number }>();
+  private readonly active = new Map<string, Sleep>();
+  private readonly colors = new AppearanceColors();
+  private readonly skins: RestCatalog['skins'];
+  private readonly images: Record<'male' | 'female', readonly Picture[]>;
+
+  constructor(skins: RestCatalog['skins'], images: Record<'male' | 'female', readonly Picture[]>) {
+    this.skins = skins;
+    this.images = images;
+  }
+
+  static async load(path = CATALOG): Promise<RestPajamas> {
+    const reply = await fetchSceneResource(path);
+    if (!reply.ok) throw new Error('โหลดท่าพักไม่สำเร็จ');
+    const { provider, visualReview, scope, skins } = (await reply.json()) as RestCatalog;
+    if (provider !== ART_PROVIDER || visualReview !== true || scope !== 'rest-only-body-frames')
+      throw new Error('ท่าพักยังไม่ผ่านการตรวจ');
+    return new RestPajamas(skins, await loadRestingFrames(skins, 'ท่าพักไม่ครบ'));
+  }
+
+  /** Remembers who sleeps where, so that getting up begins from the right bed. */
+  update({ self, players = [] }: Pick<StateSnapshot, 'self' | 'players'>, now: number): void {
+    const people = new Map<string, CharacterView>([...players, self].map((person) => [person.id, person]));
+    for (const [id, sleep] of this.active) {
+      const person = people.get(id);
+      const stays = person?.mapId === sleep.mapId;
+      if (stays && sleepOf(person!)) continue;
+      this.active.delete(id);
+      if (stays) this.rising.set(id, { ...sleep, endedAt: now });
+    }
+    for (const person of people.values()) {
+      const sleep = sleepOf(person);
+      if (!sleep) continue;
+      this.active.set(person.id, sleep);
+      this.rising.delete(person.id);
+    }
+    for (const [id, { mapId, endedAt }] of this.rising) {
+      const person = people.get(id);
+      const busy = person?.walking || person?.action;
+      if (person?.mapId !== mapId || busy || restRiseIndex(endedAt, now, false) < 0) this.rising.delete(id);
+    }
+  }
+
+  /** Draws a sleeper on the bed, wherever their record says they are; false for everybody who stands. */
+  paint(stage: Pick<Stage, 'ctx' | 'zoom' | 'reduced' | 'project'>, entity: CharacterView, now: number): boolean {
+    const { ctx, zoom, reduced } = stage;
+    const sleep = sleepOf(entity);
+    const rise = sleep ? undefined : this.rising.get(entity.id);
+    const bed = sleep?.bed ?? rise?.bed;
+    const index = sleep
+      ? restEntryIndex(sleep.startedAt, now, reduced)
+      : rise
+        ? restRiseIndex(rise.endedAt, now, reduced)
+        : -1;
+    if (!bed || index < 0) return false;
+    const gender = baseGender(entity);
+    const { scale, anchor, offsetY } = this.skins[gender];
+    const image = this.colors.image(this.images[gender][index]!, hairOnly(entity.appearance));
+    const p = stage.project(bed.cx, bed.cy);
+    const size = scale * zoom;
+    ctx.drawImage(image, p.x - anchor[0] * size, p.y + offsetY * zoom - anchor[1] * size, SIDE * size, SIDE * size);
+    return true;
+  }
+}
+
+export const BED_REST: Painter = {
+  art: [
+    {
+      slot: 'restPajamas',
+      when: (map) => map.innRenovation || map.restBeds,
+      load: () => RestPajamas.load(),
+      optional: true,
+    },
+  ],
+  follow: ({ restPajamas }, state) => restPajamas?.update(state, state.time),
+  bed: (stage, { entity, now }) => stage.restPajamas?.paint(stage, entity, now) ?? false,
+  risingFrom: ({ restPajamas }, id) => restPajamas?.rising.get(id)?.bed,
+};

@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { CommandResult } from '../../shared/types/commands.ts';
+import { send } from './commands.ts';
+import { type Game, newSteering } from './game.ts';
+
+const sent: Record<string, unknown>[] = [];
+let answer: () => Promise<unknown>;
+
+function newGame(changes: Partial<Game> = {}): Game & { told: string[] } {
+  const told: string[] = [];
+  let seq = 0;
+  return {
+    state: { time: 1, self: { id: 'me', mapId: 'shelter', channel: 2 } },
+    connected: true,
+    steering: { ...newSteering(), last: '0,0' },
+    services: {},
+    renderer: {
+      sceneReady: true,
+      localMotion: { ack: 0, seq: 0 },
+      predict() {
+        this.localMotion.seq = ++seq;
+        return { inputSession: 's', inputSeq: seq };
+      },
+      commandResult: vi.fn(),
+    },
+    toast: (message: string) => told.push(message),
+    applyState: vi.fn(),
+    told,
+    ...changes,
+  } as unknown as Game & { told: string[] };
+}
+
+beforeEach(() => {
+  sent.length = 0;
+  answer = async () => ({ ok: true });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async (_url: string, { body }: { body: string }) => {
+    sent.push(JSON.parse(body));
+    return { json: answer };
+  });
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+const LOST = 'การเชื่อมต่อขาดหาย กำลังลองใหม่';
+
+describe('a command', () => {
+  it('travels in its envelope, whose last word on the state is the page own', async () => {
+    await send(newGame(), 'chat', { text: 'hi', id: 'again', returnState: true });
+    await send(newGame(), 'lootOpen', { target: 'pile' });
+    expect(sent[0]).toEqual({
+      id: 'again',
+      mapId: 'shelter',
+      outdoorChannel: 2,
+      type: 'chat',
+      text: 'hi',
+      returnState: false,
+    });
+    expect(sent[1]).toMatchObject({ type: 'lootOpen', inputSession: 's', inputSeq: 1, returnState: true });
+  });
+
+  it.each<[string, () => Promise<unknown>, CommandResult, string[]]>([
+    ['a refusal', async () => ({ ok: false, error: 'ทองไม่พอ' }), { ok: false, error: 'ทองไม่พอ' }, ['ทองไม่พอ']],
+    ['a refusal without a word', async () => ({ ok: false }), { ok: false }, []],
+    ['a lost reply', () => Promise.reject(new Error('gone')), { ok: false, error: LOST }, [LOST]],
+    ['something that is no answer', async () => null, { ok: false, error: LOST }, [LOST]],
+  ])('resolves to what became of it: %s', async (_what, reply, result, told) => {
+    answer = reply;
+    const game = newGame();
+    expect(await send(game, 'use', { itemId: 'x' })).toEqual(result);
+    expect(game.told).toEqual(told);
+  });
+
+  it('stays answered when the page itself fails over the answer', async () => {
+    answer = async () => ({ ok: true, state: { time: 2 } });
+    const applyState = (): void => {
+      throw new Error('a widget');
+    };
+    expect(await send(newGame({ applyState }), 'service', { action: 'craft' })).toMatchObject({ ok: true });
+  });
+
+  it('tells the market an answer from none, so that nothing is bought twice', async () => {
+    const replies: unknown[] = [];
+    const market = {
+      send: async (_id: string, _map: string, data: object, post: (payload: object) => Promise<unknown>) => {
+        replies.push(await post({ ...data, id: 'kept' }));
+        return { ok: false };
+      },
+    };
+    const game = newGame({ services: { market } as unknown as Game['services'] });
+    await send(game, 'market', { action: 'buy' });
+    answer = () => Promise.reject(new Error('gone'));
+    await send(game, 'market', { action: 'buy' });
+    expect(replies).toEqual([{ ok: true }, undefined]);
+    expect(sent.map(({ id }) => id)).toEqual(['kept', 'kept']);
+  });
+
+  it('repeats a stop until the server has confirmed it or something newer was said', async () => {
+    vi.useFakeTimers();
+    const game = newGame();
+    await send(game, 'keys', { x: 0, y: 0 }, true);
+    await vi.advanceTimersByTimeAsync(300);
+    expect(sent.map(({ inputSeq }) => inputSeq)).toEqual([1, 1]);
+    game.renderer.localMotion.ack = 1;
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(sent).toHaveLength(2);
+  });
+});

@@ -1,0 +1,53 @@
+import type { Game } from '../../core/game.ts';
+import type { Panel } from '../../core/panels.ts';
+import type { Services } from '../../core/services.ts';
+import { mountProfilePortrait, type Portrayed } from '../social/profile-portrait.ts';
+import { createAppearanceStudio } from './appearance-studio.ts';
+import type { Destination } from './journal-actions.ts';
+import { mountSurvivorUpgrade } from './survivor-upgrade-ui.ts';
+
+/** Puts the survivor's journal into the game; `looks` is the panel in which players change how they look. */
+export const survivorSheet =
+  (looks: Panel) =>
+  (game: Game): Services['survivorSheet'] => {
+    const journal = mountSurvivorUpgrade({
+      send: (type, body) => game.send(type, body),
+      getState: () => (game.choosingCharacter ? undefined : game.state),
+      root: document.querySelector<HTMLElement>('#game-shell')!,
+      navigate: (to) => navigate(game, to),
+      standStill() {
+        game.services.groundTargeting?.cancel();
+        game.stopMoving();
+      },
+      requestGroundTarget: async (skill) => game.services.groundTargeting?.request(skill),
+      mountPortrait: (stage, profile) =>
+        mountProfilePortrait(stage, profile as unknown as Portrayed, game.renderer.avatar),
+      studio: createAppearanceStudio(
+        looks,
+        openingBehind(game, () => journal.close()),
+      ),
+    });
+    return { ...journal, reset: () => journal.update(undefined) };
+  };
+
+/** The game as a panel inside the journal knows it: another panel opens once the journal is out of the way. */
+const openingBehind = (game: Game, close: () => void): Game =>
+  Object.create(game, {
+    openPanel: {
+      value: ((name, options) => {
+        close();
+        game.openPanel(name, options);
+      }) satisfies Game['openPanel'],
+    },
+  }) as Game;
+
+function navigate(game: Game, to: Destination): void {
+  if ('panel' in to) return game.openPanel(to.panel);
+  const { mapId, x, y, channel } = to;
+  game.openPanel('world');
+  game.standStill();
+  if (channel && channel !== (game.state?.self.channel ?? 1))
+    return game.toast(`เปลี่ยนเป็น CH${channel} ก่อนตามตำแหน่งนี้`, 'info');
+  const exact = Number.isFinite(x) && Number.isFinite(y);
+  void game.send('travel', { destination: mapId, target: exact ? { x, y } : undefined });
+}

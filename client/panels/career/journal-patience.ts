@@ -1,0 +1,56 @@
+/** Whatever is drawn stays as long as the player presses on it, scrolls it or chooses from a list in it. */
+export interface Patience {
+  readonly pressing: boolean;
+  readonly busy: boolean;
+}
+
+/** A click needs its button until it has been heard. */
+const RELEASE_MS = 70;
+const SCROLL_MS = 180;
+
+export function createPatience(pressed: readonly HTMLElement[], scrolled: HTMLElement, catchUp: () => void): Patience {
+  let pressing = false;
+  let scrolling = false;
+  let releaseTimer: ReturnType<typeof setTimeout> | undefined;
+  let scrollTimer: ReturnType<typeof setTimeout> | undefined;
+
+  function begin({ target }: Event): void {
+    if (!pressed.some((area) => area.contains(target as Node))) return;
+    pressing = true;
+    clearTimeout(releaseTimer);
+  }
+
+  function end(): void {
+    if (!pressing) return;
+    clearTimeout(releaseTimer);
+    releaseTimer = setTimeout(() => {
+      pressing = false;
+      catchUp();
+    }, RELEASE_MS);
+  }
+
+  function scroll(): void {
+    scrolling = true;
+    clearTimeout(scrollTimer);
+    scrollTimer = setTimeout(() => {
+      scrolling = false;
+      catchUp();
+    }, SCROLL_MS);
+  }
+
+  document.addEventListener('pointerdown', begin, true);
+  document.addEventListener('pointerup', end, true);
+  document.addEventListener('pointercancel', end, true);
+  scrolled.addEventListener('scroll', scroll, true);
+  scrolled.addEventListener('wheel', scroll, { passive: true });
+
+  return {
+    get pressing() {
+      return pressing;
+    },
+    get busy() {
+      const focused = document.activeElement;
+      return pressing || scrolling || (scrolled.contains(focused) && !!focused?.matches('select'));
+    },
+  };
+}

@@ -1,0 +1,29 @@
+import type { Service } from '../../core/services.ts';
+import { getLocale } from '../../language/i18n.ts';
+
+/** Gold and diamonds in the header. Ten snapshots a second pass by, so only a new amount is written. */
+
+const LABELS = { coins: 'เหรียญทอง', diamonds: 'เพชร' } as const;
+
+export function mountHeaderWallet(): Service {
+  const wallet = document.querySelector<HTMLElement>('#header-wallet')!;
+  const rows = (['coins', 'diamonds'] as const).map((key) => ({
+    key,
+    amount: wallet.querySelector<HTMLElement>(`[data-wallet="${key}"]`)!,
+    shown: undefined as number | undefined,
+  }));
+  return {
+    update({ self }) {
+      for (const row of rows) {
+        const value = self[row.key];
+        const amount = Number.isSafeInteger(value) ? value! : 0;
+        if (amount === row.shown) continue;
+        row.shown = amount;
+        const text = amount.toLocaleString(getLocale());
+        row.amount.textContent = text;
+        row.amount.parentElement!.title = `${LABELS[row.key]} ${text}`;
+      }
+      if (wallet.hidden) wallet.hidden = false;
+    },
+  };
+}

@@ -1,0 +1,93 @@
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import { CHAT_RULES } from '../../../shared/people/chat.ts';
+import type { ChatMessage } from '../../../shared/types/snapshot.ts';
+import { write } from '../../hud/write.ts';
+import { type Markup, markup } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { translate } from '../../language/i18n.ts';
+import { attachChatEmoji } from './chat-emoji.ts';
+import { deliver, type Draft, edit } from './deliver.ts';
+
+/** A conversation inside a panel: what was said, and a field in which the words stay until they have arrived. */
+
+/** What is being written to somebody; it outlives the field that it is written in. */
+export interface Letter extends Draft {
+  pending: boolean;
+  error: string;
+  /** Brings the field that stands there now up to date. */
+  show(): void;
+}
+
+export const newLetter = (): Letter => ({ text: '', pending: false, error: '', show() {} });
+
+interface Words {
+  log: string;
+  field: string;
+  placeholder: string;
+  note: string;
+  /** What the field goes by, for those who look for it. */
+  mark: Markup;
+  formClass?: string;
+}
+
+export const correspondence = ({ log, field, placeholder, note, mark, formClass = '' }: Words): Markup => markup`
+  <div class="chat-log talk-log" role="log" aria-label="${log}" tabindex="0"></div>
+  <form class="talk-form ${formClass}"><input ${mark} maxlength="${CHAT_RULES.maxLength}" autocomplete="off" enterkeyhint="send"
+    placeholder="${placeholder}" aria-label="${field}" /><button class="button"></button></form>
+  <p class="talk-status error-line" role="status"></p>
+  <p class="muted">${note}</p>`;
+
+interface Post {
+  send(id: string, text: string): Promise<CommandResult | undefined>;
+  /** Whether it is still the same player who writes to the same people. */
+  current(): boolean;
+  failed: string;
+}
+
+export function bindLetter(section: HTMLElement, letter: Letter, { send, current, failed }: Post): void {
+  const form = section.querySelector('form')!;
+  const input = form.querySelector('input')!;
+  const button = form.querySelector('button')!;
+  const emoji = attachChatEmoji(form, input);
+  letter.show = () => {
+    if (input.value !== letter.text) input.value = letter.text;
+    button.disabled = letter.pending;
+    write(button, letter.pending ? 'กำลังส่ง…' : 'ส่ง');
+    write(section.querySelector('.talk-status')!, letter.error);
+  };
+  letter.show();
+  input.addEventListener('input', () => edit(letter, input.value));
+  form.addEventListener('submit', async (event) => {
+    event.preventDefault();
+    const { text } = letter;
+    if (letter.pending || !text.trim()) return;
+    emoji.close();
+    const id = (letter.requestId ??= crypto.randomUUID());
+    letter.pending = true;
+    letter.show();
+    const result = await deliver({ send: () => send(id, text), current }).catch(() => undefined);
+    letter.pending = false;
+    letter.error = result?.ok ? '' : result?.error || failed;
+    if (result?.ok && letter.text === text) edit(letter, '');
+    letter.show();
+  });
+}
+
+const AT_END = 30;
+
+/** Whoever has scrolled up to read keeps their place. */
+export function writeTalk(
+  section: HTMLElement,
+  messages: readonly ChatMessage[],
+  selfId: string,
+  empty: string,
+): void {
+  const log = section.querySelector<HTMLElement>('.talk-log')!;
+  const atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
+  const lines = messages.map(({ sender, text }) => {
+    const mine = sender.id === selfId;
+    return markup`<p class="chat-message${mine && ' own'}"><b class="chat-person">${mine ? translate('คุณ') : sender.name}</b> ${text}</p>`;
+  });
+  const wrote = redraw(log, lines.length ? markup`${lines}` : markup`<p class="muted">${translate(empty)}</p>`);
+  if (wrote && atEnd) log.scrollTop = log.scrollHeight;
+}

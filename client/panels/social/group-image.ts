@@ -1,0 +1,28 @@
+/** Makes the picture that a group shows from the file that its leader chose: scaled down, never cropped. */
+
+const MOST_BYTES = 5 * 1024 * 1024;
+const WIDTH = 240;
+const HEIGHT = 120;
+const TYPES = ['image/png', 'image/webp', 'image/jpeg'];
+
+export async function prepareGroupImage(file: File): Promise<string> {
+  if (!TYPES.includes(file.type)) throw new Error('ใช้ไฟล์ PNG, WebP หรือ JPG');
+  if (file.size > MOST_BYTES) throw new Error('รูปต้องมีขนาดไม่เกิน 5 MB');
+  const picture = await createImageBitmap(file).catch(() => undefined);
+  if (!picture) throw new Error('เปิดไฟล์รูปนี้ไม่ได้');
+  try {
+    const { width, height } = picture;
+    if (height > width) throw new Error('ใช้รูปแนวนอน');
+    const scale = Math.min(1, WIDTH / width, HEIGHT / height);
+    const canvas = document.createElement('canvas');
+    canvas.width = Math.max(1, Math.round(width * scale));
+    canvas.height = Math.max(1, Math.round(height * scale));
+    const ctx = canvas.getContext('2d')!;
+    ctx.imageSmoothingQuality = 'high';
+    ctx.drawImage(picture, 0, 0, canvas.width, canvas.height);
+    // Keeps what can be seen through.
+    return canvas.toDataURL('image/png');
+  } finally {
+    picture.close();
+  }
+}

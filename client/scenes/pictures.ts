@@ -1,0 +1,46 @@
+import type { Box, FrameRecord } from '../renderer/art-formats.ts';
+import { loadSprite } from '../renderer/sprite-loader.ts';
+import type { Gallery, Picture, Stage } from '../renderer/surface.ts';
+
+/** Puts a place's pictures among those of the map, each under its name behind the place's prefix. */
+export async function hangPictures(
+  { images, manifest }: Gallery,
+  pictures: Readonly<Record<string, FrameRecord>>,
+  prefix = '',
+): Promise<void> {
+  await Promise.all(
+    Object.entries(pictures).map(async ([name, frame]) => {
+      const image = await loadSprite(frame);
+      manifest.images[prefix + name] = frame;
+      images[prefix + name] = image;
+    }),
+  );
+}
+
+/** The pictures of a place that keeps them to itself, by their names. */
+export async function loadPictures<Name extends string>(
+  pictures: Readonly<Record<Name, FrameRecord>>,
+): Promise<Record<Name, Picture>> {
+  const entries = Object.entries<FrameRecord>(pictures);
+  const images = await Promise.all(entries.map(([, frame]) => loadSprite(frame)));
+  return Object.fromEntries(entries.map(([name], i) => [name, images[i]])) as Record<Name, Picture>;
+}
+
+/** Draws the part of a picture that is meant, with the middle of its lower edge at the point. */
+export function drawStanding(
+  ctx: CanvasRenderingContext2D,
+  image: Picture,
+  [left, top, w, h]: Box,
+  x: number,
+  foot: number,
+  width: number,
+): void {
+  const height = (width * h) / w;
+  ctx.drawImage(image, left, top, w, h, x - width / 2, foot - height, width, height);
+}
+
+const AHEAD_MS = 250;
+
+/** The server time of this frame. It waits for the next snapshot when that is late. */
+export const serverTime = ({ state, receivedAt, frameTime = receivedAt }: Stage): number =>
+  (state?.time ?? Date.now()) + Math.min(AHEAD_MS, Math.max(0, frameTime - receivedAt));

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+/** Notes the files of all that starts to sound, and the page's audio clock. */
+function listenIn(): void {
+  const page = window as unknown as { heard: string[]; clock?: BaseAudioContext };
+  page.heard = [];
+  const names = new WeakMap<object, string>();
+  const { arrayBuffer } = Response.prototype;
+  Response.prototype.arrayBuffer = async function () {
+    const bytes = await arrayBuffer.call(this);
+    names.set(bytes, /([^/]+)\.wav/.exec(this.url)?.[1] ?? '');
+    return bytes;
+  };
+  const { decodeAudioData } = BaseAudioContext.prototype;
+  BaseAudioContext.prototype.decodeAudioData = async function (bytes) {
+    const name = names.get(bytes)!;
+    page.clock = this;
+    const sound = await decodeAudioData.call(this, bytes);
+    names.set(sound, name);
+    return sound;
+  };
+  const { start } = AudioBufferSourceNode.prototype;
+  AudioBufferSourceNode.prototype.start = function (...when) {
+    page.heard.push(names.get(this.buffer!)!);
+    start.apply(this, when);
+  };
+}
+
+test('the city is heard once it is touched, and a hidden page is silent', async () => {
+  const guest = await visitor();
+  await guest.addInitScript(listenIn);
+  const { page } = await play(guest, await openCity(), 'แก้ว');
+  const heard = (): Promise<string[]> => page.evaluate('heard.splice(0)');
+  const hide = (hidden: boolean): Promise<unknown> =>
+    page.evaluate((is) => {
+      Object.defineProperty(document, 'hidden', { value: is, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, hidden);
+
+  await page.keyboard.press('Shift');
+  await expect.poll(heard).toContain('shelter');
+  await page.locator('[data-panel="bag"]').first().click();
+  await expect.poll(heard).toContain('open');
+  await hide(true);
+  await expect.poll(() => page.evaluate('clock.state')).toBe('suspended');
+  await heard();
+  await page.waitForTimeout(500);
+  expect(await heard()).toEqual([]);
+  await hide(false);
+  await expect.poll(heard).toContain('shelter');
+
+  await page.locator('.audio-launcher').click();
+  await page.locator('.audio-dialog summary').last().click();
+  await page.locator('[data-audio-mute]').click();
+  await heard();
+  await page.locator('[data-audio-test]').click();
+  await page.waitForTimeout(300);
+  expect(await heard()).toEqual([]);
+  await page.locator('[data-audio-mute]').click();
+  await page.locator('[data-audio-test]').click();
+  await expect.poll(heard).toContain('coin');
+});

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest';
+import { LEVEL_XP } from '../../../shared/body/town.ts';
+import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
+import type { RadioRescueView } from '../../../shared/types/radio.ts';
+import { mintMany, receive } from '../../simulation/bag.ts';
+import { radioOf } from '../../simulation/careers/radio/finish.ts';
+import { patternOf, type Round } from '../../simulation/careers/radio/record.ts';
+import { radioView } from '../../simulation/careers/radio/view.ts';
+import type { Player } from '../../simulation/game.ts';
+import { placeOf } from '../../simulation/places.ts';
+import { warp } from '../../simulation/travel.ts';
+import { wound } from '../../simulation/wounds.ts';
+import { startTrial, type Trial } from '../../trial.ts';
+
+const radio = ({ ask }: Trial, action: string, fields = {}, who?: Player) =>
+  ask('radioRescue', { action, ...fields }, who);
+const viewOf = ({ game, player }: Trial, who = player): RadioRescueView => radioView(game, who);
+
+/** A seasoned survivor at the board of a mission, whom nothing can hurt. */
+function goToBoard(trial: Trial, missionId: string, who = trial.player): void {
+  who.immortal = true;
+  who.self.skills.combat = LEVEL_XP[9]!;
+  warp(trial.game, who, RADIO_BOARDS[RADIO_MISSIONS[missionId]!.mapId]!);
+  who.protectedUntil = 0;
+  trial.pass(200);
+}
+
+/** Does whatever the stage asks for, a moment of it. */
+function help(trial: Trial, round: Round): void {
+  const { game, player, ask, pass } = trial;
+  const { self } = player;
+  const place = placeOf(game, self);
+  const fight = (): void => {
+    for (const foe of [...place.enemies])
+      if (round.threats.ids.includes(foe.body.id) && foe.body.hp > 0) wound(game, place, foe, 1e6, player);
+  };
+  fight();
+  if (patternOf(round) === 'escort') {
+    Object.assign(self, { x: round.asset!.x, y: round.asset!.y });
+    ask('keys', { x: 1, y: 0 });
+    pass(100);
+    return;
+  }
+  const objective = viewOf(trial).objectives!.find(({ active }) => active);
+  if (!objective) return void pass(1000);
+  Object.assign(self, { x: objective.x, y: objective.y });
+  const item = self.inventory.find(({ type }) => type === round.stages[round.stage]!.requiredItem);
+  expect(radio(trial, 'work', { objective: objective.id, itemId: item?.id }), objective.name).toMatchObject({
+    ok: true,
+  });
+  for (let i = 0; i < 40 && place.radio === round && round.members[0]!.work; i += 1) {
+    fight();
+    pass(100);
+  }
+}
+
+test.each(Object.keys(RADIO_MISSIONS))('%s can be finished by somebody who does its work', (missionId) => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  goToBoard(trial, missionId);
+  receive(player.self, mintMany(game, ['bandage', 'bandage', 'food', 'scrap', 'scrap', 'scrap']));
+  expect(radio(trial, 'start', { missionId, tier: 'scout' })).toMatchObject({ ok: true });
+  const place = placeOf(game, player.self);
+  const round = place.radio!;
+  for (let i = 0; i < 900 && place.radio; i += 1) help(trial, round);
+
+  expect(radioOf(player)).toMatchObject({
+    lastResult: { status: 'complete' },
+    pending: { count: 1, coins: 60, combatXp: 80 },
+  });
+  expect(viewOf(trial)).toMatchObject({ available: false, run: undefined, readyAt: expect.any(Number) });
+  expect(radio(trial, 'claim').error).toContain('เขตปลอดภัย');
+  warp(game, player, { mapId: 'shelter', x: 13.5, y: 7 });
+  const coins = player.self.coins;
+  expect(radio(trial, 'claim').ok).toBe(true);
+  expect([player.self.coins - coins, radio(trial, 'claim').ok]).toEqual([60, false]);
+});
+
+test('a team works together, hands its cargo on, and whoever leaves has nothing of it', () => {
+  const trial = startTrial();
+  const { player, join, pass } = trial;
+  const friend = join('ก้อง');
+  for (const who of [player, friend]) goToBoard(trial, 'streetCourier', who);
+  expect(radio(trial, 'join', {}, friend).ok).toBe(false);
+  radio(trial, 'start', { missionId: 'streetCourier', tier: 'veteran' });
+  expect(viewOf(trial, friend)).toMatchObject({ available: true, joinable: true });
+  expect(radio(trial, 'join', {}, friend).ok).toBe(true);
+  expect(radio(trial, 'start', { missionId: 'streetPatrol' }, friend).error).toBe('อยู่ในภารกิจแล้ว');
+
+  const [task] = viewOf(trial).run!.tasks!;
+  expect(radio(trial, 'work', { objective: task!.id }).ok).toBe(true);
+  Object.assign(player.self, { x: player.self.x + 4 });
+  pass(RADIO_RESCUE.workMs + 200);
+  expect(viewOf(trial).run).toMatchObject({ work: undefined, cargo: undefined });
+  Object.assign(player.self, { x: task!.x, y: task!.y });
+  radio(trial, 'work', { objective: task!.id });
+  pass(RADIO_RESCUE.workMs + 200);
+  expect(viewOf(trial).run!.cargo!.owner).toBe(player.id);
+  const [stop] = viewOf(trial, friend).run!.tasks!;
+  expect(stop).toMatchObject({ usable: false, active: true });
+  Object.assign(friend.self, { x: player.self.x + 1, y: player.self.y });
+  expect(radio(trial, 'handoff', { target: friend.id }).ok).toBe(true);
+  expect(viewOf(trial, friend).run!.tasks![0]).toMatchObject({ usable: true });
+
+  expect(radio(trial, 'leave', {}, friend).ok).toBe(true);
+  pass(200);
+  expect(viewOf(trial).run!.cargo!.owner).toBe(player.id);
+  expect(viewOf(trial, friend)).toMatchObject({
+    run: undefined,
+    pendingRewards: undefined,
+    lastResult: { status: 'left' },
+  });
+  pass(66_000);
+  expect(viewOf(trial).lastResult).toMatchObject({ status: 'failed', reason: 'ส่งของไม่ทันเวลา' });
+});

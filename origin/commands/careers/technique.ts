@@ -1,0 +1,37 @@
+import { WEAPON_SKILL_RULES } from '../../../shared/combat/weapon-skills.ts';
+import { distance } from '../../../shared/world/world.ts';
+import { careerOf } from '../../simulation/careers/career.ts';
+import { techniqueOf, whyNoTechnique } from '../../simulation/careers/technique.ts';
+import { enemyHere, nearestEnemy } from '../../simulation/fight.ts';
+import { refuse, type Handler } from '../../simulation/game.ts';
+import { placeOf } from '../../simulation/places.ts';
+import { headingTo } from '../../simulation/steps.ts';
+
+/** Winds up for the technique of the weapon in hand; what comes of it shows when the blow falls. */
+export const weaponSkill: Handler = (game, player, { skillId, targetId }) => {
+  const { self } = player;
+  const career = careerOf(player);
+  const skill = techniqueOf(player);
+  if (!skill || skill.id !== skillId) return refuse('อาวุธที่ถือไม่มีวิชานี้');
+  const now = game.clock();
+  const wait = Math.max(career.readyAt[skill.id] ?? 0, career.sharedReadyAt) - now;
+  if (wait > 0) return refuse(`พร้อมอีก ${Math.ceil(wait / 1000)} วินาที`, { retryAfterMs: wait });
+  const reason = whyNoTechnique(game, player, skill);
+  if (reason) return refuse(reason);
+  const place = placeOf(game, self);
+  const enemy = enemyHere(place, targetId ?? self.target) ?? nearestEnemy(place, player, self.attackRange);
+  if (!enemy) return refuse('เลือกศัตรูเป็นเป้าหมายก่อน');
+  if (distance(self, enemy.body) > self.attackRange) return refuse('เป้าหมายอยู่นอกระยะอาวุธ');
+
+  const { cost, windupMs, cooldownMs, recoveryMultiplier } = skill;
+  const recovery = WEAPON_SKILL_RULES.recoveryMs * recoveryMultiplier;
+  career.focus -= cost.focus;
+  self.fatigue += cost.fatigue;
+  player.exertedAt = now;
+  career.readyAt = { ...career.readyAt, [skill.id]: now + cooldownMs };
+  career.sharedReadyAt = self.attackReadyAt = now + windupMs + recovery;
+  career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
+  self.facing = headingTo(self, enemy.body);
+  self.action = { type: 'attack', at: now, until: now + windupMs + recovery };
+  return { message: skill.name };
+};

@@ -1,0 +1,113 @@
+import { ONIU_PRODUCT } from '../../shared/companions/oniu-offer.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { ShopPlayer, ShopProfile } from '../../shared/types/payments.ts';
+import { type Exchange, readBody, readFields } from '../http/exchange.ts';
+import { Refusal } from '../http/refusal.ts';
+import type { Route, Services } from '../routes.ts';
+import type { Player } from '../simulation/game.ts';
+import {
+  buyPremium,
+  cancelOrder,
+  catalogue,
+  checkOrder,
+  orderOf,
+  ordersOf,
+  placeOrder,
+  PREMIUM_PRICE,
+  receiptsOf,
+  takeSlip,
+} from './orders.ts';
+import { qrPicture } from './qr.ts';
+
+const SLIP_BYTES = 3 * 1024 * 1024;
+/** How a PNG and a JPEG begin. */
+const PICTURE = /^(89504e470d0a1a0a|ffd8ff)/;
+
+/** What the diamond shop's page asks for. It is open to visitors too; only buying needs a character. */
+export function paymentRoutes(
+  { store, accounts, city: { game }, admins, payments }: Services,
+  tokenOf: (exchange: Exchange) => string | undefined,
+): Readonly<Record<string, Route>> {
+  function visitor(exchange: Exchange): { username?: string; player?: Player } {
+    const session = accounts.session(tokenOf(exchange));
+    const account = own(store.state.accounts, session?.accountId);
+    return { username: account?.username, player: own(store.state.players, session?.playerId ?? account?.players[0]) };
+  }
+
+  function buyer(exchange: Exchange): Player {
+    const { username, player } = visitor(exchange);
+    if (!username) throw new Refusal(401, 'กรุณาเข้าสู่ระบบ');
+    if (!player) throw new Refusal(409, 'สร้างตัวละครในเกมก่อน');
+    return player;
+  }
+
+  /** What was paid for or spent is on disk before the page hears of it. */
+  async function settled(change: () => unknown): Promise<unknown> {
+    const answer = change();
+    await store.save();
+    return answer ?? { ok: true };
+  }
+
+  return {
+    'GET /api/payments/catalog': () => catalogue(payments),
+    'GET /api/payments/profile': (exchange): ShopProfile => {
+      const { username, player } = visitor(exchange);
+      return {
+        time: game.clock(),
+        account: username === undefined ? undefined : { username },
+        player: player && shown(player),
+        paymentAdmin: username !== undefined && admins.includes(username),
+      };
+    },
+
+    'GET /api/payments/orders': (exchange) => {
+      const player = buyer(exchange);
+      return { playerId: player.id, orders: ordersOf(game, player) };
+    },
+    'POST /api/payments/orders': async (exchange) => {
+      const player = buyer(exchange);
+      const fields = await readFields(exchange);
+      return settled(() => ({ order: placeOrder(game, player, fields, payments) }));
+    },
+    'GET /api/payments/orders/*/qr': (exchange) => {
+      const { id, amount, status } = orderOf(game, buyer(exchange), exchange.parts[0]!);
+      if (status !== 'pending') throw new Refusal(410, 'QR นี้ใช้ไม่ได้แล้ว');
+      exchange.reply.writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'no-store' });
+      exchange.reply.end(qrPicture(`VESPERUN-TEST:${id}:${amount}`));
+    },
+    'POST /api/payments/orders/*/refresh': (exchange) =>
+      settled(() => checkOrder(game, buyer(exchange), exchange.parts[0]!)),
+    'POST /api/payments/orders/*/cancel': (exchange) =>
+      settled(() => cancelOrder(game, buyer(exchange), exchange.parts[0]!)),
+    'POST /api/payments/orders/*/slip': async (exchange) => {
+      const player = buyer(exchange);
+      const slip = await readBody(exchange, SLIP_BYTES);
+      if (!PICTURE.test(slip.toString('hex', 0, 8))) throw new Refusal(400, 'ใช้ภาพ PNG หรือ JPEG ไม่เกิน 3 MB');
+      return settled(() => takeSlip(game, player, exchange.parts[0]!));
+    },
+
+    'GET /api/payments/premium/diamonds': (exchange) => {
+      const { player } = visitor(exchange);
+      return { price: PREMIUM_PRICE, receipts: player ? receiptsOf(game, player) : [] };
+    },
+    'POST /api/payments/premium/diamonds': async (exchange) => {
+      const player = buyer(exchange);
+      const fields = await readFields(exchange);
+      return settled(() => ({ receipt: buyPremium(game, player, fields) }));
+    },
+  };
+}
+
+function shown({ id, self }: Player): ShopPlayer {
+  const { name, diamonds, paymentHold, premiumUntil, supporterUntil, pets, appearance } = self;
+  return {
+    id,
+    name,
+    diamonds,
+    paymentHold,
+    premiumUntil,
+    supporterUntil,
+    oniuPurchased: pets?.includes(ONIU_PRODUCT.petId) === true,
+    appearance: { gender: appearance?.gender },
+  };
+}

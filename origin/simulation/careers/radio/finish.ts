@@ -1,0 +1,73 @@
+import { radioTierReward, RADIO_RESCUE } from '../../../../shared/careers/radio-rescue.ts';
+import type { Game, Place, Player } from '../../game.ts';
+import { rankDeed } from '../../social/rankings.ts';
+import { tell } from '../../tell.ts';
+import { achieve } from '../achievements.ts';
+import { careerOf } from '../career.ts';
+import { practise } from '../practice.ts';
+import { nothingPaid, type Member, type PaidPractice, type RadioRecord, type Round } from './record.ts';
+import { isEligible, pay } from './team.ts';
+
+/** The end of a round, for everybody or for one. */
+
+export const radioOf = (player: Player): RadioRecord => (careerOf(player).radio ??= { readyAt: 0 });
+
+const RESULTS = { complete: 'กู้วิทยุสำเร็จ', failed: 'กิจกรรมไม่สำเร็จ', left: 'ออกจากกิจกรรม' } as const;
+type Status = keyof typeof RESULTS;
+
+export function finishRound(game: Game, place: Place, status: 'complete' | 'failed', reason?: string): void {
+  const round = place.radio!;
+  place.radio = undefined;
+  for (const foe of place.enemies) if (round.threats.ids.includes(foe.body.id)) foe.leavesAt = game.time;
+  for (const member of round.members) {
+    const player = game.players.get(member.id) ?? game.everybody[member.id];
+    if (!player) continue;
+    const earned = status === 'complete' && isEligible(member, game.time);
+    if (earned) reward(game, player, member, round);
+    settle(game, player, member, status, status === 'complete' && !earned ? 'ผลงานยังไม่ถึงเกณฑ์รับรางวัล' : reason);
+  }
+}
+
+export function leaveRound(game: Game, place: Place, player: Player): void {
+  const round = place.radio!;
+  const member = round.members.find(({ id }) => id === player.id)!;
+  round.members = round.members.filter((other) => other !== member);
+  settle(game, player, member, 'left');
+  if (!round.members.length) place.radio = undefined;
+}
+
+function settle(game: Game, player: Player, { paid }: Member, status: Status, reason?: string): void {
+  const record = radioOf(player);
+  record.readyAt = game.time + RADIO_RESCUE.cooldownMs;
+  record.lastResult = { status, reason, practice: paid };
+  tell(
+    game,
+    player,
+    reason ? `${RESULTS[status]} · ${reason}` : RESULTS[status],
+    status === 'complete' ? 'good' : 'info',
+  );
+}
+
+const sum = (a: PaidPractice, b: PaidPractice): PaidPractice => {
+  const byRole = { ...a.byRole };
+  for (const [role, xp] of Object.entries(b.byRole) as [keyof typeof byRole, number][])
+    byRole[role] = (byRole[role] ?? 0) + xp;
+  return { byRole, taskXp: a.taskXp + b.taskXp, completionXp: a.completionXp + b.completionXp };
+};
+
+/** The role learns at once; gold, supplies and combat experience wait until they are fetched. */
+function reward(game: Game, player: Player, { paid }: Member, { tier }: Round): void {
+  pay(paid, player, 'completionXp', practise(game, player, { kind: 'radio', tier: tier.id }));
+  achieve(game, player, 'radioMissions');
+  rankDeed(game, player, 'rescue');
+  const { coins, combatXp, items } = radioTierReward(tier.id)!;
+  const record = radioOf(player);
+  const before = record.pending ?? { count: 0, coins: 0, combatXp: 0, items: [], practice: nothingPaid() };
+  record.pending = {
+    count: before.count + 1,
+    coins: before.coins + coins,
+    combatXp: before.combatXp + combatXp,
+    items: [...before.items, ...items],
+    practice: sum(before.practice, paid),
+  };
+}

@@ -1,0 +1,234 @@
+import { type RadioPattern, RADIO_RESCUE } from '../../../../shared/careers/radio-rescue.ts';
+import { zombieStats } from '../../../../shared/enemies/zombies.ts';
+import { RULES } from '../../../../shared/items/rules.ts';
+import type { Point } from '../../../../shared/types/world.ts';
+import { distance, nearestOpen, pathfind } from '../../../../shared/world/world.ts';
+import { remove, unitOf } from '../../bag.ts';
+import { isAlive } from '../../fight.ts';
+import { newId, type Enemy, type Game, type Place } from '../../game.ts';
+import { enemy } from '../../population.ts';
+import { follow } from '../../steps.ts';
+import { nameOf, tell } from '../../tell.ts';
+import { roleOf } from '../career.ts';
+import { ordinary } from '../devices.ts';
+import { finishRound } from './finish.ts';
+import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
+import { beginStage, IN_ORDER, note, pointsOf } from './stages.ts';
+import { creditWork, membersNear, type Scene } from './team.ts';
+
+/** What time does to the rounds: work gets done, people are led on, and enemies come. */
+
+const THREAT_MS = 5000;
+const AT_HAND = 1.4;
+const BLOW_MS = 1500;
+/** What is defended keeps going for so long after somebody has looked after it. */
+const TENDED_MS = 12_000;
+const WALK = { usual: 1.5, runner: 2.1 };
+
+const SUPPLIES = { shield: 20, most: 30 };
+
+export function liveRadio(game: Game, ms: number): void {
+  for (const place of game.places.values()) {
+    const { radio: round } = place;
+    if (round) live({ game, place, round, ms });
+  }
+}
+
+function live(scene: Scene): void {
+  const { game, place, round } = scene;
+  for (const member of round.members)
+    member.active = place.players.some(({ id, self }) => id === member.id && !self.dead);
+  passCargoOn(scene);
+  for (const member of round.members) if (member.work) carryOn(scene, member, member.work);
+  sendThreats(scene);
+  GOES_ON[patternOf(round)]?.(scene);
+  if (round.asset && round.asset.hp <= 0) return finishRound(game, place, 'failed', `${round.asset.name}ล้มลงแล้ว`);
+  if ((round.cargo?.expiresAt ?? Infinity) <= game.time) return finishRound(game, place, 'failed', 'ส่งของไม่ทันเวลา');
+  if (round.endsAt <= game.time) return finishRound(game, place, 'failed', 'หมดเวลาภารกิจ');
+  if (round.progress < round.goal) return;
+  if (round.cargo) round.cargo.expiresAt = undefined;
+  round.stage += 1;
+  if (stageOf(round)) beginStage(game, place, round);
+  else finishRound(game, place, 'complete');
+}
+
+/** What somebody carried lies with the next one when they are gone. */
+function passCargoOn({ game, round }: Scene): void {
+  const { cargo, members } = round;
+  if (!cargo || members.find(({ id }) => id === cargo.owner)?.active) return;
+  const next = members.find(({ active }) => active);
+  if (next?.id === cargo.owner) return;
+  cargo.owner = next?.id;
+  if (next) note(game, round, `${next.name} ถือรหัส / สัมภาระแทน`);
+}
+
+// Work at a point
+
+/** The piece of work that a task waits for now. */
+export function openTask(round: Round, id: unknown): Task | undefined {
+  const open = round.tasks.filter(({ progress, goal }) => progress < goal);
+  const task = open.find((row) => row.id === id);
+  return IN_ORDER.has(patternOf(round)) && task !== open[0] ? undefined : task;
+}
+
+function carryOn({ game, place, round }: Scene, member: Member, work: NonNullable<Member['work']>): void {
+  const player = game.players.get(member.id);
+  const stays = player && member.active && distance(player.self, work) <= RULES.interactionRange;
+  const task = openTask(round, work.task);
+  if (!stays || !task || player.self.hp < work.hp) {
+    member.work = undefined;
+    if (player) tell(game, player, 'งานถูกยกเลิก · ของยังอยู่กับคุณ');
+    return;
+  }
+  if (game.time < work.until) return;
+  member.work = undefined;
+  const { requiredItem } = stageOf(round);
+  if (requiredItem) {
+    if (unitOf(player.self, work.itemId)?.type !== requiredItem)
+      return tell(game, player, `ขาด${nameOf(requiredItem)}`);
+    remove(player.self, [work.itemId!]);
+  }
+  DONE[patternOf(round)]?.({ game, place, round, ms: 0 }, member, task);
+  creditWork(game, round, member, patternOf(round), task.id);
+}
+
+function advance({ game, round }: Scene, member: Member, task: Task, by = 1): void {
+  task.progress = Math.min(task.goal, task.progress + by);
+  round.progress = Math.min(
+    round.goal,
+    round.tasks.reduce((sum, { progress }) => sum + progress, 0),
+  );
+  note(game, round, `${member.name} · ${stageOf(round).name}`);
+}
+
+type Done = (scene: Scene, member: Member, task: Task) => void;
+
+const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
+  collect(scene, member, task) {
+    const { round } = scene;
+    if (stageOf(round).cargo) round.cargo ??= { owner: member.id };
+    advance(scene, member, task);
+  },
+  repair: advance,
+  /** A medic sees to two wounds where others see to one. */
+  medicine(scene, member, task) {
+    advance(scene, member, task, roleOf(scene.game.players.get(member.id)!) === 'medic' ? 2 : 1);
+  },
+  supply(scene, member, task) {
+    scene.round.shield = Math.min(SUPPLIES.most, scene.round.shield + SUPPLIES.shield);
+    advance(scene, member, task);
+  },
+  signal(scene, member, task) {
+    scene.round.litAt ??= scene.game.time;
+    advance(scene, member, task);
+  },
+  patrol: advance,
+  delivery: advance,
+  defend({ game, round }, member) {
+    round.tendedUntil = game.time + TENDED_MS;
+    note(game, round, `${member.name} ตรวจ${round.asset!.name}`);
+  },
+};
+
+// What goes on without anybody pressing anything
+
+const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> = {
+  signal({ game, round }) {
+    const { windowMs } = stageOf(round);
+    if (!windowMs || round.litAt === undefined || game.time - round.litAt <= windowMs) return;
+    for (const task of round.tasks) task.progress = 0;
+    Object.assign(round, { progress: 0, litAt: undefined });
+    note(game, round, 'สัญญาณดับก่อนครบทุกจุด เริ่มใหม่จากจุดแรก');
+  },
+  escort: lead,
+  defend(scene) {
+    const { game, round, ms } = scene;
+    if (round.tendedUntil <= game.time || !membersNear(scene, round.asset!).length) return;
+    round.progress = Math.min(round.goal, round.progress + ms / 1000);
+    round.tasks[0]!.progress = round.progress;
+  },
+  disrupt({ place, round }) {
+    const beaten = ({ body }: Enemy): boolean => (body.tacticalStaggerUntil ?? 0) > 0;
+    const standing = place.enemies.filter((foe) => round.threats.ids.includes(foe.body.id) && isAlive(foe));
+    round.progress = round.threats.ids.length - standing.filter((foe) => !beaten(foe)).length;
+  },
+};
+
+/** The survivor goes on while somebody walks beside them. */
+function lead(scene: Scene): void {
+  const { game, round, ms } = scene;
+  const asset = round.asset!;
+  const guides = membersNear(scene, asset, 3).filter(({ id }) => game.players.get(id)!.self.walking);
+  if (!guides.length) return;
+  const to = pointsOf(round)[asset.leg]!;
+  if (!asset.route.length) asset.route = pathfind(asset, to, { smooth: true });
+  const runner = guides.some(({ id }) => roleOf(game.players.get(id)!) === 'runner');
+  asset.route = follow(asset, asset.route, ((runner ? WALK.runner : WALK.usual) * ms) / 1000);
+  if (distance(asset, to) > 0.5) return;
+  asset.leg += 1;
+  asset.route = [];
+  round.progress += 1;
+  for (const member of membersNear(scene, asset))
+    creditWork(game, round, member, 'escort', `${round.id}-leg-${round.stage}-${asset.leg}`);
+  note(game, round, `${asset.name}ถึงจุดที่ ${round.progress}`);
+}
+
+// Enemies
+
+function sendThreats(scene: Scene): void {
+  const { game, place, round } = scene;
+  const { threats, tier } = round;
+  if (threats.left > 0 && game.time >= threats.nextAt && place.players.length) {
+    const foe = threat(game, place, round, round.asset ?? pointsOf(round)[0]!);
+    place.enemies.push(foe);
+    threats.ids.push(foe.body.id);
+    threats.left -= 1;
+    threats.nextAt = game.time + THREAT_MS / tier.pressure;
+  }
+  if (round.asset) assail(scene, round.asset);
+}
+
+/** One of those who live here anyway, from a little way off. */
+function threat(game: Game, place: Place, round: Round, at: Point): Enemy {
+  const { kind, level } = place.enemies.find(ordinary)?.body ?? { kind: 'walker', level: round.mission.minLevel };
+  const angle = 2 * Math.PI * game.random();
+  const from = { x: at.x + 6 * Math.cos(angle), y: at.y + 6 * Math.sin(angle) };
+  const made = enemy(
+    newId(game),
+    zombieStats(kind, level),
+    kind,
+    place,
+    nearestOpen({ mapId: place.mapId, ...from }) ?? at,
+  );
+  return Object.assign(made, { respawnMs: Infinity, leavesAt: round.endsAt, barren: true });
+}
+
+/** Threats that see nobody else go for what is protected. */
+function assail({ game, place, round }: Scene, asset: Asset): void {
+  const { threats } = round;
+  const foes = place.enemies.filter((foe) => threats.ids.includes(foe.body.id) && isAlive(foe));
+  for (const foe of foes)
+    if (!foe.prey || foe.prey.id === asset.id) foe.prey = { id: asset.id, x: asset.x, y: asset.y, seenAt: game.time };
+  const striking = foes.filter(({ body, prey }) => prey?.id === asset.id && distance(body, asset) <= AT_HAND);
+  if (!striking.length || game.time < threats.hitsAt) return;
+  threats.hitsAt = game.time + BLOW_MS;
+  const blow = striking.reduce((sum, { kind }) => sum + kind.damage, 0);
+  const taken = Math.min(round.shield, blow);
+  round.shield -= taken;
+  asset.hp = Math.max(0, asset.hp - (blow - taken));
+}
+
+/** How long a piece of work takes those who are good at it, and the others. */
+const WORK_MS: Readonly<Partial<Record<RadioPattern, number>>> = { repair: RADIO_RESCUE.repairWorkMs };
+const HANDY: Readonly<Partial<Record<RadioPattern, string>>> = {
+  collect: 'scavenger',
+  repair: 'engineer',
+  supply: 'scavenger',
+  signal: 'runner',
+};
+const HANDY_SHARE = 0.7;
+
+export function workMs(pattern: RadioPattern, role: string): number {
+  const usual = WORK_MS[pattern] ?? RADIO_RESCUE.workMs;
+  return Math.round(usual * (HANDY[pattern] === role ? HANDY_SHARE : 1));
+}

@@ -1,0 +1,130 @@
+import {
+  RADIO_PATHS,
+  RADIO_RESCUE,
+  radioGoals,
+  type RadioMission,
+  type RadioPattern,
+  type RadioStage,
+  type RadioTier,
+} from '../../../../shared/careers/radio-rescue.ts';
+import type { Point } from '../../../../shared/types/world.ts';
+import { newId, type Game, type Place } from '../../game.ts';
+import { stageOf, type Asset, type Member, type Round } from './record.ts';
+
+/** What each kind of work is made of when its stage begins. */
+
+/** Done at their points, one after another. */
+export const IN_ORDER: ReadonlySet<RadioPattern> = new Set(['signal', 'delivery']);
+
+export const INSTRUCTIONS: Readonly<Record<RadioPattern, string>> = {
+  collect: 'ไปที่จุดที่ทำเครื่องหมาย แล้วค้นให้เสร็จโดยไม่เดินออก',
+  repair: 'เลือกเศษวัสดุที่จะใช้ แล้วซ่อมที่จุดงาน',
+  medicine: 'เลือกผ้าพันแผล แล้วดูแลผู้บาดเจ็บที่จุดงาน',
+  supply: 'เลือกอาหารที่จะแบ่ง เสบียงช่วยรับแรงแทนผู้ที่คุ้มกัน',
+  signal: 'เปิดสัญญาณทีละจุดตามลำดับ',
+  patrol: 'เดินไปตรวจทุกจุดที่ทำเครื่องหมาย',
+  delivery: 'ผู้ถือรหัสนำของผ่านจุดตรวจตามลำดับก่อนหมดเวลา',
+  escort: 'เดินข้างผู้รอดชีวิต เขาหยุดเมื่อไม่มีใครเดินไปด้วย',
+  defend: 'ตรวจจุดป้องกันเป็นระยะ อยู่ใกล้ และกันศัตรูไม่ให้ถึงตัว',
+  disrupt: 'กำจัดหรือขัดท่าศัตรูที่เข้ามารบกวนให้ครบ',
+};
+
+const ASSET_HP = 120;
+const LOG = 20;
+
+/** The round with a single station has the same kinds of work; how much of it depends on the team. */
+function stagesOf({ legacy, stages }: RadioMission, members: number): readonly RadioStage[] {
+  if (!legacy) return stages;
+  const { partsGoal, repairGoal, killsGoal } = radioGoals(members);
+  return [
+    { pattern: 'collect', name: 'ค้นหาอะไหล่', locations: [1, 2, 3], goal: partsGoal },
+    { pattern: 'repair', name: 'ซ่อมจุดวิทยุ', locations: [0], goal: repairGoal },
+    { pattern: 'disrupt', name: 'ป้องกันสัญญาณ', locations: [0], threats: killsGoal },
+  ];
+}
+
+export const note = (game: Game, round: Round, text: string): void => {
+  round.log = [...round.log.slice(1 - LOG), { text, at: game.time }];
+};
+
+function goalOf({ pattern, locations, goal, holdMs = 0, threats = 0 }: RadioStage): number {
+  if (pattern === 'escort') return locations.length - 1;
+  if (pattern === 'defend') return holdMs / 1000;
+  return pattern === 'disrupt' ? threats : (goal ?? locations.length);
+}
+
+export const pointsOf = (round: Round): readonly Point[] =>
+  stageOf(round).locations.map((index) => RADIO_PATHS[round.mission.mapId]![index]!);
+
+function assetOf(
+  game: Game,
+  place: Place,
+  { pattern }: RadioStage,
+  at: Point,
+  { pressure }: RadioTier,
+): Asset | undefined {
+  if (pattern !== 'escort' && pattern !== 'defend') return undefined;
+  const survivor = pattern === 'escort';
+  const hp = Math.round(ASSET_HP / pressure);
+  const { mapId, channel } = place;
+  return {
+    id: newId(game),
+    type: survivor ? 'survivor' : 'device',
+    name: survivor ? 'ผู้รอดชีวิต' : 'จุดป้องกัน',
+    mapId,
+    channel,
+    x: at.x,
+    y: at.y,
+    hp,
+    maxHp: hp,
+    leg: 1,
+    route: [],
+  };
+}
+
+export function openRound(game: Game, place: Place, mission: RadioMission, tier: RadioTier, founder: Member): Round {
+  const round: Round = {
+    id: newId(game),
+    mission,
+    tier,
+    stages: stagesOf(mission, 1),
+    stage: 0,
+    endsAt: game.time + RADIO_RESCUE.durationMs,
+    members: [founder],
+    tasks: [],
+    goal: 0,
+    progress: 0,
+    tendedUntil: 0,
+    shield: 0,
+    threats: { left: 0, nextAt: 0, ids: [], hitsAt: 0 },
+    log: [],
+  };
+  beginStage(game, place, round);
+  return round;
+}
+
+export function beginStage(game: Game, place: Place, round: Round): void {
+  const stage = stageOf(round);
+  const points = pointsOf(round);
+  const goal = goalOf(stage);
+  const atPoints = stage.pattern !== 'disrupt' && stage.pattern !== 'escort';
+  Object.assign(round, {
+    goal,
+    progress: 0,
+    litAt: undefined,
+    tendedUntil: 0,
+    asset: assetOf(game, place, stage, points[0]!, round.tier),
+    tasks: atPoints
+      ? points.map(({ x, y }, i) => ({
+          id: `${round.id}-${round.stage}-${i}`,
+          x,
+          y,
+          progress: 0,
+          goal: stage.pattern === 'defend' ? goal : Math.ceil(goal / points.length),
+        }))
+      : [],
+    threats: { left: stage.threats ?? 0, nextAt: game.time, ids: [], hitsAt: 0 },
+  } satisfies Partial<Round>);
+  if (stage.cargoDeadlineMs && round.cargo) round.cargo.expiresAt = game.time + stage.cargoDeadlineMs;
+  note(game, round, `เริ่ม: ${stage.name}`);
+}

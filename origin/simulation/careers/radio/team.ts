@@ -1,0 +1,49 @@
+import { RADIO_RESCUE, type RadioPattern } from '../../../../shared/careers/radio-rescue.ts';
+import { distance } from '../../../../shared/world/world.ts';
+import type { Game, Place, Player } from '../../game.ts';
+import { roleOf } from '../career.ts';
+import { practise } from '../practice.ts';
+import type { Member, PaidPractice, Round } from './record.ts';
+
+/** What each member has done for the others, and what they have from it. */
+
+export const MINIMUM_ACTIONS = 1;
+const NEARBY = 4;
+
+export interface Scene {
+  game: Game;
+  place: Place;
+  round: Round;
+  ms: number;
+}
+
+/** What one has done weighs about as much as it took. */
+export const scoreOf = ({ deeds }: Member): number =>
+  Math.floor(deeds.work * 3 + deeds.interrupt * 2 + deeds.damage / 40 + deeds.heal / 20);
+
+export const isEligible = (member: Member, now: number): boolean =>
+  member.active &&
+  scoreOf(member) >= RADIO_RESCUE.minimumScore &&
+  member.actions >= MINIMUM_ACTIONS &&
+  now - member.lastAt <= RADIO_RESCUE.activeCreditMs;
+
+export function pay(paid: PaidPractice, player: Player, kind: 'taskXp' | 'completionXp', xp: number): void {
+  const role = roleOf(player);
+  paid.byRole = { ...paid.byRole, [role]: (paid.byRole[role] ?? 0) + xp };
+  paid[kind] += xp;
+}
+
+/** Somebody has finished a piece of work: it counts each time, and teaches once at each point. */
+export function creditWork(game: Game, round: Round, member: Member, pattern: RadioPattern, task: string): void {
+  const player = game.players.get(member.id);
+  if (!player) return;
+  member.deeds.work += 1;
+  member.actions += 1;
+  member.lastAt = game.time;
+  if (member.credited.includes(task)) return;
+  member.credited.push(task);
+  pay(member.paid, player, 'taskXp', practise(game, player, { kind: 'work', pattern }));
+}
+
+export const membersNear = ({ game, round }: Scene, at: { x: number; y: number }, reach = NEARBY): Member[] =>
+  round.members.filter(({ id, active }) => active && distance(game.players.get(id)!.self, at) <= reach);

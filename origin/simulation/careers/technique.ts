@@ -1,0 +1,148 @@
+import { TACTICAL_COMBAT } from '../../../shared/combat/weapon-tactics.ts';
+import {
+  WEAPON_SKILL_RULES,
+  WEAPON_SKILLS,
+  weaponProfile,
+  type WeaponSkill,
+} from '../../../shared/combat/weapon-skills.ts';
+import { wornUnit } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { distance, isSafePosition, moveWithCollision } from '../../../shared/world/world.ts';
+import { remove } from '../bag.ts';
+import { enemyHere } from '../fight.ts';
+import { gearOf } from '../figures.ts';
+import { newId, type Enemy, type Game, type Player } from '../game.ts';
+import { placeOf } from '../places.ts';
+import { headingTo, inSight } from '../steps.ts';
+import { happen, nameOf } from '../tell.ts';
+import { wound } from '../wounds.ts';
+import { careerOf } from './career.ts';
+import { ordinary } from './devices.ts';
+import { canBeStopped, grant, stop, weaken } from './effects.ts';
+import { practise } from './practice.ts';
+
+/** The one move that the weapon in hand is made for. */
+
+/** On its way: the blow falls when the wind-up is over. */
+export interface Swing extends Point {
+  skillId: string;
+  target: string;
+  at: number;
+}
+
+export function techniqueOf({ self }: Player): Readonly<WeaponSkill> | undefined {
+  const profile = weaponProfile(wornUnit(self, 'weapon'), ITEMS);
+  return profile && WEAPON_SKILLS[profile.skillId];
+}
+
+export function whyNoTechnique(game: Game, player: Player, skill: Readonly<WeaponSkill>): string | undefined {
+  const { self } = player;
+  const career = careerOf(player);
+  const { ammoType } = gearOf(self).weapon ?? {};
+  if (self.level < skill.minCombat) return `ต้องมีระดับต่อสู้ Lv.${skill.minCombat}`;
+  if (self.dead || self.resting || self.training || self.restaurantMeal || self.vehicle?.active)
+    return 'ตอนนี้ใช้วิชาอาวุธไม่ได้';
+  if (isSafePosition(self)) return 'ใช้วิชาอาวุธได้ในพื้นที่ต่อสู้';
+  if (career.focus < skill.cost.focus) return 'สมาธิไม่พอ';
+  if (self.fatigue + skill.cost.fatigue > 100) return 'เหนื่อยเกินไป พักก่อน';
+  if (ammoType && !self.inventory.some(({ type }) => type === ammoType)) return `ขาดกระสุน · ${nameOf(ammoType)}`;
+  const dodged = game.time - (career.dodgedAt ?? 0) <= TACTICAL_COMBAT.counterMs;
+  return skill.profile === 'sword' && !dodged ? 'หลบท่าโจมตีก่อนจึงสวนได้' : undefined;
+}
+
+/** What the button of the HUD is told. */
+export function techniqueView(game: Game, player: Player): Record<string, unknown> {
+  const skill = techniqueOf(player);
+  if (!skill) return {};
+  const { self } = player;
+  const { ammoType } = gearOf(self).weapon ?? {};
+  const reason = whyNoTechnique(game, player, skill);
+  const weapon = wornUnit(self, 'weapon');
+  return {
+    skill: {
+      id: skill.id,
+      readyAt: careerOf(player).readyAt[skill.id] ?? 0,
+      unlocked: self.level >= skill.minCombat,
+      usable: !reason,
+      reason,
+      range: self.attackRange,
+      cost: { ...skill.cost, ...(ammoType && { ammoType, ammoCount: 1 }) },
+    },
+    weapon: { name: weapon ? nameOf(weapon.type) : 'มือเปล่า' },
+  };
+}
+
+export function liveTechniques(game: Game): void {
+  for (const player of game.players.values()) {
+    const career = careerOf(player);
+    const { swing } = career;
+    if (!swing || swing.at > game.time) continue;
+    career.swing = undefined;
+    land(game, player, swing);
+  }
+}
+
+/** Whoever strayed while winding up, or whose target got away, has swung at the air. */
+function land(game: Game, player: Player, swing: Swing): void {
+  const { self } = player;
+  const skill = WEAPON_SKILLS[swing.skillId]!;
+  const place = placeOf(game, self);
+  const enemy = enemyHere(place, swing.target);
+  const strayed = skill.stationary && distance(self, swing) > WEAPON_SKILL_RULES.maxMoveDuringWindup;
+  if (!enemy || self.dead || strayed || distance(self, enemy.body) > self.attackRange + 0.5) return;
+  if (!inSight(self.mapId, self, enemy.body)) return;
+  const ammoType = gearOf(self).weapon?.ammoType;
+  const round = self.inventory.find(({ type }) => type === ammoType);
+  if (ammoType && !round) return;
+  if (round) remove(self, [round.id]);
+
+  const { x, y } = enemy.body;
+  const more = { skillId: skill.id, attackId: newId(game), actor: player.id, target: enemy.body.id };
+  happen(game, 'weaponTechnique', { ...self, x, y }, { ...more, fromX: self.x, fromY: self.y });
+  EFFECTS[skill.profile]?.(game, player, enemy);
+  const damage = Math.max(1, Math.round(self.damage * skill.damageMultiplier));
+  wound(game, place, enemy, damage, player, { source: 'player', actor: player.id, skill: skill.id });
+}
+
+type Effect = (game: Game, player: Player, enemy: Enemy) => void;
+
+const { controlCooldownMs } = WEAPON_SKILL_RULES;
+const SLOW = { ms: 3000, share: 0.4 };
+
+/** Moves somebody across open ground, `aside` to their left instead of straight on. */
+function shift(body: Enemy['body'] | Player['self'], from: Point, to: Point, tiles: number, aside = false): void {
+  const heading = headingTo(from, to) + (aside ? Math.PI / 2 : 0);
+  moveWithCollision(body, tiles * Math.cos(heading), tiles * Math.sin(heading));
+}
+
+/** Bosses stand fast; against them the blow is at least a good guard. */
+const guard = (game: Game, player: Player): void =>
+  grant(player, { name: 'brace', until: game.time + 2500, charges: 1, mods: { incomingReduction: 0.2 } });
+
+const push =
+  (tiles: number, aside: boolean, otherwise: Effect): Effect =>
+  (game, player, enemy) => {
+    if (ordinary(enemy)) shift(enemy.body, player.self, enemy.body, tiles, aside);
+    else otherwise(game, player, enemy);
+  };
+
+const slow: Effect = (game, _player, enemy) => {
+  if (ordinary(enemy)) weaken(enemy, 'slow', game.time + SLOW.ms, SLOW.share);
+};
+const expose: Effect = (game, _player, enemy) => weaken(enemy, 'exposed', game.time + SLOW.ms, 0.15);
+
+const EFFECTS: Readonly<Partial<Record<WeaponSkill['profile'], Effect>>> = {
+  fists: push(1, false, guard),
+  blade: (_game, { self }, { body }) => shift(self, self, body, 0.8, true),
+  blunt(game, player, enemy) {
+    if (!canBeStopped(enemy, game.time)) return guard(game, player);
+    stop(enemy, game.time, TACTICAL_COMBAT.staggerMs, controlCooldownMs);
+    practise(game, player, { kind: 'control' });
+  },
+  breach: expose,
+  reach: push(0.8, false, (_game, { self }, { body }) => shift(self, body, self, 0.8)),
+  hook: push(0.9, true, guard),
+  pistol: slow,
+  crossbow: (game, player, enemy) => (ordinary(enemy) ? slow : expose)(game, player, enemy),
+};

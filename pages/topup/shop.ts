@@ -1,0 +1,157 @@
+import type {
+  PaymentOrder,
+  PremiumReceipt,
+  ShopCatalogue,
+  ShopPlayer,
+  ShopProduct,
+  ShopProfile,
+} from '../../shared/types/payments.ts';
+import { isFinal } from './format.ts';
+import { clearKey } from './request-keys.ts';
+
+/** What the shop's page knows, and the one road by which it learns it from the server. */
+
+const OFFLINE = 'เชื่อมต่อไม่สำเร็จ กรุณาลองใหม่';
+const CHANGED = 'บัญชีเปลี่ยนไป กำลังโหลดข้อมูลใหม่';
+const SIGNED_OUT = 401;
+
+export class ShopError extends Error {
+  readonly status: number | undefined;
+  constructor(message: string, status?: number) {
+    super(message);
+    this.status = status;
+  }
+}
+
+/** Asks, or with a body tells, the server; its refusals are thrown in its own words. */
+export async function api<Reply>(path: string, body?: object): Promise<Reply> {
+  const picture = body instanceof Blob ? body : undefined;
+  const reply = await fetch(path, {
+    method: body ? 'POST' : 'GET',
+    headers: { 'Content-Type': picture?.type ?? 'application/json' },
+    body: picture ?? (body && JSON.stringify(body)),
+    cache: 'no-store',
+  }).catch(() => undefined);
+  const answer = await reply?.json().catch(() => undefined);
+  if (!reply?.ok || !answer) throw new ShopError(answer?.error || OFFLINE, reply?.status);
+  return answer as Reply;
+}
+
+export const part = <T extends HTMLElement = HTMLElement>(id: string): T => document.getElementById(id) as T;
+
+/** One of the page's message lines; it is there only while it says something. */
+export function message(id: string, text = ''): void {
+  part(id).textContent = text;
+  part(id).hidden = !text;
+}
+
+export const tellError = (id: string, error: unknown): void => message(id, (error as Error).message);
+
+const query = new URLSearchParams(location.search);
+
+export class Shop {
+  catalogue: ShopCatalogue | undefined;
+  profile: ShopProfile | undefined;
+  orders: readonly PaymentOrder[] = [];
+  receipts: readonly PremiumReceipt[] = [];
+
+  /** What is chosen: a product's id, or its kind. */
+  kind = query.get('product') === 'appearance' ? 'appearance' : 'diamonds';
+  quantity = 100;
+  /** Diamonds for a month of Premium, until the server has said it. */
+  premiumPrice = 219;
+  /** One action of the page runs at a time. */
+  busy = false;
+  selectedOrder: string | undefined;
+
+  /** Draws the page from all this. */
+  render: () => void = () => {};
+
+  private clockOffset = 0;
+  private loading: Promise<void> | undefined;
+  /** Rises with each sign-in and sign-out: what was asked for before is worth nothing after. */
+  private epoch = 0;
+
+  get player(): ShopPlayer | undefined {
+    return this.profile?.player;
+  }
+  get now(): number {
+    return Date.now() + this.clockOffset;
+  }
+  /** An order in progress stands in for any new purchase. */
+  get activeOrder(): PaymentOrder | undefined {
+    return this.orders.find(({ status, awaitingVerification }) => !isFinal(status) || awaitingVerification);
+  }
+  product(name = this.kind): ShopProduct | undefined {
+    return this.catalogue?.products.find(({ id, kind }) => id === name || kind === name);
+  }
+
+  /** Loads the account once, however many ask for it at the same time. */
+  load(): Promise<void> {
+    this.loading ??= this.loadAccount().finally(() => (this.loading = undefined));
+    return this.loading;
+  }
+
+  get isLoading(): boolean {
+    return this.loading !== undefined;
+  }
+
+  private async loadAccount(): Promise<void> {
+    const { epoch } = this;
+    try {
+      const profile = await api<ShopProfile>('/api/payments/profile');
+      const { player } = profile;
+      const { playerId, orders } = player
+        ? await api<{ playerId: string; orders: PaymentOrder[] }>('/api/payments/orders')
+        : { playerId: undefined, orders: [] };
+      const { receipts } = player
+        ? await api<{ receipts: PremiumReceipt[] }>('/api/payments/premium/diamonds')
+        : { receipts: [] };
+      if (epoch !== this.epoch) return;
+      if (playerId !== player?.id) throw new ShopError(CHANGED, SIGNED_OUT);
+      this.clockOffset = profile.time - Date.now();
+      this.take(profile, orders, receipts);
+    } catch (error) {
+      if (error instanceof ShopError && error.status === SIGNED_OUT && epoch === this.epoch)
+        this.take({ time: this.now }, [], []);
+      throw error;
+    }
+  }
+
+  private take(profile: ShopProfile, orders: PaymentOrder[], receipts: PremiumReceipt[]): void {
+    const { player } = profile;
+    if (player?.id !== this.player?.id) this.selectedOrder = undefined;
+    Object.assign(this, { profile, orders, receipts });
+    if (player)
+      for (const order of orders) if (isFinal(order.status) && !order.awaitingVerification) clearKey(player.id, order);
+    this.render();
+  }
+
+  /** Runs one action of the page and says whether it went well; a failure is told in the action's own line. */
+  async act(line: string, work: () => Promise<unknown>): Promise<boolean> {
+    if (this.busy) return false;
+    this.busy = true;
+    message(line);
+    this.render();
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      tellError(line, error);
+      return false;
+    } finally {
+      this.busy = false;
+      this.render();
+    }
+  }
+
+  /** Signs in or out. A load that is still under way ends first, and what it brings is dropped. */
+  changeAccount(line: string, path: string, fields: object): Promise<boolean> {
+    return this.act(line, async () => {
+      this.epoch++;
+      await this.loading?.catch(() => {});
+      await api(path, fields);
+      await this.load();
+    });
+  }
+}
