@@ -8,6 +8,7 @@ import type { Account, Accounts, Session, SignedIn } from './accounts/accounts.t
 import type { City } from './city.ts';
 import { dashboard } from './commands/admin.ts';
 import { administer } from './commands/index.ts';
+import { editorRoutes } from './editor-routes.ts';
 import { readCookie, readFields, type Exchange } from './http/exchange.ts';
 import { Refusal } from './http/refusal.ts';
 import type { PaymentMethod } from './payments/orders.ts';
@@ -202,6 +203,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
       return result;
     },
     ...societyRoutes(city, playing),
+    ...editorRoutes(city, administrator),
     ...paymentRoutes(services, tokenOf),
   };
 }

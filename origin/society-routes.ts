@@ -1,3 +1,4 @@
+import type { ServerResponse } from 'node:http';
 import { groupProgression } from '../shared/people/group-progression.ts';
 import type { GroupDirectoryPage } from '../shared/types/social.ts';
 import type { City } from './city.ts';
@@ -8,13 +9,16 @@ import type { Game, Player } from './simulation/game.ts';
 import { pictureOf } from './simulation/social/group-pictures.ts';
 import { storeView } from './simulation/social/group-store.ts';
 import { groupOf, groupsOf } from './simulation/social/groups.ts';
-import { claimNews, newsView } from './simulation/social/news.ts';
+import { claimNews, newsPicture, newsView } from './simulation/social/news.ts';
 import { hideName, leaderboards, publicProfile } from './simulation/social/rankings.ts';
 
 const GROUPS_A_PAGE = 5;
 
 /** What the panels of the community ask for by themselves, apart from the state. */
-export function societyRoutes({ game }: City, playing: (exchange: Exchange) => Player): Readonly<Record<string, Route>> {
+export function societyRoutes(
+  { game }: City,
+  playing: (exchange: Exchange) => Player,
+): Readonly<Record<string, Route>> {
   return {
     'GET /api/group-directory': (exchange) => {
       const { searchParams } = exchange.url;
@@ -29,15 +33,7 @@ export function societyRoutes({ game }: City, playing: (exchange: Exchange) => P
     },
     'GET /api/group-image/*/*': ({ reply, parts: [groupId = '', file = ''] }) => {
       const png = pictureOf(game, groupId, file.replace(/\.png$/, ''));
-      if (!png) throw new Refusal(404, 'ไม่พบรูปกลุ่ม');
-      // The address names the contents: another picture has another one.
-      reply.writeHead(200, {
-        'Content-Type': 'image/png',
-        'Content-Length': png.length,
-        'Cache-Control': 'private, max-age=31536000, immutable',
-        'X-Content-Type-Options': 'nosniff',
-      });
-      reply.end(png);
+      sendPicture(reply, png && { type: 'image/png', data: png });
     },
 
     'GET /api/leaderboards': (exchange) => leaderboards(game, playing(exchange)),
@@ -62,7 +58,20 @@ export function societyRoutes({ game }: City, playing: (exchange: Exchange) => P
       if (refused) throw new Refusal(409, refused.error!);
       return { ok: true };
     },
+    'GET /api/journalist/picture/*': ({ reply, parts: [id = ''] }) => sendPicture(reply, newsPicture(game, id)),
   };
+}
+
+/** Another picture has another address, so a page may keep each for good. */
+function sendPicture(reply: ServerResponse, picture: { type: string; data: Buffer } | undefined): void {
+  if (!picture) throw new Refusal(404, 'ไม่พบรูปนี้');
+  reply.writeHead(200, {
+    'Content-Type': picture.type,
+    'Content-Length': picture.data.length,
+    'Cache-Control': 'private, max-age=31536000, immutable',
+    'X-Content-Type-Options': 'nosniff',
+  });
+  reply.end(picture.data);
 }
 
 /** Groups by name, those with most experience first; who hides their details shows only a name and a flag. */

@@ -89,10 +89,23 @@ function setFile(id: string): string {
   return slot === 'pants' ? `${REWORKED}/icons/${id}` : `${REWORKED}/parts/${set}/male-02/south/${PART_FILES[slot]}`;
 }
 
+/** Files the list that the review page compares with what has been looked at. */
+function listed(out: Output, icons: Icons): Icons {
+  const files = new Map(out.files.map((file) => [file.path, file]));
+  const images = Object.fromEntries(
+    Object.entries(icons).map(([id, address]) => [id, files.get(address.split('?')[0]!)]),
+  );
+  out.json('item-icons-v1/catalog.json', { images });
+  out.json('item-icons-v1/reviews.json', images);
+  return icons;
+}
+
 const PARTS: Record<string, (out: Output) => Icons> = {
   home: (out) => ({
-    ...all(out, HOME, (id) => `item-icons-v1/${id}`, tagged),
-    ...all(out, REDRAWN, (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`, tagged),
+    ...listed(out, {
+      ...all(out, HOME, (id) => `item-icons-v1/${id}`, tagged),
+      ...all(out, REDRAWN, (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`, tagged),
+    }),
     ...all(out, TROPHIES, (id) => `zombies-v5/items/${id}`, tagged),
     ...all(out, ENHANCEMENT, (id) => `enhancement-v1/${id}`, tagged),
     ...all(out, TICKETS, (id) => `duke-shop-v1/${id}`, tagged),

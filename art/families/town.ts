@@ -1,11 +1,12 @@
 import { ART_PROVIDER, type Box, type FrameRecord, type SkinRecord } from '../../client/renderer/art-formats.ts';
 import { family, type Filed, type Output } from '../kit/output.ts';
-import { of } from '../kit/palette.ts';
+import { light, of } from '../kit/palette.ts';
 import { blit, bounds, raster, type Raster } from '../kit/raster.ts';
 import { SOURCE, filed } from '../kit/record.ts';
+import type { Stage } from '../kit/solid.ts';
 import { NAMED, TOWNSPEOPLE } from '../people/cast-town.ts';
 import { dressed, type Dress } from '../people/dress.ts';
-import { shooter } from '../people/infected.ts';
+import { FRAME, figure } from '../people/figure.ts';
 import { chat, work, type Pose } from '../people/pose.ts';
 import { Reel } from '../people/reel.ts';
 import { personSkin, portrait, talking, type Extras } from '../people/townsfolk.ts';
@@ -171,7 +172,7 @@ export default family<Made>({
     if (part === 'cook') {
       out.picture('mali-cooking-v1/source.png', portrait(dressed(TOWNSPEOPLE['npc-32']!)));
       talking(out, 'mali-cooking-v1/motion', dressed(TOWNSPEOPLE['npc-32']!), 40, work);
-      return clip(out, 'mali-cooking-v1/cooking.png', TOWNSPEOPLE['npc-32']!, 40, work);
+      return clip(out, 'mali-cooking-v1/cooking.png', TOWNSPEOPLE['npc-32']!, 40, work, stove);
     }
     if (part === 'shop-keeper') return clip(out, 'shop-keeper-v1/keeper.png', TOWNSPEOPLE['npc-31']!, 8, chat);
     return dummyFrames(out);
@@ -229,13 +230,32 @@ export default family<Made>({
 });
 
 /** A clip alone, for somebody whose skin comes from elsewhere. */
-function clip(out: Output, path: string, dress: Dress, count: number, pose: (phase: number) => Pose): FrameRecord[] {
+function clip(
+  out: Output,
+  path: string,
+  dress: Dress,
+  count: number,
+  pose: (phase: number) => Pose,
+  beside: (stage: Stage, phase: number) => void = () => {},
+): FrameRecord[] {
   const reel = new Reel();
-  const shoot = shooter(reel, dressed(dress), 1);
   const moments = Math.min(count, 10);
-  const drawn = Array.from({ length: moments }, (_, i) => shoot(pose(i / moments), 'south-east'));
+  const drawn = Array.from({ length: moments }, (_, i) => {
+    const stage = figure(dressed(dress), pose(i / moments), 'south-east');
+    beside(stage, i / moments);
+    return reel.add(stage.develop(), FRAME.footX, FRAME.footY);
+  });
   reel.file(out, path);
   return Array.from({ length: count }, (_, i) => ({ ...drawn[Math.floor((i / count) * moments)]! }));
+}
+
+/** A gas ring with a wok before the cook; the game draws the stand under it. What she fries jumps. */
+function stove(stage: Stage, phase: number): void {
+  const hop = Math.max(0, Math.sin(phase * Math.PI * 4)) * 3;
+  stage.limb([6, 10, 33], [18, 10, 33], 4, 4, { ramp: of.iron, part: 700 });
+  stage.ball([12, 10, 36.5], [4, 0, 0], [0, 4, 0], [0, 0, 2], { ramp: light.warm, part: 701 });
+  stage.ball([12, 10, 41], [10, 0, 0], [0, 10, 0], [0, 0, 4], { ramp: of.coal, part: 702 });
+  stage.ball([12, 10, 44 + hop], [6.5, 0, 0], [0, 6.5, 0], [0, 0, 1.6], { ramp: of.leaf, part: 703 });
 }
 
 const footed = (files: Filed[]): FrameRecord[] =>

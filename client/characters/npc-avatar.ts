@@ -306,7 +306,8 @@ export class NpcPainter implements NpcPainterFace {
     const reference = skin.frontAttack?.includes(frame) ? skin.frontAttackHeight : skin.height;
     const scale = this.height(entity, height) / (reference || height);
     if (skinId === 'city-builder-v1' && !entity.mapNpcStill) drawBuilderGlow(ctx, x, y, height, time);
-    if (isCook(entity) && this.cooking.includes(frame)) drawMaliStoveStand(ctx, x, y, scale);
+    if (isCook(entity) && this.cooking.includes(frame))
+      drawMaliStoveStand(ctx, x, y, this.height(entity, height) / STAND_BODY);
     drawFrame(ctx, frame, image, x, y, scale);
   }
 
@@ -353,7 +354,8 @@ function drawBuilderGlow(ctx: CanvasRenderingContext2D, x: number, y: number, h:
   ctx.restore();
 }
 
-/** Left, top, width, height and colour, in the pixels of the cooking frames. */
+/** Left, top, width, height and colour, in pixels of which the cook is 176 tall. */
+const STAND_BODY = 176;
 const STOVE_STAND = [
   [101, 126, 5, 51, '#1c211e'],
   [103, 128, 2, 45, '#636c64'],

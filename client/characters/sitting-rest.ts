@@ -57,7 +57,7 @@ export class SittingRest {
     const { frameMs, standingHeight, renderScale, anchor } = this.skins[gender];
     const since = Math.max(0, now - entity.resting!.startedAt);
     const frame = this.images[gender][reduced ? 0 : Math.floor(since / frameMs) % RESTING_FRAMES]!;
-    const image = this.colors.image(frame, hairOnly(entity.appearance));
+    const image = this.colors.image(frame, entity.appearance);
     const scale = (worldHeight / standingHeight) * renderScale * zoom;
     const [left, top] = [x - anchor[0] * scale, y + 2 - anchor[1] * scale];
     ctx.drawImage(image, left, top, image.width * scale, image.height * scale);

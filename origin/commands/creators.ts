@@ -4,12 +4,12 @@ import { CREATOR_CAMPAIGN, normalizeClipLink } from '../../shared/progress/conte
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { talkTo } from '../simulation/errands.ts';
 import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
-import { submissionsOf, type Titles, titlesOf } from '../simulation/social/titles.ts';
+import { clipsOf, NOTE_LENGTH } from '../simulation/social/clips.ts';
+import { type Titles, titlesOf } from '../simulation/social/titles.ts';
 import { payDiamonds } from './shops.ts';
 
 const LOCKED = 'ยังไม่ปลดล็อก';
 const TITLE_LENGTH = [3, 100] as const;
-const NOTE_LENGTH = 1000;
 
 type Fields = Record<string, unknown>;
 type Deed = (game: Game, player: Player, fields: Fields) => CommandResult | undefined | void;
@@ -57,7 +57,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
 
   submit: (game, player, { title, url, note }) => {
     const { titles, self } = player;
-    const submissions = submissionsOf(game);
+    const submissions = clipsOf(game);
     const name = String(title ?? '').trim();
     const words = String(note ?? '').trim();
     const link = linkIn(url);
@@ -96,7 +96,10 @@ const DEEDS: Readonly<Record<string, Deed>> = {
 
   rewardNotice: (_game, player, { noticeId, equip }) => {
     if (player.titles?.creatorRewardNotice?.id !== noticeId) return undefined;
-    wear(player, { creatorRewardNotice: null, ...(equip === true && { creatorBannerEquipped: true, creatorAuraEquipped: true }) });
+    wear(player, {
+      creatorRewardNotice: null,
+      ...(equip === true && { creatorBannerEquipped: true, creatorAuraEquipped: true }),
+    });
   },
 
   equip: worn(isCreator, (on) => ({ creatorBannerEquipped: on })),

@@ -217,7 +217,8 @@ const FOR_LEADERS: Readonly<Record<string, GroupDeed>> = {
   privacy: ({ group, fields: { hidden } }) => void (group.detailsHidden = hidden === true),
 
   profile: ({ group, fields: { description } }) => {
-    if (typeof description !== 'string' || description.length > DESCRIPTION) return refuse(`คำแนะนำกลุ่มยาวได้ ${DESCRIPTION} ตัวอักษร`);
+    if (typeof description !== 'string' || description.length > DESCRIPTION)
+      return refuse(`คำแนะนำกลุ่มยาวได้ ${DESCRIPTION} ตัวอักษร`);
     group.description = maskProfanity(description.trim());
   },
 

@@ -81,7 +81,7 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
   const { weapon } = gearOf(self);
   const ammoType = weapon?.ammoType;
   const round = ammoType && self.inventory.find(({ type }) => type === ammoType);
-  if (ammoType && !round) return refuse(`ไม่มี${nameOf(ammoType)}`);
+  if (ammoType && !round) return refuse(`กระสุนหมด · ไม่มี${nameOf(ammoType)}`);
   if (round) remove(self, [round.id]);
 
   const weaponType = weapon && wornUnit(self, 'weapon')?.type;

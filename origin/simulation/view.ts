@@ -126,7 +126,8 @@ export class Views {
     const survivors = [...game.places.values()].reduce((sum, other) => sum + other.survivors.length, 0);
     const { trade, tradeHistory } = tradeViews(game, player);
     const state: WireState = {
-      time: game.time,
+      // A command's own events come after the tick: the state that carries them is not older than they are.
+      time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
       self: share(before?.self, { ...self, ...this.careerOf(player), ...societyOf(game, player), serverTime: game.time }),
       players: pack(players),
       enemies: scene.enemies,

@@ -43,7 +43,11 @@ export function standingOf(id: string, self: SelfState): Standing {
   if (id === CREATOR) {
     const command = ['creator', { action: 'auraEquip', enabled: !creatorWorn }] as const;
     if (creatorWorn)
-      return { detail: 'ออร่า Content Creator กำลังใช้งาน · ฉายาเลือกแยกในแท็บฉายา', button: 'ปิดออร่า Content Creator', command };
+      return {
+        detail: 'ออร่า Content Creator กำลังใช้งาน · ฉายาเลือกแยกในแท็บฉายา',
+        button: 'ปิดออร่า Content Creator',
+        command,
+      };
     if (creator?.owned)
       return { detail: 'ปลดล็อกแล้ว · ออร่าแยกจากฉายา เลือกใช้ได้ฟรี', button: 'ใช้ออร่า Content Creator', command };
     return {
@@ -56,7 +60,8 @@ export function standingOf(id: string, self: SelfState): Standing {
   if (id === SUPPORTER) {
     // It does what it says, also while the creator's aura lies over this one.
     const command = ['creator', { action: 'diamondAura', enabled: !diamondWorn }] as const;
-    if (diamondWorn) return { detail: 'สิทธิ์ Diamond กำลังใช้งาน · ขนนกสีเขียวฟ้าลอยรอบตัว', button: 'ปิดออร่า Diamond', command };
+    if (diamondWorn)
+      return { detail: 'สิทธิ์ Diamond กำลังใช้งาน · ขนนกสีเขียวฟ้าลอยรอบตัว', button: 'ปิดออร่า Diamond', command };
     const detail = 'ทดลองดูออร่าขนนก Diamond ได้ฟรี · รับสิทธิ์จากแพ็ก Premium 1 ปี';
     return supporter ? { detail, button: 'เปิดออร่า Diamond', command } : { detail, button: 'กดซื้อ Diamond' };
   }
@@ -64,9 +69,9 @@ export function standingOf(id: string, self: SelfState): Standing {
   const owned = id === 'none' || ownedAuras.includes(id);
   const name = nameOf(id);
   const command = ['aura', { aura: id, ...(!owned && { purchase: true }) }] as const;
-  if (active) return { detail: 'กำลังใช้ออร่านี้', button: id === 'none' ? 'ไม่ได้ใช้ออร่า' : 'กำลังใช้งาน', disabled: true, command };
-  if (owned)
-    return { detail: 'ปลดล็อกแล้ว · เปลี่ยนใช้ได้ฟรี', button: id === 'none' ? 'ปิดออร่า' : `ยืนยันใช้ ${name}`, command };
+  if (active)
+    return { detail: 'กำลังใช้ออร่านี้', button: id === 'none' ? 'ไม่ได้ใช้ออร่า' : 'กำลังใช้งาน', disabled: true, command };
+  if (owned) return { detail: 'ปลดล็อกแล้ว · เปลี่ยนใช้ได้ฟรี', button: id === 'none' ? 'ปิดออร่า' : `ยืนยันใช้ ${name}`, command };
   const button = `ยืนยันซื้อ ${name} · ${AURA_PRICE} เพชร`;
   if (paymentHold) return { detail: 'บัญชีอยู่ระหว่างตรวจสอบการชำระ', button, disabled: true, command };
   return diamonds >= AURA_PRICE

@@ -53,7 +53,9 @@ export function announceBuy({ send }: { send: Send }): void {
     const [grade, level] = [field('rarity'), field('enhancement')];
     const highest = highestOf(type);
     const before = Math.min(Number(level.value), highest);
-    level.replaceChildren(...Array.from({ length: highest + 1 }, (_, i) => new Option(`+${i}`, String(i), false, i === before)));
+    level.replaceChildren(
+      ...Array.from({ length: highest + 1 }, (_, i) => new Option(`+${i}`, String(i), false, i === before)),
+    );
     for (const control of [grade, level]) control.disabled = control.parentElement!.hidden = !graded;
   }
 

@@ -67,7 +67,8 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
     isAtEnd: () => log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END,
     toEnd: () => void (log.scrollTop = log.scrollHeight),
     translate() {
-      for (const text of log.querySelectorAll<HTMLElement>('[data-thai]')) text.textContent = translate(text.dataset.thai!);
+      for (const text of log.querySelectorAll<HTMLElement>('[data-thai]'))
+        text.textContent = translate(text.dataset.thai!);
     },
   };
 }

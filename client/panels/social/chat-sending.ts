@@ -57,10 +57,7 @@ export async function post(chat: ChatState, send: Send, changed: () => void): Pr
     if (untouched && !draft.text) Object.assign(draft, { text, requestId: id });
     if (chat.channel === channel)
       chat.error =
-        result?.error ||
-        (untouched
-          ? 'ส่งไม่สำเร็จ ข้อความยังอยู่ กรุณาลองใหม่'
-          : 'ข้อความก่อนหน้าส่งไม่สำเร็จ กรุณาตรวจการเชื่อมต่อ');
+        result?.error || (untouched ? 'ส่งไม่สำเร็จ ข้อความยังอยู่ กรุณาลองใหม่' : 'ข้อความก่อนหน้าส่งไม่สำเร็จ กรุณาตรวจการเชื่อมต่อ');
   }
   changed();
   return same() && !!result?.ok;

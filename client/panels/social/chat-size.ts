@@ -76,7 +76,9 @@ export function bindResize(handle: HTMLElement, sizeNow: () => Size, resize: (si
     const drag = ({ clientX, clientY }: PointerEvent): void =>
       resize({ width: width + clientX - start.clientX, height: height + start.clientY - clientY });
     handle.addEventListener('pointermove', drag);
-    handle.addEventListener('lostpointercapture', () => handle.removeEventListener('pointermove', drag), { once: true });
+    handle.addEventListener('lostpointercapture', () => handle.removeEventListener('pointermove', drag), {
+      once: true,
+    });
   });
   handle.addEventListener('keydown', (event) => {
     const way = KEYS[event.key];

@@ -134,5 +134,13 @@ export function chatView(root: HTMLElement) {
     root.classList.toggle('expanded', open);
   }
 
-  return { ...parts, changed, forget: (name: string) => signatures.delete(name), writeChrome, writeBadges, writeComposer, writeToggle };
+  return {
+    ...parts,
+    changed,
+    forget: (name: string) => signatures.delete(name),
+    writeChrome,
+    writeBadges,
+    writeComposer,
+    writeToggle,
+  };
 }

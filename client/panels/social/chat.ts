@@ -53,8 +53,7 @@ export function mountChat(
 
   const isShown = (): boolean => opened && !suppressed && !!chat.self;
   const isRead = (channel: ChannelId): boolean => isShown() && channel === chat.channel && log.isAtEnd();
-  const markShell = (): void =>
-    void document.querySelector('#game-shell')?.classList.toggle('chat-open', isShown());
+  const markShell = (): void => void document.querySelector('#game-shell')?.classList.toggle('chat-open', isShown());
 
   function render(): void {
     const { channel, group, self } = chat;
@@ -175,10 +174,14 @@ export function mountChat(
   toggle.addEventListener('click', ({ isTrusted, detail }) =>
     setOpen(!opened, { remember: isTrusted, writing: isTrusted && !detail }),
   );
-  bindResize(handle, () => root.getBoundingClientRect(), (wanted) => {
-    resize(wanted);
-    writePreference('chat-size', size);
-  });
+  bindResize(
+    handle,
+    () => root.getBoundingClientRect(),
+    (wanted) => {
+      resize(wanted);
+      writePreference('chat-size', size);
+    },
+  );
   view.friends.addEventListener('click', onFriends);
   latest.addEventListener('click', readLatest);
   view.log.addEventListener('scroll', () => log.isAtEnd() && seeLatest());

@@ -43,7 +43,8 @@ function open(noticeId: string, send: Send): Reward {
     const result = await send('creator', { action: 'rewardNotice', noticeId, equip });
     busy = false;
     for (const button of buttons) button.disabled = false;
-    if (!result?.ok) return write(dialog.querySelector('[role="status"]')!, result?.error || 'ยังทำรายการไม่สำเร็จ กรุณาลองใหม่');
+    if (!result?.ok)
+      return write(dialog.querySelector('[role="status"]')!, result?.error || 'ยังทำรายการไม่สำเร็จ กรุณาลองใหม่');
     dialog.remove();
     if (shown === reward) shown = undefined;
   }

@@ -46,8 +46,7 @@ const FORM = markup`
 
 /** The form stays the same one until it has served, with everything that was typed into it. */
 function standing({ owned, mail, submissions }: CreatorView): Markup {
-  if (owned || mail.length)
-    return markup`<p class="card">ผลงานผ่านแล้ว! ได้รับฉายาเข้าตัวแล้ว สวมใส่ได้ที่ ตัวละคร → ฉายา</p>`;
+  if (owned || mail.length) return markup`<p class="card">ผลงานผ่านแล้ว! ได้รับฉายาเข้าตัวแล้ว สวมใส่ได้ที่ ตัวละคร → ฉายา</p>`;
   const waits = submissions.some(({ status }) => status === 'pending');
   return waits ? markup`<p class="card">พี่ต้นรับคลิปแล้ว รอแอดมินตรวจผลงาน</p>` : FORM;
 }
@@ -82,7 +81,9 @@ export function renderCreator(root: HTMLElement, creator: CreatorView = UNKNOWN,
 
 async function submit(form: HTMLFormElement, send: Send): Promise<void> {
   const { title, url, note } = Object.fromEntries(new FormData(form));
-  const result = await busy(form.querySelector('button')!, () => send('creator', { action: 'submit', title, url, note }));
+  const result = await busy(form.querySelector('button')!, () =>
+    send('creator', { action: 'submit', title, url, note }),
+  );
   const line = form.querySelector('[role="status"]')!;
   write(line, result?.ok ? 'ส่งแล้ว รอแอดมินตรวจ' : result?.error || 'ยังส่งไม่สำเร็จ กรุณาลองใหม่');
 }
@@ -94,7 +95,11 @@ function work({ title, url, status, reviewNote }: CreatorView['submissions'][num
     ${reviewNote && markup`<p><span>ข้อความจากแอดมิน:</span> <span translate="no">${reviewNote}</span></p>`}</article>`;
 }
 
-export function renderCreatorMail(root: HTMLElement, { mail, owned, equipped }: CreatorView = UNKNOWN, send: Send): void {
+export function renderCreatorMail(
+  root: HTMLElement,
+  { mail, owned, equipped }: CreatorView = UNKNOWN,
+  send: Send,
+): void {
   redrawSteadily(
     root,
     markup`<header><small class="eyebrow" translate="no">SURVIVOR / MAILBOX</small><h2>จดหมายของคุณ</h2></header>
@@ -105,7 +110,9 @@ export function renderCreatorMail(root: HTMLElement, { mail, owned, equipped }: 
           <p class="muted">ฉายาจะแสดงเหนือชื่อคุณ พร้อมออร่าตกแต่ง</p>`
       }`,
   );
-  press(root, '[data-claim]', (button) => busy(button, () => send('creator', { action: 'claim', mailId: button.dataset.claim })));
+  press(root, '[data-claim]', (button) =>
+    busy(button, () => send('creator', { action: 'claim', mailId: button.dataset.claim })),
+  );
   press(root, '[data-wear]', (button) =>
     busy(button, () => send('creator', { action: 'equip', enabled: button.dataset.wear === 'true' })),
   );

@@ -76,12 +76,7 @@ export function bindLetter(section: HTMLElement, letter: Letter, { send, current
 const AT_END = 30;
 
 /** Whoever has scrolled up to read keeps their place. */
-export function writeTalk(
-  section: HTMLElement,
-  messages: readonly ChatMessage[],
-  selfId: string,
-  empty: string,
-): void {
+export function writeTalk(section: HTMLElement, messages: readonly ChatMessage[], selfId: string, empty: string): void {
   const log = section.querySelector<HTMLElement>('.talk-log')!;
   const atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
   const lines = messages.map(({ sender, text }) => {

@@ -117,7 +117,13 @@ export function renderCreatorTitles(
 ): void {
   const rights = rightsOf(self);
   const { mail = [] }: Partial<CreatorView> = self.creator ?? {};
-  if (!redraw(root, frame(rights, self.name || 'ผู้รอดชีวิต', mail.map(({ claimedAt }) => (claimedAt ? 'read' : 'new')).join(' ')))) return;
+  if (
+    !redraw(
+      root,
+      frame(rights, self.name || 'ผู้รอดชีวิต', mail.map(({ claimedAt }) => (claimedAt ? 'read' : 'new')).join(' ')),
+    )
+  )
+    return;
   const part = <T extends HTMLElement = HTMLElement>(selector: string): T => root.querySelector<T>(selector)!;
   let selected = firstLook(rights);
   let tried = true;

@@ -68,9 +68,15 @@ export function renderCraneCampaign({ root, customer, keeper, game, leave }: Des
   const part = (selector: string): HTMLElement => root.querySelector<HTMLElement>(selector)!;
   const guard = keeper.id === guardId;
   const open = campaign.phase === 'open';
-  redraw(part('.crane-now'), markup`${steps(campaign)}${current(campaign)}${campaign.phase === 'supplies' && supplies(campaign, customer, guard)}`);
+  redraw(
+    part('.crane-now'),
+    markup`${steps(campaign)}${current(campaign)}${campaign.phase === 'supplies' && supplies(campaign, customer, guard)}`,
+  );
   write(part('summary'), open ? 'เรื่องราวหลังเปิดถนน' : 'เกิดอะไรขึ้นที่ท่าเรือ');
-  redraw(part('.crane-story'), markup`${CRANE_NARRATIVE[open ? 'after' : 'before'].map((line) => markup`<p>${line}</p>`)}`);
+  redraw(
+    part('.crane-story'),
+    markup`${CRANE_NARRATIVE[open ? 'after' : 'before'].map((line) => markup`<p>${line}</p>`)}`,
+  );
   const walks = guard && !open;
   redraw(
     part('footer'),
@@ -141,18 +147,20 @@ function free({ inventory, equipment }: SelfState, type: string): number {
 }
 
 const supplies = ({ donated }: CraneCampaignView, self: SelfState, guard: boolean): Markup => markup`
-  <section class="card"><h3>วัสดุสำหรับเครนและทีมช่าง</h3><ul class="crane-supplies">${Object.entries(materials).map(([type, needed]) => {
-    const given = donated[type] ?? 0;
-    const held = free(self, type);
-    const amount = Math.min(MOST_AT_ONCE, held, needed - given);
-    const label = given >= needed ? 'ครบแล้ว' : held ? `ส่ง ${amount}` : 'ไม่มีวัสดุ';
-    return markup`<li>${itemIcon(type)}<div><b>${own(ITEMS, type)?.name ?? type}</b>
+  <section class="card"><h3>วัสดุสำหรับเครนและทีมช่าง</h3><ul class="crane-supplies">${Object.entries(materials).map(
+    ([type, needed]) => {
+      const given = donated[type] ?? 0;
+      const held = free(self, type);
+      const amount = Math.min(MOST_AT_ONCE, held, needed - given);
+      const label = given >= needed ? 'ครบแล้ว' : held ? `ส่ง ${amount}` : 'ไม่มีวัสดุ';
+      return markup`<li>${itemIcon(type)}<div><b>${own(ITEMS, type)?.name ?? type}</b>
         <small class="muted">ส่งแล้ว ${figure(given)} / ${figure(needed)} · ในกระเป๋า ${figure(held)}</small>${bar(given, needed)}</div>
       ${
         !guard &&
         markup`<button type="button" class="button" data-crane-help="donate" data-item="${type}" data-amount="${amount}"${flag('disabled', amount < 1)}>${label}</button>`
       }</li>`;
-  })}</ul></section>`;
+    },
+  )}</ul></section>`;
 
 const repairButton = ({ workers, workUntil }: CraneCampaignView): Markup =>
   markup`<button type="button" class="button" data-crane-help="work"${flag('disabled', workUntil || workers >= maxWorkers)}>${
@@ -187,7 +195,10 @@ function showCrane(canvas: HTMLCanvasElement, clock: HTMLElement, campaign: Cran
   const preview = startPreviewFrames(
     canvas,
     () => {
-      const { position, remainingMs } = cranePose(mine.campaign, mine.campaign.serverTime + performance.now() - mine.seenAt);
+      const { position, remainingMs } = cranePose(
+        mine.campaign,
+        mine.campaign.serverTime + performance.now() - mine.seenAt,
+      );
       if (clip) drawCraneNative(ctx, clip, position, canvas.width, canvas.height);
       else if (blockade.complete && blockade.naturalWidth) {
         ctx.clearRect(0, 0, canvas.width, canvas.height);

@@ -89,7 +89,9 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
     write(part('nav span'), `${page} / ${pages}`);
     back!.disabled = page <= 1;
     forth!.disabled = page >= pages;
-    results.innerHTML = (groups.length ? markup`${groups.map((group) => card(group, !!directory.self.group))}` : NOBODY).text;
+    results.innerHTML = (
+      groups.length ? markup`${groups.map((group) => card(group, !!directory.self.group))}` : NOBODY
+    ).text;
   }
 
   press(element, '[data-page]', ({ dataset }) => show(page + Number(dataset.page)));

@@ -62,9 +62,7 @@ function bindInvitation(form: HTMLFormElement, { group, send }: GroupVisit): voi
 
 function farewell({ group: { members }, leads }: GroupVisit): string {
   if (members.length === 1) return 'สมาชิกคนสุดท้ายออกจะยุบกลุ่ม · EXP, Passive และทองในคลังจะหาย';
-  return leads
-    ? 'ตำแหน่งหัวหน้าจะโอนให้สมาชิกคนถัดไป · บัฟกลุ่มของคุณจะสิ้นสุด'
-    : 'บัฟกลุ่มของคุณจะสิ้นสุด · ทองบริจาคถอนคืนไม่ได้';
+  return leads ? 'ตำแหน่งหัวหน้าจะโอนให้สมาชิกคนถัดไป · บัฟกลุ่มของคุณจะสิ้นสุด' : 'บัฟกลุ่มของคุณจะสิ้นสุด · ทองบริจาคถอนคืนไม่ได้';
 }
 
 const applications = (waiting: readonly GroupApplication[]): Markup => markup`

@@ -1,4 +1,10 @@
-import { GROUP_PASSIVES, GROUP_XP, groupProgression, passiveRank, type PassiveId } from '../../../shared/people/group-progression.ts';
+import {
+  GROUP_PASSIVES,
+  GROUP_XP,
+  groupProgression,
+  passiveRank,
+  type PassiveId,
+} from '../../../shared/people/group-progression.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';

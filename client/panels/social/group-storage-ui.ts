@@ -188,7 +188,9 @@ function move(cache: Cache, side: Side, { item, ids }: IdRow, count: number): vo
 function expand(cache: Cache, action: string): void {
   const { next } = cache.store!;
   if (action === 'upgradePaid')
-    cache.visit.confirm('เพิ่มช่องเสริม 1 ช่อง?', `ใช้ ${paidPrice} เพชรจากบัญชีหัวหน้า · ช่องอยู่กับกลุ่มถาวร`, () => ask(cache, action));
+    cache.visit.confirm('เพิ่มช่องเสริม 1 ช่อง?', `ใช้ ${paidPrice} เพชรจากบัญชีหัวหน้า · ช่องอยู่กับกลุ่มถาวร`, () =>
+      ask(cache, action),
+    );
   else if (next)
     cache.visit.confirm(
       `ขยายคลังกลุ่ม ${earnedStep} ช่อง?`,
@@ -224,11 +226,7 @@ function earned({ earnedBonus, leader, next }: GroupStorageState, { group }: Gro
 function paid({ paidBonus, leader }: GroupStorageState, { self }: GroupVisit): Markup {
   const { diamonds = 0, paymentHold } = self;
   const complete = paidBonus >= paidBonusMax;
-  const label = complete
-    ? `ครบ ${paidBonusMax} ช่องแล้ว`
-    : leader
-      ? `เพิ่ม 1 ช่อง · ${paidPrice} เพชร`
-      : 'หัวหน้ากลุ่มเป็นผู้ขยาย';
+  const label = complete ? `ครบ ${paidBonusMax} ช่องแล้ว` : leader ? `เพิ่ม 1 ช่อง · ${paidPrice} เพชร` : 'หัวหน้ากลุ่มเป็นผู้ขยาย';
   return markup`<article><h4>ช่องเสริม · ${paidBonus} / ${paidBonusMax} ช่อง</h4>
     <p>เพิ่มทีละ 1 ช่อง · ${paidPrice} เพชรต่อช่อง</p>
     <p class="muted">${leader ? `เพชรของหัวหน้า ${figure(diamonds)}` : 'หัวหน้ากลุ่มเป็นผู้ชำระ'}</p>

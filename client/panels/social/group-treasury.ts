@@ -52,7 +52,13 @@ export function passiveCard(id: PassiveId, { group, leads }: GroupVisit): Markup
     </article>`;
 }
 
-function nextStep(id: PassiveId, rank: number, step: number, { level, treasury }: GroupVisit['group'], leads: boolean): Markup {
+function nextStep(
+  id: PassiveId,
+  rank: number,
+  step: number,
+  { level, treasury }: GroupVisit['group'],
+  leads: boolean,
+): Markup {
   const cost = GROUP_COSTS[rank]!;
   const locked = rank >= level;
   const short = treasury < cost;
@@ -107,7 +113,11 @@ export const TREASURY: GroupTab = {
 };
 
 function line(movement: TreasuryMovement): Markup {
-  const at = new Date(movement.at).toLocaleString(getLocale(), { timeZone: 'Asia/Bangkok', dateStyle: 'short', timeStyle: 'short' });
+  const at = new Date(movement.at).toLocaleString(getLocale(), {
+    timeZone: 'Asia/Bangkok',
+    dateStyle: 'short',
+    timeStyle: 'short',
+  });
   return markup`<li><strong>${movement.name}</strong> <span>${deed(movement)}</span> <small class="muted" translate="no">${at}</small></li>`;
 }
 

@@ -16,11 +16,7 @@ export function groupViewOf(group: GroupRecord): GroupView {
 }
 
 /** What costs much or can't be taken back is asked once more; the box shows what the server says to it. */
-export type Confirm = (
-  title: string,
-  detail: string,
-  commit: () => Promise<CommandResult | undefined>,
-) => void;
+export type Confirm = (title: string, detail: string, commit: () => Promise<CommandResult | undefined>) => void;
 
 /** One look at the group's panel by one of its members. */
 export interface GroupVisit {

@@ -1,6 +1,11 @@
 import { own } from '../../../shared/kit/own.ts';
 import { flagColor } from '../../../shared/people/group-appearance.ts';
-import { RANKING_CATEGORIES, type RankingCategory, type RankingGroup, weeklyRankKey } from '../../../shared/progress/ranking-categories.ts';
+import {
+  RANKING_CATEGORIES,
+  type RankingCategory,
+  type RankingGroup,
+  weeklyRankKey,
+} from '../../../shared/progress/ranking-categories.ts';
 import type { LeaderboardReply, LeaderboardRow } from '../../../shared/types/rankings.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { safePicture } from '../../kit/safe-address.ts';
@@ -48,7 +53,9 @@ function duration(milliseconds: unknown): string {
 }
 
 const dateOf = (at: unknown): string =>
-  typeof at === 'number' ? new Date(at).toLocaleDateString(getLocale(), { day: 'numeric', month: 'short', ...BANGKOK }) : '';
+  typeof at === 'number'
+    ? new Date(at).toLocaleDateString(getLocale(), { day: 'numeric', month: 'short', ...BANGKOK })
+    : '';
 
 export const rowsOf = (reply: LeaderboardReply, board: string, period: Period): readonly LeaderboardRow[] =>
   ((period === 'weekly' ? reply.weekly?.[board] : reply[board]) as LeaderboardRow[] | undefined) ?? [];
@@ -68,13 +75,19 @@ export function leaderboardMarkup(
   const shown = RANKING_CATEGORIES.some(({ key }) => key === selected) ? selected : GROUPS;
   return markup`
     <div class="ranking-time"><div class="tabs" role="group" aria-label="ช่วงเวลาจัดอันดับ">${Object.entries(PERIODS).map(
-      ([id, label]) => markup`<button type="button" data-period="${id}" aria-pressed="${String(id === period)}">${label}</button>`,
+      ([id, label]) =>
+        markup`<button type="button" data-period="${id}" aria-pressed="${String(id === period)}">${label}</button>`,
     )}</div>${timeNote(reply, period)}</div>
     <div class="tabs" role="group" aria-label="กลุ่มหมวดจัดอันดับ">${Object.entries(BOARD_GROUPS).map(
-      ([id, label]) => markup`<button type="button" data-board-group="${id}" aria-pressed="${String(id === selectedGroup)}">${label}</button>`,
+      ([id, label]) =>
+        markup`<button type="button" data-board-group="${id}" aria-pressed="${String(id === selectedGroup)}">${label}</button>`,
     )}</div>
     <div class="ranking-boards" role="group" aria-label="เลือกหมวดจัดอันดับ">${RANKING_CATEGORIES.map(
-      ({ key, group, title }) => markup`<button type="button" data-board="${key}" data-group="${group}" aria-controls="board-${key}"
+      ({
+        key,
+        group,
+        title,
+      }) => markup`<button type="button" data-board="${key}" data-group="${group}" aria-controls="board-${key}"
         aria-pressed="${String(key === shown)}"${flag('hidden', group !== selectedGroup)}>${boardIcon(key)}<span>${title}</span>${
           key === shown && markup`<i class="board-dot" aria-hidden="true"></i>`
         }</button>`,

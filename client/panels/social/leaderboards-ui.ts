@@ -94,7 +94,8 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   }
 
   const scrollKey = (board: string): string => `${period} ${board}`;
-  const listOf = (board: string): HTMLElement | null => area.querySelector(`[data-board-section="${board}"] .ranking-list`);
+  const listOf = (board: string): HTMLElement | null =>
+    area.querySelector(`[data-board-section="${board}"] .ranking-list`);
 
   function rememberScroll(): void {
     const list = listOf(selected);
@@ -133,7 +134,8 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
 
   async function showProfile(button: HTMLElement): Promise<void> {
     const { profile: player = '', of: board = '' } = button.dataset;
-    if (board !== selected || !rowsOf(reply!, board, period).some((row) => row.profileId === player && !row.anonymous)) return;
+    if (board !== selected || !rowsOf(reply!, board, period).some((row) => row.profileId === player && !row.anonymous))
+      return;
     dropProfile();
     const mine = (profile = new AbortController());
     say('loading', 'กำลังโหลดตัวละคร…');
@@ -230,7 +232,8 @@ function showGroup({ name, banner, level, memberCount, value, members = [] }: Le
       <h2 translate="no">${picture ? markup`<img src="${picture}" width="48" height="26" alt="" />` : banner?.emblem || '★'} ${name}</h2>
       <p class="muted">กลุ่ม Lv.${level} · ${amount(memberCount)} สมาชิก · ${amount(value)} คะแนน${weekly ? 'สัปดาห์นี้' : 'ความก้าวหน้ารวม'}</p>
       <ul class="person-rows">${members.map(
-        (member) => markup`<li><strong class="player-name">${member.name}</strong> <span>Lv. ${member.level}${member.leader && ' · หัวหน้ากลุ่ม'}</span></li>`,
+        (member) =>
+          markup`<li><strong class="player-name">${member.name}</strong> <span>Lv. ${member.level}${member.leader && ' · หัวหน้ากลุ่ม'}</span></li>`,
       )}</ul>`,
   );
   element.addEventListener('keydown', (event) => event.stopPropagation());

@@ -34,7 +34,11 @@ const petArt: { petArt?: PetArt } = {};
  * Draws on the stage's first canvas and tells of trouble in its first status line. It ends when its canvas leaves the
  * page, by the function that it gives, or by the event "portrait-stop" on the stage or the dialog around it.
  */
-export async function mountProfilePortrait(stage: HTMLElement, profile: Portrayed, avatar?: PlayerPainter): Promise<() => void> {
+export async function mountProfilePortrait(
+  stage: HTMLElement,
+  profile: Portrayed,
+  avatar?: PlayerPainter,
+): Promise<() => void> {
   const canvas = stage.querySelector('canvas')!;
   const status = stage.querySelector('[role="status"]')!;
   const ctx = canvas.getContext('2d')!;
@@ -47,7 +51,8 @@ export async function mountProfilePortrait(stage: HTMLElement, profile: Portraye
     over.abort();
     frames?.stop();
   };
-  for (const target of [stage, stage.closest('dialog')]) target?.addEventListener('portrait-stop', stop, { signal: over.signal });
+  for (const target of [stage, stage.closest('dialog')])
+    target?.addEventListener('portrait-stop', stop, { signal: over.signal });
 
   const surface = { ctx, zoom: AURA, reduced };
   const view = profile as CharacterView;
@@ -63,7 +68,13 @@ export async function mountProfilePortrait(stage: HTMLElement, profile: Portraye
     const clock = reduced ? 0 : time;
     if (figure) painter!.paint(ctx, figure, FEET.x, FEET.y, HEIGHT, 'south', clock, clock);
     pets.forEach(({ type }, i) =>
-      drawPetSprite({ ctx, zoom: PET_ZOOM, reduced, ...petArt }, { type }, { x: PETS_AT[i % 2]!, y: FEET.y }, 'south', clock),
+      drawPetSprite(
+        { ctx, zoom: PET_ZOOM, reduced, ...petArt },
+        { type },
+        { x: PETS_AT[i % 2]!, y: FEET.y },
+        'south',
+        clock,
+      ),
     );
   }
 

@@ -17,7 +17,11 @@ export interface SocialDialog {
 export const STATUS = markup`<p class="dialog-status" role="status"></p>`;
 
 /** A small dialog of the chat. Its keys never reach the game. */
-export function socialDialog(label: string, content: Markup, heading: Markup = markup`<h3>${label}</h3>`): SocialDialog {
+export function socialDialog(
+  label: string,
+  content: Markup,
+  heading: Markup = markup`<h3>${label}</h3>`,
+): SocialDialog {
   const { element, close } = openDialog(
     'social-dialog',
     label,

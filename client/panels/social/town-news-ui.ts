@@ -3,6 +3,7 @@ import type { NewsItem } from '../../../shared/types/news.ts';
 import { messageOf } from '../../account/api.ts';
 import type { Panel } from '../../core/panels.ts';
 import { write } from '../../hud/write.ts';
+import { sakuraNewsArticle } from '../../icons/sakura-news-article.ts';
 import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
@@ -10,7 +11,6 @@ import { safePicture } from '../../kit/safe-address.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { toTop } from '../quests/focus.ts';
 import { bannerPreview } from './creator-banner.ts';
-import { sakuraNewsArticle } from './sakura-news.ts';
 import { markTownNewsRead } from './town-news-alert.ts';
 
 /** The reporter's board: one great story, the programme for those who film, and what the town has to say. */
@@ -79,7 +79,8 @@ async function loadNews(section: HTMLElement): Promise<void> {
     return;
   }
   markTownNewsRead(news);
-  section.innerHTML = markup`<h3>ข่าวล่าสุด</h3>${news.length ? news.map(card) : markup`<p class="muted">ยังไม่มีข่าวใหม่</p>`}`.text;
+  section.innerHTML =
+    markup`<h3>ข่าวล่าสุด</h3>${news.length ? news.map(card) : markup`<p class="muted">ยังไม่มีข่าวใหม่</p>`}`.text;
   press(section, '[data-news-toggle]', (button) => {
     const details = button.nextElementSibling as HTMLElement;
     details.hidden = !details.hidden;
@@ -89,7 +90,17 @@ async function loadNews(section: HTMLElement): Promise<void> {
   press(section, '[data-news-claim]', (button) => claim(button as HTMLButtonElement));
 }
 
-function card({ id, title, content, image: picture, created_at: at, reward_type: reward, reward_count: count, rewardName, claimed }: NewsItem): Markup {
+function card({
+  id,
+  title,
+  content,
+  image: picture,
+  created_at: at,
+  reward_type: reward,
+  reward_count: count,
+  rewardName,
+  claimed,
+}: NewsItem): Markup {
   const address = safePicture(picture);
   return markup`
     <article class="card news-item"><h4>${title}</h4><small class="muted" translate="no">${new Date(at).toLocaleString(getLocale())}</small>

@@ -29,7 +29,9 @@ export async function loadTownReporter({ npcAvatar }: Stage): Promise<ReporterCa
 }
 
 export const TOWN_REPORTER: Painter = {
-  art: [{ slot: 'townReporter', when: ({ id }, { npcAvatar }) => id === 'shelter' && npcAvatar, load: loadTownReporter }],
+  art: [
+    { slot: 'townReporter', when: ({ id }, { npcAvatar }) => id === 'shelter' && npcAvatar, load: loadTownReporter },
+  ],
   beside(stage, { id }, { x, y }) {
     if (id !== 'town-news') return;
     void refreshTownNewsAlert();

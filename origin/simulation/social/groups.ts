@@ -5,7 +5,13 @@ import { maskProfanity } from '../../../shared/people/profanity.ts';
 import type { Banner } from '../../../shared/types/appearance.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { ChatMessage } from '../../../shared/types/snapshot.ts';
-import type { GroupApplication, GroupMember, GroupRecord, Person, TreasuryMovement } from '../../../shared/types/social.ts';
+import type {
+  GroupApplication,
+  GroupMember,
+  GroupRecord,
+  Person,
+  TreasuryMovement,
+} from '../../../shared/types/social.ts';
 import type { Enemy, Game, Player } from '../game.ts';
 import { lasting, withLast } from './lists.ts';
 import { friendOf } from './people.ts';

@@ -35,7 +35,9 @@ export function markRead(game: Game, owner: string, peerId: string, throughId: u
   const last = letters.findIndex(({ id }) => id === throughId);
   const isNew = (letter: PrivateMessage, i: number): boolean => i <= last && letter.peerId === peerId && !letter.read;
   if (letters.some(isNew))
-    allLetters(game)[owner] = lasting(letters.map((letter, i) => (isNew(letter, i) ? { ...letter, read: true } : letter)));
+    allLetters(game)[owner] = lasting(
+      letters.map((letter, i) => (isNew(letter, i) ? { ...letter, read: true } : letter)),
+    );
 }
 
 const counted = new WeakMap<Letters, ReadonlyMap<string, number>>();

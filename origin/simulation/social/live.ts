@@ -1,10 +1,11 @@
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game, Player } from '../game.ts';
+import { creatorOf } from './clips.ts';
 import { friendsView } from './friends.ts';
 import { followGroups, groupsView } from './groups.ts';
 import { lettersOf, unreadIn } from './letters.ts';
 import { countOnline } from './rankings.ts';
-import { followTitles, titlesView } from './titles.ts';
+import { followTitles } from './titles.ts';
 
 /** Who people are to each other, kept true while they are in the city. */
 export function liveSociety(game: Game, ms: number): void {
@@ -24,6 +25,6 @@ export function societyOf(game: Game, player: Player): Partial<SelfState> {
     friendMessages: letters,
     // What somebody wrote before they went away can't be opened any more, and so it isn't counted.
     friendChatUnread: [...new Set(writers)].reduce((sum, id) => sum + (unread.get(id) ?? 0), 0),
-    creator: titlesView(game, player),
+    creator: creatorOf(game, player),
   };
 }

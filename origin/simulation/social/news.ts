@@ -1,3 +1,5 @@
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { NewsItem } from '../../../shared/types/news.ts';
 import { hasRoom, mintMany, receive, roomForGold } from '../bag.ts';
@@ -7,7 +9,12 @@ import { rankDeed } from './rankings.ts';
 
 /** What the reporter has to tell, and the presents for those who read it. */
 
-type Post = Omit<NewsItem, 'rewardName' | 'claimed'>;
+interface Post extends Omit<NewsItem, 'rewardName' | 'claimed' | 'image'> {
+  /** Taken back: nobody reads it any more. */
+  withdrawn?: boolean;
+  /** Drawn into an address; readers fetch it by the post's own one. */
+  picture?: string;
+}
 
 interface News {
   /** The newest first. */
@@ -17,6 +24,12 @@ interface News {
 }
 
 const GOLD = 'cash';
+const KEPT = 100;
+const LONGEST = { title: 200, content: 10_000 };
+const PICTURE = /^data:(image\/(?:png|jpeg|webp|gif));base64,([A-Za-z0-9+/]+={0,2})$/;
+const PICTURE_BYTES = 1024 * 1024;
+const MOST_GOLD = 1_000_000;
+const MOST_ITEMS = 20;
 
 /** A new city has something to read on its first day. */
 const FIRST: readonly Pick<Post, 'title' | 'content' | 'reward_type' | 'reward_count'>[] = [
@@ -41,20 +54,86 @@ const newsOf = (game: Game): News =>
     claims: {},
   }) as News;
 
+function shown({ withdrawn: _, picture, ...post }: Post): NewsItem {
+  const { id, reward_type: reward } = post;
+  return {
+    ...post,
+    image: picture ? `/api/journalist/picture/${id}` : null,
+    rewardName: reward === GOLD ? 'ทอง' : reward && nameOf(reward),
+  };
+}
+
 export function newsView(game: Game, { id }: Player): NewsItem[] {
   const { posts, claims } = newsOf(game);
-  return posts.map((post) => ({
-    ...post,
-    rewardName: post.reward_type === GOLD ? 'ทอง' : nameOf(post.reward_type),
-    claimed: !!claims[post.id]?.includes(id),
-  }));
+  return posts
+    .filter(({ withdrawn }) => !withdrawn)
+    .map((post) => ({ ...shown(post), claimed: !!claims[post.id]?.includes(id) }));
+}
+
+export function newsPicture(game: Game, postId: string): { type: string; data: Buffer } | undefined {
+  const [, type = '', base64 = ''] =
+    PICTURE.exec(newsOf(game).posts.find(({ id }) => id === postId)?.picture ?? '') ?? [];
+  return type ? { type, data: Buffer.from(base64, 'base64') } : undefined;
+}
+
+/** What the newsroom sees: everything that was ever published. */
+export const newsDesk = (game: Game): (NewsItem & { published: boolean })[] =>
+  newsOf(game).posts.map((post) => ({ ...shown(post), published: !post.withdrawn }));
+
+interface Draft {
+  title?: unknown;
+  content?: unknown;
+  image?: unknown;
+  rewardType?: unknown;
+  rewardCount?: unknown;
+}
+
+export function publishNews(game: Game, draft: Draft): CommandResult | undefined {
+  const news = newsOf(game);
+  const [title, content] = [String(draft.title ?? '').trim(), String(draft.content ?? '').trim()];
+  const [, , base64 = ''] = typeof draft.image === 'string' ? (PICTURE.exec(draft.image) ?? []) : [];
+  const reward = draft.rewardType || '';
+  const count = reward ? draft.rewardCount : 0;
+  if (!title || !content) return refuse('ใส่หัวข้อและเนื้อข่าวก่อนเผยแพร่');
+  if (title.length > LONGEST.title || content.length > LONGEST.content) return refuse('ข่าวยาวเกินไป');
+  if (draft.image && !base64) return refuse('ใช้ภาพ PNG, JPG, WebP หรือ GIF');
+  if (base64.length * 0.75 > PICTURE_BYTES + 2) return refuse('ภาพต้องมีขนาดไม่เกิน 1 MB');
+  if (typeof reward !== 'string' || !(reward === '' || reward === GOLD || own(ITEMS, reward)))
+    return refuse('ไม่มีรางวัลนี้');
+  const most = reward === GOLD ? MOST_GOLD : MOST_ITEMS;
+  if (reward && !(Number.isInteger(count) && Number(count) >= 1 && Number(count) <= most))
+    return refuse('จำนวนรางวัลไม่ถูกต้อง');
+  // A page that heard no answer asks again, and one present is enough.
+  if (news.posts.some((post) => !post.withdrawn && post.title === title && post.content === content))
+    return refuse('ข่าวนี้เผยแพร่อยู่แล้ว');
+  const post: Post = {
+    id: newId(game),
+    title,
+    content,
+    created_at: game.clock(),
+    reward_type: reward,
+    reward_count: Number(count),
+  };
+  if (base64) post.picture = String(draft.image);
+  const posts = [post, ...news.posts];
+  for (const { id } of posts.splice(KEPT)) delete news.claims[id];
+  news.posts = posts;
+  return undefined;
+}
+
+export function withdrawNews(game: Game, postId: string): CommandResult | undefined {
+  const news = newsOf(game);
+  const post = news.posts.find(({ id }) => id === postId);
+  if (!post) return refuse('ไม่พบข่าวนี้');
+  news.posts = news.posts.map((one) => (one === post ? { ...post, withdrawn: true } : one));
+  return undefined;
 }
 
 export function claimNews(game: Game, player: Player, postId: string): CommandResult | undefined {
   const { posts, claims } = newsOf(game);
   const post = posts.find(({ id }) => id === postId);
   const claimed = (post && claims[post.id]) ?? [];
-  if (!post?.reward_type) return refuse('ข่าวนี้ไม่มีรางวัลแล้ว');
+  if (!post?.reward_type || post.withdrawn) return refuse('ข่าวนี้ไม่มีรางวัลแล้ว');
   if (claimed.includes(player.id)) return refuse('รับรางวัลนี้ไปแล้ว');
   const { reward_type: type, reward_count: count } = post;
   const refused = type === GOLD ? payOut(game, player, count) : handOver(game, player, type, count);

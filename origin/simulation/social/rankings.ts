@@ -8,9 +8,18 @@ import { dodgeProgression } from '../../../shared/dungeon/dodge-mastery.ts';
 import { fishingProgression } from '../../../shared/items/fishing-mastery.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { groupProgression } from '../../../shared/people/group-progression.ts';
-import { expWeek, totalProgressScore, weeklyProgressScore, weeklySkillExp } from '../../../shared/progress/exp-ranking.ts';
+import {
+  expWeek,
+  totalProgressScore,
+  weeklyProgressScore,
+  weeklySkillExp,
+} from '../../../shared/progress/exp-ranking.ts';
 import { rankingActivityValue, recordRankingActivity } from '../../../shared/progress/ranking-activity.ts';
-import { PLAYER_RANKING_KEYS, VISIBLE_RANKING_KEYS, weeklyRankKey } from '../../../shared/progress/ranking-categories.ts';
+import {
+  PLAYER_RANKING_KEYS,
+  VISIBLE_RANKING_KEYS,
+  weeklyRankKey,
+} from '../../../shared/progress/ranking-categories.ts';
 import type { Looks } from '../../../shared/types/appearance.ts';
 import type { LeaderboardReply, LeaderboardRow, PublicProfile } from '../../../shared/types/rankings.ts';
 import type { Enemy, Game, Player, Self } from '../game.ts';
@@ -91,7 +100,13 @@ const ranked = <Row>(rows: readonly Row[], score: (row: Row) => number): Listed<
 
 const isHidden = ({ hiddenBoards = [] }: Player, board: string): boolean => hiddenBoards.includes(board);
 
-function playerRow(viewer: Player, board: string, period: Period, { row: player, score }: Listed<Player>, rank: number): LeaderboardRow {
+function playerRow(
+  viewer: Player,
+  board: string,
+  period: Period,
+  { row: player, score }: Listed<Player>,
+  rank: number,
+): LeaderboardRow {
   const mine = player === viewer;
   const anonymous = isHidden(player, board);
   return {
@@ -121,7 +136,12 @@ function groupRow(game: Game, viewer: Player, { row: group, score }: Listed<Grou
   };
 }
 
-function boardOf(game: Game, viewer: Player, board: string, period: Period): { rows: LeaderboardRow[]; mine: LeaderboardRow | null } {
+function boardOf(
+  game: Game,
+  viewer: Player,
+  board: string,
+  period: Period,
+): { rows: LeaderboardRow[]; mine: LeaderboardRow | null } {
   const now = game.clock();
   const everybody = Object.values(game.everybody);
   const rows =
@@ -179,7 +199,13 @@ const LOOKS = [
 ] as const satisfies readonly (keyof Looks)[];
 
 /** What a list tells of somebody who stands on it with their name. */
-export function publicProfile(game: Game, viewer: Player, board: string, playerId: string, period: Period): PublicProfile | undefined {
+export function publicProfile(
+  game: Game,
+  viewer: Player,
+  board: string,
+  playerId: string,
+  period: Period,
+): PublicProfile | undefined {
   const { rows } = boardOf(game, viewer, board, period);
   const player = rows.some(({ profileId }) => profileId === playerId) && own(game.everybody, playerId);
   if (!player) return undefined;

@@ -5,9 +5,6 @@ import {
   CREATOR_BANNER,
   CREATOR_TITLE,
   type CreatorPlayer,
-  type CreatorSubmission,
-  creatorView,
-  type CreatorView,
   type NameStyle,
 } from '../../../shared/progress/content-creator.ts';
 import type { Game, Player } from '../game.ts';
@@ -19,7 +16,7 @@ export type Titles = Omit<CreatorPlayer, 'id' | 'paymentHold' | 'premiumUntil' |
 
 export const titlesOf = (player: Player): Titles => (player.titles ??= {});
 
-const entitled = ({ id, self, titles }: Player): CreatorPlayer => ({
+export const entitled = ({ id, self, titles }: Player): CreatorPlayer => ({
   ...titles,
   id,
   paymentHold: self.paymentHold,
@@ -49,9 +46,3 @@ export function followTitles(game: Game): void {
     });
   }
 }
-
-export const submissionsOf = ({ city }: Game): readonly CreatorSubmission[] =>
-  (city.clips ??= []) as readonly CreatorSubmission[];
-
-export const titlesView = (game: Game, player: Player): CreatorView =>
-  creatorView({ now: game.time, state: { creatorSubmissions: submissionsOf(game) } }, entitled(player));
