@@ -65,6 +65,12 @@ export class City {
     this.feeds.closeOf(playerIds);
   }
 
+  /** Puts players out of the city at once. */
+  expel(playerIds: readonly string[]): void {
+    this.presence.expel(playerIds);
+    this.disconnect(playerIds);
+  }
+
   command(player: Player, command: CommandRequest): CommandResult {
     if (!this.game.players.has(player.id)) return { ok: false, error: 'กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่' };
     const result: CommandResult = { ...carryOut(this.game, player, command), serverTime: this.game.clock() };

@@ -16,6 +16,11 @@ export class Presence {
     this.leases.delete(pageId);
   }
 
+  /** Gives up all pages of these players. */
+  expel(playerIds: readonly string[]): void {
+    for (const [pageId, { playerId }] of this.leases) if (playerIds.includes(playerId)) this.leave(pageId);
+  }
+
   /** The players that somebody is still playing. */
   present(now: number): Set<string> {
     for (const [pageId, { until }] of this.leases) if (until <= now) this.leases.delete(pageId);

@@ -5,9 +5,8 @@ import { normalizedPlayerName } from '../shared/people/name-change.ts';
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
 import type { Account, Accounts, Session, SignedIn } from './accounts/accounts.ts';
+import { adminRoutes } from './admin-routes.ts';
 import type { City } from './city.ts';
-import { dashboard } from './commands/admin.ts';
-import { administer } from './commands/index.ts';
 import { editorRoutes } from './editor-routes.ts';
 import { readCookie, readFields, type Exchange } from './http/exchange.ts';
 import { Refusal } from './http/refusal.ts';
@@ -27,6 +26,8 @@ export interface Services {
   city: City;
   admins: readonly string[];
   payments: PaymentMethod;
+  /** Whether somebody opens the server again when it closes. */
+  restarts: boolean;
 }
 
 const COOKIE = 'vesperun_session';
@@ -193,16 +194,8 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
       const username = session && own(store.state.accounts, session.accountId)?.username;
       return { admin: isAdmin(username), allowed: true, authenticated: Boolean(session), mode: 'open' };
     },
-    'GET /api/admin/dashboard': (exchange) =>
-      dashboard(city.game, administrator(exchange), ({ accountId }) => store.state.accounts[accountId]!.username),
-    'POST /api/admin/command': async (exchange) => {
-      const player = administrator(exchange);
-      const fields = await readFields(exchange);
-      const result = administer(city.game, player, { ...fields, id: String(fields.id) } as CommandRequest);
-      if (!result.ok) throw new Refusal(400, result.error ?? BAD_COMMAND);
-      return result;
-    },
     ...societyRoutes(city, playing),
+    ...adminRoutes(services, administrator),
     ...editorRoutes(city, administrator),
     ...paymentRoutes(services, tokenOf),
   };

@@ -1,6 +1,8 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Accounts } from './accounts/accounts.ts';
+import { monitor } from './administration/monitor.ts';
+import { restartIsDue } from './administration/restart.ts';
 import { City } from './city.ts';
 import { sendJson } from './http/exchange.ts';
 import { routeFinder } from './http/find-route.ts';
@@ -21,6 +23,8 @@ export interface OriginOptions {
   admins?: readonly string[];
   /** How the diamond shop is paid; no money moves either way. */
   payments?: PaymentMethod;
+  /** Closes the server and opens it anew. Without it administrators can't schedule a restart. */
+  restart?: () => void;
 }
 
 export interface Origin {
@@ -30,6 +34,7 @@ export interface Origin {
 }
 
 const SAVE_MS = 2000;
+const RESTART_CHECK_MS = 250;
 const NOT_FOUND = 'ไม่พบหน้านี้';
 const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อื่น';
 const FAILED = 'เซิร์ฟเวอร์ขัดข้อง กรุณาลองอีกครั้ง';
@@ -41,10 +46,11 @@ export async function startOrigin({
   port = 0,
   admins = [],
   payments = 'qr',
+  restart,
 }: OriginOptions): Promise<Origin> {
   const store = new Store(state);
   const city = new City(store.state);
-  const find = routeFinder(routes({ store, accounts: new Accounts(store.state), city, admins, payments }));
+  const find = routeFinder(routes({ store, accounts: new Accounts(store.state), city, admins, payments, restarts: !!restart }));
   const serveFile = serveFiles(site);
 
   async function answer(request: IncomingMessage, reply: ServerResponse): Promise<void> {
@@ -80,13 +86,17 @@ export async function startOrigin({
     server.listen(port, '127.0.0.1', resolve);
   });
   city.start();
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const saving = setInterval(() => void store.save().catch(reportSave), SAVE_MS);
+  const restarting = setInterval(() => restartIsDue(city.game) && restart?.(), RESTART_CHECK_MS);
+  const stopMonitor = monitor(city.game, url);
 
   return {
-    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    url,
     city,
     async close() {
-      clearInterval(saving);
+      for (const timer of [saving, restarting]) clearInterval(timer);
+      stopMonitor();
       city.stop();
       server.close();
       server.closeAllConnections();

@@ -16,6 +16,8 @@ const NOT_SHOWN = new Set([
   'client/locales/en-patterns.ts',
   'client/language/language-ui.ts',
 ]);
+/** The diamond shop speaks Thai only, and so does the server behind it. */
+const SHOP = /^(pages\/topup|origin\/payments|shared\/economy\/monthly-topup)\b/;
 /** Recipes as the workbook writes them: "wood x2 + nails x4". */
 const FORMULA = /\sx\d+( \+ |$)/;
 const THAI = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
@@ -36,7 +38,7 @@ const miss = (text: string, file: string): void => {
   if (!missing.has(text) && isThaiInEnglish(text) && !isNote(text)) missing.set(text, file);
 };
 for (const file of FOLDERS.flatMap((folder) => filesIn(root, folder))) {
-  if (!/(?<!\.test)\.(ts|html)$/.test(file) || NOT_SHOWN.has(file)) continue;
+  if (!/(?<!\.test)\.(ts|html)$/.test(file) || NOT_SHOWN.has(file) || SHOP.test(file)) continue;
   for (const text of textsOf(file, readFileSync(file, 'utf8'))) miss(text, file);
 }
 for (const [text, file] of shown) miss(text, file);

@@ -1,3 +1,6 @@
+import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { family, type Filed, type Output } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
 import { alphaAt, colorAt, type Raster } from '../kit/raster.ts';
@@ -89,23 +92,10 @@ function setFile(id: string): string {
   return slot === 'pants' ? `${REWORKED}/icons/${id}` : `${REWORKED}/parts/${set}/male-02/south/${PART_FILES[slot]}`;
 }
 
-/** Files the list that the review page compares with what has been looked at. */
-function listed(out: Output, icons: Icons): Icons {
-  const files = new Map(out.files.map((file) => [file.path, file]));
-  const images = Object.fromEntries(
-    Object.entries(icons).map(([id, address]) => [id, files.get(address.split('?')[0]!)]),
-  );
-  out.json('item-icons-v1/catalog.json', { images });
-  out.json('item-icons-v1/reviews.json', images);
-  return icons;
-}
-
 const PARTS: Record<string, (out: Output) => Icons> = {
   home: (out) => ({
-    ...listed(out, {
-      ...all(out, HOME, (id) => `item-icons-v1/${id}`, tagged),
-      ...all(out, REDRAWN, (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`, tagged),
-    }),
+    ...all(out, HOME, (id) => `item-icons-v1/${id}`, tagged),
+    ...all(out, REDRAWN, (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`, tagged),
     ...all(out, TROPHIES, (id) => `zombies-v5/items/${id}`, tagged),
     ...all(out, ENHANCEMENT, (id) => `enhancement-v1/${id}`, tagged),
     ...all(out, TICKETS, (id) => `duke-shop-v1/${id}`, tagged),
@@ -173,14 +163,25 @@ const PARTS: Record<string, (out: Output) => Icons> = {
   },
 };
 
+/** What the review page compares: the pictures as they are, and as they were when somebody looked at them. */
+function listForReview(out: Output, icons: Icons): void {
+  const images = Object.fromEntries(
+    Object.entries(icons).map(([id, address]) => {
+      const path = address.split('?')[0]!;
+      const bytes = readFileSync(join(out.folder, path.replace('/assets/', '')));
+      return [id, { path, sha256: createHash('sha256').update(bytes).digest('hex') }];
+    }),
+  );
+  out.json('item-icons-v1/catalog.json', { images });
+  out.json('item-icons-v1/reviews.json', images);
+}
+
 export default family<Icons>({
   parts: Object.keys(PARTS),
   draw: (part, out) => PARTS[part]!(out),
-  bind: (made, out) =>
-    out.module(
-      'client/icons/item-art.gen.ts',
-      'ITEM_ART',
-      Object.assign({}, ...Object.values(made)),
-      'Record<string, string>',
-    ),
+  bind(made, out) {
+    const icons: Icons = Object.assign({}, ...Object.values(made));
+    listForReview(out, icons);
+    out.module('client/icons/item-art.gen.ts', 'ITEM_ART', icons, 'Record<string, string>');
+  },
 });

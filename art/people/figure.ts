@@ -105,7 +105,7 @@ function worn(look: Look, height: number, side: number, front: number): ReturnTy
   return height < 0.08 && !look.hem ? look.bottom : look.top;
 }
 
-function drawTrunk(stage: Stage, look: Look, { chest, spine }: Skeleton, lean: number, s: number): void {
+export function drawTrunk(stage: Stage, look: Look, { chest, spine }: Skeleton, lean: number, s: number): void {
   const { build } = look;
   const height = TRUNK * s;
   const wide = (share: number): number => {
@@ -132,7 +132,7 @@ function drawTrunk(stage: Stage, look: Look, { chest, spine }: Skeleton, lean: n
 }
 
 /** A skirt or coat falls from the belt and follows the knees. */
-function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>, bones: Skeleton, s: number): void {
+export function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>, bones: Skeleton, s: number): void {
   const { reach, flare, ramp } = hem;
   const { hips, legs, low } = bones;
   const length = reach * 38 * s;

@@ -109,7 +109,8 @@ export async function loadAkumaSkills(): Promise<AkumaSkillAvatar> {
   if (!reply.ok) throw new Error('Boss animation unavailable');
   const catalog = (await reply.json()) as SkillCatalog;
   const { provider, reviewed, complete, idles } = catalog;
-  if (provider !== ART_PROVIDER || reviewed !== true || complete !== true) throw new Error('Boss animation needs review');
+  if (provider !== ART_PROVIDER || reviewed !== true || complete !== true)
+    throw new Error('Boss animation needs review');
   const images = Object.entries(idles).map(async ([way, frame]) => [way, await loadSprite(frame!)] as const);
   return new AkumaSkillAvatar(catalog, new Map(await Promise.all(images)));
 }

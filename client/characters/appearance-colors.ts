@@ -130,11 +130,18 @@ function scalpHair(
   return hair;
 }
 
+/** Where clothes are worn: shares of the figure's height, from the crown down. */
+type Worn = Readonly<Record<'shirt' | 'pants', readonly [from: number, to: number]>>;
+
+const STANDING: Worn = { shirt: [0.2, 0.49], pants: [0.49, 0.76] };
+export const SEATED: Worn = { shirt: [0.2, 0.8], pants: [0.45, 0.9] };
+
 export function recolorPixels(
   pixels: Uint8ClampedArray,
   width: number,
   height: number,
   look?: Appearance,
+  worn = STANDING,
 ): Uint8ClampedArray {
   const { targets, male } = paletteOf(look);
   if (!targets) return pixels;
@@ -156,7 +163,9 @@ export function recolorPixels(
     }
     const light = (r + g + b) / 3;
     if (light < 18 || (!hair[pixel] && isWarm(r, g, b))) continue;
-    const region = hair[pixel] ? 'hairColor' : clothingAt(r, g, b, light, (Math.floor(pixel / width) - top) / span);
+    const region = hair[pixel]
+      ? 'hairColor'
+      : clothingAt(worn, r, g, b, light, (Math.floor(pixel / width) - top) / span);
     const target = region && targets.regions[region];
     if (!target) continue;
     // The source's shading survives as brightness.
@@ -165,10 +174,17 @@ export function recolorPixels(
   return pixels;
 }
 
-function clothingAt(r: number, g: number, b: number, light: number, down: number): Region | undefined {
+function clothingAt(
+  { shirt, pants }: Worn,
+  r: number,
+  g: number,
+  b: number,
+  light: number,
+  down: number,
+): Region | undefined {
   const chroma = Math.max(r, g, b) - Math.min(r, g, b);
-  if (down >= 0.2 && down < 0.49 && light > 125 && r >= b && g >= b && chroma < 65) return 'shirt';
-  if (down >= 0.49 && down < 0.76 && chroma < 36 && light < 125) return 'pants';
+  if (down >= shirt[0] && down < shirt[1] && light > 125 && r >= b && g >= b && chroma < 65) return 'shirt';
+  if (down >= pants[0] && down < pants[1] && chroma < 36 && light < 125) return 'pants';
   return undefined;
 }
 
@@ -177,6 +193,11 @@ type Source = CanvasImageSource & { width: number; height: number };
 /** Recoloured pictures, made once for each source and look. They are shared: nobody draws on them. */
 export class AppearanceColors {
   readonly cache = new Map<object, Map<string, HTMLCanvasElement>>();
+  private readonly worn: Worn;
+
+  constructor(worn = STANDING) {
+    this.worn = worn;
+  }
 
   image<T extends Source | undefined>(source: T, look?: Appearance): T | HTMLCanvasElement {
     const { targets, signature, latest } = paletteOf(look);
@@ -201,7 +222,7 @@ export class AppearanceColors {
     const ctx = canvas.getContext('2d', { willReadFrequently: true })!;
     ctx.drawImage(source, 0, 0);
     const picture = ctx.getImageData(0, 0, canvas.width, canvas.height);
-    recolorPixels(picture.data, canvas.width, canvas.height, look);
+    recolorPixels(picture.data, canvas.width, canvas.height, look, this.worn);
     ctx.putImageData(picture, 0, 0);
     if (variants.size >= MOST_VARIANTS) variants.delete(variants.keys().next().value!);
     variants.set(signature, canvas);

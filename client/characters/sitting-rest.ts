@@ -2,9 +2,9 @@ import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { fetchSceneResource } from '../renderer/scene-catalog.ts';
 import type { CharacterView, Picture, Point, Surface } from '../renderer/surface.ts';
-import { AppearanceColors } from './appearance-colors.ts';
+import { AppearanceColors, SEATED } from './appearance-colors.ts';
 import { baseGender } from './player-base-avatar.ts';
-import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
+import { loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
 
 /** Players who sit on the ground to rest, and the health that comes back to them. */
 
@@ -33,7 +33,7 @@ declare module '../renderer/surface.ts' {
 const isSitting = ({ resting }: CharacterView): boolean => resting?.phase === 'sitting';
 
 export class SittingRest {
-  private readonly colors = new AppearanceColors();
+  private readonly colors = new AppearanceColors(SEATED);
   private readonly skins: SittingCatalog['skins'];
   private readonly images: Record<'male' | 'female', readonly Picture[]>;
 

@@ -229,7 +229,9 @@ const isLoot = (thing: Nearby): boolean => 'items' in thing || thing.kind === 'l
 
 export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): void {
   const loot = !!thing && isLoot(thing);
-  const action = (!loot && (thing as WorldObject | undefined)?.action) || 'คุย';
+  // Of guards it may be what they are doing, not what one can do with them.
+  const offered = loot ? undefined : (thing as WorldObject | undefined)?.action;
+  const action = typeof offered === 'string' && offered ? offered : 'คุย';
   hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
   hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : action);
   hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');

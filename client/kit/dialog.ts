@@ -5,8 +5,17 @@ export interface OpenDialog {
   close(): void;
 }
 
-/** A modal dialog that gives the focus back to whoever opened it, and leaves the page when it closes. */
-export function openDialog(className: string, label: string, content: Markup, onClose?: () => void): OpenDialog {
+/**
+ * A modal dialog that gives the focus back to whoever opened it, and leaves the page when it closes. One that `stays`
+ * is not closed by a press beside it.
+ */
+export function openDialog(
+  className: string,
+  label: string,
+  content: Markup,
+  onClose?: () => void,
+  { stays = false } = {},
+): OpenDialog {
   const opener = document.activeElement as HTMLElement | null;
   const element = document.createElement('dialog');
   element.className = `dialog ${className}`;
@@ -15,7 +24,7 @@ export function openDialog(className: string, label: string, content: Markup, on
   element.addEventListener('click', ({ target }) => {
     if ((target as Element).closest('[data-close]')) element.close();
   });
-  closeBesides(element);
+  if (!stays) closeBesides(element);
   element.addEventListener('close', () => {
     element.remove();
     if (opener?.isConnected) opener.focus({ preventScroll: true });

@@ -65,7 +65,8 @@ const view = (map: MapRecord, current: string, gate: WorldObject | undefined): M
   <p class="muted">Portal ระหว่างพื้นที่อยู่ที่ขอบแผนที่</p>
   <div class="atlas">
     <section class="atlas-regions"><h3>พื้นที่สำรวจ</h3>
-      <div class="atlas-list">${regions(current).map((region) => regionButton(region, current, map.id))}</div></section>
+      <div class="atlas-list">${regions(current).map((region) => regionButton(region, current, map.id))}</div>
+      <small class="muted">เปิดแผนที่โลกเพื่อดูบล็อกที่ติดกัน · เดินเข้า Portal แสงที่ขอบเพื่อข้ามพื้นที่</small></section>
     <section class="atlas-main">
       <div class="atlas-zone"><strong>${map.label}</strong>
         <span class="badge ${map.zone}">${map.zone === 'safe' ? 'SAFE ZONE' : levels(map)}</span></div>

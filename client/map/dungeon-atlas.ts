@@ -10,7 +10,7 @@ import type { Send } from '../../shared/types/commands.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import { closeBesides } from '../kit/dialog.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup, type MarkupValue } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
 /** The card of the dungeon under Khlong Toei: whether it is open, the way there, and what a party should know. */
@@ -41,7 +41,7 @@ const waiting = ({ successCooldown, failureCooldown }: typeof SAMURAI): string =
     ? `รอหลังสำเร็จ ${successCooldown / MINUTE} นาที / ล้มเหลว ${failureCooldown / MINUTE} นาที`
     : 'ไม่มีเวลารอหลังจบรอบ';
 
-function facts(): [heading: string, text: string][] {
+function facts(): [heading: string, text: MarkupValue][] {
   const { minLevel, minPlayers, maxPlayers, maxMs, key } = SAMURAI;
   return [
     ['ตำนานสำนัก', SAKURA_STORY],
@@ -51,7 +51,10 @@ function facts(): [heading: string, text: string][] {
     ],
     ['รวมปาร์ตี้', 'สร้างและชวนปาร์ตี้ได้เมื่ออยู่ในห้องสำนักเดียวกัน ออกจากพื้นที่: หัวหน้ายกเลิกปาร์ตี้ สมาชิกออกจากปาร์ตี้'],
     ['กุญแจผนึก', `หัวหน้าใช้กุญแจ 1 ดอกสำหรับทั้งปาร์ตี้ · คราฟที่ช่างเอก Lv.${RECIPES[key]!.minLevel}: ${keyPrice()}`],
-    ...Object.values(SAKURA_ROOMS).map(({ name, hint }, i): [string, string] => [`ห้องที่ ${i + 1}`, `${name}: ${hint}`]),
+    ...Object.values(SAKURA_ROOMS).map(({ name, hint }, i): [string, Markup] => [
+      `ห้องที่ ${i + 1}`,
+      markup`<b>${name}</b>: <span>${hint}</span>`,
+    ]),
     ['บอสและคูลดาวน์', `ผ่านห้องสุ่มทั้งสามแล้วพบขุนดาบอาคุมะ · ตายไม่ได้รางวัล · ${waiting(SAMURAI)}`],
     ['รางวัลต่อปาร์ตี้', SAKURA_LOOT_TEXT],
     ['ชุดเจ็ดสัตย์', `เซ็ต Lv.10 ${SAKURA_SET.name} · โบนัส 3/5/7 ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label}`],

@@ -1,6 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import { getMap } from '../../shared/world/world.ts';
+import { getMap, MAPS, WORLD_LINKS } from '../../shared/world/world.ts';
 import { nextGate } from './atlas.ts';
+import { atlasAreaKind, buildAtlasNetwork } from './atlas-network.ts';
+import { atlasLineHitsBox, atlasZoneCells, placeCityAtlasLabels } from './atlas-presentation.ts';
+import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
 import { geometry, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
 import { zoomAt } from './map-camera.ts';
 import { createMapTravel } from './map-travel.ts';
@@ -98,4 +101,59 @@ it('marks places by what they offer, and knows the first gate of a way', () => {
   expect(placeSymbol({ id: 'constructor', kind: 'x' })).toBe('◆');
   expect(nextGate('shelter', 'hospital')?.mapId).toBe('shelter');
   expect(nextGate('shelter', 'shelter')).toBeUndefined();
+});
+
+describe('the atlas', () => {
+  it('joins areas by their links, whatever stands between them', () => {
+    const { nodes, edges } = buildAtlasNetwork(BANGKOK_REGIONS, MAPS, WORLD_LINKS);
+    expect([nodes.length, edges.length]).toEqual([19, 19]);
+    // The way to Bangkok Noi leads over the roof of the shelter, which has no map of its own.
+    expect(edges).toContainEqual(expect.objectContaining({ a: 'nonthaburi', b: 'bangkoknoi' }));
+
+    const region = { x: 0.5, y: 0.5, title: '', subtitle: '', icon: '' };
+    const maps: any = { a: {}, b: {}, hut: { indoor: true, parent: 'a' }, loop: { indoor: true, parent: 'loop' } };
+    const links = ['a b 1', 'hut b 2', 'a hut 3', 'loop b 4'].map((row) => {
+      const [a, b, id] = row.split(' ');
+      return { a, b, ids: [id, ''] } as never;
+    });
+    expect(buildAtlasNetwork({ a: region, b: region, planned: region }, maps, links).edges).toEqual([
+      { id: '1', a: 'a', b: 'b', routeIds: ['1', '2'] },
+    ]);
+  });
+
+  it.each([
+    [undefined, 'planned'],
+    [{ zone: 'safe', levelRange: [1, 5] }, 'safe'],
+    [{ zone: 'pve', levelRange: [1, 2] }, 'beginner'],
+    [{ zone: 'pve', levelRange: [2, 3] }, 'pve'],
+    [{ zone: 'pve' }, 'pve'],
+  ])('calls %j %s', (map, kind) => expect(atlasAreaKind(map as never)).toBe(kind));
+
+  it('cuts the city into the districts nearest to each area', () => {
+    const nodes = [
+      { id: 'west', x: 0.25, y: 0.5 },
+      { id: 'east', x: 0.75, y: 0.5 },
+    ];
+    const corners = atlasZoneCells(nodes, 100, 50).map(({ points }) => points.join(' '));
+    expect(corners).toEqual(['0,0 50,0 50,50 0,50', '50,0 100,0 100,50 50,50']);
+  });
+
+  it('knows when a road runs through a name', () => {
+    const box = { x: 10, y: 10, w: 20, h: 10 };
+    const across = (y: number, padding: number): boolean => atlasLineHitsBox({ x: 0, y }, { x: 50, y }, box, padding);
+    expect([across(2, 9), across(0, 9), across(15, 0)]).toEqual([true, false, true]);
+    expect(atlasLineHitsBox({ x: 0, y: 15 }, { x: 10, y: 15 }, box)).toBe(true);
+  });
+
+  it('writes names under their pins, clear of pictures, roads and the edge of what is seen', () => {
+    const item = { id: 'town', x: 500, y: 500, width: 60, height: 26 };
+    const bounds = { width: 1000, height: 1000 };
+    const place = (roads: Parameters<typeof placeCityAtlasLabels>[2], viewport?: any) =>
+      placeCityAtlasLabels([item], [item], roads, { ...bounds, viewport })[0]!;
+    expect(place([])).toMatchObject({ dx: 0, dy: 40, collision: 0 });
+    const moved = place([{ a: { x: 0, y: 545 }, b: { x: 1000, y: 545 } }]);
+    expect([moved.collision, moved.dy > 40]).toEqual([0, true]);
+    expect(place([], { x: 490, y: 400, w: 300, h: 300 }).dx).toBeGreaterThan(0);
+    expect(place([], { x: 480, y: 480, w: 40, h: 40 })).toMatchObject({ dx: 0, dy: 40, collision: Infinity });
+  });
 });

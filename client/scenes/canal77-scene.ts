@@ -47,12 +47,22 @@ function drawHedge(ctx: Brush, x: number, y: number): void {
   ctx.ellipse(x, y - 4, 25, 10, 0, 0, Math.PI * 2);
   ctx.fill();
   ctx.fillStyle = '#526847';
-  for (const [dx, dy] of [[-19, -9], [-6, -13], [7, -9]] as const) ctx.fillRect(x + dx, y + dy, 12, 7);
+  for (const [dx, dy] of [
+    [-19, -9],
+    [-6, -13],
+    [7, -9],
+  ] as const)
+    ctx.fillRect(x + dx, y + dy, 12, 7);
 }
 
 function drawFlowers(ctx: Brush, x: number, y: number, petals: string): void {
   fillDiamond(ctx, x, y, 35, 17, '#3b4735');
-  for (const [dx, dy] of [[-14, 0], [0, -7], [13, 0], [0, 7]] as const) {
+  for (const [dx, dy] of [
+    [-14, 0],
+    [0, -7],
+    [13, 0],
+    [0, 7],
+  ] as const) {
     const [left, top] = [x + dx, y + dy];
     ctx.fillStyle = '#354d31';
     ctx.fillRect(left, top - 1, 2, 5);

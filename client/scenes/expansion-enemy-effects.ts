@@ -170,7 +170,18 @@ export function expansionEnemyEffect(
   const { lines = [], points = [] } = SHAPES[design.effect]?.(aim, phase) ?? {};
   const palette = PALETTES[design.effect]!;
   const alpha = 0.8 * (1 - phase);
-  return { id: skinId, effect: design.effect, radius, phase, alpha, palette, points, lines, origin: { x, y }, damageEvents: 0 };
+  return {
+    id: skinId,
+    effect: design.effect,
+    radius,
+    phase,
+    alpha,
+    palette,
+    points,
+    lines,
+    origin: { x, y },
+    damageEvents: 0,
+  };
 }
 
 /** Bosses shout from the head and send current from the chest. */

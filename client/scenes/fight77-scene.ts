@@ -52,7 +52,12 @@ export function drawFight77Floor(ctx: CanvasRenderingContext2D, x: number, y: nu
   ctx.stroke();
   if ((isBetween(x, 5, 15) && isBetween(y, 5, 14)) || (7 * x + 3 * y) % 11) return;
   ctx.beginPath();
-  for (const [dx, dy] of [[-8, 0], [2, 3], [9, 0]] as const) ctx.lineTo(sx + dx, sy + dy);
+  for (const [dx, dy] of [
+    [-8, 0],
+    [2, 3],
+    [9, 0],
+  ] as const)
+    ctx.lineTo(sx + dx, sy + dy);
   ctx.strokeStyle = '#29332c';
   ctx.stroke();
 }

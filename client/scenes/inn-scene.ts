@@ -48,10 +48,7 @@ declare module '../renderer/surface.ts' {
 }
 
 export async function loadInnScene(): Promise<InnArt> {
-  const catalog = await readKeeperCatalog<InnCatalog>(
-    '/assets/inn-renovation-v1/catalog.json',
-    'โหลดบ้านพักไม่สำเร็จ',
-  );
+  const catalog = await readKeeperCatalog<InnCatalog>('/assets/inn-renovation-v1/catalog.json', 'โหลดบ้านพักไม่สำเร็จ');
   const clips = Object.entries(catalog.animations ?? {});
   if (!Object.values(catalog.images).every(({ reviewed }) => reviewed)) throw new Error('ภาพบ้านพักยังไม่ผ่านการตรวจ');
   if (!clips.every(([, { reviewed }]) => reviewed)) throw new Error('แอนิเมชันบ้านพักยังไม่ผ่านการตรวจ');
@@ -163,7 +160,13 @@ export function drawInnRoom(stage: Stage, time: number): void {
   const { picture, corner } = room;
   const scale = room.scale * zoom;
   const at = stage.project(0, 0);
-  ctx.drawImage(picture, at.x - corner.x * scale, at.y - corner.y * scale, picture.width * scale, picture.height * scale);
+  ctx.drawImage(
+    picture,
+    at.x - corner.x * scale,
+    at.y - corner.y * scale,
+    picture.width * scale,
+    picture.height * scale,
+  );
   const window = stage.project(0.15, world.height / 2);
   drawPiece(stage, 'curtain', window.x, window.y - 32 * zoom, 145 * zoom, time);
 }

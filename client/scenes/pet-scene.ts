@@ -64,7 +64,8 @@ export function drawShopFurniture({ ctx, zoom, project, petShop }: Stage, buildi
   if (!petShopSprite) return false;
   const image = own(petShop?.images ?? {}, petShopSprite);
   const p = project(x + w / 2, y + h / 2);
-  if (image) drawStanding(ctx, image, petShop!.catalog.images[petShopSprite]!.crop, p.x, p.y + 20 * zoom, displayWidth * zoom);
+  if (image)
+    drawStanding(ctx, image, petShop!.catalog.images[petShopSprite]!.crop, p.x, p.y + 20 * zoom, displayWidth * zoom);
   return true;
 }
 
@@ -85,7 +86,9 @@ function faultOf(type: string, skin: PetSkin | undefined): string | undefined {
   const rests = DIRECTIONS.every((way) => {
     const count = idleFrameCounts?.[way] ?? idleFrameCount;
     const frames = idleAnimation?.[way] ?? [];
-    return Number.isInteger(count) && count >= FEWEST && count <= MOST && frames.length === count && frames.every(isFrame);
+    return (
+      Number.isInteger(count) && count >= FEWEST && count <= MOST && frames.length === count && frames.every(isFrame)
+    );
   });
   return idleAnimation && !rests ? `ท่า Idle สัตว์ยังไม่ครบ ${type}` : undefined;
 }
@@ -106,7 +109,9 @@ async function loadPet({ skins, images }: PetArt, type: string): Promise<void> {
   const { idle, walk, idleAnimation = {} } = skin!;
   const frames = [idle, walk, idleAnimation].flatMap((facings) => Object.values(facings).flat()) as PetFrame[];
   await Promise.all(
-    frames.filter(({ path }) => !images.has(path)).map(async (frame) => images.set(frame.path, await loadSprite(frame))),
+    frames
+      .filter(({ path }) => !images.has(path))
+      .map(async (frame) => images.set(frame.path, await loadSprite(frame))),
   );
 }
 

@@ -134,7 +134,10 @@ function drawCircle(stage: Stage, { x, y }: Point, radius: number, colour: strin
   ctx.fillStyle = `${colour}44`;
   ctx.fill();
   // The floor is of nearly the same brown.
-  for (const [line, lineWidth] of [['#241612aa', 5], [`${colour}dd`, 2]] as const) {
+  for (const [line, lineWidth] of [
+    ['#241612aa', 5],
+    [`${colour}dd`, 2],
+  ] as const) {
     ctx.strokeStyle = line;
     ctx.lineWidth = lineWidth;
     ctx.stroke();

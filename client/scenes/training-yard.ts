@@ -71,10 +71,7 @@ export async function loadTrainingExercises(art: TrainingArt): Promise<TrainingA
       '/assets/training-workout-v1/catalog.json',
       'โหลดชุดออกกำลังกายไม่สำเร็จ',
     ),
-    readKeeperCatalog<{ exercises: Exercises }>(
-      '/assets/training-variety-v1/catalog.json',
-      'โหลดท่าออกกำลังกายไม่สำเร็จ',
-    ),
+    readKeeperCatalog<{ exercises: Exercises }>('/assets/training-variety-v1/catalog.json', 'โหลดท่าออกกำลังกายไม่สำเร็จ'),
     readKeeperCatalog<{ exercises: Exercises }>(
       '/assets/training-expanded-v1/catalog.json',
       'โหลดท่าออกกำลังกายเพิ่มเติมไม่สำเร็จ',

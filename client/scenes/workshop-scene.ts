@@ -79,7 +79,13 @@ export function drawWorkshopForgeWall(stage: Stage, wallHeight: number): void {
   stone.addColorStop(1, `${STONE}00`);
   ctx.save();
   ctx.beginPath();
-  for (const [share, up] of [[0, 0], [1, 0], [1, 1], [0, 1]] as const) ctx.lineTo(...at(share, up));
+  for (const [share, up] of [
+    [0, 0],
+    [1, 0],
+    [1, 1],
+    [0, 1],
+  ] as const)
+    ctx.lineTo(...at(share, up));
   ctx.fillStyle = stone;
   ctx.fill();
 

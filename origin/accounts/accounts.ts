@@ -10,6 +10,9 @@ export interface Account {
   salt: string;
   password: string;
   players: string[];
+  createdAt: number;
+  /** Nobody gets in with this account until it is released. */
+  ban?: { at: number; reason: string };
   renderSettings?: { fps: number; quality: string };
 }
 
@@ -17,8 +20,8 @@ export interface Session {
   accountId: string;
   expiresAt: number;
   playerId?: string;
-  /** Somebody signed in again elsewhere; the page learns why it was closed. */
-  replaced?: boolean;
+  /** Why it was closed before its time; the page that still holds it learns so. */
+  closed?: 'replaced' | 'reset' | 'banned';
 }
 
 const DAY = 86_400_000;
@@ -31,6 +34,10 @@ const TAKEN = 'ชื่อบัญชีนี้มีผู้ใช้แ�
 const BAD_PASSWORD = `รหัสผ่านต้องยาว ${PASSWORD_LENGTH[0]}–${PASSWORD_LENGTH[1]} ตัว`;
 const SIGNED_OUT = 'กรุณาเข้าสู่ระบบ';
 const REPLACED = 'บัญชีนี้เข้าสู่ระบบจากที่อื่นแล้ว';
+const RESET = 'ผู้ดูแลตั้งรหัสผ่านใหม่ให้บัญชีนี้แล้ว กรุณาเข้าสู่ระบบอีกครั้ง';
+const BANNED = 'บัญชีนี้ถูกแบน';
+
+const banned = ({ ban }: Account): string => (ban?.reason ? `${BANNED} · ${ban.reason}` : BANNED);
 
 const derive = promisify<string, string, number, Buffer>(scrypt);
 
@@ -55,16 +62,9 @@ export class Accounts {
     if (typeof password !== 'string' || password.length < PASSWORD_LENGTH[0] || password.length > PASSWORD_LENGTH[1]) {
       throw new Refusal(400, BAD_PASSWORD);
     }
-    const salt = randomBytes(16).toString('base64');
-    const hash = await derive(password, salt, 64);
+    const secret = await locked(password);
     if (this.byName(name)) throw new Refusal(409, TAKEN);
-    const account: Account = {
-      id: randomUUID(),
-      username: name,
-      salt,
-      password: hash.toString('base64'),
-      players: [],
-    };
+    const account: Account = { id: randomUUID(), username: name, ...secret, players: [], createdAt: this.now() };
     this.state.accounts[account.id] = account;
     return this.open(account, false);
   }
@@ -75,7 +75,21 @@ export class Accounts {
     // An unknown name takes as long as a wrong password.
     const hash = await derive(String(password ?? '').slice(0, PASSWORD_LENGTH[1]), salt, 64);
     if (!account || !timingSafeEqual(hash, Buffer.from(account.password, 'base64'))) throw new Refusal(401, WRONG);
+    if (account.ban) throw new Refusal(403, banned(account));
     return this.open(account, remember);
+  }
+
+  ban(account: Account, reason: string): void {
+    account.ban = { at: this.now(), reason };
+    this.close(account, 'banned');
+  }
+
+  /** Gives an account whose owner forgot theirs a new password, and says it this once. */
+  async renewPassword(account: Account): Promise<string> {
+    const password = randomBytes(9).toString('base64url');
+    Object.assign(account, await locked(password));
+    this.close(account, 'reset');
+    return password;
   }
 
   logout(token: string | undefined): void {
@@ -85,34 +99,53 @@ export class Accounts {
   /** The session behind a token, or none. */
   session(token: string | undefined): Session | undefined {
     const session = token ? this.state.sessions[keyOf(token)] : undefined;
-    return session && !session.replaced && session.expiresAt > this.now() ? session : undefined;
+    return session && !session.closed && session.expiresAt > this.now() ? session : undefined;
   }
 
   demand(token: string | undefined): { session: Session; account: Account } {
     const session = this.session(token);
     const account = session && this.state.accounts[session.accountId];
     if (session && account) return { session, account };
-    const replaced = token && this.state.sessions[keyOf(token)]?.replaced;
-    throw replaced ? new Refusal(401, REPLACED, 'SESSION_REPLACED') : new Refusal(401, SIGNED_OUT);
+    const ended = token ? this.state.sessions[keyOf(token)] : undefined;
+    switch (ended?.closed) {
+      case 'replaced':
+        throw new Refusal(401, REPLACED, 'SESSION_REPLACED');
+      case 'reset':
+        throw new Refusal(401, RESET);
+      case 'banned':
+        throw new Refusal(401, banned(this.state.accounts[ended.accountId]!));
+      default:
+        throw new Refusal(401, SIGNED_OUT);
+    }
   }
 
   /** An account plays from one place: a new session closes the others. */
   private open(account: Account, remember: boolean): SignedIn {
+    this.close(account, 'replaced');
+    const token = randomBytes(32).toString('base64url');
+    const lasts = remember ? REMEMBERED_MS : SESSION_MS;
+    this.state.sessions[keyOf(token)] = { accountId: account.id, expiresAt: this.now() + lasts };
+    return { token, maxAge: remember ? REMEMBERED_MS / 1000 : undefined };
+  }
+
+  private close(account: Account, reason: Session['closed']): void {
     const now = this.now();
     for (const [key, session] of Object.entries(this.state.sessions)) {
       if (session.expiresAt <= now) delete this.state.sessions[key];
-      else if (session.accountId === account.id) session.replaced = true;
+      else if (session.accountId === account.id) session.closed = reason;
     }
-    const token = randomBytes(32).toString('base64url');
-    const lasts = remember ? REMEMBERED_MS : SESSION_MS;
-    this.state.sessions[keyOf(token)] = { accountId: account.id, expiresAt: now + lasts };
-    return { token, maxAge: remember ? REMEMBERED_MS / 1000 : undefined };
   }
 
   private byName(name: string): Account | undefined {
     const wanted = name.toLowerCase();
     return Object.values(this.state.accounts).find(({ username }) => username.toLowerCase() === wanted);
   }
+}
+
+/** A password as the state file keeps it. */
+async function locked(password: string): Promise<Pick<Account, 'salt' | 'password'>> {
+  const salt = randomBytes(16).toString('base64');
+  return { salt, password: (await derive(password, salt, 64)).toString('base64') };
 }
 
 const keyOf = (token: string): string => createHash('sha256').update(token).digest('hex');

@@ -1,14 +1,18 @@
 import { isAmount } from '../../shared/economy/amount.ts';
 import { bindAdminGift } from '../../shared/economy/item-binding.ts';
+import { storageCapacity } from '../../shared/economy/skill-xp.ts';
 import { zombieStats, ZOMBIES } from '../../shared/enemies/zombies.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
-import { isSafePosition } from '../../shared/world/world.ts';
-import { hasRoom, mint, receive } from '../simulation/bag.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import { isSafePosition, SAFE_SPAWN } from '../../shared/world/world.ts';
+import { audit, auditOf } from '../administration/audit.ts';
+import { hasRoom, mint, receive, weightOf } from '../simulation/bag.ts';
 import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { enemy } from '../simulation/population.ts';
-import { tellPickup } from '../simulation/tell.ts';
+import { holderOf, keep, noteChange } from '../simulation/storage.ts';
+import { tell, tellPickup } from '../simulation/tell.ts';
 import { warp } from '../simulation/travel.ts';
 
 const WRONG = 'ข้อมูลไม่ถูกต้อง';
@@ -16,19 +20,21 @@ const MOST_MONEY = 100_000_000;
 const MOST_ROWS = 20;
 const MOST_UNITS = 100;
 const SPAWN_MS = 15 * 60_000;
-const AUDITED = 50;
-
-interface AuditEntry {
-  at: number;
-  action: string;
-  detail: unknown;
-}
-
-const auditOf = ({ city }: Game): AuditEntry[] => (city.audit ??= []) as AuditEntry[];
+const MINUTE = 60_000;
+const LONGEST_NOTICE = { text: 200, minutes: 24 * 60 };
 
 const isCount = (value: unknown, most: number): value is number => isAmount(value) && value >= 1 && value <= most;
 
-/** What an administrator may do to try the game out. */
+/** The units of a form's rows, bound to whom they are for; none when a row is wrong. */
+function gifts(game: Game, player: Player, rows: unknown): ItemUnit[] | undefined {
+  const listed = Array.isArray(rows) ? (rows as { type?: unknown; quantity?: unknown }[]) : [];
+  const sound = listed.every((row) => own(ITEMS, row?.type) && isCount(row.quantity, MOST_UNITS));
+  const types = sound ? listed.flatMap((row) => Array<string>(row.quantity as number).fill(row.type as string)) : [];
+  if (!types.length || listed.length > MOST_ROWS || types.length > MOST_UNITS) return undefined;
+  return types.map((type) => bindAdminGift(mint(game, type), player));
+}
+
+/** What an administrator may do, to try the game out and to look after its people. */
 const DEEDS: Readonly<Record<string, Handler>> = {
   warp: (game, player, { target }) => {
     const other = game.players.get(String(target));
@@ -43,11 +49,8 @@ const DEEDS: Readonly<Record<string, Handler>> = {
   },
 
   items: (game, player, { items }) => {
-    const rows = Array.isArray(items) ? (items as { type?: unknown; quantity?: unknown }[]) : [];
-    const sound = rows.every((row) => own(ITEMS, row?.type) && isCount(row.quantity, MOST_UNITS));
-    const types = sound ? rows.flatMap((row) => Array<string>(row.quantity as number).fill(row.type as string)) : [];
-    if (!types.length || rows.length > MOST_ROWS || types.length > MOST_UNITS) return refuse(WRONG);
-    const units = types.map((type) => bindAdminGift(mint(game, type), player));
+    const units = gifts(game, player, items);
+    if (!units) return refuse(WRONG);
     if (!hasRoom(player.self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
     receive(player.self, units);
     tellPickup(game, player, units);
@@ -75,14 +78,37 @@ const DEEDS: Readonly<Record<string, Handler>> = {
   clearZombies: (game) => {
     for (const place of game.places.values()) place.enemies = place.enemies.filter(({ body }) => !body.adminSpawn);
   },
+
+  /** Into the warehouse of the home town, where things also reach somebody who is away or carries too much. */
+  warehouse: (game, _player, { target, items }) => {
+    const owner = own(game.everybody, target);
+    const units = owner && gifts(game, owner, items);
+    if (!units) return refuse(WRONG);
+    const { warehouse } = owner;
+    const stored = [...warehouse.items, ...units];
+    const atHome = { ...holderOf(owner), mapId: SAFE_SPAWN.mapId };
+    if (weightOf(stored) > storageCapacity(atHome, game.clock())) return refuse('คลังของผู้เล่นรับน้ำหนักไม่ไหว');
+    keep(warehouse, stored);
+    noteChange(warehouse, 'gift', game.clock(), { itemIds: units.map(({ id }) => id) });
+    tell(game, owner, 'แอดมินส่งของเข้าคลังเมืองประเวศให้คุณแล้ว', 'good');
+  },
+
+  broadcast: (game, _player, { text, minutes }) => {
+    const words = typeof text === 'string' ? text.trim() : '';
+    if (!words || words.length > LONGEST_NOTICE.text || !isCount(minutes, LONGEST_NOTICE.minutes)) return refuse(WRONG);
+    game.city.broadcast = { text: words, expiresAt: game.clock() + minutes * MINUTE };
+  },
+
+  silence: ({ city }) => {
+    city.broadcast = null;
+  },
 };
 
 export const admin: Handler = (game, player, fields) => {
   const { action, id: _, ...detail } = fields;
   const deed = own(DEEDS, action);
   const result = deed ? deed(game, player, fields) : refuse(WRONG);
-  if (result?.ok !== false)
-    game.city.audit = [{ at: game.clock(), action, detail }, ...auditOf(game)].slice(0, AUDITED);
+  if (result?.ok !== false) audit(game, player, String(action), detail);
   return { godMode: !!player.immortal, ...result };
 };
 
@@ -98,7 +124,6 @@ export function dashboard(game: Game, player: Player, usernameOf: (player: Playe
     zombies: choices(ZOMBIES),
     godMode: !!player.immortal,
     onlinePlayers: online.map((one) => ({ name: one.self.name, username: usernameOf(one), mapId: one.self.mapId })),
-    banPlayers: [],
     username: usernameOf(player),
     audit: auditOf(game),
     selfMapId: player.self.mapId,

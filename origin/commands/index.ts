@@ -86,6 +86,7 @@ function once(game: Game, player: Player, command: CommandRequest, handler: Hand
   }
   // Who was told to wait comes back with the same command.
   const settled = result.retryAfterMs === undefined;
-  if (settled && !FLEETING.has(command.type)) player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];
+  if (settled && !FLEETING.has(command.type))
+    player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];
   return result;
 }

@@ -211,6 +211,8 @@ export interface Game {
   parties?: Party[];
   /** The match in the ring of warehouse 77. */
   match?: Match;
+  /** When the server closes to open anew; everybody is told. */
+  restart?: StateSnapshot['restart'];
   /** Lasting records of the whole city, by the domain that keeps them. */
   city: Record<string, unknown>;
   /** Names made in this run begin with it, so that they are unlike those of earlier ones. */

@@ -1,3 +1,4 @@
+import { countPlayTime } from '../administration/play-time.ts';
 import { liveActivities } from './activities.ts';
 import { liveFighters } from './auto.ts';
 import { liveBodies } from './bodies.ts';
@@ -51,6 +52,7 @@ const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   showLoot,
   liveTrades,
   closeMarketNotices,
+  countPlayTime,
   forgetEvents,
 ];
 

@@ -155,6 +155,8 @@ export class Views {
       }),
       bossTimers: scene.bossTimers,
       craftAnnouncements: share(before?.craftAnnouncements, game.crafts),
+      broadcastNotice: share(before?.broadcastNotice, game.city.broadcast as WireState['broadcastNotice']),
+      restart: share(before?.restart, game.restart),
       chat: share(before?.chat, chatView(game, player)),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),
       fight77: share(before?.fight77, matchView(game, self.mapId)),

@@ -51,7 +51,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
     if (signature !== drawn) {
       drawn = signature;
       content.innerHTML = view(order, recipient, shop.busy).text;
-      prepareQr(order);
+      void offerPicture(order);
     }
     runClock();
   }
@@ -68,26 +68,23 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
   }
 
   /** The code as a picture of its own, for those who pay on the phone that shows it. */
-  function prepareQr({ id }: PaymentOrder): void {
+  async function offerPicture({ id }: PaymentOrder): Promise<void> {
     const picture = content.querySelector<HTMLImageElement>('#qr-image');
     const link = content.querySelector<HTMLAnchorElement>('#save-qr');
     if (!picture || !link) return;
-    picture.decode().then(
-      () => {
-        const canvas = document.createElement('canvas');
-        canvas.width = canvas.height = QR_SIDE;
-        const ctx = canvas.getContext('2d');
-        if (!ctx) return message('order-error', 'เตรียมภาพไม่สำเร็จ กรุณาตรวจสถานะแล้วลองใหม่');
-        ctx.imageSmoothingEnabled = false;
-        ctx.fillStyle = '#fff';
-        ctx.fillRect(0, 0, QR_SIDE, QR_SIDE);
-        ctx.drawImage(picture, 0, 0, QR_SIDE, QR_SIDE);
-        link.href = canvas.toDataURL('image/png');
-        link.download = `vesperun-${shortNumber(id)}.png`;
-        link.removeAttribute('aria-disabled');
-      },
-      () => picture.isConnected && message('order-error', 'โหลด QR ไม่สำเร็จ กรุณากดตรวจสถานะ'),
-    );
+    try {
+      await picture.decode();
+    } catch {
+      if (picture.isConnected) message('order-error', 'โหลด QR ไม่สำเร็จ กรุณากดตรวจสถานะ');
+      return;
+    }
+    try {
+      link.href = asPng(picture);
+      link.download = `vesperun-${shortNumber(id)}.png`;
+      link.removeAttribute('aria-disabled');
+    } catch {
+      message('order-error', 'เตรียมภาพไม่สำเร็จ กรุณาตรวจสถานะแล้วลองใหม่');
+    }
   }
 
   async function checkout(): Promise<void> {
@@ -99,7 +96,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
     if (activeOrder) return show(activeOrder.id);
     const diamonds = kind === 'diamonds' ? quantity : undefined;
     const barred = player.paymentHold || (kind === 'oniu350' && player.oniuPurchased);
-    if (!product || !shop.catalogue.enabled || barred || (diamonds && !catalogue.validQuantity())) return;
+    if (!product || !shop.catalogue.enabled || barred || (kind === 'diamonds' && !catalogue.validQuantity())) return;
     await shop.act('notice', async () => {
       const purchase = {
         productId: product.id,
@@ -156,6 +153,17 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
       else if (dialog.open) draw();
     },
   };
+}
+
+function asPng(picture: HTMLImageElement): string {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = QR_SIDE;
+  const ctx = canvas.getContext('2d')!;
+  ctx.imageSmoothingEnabled = false;
+  ctx.fillStyle = '#fff';
+  ctx.fillRect(0, 0, QR_SIDE, QR_SIDE);
+  ctx.drawImage(picture, 0, 0, QR_SIDE, QR_SIDE);
+  return canvas.toDataURL('image/png');
 }
 
 const TEST_LINE = 'รายการทดสอบ · สิทธิ์ในฐานข้อมูลทดสอบเท่านั้น';

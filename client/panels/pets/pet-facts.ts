@@ -30,13 +30,22 @@ export const singleCost = ({ diamonds, gold }: PetDefinition): string =>
 
 export const costOf = (pet: PetDefinition): string => (pet.adoptionOptions ? dualCost() : singleCost(pet));
 
-export const tracedKinds = ({ kinds }: PetDefinition): string => kinds.map((kind) => ZOMBIES[kind]!.name).join(' / ');
+/** Each name stands alone, so that it is read in the player's language. */
+const listed = (names: readonly string[], signs: readonly string[] = []): Markup =>
+  markup`${names.map((name, i) => markup`${i > 0 && ' / '}${signs[i]}<span>${name}</span>`)}`;
 
-export const bossNames = ({ bosses = [] }: PetDefinition): string => bosses.map((id) => BOSSES[id]!.name).join(' / ');
+export const tracedKinds = ({ kinds }: PetDefinition): Markup => listed(kinds.map((kind) => ZOMBIES[kind]!.name));
+
+const namesOf = (bosses: readonly string[]): string[] => bosses.map((id) => BOSSES[id]!.name);
+
+export const bossNames = ({ bosses = [] }: PetDefinition): Markup => listed(namesOf(bosses));
 
 /** The bosses that must have been beaten, with those that have been ticked off. */
-export const bossesDone = ({ bosses = [] }: PetDefinition, kills: Readonly<Record<string, number>> = {}): string =>
-  bosses.map((id) => `${kills[id] ? '✓' : '○'} ${BOSSES[id]!.name}`).join(' / ');
+export const bossesDone = ({ bosses = [] }: PetDefinition, kills: Readonly<Record<string, number>> = {}): Markup =>
+  listed(
+    namesOf(bosses),
+    bosses.map((id) => (kills[id] ? '✓ ' : '○ ')),
+  );
 
 const seconds = (ms: number): number => ms / 1000;
 const collectSeconds = ({ collectMs = [0, 0] }: PetDefinition): number => seconds(collectMs[0]);

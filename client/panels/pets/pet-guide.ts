@@ -55,7 +55,7 @@ function conditionOf(id: string, pet: PetDefinition): MarkupValue {
   const first =
     (pet.premiumOnly &&
       `เรียกได้ขณะ Premium ใช้งาน ใช้หนึ่งในสองช่องสัตว์เลี้ยง · Lv.1 เท่านั้น · เก็บของระยะ 1.5 ช่อง ทุก ${every} วินาที สูงสุด ${most} ชิ้น/ครั้ง · ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้ · หมดอายุจะพักอัตโนมัติ`) ||
-    (pet.traces && `ปราบ: ${tracedKinds(pet)}`) ||
+    (pet.traces && markup`ปราบ: ${tracedKinds(pet)}`) ||
     'จ่ายราคาที่ระบุแล้วรับเลี้ยงได้เลย';
   return pet.bosses ? markup`${first}<br />และต้องเคยปราบบอสครบทุกตัว: ${bossNames(pet)}` : first;
 }
@@ -86,7 +86,7 @@ export function petWiki(): Markup {
       [
         [
           'ตัวอย่าง',
-          `${bangkaew.name}ต้องใช้ ${bangkaew.traces} ร่องรอยจาก${tracedKinds(bangkaew)} แล้วจ่ายอีก ${amount(bangkaew.gold)} ทองที่ร้าน ร่องรอยทั้ง ${bangkaew.traces} แต้มจะถูกใช้ไปเมื่อรับเลี้ยง`,
+          markup`${bangkaew.name}ต้องใช้ ${bangkaew.traces} ร่องรอยจาก ${tracedKinds(bangkaew)} แล้วจ่ายอีก ${amount(bangkaew.gold)} ทองที่ร้าน ร่องรอยทั้ง ${bangkaew.traces} แต้มจะถูกใช้ไปเมื่อรับเลี้ยง`,
         ],
         ['ซอมบี้ธรรมดา', 'ชนิดที่ระบุไว้ของสัตว์ตัวนั้นมีโอกาส 2% ให้ร่องรอย 1 แต้ม ไม่มีการการันตีเมื่อปราบครบ 100 ตัว'],
         ['บอสประจำพื้นที่', 'บอสที่เป็นซอมบี้ชนิดเดียวกับแหล่งร่องรอยให้ 2–4 แต้มของสัตว์ตัวนั้น'],

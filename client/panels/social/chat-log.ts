@@ -52,8 +52,8 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
 
   return {
     show(channel, history, selfId, empty) {
+      if (channel !== shown || selfId !== ownId || !history.length || !rows.size) clear();
       ownId = selfId;
-      if (channel !== shown || !history.length || !rows.size) clear();
       shown = channel;
       if (!history.length) log.innerHTML = markup`<p class="muted">${inOwnWords(empty)}</p>`.text;
       const kept = new Set(history.map(({ id }) => id));

@@ -249,7 +249,9 @@ export function mountChat(
 /** One line for all that was announced at once: about the last of it. */
 function headline({ fresh }: News): string {
   const { sender, sale, text } = fresh.at(-1)!;
-  const kind = sale?.intent === 'buy' ? 'รับซื้อ' : 'ขาย';
-  const more = fresh.length > 1 ? ` · มี ${fresh.length} ประกาศใหม่` : '';
-  return `ซื้อ/ขาย · ${sender.name} ประกาศ${kind}: ${text}${more}`;
+  const last =
+    sale?.intent === 'buy'
+      ? `ซื้อ/ขาย · ${sender.name} ประกาศรับซื้อ: ${text}`
+      : `ซื้อ/ขาย · ${sender.name} ประกาศขาย: ${text}`;
+  return fresh.length > 1 ? `${last} · มี ${fresh.length} ประกาศใหม่` : last;
 }

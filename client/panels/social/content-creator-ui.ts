@@ -106,7 +106,7 @@ export function renderCreatorMail(
       ${mail.length ? mail.map(letter) : markup`<p class="card">ยังไม่มีจดหมาย เมื่อผลงานคลิปผ่าน แอดมินจะส่งรางวัลมาที่นี่ แม้คุณออฟไลน์</p>`}
       ${
         owned &&
-        markup`<button type="button" class="button-quiet" data-wear="${String(!equipped)}">${equipped ? 'ถอด' : 'ใช้'}ฉายา ${CREATOR_TITLE}</button>
+        markup`<button type="button" class="button-quiet" data-wear="${String(!equipped)}">${equipped ? `ถอดฉายา ${CREATOR_TITLE}` : `ใช้ฉายา ${CREATOR_TITLE}`}</button>
           <p class="muted">ฉายาจะแสดงเหนือชื่อคุณ พร้อมออร่าตกแต่ง</p>`
       }`,
   );

@@ -18,7 +18,7 @@ const MOST = 100;
 const FRAME = markup`
   <div class="friends-panel">
     <header><small class="eyebrow" translate="no">YOUR SURVIVOR CIRCLE</small>
-      <h2>เพื่อน &amp; บทสนทนา</h2>
+      <h2>เพื่อน & บทสนทนา</h2>
       <p class="muted">มีเพื่อนอยู่ข้าง ๆ คุยกันได้ทุกที่</p>
       <p class="friends-count badge"></p></header>
     <form class="friends-add"><label class="field">เพิ่มเพื่อนด้วยชื่อในเกม
@@ -107,7 +107,7 @@ function card(friend: FriendRecord, unread: number | undefined): Markup {
         ${here && markup`<small class="friend-location muted"></small>`}</div>
       <div class="friend-tools">
         ${here && markup`<button type="button" class="button-quiet" data-friend-walk title="เดินไปยังตำแหน่งตอนกดปุ่ม">เดินไปหา</button>`}
-        <button type="button" class="button" data-friend-chat="${id}">คุยกัน${!!unread && markup` <span class="count">${unread}</span>`}</button>
+        <button type="button" class="button" data-friend-chat="${id}"><span>คุยกัน</span>${!!unread && markup` <span class="count">${unread}</span>`}</button>
         <details class="friend-more"><summary aria-label="จัดการเพื่อน ${name}">⋯</summary>${button('remove', friend, 'ลบเพื่อน')}</details>
       </div>
     </article>`;

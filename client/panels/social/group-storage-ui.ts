@@ -2,6 +2,7 @@ import { tradableItem } from '../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { GROUP_STORAGE } from '../../../shared/people/group-storage.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { GroupStorageState } from '../../../shared/types/social.ts';
 import { messageOf } from '../../account/api.ts';
@@ -170,32 +171,33 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
     ${button(1)}${several && button(Math.min(ids.length, maxBatch))}</li>`;
 }
 
-/** Sends what is asked of the store as it was seen; then it is another one. */
-async function ask(cache: Cache, action: string, more: Record<string, unknown> = {}) {
+/** Asks the store as it is seen now, whenever the player says yes; then it is another one. */
+function asking(cache: Cache, action: string, more: Record<string, unknown> = {}) {
   const { groupId, revision } = cache.store!;
-  const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...more });
-  if (result?.ok) refresh(cache);
-  return result;
+  return async (): Promise<CommandResult | undefined> => {
+    const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...more });
+    if (result?.ok) refresh(cache);
+    return result;
+  };
 }
 
 function move(cache: Cache, side: Side, { item, ids }: IdRow, count: number): void {
   const itemIds = ids.slice(0, count);
-  cache.visit.confirm(`${VERBS[side]} ${nameOf(item)} ${itemIds.length} ชิ้น?`, 'สมาชิกกลุ่มทุกคนเข้าถึงของในคลังนี้ได้', () =>
-    ask(cache, side === 'bag' ? 'deposit' : 'withdraw', { itemIds }),
-  );
+  const [name, pieces] = [nameOf(item), itemIds.length];
+  const [question, action] =
+    side === 'bag' ? [`ฝาก ${name} ${pieces} ชิ้น?`, 'deposit'] : [`หยิบ ${name} ${pieces} ชิ้น?`, 'withdraw'];
+  cache.visit.confirm(question, 'สมาชิกกลุ่มทุกคนเข้าถึงของในคลังนี้ได้', asking(cache, action, { itemIds }));
 }
 
 function expand(cache: Cache, action: string): void {
   const { next } = cache.store!;
   if (action === 'upgradePaid')
-    cache.visit.confirm('เพิ่มช่องเสริม 1 ช่อง?', `ใช้ ${paidPrice} เพชรจากบัญชีหัวหน้า · ช่องอยู่กับกลุ่มถาวร`, () =>
-      ask(cache, action),
-    );
+    cache.visit.confirm('เพิ่มช่องเสริม 1 ช่อง?', `ใช้ ${paidPrice} เพชรจากบัญชีหัวหน้า · ช่องอยู่กับกลุ่มถาวร`, asking(cache, action));
   else if (next)
     cache.visit.confirm(
       `ขยายคลังกลุ่ม ${earnedStep} ช่อง?`,
       `ใช้ ${figure(next.coins)} ทองจากคลังกลุ่ม และเศษวัสดุ ${figure(next.scrap)} ชิ้นจากสัมภาระหัวหน้า คลังเมือง หรือคลังกลุ่ม`,
-      () => ask(cache, action),
+      asking(cache, action),
     );
 }
 

@@ -11,8 +11,12 @@ import { mountProfilePortrait, PORTRAIT_SIZE } from './profile-portrait.ts';
 
 /** What everybody may see of somebody on the boards: how they look, what they wear, and who walks beside them. */
 export async function showLeaderboardProfile(profile: PublicProfile, avatar?: PlayerPainter): Promise<void> {
-  const { element } = openDialog('ranking-dialog ranking-profile', 'โปรไฟล์สาธารณะ', content(profile), () =>
-    element.dispatchEvent(new Event('portrait-stop')),
+  const { element } = openDialog(
+    'ranking-dialog ranking-profile',
+    'โปรไฟล์สาธารณะ',
+    content(profile),
+    () => element.dispatchEvent(new Event('portrait-stop')),
+    { stays: true },
   );
   element.addEventListener('keydown', (event) => event.stopPropagation());
   await mountProfilePortrait(element, profile, avatar);

@@ -179,7 +179,7 @@ function groupName({ rank, name, banner, detailsHidden, memberCount, self }: Lea
   }</span>`;
   if (detailsHidden) return markup`${crest}<span class="group-name">${name}</span>`;
   return markup`${crest}<button type="button" class="group-name" data-group-rank="${rank}">${name}</button>
-    <small class="muted">${written(memberCount)} คน${self && ' · กลุ่มคุณ'}</small>`;
+    <small class="muted">${self ? `${written(memberCount)} คน · กลุ่มคุณ` : `${written(memberCount)} คน`}</small>`;
 }
 
 function nobody({ board: { key }, period }: Look): Markup {

@@ -27,6 +27,8 @@ export function socialDialog(
     label,
     markup`<header>${heading}<button type="button" class="button-quiet" data-close>ปิด</button></header>
       ${content}`,
+    undefined,
+    { stays: true },
   );
   element.addEventListener('keydown', (event) => event.stopPropagation());
   const status = element.querySelector('.dialog-status')!;

@@ -56,7 +56,12 @@ export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
 export const STAMP = { x: 38, y: 20 };
 
 /** A texture repeats every four tiles, so a map has few different ones: each is painted once and then stamped. */
-export function stampOf(stage: GroundStage, stamps: Map<string, HTMLCanvasElement>, x: number, y: number): HTMLCanvasElement {
+export function stampOf(
+  stage: GroundStage,
+  stamps: Map<string, HTMLCanvasElement>,
+  x: number,
+  y: number,
+): HTMLCanvasElement {
   const { world } = stage;
   const road = world.roads.some(
     (area) => area.shape !== 'ellipse-ring' && expansionRoadContains(area, x + 0.5, y + 0.5),

@@ -153,7 +153,11 @@ function paintStanding(
   }
 }
 
-function paintItem(ctx: CanvasRenderingContext2D, world: MapRecord, { item, key, image, crop, ...standing }: Standing): void {
+function paintItem(
+  ctx: CanvasRenderingContext2D,
+  world: MapRecord,
+  { item, key, image, crop, ...standing }: Standing,
+): void {
   if (!image || !crop) return paintFootprint(ctx, world, item);
   const { at, width, height, sink } = standing;
   const foot = iso(at.x, at.y);
@@ -166,7 +170,12 @@ function paintItem(ctx: CanvasRenderingContext2D, world: MapRecord, { item, key,
 
 function paintFootprint(ctx: CanvasRenderingContext2D, { indoor }: MapRecord, { x, y, w, h }: Standing['item']): void {
   ctx.beginPath();
-  for (const [px, py] of [[x, y], [x + w, y], [x + w, y + h], [x, y + h]] as const) {
+  for (const [px, py] of [
+    [x, y],
+    [x + w, y],
+    [x + w, y + h],
+    [x, y + h],
+  ] as const) {
     const p = iso(px, py);
     ctx.lineTo(p.x, p.y - 8);
   }

@@ -22,7 +22,12 @@ export interface Placement {
 }
 
 /** How far a tile point lies from an edge of its map. */
-export function edgeDistance({ width, height }: Pick<MapRecord, 'width' | 'height'>, edge: Edge, x: number, y: number): number {
+export function edgeDistance(
+  { width, height }: Pick<MapRecord, 'width' | 'height'>,
+  edge: Edge,
+  x: number,
+  y: number,
+): number {
   if (edge === 'north') return y;
   if (edge === 'south') return height - y;
   return edge === 'west' ? x : width - x;
@@ -66,7 +71,11 @@ function place(map: MapRecord, gate: WorldObject, neighbor: MapRecord): Placemen
 }
 
 /** The portal on the other side: the two are laid over each other. */
-function returnGate({ returnGate: id, destination }: WorldObject, { id: mapId }: MapRecord, home: string): Point | undefined {
+function returnGate(
+  { returnGate: id, destination }: WorldObject,
+  { id: mapId }: MapRecord,
+  home: string,
+): Point | undefined {
   const objects = objectsOn(mapId);
   const distance = ({ x, y }: Point): number => Math.hypot(x - destination!.x, y - destination!.y);
   return (

@@ -1,0 +1,114 @@
+import { makeDrawing } from '../renderer/images/canvas.ts';
+import { resourceBudget } from '../renderer/images/resource-budget.ts';
+import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
+import type { Picture } from '../renderer/surface.ts';
+import type { Sheet } from './dress.ts';
+import type { ActiveEquipment } from './equipment-art.ts';
+import { expansionRegistry } from './equipment-registry.ts';
+import type { KitAssets } from './kit.ts';
+import { createRigBuildCache } from './rig-shared-build.ts';
+
+const ROOT = '/assets/rig-rework-v1/';
+const VERSION = 'v=mobile-channels-20261012-1';
+const PATIENCE_MS = 15_000;
+const MOST_MANIFESTS = 64;
+
+/** Fetches the rig's art, each thing once, and keeps of it what the device can hold. */
+export class RigAssets implements KitAssets {
+  readonly memoryBudget = resourceBudget();
+  readonly sharedBuild = createRigBuildCache({
+    limit: this.memoryBudget.buildEntries,
+    maxBytes: this.memoryBudget.buildBytes,
+  });
+  readonly imageCache = new SharedImageCache({
+    maxStrongEntries: this.memoryBudget.imageEntries,
+    maxBytes: this.memoryBudget.imageBytes,
+  });
+  readonly images = this.imageCache.entries;
+  readonly imageLoads = new Map<string, Promise<Picture>>();
+  readonly jsons = new Map<string, Promise<unknown>>();
+
+  path(path: string): string {
+    return path.startsWith('/') ? path : ROOT + path;
+  }
+
+  json<T>(path: string): Promise<T> {
+    const address = this.path(path);
+    let task = this.jsons.get(address);
+    if (!task) {
+      task = request(address, 'manifest', (reply) => reply.json());
+      task.catch(() => this.jsons.delete(address));
+      this.jsons.set(address, task);
+      if (this.jsons.size > MOST_MANIFESTS) this.jsons.delete(this.jsons.keys().next().value!);
+    }
+    return task as Promise<T>;
+  }
+
+  async image(path: string): Promise<Picture> {
+    const address = this.path(path);
+    const known = this.imageCache.get(address) ?? this.imageLoads.get(address);
+    if (known) return known;
+    const task = request(address, 'image', async (reply) => decoded(await reply.blob()), 'force-cache').then((image) =>
+      this.imageCache.set(address, image),
+    );
+    this.imageLoads.set(address, task);
+    try {
+      return await task;
+    } finally {
+      if (this.imageLoads.get(address) === task) this.imageLoads.delete(address);
+    }
+  }
+
+  private readonly sheets = new WeakMap<Picture, Sheet>();
+
+  /** The pixels of a picture; they live as long as the picture itself. */
+  async sheet(path: string): Promise<Sheet> {
+    const image = await this.image(path);
+    let sheet = this.sheets.get(image);
+    if (!sheet) {
+      const { width, height } = image;
+      const { ctx } = makeDrawing(width, height);
+      ctx.drawImage(image, 0, 0);
+      sheet = { width, height, pixels: new Uint32Array(ctx.getImageData(0, 0, width, height).data.buffer) };
+      this.sheets.set(image, sheet);
+    }
+    return sheet;
+  }
+
+  async registry(): Promise<ActiveEquipment> {
+    return expansionRegistry(await this.json<ActiveEquipment>('active-equipment.json'), this);
+  }
+}
+
+async function request<T>(
+  address: string,
+  what: string,
+  read: (reply: Response) => Promise<T>,
+  cache?: RequestCache,
+): Promise<T> {
+  const patience = new AbortController();
+  const timer = setTimeout(() => patience.abort(), PATIENCE_MS);
+  try {
+    const reply = await fetch(`${address}${address.includes('?') ? '&' : '?'}${VERSION}`, {
+      cache,
+      signal: patience.signal,
+    });
+    if (!reply.ok) throw new Error(`Rig ${what} ${reply.status}`);
+    return await read(reply);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+async function decoded(blob: Blob): Promise<Picture> {
+  if (typeof createImageBitmap === 'function') return createImageBitmap(blob);
+  const address = URL.createObjectURL(blob);
+  try {
+    const image = new Image();
+    image.src = address;
+    await image.decode();
+    return image;
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}

@@ -1,0 +1,22 @@
+import type { Direction } from '../renderer/directions.ts';
+import type { CharacterView } from '../renderer/surface.ts';
+import { attackDisplacement, attackProgress } from '../scenes/weapon-attack-motion.ts';
+import { slotsOf } from './policy.ts';
+
+const STILL = { x: 0, y: 0, lean: 0 } as const;
+const REACH = 0.45;
+
+/** How a fighter throws their weight into a blow: pixels, and the lean of whatever stands above the feet. */
+export function rigAttackLunge(
+  character: CharacterView,
+  direction: Direction,
+  now: number,
+  height: number,
+  reduced = false,
+): { x: number; y: number; lean: number } {
+  const { dead, resting, vehicle } = character;
+  const progress = reduced || dead || resting || vehicle?.active ? undefined : attackProgress(character, now);
+  if (progress === undefined) return STILL;
+  const { x, y, lean } = attackDisplacement(slotsOf(character).weapon?.type, direction, progress);
+  return { x: x * height * REACH, y: y * height * REACH, lean };
+}

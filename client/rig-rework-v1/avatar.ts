@@ -1,0 +1,384 @@
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { beginPreview, type PlayerBasePainter } from '../characters/player-base-avatar.ts';
+import type { Direction } from '../renderer/directions.ts';
+import { makeCanvas } from '../renderer/images/canvas.ts';
+import { PixelCache } from '../renderer/images/pixel-cache.ts';
+import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
+import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
+import { RigAssets } from './assets.ts';
+import { rigAttackLunge } from './attack-lunge.ts';
+import { maskSide, paintTinted, RigEffects } from './effects.ts';
+import type { ActiveEquipment, RigItem } from './equipment-art.ts';
+import { FootContacts } from './footsteps.ts';
+import { Locomotion } from './locomotion.ts';
+import type { RigPaintMeta } from './native-rig.ts';
+import { RigPlanCache } from './plan-cache.ts';
+import {
+  directionForFacing,
+  playersOf,
+  RIG_DIRECTIONS,
+  rigCompatibilityMode,
+  type RigPlan,
+  type RigPoseState,
+  rigState,
+  trimOldest,
+  weaponEnhancement,
+} from './policy.ts';
+import { ReceivedHitReaction } from './received-hit.ts';
+import { createRigCore, type RigFrame, type RigKit } from './rig-kit.ts';
+
+const RUNNING_BUILDS = 2;
+const WAITING_BUILDS = 48;
+const BATCH = 12;
+const RETRY_MS = 3000;
+const MOST_FAILURES = 64;
+const MOST_ACTORS = 64;
+const MOST_FRAMES = 4096;
+
+/** Somebody on a canvas of their own, where nothing moves and nothing is heard. */
+const isPortrait = ({ rigPortrait, rigPreviewMotion }: CharacterView): boolean =>
+  Boolean(rigPortrait && !rigPreviewMotion);
+
+interface Painted {
+  state: RigPoseState;
+  meta: RigPaintMeta;
+}
+
+/**
+ * Draws players with all that they wear, in any pose. Each look is built once for each side, off the frames; until that
+ * is done, and for whatever the rig does not draw, the base sprites stand in.
+ */
+export class RigAvatarPainter implements PlayerPainter {
+  readonly legacy: PlayerBasePainter;
+  readonly assets: RigAssets;
+  readonly registry: ReadonlyMap<string, RigItem>;
+  /** Built kits, from the least to the most recently prepared. */
+  readonly kits = new Map<string, RigKit>();
+  readonly byActor = new Map<string, Painted>();
+  readonly hideGunRange = true;
+  reduced = false;
+  decorationsReduced = false;
+  onFootContact: FootContact | undefined;
+
+  private readonly plans = new RigPlanCache();
+  private readonly frames: PixelCache<RigFrame>;
+  private readonly pending = new Map<string, Promise<boolean>>();
+  private readonly failures = new Map<string, number>();
+  private readonly tasks: (() => Promise<void>)[] = [];
+  private running = 0;
+  private scenePins = new Set<string>();
+  private readonly effects = new RigEffects();
+  private readonly receivedHits = new ReceivedHitReaction();
+  private readonly contacts = new FootContacts();
+  private readonly locomotion = new Locomotion();
+  private mask: HTMLCanvasElement | undefined;
+
+  constructor(legacy: PlayerBasePainter, assets: RigAssets, { items }: ActiveEquipment) {
+    this.legacy = legacy;
+    this.assets = assets;
+    this.registry = new Map(items.map((item) => [item.id, item]));
+    this.frames = new PixelCache({ maxEntries: MOST_FRAMES, maxBytes: assets.memoryBudget.buildBytes });
+  }
+
+  static async load(legacy: PlayerBasePainter): Promise<RigAvatarPainter> {
+    const assets = new RigAssets();
+    return new RigAvatarPainter(legacy, assets, await assets.registry());
+  }
+
+  get catalog(): PlayerBasePainter['catalog'] {
+    return this.legacy.catalog;
+  }
+
+  ensureFishing(): Promise<unknown> {
+    return this.legacy.ensureFishing();
+  }
+
+  frame(...request: Parameters<PlayerBasePainter['frame']>): ReturnType<PlayerBasePainter['frame']> {
+    return this.legacy.frame(...request);
+  }
+
+  key(character: CharacterView, direction: Direction): RigPlan & { key: string } {
+    return this.plans.key(character, direction, this.registry) as RigPlan & { key: string };
+  }
+
+  keys(character: CharacterView): RigPlan[] {
+    return this.plans.keys(character, RIG_DIRECTIONS, this.registry);
+  }
+
+  /** What everybody in the scene needs is never let go, however many they are. */
+  pinEntities(characters: readonly CharacterView[]): void {
+    this.scenePins = new Set(
+      characters
+        .filter((character) => !rigCompatibilityMode(character))
+        .flatMap((character) => this.keys(character).flatMap(({ key }) => key ?? [])),
+    );
+    this.trimKits();
+  }
+
+  /** A look whose art cannot be had counts as ready: its base sprite is what is drawn. */
+  sceneReadyFor(characters: readonly CharacterView[]): boolean {
+    return characters.every(
+      (character) =>
+        rigCompatibilityMode(character) ||
+        this.keys(character).every(({ key }) => !key || this.kits.has(key) || this.backsOff(key)),
+    );
+  }
+
+  async prepareEntities(characters: readonly CharacterView[]): Promise<void> {
+    this.pinEntities(characters);
+    for (let i = 0; i < characters.length; i += BATCH) {
+      const results = await Promise.allSettled(
+        characters.slice(i, i + BATCH).map((character) => this.prepare(character)),
+      );
+      for (const result of results) if (result.status === 'rejected') console.error(result.reason);
+    }
+  }
+
+  async prepare(character: CharacterView): Promise<boolean> {
+    if (!this.draws(character)) return this.legacy.prepare(character);
+    for (const direction of RIG_DIRECTIONS)
+      if (!(await this.prepareDirection(character, direction))) {
+        await this.legacy.prepare(character);
+        return false;
+      }
+    return true;
+  }
+
+  async preparePortrait(character: CharacterView, direction: Direction = 'south'): Promise<boolean> {
+    if (this.draws(character)) return this.prepareDirection(character, direction);
+    return this.legacy.prepare(character);
+  }
+
+  private draws(character: CharacterView): boolean {
+    return this.key(character, 'south').supported && !rigCompatibilityMode(character);
+  }
+
+  private backsOff(key: string): boolean {
+    return Date.now() < (this.failures.get(key) ?? 0);
+  }
+
+  prepareDirection(character: CharacterView, direction: Direction): Promise<boolean> {
+    const plan = this.key(character, direction);
+    if (!plan.supported) return Promise.resolve(false);
+    const { key, skinId, choices } = plan;
+    const built = this.kits.get(key);
+    if (built) {
+      this.kits.delete(key);
+      this.kits.set(key, built);
+      return Promise.resolve(true);
+    }
+    const pending = this.pending.get(key);
+    if (pending) return pending;
+    if (this.backsOff(key) || this.tasks.length >= WAITING_BUILDS) return Promise.resolve(false);
+    /** The record may be edited while the build waits; its colours belong to this key. */
+    const appearance = { ...character.appearance };
+    const task = new Promise<boolean>((done) => {
+      this.tasks.push(async () => {
+        try {
+          this.kits.set(key, await createRigCore({ skinId, choices, direction, appearance }, this.assets, this.frames));
+          this.trimKits();
+          done(true);
+        } catch (error) {
+          console.warn('Character rig:', error);
+          this.failures.set(key, Date.now() + RETRY_MS);
+          trimOldest(this.failures, MOST_FAILURES);
+          done(false);
+        } finally {
+          this.pending.delete(key);
+        }
+      });
+    });
+    this.pending.set(key, task);
+    this.drain();
+    return task;
+  }
+
+  private drain(): void {
+    while (this.running < RUNNING_BUILDS && this.tasks.length) {
+      this.running++;
+      void this.tasks.shift()!().finally(() => {
+        this.running--;
+        this.drain();
+      });
+    }
+  }
+
+  private trimKits(): void {
+    const { inactiveKitBytes, inactiveKitEntries } = this.assets.memoryBudget;
+    const idle = [...this.kits].filter(([key]) => !this.scenePins.has(key));
+    let bytes = idle.reduce((sum, [, { storageBytes }]) => sum + storageBytes, 0);
+    let count = idle.length;
+    for (const [key, { storageBytes }] of idle) {
+      if (count <= inactiveKitEntries && bytes <= inactiveKitBytes) return;
+      this.kits.delete(key);
+      bytes -= storageBytes;
+      count--;
+    }
+  }
+
+  update(snapshot: StateSnapshot): void {
+    this.effects.update(snapshot);
+    this.receivedHits.update(snapshot);
+    const players = playersOf(snapshot);
+    this.pinEntities(players);
+    for (const player of players)
+      if (!player.dead && !rigCompatibilityMode(player))
+        void this.prepareDirection(player, directionForFacing(player.facing));
+  }
+
+  paint(
+    ctx: CanvasRenderingContext2D,
+    character: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction = 'south',
+    time = 0,
+    now = Date.now(),
+  ): boolean | void {
+    const state = rigState(character, now, time, this.reduced);
+    if (state.hidden) return;
+    const portrait = isPortrait(character);
+    const live = now > 0 && !portrait;
+    state.clock = time;
+    if (live && !state.sit && !state.special)
+      Object.assign(state, this.locomotion.sample(character.id, Boolean(character.walking), now, character.sprinting));
+    const { key } = this.key(character, direction);
+    const kit = key && !rigCompatibilityMode(character) ? this.kits.get(key) : undefined;
+    if (!kit) {
+      if (key && !rigCompatibilityMode(character)) void this.prepareDirection(character, direction);
+      return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
+    }
+
+    const lunge = rigAttackLunge(character, direction, now, height, this.reduced);
+    const thrown = lunge.x || lunge.y || lunge.lean;
+    if (thrown) {
+      ctx.save();
+      ctx.transform(1, 0, -lunge.lean, 1, lunge.x + lunge.lean * y, lunge.y);
+    }
+    const meta = kit.paint(ctx, x, y, height, state);
+    if (live) {
+      this.paintFlash(ctx, character, x, y, height, now, (mask, footX, footY) =>
+        kit.paint(mask, footX, footY, height, state),
+      );
+      this.follow(ctx, character, x, y, height, state, meta, now);
+    }
+    if (thrown) ctx.restore();
+    return true;
+  }
+
+  /** Steps, shots and streaks of somebody who was just drawn. */
+  private follow(
+    ctx: CanvasRenderingContext2D,
+    character: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    state: RigPoseState,
+    meta: RigPaintMeta,
+    now: number,
+  ): void {
+    const { id, walking } = character;
+    const { details } = this.effects;
+    const reduced = this.reduced || this.decorationsReduced;
+    const steps = !state.sit && (state.pose === 'walk' || state.pose === 'run');
+    for (const side of this.contacts.sample(id, meta.groundContacts, state.motionMs, steps)) {
+      this.onFootContact?.(character, side);
+      if (!reduced && walking) details.step(character, side, now);
+    }
+    const weapon = (character.equipmentVisuals ?? character.look)?.weapon as { type?: string } | undefined;
+    if (meta.pistolShot) details.shot(meta, { x, y }, height, state, ctx, reduced, character);
+    this.effects.trail(ctx, id, meta, { x, y }, height, state, weapon?.type, reduced, weaponEnhancement(character));
+    this.byActor.set(id, { state, meta });
+    trimOldest(this.byActor, MOST_ACTORS);
+  }
+
+  private paintLegacy(
+    ctx: CanvasRenderingContext2D,
+    character: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction,
+    time: number,
+    now: number,
+  ): void {
+    this.legacy.paint(ctx, character, x, y, height, direction, time, now);
+    if (now > 0 && !isPortrait(character))
+      this.paintFlash(ctx, character, x, y, height, now, (mask, footX, footY) =>
+        this.legacy.paint(mask, character, footX, footY, height, direction, time, now),
+      );
+  }
+
+  private paintFlash(
+    ctx: CanvasRenderingContext2D,
+    { id }: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    now: number,
+    repaint: (mask: CanvasRenderingContext2D, x: number, y: number) => unknown,
+  ): void {
+    const alpha = this.receivedHits.flashAlpha(id, now, this.reduced || this.decorationsReduced);
+    if (!alpha) return;
+    const side = maskSide(2 * height);
+    this.mask ??= makeCanvas(side, side);
+    paintTinted(ctx, this.mask, side, x, y, '#ef313b', alpha, (mask, footX, footY) => {
+      repaint(mask, footX, footY);
+      return true;
+    });
+  }
+
+  async preview(
+    canvas: HTMLCanvasElement,
+    character: CharacterView,
+    direction: Direction = 'south',
+    time = 0,
+  ): Promise<void> {
+    const isNewest = beginPreview(canvas);
+    const portrait: CharacterView = { ...character, walking: false, action: null, rigPortrait: true };
+    const ready = await this.preparePortrait(portrait, direction);
+    if (!isNewest()) return;
+    if (!ready) throw new Error('โหลดภาพตัวละครไม่สำเร็จ กรุณาลองเลือกอีกครั้ง');
+    const { width, height } = canvas;
+    const ctx = canvas.getContext('2d')!;
+    ctx.clearRect(0, 0, width, height);
+    this.paint(ctx, portrait, width / 2, 0.9 * height, 0.78 * height, direction, time);
+  }
+
+  receivedPose({ id }: CharacterView, now: number, zoom: number): { x: number; y: number; angle: number } {
+    return this.receivedHits.pose(id, now, zoom, this.reduced);
+  }
+
+  hurtAngle({ id }: CharacterView, now: number): number {
+    const hit = this.reduced ? undefined : this.effects.latestHit(id, now, 300);
+    if (!hit) return 0;
+    const angle = Math.sin(((now - hit.visualAt) / 300) * Math.PI) * 0.13;
+    return Math.cos(hit.impactDirection) < 0 ? -angle : angle;
+  }
+
+  hitOffset(enemy: CharacterView, now: number, zoom: number): readonly [number, number] {
+    return this.effects.offset(enemy, now, zoom, this.reduced);
+  }
+
+  paintHitFlash(...flash: Parameters<RigEffects['flash']>): void {
+    this.effects.flash(...flash);
+  }
+
+  paintGroundEffects(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void {
+    if (!stage.reduced) this.effects.details.ground(ctx, stage, now);
+  }
+
+  fallenDraws(ctx: CanvasRenderingContext2D, stage: Stage, now: number): DrawRecord[] {
+    if (stage.reduced) return [];
+    const { details } = this.effects;
+    return details.falls.map((fall) => ({
+      depth: fall.entity.x + fall.entity.y,
+      draw: () => details.falling(ctx, stage, now, fall),
+    }));
+  }
+
+  paintEffects(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void {
+    this.effects.paint(ctx, stage, now);
+  }
+}

@@ -1,0 +1,25 @@
+import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
+import type { ActiveEquipment, ExpansionCatalog } from './equipment-art.ts';
+
+export { expansionItem } from './expansion-items.ts';
+
+const CATALOG = '/assets/expansion-equipment-rework-v2/catalog.json';
+
+const isPreviewed = (): boolean =>
+  (globalThis as { RIG_EXPANSION_EQUIPMENT_PREVIEW?: unknown }).RIG_EXPANSION_EQUIPMENT_PREVIEW === true;
+
+/** Everything that the rig can draw: the base list, and what the outer districts add to it. */
+export async function expansionRegistry(
+  active: ActiveEquipment,
+  assets: { json<T>(path: string): Promise<T> },
+  { enabled = EXPANSION_RUNTIME_ENABLED || isPreviewed(), allowDraft = false } = {},
+): Promise<ActiveEquipment> {
+  if (!enabled) return active;
+  const catalog = await assets.json<ExpansionCatalog>(CATALOG);
+  if (catalog.complete !== true && !allowDraft) throw new Error('Expansion wearable art incomplete');
+  const known = new Set(active.items.map(({ id }) => id));
+  const added = catalog.items
+    .filter(({ id }) => !known.has(id))
+    .map((item) => ({ ...item, attackCooldown: item.attackCooldown || 1000 }));
+  return { ...active, items: [...active.items, ...added], weapons: { ...catalog.weapons, ...active.weapons } };
+}

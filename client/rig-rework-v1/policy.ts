@@ -1,0 +1,191 @@
+import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
+import { enhancementLevel } from '../../shared/items/item-progression.ts';
+import { own } from '../../shared/kit/own.ts';
+import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
+import type { WorldEvent } from '../../shared/types/events.ts';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { type Direction, screenDirection } from '../renderer/directions.ts';
+import type { CharacterView } from '../renderer/surface.ts';
+import { clamp } from './curve.ts';
+import type { RigItem } from './equipment-art.ts';
+
+export { RIG_DIRECTIONS } from './cells.ts';
+
+/** What the rig draws, in which pose, and when a blow is seen to land. */
+
+export type SkinId = 'male-02' | 'female-01';
+
+export type RigSelection =
+  | { supported: false; reason: 'unsupported-equipment' | 'appearance-parts-compatibility'; key?: undefined }
+  | { supported: true; choices: Record<string, string>; skinId: SkinId };
+
+export type RigPlan =
+  Extract<RigSelection, { supported: false }> | (Extract<RigSelection, { supported: true }> & { key: string });
+
+export type Registry = ReadonlyMap<string, Pick<RigItem, 'slot'>>;
+
+/** What somebody wears, by slot. */
+export const slotsOf = ({ equipmentVisuals, look }: CharacterView): EquipmentVisuals =>
+  equipmentVisuals ?? (look as EquipmentVisuals | undefined) ?? {};
+
+export function rigSelection(character: CharacterView, registry: Registry): RigSelection {
+  const choices: Record<string, string> = {};
+  for (const [slot, worn] of Object.entries(slotsOf(character))) {
+    if (!worn) continue;
+    const { type = '', cosmetic, artId } = worn;
+    const fashion = `fashion:${type}`;
+    const id = registry.has(type) ? type : cosmetic && registry.has(fashion) ? fashion : artId;
+    if (!id || registry.get(id)?.slot !== slot) return { supported: false, reason: 'unsupported-equipment' };
+    choices[slot] = id;
+  }
+  const { parts, gender } = character.appearance ?? {};
+  if (parts && Object.keys(parts).length) return { supported: false, reason: 'appearance-parts-compatibility' };
+  return { supported: true, choices, skinId: gender === 'female' ? 'female-01' : 'male-02' };
+}
+
+/** Activities that have sprites of their own. */
+export const rigCompatibilityMode = ({
+  fishing,
+  restaurantMeal,
+  action,
+  vehicle,
+  resting,
+  training,
+}: CharacterView): boolean =>
+  Boolean(
+    fishing?.auto ||
+    restaurantMeal ||
+    action?.mealAtTable ||
+    vehicle?.active ||
+    vehicle?.taxi ||
+    resting?.emote === 'devCoding' ||
+    training?.active ||
+    action?.type === 'train',
+  );
+
+export const directionForFacing = (facing = 0): Direction => screenDirection(facing);
+
+export interface RigPoseState {
+  hidden?: boolean;
+  pose: 'idle' | 'walk' | 'run' | 'sit';
+  /** How far somebody has sat down. */
+  sit: number;
+  /** The clock of the legs. */
+  motionMs: number;
+  attackMs?: number;
+  special?: 'heal' | 'eat' | 'reload';
+  walkBlend?: number;
+  /** An unbroken clock, for what glows while its bearer stands. */
+  clock?: number;
+}
+
+const SIT_DOWN_MS = 600;
+const SPECIAL: readonly string[] = ['heal', 'eat', 'reload'];
+
+export function rigState(character: CharacterView, now: number, motionMs = 0, reduced = false): RigPoseState {
+  const { dead, action, resting, walking, sprinting } = character;
+  if (dead) return { hidden: true, pose: 'idle', sit: 0, motionMs: 0 };
+  const running = action && action.at <= now && now < (action.until ?? 0) ? action : undefined;
+  const share = running ? (now - running.at) / Math.max(1, running.until! - running.at) : 0;
+
+  let sit = 0;
+  if (resting?.phase === 'sitting') sit = reduced ? 1 : clamp((now - resting.startedAt) / SIT_DOWN_MS);
+  else if (running?.type === 'standRest' && !reduced) {
+    const entered = clamp((running.at - (running.sitStartedAt ?? running.at - SIT_DOWN_MS)) / SIT_DOWN_MS);
+    sit = entered * (1 - Math.min(1, share));
+  }
+
+  const state: RigPoseState = {
+    pose: sit > 0 ? 'sit' : walking ? (sprinting ? 'run' : 'walk') : 'idle',
+    sit,
+    motionMs: Math.max(0, motionMs || 0),
+  };
+  if (running?.type === 'attack' && !sit) {
+    const length = character.equipmentVisuals?.weapon?.type === 'sakuraKatana' ? 620 : 640;
+    state.attackMs = (reduced ? 0.5 : share) * length;
+  }
+  if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
+  return state;
+}
+
+export const hitContactFraction = (weaponType: string | undefined): number =>
+  own(EXPANSION_WEAPON_ACTIONS, weaponType)?.contact ?? (weaponType === 'restoredPistol' ? 0.22 : 0.5);
+
+export const weaponEnhancement = (character: CharacterView | undefined): number =>
+  enhancementLevel(character?.wornEquipment?.weapon);
+
+export type ConfirmedHit = WorldEvent & {
+  id: string;
+  target: string;
+  at: number;
+  enhancement: number;
+  /** The way of the blow on screen, in radians. */
+  impactDirection: number;
+  /** When it is seen to land. */
+  visualAt: number;
+};
+
+const FRESH_MS = 450;
+const SAME_ATTACK_MS = 200;
+const MOST_HITS = 24;
+export const MOST_IDS = 512;
+
+/** Drops what was put in first, until few enough are left. */
+export function trimOldest(
+  entries: { size: number; keys(): Iterator<unknown>; delete(key: never): unknown },
+  most: number,
+): void {
+  while (entries.size > most) entries.delete(entries.keys().next().value as never);
+}
+
+/** Everybody in a snapshot who is a player, oneself first. */
+export const playersOf = ({ self, players = [] }: StateSnapshot): CharacterView[] =>
+  [self as unknown as CharacterView, ...(players as CharacterView[])].filter(Boolean);
+
+/** The players' blows that the server has confirmed, each for as long as its effects last. */
+export class ConfirmedHitQueue {
+  active: ConfirmedHit[] = [];
+  map: string | undefined;
+  clock = -Infinity;
+  private readonly seen = new Set<string>();
+
+  ingest(snapshot: StateSnapshot): ConfirmedHit[] {
+    const { time, self, events = [] } = snapshot;
+    if (self.mapId !== this.map || time < this.clock) this.clear();
+    this.map = self.mapId;
+    this.clock = time;
+    for (const event of events) {
+      const { id, type, source, damage = 0, mapId, at } = event;
+      const age = time - (at ?? NaN);
+      if (!id || type !== 'hit' || source !== 'player' || !(Number(damage) > 0) || mapId !== this.map) continue;
+      if (!(age >= 0 && age <= FRESH_MS) || this.seen.has(id)) continue;
+      this.seen.add(id);
+      this.active.push(confirmed(event, snapshot));
+    }
+    this.active = this.active.filter(({ visualAt }) => time - visualAt < FRESH_MS).slice(-MOST_HITS);
+    trimOldest(this.seen, MOST_IDS);
+    return this.active;
+  }
+
+  clear(): void {
+    this.active = [];
+  }
+}
+
+function confirmed(event: WorldEvent, snapshot: StateSnapshot): ConfirmedHit {
+  const at = event.at!;
+  const attacker = playersOf(snapshot).find(({ id }) => id === event.actor);
+  const action = attacker?.action;
+  const same = action?.type === 'attack' && Math.abs(action.at - at) < SAME_ATTACK_MS;
+  const delay = same
+    ? Math.min(400, Math.max(0, (action.until ?? at) - at) * hitContactFraction(event.weaponType as string | undefined))
+    : 0;
+  const [dx, dy] = attacker ? [Number(event.x) - attacker.x, Number(event.y) - attacker.y] : [NaN, NaN];
+  const known = Number.isFinite(dx) && Number.isFinite(dy);
+  return {
+    ...event,
+    enhancement: weaponEnhancement(attacker),
+    impactDirection: known ? Math.atan2(dx + dy, dx - dy) : 0,
+    visualAt: at + delay,
+  } as ConfirmedHit;
+}

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { mintMany, receive } from '../origin/simulation/bag.ts';
+import type { Player } from '../origin/simulation/game.ts';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+const career = ({ career }: Player) => career?.role;
+
+test('a build is put together in town, and its skills are used on the street', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'มินท์');
+  const { self } = player;
+  receive(self, mintMany(origin.city.game, Array(3).fill('scrap')));
+
+  await page.keyboard.press('c');
+  await page.locator('[data-tab="roles"]').first().click();
+  await page.locator('[data-role="engineer"]').first().click();
+  const name = page.locator('[data-up-field="presetName0"]');
+  await page.locator('[data-up-action="applyBuild"]').click();
+  await expect.poll(() => career(player)?.selected).toBe('engineer');
+  await page.locator('[data-section="presets"]').click();
+  await name.pressSequentially('ช่างประจำทีม', { delay: 60 });
+  expect(await name.inputValue()).toBe('ช่างประจำทีม');
+  await page.locator('[data-up-action="saveRolePreset"]').first().click();
+  await expect.poll(() => career(player)?.presets?.[0]?.name).toBe('ช่างประจำทีม');
+  await page.keyboard.press('Escape');
+
+  Object.assign(self, { mapId: 'street', x: 20, y: 7.5, lastWarp: Date.now() - 60_000, path: [] });
+  player.protectedUntil = 0;
+  await expect.poll(() => page.locator('#survivor-skill-0').getAttribute('data-state')).toBe('ready');
+  await page.keyboard.press('1');
+  await page.mouse.click(660, 440);
+  await page.locator('#survivor-skill-0[data-state="cooldown"]').waitFor();
+  expect(self.inventory.filter(({ type }) => type === 'scrap')).toHaveLength(2);
+
+  await page.keyboard.press('c');
+  await page.locator('[data-tab="mission"]').first().click();
+  await page.locator('#su-radio-catalog > summary').click();
+  await page.locator('[data-mission="streetCourier"]').first().click();
+  await page.locator('[data-up-action="startRadioMission"]').click();
+  await page.locator('[data-up-action="radioWork"]').first().click();
+  await page.getByText('ผู้ถือ:').waitFor();
+});

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+test('two survivors become friends and write to each other while the city goes on', async () => {
+  const origin = await openCity();
+  const [one, other] = [
+    await play(await visitor(), origin, 'นารา'),
+    await play(await visitor({ hasTouch: true, viewport: { width: 390, height: 800 } }), origin, 'สมชาย'),
+  ];
+  const [desk, phone] = [one.page, other.page];
+
+  await desk.keyboard.press('Enter');
+  await desk.keyboard.type('มีใครอยู่ไหม');
+  await desk.keyboard.press('Enter');
+  await phone.locator('.chat-toggle').tap();
+  await phone.locator('.chat-log').getByText('มีใครอยู่ไหม').waitFor();
+  await phone.locator('.chat-toggle').tap();
+
+  await desk.locator('.chat-friends').click();
+  await desk.locator('.friends-add input').pressSequentially('สมชาย', { delay: 60 });
+  await desk.keyboard.press('Enter');
+  await phone.locator('.friend-popup [data-answer="accept"]').tap();
+
+  await desk.locator('[data-friend-chat]').click();
+  const letter = desk.locator('.friend-conversation form input');
+  await letter.pressSequentially('ไปตกปลากัน');
+  // A word from the other side comes in between, and takes neither the words nor the cursor away.
+  const { mapId } = other.player.self;
+  const word = { playerId: one.player.id, text: 'อยู่ที่บ่อแล้ว' };
+  const envelope = { id: 'word', type: 'friendChat', mapId, outdoorChannel: 1, returnState: false };
+  expect(origin.city.command(other.player, { ...envelope, ...word }).ok).toBe(true);
+  await desk.locator('.friend-conversation').getByText('อยู่ที่บ่อแล้ว').waitFor();
+  await desk.keyboard.type('ไหม');
+  expect(await letter.inputValue()).toBe('ไปตกปลากันไหม');
+  await desk.keyboard.press('Enter');
+  await expect.poll(() => letter.inputValue()).toBe('');
+  await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
+});

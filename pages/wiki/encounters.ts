@@ -1,0 +1,21 @@
+import { type Markup, markup } from '../../client/kit/markup.ts';
+import type { WikiEncounter } from '../../shared/encyclopedia/wiki.ts';
+import { link, table, tag } from './page.ts';
+
+export const encounterLink = ({ id, name }: WikiEncounter): Markup => link('encounter', id, name);
+
+/** Who is met, how strong, and a way to what they leave. */
+export const encounterTable = (list: readonly WikiEncounter[]): Markup =>
+  table(
+    ['มอนสเตอร์ / บอส', 'Lv.', 'HP / ATK', 'จุดเกิด', 'รายละเอียด'],
+    list.map((encounter) => {
+      const { id, bossId, level, hp, damage, positions, drops } = encounter;
+      return [
+        markup`${encounterLink(encounter)}${bossId && markup` ${tag('บอส', 'gold')}`}`,
+        level,
+        `${hp} / ${damage}`,
+        `${positions.length} จุด`,
+        link('encounter', id, `ดรอป ${drops.length} รายการ →`),
+      ];
+    }),
+  );

@@ -1,0 +1,66 @@
+import { itemIcon } from '../../client/icons/item-icons.ts';
+import { type Markup, markup, type MarkupValue } from '../../client/kit/markup.ts';
+import { translate } from '../../client/language/i18n.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
+import { own } from '../../shared/kit/own.ts';
+import { MAPS } from '../../shared/world/world.ts';
+
+export { grouped as number } from '../../shared/encyclopedia/numbers.ts';
+
+/** What all pages of the encyclopedia are written with. */
+
+export interface Page {
+  content: Markup;
+  /** Sets going what moves or answers on the page; the signal tells that the reader has left it. */
+  start?(root: HTMLElement, left: AbortSignal): void;
+}
+
+/** Draws the page of that id; nothing when there is none. */
+export type DrawPage = (id: string) => Page | undefined;
+
+/** A share as percent, as exact as drop chances are. */
+export const pct = (share: number): string => `${Number((share * 100).toFixed(5))}%`;
+
+export const url = (type: string, id = ''): string => `#${type}${id && `/${encodeURIComponent(id)}`}`;
+
+export const link = (type: string, id: string, label: string): Markup => markup`<a href="${url(type, id)}">${label}</a>`;
+
+export const itemLink = (id: string): Markup => link('item', id, own(ITEMS, id)?.name ?? id);
+
+export const mapLink = (id: string): Markup => link('map', id, own(MAPS, id)?.label ?? id);
+
+export const itemName = (id: string): Markup => markup`${itemIcon(id, 'item-image-small')} ${itemLink(id)}`;
+
+export const tag = (text: string, accent = ''): Markup => markup`<span class="tag ${accent}">${text}</span>`;
+
+export const tags = (...chips: MarkupValue[]): Markup => markup`<p class="tags">${chips}</p>`;
+
+/** Each part stays a text of its own, so that it is read in the reader's language. */
+export const joined = (parts: readonly Markup[], between: string): Markup =>
+  markup`${parts.map((part, i) => markup`${i > 0 && between}${part}`)}`;
+
+export const cards = (list: readonly Markup[]): Markup => markup`<div class="grid">${list}</div>`;
+
+export const stats = (figures: readonly (readonly [value: MarkupValue, label: string])[]): Markup => markup`
+  <div class="stats">${figures.map(
+    ([value, label]) => markup`<p><strong>${value}</strong> <span>${label}</span></p>`,
+  )}</div>`;
+
+/** The heads name the region too: it scrolls on narrow screens, and is reached by keyboard for that. */
+export function table(heads: readonly string[], rows: readonly (readonly MarkupValue[])[]): Markup {
+  if (!rows.length) return markup`<p class="empty">ไม่มีรายการในหมวดนี้</p>`;
+  return markup`
+    <div class="table-wrap" role="region" tabindex="0" aria-label="${heads.map((head) => translate(head)).join(' / ')}">
+      <table><thead><tr>${heads.map((head) => markup`<th scope="col">${head}</th>`)}</tr></thead>
+        <tbody>${rows.map(
+          (cells) => markup`<tr>${cells.map(
+            (cell, i) => markup`<td${i === cells.length - 1 && markup` class="num"`}>${cell}</td>`,
+          )}</tr>`,
+        )}</tbody></table></div>`;
+}
+
+export const heading = (title: string, description = '', parent = 'home', parentLabel = 'ภาพรวม'): Markup => markup`
+  <p class="crumb">${link('home', '', 'Wiki')} / ${link(parent, '', parentLabel)}</p>
+  <p class="eyebrow" translate="no">VESPERUN / SURVIVOR FIELD GUIDE</p>
+  <h1>${title}</h1>
+  ${description && markup`<p class="lead">${description}</p>`}`;

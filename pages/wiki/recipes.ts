@@ -1,0 +1,83 @@
+import { itemIcon } from '../../client/icons/item-icons.ts';
+import { type Markup, markup } from '../../client/kit/markup.ts';
+import { cityEquipmentStats } from '../../client/panels/economy/equipment-sheets.ts';
+import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
+import { encounterById, recipeList, type WikiRecipe } from '../../shared/encyclopedia/wiki.ts';
+import { getItem } from './items.ts';
+import { heading, itemLink, itemName, joined, link, mapLink, number, type Page, pct, stats, table, tag, tags } from './page.ts';
+import { bestDrop, craftLocation, normalSources, placeOf, recipeLink, sourceText } from './sources.ts';
+
+const MOST = 999;
+
+export const recipeCard = (recipe: WikiRecipe): Markup => markup`
+  <article class="card">
+    <div class="item-title">${itemIcon(recipe.output)}<h3>${recipeLink(recipe)}</h3></div>
+    ${tags(
+      tag(`Lv.${recipe.minLevel}`),
+      tag(`${recipe.fee} เงินเกม`, 'gold'),
+      tag(`ได้ ${recipe.outputCount} ชิ้น`),
+    )}
+    <p>${joined(
+      Object.entries(recipe.materials).map(([id, count]) => markup`${itemLink(id)} ×${count}`),
+      ' + ',
+    )}</p>
+    ${link('recipe', recipe.id, 'ดูสูตรและคำนวณจำนวน →')}</article>`;
+
+export function recipePage(id: string): Page | undefined {
+  const recipe = recipeList.find((row) => row.id === id);
+  if (!recipe) return undefined;
+  const { name, output, outputCount, fee, minLevel, duration } = recipe;
+  return {
+    content: markup`
+      ${heading(name, '', 'recipes', 'สูตรคราฟ')}
+      <section class="item-hero">${itemIcon(output)}
+        <div>${tags(
+          tag(`Lv.${minLevel}`),
+          tag(`ได้ ${outputCount} ชิ้น / ครั้ง`),
+          tag(`${number(fee)} เงินเกม / ครั้ง`, 'gold'),
+          tag(`สำเร็จ ${Math.round(craftSuccessChance(recipe) * 100)}%`),
+        )}
+          <p>${getItem(output)!.description}</p>${itemLink(output)}</div></section>
+      <p class="note"><b>คราฟที่ไหน</b><br />${craftLocation(recipe)}<br />${`เวลารอพื้นฐาน ${duration / 1000} วินาที / ครั้ง`}</p>
+      ${cityEquipmentStats(output)}
+      <label class="field craft-count">${`จำนวนครั้งที่ต้องการคราฟ (1–${MOST})`}
+        <input type="number" id="craft-count" min="1" max="${MOST}" step="1" value="1" inputmode="numeric" /></label>
+      <div id="craft-totals"></div>
+      <p class="muted">จำนวนคูณตามสูตร ไม่รวมวัตถุดิบที่คุณมีอยู่ ต้องนำวัสดุไว้ในสัมภาระ ถอดของที่สวมอยู่ก่อนนำมาใช้ และมีช่อง / น้ำหนักว่างพอรับผลลัพธ์ วัสดุในคลังต้องถอนออกมาก่อน</p>
+      <p class="muted">เลเวลที่ระบุคือเลเวลต่อสู้ของตัวละคร สูตรแลกหินสำเร็จแน่นอน สูตรอื่นมีโอกาสล้มเหลวและเสียวัตถุดิบ บัฟอุปกรณ์อาจลดเวลารอหรือให้เศษวัสดุคืน</p>`,
+    start(root) {
+      const field = root.querySelector<HTMLInputElement>('#craft-count')!;
+      const update = (): void => {
+        root.querySelector('#craft-totals')!.innerHTML = craftTotals(recipe, craftCount(field.value)).text;
+      };
+      field.addEventListener('input', update);
+      update();
+    },
+  };
+}
+
+/** What was typed, as a number of crafts that can be reckoned with. */
+export const craftCount = (typed: string): number => Math.min(MOST, Math.max(1, Math.floor(Number(typed) || 1)));
+
+export const craftTotals = ({ outputCount, fee, minLevel, materials }: WikiRecipe, times: number): Markup => markup`
+  ${stats([
+    [times, 'ครั้ง'],
+    [times * outputCount, 'ผลลัพธ์ทั้งหมด (ชิ้น)'],
+    [number(times * fee), 'เงินเกมรวม'],
+    [minLevel, 'เลเวลที่ต้องมี'],
+  ])}
+  <h2>วัตถุดิบที่ต้องใช้</h2>
+  ${table(
+    ['วัตถุดิบ', 'จำนวนรวม', 'หาได้จาก'],
+    Object.entries(materials).map(([id, count]) => [itemName(id), `×${number(count * times)}`, whereToFind(id)]),
+  )}`;
+
+function whereToFind(id: string): Markup {
+  const { sources } = getItem(id)!;
+  const other = sources.find(normalSources);
+  if (other) return markup`${sourceText(other)}<br />${placeOf(other)}`;
+  const drop = bestDrop(sources);
+  if (!drop) return itemLink(id);
+  const { name, level } = encounterById[drop.encounter]!;
+  return markup`${link('encounter', drop.encounter, name)} Lv.${level}<br />${mapLink(drop.mapId)} · ${pct(drop.chance)}`;
+}

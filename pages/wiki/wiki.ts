@@ -1,0 +1,122 @@
+import { markup } from '../../client/kit/markup.ts';
+import { ready } from '../../client/language/i18n.ts';
+import { mountLanguageUI } from '../../client/language/language-ui.ts';
+import { own } from '../../shared/kit/own.ts';
+import { type DrawPage, heading, link, type Page, url } from './page.ts';
+
+/** The encyclopedia: the address says which page is shown, as `#type/id`. */
+
+/** Each module is fetched when a reader first wants one of its pages: some work out the drops of the whole city. */
+const PAGES: Readonly<Record<string, () => Promise<DrawPage>>> = {
+  home: async () => (await import('./home.ts')).home,
+  search: async () => (await import('./search.ts')).searchPage,
+  items: async () => (await import('./listing.ts')).itemsPage,
+  item: async () => (await import('./items.ts')).itemPage,
+  recipes: async () => (await import('./listing.ts')).recipesPage,
+  recipe: async () => (await import('./recipes.ts')).recipePage,
+  maps: async () => (await import('./maps.ts')).mapsPage,
+  map: async () => (await import('./maps.ts')).mapPage,
+  monsters: async () => (await import('./monsters.ts')).monstersPage,
+  monster: async () => (await import('./monsters.ts')).monsterPage,
+  encounter: async () => (await import('./monsters.ts')).encounterPage,
+  expansion: async () => (await import('./expansion.ts')).expansionPage,
+  dungeon: async () => (await import('./dungeon-wiki.ts')).dungeonWikiPage,
+  sets: async () => (await import('./sets.ts')).setsPage,
+  enhancement: async () => (await import('./enhancement.ts')).enhancementPage,
+  salvage: async () => (await import('./salvage.ts')).salvagePage,
+  vehicles: async () => (await import('./vehicles.ts')).vehiclesPage,
+  pets: async () => (await import('./guides.ts')).petsPage,
+  mastery: async () => (await import('./guides.ts')).masteryPage,
+  medical: async () => (await import('./guides.ts')).medicalPage,
+  groups: async () => (await import('./guides.ts')).groupsPage,
+  fishing: async () => (await import('./guides.ts')).fishingPage,
+  market: async () => (await import('./guides.ts')).marketPage,
+  guide: async () => (await import('./starter-guide.ts')).guidePage,
+};
+
+/** Single things are read about in the section of their list. */
+const SECTIONS: Readonly<Record<string, string>> = {
+  item: 'items',
+  map: 'maps',
+  monster: 'monsters',
+  encounter: 'monsters',
+  recipe: 'recipes',
+};
+
+const missing: Page = {
+  content: markup`${heading('ไม่พบหน้าที่ต้องการ')}
+    <p>ลิงก์นี้ไม่มีใน Wiki ปัจจุบัน ${link('home', '', 'กลับหน้าภาพรวม')}</p>`,
+};
+
+const content = document.getElementById('content')!;
+const form = document.getElementById('search-form')!;
+const search = document.getElementById('search') as HTMLInputElement;
+
+let requests = 0;
+let shown: AbortController | undefined;
+
+function readAddress(): { type: string; id: string } {
+  const [type, id = ''] = location.hash.slice(1).split('/');
+  try {
+    return { type: type || 'home', id: decodeURIComponent(id) };
+  } catch {
+    return { type: 'missing', id: '' };
+  }
+}
+
+async function render(): Promise<void> {
+  const request = ++requests;
+  const { type, id } = readAddress();
+  const draw = await own(PAGES, type)?.();
+  if (request !== requests) return;
+  const page = draw?.(id) ?? missing;
+
+  shown?.abort();
+  shown = new AbortController();
+  content.innerHTML = page.content.text;
+  page.start?.(content, shown.signal);
+  markSection(own(SECTIONS, type) ?? type);
+  document.title = `${content.querySelector('h1')?.textContent ?? 'Wiki'} · Vesperun Wiki`;
+  scrollTo(0, 0);
+}
+
+function markSection(section: string): void {
+  for (const entry of document.querySelectorAll<HTMLElement>('[data-section]')) {
+    if (entry.dataset.section !== section) entry.removeAttribute('aria-current');
+    else {
+      entry.setAttribute('aria-current', 'page');
+      entry.scrollIntoView({ block: 'nearest', inline: 'center' });
+    }
+  }
+}
+
+/** The page that could be read until now stays. */
+function tellFailure(error: unknown): void {
+  console.error(error);
+  const notice = document.createElement('p');
+  notice.className = 'error';
+  notice.setAttribute('role', 'alert');
+  notice.textContent = 'เปิดข้อมูลไม่สำเร็จ กรุณารีเฟรชหน้าอีกครั้ง';
+  if (!shown) content.replaceChildren();
+  content.prepend(notice);
+  scrollTo(0, 0);
+}
+
+form.addEventListener('submit', (event) => {
+  event.preventDefault();
+  location.hash = url('search', search.value.trim());
+});
+document.querySelector('.skip')!.addEventListener('click', (event) => {
+  event.preventDefault();
+  content.focus();
+  content.scrollIntoView();
+});
+window.addEventListener('hashchange', () => {
+  render()
+    .catch(tellFailure)
+    .finally(() => content.focus({ preventScroll: true }));
+});
+
+await ready;
+mountLanguageUI();
+render().catch(tellFailure);
