@@ -1,6 +1,7 @@
 import { ITEMS } from '../shared/items/rules.ts';
 import { MAPS } from '../shared/world/world.ts';
 import { mountGameAudio } from './audio/game-audio.ts';
+import { AURAS_AROUND } from './characters/auras/auras.ts';
 import { NpcPainter } from './characters/npc-avatar.ts';
 import { PlayerBasePainter } from './characters/player-base-avatar.ts';
 import { BED_REST } from './characters/rest-pajamas.ts';
@@ -54,7 +55,9 @@ import { mountHeaderWallet } from './panels/shop/header-wallet.ts';
 import { mountTopupOverlay } from './panels/shop/topup-overlay.ts';
 import { chat, creatorReward, friendRequests } from './panels/social/social-services.ts';
 import { TOWN_REPORTER } from './panels/social/town-reporter.ts';
+import { avatarTab } from './panels/systems/avatar-studio.ts';
 import { BAG } from './panels/systems/bag-ui.ts';
+import { appearanceTab } from './panels/systems/character-studio.ts';
 import { characterPanel } from './panels/systems/character-ui.ts';
 import { COMMUNITY_STORE } from './panels/systems/community-store.ts';
 import { diamondCounter } from './panels/systems/diamond-counter.ts';
@@ -64,12 +67,12 @@ import { RESTAURANT } from './panels/systems/restaurant-counter.ts';
 import { type CounterTable, servicePanel } from './panels/systems/service-panel.ts';
 import { SUPPLIER } from './panels/systems/supplier-counter.ts';
 import { TOWN_DIRECTORY } from './panels/systems/town-directory.ts';
-import { wornGearTab } from './panels/systems/worn-gear.ts';
 import { MOTORBIKE_TAXI } from './panels/vehicles/motorbike-taxi-ui.ts';
 import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
 import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
 import { type CharacterLoaders, characterLoaders, type PlayerPainter } from './renderer/painters.ts';
 import { RIG_REWORK_ENABLED } from './rig-rework-v1/feature.ts';
+import { RIG_SITTING } from './rig-rework-v1/sitting.ts';
 import { BARBER_SHOP } from './scenes/barber-scene.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
 import { CANAL_QUARTER } from './scenes/canal77-scene.ts';
@@ -135,7 +138,13 @@ const COUNTERS: CounterTable = {
 };
 
 /** What players change about themselves; it stands in their journal. */
-const LOOKS = characterPanel({ identity: renameTab, fashion: wornGearTab, titles: titlesTab, banner: auraTab });
+const LOOKS = characterPanel({
+  appearance: appearanceTab,
+  identity: renameTab,
+  fashion: avatarTab,
+  titles: titlesTab,
+  banner: auraTab,
+});
 
 /** What the game is made of: a panel, a widget or a painter is part of it once it has a row here. */
 export const FEATURES: Features = {
@@ -228,7 +237,9 @@ export const FEATURES: Features = {
     FORTUNE_STALL,
     WOK_SMOKE,
     TRAINING,
+    AURAS_AROUND,
     BED_REST,
+    RIG_SITTING,
     SITTING,
     COMBAT_RANGES,
     BOSS_BLOWS,

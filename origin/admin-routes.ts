@@ -65,7 +65,10 @@ export function adminRoutes(
       const { searchParams } = exchange.url;
       const needle = fold(searchParams.get('q') ?? '');
       const found = Object.values(store.state.accounts)
-        .filter((account) => Object.values(row(account)).some((value) => fold(String(value)).includes(needle)))
+        .filter((account) => {
+          const { banned: _, ...names } = row(account);
+          return Object.values(names).some((name) => fold(name).includes(needle));
+        })
         .sort((a, b) => b.createdAt - a.createdAt);
       const pages = Math.max(1, Math.ceil(found.length / ACCOUNTS_A_PAGE));
       const page = Math.min(pages, Math.max(1, Math.trunc(Number(searchParams.get('page')) || 1)));

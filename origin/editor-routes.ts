@@ -1,5 +1,6 @@
 import { ITEMS } from '../shared/items/rules.ts';
 import type { CommandResult } from '../shared/types/commands.ts';
+import { audit } from './administration/audit.ts';
 import type { City } from './city.ts';
 import { type Exchange, readFields } from './http/exchange.ts';
 import { Refusal } from './http/refusal.ts';
@@ -22,20 +23,29 @@ export function editorRoutes(
       return { items: Object.entries(ITEMS).map(([id, { name }]) => ({ id, name })), news: newsDesk(game) };
     },
     'POST /api/admin/journalist': async (exchange) => {
-      administrator(exchange);
-      return done(publishNews(game, await readFields(exchange, POST_BODY)));
+      const editor = administrator(exchange);
+      const draft = await readFields(exchange, POST_BODY);
+      const published = done(publishNews(game, draft));
+      audit(game, editor, 'publishNews', { title: draft.title });
+      return published;
     },
     'DELETE /api/admin/journalist/*': (exchange) => {
-      administrator(exchange);
-      return done(withdrawNews(game, exchange.parts[0]!));
+      const editor = administrator(exchange);
+      const [id] = exchange.parts;
+      const withdrawn = done(withdrawNews(game, id!));
+      audit(game, editor, 'withdrawNews', { id });
+      return withdrawn;
     },
     'GET /api/admin/creators': (exchange) => {
       administrator(exchange);
       return { submissions: clipsOf(game).toReversed() };
     },
     'POST /api/admin/creators/review': async (exchange) => {
-      const { id } = administrator(exchange);
-      return done(reviewClip(game, id, await readFields(exchange)));
+      const editor = administrator(exchange);
+      const review = await readFields(exchange);
+      const reviewed = done(reviewClip(game, editor.id, review));
+      audit(game, editor, 'reviewClip', { id: review.id, decision: review.decision });
+      return reviewed;
     },
   };
 }

@@ -29,7 +29,7 @@ export interface Wear {
   bulk?: number;
   hat?: readonly [HatKind, Tone, Tone?];
   face?: readonly FaceMark[];
-  back?: readonly [BackKind, Tone];
+  back?: readonly [BackKind | 'case', Tone, Tone?];
   /** Things that hang from the belt: where round the hips, from 0 (front) to 1, and their size. */
   hip?: readonly (readonly [turn: number, tone: Tone, wide: number, high: number, low?: number])[];
 }
@@ -266,13 +266,10 @@ export function wearSheet(skinId: string, wear: Wear): Raster {
     back(stage, way) {
       trunkOn(stage, bare, way);
       const bones = bonesOf(bare, way);
-      drawBack(
-        stage,
-        wear.back![0],
-        of[wear.back![1]],
-        (side, front, up) => bones.spine(up * s, front * s, side * s),
-        s,
-      );
+      const at = (side: number, front: number, up: number): Vec => bones.spine(up * s, front * s, side * s);
+      const [kind, tone, trim = tone] = wear.back!;
+      if (kind === 'case') drawCase(stage, at, of[tone], of[trim]);
+      else drawBack(stage, kind, of[tone], at, s);
     },
     arm: (stage, way) => limbOn(stage, 'arm', bare, way, bulk, banded(wear.arm!)),
     hand: (stage) => handOn(stage, bare, of[wear.hand!], bulk),
@@ -280,6 +277,17 @@ export function wearSheet(skinId: string, wear: Wear): Raster {
     foot: (stage, way) => footOn(stage, bare, way, of[wear.foot!], bulk),
   };
   return sheet(partsOf(wear).map((name) => [name, draws[name]]));
+}
+
+/** A flat case with a lid and a clasp, close to the back. */
+function drawCase(stage: Stage, at: (side: number, front: number, up: number) => Vec, body: Ramp, lid: Ramp): void {
+  const from = at(0, 0, 0);
+  const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(from, -1));
+  const box = (up: number, front: number, wide: number, deep: number, high: number, ramp: Ramp): void =>
+    block(stage, at(0, front, up), axis(wide, 0, 0), axis(0, deep, 0), axis(0, 0, high), { ramp, part: 60 });
+  box(12, -9.6, 6.8, 3.2, 6.6, body);
+  box(20.6, -9.6, 7.2, 3.6, 2.4, lid);
+  box(17, -13, 1.4, 0.6, 1.6, lid);
 }
 
 /** Where the joints of a standing body are, so that the page can put the pieces together. */

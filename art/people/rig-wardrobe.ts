@@ -108,7 +108,10 @@ function set(name: string): Record<string, Wear> {
       bulk: 0.5,
     },
     feet: boots(dark, 0.72, main),
-    bag: { back: [name === 'freight' ? 'box' : name === 'airport' ? 'frame' : 'pack', main], trunk: [straps(trim)] },
+    bag: {
+      back: [name === 'freight' ? 'case' : name === 'airport' ? 'frame' : 'pack', main, trim],
+      trunk: [straps(trim)],
+    },
   };
   return Object.fromEntries(Object.entries(pieces).map(([slot, wear]) => [`gear-${name}-${slot}`, wear]));
 }
@@ -228,11 +231,11 @@ export const WARDROBE: Record<string, Wear> = {
   // Back
   backpack: { back: ['pack', 'sand'], trunk: [straps('khaki')] },
   patchedPack: { back: ['pack', 'khaki'], trunk: [straps('umber')] },
-  medicalBag: { back: ['box', 'bone'], trunk: [straps('plaster')] },
+  medicalBag: { back: ['case', 'bone', 'coral'], trunk: [straps('plaster')] },
   batteryHarness: { back: ['tank', 'moss'], trunk: [straps('coal')] },
   silentBag: { back: ['pack', 'asphalt'], trunk: [straps('coal')] },
   explorerPack2: { back: ['sack', 'olive'], trunk: [straps('umber')] },
-  sakuraBag: { back: ['box', 'navy'], trunk: [straps('rose')] },
+  sakuraBag: { back: ['case', 'navy', 'rose'], trunk: [straps('rose')] },
   goldPouch5: { back: ['quiver', 'amber'], trunk: [strap(of.umber)] },
   goldPouch10: { back: ['sack', 'amber'], trunk: [straps('umber')] },
   'fashion:canvasBag': { back: ['pack', 'teal'], trunk: [straps('bone')] },
@@ -290,7 +293,7 @@ export const WARDROBE: Record<string, Wear> = {
   sterileCase: hip(0.78, 'silver', 2.6, 3),
   sampleKit: hip(0.78, 'teal', 2.6, 3),
   sakuraTool: hip(0.76, 'rose', 2, 3.4),
-  'gear-civicShield': { back: ['box', 'denim'] },
+  'gear-civicShield': { back: ['case', 'denim', 'amber'] },
   weaponSling: { trunk: [strap(of.khaki)], bulk: 0.6 },
   trapRemote: hip(0.24, 'iron', 1.4, 2.4),
   noiseLure: hip(0.76, 'orange', 1.8, 2),

@@ -1,7 +1,8 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { openDialog } from '../kit/dialog.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { markup } from '../kit/markup.ts';
 import { messageOf } from '../account/api.ts';
+import { amount, type Choice, fillChoices, mountItemRows } from './item-rows.ts';
 
 /** Tools of those who run the game. The server decides who they are and judges every command. */
 
@@ -22,26 +23,12 @@ export function showAccessDenied(): void {
   location.assign('/maintenance');
 }
 
-interface Choice {
-  id: string;
-  name: string;
-  mapId?: string;
-}
-
 interface Dashboard {
   players: Choice[];
   items: Choice[];
   zombies: Choice[];
   godMode: boolean;
 }
-
-const MOST_ROWS = 20;
-
-const choices = (rows: readonly Choice[]): Markup =>
-  markup`${rows.map(({ id, name, mapId }) => markup`<option value="${id}">${mapId ? `${name} · ${mapId}` : name}</option>`)}`;
-
-const amount = (name: string, label: string, most: number, value: number): Markup => markup`
-  <label class="field">${label}<input type="number" name="${name}" min="1" max="${most}" value="${value}" required /></label>`;
 
 const CONTENT = markup`
   <button type="button" class="icon-button admin-close" data-close aria-label="ปิด">✕</button>
@@ -122,8 +109,7 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
   const part = <T extends HTMLElement>(selector: string): T => element.querySelector<T>(selector)!;
   const status = part('.admin-status');
   const god = part('[data-admin-god]');
-  const rows = part('.admin-rows');
-  let items: Choice[] = [];
+  const items = mountItemRows(part('.admin-rows'));
   /** Also until the lists are there: an empty form says nothing. */
   let busy = true;
 
@@ -134,17 +120,6 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
     god.setAttribute('aria-pressed', String(on));
     god.textContent = `God Mode · ${on ? 'เปิด' : 'ปิด'}`;
     launcher.textContent = on ? 'Admin · GOD' : 'Admin';
-  }
-
-  function addRow(): void {
-    if (rows.children.length >= MOST_ROWS) return;
-    const row = document.createElement('div');
-    row.className = 'admin-row';
-    row.innerHTML = markup`<label class="field">ไอเทม<select name="type">${choices(items)}</select></label>
-      ${amount('quantity', 'จำนวน', 100, 1)}
-      <button type="button" class="button-quiet" aria-label="ลบรายการ">ลบ</button>`.text;
-    row.querySelector('button')!.addEventListener('click', () => rows.children.length > 1 && row.remove());
-    rows.append(row);
   }
 
   async function run(action: string, fields: Record<string, unknown> = {}): Promise<void> {
@@ -166,12 +141,7 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
 
   const readForm: Record<string, (form: FormData) => Record<string, unknown>> = {
     warp: (form) => ({ target: form.get('target') }),
-    items: () => ({
-      items: Array.from(rows.children, (row) => ({
-        type: row.querySelector('select')!.value,
-        quantity: Number(row.querySelector('input')!.value),
-      })),
-    }),
+    items: () => ({ items: items.read() }),
     currency: (form) => ({ type: form.get('type'), quantity: Number(form.get('quantity')) }),
     zombie: (form) => ({
       type: form.get('type'),
@@ -187,7 +157,7 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
       const action = form.dataset.admin!;
       void run(action, readForm[action]!(new FormData(form)));
     });
-  part('[data-admin-add]').addEventListener('click', () => busy || addRow());
+  part('[data-admin-add]').addEventListener('click', () => busy || items.add());
   part('[data-admin-clear]').addEventListener('click', () => void run('clearZombies'));
   god.addEventListener('click', () => void run('godMode', { enabled: god.getAttribute('aria-pressed') !== 'true' }));
   part('[data-admin-refresh]').addEventListener('click', async () => {
@@ -199,17 +169,15 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
     }
   });
 
-  const fillPlayers = ({ players }: Dashboard): void => {
-    select('warp', 'target').innerHTML = choices(players).text;
-  };
+  const fillPlayers = ({ players }: Dashboard): void => fillChoices(select('warp', 'target'), players);
 
   adminApi<Dashboard>('/api/admin/dashboard').then(
     (dashboard) => {
       fillPlayers(dashboard);
-      items = dashboard.items;
+      items.fill(dashboard.items);
       showGod(dashboard.godMode);
-      addRow();
-      select('zombie', 'type').innerHTML = choices(dashboard.zombies).text;
+      items.add();
+      fillChoices(select('zombie', 'type'), dashboard.zombies);
       busy = false;
       status.textContent = 'พร้อมใช้งาน';
     },

@@ -138,7 +138,9 @@ export function mountAtlas(
     const tell = (place?: WorldObject): void => {
       const here = map.id === playerMap();
       const text = place
-        ? `${place.label} · คลิกเพื่อ${here ? 'เดินไปหา' : 'เลือกเส้นทาง'}`
+        ? here
+          ? `${place.label} · คลิกเพื่อเดินไปหา`
+          : `${place.label} · คลิกเพื่อเลือกเส้นทาง`
         : here
           ? 'ชี้หมุดเพื่อดูชื่อ · คลิกหมุดเพื่อเดินไปหา · คลิกถนนเพื่อเดิน'
           : 'ชี้หมุดเพื่อดูชื่อ · เลือกเส้นทางผ่านประตู';

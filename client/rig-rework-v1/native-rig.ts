@@ -214,10 +214,12 @@ export function paintNativePieces(easel: Easel, rig: NativeRig, state: RigPoseSt
     painting.back(upper);
     if (!frontal) painting.arm(far, poses[far]);
     painting.body(upper);
-    prop();
+    /** A gun lies over the arms that shoulder it; whatever is swung lies in the hands. */
+    if (!pose.ranged) prop();
     if (frontal) painting.arm(far, poses[far]);
     else if (diagonal && holds(far)) painting.arm(far, poses[far], true);
     painting.arm(near, poses[near]);
+    if (pose.ranged) prop();
   }
   if (!weapon || elbows) return meta;
 

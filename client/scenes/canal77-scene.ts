@@ -1,6 +1,7 @@
 import { ARENA_MAP, CANAL_MAP, CANAL_NPCS } from '../../shared/districts/canal77.ts';
+import { holds } from '../../shared/districts/footprint.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { MapRecord, Point, Rect } from '../../shared/types/world.ts';
+import type { MapRecord, Point } from '../../shared/types/world.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { traceDiamond } from '../renderer/scene/terrain.ts';
@@ -31,9 +32,6 @@ export async function prepareCanalCast({ npcAvatar }: Stage): Promise<Record<str
 }
 
 type Brush = CanvasRenderingContext2D;
-
-const holds = ({ x, y, w, h }: Rect, tileX: number, tileY: number): boolean =>
-  tileX >= x && tileX < x + w && tileY >= y && tileY < y + h;
 
 function fillDiamond(ctx: Brush, x: number, y: number, rx: number, ry: number, colour: string): void {
   traceDiamond(ctx, x, y, rx, ry);

@@ -263,9 +263,10 @@ let current: EnemyEffect | undefined;
 export const BOSS_BLOWS: Painter = {
   behind(stage, { entity, enemy, strikeNow: now, height }) {
     const { ctx, project, zoom, reduced } = stage;
-    current = enemy
-      ? expansionEnemyEffect(entity, now, { position: stage.entityPosition(entity), isBlocked: blocked })
-      : undefined;
+    current =
+      enemy && entity.bossId
+        ? expansionEnemyEffect(entity, now, { position: stage.entityPosition(entity), isBlocked: blocked })
+        : undefined;
     if (current)
       drawExpansionEnemyEffect(ctx, project, entity, now, { prepared: current, height, zoom, reduced, layer: 'back' });
   },

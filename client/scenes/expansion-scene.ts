@@ -1,4 +1,5 @@
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
+import { holds } from '../../shared/districts/footprint.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, Rect, WorldObject } from '../../shared/types/world.ts';
 import { objectsOn } from '../../shared/world/world.ts';
@@ -39,8 +40,6 @@ const SAGE = '#c5d8b6';
 
 const isLift = ({ service }: WorldObject): boolean => service === 'bangphlat-elevator';
 const middleOf = ({ x, y, w, h }: Rect): Point => ({ x: x + w / 2, y: y + h / 2 });
-
-const holds = ({ x, y, w, h }: Rect, px: number, py: number): boolean => px >= x && px < x + w && py >= y && py < y + h;
 
 /** The floor texture of a tile. */
 export function expansionTerrainKey(map: MapRecord, x: number, y: number, road: boolean): string | undefined {

@@ -6,7 +6,7 @@ import {
 } from '../../shared/districts/fight77-layout.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import { traceDiamond } from '../renderer/scene/terrain.ts';
-import type { DrawRecord, Gallery, Point, Stage } from '../renderer/surface.ts';
+import type { DrawRecord, Gallery, Stage } from '../renderer/surface.ts';
 import { drawAlong, type GroundLine } from './ground-line.ts';
 import { readKeeperCatalog } from './keeper-skin.ts';
 import { hangPictures } from './pictures.ts';
@@ -64,19 +64,24 @@ export function drawFight77Floor(ctx: CanvasRenderingContext2D, x: number, y: nu
 
 const [WALL_SCALE, FENCE_SCALE] = [0.95, 0.52];
 
-function drawSegment({ ctx, zoom, images, project, fight77Art }: Stage, { art, a, b }: ArenaSegment): void {
-  const image = images[PREFIX + art];
-  const anchors = fight77Art?.images[art]?.anchors;
-  if (!image || !anchors) return;
-  const [left, right] = [project(...a), project(...b)].sort((p, q) => p.x - q.x) as [Point, Point];
-  drawAlong(ctx, image, anchors, left, right, zoom * (art.startsWith('wall') ? WALL_SCALE : FENCE_SCALE));
+function segmentDraw(stage: Stage, { art, a, b }: ArenaSegment): DrawRecord {
+  const key = PREFIX + art;
+  const scale = art.startsWith('wall') ? WALL_SCALE : FENCE_SCALE;
+  const [left, right] = a[0] - a[1] < b[0] - b[1] ? [a, b] : [b, a];
+  return {
+    depth: (a[0] + a[1] + b[0] + b[1]) / 2,
+    draw() {
+      const { ctx, zoom, images, fight77Art } = stage;
+      const image = images[key];
+      const anchors = fight77Art?.images[art]?.anchors;
+      if (image && anchors)
+        drawAlong(ctx, image, anchors, stage.project(...left), stage.project(...right), scale * zoom);
+    },
+  };
 }
 
 export const fight77Draws = (stage: Stage): DrawRecord[] => [
-  ...[...FIGHT77_WALLS, ...FIGHT77_FENCES].map((segment): DrawRecord => {
-    const { a, b } = segment;
-    return { depth: (a[0] + a[1] + b[0] + b[1]) / 2, draw: () => drawSegment(stage, segment) };
-  }),
+  ...[...FIGHT77_WALLS, ...FIGHT77_FENCES].map((segment) => segmentDraw(stage, segment)),
   ...FIGHT77_FURNITURE.map(({ art, x, y, width }): DrawRecord => ({
     depth: x + y,
     draw() {

@@ -10,6 +10,10 @@ type View = Partial<Pick<Camera, 'width' | 'height'>>;
 
 export const GUN_RANGE_OPACITY = 0.3;
 
+type Line = readonly [colour: string, opacity: number, width: number];
+const GUN_LINE: Line = ['#d6c58d', GUN_RANGE_OPACITY, 1.5];
+const ENEMY_LINE: Line = ['#d97958', 0.42, 2];
+
 /** In tiles; 0 for whoever carries no firearm. */
 export function gunRange({ equipmentVisuals }: Pick<CharacterView, 'equipmentVisuals'>): number {
   const weapon = equipmentVisuals?.weapon;
@@ -23,7 +27,7 @@ function strokeRange(
   at: Point,
   radius: number,
   { width, height }: View,
-  [colour, opacity, lineWidth]: readonly [string, number, number],
+  [colour, opacity, lineWidth]: Line,
 ): boolean {
   const points = projectedRange(project, at, rangePoints(radius), width, height);
   if (!points) return false;
@@ -47,7 +51,7 @@ export function drawGunRange(
   view: View,
 ): boolean {
   const radius = entity.dead ? 0 : gunRange(entity);
-  return radius > 0 && strokeRange(ctx, project, at, radius, view, ['#d6c58d', GUN_RANGE_OPACITY, 1.5]);
+  return radius > 0 && strokeRange(ctx, project, at, radius, view, GUN_LINE);
 }
 
 /** Everybody expects two tiles, and sees a marksman coming: only what lies between needs a warning. */
@@ -61,7 +65,7 @@ export function drawEnemyRange(
   view: View,
 ): boolean {
   if (dead || !(attackRange > USUAL && attackRange <= FAR)) return false;
-  return strokeRange(ctx, project, at, attackRange, view, ['#d97958', 0.42, 2]);
+  return strokeRange(ctx, project, at, attackRange, view, ENEMY_LINE);
 }
 
 export function drawEnemyCharge(

@@ -53,9 +53,7 @@ const guide = (entry: DungeonWikiEntry): Markup => markup`
   <article class="dw-guide">${heading(entry.name, entry.guide.intro, ...PARENT)}
     <p>${status(entry)}</p>${facts(entry)}
     <p class="note">${
-      entry.releaseReady
-        ? 'ตรวจความพร้อมของทีมและกุญแจก่อนเริ่ม'
-        : 'ยังไม่เปิดให้เริ่มรอบตามปกติ · คู่มือนี้แสดงกติกาปัจจุบันระหว่างพัฒนา'
+      entry.releaseReady ? 'ตรวจความพร้อมของทีมและกุญแจก่อนเริ่ม' : 'ยังไม่เปิดให้เริ่มรอบตามปกติ · คู่มือนี้แสดงกติกาปัจจุบันระหว่างพัฒนา'
     }</p>
     <details class="dw-contents" open><summary>สารบัญ · เลือกหัวข้อที่ต้องการอ่าน</summary>
       <ol>${entry.guide.sections.map(
@@ -98,7 +96,8 @@ export function illustration(shown: GuideIllustration): Markup {
       return markup`
         <ol class="dw-diagram" aria-label="${shown.kind === 'timeline' ? 'ลำดับเวลารอบดันเจี้ยน' : 'ขั้นตอนและเงื่อนไข'}">
           ${DIAGRAMS[shown.kind].map(
-            ([mark, title, caption]) => markup`<li><b>${mark}</b><strong>${title}</strong><small>${caption}</small></li>`,
+            ([mark, title, caption]) =>
+              markup`<li><b>${mark}</b><strong>${title}</strong><small>${caption}</small></li>`,
           )}</ol>`;
   }
 }

@@ -59,9 +59,8 @@ export const stones = (materials: EnhancementStep['materials']): Markup =>
   markup`${Object.entries(materials).map(([id, count], i) => markup`${i > 0 && markup`<br />`}${itemLink(id)} ×${count}`)}`;
 
 /** The ten steps of ordinary gear. */
-export const BASE_STEPS: readonly EnhancementStep[] = Array.from(
-  { length: 10 },
-  (_, enhancement) => enhancementRecipe({ enhancement })!,
+export const BASE_STEPS: readonly EnhancementStep[] = Array.from({ length: 10 }, (_, enhancement) =>
+  enhancementRecipe({ enhancement })!,
 );
 
 /** What each of those steps takes of a Common piece, under the page's own heads. */
@@ -79,4 +78,3 @@ export const enhancementPage = (): Page => ({
     ${baseTable('เป้าหมาย', 'โอกาสพื้นฐาน', 'หินที่ใช้', 'ค่าบริการเกรดธรรมดา')}
     <p>ตีบวกกับช่างมุกในโรงคราฟ ค่าบริการและจำนวนหินขึ้นกับขั้นและเกรดของชิ้นนั้น เครื่องรางกันไม่ให้ของพังตอนพลาด แต่ครั้งนั้นยังเสียเงิน หิน และเครื่องรางเหมือนเดิม ${link('sets', '', 'ดูเซ็ตอุปกรณ์และค่าใช้จ่ายตามเกรด →')}</p>`,
 });
-

@@ -11,10 +11,12 @@ export function expansionPage(): Page | undefined {
   if (!EXPANSION_RUNTIME_ENABLED) return undefined;
   const maps = mapList.filter(({ expansion }) => expansion);
   const ids = new Set(maps.map(({ id }) => id));
-  const materials = items.filter(({ id }) => id.startsWith('mat-')).flatMap(({ id, sources }) => {
-    const drop = bestDrop(sources);
-    return drop ? [{ id, drop }] : [];
-  });
+  const materials = items
+    .filter(({ id }) => id.startsWith('mat-'))
+    .flatMap(({ id, sources }) => {
+      const drop = bestDrop(sources);
+      return drop ? [{ id, drop }] : [];
+    });
   return {
     content: markup`
       ${heading('พื้นที่และวัสดุ Lv.11–20', 'ข้อมูลจากตารางเกมที่เปิดใช้งานจริง การเดินทางยังต้องผ่านเงื่อนไขเส้นทางและภารกิจของเกม')}

@@ -9,16 +9,7 @@ import { isGradedEquipment, RARITIES, rarityOf } from '../../shared/items/item-p
 import { EQUIPMENT_SALE_GRADE_BPS } from '../../shared/items/item-sale-grades.ts';
 import { own } from '../../shared/kit/own.ts';
 import { heading, itemLink, link, mapLink, number, type Page, pct, table, tag, tags } from './page.ts';
-import {
-  dropChance,
-  dropNote,
-  isDrop,
-  normalSources,
-  placeOf,
-  quantity,
-  recipeLink,
-  sourceText,
-} from './sources.ts';
+import { dropChance, dropNote, isDrop, normalSources, placeOf, quantity, recipeLink, sourceText } from './sources.ts';
 
 const byId = new Map(items.map((item) => [item.id, item]));
 
@@ -41,7 +32,13 @@ export const itemCard = (item: WikiItem): Markup => markup`
     <p>${item.description || effectText({ ...item }) || 'ดูรายละเอียดและแหล่งที่มา'}</p>
     <small class="muted">${`${usualWay(item)} · ใช้ใน ${item.usedIn.length} สูตร`}</small></article>`;
 
-const ENHANCEMENT_MATERIALS = ['enhanceFragment', 'rareEnhanceFragment', 'enhanceStone', 'rareEnhanceStone', 'enhanceWard'];
+const ENHANCEMENT_MATERIALS = [
+  'enhanceFragment',
+  'rareEnhanceFragment',
+  'enhanceStone',
+  'rareEnhanceStone',
+  'enhanceWard',
+];
 
 export function itemPage(id: string): Page | undefined {
   const item = getItem(id);
@@ -95,8 +92,7 @@ function effects(item: WikiItem): Markup | false {
 }
 
 function waysToGet({ sources }: WikiItem): Markup {
-  if (!sources.length)
-    return markup`<p class="note">มีในรายการไอเทม แต่ยังไม่พบแหล่งรับโดยตรงจากระบบปัจจุบัน</p>`;
+  if (!sources.length) return markup`<p class="note">มีในรายการไอเทม แต่ยังไม่พบแหล่งรับโดยตรงจากระบบปัจจุบัน</p>`;
   const others = sources.filter(normalSources);
   const drops = sources.filter(isDrop).sort((a, b) => b.chance - a.chance);
   return markup`

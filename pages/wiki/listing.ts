@@ -42,12 +42,15 @@ const ITEMS_LIST: List = {
   })),
 };
 
-const CITY_NOTE = ' · อุปกรณ์ Lv.11–20 และวัสดุตีบวกขั้นสูง: ช่างภัทร · เมืองบางพลัด';
+const CRAFTERS = [
+  'Lv.1–10: ช่างเอก · เมืองประเวศ',
+  ...(EXPANSION_RUNTIME_ENABLED ? ['อุปกรณ์ Lv.11–20 และวัสดุตีบวกขั้นสูง: ช่างภัทร · เมืองบางพลัด'] : []),
+];
 
 const RECIPES_LIST: List = {
   title: 'สูตรคราฟทั้งหมด',
   description: `${counts.recipes} สูตร · ดูวัตถุดิบ โอกาสสำเร็จ และช่างที่รับคราฟในแต่ละสูตร`,
-  note: markup`<p class="note">${`Lv.1–10: ช่างเอก · เมืองประเวศ${EXPANSION_RUNTIME_ENABLED ? CITY_NOTE : ''}`}</p>`,
+  note: markup`<p class="note">${CRAFTERS.join(' · ')}</p>`,
   sought: 'ค้นหาสูตร / วัตถุดิบ',
   total: counts.recipes,
   rows: recipeList.map((recipe) => {
@@ -82,7 +85,7 @@ const listing = (list: List): Page => ({
         )}</select></label>
     </div>
     <p id="results-count" class="muted" role="status"></p>
-    <div id="listing" class="grid"></div>`,
+    <div id="listing" class="grid filtered"></div>`,
   start(root) {
     const update = (): void => updateListing(root, list);
     root.querySelector('.filters')!.addEventListener('input', update);

@@ -113,7 +113,8 @@ function showStill(figure: HTMLElement, source: string | undefined, live: boolea
   figure.querySelector('.monster-art-image')!.replaceChildren(image);
   figure.querySelector('figcaption')!.innerHTML = live
     ? markup`<span class="art-live">สกินนี้ใช้ในเกมแล้ว · เดินครบ 8 ทิศ</span>`.text
-    : markup`<span class="art-preview">ภาพต้นแบบสกินใหม่</span><span class="art-note">ยังรอท่าเดิน · ในเกมยังใช้ภาพเดิม</span>`.text;
+    : markup`<span class="art-preview">ภาพต้นแบบสกินใหม่</span><span class="art-note">ยังรอท่าเดิน · ในเกมยังใช้ภาพเดิม</span>`
+        .text;
 }
 
 /** The monster as it walks in the game, to be turned around. */

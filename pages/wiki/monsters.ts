@@ -1,7 +1,14 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import type { PetDefinition } from '../../shared/companions/pet-definition.ts';
 import { PET_CATALOG } from '../../shared/companions/pets.ts';
-import { counts, encounterById, encounters, RULES, type WikiEncounter, ZOMBIES } from '../../shared/encyclopedia/wiki.ts';
+import {
+  counts,
+  encounterById,
+  encounters,
+  RULES,
+  type WikiEncounter,
+  ZOMBIES,
+} from '../../shared/encyclopedia/wiki.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { EnemyKind } from '../../shared/types/enemies.ts';
 import { MAPS } from '../../shared/world/world.ts';
@@ -20,10 +27,7 @@ const groupsOf = (kind: string): WikiEncounter[] =>
 
 export const monstersPage = (): Page => ({
   content: markup`
-    ${heading(
-      'มอนสเตอร์และบอส',
-      `${counts.monsters} ชนิดทั่วไป · ${counts.spawns} จุดเกิด · ${counts.bosses} บอสประจำพื้นที่`,
-    )}
+    ${heading('มอนสเตอร์และบอส', `${counts.monsters} ชนิดทั่วไป · ${counts.spawns} จุดเกิด · ${counts.bosses} บอสประจำพื้นที่`)}
     <h2>ผู้ติดเชื้อทั่วไป</h2>${cards(Object.entries(ZOMBIES).map(kindCard))}
     <h2>บอสประจำพื้นที่</h2>${cards(encounters.filter(({ bossId }) => bossId).map(bossCard))}
     <h2>บอสจากผู้เล่นติดเชื้อเต็ม</h2>
@@ -87,7 +91,7 @@ export function encounterPage(id: string): Page | undefined {
       ${heading(name, `${MAPS[mapId]!.label} · Lv.${level}`, ...MONSTERS)}${monsterArt(skinId, name, true)}
       ${petTraceNote(kind, !!bossId)}
       ${tags(bossId ? tag('บอสประจำพื้นที่', 'gold') : tag('มอนสเตอร์ทั่วไป'), tag(`HP ${hp}`), tag(`ATK ${damage}`))}
-      <p>พบที่ ${mapLink(mapId)} ${`· เกิดใหม่หลังถูกกำจัด ${respawnTime(respawnMs)}`}</p>
+      <p><span>พบที่</span> ${mapLink(mapId)} ${`· เกิดใหม่หลังถูกกำจัด ${respawnTime(respawnMs)}`}</p>
       <p class="muted">${`จุดเกิด ${positions.map(({ x, y }) => `(${x}, ${y})`).join(' · ')} · เป็นจุดเริ่มต้น มอนสเตอร์เคลื่อนที่ได้`}</p>
       <p>${`โอกาสเพิ่มเชื้อเมื่อโจมตีโดน ${pct(chance)} · เพิ่ม ${infection} จุดเปอร์เซ็นต์ก่อนผลต้านเชื้อ`}</p>
       <h2>${`ดรอปอะไรบ้าง (${drops.length})`}</h2>${dropNote}

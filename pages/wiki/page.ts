@@ -23,7 +23,8 @@ export const pct = (share: number): string => `${Number((share * 100).toFixed(5)
 
 export const url = (type: string, id = ''): string => `#${type}${id && `/${encodeURIComponent(id)}`}`;
 
-export const link = (type: string, id: string, label: string): Markup => markup`<a href="${url(type, id)}">${label}</a>`;
+export const link = (type: string, id: string, label: string): Markup =>
+  markup`<a href="${url(type, id)}">${label}</a>`;
 
 export const itemLink = (id: string): Markup => link('item', id, own(ITEMS, id)?.name ?? id);
 
@@ -46,17 +47,17 @@ export const stats = (figures: readonly (readonly [value: MarkupValue, label: st
     ([value, label]) => markup`<p><strong>${value}</strong> <span>${label}</span></p>`,
   )}</div>`;
 
+const FIGURE = /^[+×]?\d[\d.,%–/ ]*( ?\S{1,10})?$/;
+
 /** The heads name the region too: it scrolls on narrow screens, and is reached by keyboard for that. */
 export function table(heads: readonly string[], rows: readonly (readonly MarkupValue[])[]): Markup {
   if (!rows.length) return markup`<p class="empty">ไม่มีรายการในหมวดนี้</p>`;
+  /** A column of figures ends in one line, its head too. */
+  const align = heads.map((_, i) => (i > 0 && rows.every((cells) => FIGURE.test(String(cells[i]))) ? 'num' : ''));
   return markup`
     <div class="table-wrap" role="region" tabindex="0" aria-label="${heads.map((head) => translate(head)).join(' / ')}">
-      <table><thead><tr>${heads.map((head) => markup`<th scope="col">${head}</th>`)}</tr></thead>
-        <tbody>${rows.map(
-          (cells) => markup`<tr>${cells.map(
-            (cell, i) => markup`<td${i === cells.length - 1 && markup` class="num"`}>${cell}</td>`,
-          )}</tr>`,
-        )}</tbody></table></div>`;
+      <table><thead><tr>${heads.map((head, i) => markup`<th scope="col" class="${align[i]}">${head}</th>`)}</tr></thead>
+        <tbody>${rows.map((cells) => markup`<tr>${cells.map((cell, i) => markup`<td class="${align[i]}">${cell}</td>`)}</tr>`)}</tbody></table></div>`;
 }
 
 export const heading = (title: string, description = '', parent = 'home', parentLabel = 'ภาพรวม'): Markup => markup`

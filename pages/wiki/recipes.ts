@@ -4,7 +4,21 @@ import { cityEquipmentStats } from '../../client/panels/economy/equipment-sheets
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
 import { encounterById, recipeList, type WikiRecipe } from '../../shared/encyclopedia/wiki.ts';
 import { getItem } from './items.ts';
-import { heading, itemLink, itemName, joined, link, mapLink, number, type Page, pct, stats, table, tag, tags } from './page.ts';
+import {
+  heading,
+  itemLink,
+  itemName,
+  joined,
+  link,
+  mapLink,
+  number,
+  type Page,
+  pct,
+  stats,
+  table,
+  tag,
+  tags,
+} from './page.ts';
 import { bestDrop, craftLocation, normalSources, placeOf, recipeLink, sourceText } from './sources.ts';
 
 const MOST = 999;
@@ -12,11 +26,7 @@ const MOST = 999;
 export const recipeCard = (recipe: WikiRecipe): Markup => markup`
   <article class="card">
     <div class="item-title">${itemIcon(recipe.output)}<h3>${recipeLink(recipe)}</h3></div>
-    ${tags(
-      tag(`Lv.${recipe.minLevel}`),
-      tag(`${recipe.fee} เงินเกม`, 'gold'),
-      tag(`ได้ ${recipe.outputCount} ชิ้น`),
-    )}
+    ${tags(tag(`Lv.${recipe.minLevel}`), tag(`${recipe.fee} เงินเกม`, 'gold'), tag(`ได้ ${recipe.outputCount} ชิ้น`))}
     <p>${joined(
       Object.entries(recipe.materials).map(([id, count]) => markup`${itemLink(id)} ×${count}`),
       ' + ',

@@ -21,7 +21,8 @@ import { heading, itemLink, joined, link, mapLink, type Page, table } from './pa
 const nobody = { inventory: [], equipment: {} };
 
 /** Types that somebody who wears nothing could bring to the machine. */
-const salvageable = (): string[] => Object.keys(ITEMS).filter((type) => salvageEligible(nobody, { id: 'wiki', type, quantity: 1 }));
+const salvageable = (): string[] =>
+  Object.keys(ITEMS).filter((type) => salvageEligible(nobody, { id: 'wiki', type, quantity: 1 }));
 
 export function salvagePage(): Page {
   const types = salvageable();
@@ -31,7 +32,7 @@ export function salvagePage(): Page {
       ${heading('ย่อยอุปกรณ์กับช่างพิม', 'วิธีย่อย ผลลัพธ์ และโอกาสได้วัสดุแต่ละชิ้น')}
       <section class="card salvage-hero">
         <div><p class="eyebrow" translate="no">WORKSHOP / SALVAGE</p><h2>ของเก่า กลับมาเป็นวัสดุ</h2>
-          <p>คุยกับช่างพิมที่ ${mapLink(mapId)} แล้วเลือกอุปกรณ์จากกระเป๋า <span>ของที่ย่อยหายไปถาวร และคืนวัสดุจากสูตรของมันหรือวัสดุพื้นฐานแทน</span></p>
+          <p><span>คุยกับช่างพิมที่</span> ${mapLink(mapId)} <span>แล้วเลือกอุปกรณ์จากกระเป๋า ของที่ย่อยหายไปถาวร และคืนวัสดุจากสูตรของมันหรือวัสดุพื้นฐานแทน</span></p>
           <small class="muted">${`ช่างพิมอยู่พิกัด (${x}, ${y}) ในร้านช่าง · ย่อยได้ครั้งละ 1–${SALVAGE_LIMIT} ชิ้น · ไม่เสียทอง`}</small></div>
         <img src="/assets/salvage-mechanic-v1/source.png" width="192" height="192" alt="ช่างพิมกับเครื่องย่อยอุปกรณ์ในเกม" />
         <img src="/assets/workshop-renovation-v1/salvage-station.png" width="192" height="192" alt="โต๊ะเครื่องย่อยอุปกรณ์ในร้านช่าง" /></section>
@@ -56,7 +57,7 @@ export function salvagePage(): Page {
           `${epic}%`,
         ]),
       )}
-      <p class="note">เรทขึ้นกับระดับของ <b>ชนิดอุปกรณ์</b> <span>ในข้อมูลเกม ไม่ใช่เกรดที่ชิ้นของคุณสุ่มได้ และมีผลเมื่อสูตรมีวัสดุ Rare หรือ Epic เท่านั้น ของที่ไม่มีสูตรหรือสูตรไม่มีวัสดุพื้นฐานจะคืนวัสดุพื้นฐานแทนโดยไม่มีโบนัส การย่อยไม่เคยรับประกันว่าจะได้วัสดุครบทุกอย่างในสูตร</span></p>
+      <p class="note"><span>เรทขึ้นกับระดับของ</span> <b>ชนิดอุปกรณ์</b> <span>ในข้อมูลเกม ไม่ใช่เกรดที่ชิ้นของคุณสุ่มได้ และมีผลเมื่อสูตรมีวัสดุ Rare หรือ Epic เท่านั้น ของที่ไม่มีสูตรหรือสูตรไม่มีวัสดุพื้นฐานจะคืนวัสดุพื้นฐานแทนโดยไม่มีโบนัส การย่อยไม่เคยรับประกันว่าจะได้วัสดุครบทุกอย่างในสูตร</span></p>
 
       <h2>เรทของอุปกรณ์แต่ละชิ้น</h2>
       <p class="muted">ค้นชื่อหรือกรองตามช่องเพื่อดูวัสดุที่อาจได้ ตัวเลขทุกตัวคือโอกาสต่อการย่อยหนึ่งชิ้น</p>
@@ -68,7 +69,7 @@ export function salvagePage(): Page {
             ([slot, name]) => markup`<option value="${slot}">${name}</option>`,
           )}</select></label></div>
       <p id="salvage-results-count" class="muted" role="status"></p>
-      <div class="grid">${types.map(salvageCard)}</div>
+      <div class="grid filtered">${types.map(salvageCard)}</div>
       <p id="salvage-no-results" class="empty" hidden>ไม่พบอุปกรณ์ ลองเปลี่ยนคำค้นหรือช่องอุปกรณ์</p>`,
     start(root) {
       const update = (): void => updateSalvageFilter(root, types);

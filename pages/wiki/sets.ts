@@ -5,11 +5,7 @@ import { SETS } from '../../shared/crafting/crafting.ts';
 import { WORKSHOP_WARD } from '../../shared/crafting/workshop-supplier.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { CASH_WARD } from '../../shared/economy/cash-shop.ts';
-import {
-  CITY_ENHANCE_RATES,
-  cityEnhancementWard,
-  COSMIC_CRAFT_GRADES,
-} from '../../shared/items/cosmic-progression.ts';
+import { CITY_ENHANCE_RATES, cityEnhancementWard, COSMIC_CRAFT_GRADES } from '../../shared/items/cosmic-progression.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
 import {
   enhancementDropTable,
@@ -55,7 +51,10 @@ const share = ({ tickets }: GradeRoll): string => `${tickets / 1000}%`;
 const chanceOf = (rarity: string): string => share(COSMIC_CRAFT_GRADES.find((row) => row.rarity === rarity)!);
 
 /** Neighbouring targets with the same answer, as `+1–5`. */
-function spans<Answer>(steps: readonly EnhancementStep[], answer: (step: EnhancementStep) => Answer): [string, Answer][] {
+function spans<Answer>(
+  steps: readonly EnhancementStep[],
+  answer: (step: EnhancementStep) => Answer,
+): [string, Answer][] {
   const runs: { from: number; to: number; found: Answer }[] = [];
   for (const step of steps) {
     const [found, last] = [answer(step), runs.at(-1)];

@@ -18,15 +18,14 @@ export const normalSources = (source: ItemSource): source is NormalSource => !is
 
 /** Where a kill gives it most readily; of equal places the first. */
 export const bestDrop = (sources: readonly ItemSource[]): DropSource | undefined =>
-  sources.filter(isDrop).reduce<DropSource | undefined>(
-    (best, drop) => (best && best.chance >= drop.chance ? best : drop),
-    undefined,
-  );
+  sources
+    .filter(isDrop)
+    .reduce<DropSource | undefined>((best, drop) => (best && best.chance >= drop.chance ? best : drop), undefined);
 
 export function sourceText(source: NormalSource): Markup {
   switch (source.kind) {
     case 'craft':
-      return markup`คราฟ ${link('recipe', source.recipe, 'ดูสูตร')} ${`· ได้ ${source.count} ชิ้น`}`;
+      return markup`<span>คราฟ</span> ${link('recipe', source.recipe, 'ดูสูตร')} ${`· ได้ ${source.count} ชิ้น`}`;
     case 'shop':
       return markup`<span>${source.npc}</span> ${`· ${number(source.price)} เงินเกม · Lv.${source.minLevel}`}`;
     default:

@@ -14,6 +14,16 @@ const hours = (ms: number): number => ms / 3_600_000;
 
 const levelsOf = (mapId: string): string => `Lv.${[...new Set(MAPS[mapId]!.levelRange)].join('–')}`;
 
+/** Where the town keeps what, and who serves it if the place is not theirs alone. */
+const TOWN_PLACES: readonly (readonly [mapId: string, use: string, who?: string])[] = [
+  ['shop-inside', ': อุปกรณ์พื้นฐานและวัสดุ'],
+  ['pharmacy-inside', ': ยา เซรุ่ม และชุดรักษา'],
+  ['shelter', ': กินอาหาร / แลกอาหารใส่กระเป๋าที่หน้าร้าน', 'ข้าวกะเพราป้ามาลี'],
+  ['workshop-inside', ': คราฟ ตีบวก และซื้อวัสดุบางชนิด'],
+  ['headquarters-inside', ': ฝาก / ถอนของ'],
+  ['inn-inside', ': พักฟื้น · ตั้งจุดเซฟที่ลานออกกำลังกาย'],
+];
+
 export const guidePage = (): Page => ({
   content: markup`
     ${heading('คู่มือเริ่มต้น', 'เตรียมตัวในเมือง ออกสำรวจ และกลับมาพร้อมของที่ต้องการ')}
@@ -21,20 +31,17 @@ export const guidePage = (): Page => ({
     <div class="grid">
       <article class="card"><h2>เริ่มออกสำรวจ</h2>
         <p>เดินด้วย WASD หรือคลิกหรือแตะที่พื้น เลือกมอนสเตอร์แล้วสั่งโจมตี คลิกหรือแตะคนและประตูเพื่อคุยหรือเข้าไป</p>
-        <p>เริ่มที่ ${mapLink('street')} ${levelsOf('street')} <span>แล้วค่อยไปต่อที่</span> ${joined(
+        <p><span>เริ่มที่</span> ${mapLink('street')} ${levelsOf('street')} <span>แล้วค่อยไปต่อที่</span> ${joined(
           ['market', 'hospital', 'quarantine'].map(mapLink),
           ' / ',
         )} <span>ฝั่งตะวันตกของเมืองเริ่มที่</span> ${mapLink('suanluang')} ${levelsOf('suanluang')}</p></article>
       <article class="card"><h2>แหล่งของในเมือง</h2>
-        <p>${mapLink('shop-inside')}: อุปกรณ์พื้นฐานและวัสดุ<br />
-          ${mapLink('pharmacy-inside')}: ยา เซรุ่ม และชุดรักษา<br />
-          ข้าวกะเพราป้ามาลี · ${mapLink('shelter')}: กินอาหาร / แลกอาหารใส่กระเป๋าที่หน้าร้าน<br />
-          ${mapLink('workshop-inside')}: คราฟ ตีบวก และซื้อวัสดุบางชนิด<br />
-          ${mapLink('headquarters-inside')}: ฝาก / ถอนของ<br />
-          ${mapLink('inn-inside')}: พักฟื้น · ตั้งจุดเซฟที่ลานออกกำลังกาย</p></article></div>
+        <p>${TOWN_PLACES.map(
+          ([mapId, use, who], i) => markup`${i > 0 && markup`<br />`}${who && markup`<span>${who}</span> · `}${mapLink(mapId)}<span>${use}</span>`,
+        )}</p></article></div>
 
     <h2>วงจรการคราฟ</h2>
-    <ol><li>เลือก ${link('recipes', '', 'สูตรคราฟ')} ตรวจเลเวล เงิน และจำนวนวัตถุดิบ</li>
+    <ol><li><span>เลือก</span> ${link('recipes', '', 'สูตรคราฟ')} <span>ตรวจเลเวล เงิน และจำนวนวัตถุดิบ</span></li>
       <li>กดชื่อวัสดุเพื่อดูร้านและมอนสเตอร์ที่ดรอป</li>
       <li>กดแผนที่เพื่อดูเส้นทางจากเมืองประเวศ</li>
       <li>นำวัสดุทั้งหมดกลับมาที่ ${workshopText}</li>

@@ -7,6 +7,7 @@ import { write } from '../../hud/write.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import type { Preview } from '../../renderer/pacing/preview-frames.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { standingPreview } from './figure-preview.ts';
@@ -20,6 +21,7 @@ const CREATOR = 'contentCreator';
 
 /** What is being looked at, in the character's tab and at the merchant's alike. */
 const selections = new WeakMap<HTMLElement, string>();
+const previews = new WeakMap<HTMLElement, Preview>();
 
 const isAura = (id: unknown): boolean => !!own(AURAS, id) || id === SUPPORTER || id === CREATOR;
 
@@ -107,14 +109,16 @@ export function renderAuras(
     `เพชรคงเหลือ ${figure(self.diamonds ?? 0)} · ออร่าทั่วไปปลดล็อกออร่าละ 300 เพชร · Diamond มากับแพ็กรายปี · Content Creator ได้จากการส่งคลิป`,
   );
   redraw(part('.aura-choices'), choices(self));
-  if (fresh)
-    standingPreview(part<HTMLCanvasElement>('canvas'), painter, {
+  if (fresh) {
+    const preview = standingPreview(part<HTMLCanvasElement>('canvas'), painter, {
       feet: { x: 160, y: 285 },
       height: 234,
       scale: 2,
       shadow: { y: 288, width: 65, height: 12 },
       wearer: () => previewed(self, chosen()),
     });
+    previews.set(view, preview);
+  }
 
   const button = part<HTMLButtonElement>('[data-aura-confirm]');
   const show = (): void => {
@@ -127,6 +131,7 @@ export function renderAuras(
     write(button, standing.button);
     button.disabled = !!standing.disabled;
     write(part('[role="alert"]'), '');
+    previews.get(view)!.invalidate();
   };
   press(view, '[data-aura]', ({ dataset }) => {
     selections.set(owner, dataset.aura!);

@@ -30,8 +30,9 @@ interface Words {
   formClass?: string;
 }
 
+/** The page leaves the talk itself alone: its label finds its language here. */
 export const correspondence = ({ log, field, placeholder, note, mark, formClass = '' }: Words): Markup => markup`
-  <div class="chat-log talk-log" role="log" aria-label="${log}" tabindex="0"></div>
+  <div class="chat-log talk-log" role="log" aria-label="${translate(log)}" tabindex="0"></div>
   <form class="talk-form ${formClass}"><input ${mark} maxlength="${CHAT_RULES.maxLength}" autocomplete="off" enterkeyhint="send"
     placeholder="${placeholder}" aria-label="${field}" /><button class="button"></button></form>
   <p class="talk-status error-line" role="status"></p>

@@ -1,4 +1,5 @@
 import type { Point } from '../../../shared/types/world.ts';
+import { preloadAura } from '../../characters/auras/auras.ts';
 import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
 import { type PlayerPainter, rowsOf } from '../../renderer/painters.ts';
 import type { CharacterView, Surface } from '../../renderer/surface.ts';
@@ -45,6 +46,11 @@ export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainte
     },
     { animated: !reduced },
   );
+  const invalidate = (): void => {
+    frames.invalidate();
+    void preloadAura(wearer()).then(frames.invalidate);
+  };
+  invalidate();
   void painter?.prepare(figure).then(
     () => {
       ready = true;
@@ -53,5 +59,5 @@ export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainte
     // The aura stands alone then.
     () => undefined,
   );
-  return frames;
+  return { stop: frames.stop, invalidate };
 }

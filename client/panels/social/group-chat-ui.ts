@@ -13,14 +13,14 @@ interface GroupTalk {
 
 const known = new WeakMap<HTMLElement, GroupTalk>();
 
-const WORDS = correspondence({
+const WORDS = {
   log: 'แชทรวมกลุ่ม',
   field: 'ข้อความแชทรวมกลุ่ม',
   placeholder: 'ข้อความถึงทุกคนในกลุ่ม…',
   note: 'เฉพาะสมาชิกกลุ่ม · เก็บ 50 ข้อความล่าสุด · สูงสุด 240 ตัวอักษร',
   mark: new Markup('data-group-input="chat"'),
   formClass: 'group-chat-form',
-});
+};
 
 /** Fills the place marked `data-group-chat` in the group's panel. */
 export function renderGroupChat(panel: HTMLElement, self: SelfState, send: Send): void {
@@ -34,7 +34,7 @@ export function renderGroupChat(panel: HTMLElement, self: SelfState, send: Send)
   }
   if (!place.childElementCount) {
     const mine = talk;
-    place.innerHTML = WORDS.text;
+    place.innerHTML = correspondence(WORDS).text;
     bindLetter(place, talk.letter, {
       send: (id, text) => send('group', { id, action: 'chat', text }, true),
       current: () => known.get(panel) === mine,

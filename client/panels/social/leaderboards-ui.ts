@@ -230,10 +230,11 @@ function showGroup({ name, banner, level, memberCount, value, members = [] }: Le
     markup`<button type="button" class="icon-button" data-close aria-label="ปิดรายละเอียดกลุ่ม">×</button>
       <small class="eyebrow">${weekly ? 'ผลงานกลุ่ม · สัปดาห์นี้' : 'ทำเนียบกลุ่ม'}</small>
       <h2 translate="no">${picture ? markup`<img src="${picture}" width="48" height="26" alt="" />` : banner?.emblem || '★'} ${name}</h2>
-      <p class="muted">กลุ่ม Lv.${level} · ${amount(memberCount)} สมาชิก · ${amount(value)} คะแนน${weekly ? 'สัปดาห์นี้' : 'ความก้าวหน้ารวม'}</p>
+      <p class="muted"><span>กลุ่ม Lv.${level} · ${amount(memberCount)} สมาชิก</span> ·
+        <span>${weekly ? `${amount(value)} คะแนนสัปดาห์นี้` : `${amount(value)} คะแนนความก้าวหน้ารวม`}</span></p>
       <ul class="person-rows">${members.map(
         (member) =>
-          markup`<li><strong class="player-name">${member.name}</strong> <span>Lv. ${member.level}${member.leader && ' · หัวหน้ากลุ่ม'}</span></li>`,
+          markup`<li><strong class="player-name">${member.name}</strong> <span>${member.leader ? `Lv. ${member.level} · หัวหน้ากลุ่ม` : `Lv. ${member.level}`}</span></li>`,
       )}</ul>`,
   );
   element.addEventListener('keydown', (event) => event.stopPropagation());

@@ -1,6 +1,7 @@
 import type { Looks } from '../../../shared/types/appearance.ts';
 import type { PublicProfile } from '../../../shared/types/rankings.ts';
 import { messageOf } from '../../account/api.ts';
+import { preloadAura } from '../../characters/auras/auras.ts';
 import { write } from '../../hud/write.ts';
 import { preparePortrait } from '../../hud/portrait-preparation.ts';
 import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
@@ -89,6 +90,7 @@ export async function mountProfilePortrait(
   }
   if (over.signal.aborted) return stop;
   frames = startPreviewFrames(canvas, draw, { animated: !reduced });
+  void preloadAura(view).then(frames.invalidate);
   if (figure)
     void loadPetSprites(petArt, pets).then(
       () => over.signal.aborted || frames!.invalidate(),

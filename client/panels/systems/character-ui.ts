@@ -6,6 +6,7 @@ import type { Panel } from '../../core/panels.ts';
 import { markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { updateAppearanceAvailability } from './character-studio.ts';
 
 /** What players change about themselves, a tab each. */
 const TABS = {
@@ -18,8 +19,11 @@ const TABS = {
 
 type TabName = keyof typeof TABS;
 
-/** Draws its tab, or brings what stands there up to date. The place is its own until another tab is opened. */
-export type CharacterTab = (place: HTMLElement, game: Game) => void;
+/**
+ * Draws its tab, or brings what stands there up to date. The place is its own until another tab is opened; the panel
+ * around it stays.
+ */
+export type CharacterTab = (place: HTMLElement, game: Game, panel: HTMLElement) => void;
 
 const PREFERENCE = 'character-tab';
 
@@ -56,10 +60,14 @@ export function characterPanel(tabs: Partial<Record<TabName, CharacterTab>>): Pa
       place.dataset.shown = name;
       area.replaceChildren(place);
     }
-    tabs[name]!(place, game);
+    tabs[name]!(place, game, root);
   }
 
-  return { render, signature: characterPanelSignature };
+  return {
+    render,
+    signature: characterPanelSignature,
+    live: (root, { state }) => updateAppearanceAvailability(root, state!.self),
+  };
 }
 
 async function logOut({ toast }: Game): Promise<void> {

@@ -8,7 +8,6 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { itemColor, itemTitle } from '../economy/item-ui.ts';
 import { equipmentDetailMarkup } from '../economy/player-equipment-ui.ts';
-import { redrawSteadily } from '../quests/focus.ts';
 
 /** One's own worn gear, as the bag and the wardrobe both show it: the piece chosen in one is chosen in the other. */
 
@@ -53,13 +52,6 @@ export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): v
     place.querySelector<HTMLElement>('.worn-detail')?.focus({ preventScroll: true });
     place.scrollIntoView({ block: 'nearest' });
   });
-}
-
-/** The worn gear by itself, each piece with a way to take it off. */
-export function wornGearTab(place: HTMLElement, game: Game): void {
-  redrawSteadily(place, equipmentSlots(game.state!.self), '.worn-detail');
-  bindOwnEquipment(place, () => game.state!.self);
-  bindTakingOff(place, game);
 }
 
 export const bindTakingOff = (root: HTMLElement, { send }: Game): void =>

@@ -1,14 +1,18 @@
-import type { MapBuilding, Point } from '../../../shared/types/world.ts';
+import type { MapBuilding, MapRecord, Point } from '../../../shared/types/world.ts';
 import type { FrameRecord } from '../art-formats.ts';
 import { rowsOf } from '../painters.ts';
 import type { Stage } from '../surface.ts';
 import { scenePointVisible } from './culling.ts';
 import { drawPlainBuilding } from './plain-building.ts';
 
-const UNDRAWN = new Set(['fortune-collision', 'fight77-collision', 'warehouse-fixture']);
+/** Ground that is closed, and nothing more. */
+export const UNDRAWN: ReadonlySet<string> = new Set(['fortune-collision', 'fight77-collision', 'warehouse-fixture']);
 const KAPRAO = 'building.kaprao-stall';
-/** The town's workshop has its door on the east side. */
 const WORKSHOPS = new Set(['building.repair-shop-renovated', 'building.town-workshop']);
+
+/** The town's workshop has its door on the east side. */
+export const isMirrored = ({ id }: MapRecord, { service }: MapBuilding, key: string): boolean =>
+  id === 'shelter' && service === 'workshop-entry' && WORKSHOPS.has(key);
 
 export const middleOf = ({ x, y, w, h }: MapBuilding): Point => ({ x: x + w / 2, y: y + h / 2 });
 
@@ -74,7 +78,7 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
   const hidden = hides(stage, x, foot, size, height);
   const opacity = !hidden ? 1 : building.service === 'restaurant' ? 0.72 : 0.25;
   if (!record) drawPlainBuilding(stage, building, 80, opacity);
-  else if (stage.world.id === 'shelter' && building.service === 'workshop-entry' && WORKSHOPS.has(key)) {
+  else if (isMirrored(stage.world, building, key)) {
     ctx.save();
     ctx.translate(2 * x, 0);
     ctx.scale(-1, 1);

@@ -1,6 +1,7 @@
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import { rowsOf } from '../../renderer/painters.ts';
+import { isMirrored } from '../../renderer/scene/buildings.ts';
 import { STAMP, stampOf, traceDiamond } from '../../renderer/scene/terrain.ts';
 import type { Gallery, Stage } from '../../renderer/surface.ts';
 import { drawMarketWall, marketWalls, type WallPanel } from '../market-scene.ts';
@@ -123,9 +124,6 @@ function paintTiles(there: Stage, ctx: CanvasRenderingContext2D, placement: Plac
 const hasGround = (world: MapRecord, images: Gallery['images']): boolean =>
   rowsOf('texture').some((texture) => images[texture(world, 0, 0, false) ?? '']);
 
-/** The town's workshop has its door on the east side. */
-const MIRRORED = new Set(['building.repair-shop-renovated', 'building.town-workshop']);
-
 function paintStanding(
   there: Stage,
   ctx: CanvasRenderingContext2D,
@@ -163,7 +161,7 @@ function paintItem(
   const foot = iso(at.x, at.y);
   ctx.save();
   ctx.translate(foot.x, foot.y + sink - height);
-  if (item.service === 'workshop-entry' && world.id === 'shelter' && MIRRORED.has(key!)) ctx.scale(-1, 1);
+  if (isMirrored(world, item, key!)) ctx.scale(-1, 1);
   ctx.drawImage(image, ...crop, -width / 2, 0, width, height);
   ctx.restore();
 }

@@ -1,5 +1,6 @@
 import type { MapBuilding, MapProp, MapRecord, Point } from '../../../shared/types/world.ts';
 import type { Box, FrameRecord } from '../../renderer/art-formats.ts';
+import { UNDRAWN } from '../../renderer/scene/buildings.ts';
 import type { Gallery, Picture } from '../../renderer/surface.ts';
 import { assignedBuildingSprite, buildingSpriteKey, townBuildingSprite } from '../building-variants.ts';
 import { buildingKey, expansionBuildingDimensions, expansionPropDimensions } from '../expansion-sizes.ts';
@@ -7,8 +8,8 @@ import { buildingKey, expansionBuildingDimensions, expansionPropDimensions } fro
 /** A house, or a thing at the roadside that has a picture. */
 export type SceneryItem = MapBuilding & { neighborProp?: MapProp };
 
-/** Fences need posts to run between, and the others are only ground that is closed. */
-const UNSEEN = new Set(['news-van', 'camp-fence', 'fortune-collision', 'fight77-collision', 'warehouse-fixture']);
+/** Fences need posts to run between; the van has no picture among those of houses. */
+const UNSEEN = new Set([...UNDRAWN, 'news-van', 'camp-fence']);
 
 export const neighborScenery = ({ buildings, props }: MapRecord): SceneryItem[] => [
   ...buildings.filter(({ style }) => !UNSEEN.has(style)),

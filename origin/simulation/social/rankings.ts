@@ -136,23 +136,52 @@ function groupRow(game: Game, viewer: Player, { row: group, score }: Listed<Grou
   };
 }
 
-function boardOf(
-  game: Game,
-  viewer: Player,
-  board: string,
-  period: Period,
-): { rows: LeaderboardRow[]; mine: LeaderboardRow | null } {
+const FRESH_MS = 3000;
+const orders = new WeakMap<Game, Map<string, { at: number; rows: readonly Listed<unknown>[] }>>();
+
+/** An order that many ask for at once is found once; names and who hides them are always those of now. */
+function orderOf<Row>(game: Game, key: string, find: () => readonly Listed<Row>[]): readonly Listed<Row>[] {
   const now = game.clock();
-  const everybody = Object.values(game.everybody);
-  const rows =
-    board === 'groups'
-      ? ranked(Object.values(groupsOf(game).all), ({ members }) =>
-          members.reduce((sum, { id }) => sum + scoreOf(game.everybody[id]!, 'exp', period, now), 0),
-        ).map((listed, i) => groupRow(game, viewer, listed, i + 1))
-      : ranked(everybody, (player) => scoreOf(player, board, period, now)).map((listed, i) =>
-          playerRow(viewer, board, period, listed, i + 1),
-        );
-  return { rows: rows.slice(0, MOST[period]), mine: rows.find(({ self }) => self) ?? null };
+  let known = orders.get(game);
+  if (!known) orders.set(game, (known = new Map()));
+  const order = known.get(key);
+  if (order && now - order.at < FRESH_MS) return order.rows as readonly Listed<Row>[];
+  const rows = find();
+  known.set(key, { at: now, rows });
+  return rows;
+}
+
+interface Board {
+  rows: LeaderboardRow[];
+  mine: LeaderboardRow | null;
+}
+
+/** The first of an order, and the one that the viewer looks for. */
+function cut<Row>(
+  order: readonly Listed<Row>[],
+  most: number,
+  wanted: Row | undefined,
+  write: (listed: Listed<Row>, rank: number) => LeaderboardRow,
+): Board {
+  const rows = order.slice(0, most).map((listed, i) => write(listed, i + 1));
+  const at = order.findIndex(({ row }) => row === wanted);
+  return { rows, mine: at < 0 ? null : (rows[at] ?? write(order[at]!, at + 1)) };
+}
+
+function boardOf(game: Game, viewer: Player, board: string, period: Period): Board {
+  const now = game.clock();
+  const key = `${period} ${board}`;
+  const score = (player: Player, of = board): number => scoreOf(player, of, period, now);
+  if (board !== 'groups') {
+    const order = orderOf(game, key, () => ranked(Object.values(game.everybody), (player) => score(player)));
+    return cut(order, MOST[period], viewer, (listed, rank) => playerRow(viewer, board, period, listed, rank));
+  }
+  const order = orderOf(game, key, () =>
+    ranked(Object.values(groupsOf(game).all), ({ members }) =>
+      members.reduce((sum, { id }) => sum + score(game.everybody[id]!, 'exp'), 0),
+    ),
+  );
+  return cut(order, MOST[period], groupOf(game, viewer.id), (listed, rank) => groupRow(game, viewer, listed, rank));
 }
 
 export function leaderboards(game: Game, viewer: Player): LeaderboardReply {

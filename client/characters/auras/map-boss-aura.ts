@@ -1,0 +1,52 @@
+import type { CharacterView } from '../../renderer/surface.ts';
+
+/** Red smoke that circles the boss of a map: half of it behind the body, half before it. */
+
+const { PI, sin, cos } = Math;
+
+export const hasMapBossAura = ({ bossId, dungeonBoss, dead, hp }: Partial<CharacterView>): boolean =>
+  Boolean(bossId && !dungeonBoss && !dead && (hp ?? 0) > 0);
+
+export interface BossSmoke {
+  x: number;
+  y: number;
+  height: number;
+  time?: number;
+  reduced?: boolean;
+  front?: boolean;
+}
+
+export function drawMapBossAura(
+  ctx: CanvasRenderingContext2D,
+  boss: Partial<CharacterView>,
+  { x, y, height, time = 0, reduced = false, front = false }: BossSmoke,
+): void {
+  if (!hasMapBossAura(boss)) return;
+  const count = reduced ? 6 : 16;
+  ctx.save();
+  for (let i = 0; i < count; i++) {
+    const angle = 2.399963 * i + (reduced ? 0 : time / 6500);
+    if (sin(angle) > 0 !== front) continue;
+    const phase = reduced ? (i + 0.5) / count : (time / 2600 + i / count) % 1;
+    const radius = height * (0.32 + 0.1 * phase);
+    puff(
+      ctx,
+      x + cos(angle) * radius + 0.025 * height * sin(7 * phase + i),
+      y + 0.075 * height * sin(angle) - 0.88 * height * phase,
+      height * (0.1 + 0.12 * phase),
+      sin(PI * phase) * (front ? 0.3 : 0.65),
+    );
+  }
+  ctx.restore();
+}
+
+function puff(ctx: CanvasRenderingContext2D, x: number, y: number, size: number, alpha: number): void {
+  const smoke = ctx.createRadialGradient(x, y, 0, x, y, size);
+  smoke.addColorStop(0, `rgb(235 32 45 / ${alpha})`);
+  smoke.addColorStop(0.5, `rgb(174 14 29 / ${0.65 * alpha})`);
+  smoke.addColorStop(1, 'rgb(92 8 20 / 0)');
+  ctx.fillStyle = smoke;
+  ctx.beginPath();
+  ctx.ellipse(x, y, size, 0.8 * size, 0, 0, 2 * PI);
+  ctx.fill();
+}

@@ -1,0 +1,12 @@
+import { announceChange, commander } from './command.ts';
+import { field, onClick, onSubmit } from './page.ts';
+
+/** A line that everybody in the city reads until its time is over. */
+export function installAdminBroadcast(): void {
+  const run = commander('broadcast-notice', announceChange);
+  onSubmit('broadcast-form', async (form) => {
+    const text = field(form, 'text').value;
+    if (await run('broadcast', { text, minutes: Number(field(form, 'minutes').value) })) form.reset();
+  });
+  onClick('broadcast-stop', () => run('silence'));
+}

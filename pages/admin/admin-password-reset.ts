@@ -1,0 +1,36 @@
+import { messageOf } from '../../client/account/api.ts';
+import type { adminApi } from '../../client/admin/admin-ui.ts';
+import { busy } from '../../client/kit/press.ts';
+import { translate } from '../../client/language/i18n.ts';
+
+/** For somebody who forgot theirs: a new password, said once, to be passed on. */
+export function passwordResetControl(
+  { id, username }: { id: string; username: string },
+  request: typeof adminApi,
+  onReset: () => void,
+): HTMLElement {
+  const control = document.createElement('div');
+  const button = document.createElement('button');
+  const answer = document.createElement('output');
+  control.className = 'admin-password';
+  button.type = 'button';
+  button.className = 'button-quiet';
+  button.textContent = 'ตั้งรหัสผ่านใหม่';
+  control.append(button, answer);
+
+  async function reset(): Promise<void> {
+    if (!confirm(translate(`ตั้งรหัสผ่านใหม่ให้ ${username}? รหัสเดิมจะใช้ไม่ได้`))) return;
+    try {
+      const { password } = await request<{ password: string }>('/api/admin/password', { target: id });
+      const word = document.createElement('code');
+      word.textContent = password;
+      answer.replaceChildren('รหัสผ่านใหม่ แสดงครั้งเดียว: ', word);
+      onReset();
+    } catch (error) {
+      answer.textContent = messageOf(error);
+    }
+  }
+
+  button.addEventListener('click', () => void busy(button, reset));
+  return control;
+}

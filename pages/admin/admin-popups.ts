@@ -1,0 +1,12 @@
+import { closeBesides } from '../../client/kit/dialog.ts';
+import { press } from '../../client/kit/press.ts';
+import { part } from './page.ts';
+
+/** What is needed now and then opens over the workspace and keeps what was typed when it closes. */
+export function installAdminPopups(): void {
+  press(part('admin-nav'), '[data-popup]', ({ dataset }) => part<HTMLDialogElement>(dataset.popup!).showModal());
+  for (const popup of document.querySelectorAll<HTMLDialogElement>('.admin-popup')) {
+    closeBesides(popup);
+    press(popup, '[data-close]', () => popup.close());
+  }
+}
