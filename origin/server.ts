@@ -50,7 +50,9 @@ export async function startOrigin({
 }: OriginOptions): Promise<Origin> {
   const store = new Store(state);
   const city = new City(store.state);
-  const find = routeFinder(routes({ store, accounts: new Accounts(store.state), city, admins, payments, restarts: !!restart }));
+  const find = routeFinder(
+    routes({ store, accounts: new Accounts(store.state), city, admins, payments, restarts: !!restart }),
+  );
   const serveFile = serveFiles(site);
 
   async function answer(request: IncomingMessage, reply: ServerResponse): Promise<void> {

@@ -1,4 +1,4 @@
-import { ART_PROVIDER, type SkinRecord } from '../../client/renderer/art-formats.ts';
+import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '../../client/renderer/art-formats.ts';
 import { glow } from '../kit/color.ts';
 import { family, type Output } from '../kit/output.ts';
 import { SOURCE } from '../kit/record.ts';
@@ -94,6 +94,22 @@ function still(id: string): Raster {
   return enlarge(card, 2);
 }
 
+/** One frame of a sheet, as an address that names its place there and where it touches the ground. */
+const cutOut = ({ path, bounds, pivot }: FrameRecord): string => {
+  const [left, top, right, bottom] = bounds!;
+  return `${path}#xywh=${left},${top},${right - left},${bottom - top}&foot=${pivot!.join()}`;
+};
+
+const everyFacing = <T, U>(facings: Facings<T>, change: (value: T) => U): Facings<U> =>
+  Object.fromEntries(Object.entries(facings).map(([way, value]) => [way, change(value!)]));
+
+/** What the review board shows of an enemy. */
+const queued = ({ source, idle, walk }: SkinRecord) => ({
+  source: cutOut(source!),
+  idle: everyFacing(idle!, cutOut),
+  walk: everyFacing(walk!, (frames) => frames.map(cutOut)),
+});
+
 interface Made {
   skin: SkinRecord;
   special?: Special;
@@ -115,7 +131,13 @@ export default family<Made>({
           .map(([id, { skin }]) => [id, skin]),
       );
     const flags = { reviewed: true, provider: ART_PROVIDER, source: SOURCE };
-    out.json('zombies-v5/catalog.json', { ...flags, skins: skins((id) => !WEST[id] && id !== 'zombie-gigi') });
+    const first = skins((id) => !WEST[id] && id !== 'zombie-gigi');
+    out.json('zombies-v5/catalog.json', { ...flags, skins: first });
+    out.json('zombies-v5/review.json', {
+      rows: Object.entries(made).map(([id, { skin }]) => ({ id, ...queued(skin), ready: id in first })),
+    });
+    const fresh = Object.keys(first).filter((id) => !EARLY.includes(id)).length;
+    out.json('zombies-v5/status.json', { sources: fresh, walkDirections: 8 * fresh });
     out.json('zombie-gigi-v1/catalog.json', { ...flags, skins: skins((id) => id === 'zombie-gigi') });
     const west = Object.entries(skins((id) => id in WEST)).map(([id, skin]) => [
       id,

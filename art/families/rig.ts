@@ -9,28 +9,11 @@ import { family } from '../kit/output.ts';
 import type { HairStyle } from '../people/look.ts';
 import { BODIES } from '../people/player.ts';
 import { bodyPlan, bodySheet, hairSheet, partsOf, wearSheet } from '../people/rig-pieces.ts';
-import { WARDROBE } from '../people/rig-wardrobe.ts';
+import { SLOTS, WARDROBE } from '../people/rig-wardrobe.ts';
 import { WEAPONS, weaponArt, weaponSheet } from '../people/rig-weapons.ts';
 
 const ROOT = 'rig-rework-v1';
 const SKINS = Object.keys(BODIES);
-
-/** Trousers under coats, gloves over sleeves: the order in which slots lie over each other. */
-const SLOTS = [
-  'pants',
-  'feet',
-  'armor',
-  'arms',
-  'hands',
-  'belt',
-  'accessory',
-  'charm',
-  'tool',
-  'book',
-  'bag',
-  'head',
-  'weapon',
-];
 
 const weapons = (expansion: boolean) =>
   Object.fromEntries(

@@ -85,6 +85,16 @@ export class Stage {
     this.material = new Uint16Array(size);
   }
 
+  /** Goes on from here, while this picture stays as it is. */
+  copy(): Stage {
+    const other = new Stage(this.width, this.height, this.view, this.originX, this.originY);
+    for (const plane of ['depth', 'shade', 'part', 'material'] as const) other[plane].set(this[plane]);
+    other.ramps.push(...this.ramps.slice(1));
+    for (const [ramp, place] of this.places) other.places.set(ramp, place);
+    other.reach(this.left, this.top, this.right, this.bottom);
+    return other;
+  }
+
   project(p: Vec): { x: number; y: number; near: number } {
     return {
       x: dot(p, this.view.right) + this.originX,

@@ -206,6 +206,13 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
         skin(tone),
       );
       break;
+    case 'gun':
+    case 'rifle': {
+      const far = kind === 'gun' ? 8 : 18;
+      stage.limb(at(-1.6), at(1), 1.5 * s, 1.5 * s, skin(DARK));
+      stage.limb(at(1.4, kind === 'gun' ? -1 : -7), at(1.4, far), 1.5 * s, 1.1 * s, skin(tone));
+      break;
+    }
     case 'sign':
       rod(-4, 16, 1, WOOD);
       box(20, 7, 0.8, 4.6, tone);

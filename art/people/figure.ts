@@ -55,6 +55,10 @@ export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Dire
   if (look.back)
     drawBack(stage, look.back.kind, look.back.ramp, (side, front, up) => bones.spine(up * s, front * s, side * s), s);
 
+  drawSkull(stage, look, bones, pose, s);
+}
+
+export function drawSkull(stage: Stage, look: Look, bones: Skeleton, pose: Pose, s: number): void {
   const skull = look.build.head * s;
   const neck = bones.spine((TRUNK + 1.5) * s);
   const [nod, tilt] = [pose.nod + pose.lean * 0.5, pose.tilt];
@@ -73,7 +77,7 @@ const clothed =
   (along, a, b) =>
     from + along * 0.5 <= reach - (undead ? 0.045 + 0.045 * Math.sin(a * 7 + b * 9) : 0) ? cloth : skin;
 
-function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number): void {
+export function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number): void {
   const thick = look.build.limbs * s;
   const { bottom, trousers } = look;
   legs.forEach(({ hip, knee, ankle, heel, toe }, i) => {
@@ -158,7 +162,7 @@ export function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>,
   }
 }
 
-function drawArms(stage: Stage, look: Look, { arms }: Skeleton, s: number): void {
+export function drawArms(stage: Stage, look: Look, { arms }: Skeleton, s: number): void {
   const thick = look.build.limbs * s;
   const { top, skin, sleeves } = look;
   arms.forEach(({ shoulder, elbow, wrist, hand }, i) => {

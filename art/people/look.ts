@@ -83,7 +83,9 @@ export type HeldKind =
   | 'roll'
   | 'bowl'
   | 'spoon'
-  | 'laptop';
+  | 'laptop'
+  | 'gun'
+  | 'rifle';
 
 export interface Look {
   build: Build;

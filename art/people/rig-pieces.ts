@@ -40,8 +40,8 @@ const STRAIGHT: Pose = { ...STAND, legs: [limb(), limb()], arms: [limb(), limb()
 const HOLE = 0xff00fe;
 const hole = glow(HOLE);
 const brow = mix(HOLE, INK, 0.55);
-const HOLES = new Set([HOLE, hole[0], brow, glow(brow)[0]]);
-const BARE: Look = {
+export const HOLES = new Set([HOLE, hole[0], brow, glow(brow)[0]]);
+export const BARE: Look = {
   ...BODIES['male-02']!.look,
   skin: [HOLE, HOLE, HOLE, HOLE],
   hair: { style: 'none', ramp: hole },
@@ -110,7 +110,7 @@ function limbOn(
   }
 }
 
-const banded =
+export const banded =
   (bands: readonly Band[]) =>
   (along: number, front: number): Ramp | undefined => {
     const band = bands.findLast(
@@ -280,7 +280,12 @@ export function wearSheet(skinId: string, wear: Wear): Raster {
 }
 
 /** A flat case with a lid and a clasp, close to the back. */
-function drawCase(stage: Stage, at: (side: number, front: number, up: number) => Vec, body: Ramp, lid: Ramp): void {
+export function drawCase(
+  stage: Stage,
+  at: (side: number, front: number, up: number) => Vec,
+  body: Ramp,
+  lid: Ramp,
+): void {
   const from = at(0, 0, 0);
   const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(from, -1));
   const box = (up: number, front: number, wide: number, deep: number, high: number, ramp: Ramp): void =>

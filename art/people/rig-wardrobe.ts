@@ -116,6 +116,23 @@ function set(name: string): Record<string, Wear> {
   return Object.fromEntries(Object.entries(pieces).map(([slot, wear]) => [`gear-${name}-${slot}`, wear]));
 }
 
+/** Trousers under coats, gloves over sleeves: the order in which slots lie over each other. */
+export const SLOTS = [
+  'pants',
+  'feet',
+  'armor',
+  'arms',
+  'hands',
+  'belt',
+  'accessory',
+  'charm',
+  'tool',
+  'book',
+  'bag',
+  'head',
+  'weapon',
+];
+
 export const WARDROBE: Record<string, Wear> = {
   // Torso
   jacket: { trunk: [zipped('slate', 'silver', 0.78), collar(of.coal)], arm: sleeves('slate', 'coal'), bulk: 0.7 },

@@ -7,20 +7,16 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { GoldPouchPainter } from './gold-pouch-avatar.ts';
+import { LateArt } from './late-art.ts';
+import { BandagePainter, bandageDirection, bandageFrame } from './player-bandage.ts';
 import { PlayerFishingPainter } from './player-fishing.ts';
+import { PlayerStandingEatPainter, standingEatFrame } from './player-standing-eat.ts';
+import { WORN_DIRECTIONS, wornCell } from './worn-cells.ts';
+import { WornGear } from './worn-gear.ts';
 
-/** Draws every player from a set of base sprites in their own colours; layers before it draw the special cases. */
+/** Draws every player from a set of base sprites in their own colours and gear; gestures have sprites of their own. */
 
-export const BASE_DIRECTIONS: readonly Direction[] = [
-  'south',
-  'south-east',
-  'east',
-  'north-east',
-  'north',
-  'north-west',
-  'west',
-  'south-west',
-];
+export const BASE_DIRECTIONS = WORN_DIRECTIONS;
 
 const CATALOG = '/assets/player-bases-v1/catalog.json';
 const ATTACK_SCOPE = 'base-idle-walk-unarmed-attack';
@@ -48,9 +44,8 @@ export interface BaseCatalog {
   sheets?: SpriteSheetPage[];
 }
 
-/** One special case of drawing a player: it answers true when it drew the whole figure. */
-export interface PlayerLayer {
-  prepare?(entity: CharacterView): Promise<unknown>;
+/** Draws players while they are at something; it answers true when it drew the whole figure. */
+interface GesturePainter {
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -68,6 +63,11 @@ export const baseGender = (entity: Pick<CharacterView, 'appearance'>): 'male' | 
 
 export const baseUnarmed = ({ look, equipmentVisuals, equipment }: CharacterView): boolean =>
   !look?.weapon && !equipmentVisuals?.weapon && !(equipment as Record<string, unknown> | undefined)?.weapon;
+
+interface Gesture {
+  begins(entity: CharacterView, now: number): boolean;
+  art: LateArt<GesturePainter>;
+}
 
 const knownDirection = (direction: string): Direction =>
   (BASE_DIRECTIONS as readonly string[]).includes(direction) ? (direction as Direction) : 'south';
@@ -97,7 +97,11 @@ export function checkBaseCatalog(catalog: BaseCatalog): void {
 const framesOf = ({ idle, walk, attack }: BaseSkin): Frame[] =>
   BASE_DIRECTIONS.flatMap((direction) => [idle[direction], ...walk[direction], ...(attack?.[direction] ?? [])]);
 
-const unit = (value: number): number => Math.max(0, Math.min(1, value));
+const strikes = ({ action }: CharacterView, now: number): boolean =>
+  action?.type === 'attack' && (action.until ?? 0) > now;
+
+const progressOf = ({ at, until = at }: NonNullable<CharacterView['action']>, now: number): number =>
+  Math.max(0, Math.min(1, (now - at) / Math.max(1, until - at)));
 
 const previews = new WeakMap<HTMLCanvasElement, symbol>();
 
@@ -112,7 +116,24 @@ export class PlayerBasePainter implements PlayerPainter {
   readonly catalog: BaseCatalog;
   readonly images: Map<string, Picture>;
   readonly colors = new AppearanceColors();
-  readonly layers: PlayerLayer[] = [];
+  readonly gear = new LateArt(() => WornGear.load());
+  private readonly fishing = new LateArt(() => PlayerFishingPainter.load(this.gear));
+  private readonly gestures: readonly Gesture[] = [
+    {
+      begins: ({ action }, now) => standingEatFrame(action, now) >= 0,
+      art: new LateArt(() => PlayerStandingEatPainter.load(this.gear)),
+    },
+    { begins: ({ fishing }) => Boolean(fishing?.auto), art: this.fishing },
+    {
+      begins: ({ action }, now) => bandageFrame(action, now) >= 0,
+      art: new LateArt(() => BandagePainter.load(this.gear)),
+    },
+  ];
+  /** Who was never prepared, because a richer painter drew them until now, gets a body all the same. */
+  private readonly skins = {
+    male: new LateArt(() => this.loadSkin('male')),
+    female: new LateArt(() => this.loadSkin('female')),
+  };
   readonly pouches: GoldPouchPainter | undefined;
 
   constructor(catalog: BaseCatalog, images = new Map<string, Picture>(), pouches?: GoldPouchPainter) {
@@ -137,21 +158,17 @@ export class PlayerBasePainter implements PlayerPainter {
     await Promise.all(missing.map(async (frame) => this.images.set(frame.path, await loadSprite(frame))));
   }
 
-  private fishing: Promise<unknown> | undefined;
-
   /** Brings the pose of those who fish. Until it is there they stand at the water. */
   ensureFishing(): Promise<unknown> {
-    return (this.fishing ??= PlayerFishingPainter.load()
-      .then((layer) => this.layers.push(layer))
-      .catch((error: unknown) => {
-        this.fishing = undefined;
-        throw error;
-      }));
+    return this.fishing.ask();
   }
 
   /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */
   async prepare(entity: CharacterView): Promise<true> {
-    const extras = Promise.allSettled([this.pouches, ...this.layers].map(async (extra) => extra?.prepare?.(entity)));
+    const extras = Promise.allSettled([
+      this.pouches?.prepare(entity),
+      this.gear.ask().then((gear) => gear?.prepare(entity)),
+    ]);
     await this.loadSkin(baseGender(entity));
     await extras;
     return true;
@@ -168,9 +185,10 @@ export class PlayerBasePainter implements PlayerPainter {
     now = Date.now(),
   ): void {
     const facing = knownDirection(direction);
-    this.pouches?.paint(ctx, entity, x, y, height, facing, 'behind');
+    const back = bandageFrame(entity.action, now) < 0 ? facing : bandageDirection(facing);
+    this.pouches?.paint(ctx, entity, x, y, height, back, 'behind');
     this.paintBody(ctx, entity, x, y, height, facing, time, now);
-    this.pouches?.paint(ctx, entity, x, y, height, facing, 'front');
+    this.pouches?.paint(ctx, entity, x, y, height, back, 'front');
   }
 
   paintBody(
@@ -183,7 +201,11 @@ export class PlayerBasePainter implements PlayerPainter {
     time: number,
     now: number,
   ): void {
-    for (const layer of this.layers) if (layer.paint(ctx, entity, x, y, height, direction, time, now)) return;
+    for (const { begins, art } of this.gestures) {
+      if (!begins(entity, now)) continue;
+      if (art.value?.paint(ctx, entity, x, y, height, direction, time, now)) return;
+      void art.ask();
+    }
     this.paintSprite(ctx, entity, x, y, height, direction, time, now);
   }
 
@@ -193,21 +215,31 @@ export class PlayerBasePainter implements PlayerPainter {
     walking: boolean,
     time: number,
     now = Date.now(),
-  ): { skin: BaseSkin; frame: Frame; image: Picture | HTMLCanvasElement | undefined; unarmed: boolean } {
-    const skin = this.catalog.skins[baseGender(entity)];
+  ): { skin: BaseSkin; frame: Frame; image: Picture | HTMLCanvasElement | undefined; blow: boolean } {
+    const gender = baseGender(entity);
+    const skin = this.catalog.skins[gender];
     const facing = knownDirection(direction);
+    const side = BASE_DIRECTIONS.indexOf(facing);
     const { action } = entity;
-    const strikes = action?.type === 'attack' && (action.until ?? 0) > now;
-    const unarmed = strikes && !!skin.attack && baseUnarmed(entity);
+    /** The blow has frames for bare hands, and for a weapon that can be drawn in them. */
+    const blow =
+      strikes(entity, now) && !!skin.attack && (baseUnarmed(entity) || !!this.gear.value?.showsWeapon(entity));
     let frame = skin.idle[facing];
-    if (unarmed) {
-      const progress = (now - action.at) / Math.max(1, action.until! - action.at);
-      frame = skin.attack![facing][Math.floor(Math.min(0.999999, unit(progress)) * FRAMES)]!;
+    let cell = wornCell('stand', side, 0);
+    if (blow) {
+      const moment = Math.floor(Math.min(0.999999, progressOf(action!, now)) * FRAMES);
+      frame = skin.attack![facing][moment]!;
+      cell = wornCell('attack', side, moment);
     } else if (walking) {
       const elapsed = Number.isFinite(time) ? Math.max(0, time) : 0;
-      frame = skin.walk[facing][Math.floor((elapsed / skin.duration[facing]) * FRAMES) % FRAMES]!;
+      const step = Math.floor((elapsed / skin.duration[facing]) * FRAMES) % FRAMES;
+      frame = skin.walk[facing][step]!;
+      cell = wornCell('walk', side, step);
     }
-    return { skin, frame, image: this.colors.image(this.images.get(frame.path), entity.appearance), unarmed };
+    const source = this.images.get(frame.path);
+    if (!source) void this.skins[gender].ask();
+    const body = this.colors.image(source, entity.appearance);
+    return { skin, frame, image: body && (this.gear.value?.dress(body, entity, cell) ?? body), blow };
   }
 
   frame(entity: CharacterView, direction: string, walking = false, time = 0): Picture | HTMLCanvasElement | undefined {
@@ -224,12 +256,11 @@ export class PlayerBasePainter implements PlayerPainter {
     time: number,
     now: number,
   ): void {
-    const { skin, frame, image, unarmed } = this.frameRecord(entity, direction, !!entity.walking, time, now);
+    const { skin, frame, image, blow } = this.frameRecord(entity, direction, !!entity.walking, time, now);
     if (!image) return;
     const scale = height / skin.height;
-    const { action } = entity;
-    const swings = action?.type === 'attack' && (action.until ?? 0) > now && !unarmed;
-    const swing = swings ? Math.sin(unit((now - action.at) / Math.max(1, action.until! - action.at)) * Math.PI) : 0;
+    const swings = strikes(entity, now) && !blow;
+    const swing = swings ? Math.sin(progressOf(entity.action!, now) * Math.PI) : 0;
     ctx.save();
     ctx.imageSmoothingEnabled = false;
     if (swings) x += swing * 4 * (direction.includes('west') ? -1 : 1);

@@ -5,7 +5,9 @@ import { makeDrawing } from '../renderer/images/canvas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
-import type { PlayerLayer } from './player-base-avatar.ts';
+import type { LateArt } from './late-art.ts';
+import { wornCell } from './worn-cells.ts';
+import type { WornGear } from './worn-gear.ts';
 
 /** Whoever fishes stands at the water with the rod out, reels, and holds up what was caught. */
 
@@ -66,20 +68,22 @@ export function cleanCell({ data, width, height }: Pick<ImageData, 'data' | 'wid
   return tip;
 }
 
-export class PlayerFishingPainter implements PlayerLayer {
+export class PlayerFishingPainter {
   private readonly catalog: FishingCatalog;
   private readonly sheet: Picture;
+  private readonly gear: LateArt<WornGear>;
   private readonly colors = new AppearanceColors();
   private readonly cells = new Map<number, Cell>();
   private readonly catches = new Map<string, Picture>();
   private readonly loads = new Map<string, Promise<Picture | undefined>>();
 
-  constructor(catalog: FishingCatalog, sheet: Picture) {
+  constructor(catalog: FishingCatalog, sheet: Picture, gear: LateArt<WornGear>) {
     this.catalog = catalog;
     this.sheet = sheet;
+    this.gear = gear;
   }
 
-  static async load(): Promise<PlayerFishingPainter> {
+  static async load(gear: LateArt<WornGear>): Promise<PlayerFishingPainter> {
     const reply = await fetch('/assets/player-fishing-v1/catalog.json');
     if (!reply.ok) throw new Error('โหลดท่าตกปลา Auto ไม่สำเร็จ');
     const catalog = (await reply.json()) as FishingCatalog;
@@ -87,7 +91,7 @@ export class PlayerFishingPainter implements PlayerLayer {
     const whole = (['male', 'female'] as const).every((gender) => skins?.[gender]?.frames?.length === FRAMES);
     const drawn = sheet?.columns === COLUMNS && sheet.rows === ROWS;
     if (provider !== ART_PROVIDER || visualReview !== true || !drawn || !whole) throw new Error('ท่าตกปลา 40 เฟรมไม่ครบ');
-    return new PlayerFishingPainter(catalog, await loadSprite(sheet));
+    return new PlayerFishingPainter(catalog, await loadSprite(sheet), gear);
   }
 
   /** One cell of the sheet: men in its upper half, women in its lower one. */
@@ -142,7 +146,9 @@ export class PlayerFishingPainter implements PlayerLayer {
     ctx.save();
     ctx.imageSmoothingEnabled = false;
     const corner = at(0, 0);
-    const shown = this.colors.image(image, entity.appearance) ?? image;
+    const body = this.colors.image(image, entity.appearance);
+    void this.gear.ask();
+    const shown = this.gear.value?.dress(body, entity, wornCell('fish', 0, index), false) ?? body;
     ctx.drawImage(shown, corner.x, corner.y, image.width * scale, image.height * scale);
     const { phase, catchType } = entity.fishing!;
     const { fishingLineTarget: float } = entity;

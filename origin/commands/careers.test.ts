@@ -240,7 +240,7 @@ test('titles unlock by what was done, and the keeper buys the fish that he asked
   const coins = player.self.coins;
   for (let i = 0; i < 3; i += 1)
     expect(ask('survivorProgress', { action: 'deliverFishOrder' }).ok, String(i)).toBe(true);
-  expect(player.self.coins).toBeGreaterThan(coins);
+  expect(player.self.coins - coins).toBeGreaterThan(9 * 8 + 12);
   expect(player.self.inventory.filter(({ type }) => type === 'pondTilapia')).toHaveLength(3);
   expect(ask('survivorProgress', { action: 'deliverFishOrder' }).error).toMatch(/พรุ่งนี้/);
   expect(ask('survivorProgress', { action: 'equipTitle', titleId: 'keeperFriend' }).ok).toBe(true);

@@ -2,7 +2,13 @@ import { isAmount } from '../../shared/economy/amount.ts';
 import { BANNERS } from '../../shared/items/customization.ts';
 import { own } from '../../shared/kit/own.ts';
 import { appearanceTickets, flagColor, GROUP_EMBLEMS } from '../../shared/people/group-appearance.ts';
-import { GROUP_COSTS, GROUP_PASSIVES, groupProgression, passiveRank } from '../../shared/people/group-progression.ts';
+import {
+  GROUP_COSTS,
+  GROUP_PASSIVES,
+  GROUP_RULES,
+  groupProgression,
+  passiveRank,
+} from '../../shared/people/group-progression.ts';
 import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
@@ -27,9 +33,6 @@ import { outOfBreath, speak, wordsIn } from '../simulation/social/talk.ts';
 import { tell } from '../simulation/tell.ts';
 import { groupStorage } from './group-storage.ts';
 
-const FOUNDING = 10_000;
-const INVITATION_MS = 10 * 60_000;
-const MOST_APPLICATIONS = 3;
 const DESCRIPTION = 300;
 
 const HAS_GROUP = 'คุณมีกลุ่มอยู่แล้ว';
@@ -101,7 +104,7 @@ const FOR_ANYBODY: Readonly<Record<string, Deed>> = {
     if (!name) return refuse('ชื่อกลุ่มต้องยาว 1–24 ตัวอักษร');
     const taken = Object.values(groupsOf(game).all).some((group) => group.name.toLowerCase() === name.toLowerCase());
     if (taken) return refuse('ชื่อกลุ่มนี้มีผู้ใช้แล้ว');
-    if (!pay(player.self, FOUNDING)) return refuse('ทองไม่พอ');
+    if (!pay(player.self, GROUP_RULES.founding)) return refuse('ทองไม่พอ');
     found(game, newId(game), name, player);
   },
 
@@ -129,7 +132,7 @@ const FOR_ANYBODY: Readonly<Record<string, Deed>> = {
     if (groupOf(game, player.id)) return refuse(HAS_GROUP);
     if (isFull(group)) return refuse(FULL);
     if (mine.some((one) => one.groupId === group.id)) return refuse('ส่งคำขอไปแล้ว');
-    if (mine.length >= MOST_APPLICATIONS) return refuse(`สมัครพร้อมกันได้ ${MOST_APPLICATIONS} กลุ่ม`);
+    if (mine.length >= GROUP_RULES.applications) return refuse(`สมัครพร้อมกันได้ ${GROUP_RULES.applications} กลุ่ม`);
     groups.applications = [...groups.applications, { id: newId(game), groupId: group.id, playerId: player.id }];
   },
 
@@ -181,7 +184,7 @@ const FOR_LEADERS: Readonly<Record<string, GroupDeed>> = {
     const others = groups.invitations.filter(
       (one) => one.until > now && (one.groupId !== group.id || one.playerId !== guest.id),
     );
-    groups.invitations = [...others, { groupId: group.id, playerId: guest.id, until: now + INVITATION_MS }];
+    groups.invitations = [...others, { groupId: group.id, playerId: guest.id, until: now + GROUP_RULES.invitationMs }];
     if (game.players.has(guest.id)) tell(game, guest, `กลุ่ม ${group.name} ชวนคุณเข้าร่วม · เปิดเมนูกลุ่มเพื่อตอบ`);
   },
 

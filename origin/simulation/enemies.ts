@@ -15,6 +15,7 @@ import type { Point } from '../../shared/types/world.ts';
 import { worldCycle } from '../../shared/world/day-night.ts';
 import { blocked, distance, pathfind } from '../../shared/world/world.ts';
 import { enemyPace } from './careers/effects.ts';
+import { dodged } from './careers/guard.ts';
 import { livelyPlaces, type Enemy, type Game, type Place, type Player } from './game.ts';
 import { canBeHurt, hit, hurt } from './harm.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from './steps.ts';
@@ -139,9 +140,11 @@ function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): v
   if (action.resolved || game.time < action.strikeAt!) return;
   action.resolved = true;
   const prey = place.players.find(({ id }) => id === enemy.prey?.id);
-  const struck = prey && canBeHurt(prey) && inCone(enemy, prey.self, action);
-  if (struck) hit(game, prey, enemy, `${enemy.body.id}:${action.at}`);
-  else action.missed = true;
+  const { id } = enemy.body;
+  const open = prey && canBeHurt(prey);
+  if (open && inCone(enemy, prey.self, action)) return hit(game, prey, enemy, `${id}:${action.at}`);
+  action.missed = true;
+  if (open) dodged(game, prey, enemy.kind.damage, id);
 }
 
 function inCone({ body }: Enemy, at: Point, { range = 1.3, facing = 0 }: ActorAction): boolean {

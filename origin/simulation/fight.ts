@@ -15,6 +15,7 @@ import { refuse, type Enemy, type Game, type Place, type Player } from './game.t
 import { petStrength } from './pets/help.ts';
 import { groupBonus } from './social/groups.ts';
 import { headingTo, inSight, routeWithin } from './steps.ts';
+import { counter, followThrough } from './tactics.ts';
 import { nameOf } from './tell.ts';
 import { wound } from './wounds.ts';
 
@@ -106,12 +107,13 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
   const group = enemy.turned ? 0 : groupBonus(player, 'hunter');
   const damage =
     self.damage *
-    (1 + boss + melee + group + prepared.power) *
+    (1 + boss + melee + group + prepared.power + counter(game, player, enemy)) *
     fortuneDamageMultiplier(player, enemy.body, !!ammoType, game.time) *
     damageAgainstArmor(enemy.body, ammoType) *
     (critical ? CRITICAL : 1);
   const more = { source: 'player', actor: player.id, weaponType, ...(critical && { critical }) };
   wound(game, place, enemy, Math.max(1, Math.round(damage + petStrength(player, damage))), player, more);
+  followThrough(game, player, enemy);
   return undefined;
 }
 

@@ -3,6 +3,7 @@ import { fitnessProgression } from '../../shared/body/fitness.ts';
 import { toughnessProgression } from '../../shared/body/toughness.ts';
 import { combatDamagePercent, playerProgression } from '../../shared/body/town.ts';
 import { weaponTiming } from '../../shared/combat/weapon-balance.ts';
+import { TACTICAL_COMBAT } from '../../shared/combat/weapon-tactics.ts';
 import { equipmentEffects, playerWeaponCatalog, type WornSet } from '../../shared/crafting/crafting.ts';
 import { ECONOMY, wornUnit } from '../../shared/items/customization.ts';
 import { goldWeight } from '../../shared/items/inventory.ts';
@@ -121,7 +122,9 @@ export function refigure(player: Player, now: number): void {
           roleStat(player, 'speedPercent') +
           fortuneValue(player, 'onFootSpeedPercent', now) +
           pets.speed,
-      ) * vigour,
+      ) *
+      vigour *
+      ((player.bout?.lightUntil ?? 0) > now ? TACTICAL_COMBAT.lightSpeed : 1),
     aggroMultiplier: 1 + total('aggroRangePercent') + roleStat(player, 'aggroPercent'),
     toughnessDamageReduction: toughness.damageReduction,
     toughnessHp: toughness.hp,

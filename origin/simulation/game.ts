@@ -82,6 +82,8 @@ export interface Player {
   exertedAt: number;
   /** Shots since the gun was loaded. */
   shots: number;
+  /** Blows in a row on one enemy, and until when a light weapon's last one makes its wielder quicker. */
+  bout?: { target: string; blows: number; lightUntil: number };
   auto: AutoSettings & { enabled: boolean; status: string };
   /** Kills that earned a drop without the item that a boss is sure to leave in the end. */
   patience: Record<string, number>;

@@ -31,7 +31,7 @@ export function hit(
   const dodge = dodgeProgression(self.skills.dodge).chance + gearStat(self, 'zombieDodge');
   if (game.random() < Math.min(MOST_DODGES, dodge)) {
     happen(game, 'dodge', self, { target: player.id, actor: body.id });
-    dodged(game, player, damage);
+    dodged(game, player, damage, body.id);
     return;
   }
   if (!hurt(game, player, enemy, damage, { attackId, ...more })) return;
@@ -50,7 +50,8 @@ export function hurt(
   more: Partial<WorldEvent> = {},
 ): boolean {
   const { self } = player;
-  const { guardPercent } = weaponTiming(wornUnit(self, 'weapon')?.type);
+  const held = wornUnit(self, 'weapon');
+  const { guardPercent } = weaponTiming(held?.type, { broken: held?.broken });
   const attack = damage * (1 - guardPercent);
   const cap = body.combat?.armorMitigationCap;
   const defense = cap === undefined ? self.defense : Math.min(self.defense, attack * cap);

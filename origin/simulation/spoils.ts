@@ -5,18 +5,20 @@ import { rollLegacyRareDrops } from '../../shared/enemies/expansion-legacy-rares
 import { FARM_BALANCE, survivalDrops } from '../../shared/enemies/loot.ts';
 import { zombieSalvage } from '../../shared/enemies/zombie-salvage.ts';
 import { enhancementDrops } from '../../shared/items/item-progression.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
+import { fortuneMaterialEligible, fortuneValue } from '../../shared/town/fortune.ts';
 import { gearStat } from './figures.ts';
 import type { Foe, Player } from './game.ts';
 import { petShare } from './pets/help.ts';
 
 /** What a killed enemy leaves. Every table draws its numbers in this order, as the encyclopedia lists them. */
-export function spoilsOf(foe: Foe, winner: Player, random: () => number): string[] {
+export function spoilsOf(foe: Foe, winner: Player, random: () => number, now: number): string[] {
   const { mapId, kind, level } = foe;
   const bossId = foe.bossId ?? undefined;
   const bonus = Math.min(FARM_BALANCE.bonusCap, Math.max(0, gearStat(winner.self, 'extraLootChance')));
   const extra = bossId ? 0 : petShare(winner, 'extraMaterialChance');
-  return [
+  const found = [
     ...survivalDrops(mapId, level, kind, random),
     ...zombieSalvage(mapId, level, kind, bossId, random),
     ...materialDrops(mapId, level, random, bonus, kind, 1 + petShare(winner, 'materialBonus')),
@@ -25,6 +27,14 @@ export function spoilsOf(foe: Foe, winner: Player, random: () => number): string
     ...districtDrops(bossId ?? kind, winner, bossId ? 1 : 1 + bonus, random),
     ...(!bossId && level >= 11 && level <= 15 ? rollLegacyRareDrops(kind, random) : []),
   ];
+  return [...found, ...doubles(found, winner, random, now)];
+}
+
+/** One more of an ordinary material now and then, for whoever drew the Wheel of Fortune. */
+function doubles(found: readonly string[], winner: Player, random: () => number, now: number): string[] {
+  const chance = fortuneValue(winner, 'commonUncommonMaterialDuplicateChance', now);
+  if (!chance) return [];
+  return [...new Set(found)].filter((type) => fortuneMaterialEligible({ type }, ITEMS) && random() < chance);
 }
 
 /** The outer districts' own materials. Of a boss one comes for certain once patience has been shown. */

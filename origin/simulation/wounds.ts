@@ -19,6 +19,9 @@ import { creditGroups } from './social/groups.ts';
 import { rankKill } from './social/rankings.ts';
 import { happen, tell } from './tell.ts';
 
+/** Guards and drivers count as one. What they hurt most brings nobody anything. */
+const POSTS = '';
+
 /** Takes health from an enemy; only what it really had counts for anybody. */
 export function wound(
   game: Game,
@@ -33,8 +36,9 @@ export function wound(
   const taken = Math.min(body.hp, damage);
   body.hp -= taken;
   happen(game, 'hit', body, { target: body.id, targetKind: 'enemy', damage, ...more });
+  const by = attacker?.id ?? POSTS;
+  wounds.set(by, (wounds.get(by) ?? 0) + taken);
   if (attacker) {
-    wounds.set(attacker.id, (wounds.get(attacker.id) ?? 0) + taken);
     awardSkillXp(attacker.self, 'combat', taken * fortuneXpMultiplier(attacker, body, game.time), game.clock());
     practise(game, attacker, { kind: 'attack', amount: taken });
   }
@@ -50,28 +54,21 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
 
   if (enemy.turned) game.city.turned = turnedOf(game).filter(({ id }) => id !== body.id);
 
-  const winner = winnerOf(game, enemy);
+  const strongest = strongestOf(enemy);
+  const winner = game.players.get(strongest);
   leaveSpoils(game, enemy, winner);
-  rankKill(game, enemy, winner);
-  creditGroups(game, enemy);
-  for (const [id, damage] of wounds) {
-    const helper = game.players.get(id);
-    if (helper && damage >= body.maxHp * RULES.questShare) credit(game, helper, enemy, damage);
-  }
+  if (strongest !== POSTS) creditAll(game, enemy, winner);
   for (const { self } of place.players) if (self.target === body.id) self.target = null;
   enemy.prey = undefined;
   wounds.clear();
 }
 
 /** Whoever hurt it most; of two alike, who began first. */
-function winnerOf(game: Game, { wounds }: Enemy): Player | undefined {
-  const [most] = [...wounds].sort(([, a], [, b]) => b - a);
-  return most && game.players.get(most[0]);
-}
+const strongestOf = ({ wounds }: Enemy): string => [...wounds].sort(([, a], [, b]) => b - a)[0]?.[0] ?? POSTS;
 
 function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player | undefined): void {
   if (winner) winner.self.fatigue = Math.max(0, winner.self.fatigue - gearStat(winner.self, 'killFatigueRecovery'));
-  const found = winner && !turned && !barren ? mintMany(game, spoilsOf(body, winner, game.random)) : [];
+  const found = winner && !turned && !barren ? mintMany(game, spoilsOf(body, winner, game.random, game.time)) : [];
   drop(game, body, {
     kind: 'loot',
     label: body.name,
@@ -81,6 +78,15 @@ function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player
     locked: RULES.lootLock,
     life: RULES.lootLife,
   });
+}
+
+function creditAll(game: Game, enemy: Enemy, winner: Player | undefined): void {
+  rankKill(game, enemy, winner);
+  creditGroups(game, enemy);
+  for (const [id, damage] of enemy.wounds) {
+    const helper = game.players.get(id);
+    if (helper && damage >= enemy.body.maxHp * RULES.questShare) credit(game, helper, enemy, damage);
+  }
 }
 
 /** What a kill counts for, beside its experience. */

@@ -11,9 +11,7 @@ function mount(): ItemRows {
   const run = commander('warehouse-notice', announceChange);
   items.add();
   onClick('add-warehouse-row', items.add);
-  onSubmit('warehouse-form', (form) =>
-    run('warehouse', { target: field(form, 'target').value, items: items.read() }),
-  );
+  onSubmit('warehouse-form', (form) => run('warehouse', { target: field(form, 'target').value, items: items.read() }));
   return items;
 }
 

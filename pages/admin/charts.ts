@@ -83,9 +83,7 @@ function card(rows: readonly MonitorSample[], { key, title, unit, color }: Serie
   const count = translate(unit);
   const mean = dots.reduce((sum, { value }) => sum + value, 0) / dots.length;
   const most = dots.reduce((highest, { value }) => Math.max(highest, value), -Infinity);
-  const caption = dots.length
-    ? `เฉลี่ย ${measure(mean)} ${unit} · สูงสุด ${measure(most)} ${unit}`
-    : 'ยังไม่มีตัวอย่าง';
+  const caption = dots.length ? `เฉลี่ย ${measure(mean)} ${unit} · สูงสุด ${measure(most)} ${unit}` : 'ยังไม่มีตัวอย่าง';
   return markup`
     <figure>
       <h3>${title}</h3>

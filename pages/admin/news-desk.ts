@@ -78,7 +78,17 @@ export function mountNewsDesk(): { load(): Promise<void> } {
   return { load };
 }
 
-const entry = ({ id, title, content, image, created_at, reward_type, reward_count, rewardName, published }: Post): Markup => {
+const entry = ({
+  id,
+  title,
+  content,
+  image,
+  created_at,
+  reward_type,
+  reward_count,
+  rewardName,
+  published,
+}: Post): Markup => {
   const picture = safePicture(image);
   return markup`
     <article class="card">

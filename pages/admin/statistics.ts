@@ -76,10 +76,7 @@ function drawCurrent({ time, samples }: StatisticsReport, ping: number | undefin
   ]);
   redraw(part('statistics-current'), figures);
   const age = now && time - now.at > OLD_MS ? 'ข้อมูลเก่า' : 'ข้อมูลล่าสุด';
-  say(
-    'statistics-status',
-    now ? `${age} · ${timeOf(now.at)} · โหลดสถิติ ${measure(took)} ms` : 'รอเก็บตัวอย่างแรก',
-  );
+  say('statistics-status', now ? `${age} · ${timeOf(now.at)} · โหลดสถิติ ${measure(took)} ms` : 'รอเก็บตัวอย่างแรก');
 }
 
 function drawHistory(): void {

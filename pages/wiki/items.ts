@@ -8,7 +8,7 @@ import { GOLD_POUCHES, POUCH_GRADE_BONUS, pouchReduction } from '../../shared/it
 import { isGradedEquipment, RARITIES, rarityOf } from '../../shared/items/item-progression.ts';
 import { EQUIPMENT_SALE_GRADE_BPS } from '../../shared/items/item-sale-grades.ts';
 import { own } from '../../shared/kit/own.ts';
-import { heading, itemLink, link, mapLink, number, type Page, pct, table, tag, tags } from './page.ts';
+import { heading, itemLink, joined, link, mapLink, number, type Page, pct, table, tag, tags } from './page.ts';
 import { dropChance, dropNote, isDrop, normalSources, placeOf, quantity, recipeLink, sourceText } from './sources.ts';
 
 const byId = new Map(items.map((item) => [item.id, item]));
@@ -87,8 +87,10 @@ function effects(item: WikiItem): Markup | false {
     attackRange && `ระยะโจมตี ${attackRange}`,
     attackCooldown && `พักโจมตี ${attackCooldown} มิลลิวินาที`,
     ammoType && `ใช้กระสุน ${ITEMS[ammoType]!.name} ×1 ต่อครั้ง`,
-  ].filter(Boolean);
-  return !!text && markup`<p class="note">${text}${handling.length > 0 && markup`<br />${handling.join(' · ')}`}</p>`;
+  ].flatMap((fact) => (fact ? [markup`<span>${fact}</span>`] : []));
+  return (
+    !!text && markup`<p class="note">${text}${handling.length > 0 && markup`<br />${joined(handling, ' · ')}`}</p>`
+  );
 }
 
 function waysToGet({ sources }: WikiItem): Markup {
@@ -109,7 +111,7 @@ function waysToGet({ sources }: WikiItem): Markup {
         ['มอนสเตอร์ / บอส', 'แผนที่', 'เลเวล', 'โอกาส / จำนวน'],
         drops.map((drop) => {
           const { id, name, mapId, level } = encounterById[drop.encounter]!;
-          const chance = `${dropChance(drop)} · ${quantity(drop.type, drop.count)}`;
+          const chance = markup`<span>${dropChance(drop)}</span> · <span>${quantity(drop.type, drop.count)}</span>`;
           return [link('encounter', id, name), mapLink(mapId), level, chance];
         }),
       )}`

@@ -4,7 +4,7 @@ import { translate } from '../../client/language/i18n.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { counts, items, KIND_NAMES, recipeList, type WikiItem } from '../../shared/encyclopedia/wiki.ts';
 import { getItem, itemCard } from './items.ts';
-import { heading, type Page } from './page.ts';
+import { heading, joined, type Page } from './page.ts';
 import { recipeCard } from './recipes.ts';
 
 /** The two long lists of the encyclopedia, with their filters. */
@@ -43,14 +43,14 @@ const ITEMS_LIST: List = {
 };
 
 const CRAFTERS = [
-  'Lv.1–10: ช่างเอก · เมืองประเวศ',
-  ...(EXPANSION_RUNTIME_ENABLED ? ['อุปกรณ์ Lv.11–20 และวัสดุตีบวกขั้นสูง: ช่างภัทร · เมืองบางพลัด'] : []),
+  markup`<span>Lv.1–10: ช่างเอก · เมืองประเวศ</span>`,
+  ...(EXPANSION_RUNTIME_ENABLED ? [markup`<span>อุปกรณ์ Lv.11–20 และวัสดุตีบวกขั้นสูง: ช่างภัทร · เมืองบางพลัด</span>`] : []),
 ];
 
 const RECIPES_LIST: List = {
   title: 'สูตรคราฟทั้งหมด',
   description: `${counts.recipes} สูตร · ดูวัตถุดิบ โอกาสสำเร็จ และช่างที่รับคราฟในแต่ละสูตร`,
-  note: markup`<p class="note">${CRAFTERS.join(' · ')}</p>`,
+  note: markup`<p class="note">${joined(CRAFTERS, ' · ')}</p>`,
   sought: 'ค้นหาสูตร / วัตถุดิบ',
   total: counts.recipes,
   rows: recipeList.map((recipe) => {

@@ -45,7 +45,7 @@ export function recipePage(id: string): Page | undefined {
           tag(`Lv.${minLevel}`),
           tag(`ได้ ${outputCount} ชิ้น / ครั้ง`),
           tag(`${number(fee)} เงินเกม / ครั้ง`, 'gold'),
-          tag(`สำเร็จ ${Math.round(craftSuccessChance(recipe) * 100)}%`),
+          tag(`สำเร็จ\u00a0${Math.round(craftSuccessChance(recipe) * 100)}%`),
         )}
           <p>${getItem(output)!.description}</p>${itemLink(output)}</div></section>
       <p class="note"><b>คราฟที่ไหน</b><br />${craftLocation(recipe)}<br />${`เวลารอพื้นฐาน ${duration / 1000} วินาที / ครั้ง`}</p>
@@ -82,11 +82,13 @@ export const craftTotals = ({ outputCount, fee, minLevel, materials }: WikiRecip
     Object.entries(materials).map(([id, count]) => [itemName(id), `×${number(count * times)}`, whereToFind(id)]),
   )}`;
 
+/** One place to go for it: a bench or a shop before a hunt, and gifts, which come once, last. */
 function whereToFind(id: string): Markup {
   const { sources } = getItem(id)!;
-  const other = sources.find(normalSources);
-  if (other) return markup`${sourceText(other)}<br />${placeOf(other)}`;
+  const others = sources.filter(normalSources);
   const drop = bestDrop(sources);
+  const other = others.find(({ kind }) => kind === 'craft' || kind === 'shop') ?? (drop ? undefined : others[0]);
+  if (other) return markup`${sourceText(other)}<br />${placeOf(other)}`;
   if (!drop) return itemLink(id);
   const { name, level } = encounterById[drop.encounter]!;
   return markup`${link('encounter', drop.encounter, name)} Lv.${level}<br />${mapLink(drop.mapId)} · ${pct(drop.chance)}`;

@@ -85,14 +85,14 @@ function cityGuide(): Markup {
         COSMIC_CRAFT_GRADES.map((row) => [gradeName(row.rarity), share(row)]),
       )}
       <p>${`ศิลาที่ชั้นเดียวกันตีบวกเฉพาะอุปกรณ์ Lv.11–20 ได้ถึง +${steps.length} ของใหม่คราฟและตีบวกได้ในเมืองนี้เท่านั้น คลังของเมืองนี้ก็แยกของ ทอง เพชร ความจุ และประวัติออกจากเมืองแรก`}</p>
-      <p>หินตามเป้าหมาย: ${joined(
+      <p><span>หินตามเป้าหมาย:</span> ${joined(
         spans(steps, stoneOf).map(([targets, stone]) => markup`${targets} ${itemLink(stone)}`),
         ' · ',
       )}</p>
       <p>${`หินขั้นสูงใช้เท่ากันทุกเกรด: ${spans(advanced, countOf)
         .map(([targets, count]) => `${targets} ×${count}`)
         .join(', ')}`}</p>
-      <p>ถ้าเลือกกันแตก: ${joined(
+      <p><span>ถ้าเลือกกันแตก:</span> ${joined(
         wards.map(([targets, ward]) => markup`${targets} ${itemLink(ward)}`),
         ' · ',
       )} <span>ใช้ครั้งละ 1 ใบทั้งสำเร็จและพลาด</span></p>

@@ -34,10 +34,12 @@ export const guidePage = (): Page => ({
         <p><span>เริ่มที่</span> ${mapLink('street')} ${levelsOf('street')} <span>แล้วค่อยไปต่อที่</span> ${joined(
           ['market', 'hospital', 'quarantine'].map(mapLink),
           ' / ',
-        )} <span>ฝั่งตะวันตกของเมืองเริ่มที่</span> ${mapLink('suanluang')} ${levelsOf('suanluang')}</p></article>
+        )}</p>
+        <p><span>ฝั่งตะวันตกของเมืองเริ่มที่</span> ${mapLink('suanluang')} ${levelsOf('suanluang')}</p></article>
       <article class="card"><h2>แหล่งของในเมือง</h2>
         <p>${TOWN_PLACES.map(
-          ([mapId, use, who], i) => markup`${i > 0 && markup`<br />`}${who && markup`<span>${who}</span> · `}${mapLink(mapId)}<span>${use}</span>`,
+          ([mapId, use, who], i) =>
+            markup`${i > 0 && markup`<br />`}${who && markup`<span>${who}</span> · `}${mapLink(mapId)}<span>${use}</span>`,
         )}</p></article></div>
 
     <h2>วงจรการคราฟ</h2>
@@ -75,7 +77,7 @@ function medic(): Markup {
   const rewards = MEDIC_REWARD.items.map(([type, count]) => markup`${itemLink(type)} ×${count}`);
   return markup`
     <h2>ภารกิจแสงสุดท้ายของประเวศ</h2>
-    <p>${`คุยกับหมอนิดในเมืองประเวศ กำจัดผู้ติดเชื้อ ${kills} ตัว แล้วไปเก็บ`} ${itemLink('supplies')} <span>จากลังที่</span> ${mapLink(crate.mapId)} (${crate.x}, ${crate.y}) <span>นำกลับมาให้หมอ รางวัลคือ</span> ${joined(rewards, ' / ')} ${`และความชำนาญต่อสู้ +${MEDIC_REWARD.xp} XP`}</p>
+    <p>${`คุยกับหมอนิดในเมืองประเวศ กำจัดผู้ติดเชื้อ ${kills} ตัว แล้วไปเก็บ`} ${itemLink('supplies')} <span>จากลังที่</span> ${mapLink(crate.mapId)} (${crate.x}, ${crate.y}) <span>นำกลับมาให้หมอ รางวัลคือ</span> ${joined(rewards, ' / ')} <span>${`และความชำนาญต่อสู้ +${MEDIC_REWARD.xp} XP`}</span></p>
     <h2>ภารกิจต่อเนื่องของหมอนิด</h2>
     <p>เปิดหลังจบภารกิจแรก รับและส่งตามลำดับ เริ่มนับหลังกดรับ กำจัดผู้ติดเชื้อในพื้นที่ที่ระบุแล้วกลับมารายงานหมอที่ ${mapLink('shelter')}</p>
     <ol>${MEDIC_FOLLOWUPS.map(

@@ -21,7 +21,7 @@ import { RECIPES } from '../../shared/items/customization.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { availableTaxiDestinations, MOTORBIKE_TAXIS, taxiFare } from '../../shared/town/motorbike-taxi.ts';
 import { MAPS } from '../../shared/world/world.ts';
-import { heading, itemLink, number, type Page, pct, table } from './page.ts';
+import { heading, itemLink, joined, number, type Page, pct, table } from './page.ts';
 
 /** Getting about: taxis, vehicles, and the batteries that they live on. */
 
@@ -129,11 +129,11 @@ const menu = (): Markup =>
 
 function batteries(): Markup {
   const tiers = Object.entries(BATTERIES).filter(([type]) => type !== ULTIMATE);
-  const factors = tiers.map(([, { name, rangeFactor }]) => `${name} ${pct(rangeFactor)}`).join(', ');
+  const factors = tiers.map(([, { name, rangeFactor }]) => markup`<span>${name}</span> ${pct(rangeFactor)}`);
   const [scooter, car] = [SCOOTER, PREMIUM_CAR].map(({ id }) => number(batteryRange(ULTIMATE, id)));
   return chapter(
     'ขั้นแบตเตอรี่และเกรด',
-    `ระยะเต็ม = ระยะฐานรถ × ตัวคูณขั้น × ตัวคูณเกรด · ${factors}`,
+    markup`<p><span>ระยะเต็ม = ระยะฐานรถ × ตัวคูณขั้น × ตัวคูณเกรด</span> · ${joined(factors, ' · ')}</p>`,
     `แบตที่คราฟสุ่มเกรดตามความชำนาญคราฟ แบตจากร้านและแบตเก่าไม่มีเกรดและนับเป็นธรรมดา เกรดหายากเดิมไม่ให้โบนัส ขั้นสุดยอดวิ่งได้ ${scooter} / ${car} ช่องเท่ากันทุกเกรด ประจุลดตามระยะที่รถวิ่งจริงเท่านั้น จอดไว้ไม่ลด`,
     table(
       ['แบตเตอรี่', 'Scooter เมื่อเต็ม', 'Premium เมื่อเต็ม', 'เวลาชาร์จจาก 0%', 'ชาร์จได้'],
@@ -184,9 +184,13 @@ const storage = (): Markup =>
 const buying = (): Markup =>
   chapter(
     'ซื้อและคราฟแบตเตอรี่',
-    `ช่างบอยขาย${Object.entries(GARAGE_BATTERY_OFFERS)
-      .map(([type, { price, dailyLimit }]) => `${BATTERIES[type]!.name} ${number(price)} ทอง วันละ ${dailyLimit} ก้อน`)
-      .join(', ')}`,
+    markup`<p><span>ช่างบอยขาย</span> ${joined(
+      Object.entries(GARAGE_BATTERY_OFFERS).map(
+        ([type, { price, dailyLimit }]) =>
+          markup`<span>${BATTERIES[type]!.name}</span> <span>${`${number(price)} ทอง วันละ ${dailyLimit} ก้อน`}</span>`,
+      ),
+      ' · ',
+    )}</p>`,
     'โควตาเริ่มใหม่ตอนเที่ยงคืนเวลาไทย แบตที่ซื้อไม่มีประจุ ทุกขั้นคราฟได้กับช่างเอกเมื่อเลเวลและวัสดุพร้อม',
     markup`<div class="grid">${Object.entries(BATTERIES).map(
       ([type, { name, level, materials }]) => markup`

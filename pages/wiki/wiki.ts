@@ -2,37 +2,10 @@ import { markup } from '../../client/kit/markup.ts';
 import { ready } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { own } from '../../shared/kit/own.ts';
-import { type DrawPage, heading, link, type Page, url } from './page.ts';
+import { heading, link, type Page, url } from './page.ts';
+import { PAGES } from './pages.ts';
 
 /** The encyclopedia: the address says which page is shown, as `#type/id`. */
-
-/** Each module is fetched when a reader first wants one of its pages: some work out the drops of the whole city. */
-const PAGES: Readonly<Record<string, () => Promise<DrawPage>>> = {
-  home: async () => (await import('./home.ts')).home,
-  search: async () => (await import('./search.ts')).searchPage,
-  items: async () => (await import('./listing.ts')).itemsPage,
-  item: async () => (await import('./items.ts')).itemPage,
-  recipes: async () => (await import('./listing.ts')).recipesPage,
-  recipe: async () => (await import('./recipes.ts')).recipePage,
-  maps: async () => (await import('./maps.ts')).mapsPage,
-  map: async () => (await import('./maps.ts')).mapPage,
-  monsters: async () => (await import('./monsters.ts')).monstersPage,
-  monster: async () => (await import('./monsters.ts')).monsterPage,
-  encounter: async () => (await import('./monsters.ts')).encounterPage,
-  expansion: async () => (await import('./expansion.ts')).expansionPage,
-  dungeon: async () => (await import('./dungeon-wiki.ts')).dungeonWikiPage,
-  sets: async () => (await import('./sets.ts')).setsPage,
-  enhancement: async () => (await import('./enhancement.ts')).enhancementPage,
-  salvage: async () => (await import('./salvage.ts')).salvagePage,
-  vehicles: async () => (await import('./vehicles.ts')).vehiclesPage,
-  pets: async () => (await import('./guides.ts')).petsPage,
-  mastery: async () => (await import('./guides.ts')).masteryPage,
-  medical: async () => (await import('./guides.ts')).medicalPage,
-  groups: async () => (await import('./guides.ts')).groupsPage,
-  fishing: async () => (await import('./guides.ts')).fishingPage,
-  market: async () => (await import('./guides.ts')).marketPage,
-  guide: async () => (await import('./starter-guide.ts')).guidePage,
-};
 
 /** Single things are read about in the section of their list. */
 const SECTIONS: Readonly<Record<string, string>> = {

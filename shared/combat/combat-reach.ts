@@ -1,5 +1,5 @@
+import { distance } from '../kit/distance.ts';
 import type { Point } from '../types/world.ts';
-import { distance } from '../world/world.ts';
 
 /** The size of a body, and how well it takes blows and shots. */
 interface BodyProfile {

@@ -111,9 +111,9 @@ export function validCraftGoal(recipeId: unknown, quantity?: unknown): recipeId 
 export function craftGoalPlan(
   seeker: GoalSeeker,
   recipeId: string,
-  options: { quantity?: number; stats?: BagStats } = {},
+  options?: { quantity?: number | null; stats?: BagStats | null } | null,
 ): CraftGoalPlan | Refusal {
-  const quantity = options.quantity ?? 1;
+  const quantity = options?.quantity ?? 1;
   const recipe = validCraftGoal(recipeId, quantity) ? own(RECIPES, recipeId) : undefined;
   if (!recipe) return { error: `เลือกสูตรที่มีอยู่และจำนวน 1–${CRAFT_GOAL_LIMIT} รอบคราฟ` };
 
@@ -131,7 +131,7 @@ export function craftGoalPlan(
   const levelRequired = recipe.minLevel ?? 1;
   const playerLevel = playerProgression(player).level;
 
-  const stats = options.stats ?? player;
+  const stats = options?.stats ?? player;
   const plan = planCraft(player, recipe, {
     capacity: stats.capacity ?? BASE_BAG.capacity,
     maxWeight: stats.maxWeight ?? BASE_BAG.maxWeight,

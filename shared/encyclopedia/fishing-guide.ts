@@ -1,3 +1,4 @@
+import { SURVIVOR_PROGRESS_RULES } from '../careers/survivor-progress.ts';
 import { PREMIUM } from '../economy/skill-xp.ts';
 import {
   FISH_CATALOG,
@@ -20,6 +21,7 @@ const rod = FISHING_ITEMS.fishingRod!;
 const bait = FISHING_ITEMS.fishingBait!;
 const fish = Object.values(FISH_CATALOG);
 const top = FISHING_XP.at(-1);
+const { fishOrderDailyLimit, fishOrderBonusGold } = SURVIVOR_PROGRESS_RULES;
 
 export const FISHING_GUIDE: GuideDocument = {
   title: 'คู่มือตกปลา · ท่าน้ำลุงชื่น',
@@ -63,7 +65,7 @@ export const FISHING_GUIDE: GuideDocument = {
       bullets: [
         'ลุงชื่นรับซื้อปลาทุกชนิด กดขายปลาทั้งหมดทีเดียวได้ และจ่ายเป็นเหรียญปกติ',
         `ปลาไม่มีน้ำหนักและซ้อนกันได้ช่องละ ${stackLimit({ type: fish[0]!.id })} ตัว ตกทั้งวันก็ยังวิ่งหนีซอมบี้ไหว`,
-        'อย่าเพิ่งขายปลาหายากหมด บางตัวมีคนในเมืองรอรับอยู่',
+        `อย่าเพิ่งขายหมดถัง ลุงชื่นมีคำสั่งซื้อพิเศษวันละ ${fishOrderDailyLimit} รอบ บวกให้อีกรอบละ ${fishOrderBonusGold} ทอง ดูได้ที่สมุดปลาในสมุดบันทึกผู้รอดชีวิต`,
       ],
     },
     {

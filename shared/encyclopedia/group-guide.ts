@@ -1,18 +1,23 @@
 import {
   GROUP_COSTS,
   GROUP_PASSIVES,
+  GROUP_RULES,
   GROUP_XP,
   groupProgression,
   type GroupPassive,
 } from '../people/group-progression.ts';
 import { GROUP_STORAGE, groupStorageUpgrade } from '../people/group-storage.ts';
 import type { GuideDocument } from '../types/guide.ts';
-import { grouped } from './numbers.ts';
+import { grouped, percent } from './numbers.ts';
 
 const LEVELS = GROUP_XP.length;
 const { capacity: first } = groupProgression(0);
 const { capacity: most } = groupProgression(GROUP_XP.at(-1));
+const { founding, invitationMs, applications, bossWorth } = GROUP_RULES;
 const { initialSlots, earnedStep, paidBonusMax, paidPrice, stackLimit } = GROUP_STORAGE;
+/** A field boss of Lv.10, and the part of it that one group has earned. */
+const boss = 10 * bossWorth;
+const SHARE = 0.6;
 const expansion = groupStorageUpgrade(0, LEVELS)!;
 
 /** Half percents among them. */
@@ -25,15 +30,15 @@ export const GROUP_GUIDE: GuideDocument = {
     {
       title: 'หากลุ่มหรือตั้งเอง',
       paragraphs: [
-        'เปิดเมนูกลุ่มแล้วกดค้นหากลุ่ม ดูว่าใครรับสมาชิกอยู่แล้วส่งคำขอได้พร้อมกันสามกลุ่ม หัวหน้ากลุ่มเป็นคนตอบ หรือรอคำเชิญจากเพื่อน คำเชิญมีอายุสิบนาที',
-        `ตั้งกลุ่มเองใช้ 10,000 ทอง เริ่มที่สมาชิก ${first} คนรวมหัวหน้า แล้วรับเพิ่มได้ทีละคนเมื่อกลุ่มเลื่อนระดับ จนถึง ${most} คน`,
+        `เปิดเมนูกลุ่มแล้วกดค้นหากลุ่ม ดูว่าใครรับสมาชิกอยู่แล้วส่งคำขอได้พร้อมกัน ${applications} กลุ่ม หัวหน้ากลุ่มเป็นคนตอบ หรือรอคำเชิญจากเพื่อน คำเชิญมีอายุ ${invitationMs / 60_000} นาที`,
+        `ตั้งกลุ่มเองใช้ ${grouped(founding)} ทอง เริ่มที่สมาชิก ${first} คนรวมหัวหน้า แล้วรับเพิ่มได้ทีละคนเมื่อกลุ่มเลื่อนระดับ จนถึง ${most} คน`,
       ],
     },
     {
       title: 'เลเวลกลุ่ม',
       bullets: [
-        'EXP กลุ่มมาจากการล่า ซอมบี้หนึ่งตัวให้เท่ากับเลเวลของมัน บอสสนามให้เลเวลคูณร้อย เช่น บอส Lv.10 ให้ 1,000',
-        'กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำ ทำไป 60% ของบอสตัวนั้นก็ได้ 600 รุมหลายคนไม่ทำให้รางวัลโตขึ้น',
+        `EXP กลุ่มมาจากการล่า ซอมบี้หนึ่งตัวให้เท่ากับเลเวลของมัน บอสสนามให้เลเวลคูณ ${bossWorth} บอส Lv.10 จึงให้ ${grouped(boss)}`,
+        `กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำ ทำไป ${percent(SHARE)} ของบอสตัวนั้นก็ได้ ${grouped(boss * SHARE)} รุมหลายคนไม่ทำให้รางวัลโตขึ้น`,
         'EXP กลุ่มเป็นคนละก้อนกับ EXP ของคุณ ไม่มีใครถูกหักไปเลี้ยงกลุ่ม',
         'ตีผู้เล่น ผู้เล่นที่กลายร่าง หรือหุ่นฝึก ไม่ได้ EXP กลุ่ม',
       ],
@@ -61,7 +66,7 @@ export const GROUP_GUIDE: GuideDocument = {
       title: 'อัป Passive ด้วยคลังทอง',
       bullets: [
         'หัวหน้ากลุ่มเป็นคนอัป และขั้นของ Passive สูงเกินเลเวลกลุ่มไม่ได้',
-        'สมาชิกทุกคนบริจาคทองปกติเข้าคลังได้ ทองกิจกรรมใช้ไม่ได้',
+        'สมาชิกทุกคนบริจาคทองที่ถืออยู่เข้าคลังกลุ่มได้ ทองในคลังเมืองต้องถอนออกมาก่อน',
         'ทองที่บริจาคแล้วถอนคืนไม่ได้ แม้จะออกจากกลุ่ม หัวหน้าเองก็ถอนเข้ากระเป๋าไม่ได้ คิดให้ดีก่อนกด ไม่ต้องคิดว่าใครจะหนีไปกับเงิน',
       ],
       table: {

@@ -11,7 +11,7 @@ import { PREMIUM } from '../economy/skill-xp.ts';
 import { BOSSES } from '../enemies/bosses.ts';
 import { COMBAT_PACING, type EncounterMarks, pacedEnemyDamage } from '../enemies/combat-pacing.ts';
 import { zombieStats } from '../enemies/zombies.ts';
-import { FISH_GROUPS, FISHING_XP, fishingProgression } from '../items/fishing.ts';
+import { type Fish, FISH_CATALOG, fishChance, FISHING_XP, fishingProgression } from '../items/fishing.ts';
 import { craftingGradeRolls, RARITIES } from '../items/item-progression.ts';
 import { RULES } from '../items/rules.ts';
 import { trainingReward } from '../town/training.ts';
@@ -67,7 +67,7 @@ const exercise = (): GuideSection => {
     title: 'การออกกำลังกาย — เพิ่ม HP และเหนื่อยช้าลง',
     paragraphs: [
       `ฝึกจบหนึ่งรอบ ${RULES.trainingDuration / 1000} วินาทีได้ 1 XP มี Premium บวกอีก ${premium} หลัง Lv.1 แต่ละระดับเพิ่ม HP สูงสุดถาวร ${percent(fitnessProgression(FITNESS_XP[1]).hpPercent)} จนถึง ${percent(most.hpPercent)} ที่ Lv.${most.level} โดยรวมกับบัฟ HP บนเลือดพื้นฐาน ก่อนคิดผลของความหิว`,
-      `เดินตัวเปล่าที่ Lv.1 เหนื่อยช่องละ ${WALK_FATIGUE.perTile}% หมดแรงเมื่อครบ ${WALK_FATIGUE.tilesToExhaust} ช่อง พอถึง Lv.10 ไปได้ราว ${tiles} ช่อง เหนื่อยเกิน ${HEAVY_FROM}% เมื่อไรจะเริ่มเดินช้าและ HP สูงสุดลด หนักสุด ${worst} ตอนเหนื่อยเต็ม ความเหนื่อยจากโจมตี ฝึก และตกปลาลดลงระดับละ 1% สูงสุด ${percent(most.fatigueReduction)} ที่ Lv.${most.level} ส่วนบัฟจากการฝึกหนึ่งรอบยังอยู่ ${trainingReward(0).duration / 60_000} นาทีเหมือนเดิม`,
+      `เดินตัวเปล่าที่ Lv.1 เหนื่อยช่องละ ${WALK_FATIGUE.perTile}% หมดแรงเมื่อครบ ${WALK_FATIGUE.tilesToExhaust} ช่อง พอถึง Lv.10 ไปได้ราว ${tiles} ช่อง เหนื่อยเกิน ${HEAVY_FROM}% เมื่อไรจะเริ่มเดินช้าและ HP สูงสุดลด หนักสุด ${worst} ตอนเหนื่อยเต็ม ความเหนื่อยจากโจมตี ฝึก และตกปลาลดลงระดับละ ${percent(fitnessProgression(0).fatigueReduction)} สูงสุด ${percent(most.fatigueReduction)} ที่ Lv.${most.level} ส่วนบัฟจากการฝึกหนึ่งรอบยังอยู่ ${trainingReward(0).duration / 60_000} นาทีเหมือนเดิม`,
     ],
     table: levelTable(['XP สะสม', 'HP สูงสุดถาวร', 'เหนื่อยช้าลง'], FITNESS_XP, (xp) => {
       const { hpPercent, fatigueReduction } = fitnessProgression(xp);
@@ -198,7 +198,11 @@ const crafting = (): GuideSection => {
 };
 
 const fishing = (): GuideSection => {
-  const base = FISH_GROUPS.rare.chance / 10;
+  const [easy, [rare]] = (['easy', 'rare'] as const).map((group) =>
+    Object.values(FISH_CATALOG).filter((fish) => fish.group === group),
+  ) as [Fish[], [Fish]];
+  const base = fishChance(rare.id);
+  const chanceWithPremium = (fishingXp: number): number => fishChance(rare.id, { fishingXp, premium: true });
   const bonus = (xp: number): number => fishingProgression(xp).rareBonus;
   const most = bonus(last(FISHING_XP));
   const bite = (share: number): string => `${(base * (1 + share)).toFixed(3)}%`;
@@ -206,8 +210,8 @@ const fishing = (): GuideSection => {
     title: 'การตกปลา — โอกาสปลาหายาก',
     paragraphs: [
       `ปลาหนึ่งตัวที่เก็บเข้ากระเป๋าได้คือ 1 XP มี Premium บวกอีก ${premium} ปลาหลุด เลิกกลางคัน หรือกระเป๋าเต็มไม่ได้ XP Lv.1–10 ใช้เกณฑ์เดียวกับการคราฟ ส่วน Lv.11–20 เป็นเส้นของการตกปลาเองตามตาราง`,
-      `ใส่เหยื่อแล้ว ความชำนาญเพิ่มโอกาสของปลาหายากแต่ละชนิดได้ถึง ${(most * 100).toFixed(2)}% ของฐานที่ Lv.${FISHING_XP.length} และ Premium บวกอีก ${premium} ของฐาน ปลาที่มีโอกาส ${base}% จึงขึ้นเป็น ${bite(most)} หรือ ${bite(most + 0.1)} เมื่อมี Premium โดยใช้ระดับก่อนได้ XP ของตัวนั้น`,
-      'โอกาสของปลาหาง่ายและปลากลางหดลงเพื่อให้รวมกันยังเป็น 100% ถ้าไม่ใส่เหยื่อจะเจอแต่ปลาหาง่ายสิบชนิด ชนิดละ 10% และไม่มีโบนัสปลาหายาก',
+      `ใส่เหยื่อแล้ว ความชำนาญเพิ่มโอกาสของปลาหายากแต่ละชนิดได้ถึง ${(most * 100).toFixed(2)}% ของฐานที่ Lv.${FISHING_XP.length} และ Premium บวกอีก ${percent(chanceWithPremium(0) / base - 1)} ของฐาน ปลาที่มีโอกาส ${base}% จึงขึ้นเป็น ${bite(most)} หรือ ${chanceWithPremium(last(FISHING_XP)).toFixed(3)}% เมื่อมี Premium โดยใช้ระดับก่อนได้ XP ของตัวนั้น`,
+      `โอกาสของปลาหาง่ายและปลากลางหดลงเพื่อให้รวมกันยังเป็น 100% ถ้าไม่ใส่เหยื่อจะเจอแต่ปลาหาง่าย ${easy.length} ชนิด ชนิดละ ${fishChance(easy[0]!.id, { useBait: false })}% และไม่มีโบนัสปลาหายาก`,
     ],
     table: levelTable(['XP ตกปลาสะสม', 'โบนัสปลาหายากต่อชนิด', `โอกาสจากฐาน ${base}%`], FISHING_XP, (xp) => [
       grouped(xp),

@@ -27,7 +27,7 @@ export const MEDICAL_GUIDE: GuideDocument = {
     },
     {
       title: 'ยาและเซรุ่ม',
-      paragraphs: ['ใช้ได้ระหว่างเดิน แต่ต้องมีเวลาสักสองวินาที ถอยออกมาก่อนแล้วค่อยแกะซอง'],
+      paragraphs: ['ใช้ได้ระหว่างเดิน แต่ต้องใช้เวลาครู่หนึ่ง ถอยออกมาก่อนแล้วค่อยแกะซอง'],
       table: {
         heads: ['ไอเท็ม', 'ฟื้น HP', 'ลดเชื้อ'],
         rows: medicine.map(({ name, heal, infection }) => [

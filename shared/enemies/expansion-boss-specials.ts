@@ -1,3 +1,4 @@
+import { distance, stepLength } from '../kit/distance.ts';
 import { own } from '../kit/own.ts';
 import type { BossDebuff, BossSpecial, BossSpecialShape } from '../types/enemies.ts';
 import type { Point } from '../types/world.ts';
@@ -57,7 +58,7 @@ function toWorld({ origin, facing }: Pick<SpecialAction, 'origin' | 'facing'>, [
 export function makeBossSpecial(def: Pick<BossSpecial, 'shape'>, enemy: Point, target: Point): SpecialAction {
   const [dx, dy] = [target.x - enemy.x, target.y - enemy.y];
   const stance = { origin: { x: enemy.x, y: enemy.y }, facing: Math.atan2(dy, dx) };
-  const landing = toWorld(stance, [Math.min(LEAP, Math.hypot(dx, dy)), 0]);
+  const landing = toWorld(stance, [Math.min(LEAP, stepLength(dx, dy)), 0]);
   const action: SpecialAction = { shape: def.shape, ...stance, landing, resolvedPulses: [] };
   if (def.shape !== 'zigzag') return action;
   return { ...action, route: ZIGZAG.map((turn) => toWorld(stance, turn)) };
@@ -118,7 +119,7 @@ export function bossSpecialVolumes(action: WithSpecial): Point[][] {
 
 export function bossSpecialContains(action: WithSpecial, point: Point, pulse = 0): boolean {
   const use = specialOf(action);
-  if (!use || Math.hypot(point.x - use.origin.x, point.y - use.origin.y) > REACH + EDGE) return false;
+  if (!use || distance(point, use.origin) > REACH + EDGE) return false;
   const strikes = (volume: number): boolean => use.shape !== 'rails' || volume === pulse;
   return bossSpecialVolumes(action).some((polygon, i) => strikes(i) && inPolygon(point, polygon));
 }

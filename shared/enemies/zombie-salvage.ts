@@ -30,11 +30,13 @@ export function salvageMaterialTable(
   return pool.map((type) => ({ type, chance: 1 / pool.length, count }));
 }
 
+const PLAIN_MATERIALS = Object.entries(MATERIAL_ITEMS).filter(
+  ([, { rarity, standaloneDrop }]) => rarity === 'Common' && !standaloneDrop,
+);
+
 /** Only the best materials of the level, and of these rather those of the place and of the enemy's kind. */
 function salvagePool(mapId: string, level: number, kind: string): string[] {
-  const unlocked = Object.entries(MATERIAL_ITEMS).filter(
-    ([, { rarity, standaloneDrop, minLevel = 0 }]) => rarity === 'Common' && !standaloneDrop && minLevel <= level,
-  );
+  const unlocked = PLAIN_MATERIALS.filter(([, { minLevel = 0 }]) => minLevel <= level);
   const tier = Math.max(...unlocked.map(([, { minLevel = 0 }]) => minLevel));
   const best = unlocked.filter(([, { minLevel = 0 }]) => minLevel === tier);
   const local = prefer(best, ([, { maps }]) => maps?.includes(mapId));

@@ -79,8 +79,8 @@ export interface FishingOptions {
 
 /** Percent of a group's single species; the rare ones gain with mastery and the others make room. */
 function speciesChances(options?: FishingOptions | null): Record<FishGroup, number> {
-  const { useBait = true, fishingXp = 0, premium = false } = options ?? {};
-  if (!useBait) return { easy: 10, medium: 0, rare: 0 };
+  const { useBait, fishingXp, premium } = options ?? {};
+  if (!(useBait ?? true)) return { easy: 10, medium: 0, rare: 0 };
   const { easy, medium, rare } = FISH_GROUPS;
   const bitten = rare.chance * (1 + fishingProgression(fishingXp).rareBonus + (premium ? 0.1 : 0));
   const scale = (100 - bitten) / (100 - rare.chance);

@@ -8,5 +8,3 @@ export const CHAT_RULES = Object.freeze({
 
 /** To everyone, to buyers and sellers, and from person to person. */
 export const CHAT_CHANNELS = Object.freeze(['server', 'sales', 'whisper'] as const);
-
-export type ChatChannel = (typeof CHAT_CHANNELS)[number];

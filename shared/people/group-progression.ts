@@ -1,5 +1,15 @@
 import { own } from '../kit/own.ts';
 
+export const GROUP_RULES = Object.freeze({
+  /** Gold for founding a group. */
+  founding: 10_000,
+  invitationMs: 600_000,
+  /** Groups that somebody may ask at a time. */
+  applications: 3,
+  /** A zombie is worth its level to a group, a field boss this many times its own. */
+  bossWorth: 100,
+});
+
 /** Group experience that each level needs in all. */
 export const GROUP_XP: readonly number[] = Object.freeze([0, 100_000, 400_000, 1_200_000, 3_000_000]);
 

@@ -50,15 +50,16 @@ const NEWCOMER: Omit<Standing, 'names'> = { inventory: [], skills: {}, level: 1 
 
 /** Walks the story up to the first episode that isn't completed: nobody works on two at once. */
 export function dojoQuestLists(
-  quest: QuestProgress | null = {},
-  inventory: readonly ItemUnit[] = [],
-  skills: Readonly<Record<string, number>> = {},
-  level = 1,
-  names: Names = {},
+  quest?: QuestProgress | null,
+  inventory?: readonly ItemUnit[] | null,
+  skills?: Readonly<Record<string, number>> | null,
+  level?: number | null,
+  names?: Names | null,
 ): QuestLists {
+  const standing = { inventory: inventory ?? [], skills: skills ?? {}, level: level ?? 1, names: names ?? {} };
   const lists: QuestLists = { active: [], completed: [], available: [] };
   for (const episode of OPEN_EPISODES) {
-    const entry = entryOf(episode, quest?.dojoStory?.[episode.id] ?? {}, { inventory, skills, level, names });
+    const entry = entryOf(episode, quest?.dojoStory?.[episode.id] ?? {}, standing);
     if (entry.completed) {
       lists.completed.push(entry);
       continue;
@@ -73,20 +74,26 @@ export type StoryPlayer = Pick<SelfState, 'id'> &
   Partial<Pick<SelfState, 'quest' | 'inventory' | 'equipment' | 'skills' | 'combatXpOffset'>>;
 
 /** Units that a player may hand over: their own, unlocked, and not worn. */
-export function handoverUnits({ id, inventory = [], equipment = {} }: StoryPlayer): ItemUnit[] {
-  const worn = new Set(Object.values(equipment));
-  return inventory.filter((unit) => !unit.locked && (!unit.boundTo || unit.boundTo === id) && !worn.has(unit.id));
+export function handoverUnits({ id, inventory, equipment }: StoryPlayer): ItemUnit[] {
+  const worn = new Set(Object.values(equipment ?? {}));
+  return (inventory ?? []).filter(
+    (unit) => !unit.locked && (!unit.boundTo || unit.boundTo === id) && !worn.has(unit.id),
+  );
 }
 
-export const dojoPlayerQuests = (player: StoryPlayer, names: Names = {}): QuestLists =>
+export const dojoPlayerQuests = (player: StoryPlayer, names?: Names | null): QuestLists =>
   dojoQuestLists(player.quest, handoverUnits(player), player.skills, playerProgression(player).level, names);
 
 /** Every episode of a chapter; those to come are shown as they will be when they open. */
-export function dojoChapterEntries(player: StoryPlayer, names: Names = {}, storyChapter = 1): QuestEntry[] {
+export function dojoChapterEntries(
+  player: StoryPlayer,
+  names?: Names | null,
+  storyChapter?: number | null,
+): QuestEntry[] {
   const { active, completed, available } = dojoPlayerQuests(player, names);
   const reached = new Map([...completed, ...active, ...available].map((entry) => [entry.id, entry]));
-  return ALL_STORY_QUESTS.filter((episode) => episode.storyChapter === storyChapter).map(
-    (episode) => reached.get(episode.id) ?? preview(episode, names),
+  return ALL_STORY_QUESTS.filter((episode) => episode.storyChapter === (storyChapter ?? 1)).map(
+    (episode) => reached.get(episode.id) ?? preview(episode, names ?? {}),
   );
 }
 

@@ -1,3 +1,4 @@
+import { stepLength } from '../kit/distance.ts';
 import type { MapRecord, Point, WorldObject } from '../types/world.ts';
 import { factoryStoryNpc } from './factory-story-npcs.ts';
 import {
@@ -192,7 +193,7 @@ function quietDoor(
   let most = -Infinity;
   for (let y = 2.5; y < height - 2; y++) {
     for (let x = 2.5; x < width - 2; x++) {
-      const score = 4 * Math.min(12, nearest(x, y, slots)) - Math.hypot(x - px, y - py);
+      const score = 4 * Math.min(12, nearest(x, y, slots)) - stepLength(x - px, y - py);
       if (score <= most || closed(x, y) || nearest(x, y, others) < 3) continue;
       best = { x, y };
       most = score;

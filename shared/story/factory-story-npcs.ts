@@ -1,4 +1,5 @@
 import { EXPANSION_RUNTIME_ENABLED } from '../districts/expansion-release.ts';
+import { stepLength } from '../kit/distance.ts';
 import type { MapBuilding, MapRecord, Point, WorldObject } from '../types/world.ts';
 import { FACTORY_DOOR_ART, factoryDoorPosition } from './factory-story-placement.ts';
 import {
@@ -186,7 +187,7 @@ function openSpot(
     // The infected can only make a point worse, so most rows and points are out by their distance alone.
     if (Math.abs(y - front.y) >= least) continue;
     for (let x = 1.5; x < district.width - 1; x += 0.5) {
-      const away = Math.hypot(x - front.x, y - front.y);
+      const away = stepLength(x - front.x, y - front.y);
       if (away >= least) continue;
       const score = away + 4 * Math.max(0, 3 - nearest(x, y, slots));
       if (score >= least || closed(x, y) || (npc.outdoor && !roomy(x, y)) || nearest(x, y, others) < 2.5) continue;

@@ -121,12 +121,13 @@ export const MEDIC_FOLLOWUPS: readonly MedicFollowup[] = FOLLOWUP_ROWS.map(
 );
 
 /** The doctor's chain: the main quest is open from the start, and her later ones follow one at a time. */
-export function questLists(quest: QuestProgress | null = {}, inventory: readonly ItemUnit[] = []): QuestLists {
-  const main = mainEntry(quest ?? {}, inventory);
+export function questLists(quest?: QuestProgress | null, inventory?: readonly ItemUnit[] | null): QuestLists {
+  const record = quest ?? {};
+  const main = mainEntry(record, inventory ?? []);
   if (!main.completed) return { active: [main], completed: [], available: [] };
   const lists: QuestLists = { active: [], completed: [main], available: [] };
   for (const followup of MEDIC_FOLLOWUPS) {
-    const next = followupEntry(followup, quest ?? {});
+    const next = followupEntry(followup, record);
     if (next.completed) {
       lists.completed.push(next);
       continue;
@@ -139,7 +140,7 @@ export function questLists(quest: QuestProgress | null = {}, inventory: readonly
 
 function mainEntry({ completed, completedAt, kills }: QuestProgress, inventory: readonly ItemUnit[]): QuestEntry {
   const killed = completed ? KILLS : countedTo(KILLS, kills);
-  const supplied = completed || inventory.some(({ type }) => type === 'supplies');
+  const supplied = Boolean(completed) || inventory.some(({ type }) => type === 'supplies');
   const open = killed === KILLS && supplied ? 'ready' : 'active';
   return {
     ...MAIN_QUEST,
@@ -192,7 +193,10 @@ const backToClinic = (label: string, done: unknown) => ({
 type Mark = 'available' | 'ready' | 'active';
 
 /** The mark over the doctor for her own chain. */
-export function medicQuestIndicator(quest?: QuestProgress | null, inventory?: readonly ItemUnit[]): Mark | undefined {
+export function medicQuestIndicator(
+  quest?: QuestProgress | null,
+  inventory?: readonly ItemUnit[] | null,
+): Mark | undefined {
   const { active, available } = questLists(quest, inventory);
   if (available.length) return 'available';
   if (active.some(({ status }) => status === 'ready')) return 'ready';
@@ -202,8 +206,8 @@ export function medicQuestIndicator(quest?: QuestProgress | null, inventory?: re
 /** The mark over any quest giver. With the player's record, skills and level are judged too. */
 export function npcQuestIndicator(
   npcId: string,
-  quest: QuestProgress | null = {},
-  inventory: readonly ItemUnit[] = [],
+  quest?: QuestProgress | null,
+  inventory?: readonly ItemUnit[] | null,
   player?: StoryPlayer | null,
 ): Mark | undefined {
   if (npcId === COURAGE_UNCLE.id) {

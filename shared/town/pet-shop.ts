@@ -2,7 +2,7 @@ import { type Box, rect } from '../districts/footprint.ts';
 import type { MapBuilding, MapRecord } from '../types/world.ts';
 
 /** Furniture of the pet shop: the picture, how wide it is drawn, and the ground that it covers. */
-export const PET_SHOP_FURNITURE: readonly (readonly [sprite: string, displayWidth: number, footprint: Box])[] = [
+const PET_SHOP_FURNITURE: readonly (readonly [sprite: string, displayWidth: number, footprint: Box])[] = [
   ['shelf', 130, [0.6, 0.6, 2.5, 0.8]],
   ['aquarium', 92, [3.6, 0.6, 1.5, 0.8]],
   ['birdcage', 64, [7.3, 0.6, 0.8, 0.8]],

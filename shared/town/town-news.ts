@@ -1,3 +1,4 @@
+import { distance } from '../kit/distance.ts';
 import type { MapRecord, Point, WorldObject } from '../types/world.ts';
 import { removeCitizensWearing } from './citizens.ts';
 import { BARBER } from './barber.ts';
@@ -38,7 +39,7 @@ export function installTownReporter(maps: Record<string, MapRecord>, objects: Wo
   const clear = (spot: Point): boolean =>
     !town.buildings.some(
       ({ x, y, w, h }) => spot.x >= x - 0.2 && spot.x <= x + w + 0.2 && spot.y >= y - 0.2 && spot.y <= y + h + 0.2,
-    ) && !doors.some((door) => Math.hypot(door.x - spot.x, door.y - spot.y) < 1.6);
+    ) && !doors.some((door) => distance(door, spot) < 1.6);
   const besideCoach = [-1.8, 1.8, -3].map((step) => ({ x: coach.x + step, y: REPORTER_SPOT.y }));
   const { x, y } = [REPORTER_SPOT, ...besideCoach].find(clear) ?? REPORTER_SPOT;
 

@@ -3,6 +3,7 @@ import { installExpansionWorld } from '../districts/expansion-world.ts';
 import { redistributePortSpawns } from '../districts/port-spawns.ts';
 import { installSakura } from '../dungeon/samurai-dungeon.ts';
 import { FISHING_KEEPER, FISHING_SPOTS } from '../items/fishing.ts';
+import { distance } from '../kit/distance.ts';
 import { COURAGE_DUMMY, COURAGE_UNCLE } from '../story/courage-yard.ts';
 import { installDojoStoryWorld } from '../story/dojo-story-npcs.ts';
 import { installFactoryStoryWorld } from '../story/factory-story-npcs.ts';
@@ -99,5 +100,5 @@ function measurePortDoors(objects: readonly WorldObject[], spawns: readonly Spaw
   const slots = spawns.filter(({ mapId }) => mapId === 'port');
   for (const door of objects)
     if (door.mapId === 'port' && door.dojoStoryEntrance)
-      door.spawnClearance = Math.min(...slots.map(({ x, y }) => Math.hypot(x - door.x, y - door.y)));
+      door.spawnClearance = Math.min(...slots.map((slot) => distance(slot, door)));
 }

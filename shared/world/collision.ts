@@ -1,4 +1,5 @@
 import { POND } from '../items/fishing.ts';
+import { stepLength } from '../kit/distance.ts';
 import { CITY_BUILDER, CITY_CONSTRUCTION_ENABLED } from '../progress/city-construction.ts';
 import { SUPPLY_TRUCK } from '../town/supply-delivery.ts';
 import type { MapBuilding, MapRecord, Point, Position, Rect, WorldObject } from '../types/world.ts';
@@ -56,7 +57,7 @@ function inPassage({ from, to, halfWidth }: Passage, x: number, y: number): bool
   const dy = to.y - from.y;
   const length = dx * dx + dy * dy;
   const along = length && Math.min(1, Math.max(0, ((x - from.x) * dx + (y - from.y) * dy) / length));
-  return Math.hypot(x - from.x - along * dx, y - from.y - along * dy) <= halfWidth;
+  return stepLength(x - from.x - along * dx, y - from.y - along * dy) <= halfWidth;
 }
 
 /** Whether a doorway of the map leads through this point: doors are painted on buildings that are solid. */
@@ -65,7 +66,7 @@ export function portalClearance({ passages }: Ground, x: number, y: number): boo
   return false;
 }
 
-export function anyWithin(areas: readonly Bounds[], x: number, y: number): boolean {
+function anyWithin(areas: readonly Bounds[], x: number, y: number): boolean {
   for (const area of areas) if (within(area, x, y)) return true;
   return false;
 }
@@ -83,14 +84,14 @@ export function closedAt(
   if (!(x >= EDGE && x < map.width - EDGE && y >= EDGE && y < map.height - EDGE)) return true;
   if (portalClearance(ground, x, y)) return false;
   if (water && within(water, x, y) && !anyWithin(bridges, x, y)) return true;
-  if (builder && !ignoreCityBuilder && Math.hypot(x - builder.x, y - builder.y) < BUILDER_REACH) return true;
+  if (builder && !ignoreCityBuilder && stepLength(x - builder.x, y - builder.y) < BUILDER_REACH) return true;
   return (truck !== undefined && within(truck, x, y)) || anyWithin(buildings, x, y);
 }
 
 export interface Collision {
   /** The ground of a map; a map that isn't registered has the town's walls and nothing else of it. */
   groundOf: (mapId: string) => Ground;
-  blocked: (x: number, y: number, mapId?: string, ignoreCityBuilder?: boolean) => boolean;
+  blocked: (x: number, y: number, mapId?: string | null, ignoreCityBuilder?: boolean) => boolean;
   nearestOpen: (position: Position) => Position | undefined;
   moveWithCollision: (
     entity: Position,
@@ -141,8 +142,8 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
     return ground;
   }
 
-  const blocked: Collision['blocked'] = (x, y, mapId = 'shelter', ignoreCityBuilder = false) => {
-    const ground = groundOf(mapId);
+  const blocked: Collision['blocked'] = (x, y, mapId, ignoreCityBuilder = false) => {
+    const ground = groundOf(mapId ?? 'shelter');
     return closedAt(ground, x, y, ground.buildings, ignoreCityBuilder);
   };
 
@@ -155,10 +156,10 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
     let least = Infinity;
     for (let row = 0; row < height; row++) {
       for (let column = 0; column < width; column++) {
-        const distance = Math.hypot(column + 0.5 - x, row + 0.5 - y);
-        if ((nearest && !(distance < least)) || blocked(column + 0.5, row + 0.5, mapId)) continue;
+        const away = stepLength(column + 0.5 - x, row + 0.5 - y);
+        if ((nearest && !(away < least)) || blocked(column + 0.5, row + 0.5, mapId)) continue;
         nearest = { mapId, x: column + 0.5, y: row + 0.5 };
-        least = distance;
+        least = away;
       }
     }
     return nearest;
@@ -173,7 +174,7 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
     recover = nearestOpen,
   ) => {
     if (cannotEnter(entity.x, entity.y)) Object.assign(entity, recover(entity));
-    const steps = Math.max(1, Math.ceil(Math.hypot(dx, dy) / STEP));
+    const steps = Math.max(1, Math.ceil(stepLength(dx, dy) / STEP));
     if (!Number.isFinite(steps)) return;
     for (let i = 0; i < steps; i++) {
       if (!cannotEnter(entity.x + dx / steps, entity.y)) entity.x += dx / steps;

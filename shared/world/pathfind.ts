@@ -1,3 +1,4 @@
+import { stepLength } from '../kit/distance.ts';
 import { CITY_BUILDER } from '../progress/city-construction.ts';
 import { CAMP } from '../town/khlongtoei-camp.ts';
 import type { Point } from '../types/world.ts';
@@ -97,7 +98,7 @@ function terrain(
       const middle = crossing(bounds, ax, ay, bx, by);
       if (middle >= 0 && !portalClearance(ground, ax + (bx - ax) * middle, ay + (by - ay) * middle)) return false;
     }
-    const samples = Math.ceil(Math.hypot(bx - ax, by - ay) / SAMPLE);
+    const samples = Math.ceil(stepLength(bx - ax, by - ay) / SAMPLE);
     for (let i = 1; i < samples; i++)
       if (closed(ax + ((bx - ax) * i) / samples, ay + ((by - ay) * i) / samples)) return false;
     return true;
@@ -160,7 +161,7 @@ function search({ width, height, closed, clear }: Terrain, start: Point, goal: P
     const row = (tile - column) / width;
     const x = tile === first ? start.x : column + 0.5;
     const y = tile === first ? start.y : row + 0.5;
-    if (Math.hypot(goal.x - x, goal.y - y) <= IN_REACH && clear(x, y, goal.x, goal.y))
+    if (stepLength(goal.x - x, goal.y - y) <= IN_REACH && clear(x, y, goal.x, goal.y))
       return [...stepsTo(tile, parents, width), goal];
     for (const [dx, dy] of NEIGHBOURS) {
       const next = tile + dy * width + dx;

@@ -46,6 +46,6 @@ export const EDGE_NAMES: Readonly<Record<Edge, string>> = {
 /** Rooms of a dungeon run have ids that begin so; they are made when asked for and stand in no table. */
 export const DUNGEON_RUN = 'sakura-run-';
 
-/** An id that names nothing means the town. */
-export const mapOf = (maps: Readonly<Record<string, MapRecord>>, id: string): MapRecord =>
-  own(maps, id) ?? (id.startsWith(DUNGEON_RUN) ? sakuraRoomMap(id) : maps.shelter!);
+/** No id, or one that names nothing, means the town. */
+export const mapOf = (maps: Readonly<Record<string, MapRecord>>, id?: string | null): MapRecord =>
+  own(maps, id) ?? (id?.startsWith(DUNGEON_RUN) ? sakuraRoomMap(id) : maps.shelter!);

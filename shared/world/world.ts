@@ -22,6 +22,7 @@ export { oppositeExpansionEdge as OPPOSITE_EDGE };
 export { EDGE_NAMES, EDGE_VECTORS, ZONES } from './tables.ts';
 export { DISABLED_STREET_SPAWN_INDICES } from './spawns.ts';
 export { buildingBounds } from './collision.ts';
+export { distance } from '../kit/distance.ts';
 
 export const WORLD: MapRecord = MAPS.shelter!;
 export const SAFE_SPAWN = Object.freeze({ mapId: WORLD.id, x: 7.5, y: 8, name: WORLD.label });
@@ -31,7 +32,7 @@ export const { blocked, nearestOpen, moveWithCollision } = world.collision;
 export const pathfind = pathfinderOn(world.collision);
 
 /** Answers for any id: rooms of dungeon runs are made on the spot, and what nobody knows is the town. */
-export const getMap = (id?: string | null): MapRecord => mapOf(MAPS, id ?? WORLD.id);
+export const getMap = (id?: string | null): MapRecord => mapOf(MAPS, id);
 
 export const zoneAt = (mapId?: string | null): ZoneId => getMap(mapId).zone;
 
@@ -48,8 +49,6 @@ export const findPortalRoute = (from: string, to: string): WorldObject[] =>
 /** The point `inset` tiles inside an edge of the map, `along` tiles down it. */
 export const edgePoint = (mapId: string, edge: Edge, along: number, inset?: number): Point =>
   expansionEdgePoint(getMap(mapId), edge, along, inset);
-
-export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
 
 export const sameMap = (a: Standing | null | undefined, b: Standing | null | undefined): boolean =>
   Boolean(a && b && a.mapId === b.mapId && sameChannel(a, b));

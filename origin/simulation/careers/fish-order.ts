@@ -5,9 +5,7 @@ import {
   type FishOrder,
 } from '../../../shared/careers/survivor-progress.ts';
 import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
-import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
 import { FISH_CATALOG, type FishGroup } from '../../../shared/items/fishing.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game, Player } from '../game.ts';
@@ -39,7 +37,7 @@ export function fishOrder(game: Game, player: Player): OpenOrder {
   const { self } = player;
   const delivered = deliveredToday(game, player);
   const order = FISH_ORDERS[(survivorDay(game.time) + delivered) % FISH_ORDERS.length]!;
-  const worth = (unit: ItemUnit): number => npcSalePrice(own(ITEMS, unit.type), unit);
+  const worth = ({ type }: ItemUnit): number => own(FISH_CATALOG, type)?.price ?? 0;
   const caught = (group: FishGroup): ItemUnit[] =>
     self.inventory
       .filter(({ type, locked }) => !locked && own(FISH_CATALOG, type)?.group === group)

@@ -36,10 +36,11 @@ export function noteWound(game: Game, player: Player, lost: number): void {
 }
 
 /** Somebody has got out of the way of a real blow. */
-export function dodged(game: Game, player: Player, damage: number): void {
+export function dodged(game: Game, player: Player, damage: number, enemyId: string): void {
   const now = game.clock();
   const career = careerOf(player);
   career.dodgedAt = now;
+  career.dodgedFrom = enemyId;
   practise(game, player, { kind: 'avoid', amount: damage });
   const counter = mechanicOf(buildOf(player).mechanic, 'dodgePrecisionHit');
   if (counter)

@@ -52,8 +52,9 @@ export interface Career extends LoginRecords {
   sharedReadyAt: number;
   /** The technique of their weapon, on its way. */
   swing?: Swing;
-  /** When they last got out of the way of a blow. */
+  /** When they last got out of the way of a blow, and whose it was. */
   dodgedAt?: number;
+  dodgedFrom?: string;
   effects: RunningEffect[];
   /** What the ground under them adds, for as long as they stand there. */
   ground: Partial<BuildModifiers>;

@@ -1,6 +1,11 @@
 import { own } from '../../../shared/kit/own.ts';
 import { GROUP_COLOR, GROUP_EMBLEMS } from '../../../shared/people/group-appearance.ts';
-import { groupBonuses, groupProgression, type PassiveId } from '../../../shared/people/group-progression.ts';
+import {
+  GROUP_RULES,
+  groupBonuses,
+  groupProgression,
+  type PassiveId,
+} from '../../../shared/people/group-progression.ts';
 import { maskProfanity } from '../../../shared/people/profanity.ts';
 import type { Banner } from '../../../shared/types/appearance.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -136,12 +141,10 @@ export function sayInGroup(group: Group, message: ChatMessage): void {
   group.chat = withLast(group.chat, message, CHAT_KEPT);
 }
 
-const FIELD_BOSS_WORTH = 100;
-
 /** What an enemy was worth to the groups of those who hurt it, each by its members' share of the damage. */
 export function creditGroups(game: Game, { body, turned, wounds }: Enemy): void {
   if (turned || body.adminSpawn) return;
-  const worth = body.level * (body.bossId ? FIELD_BOSS_WORTH : 1);
+  const worth = body.level * (body.bossId ? GROUP_RULES.bossWorth : 1);
   const all = [...wounds.values()].reduce((sum, damage) => sum + damage, 0);
   for (const [id, damage] of wounds) {
     const group = groupOf(game, id);

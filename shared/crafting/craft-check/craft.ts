@@ -64,7 +64,7 @@ export function payCraft(
   recipe: CraftRecipe | null | undefined,
   stats: BagStats,
   stock: () => Stock,
-  { useActivityGold = false }: PlanOptions = {},
+  options?: PlanOptions | null,
 ): PaidCraft | Refusal {
   if (!recipe) return refuse('ไม่มีสูตรนี้');
   if (recipe.shop === 'bangphlat-crafting' && !inNewCraftCity(player.mapId))
@@ -78,7 +78,7 @@ export function payCraft(
 
   const payment = splitFee(player, recipe.fee);
   if (payment.warehouseGold > storedCoins(player))
-    return refuse(useActivityGold ? 'เงินค่าคราฟในตัวและคลังไม่พอ' : 'ทองค่าคราฟในตัวและคลังไม่พอ');
+    return refuse(options?.useActivityGold ? 'เงินค่าคราฟในตัวและคลังไม่พอ' : 'ทองค่าคราฟในตัวและคลังไม่พอ');
   const warehouse = currentWarehouse(player);
   const stale = !canChange(warehouse);
   if (payment.warehouseGold > 0 && stale) return refuse(STALE_WAREHOUSE);
@@ -86,7 +86,7 @@ export function payCraft(
   const materials = takeMaterials(stock(), recipe.materials);
   if ('missing' in materials) {
     const name = nameOf(materials.missing);
-    return refuse(useActivityGold ? `วัสดุไม่ครบ: ${name}` : `วัสดุปกติไม่ครบ: ${name}`);
+    return refuse(options?.useActivityGold ? `วัสดุไม่ครบ: ${name}` : `วัสดุปกติไม่ครบ: ${name}`);
   }
   const { taken } = materials;
   if (stale && taken.some((unit) => warehouse.items.includes(unit))) return refuse(STALE_WAREHOUSE);
@@ -140,7 +140,7 @@ export function planCraft(
   player: Crafter,
   recipe: CraftRecipe | null | undefined,
   stats: BagStats,
-  options?: PlanOptions,
+  options?: PlanOptions | null,
 ): CraftPlan | Refusal {
   const craft = payCraft(player, recipe, stats, () => stockOf(player), options);
   if (isRefusal(craft)) return craft;

@@ -60,7 +60,7 @@ function spareUnit(player: Crafter, unitId: string): ItemUnit | undefined {
 }
 
 /** Gold of both purses; the options change the wording of a refusal, never the sum. */
-export const enhancementGoldAvailable = (player: Crafter, _options?: PlanOptions): number =>
+export const enhancementGoldAvailable = (player: Crafter, _options?: PlanOptions | null): number =>
   Math.min(Number.MAX_SAFE_INTEGER, spendableGold(player) + storedCoins(player));
 
 /** `expectedLevel` is what the menu showed: it may be from before the last attempt. */
@@ -69,7 +69,7 @@ export function planEnhancement(
   itemId: string,
   expectedLevel: number,
   protectionId?: string | null,
-  options?: PlanOptions,
+  options?: PlanOptions | null,
 ): EnhancementPlan | Refusal {
   const gear = gearOf(player, itemId);
   if (!gear) return refuse('เลือกอุปกรณ์ในสัมภาระเพื่อตีบวก');
@@ -89,8 +89,9 @@ export function planEnhancement(
   const stale = !canChange(warehouse);
   if (payment.warehouseGold > 0 && stale) return refuse(STALE_WAREHOUSE);
 
-  const protection = protectionId ? spareUnit(player, protectionId) : undefined;
-  if (protectionId && protection?.type !== cityEnhancementWard(item, definition))
+  const warded = protectionId != null;
+  const protection = warded ? spareUnit(player, protectionId) : undefined;
+  if (warded && protection?.type !== cityEnhancementWard(item, definition))
     return refuse(
       city && recipe.target >= 11 ? 'ตั้งแต่เป้าหมาย +11 ต้องใช้เครื่องรางกันแตกขั้นสูง' : 'ไม่พบเครื่องรางคุ้มครองตีบวกที่เลือก',
     );

@@ -1,3 +1,4 @@
+import { stepLength } from '../../kit/distance.ts';
 import type { MapBuilding, MapRecord, Point, Rect, WorldObject } from '../../types/world.ts';
 import type { ArtBuilding } from '../footprint.ts';
 
@@ -43,7 +44,7 @@ export function spawnPoints(
   const points: Point[] = [];
   for (let y = 7; y < bottom; y += 4)
     for (let x = 7; x < right; x += 4) {
-      const free = standing.every((object) => Math.hypot(object.x - x, object.y - y) >= 4);
+      const free = standing.every((object) => stepLength(object.x - x, object.y - y) >= 4);
       if (free && !expansionPositionBlocked(world, x, y)) points.push({ x, y });
     }
   return points;

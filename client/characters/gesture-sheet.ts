@@ -1,0 +1,63 @@
+import type { FrameRecord } from '../renderer/art-formats.ts';
+import { makeDrawing } from '../renderer/images/canvas.ts';
+import type { CharacterView, Picture } from '../renderer/surface.ts';
+
+/** A sheet with the moments of a gesture, each as large as the others. */
+
+export interface GestureRecord extends FrameRecord {
+  columns: number;
+  rows: number;
+  frameSize: [width: number, height: number];
+}
+
+/** How tall a standing figure is in such a cell. */
+const HEIGHT = 171;
+
+export class GestureCells {
+  private readonly record: GestureRecord;
+  private readonly image: Picture;
+  private readonly cells = new Map<number, HTMLCanvasElement>();
+
+  constructor(record: GestureRecord, image: Picture) {
+    this.record = record;
+    this.image = image;
+  }
+
+  at(column: number, row: number): HTMLCanvasElement {
+    const { columns, frameSize } = this.record;
+    const [width, height] = frameSize;
+    let cell = this.cells.get(row * columns + column);
+    if (!cell) {
+      const { canvas, ctx } = makeDrawing(width, height);
+      ctx.drawImage(this.image, -column * width, -row * height);
+      this.cells.set(row * columns + column, (cell = canvas));
+    }
+    return cell;
+  }
+}
+
+export function drawGesture(
+  ctx: CanvasRenderingContext2D,
+  cell: Picture,
+  [footX, footY]: readonly [number, number],
+  x: number,
+  y: number,
+  height: number,
+): void {
+  const scale = height / HEIGHT;
+  const smooth = ctx.imageSmoothingEnabled;
+  ctx.imageSmoothingEnabled = false;
+  ctx.drawImage(cell, x - footX * scale, y - footY * scale, cell.width * scale, cell.height * scale);
+  ctx.imageSmoothingEnabled = smooth;
+}
+
+/** The frame of a gesture that goes once through an action; -1 before and after it. */
+export function gestureFrame(
+  action: CharacterView['action'],
+  type: 'heal' | 'eat',
+  now: number,
+  frames: number,
+): number {
+  if (action?.type !== type || now < action.at || now >= (action.until ?? 0)) return -1;
+  return Math.min(frames - 1, Math.floor(((now - action.at) / Math.max(1, action.until! - action.at)) * frames));
+}

@@ -1,0 +1,70 @@
+import type { FrameRecord } from '../renderer/art-formats.ts';
+import type { Direction } from '../renderer/directions.ts';
+
+/**
+ * How the gear for the base sprites is laid out. A sheet shows one thing on one body at every moment that the sprites
+ * know, cut to the box in which it ever appears.
+ */
+
+export const WORN_DIRECTIONS: readonly Direction[] = [
+  'south',
+  'south-east',
+  'east',
+  'north-east',
+  'north',
+  'north-west',
+  'west',
+  'south-west',
+];
+
+/** The clips one after the other: how many moments each has, and for how many facings. */
+const CLIPS = {
+  stand: { length: 1, facings: 8 },
+  walk: { length: 8, facings: 8 },
+  attack: { length: 8, facings: 8 },
+  eat: { length: 16, facings: 1 },
+  bandage: { length: 9, facings: 3 },
+  fish: { length: 40, facings: 1 },
+} as const;
+
+export type WornClip = keyof typeof CLIPS;
+export const WORN_CLIPS = Object.keys(CLIPS) as WornClip[];
+
+const count = (clip: WornClip): number => CLIPS[clip].length * CLIPS[clip].facings;
+const starts = Object.fromEntries(
+  WORN_CLIPS.map((clip, i) => [clip, WORN_CLIPS.slice(0, i).reduce((sum, earlier) => sum + count(earlier), 0)]),
+) as Record<WornClip, number>;
+
+export const WORN_CELLS = WORN_CLIPS.reduce((sum, clip) => sum + count(clip), 0);
+export const WORN_COLUMNS = 16;
+
+/** The cell of a moment; `facing` counts the facings that the clip has. */
+export const wornCell = (clip: WornClip, facing: number, frame: number): number =>
+  starts[clip] + facing * CLIPS[clip].length + frame;
+
+/** Every cell with the moment that it shows, in order. */
+export const wornMoments = (): { clip: WornClip; facing: number; frame: number }[] =>
+  WORN_CLIPS.flatMap((clip) =>
+    Array.from({ length: count(clip) }, (_, i) => ({
+      clip,
+      facing: Math.floor(i / CLIPS[clip].length),
+      frame: i % CLIPS[clip].length,
+    })),
+  );
+
+export interface WornSheet extends FrameRecord {
+  sha256: string;
+  /** Left, top, width and height of every cell in a frame of 96 × 96 pixels. */
+  box: [left: number, top: number, width: number, height: number];
+}
+
+export interface WornItem {
+  slot: string;
+  sheets: Record<'male' | 'female', WornSheet>;
+}
+
+export interface WornCatalog {
+  /** Slots in the order in which they lie over each other. */
+  order: string[];
+  items: Record<string, WornItem>;
+}

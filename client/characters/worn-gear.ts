@@ -1,0 +1,139 @@
+import { own } from '../../shared/kit/own.ts';
+import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
+import { makeDrawing } from '../renderer/images/canvas.ts';
+import { PixelCache } from '../renderer/images/pixel-cache.ts';
+import { loadSprite } from '../renderer/sprite-loader.ts';
+import type { CharacterView, Picture } from '../renderer/surface.ts';
+import { colorSignature } from './appearance-colors.ts';
+import type { LateArt } from './late-art.ts';
+import { WORN_COLUMNS, type WornCatalog, type WornItem, type WornSheet } from './worn-cells.ts';
+
+/** Puts what somebody wears over the sprites of players, exactly as it lies on the body at that moment. */
+
+const CATALOG = '/assets/worn-gear-v1/catalog.json';
+const RETRY_MS = 3000;
+const MOST_FRAMES = 256;
+/** Body frames are drawn at twice the size of the gear's cells. */
+const SCALE = 2;
+
+type Gender = 'male' | 'female';
+
+interface Outfit {
+  /** From the undermost to the topmost. */
+  ids: string[];
+  /** The same with both hands free. */
+  unarmed: string[];
+}
+
+const NOTHING: Outfit = { ids: [], unarmed: [] };
+
+const genderOf = ({ appearance }: CharacterView): Gender => (appearance?.gender === 'female' ? 'female' : 'male');
+
+export class WornGear {
+  private readonly catalog: WornCatalog;
+  private readonly sheets = new Map<string, Picture>();
+  private readonly loads = new Map<string, Promise<void>>();
+  private readonly pauses = new Map<string, number>();
+  private readonly outfits = new WeakMap<object, Outfit>();
+  private readonly frames = new PixelCache<HTMLCanvasElement>({ maxEntries: MOST_FRAMES });
+
+  constructor(catalog: WornCatalog) {
+    this.catalog = catalog;
+  }
+
+  static async load(): Promise<WornGear> {
+    const reply = await fetch(CATALOG, { cache: 'no-cache' });
+    if (!reply.ok) throw new Error('โหลดข้อมูลชุดตัวละครไม่สำเร็จ');
+    return new WornGear(await reply.json());
+  }
+
+  /** What there is a picture of; a thing in another slot than its own is not drawn. */
+  private outfitOf({ equipmentVisuals, look }: CharacterView): Outfit {
+    const gear = equipmentVisuals ?? (look as EquipmentVisuals | undefined);
+    if (!gear) return NOTHING;
+    let outfit = this.outfits.get(gear);
+    if (!outfit) {
+      const { order, items } = this.catalog;
+      const worn = order.flatMap((slot) => {
+        const { type = '', cosmetic, artId } = own(gear, slot) ?? {};
+        const names = cosmetic ? [`fashion:${type}`, type] : [type, artId];
+        return names.find((name) => own(items, name)?.slot === slot) ?? [];
+      });
+      outfit = { ids: worn, unarmed: worn.filter((id) => items[id]!.slot !== 'weapon') };
+      this.outfits.set(gear, outfit);
+    }
+    return outfit;
+  }
+
+  private sheetOf(id: string, gender: Gender): WornSheet {
+    return (this.catalog.items[id] as WornItem).sheets[gender];
+  }
+
+  wears(entity: CharacterView, armed = true): boolean {
+    return this.outfitOf(entity)[armed ? 'ids' : 'unarmed'].length > 0;
+  }
+
+  /** Whether the weapon in somebody's hand can be seen there. */
+  showsWeapon(entity: CharacterView): boolean {
+    const { ids, unarmed } = this.outfitOf(entity);
+    return ids.length > unarmed.length;
+  }
+
+  async prepare(entity: CharacterView): Promise<void> {
+    await Promise.all(this.outfitOf(entity).ids.map((id) => this.fetch(this.sheetOf(id, genderOf(entity)))));
+  }
+
+  private fetch(sheet: WornSheet): Promise<void> {
+    const { path } = sheet;
+    if (this.sheets.has(path)) return Promise.resolve();
+    let load = this.loads.get(path);
+    if (!load) {
+      load = loadSprite(sheet)
+        .then((image) => void this.sheets.set(path, image))
+        .finally(() => this.loads.delete(path));
+      this.loads.set(path, load);
+      this.pauses.set(path, Date.now() + RETRY_MS);
+    }
+    return load;
+  }
+
+  /**
+   * The body with its gear on. Nothing comes for somebody who wears nothing, and none while a piece of it is still on
+   * its way: nobody is shown half dressed.
+   */
+  dress(body: Picture, entity: CharacterView, cell: number, armed = true): HTMLCanvasElement | undefined {
+    const ids = this.outfitOf(entity)[armed ? 'ids' : 'unarmed'];
+    if (!ids.length) return undefined;
+    const gender = genderOf(entity);
+    const key = `${gender} ${cell} ${colorSignature(entity.appearance)} ${ids.join()}`;
+    const known = this.frames.get(key);
+    if (known) return known;
+    const sheets = ids.map((id) => this.sheetOf(id, gender));
+    const missing = sheets.filter(({ path }) => !this.sheets.has(path));
+    for (const sheet of missing)
+      if (Date.now() >= (this.pauses.get(sheet.path) ?? 0)) this.fetch(sheet).catch(() => undefined);
+    if (missing.length) return undefined;
+
+    const { canvas, ctx } = makeDrawing(body.width, body.height);
+    ctx.drawImage(body, 0, 0);
+    for (const { path, box } of sheets) {
+      const [left, top, width, height] = box;
+      const [column, row] = [cell % WORN_COLUMNS, Math.floor(cell / WORN_COLUMNS)];
+      const place = [left, top, width, height].map((pixels) => pixels * SCALE) as [number, number, number, number];
+      ctx.drawImage(this.sheets.get(path)!, column * width, row * height, width, height, ...place);
+    }
+    this.frames.set(key, canvas);
+    return canvas;
+  }
+}
+
+/** Somebody whose hands are busy, as they are shown then; nobody while what they wear is on its way. */
+export function dressedForGesture<Body extends Picture>(
+  gear: LateArt<WornGear>,
+  body: Body,
+  entity: CharacterView,
+  cell: number,
+): Body | HTMLCanvasElement | undefined {
+  if (!gear.value) return void gear.ask();
+  return gear.value.dress(body, entity, cell, false) ?? (gear.value.wears(entity, false) ? undefined : body);
+}

@@ -1,0 +1,44 @@
+import { DOJO_QUESTS } from '../../../shared/story/dojo-quests.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { StoryProgress } from '../../../shared/types/quests.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+
+export const PHASES = ['before', 'accepted', 'progress', 'ready', 'completed'] as const;
+export type ReviewPhase = (typeof PHASES)[number];
+
+/** Enough experience for every episode. */
+const VETERAN = 1_000_000;
+
+/** A player who has just come to that phase of that episode. */
+export function dialogueReviewPlayer(index: number, phase: ReviewPhase): SelfState {
+  const { id, giver, objectives } = DOJO_QUESTS[index]!;
+  const skills: Record<string, number> = { combat: VETERAN, medical: 0, fitness: 0, crafting: 0 };
+  const inventory: ItemUnit[] = [];
+  const story: Record<string, StoryProgress> = Object.fromEntries(
+    DOJO_QUESTS.slice(0, index).map((earlier) => [earlier.id, { accepted: true, completed: true, completedAt: 1 }]),
+  );
+  if (phase !== 'before') {
+    const progress: Record<string, number> = {};
+    story[id] = { accepted: true, acceptedAt: 2, progress, skillStart: { medical: 0, fitness: 0, crafting: 0 } };
+    if (phase === 'completed') Object.assign(story[id], { completed: true, completedAt: 3 });
+    if (phase === 'progress' || phase === 'ready')
+      objectives.forEach((objective, i) => {
+        const amount = phase === 'ready' ? objective.total : Math.floor(objective.total / 2);
+        if (objective.kind === 'skill') skills[objective.skill] = amount;
+        else if (objective.kind === 'collect')
+          for (let n = 0; n < amount; n += 1) inventory.push({ id: `review-${i}-${n}`, type: objective.type });
+        else progress[i] = amount;
+      });
+  }
+  // Whoever accepts goes on with the same talk.
+  const talk = phase === 'before' || phase === 'accepted' ? 'accept' : phase;
+  return {
+    id: 'dialogue-review',
+    name: 'ผู้เดินทาง',
+    skills,
+    inventory,
+    equipment: {},
+    quest: { dojoStory: story },
+    interaction: { id: giver, revision: `review-${index}-${talk}` },
+  } as unknown as SelfState;
+}

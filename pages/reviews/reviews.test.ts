@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { SETS } from '../../shared/crafting/crafting.ts';
+import { DOJO_QUESTS } from '../../shared/story/dojo-quests.ts';
+import { CLOTHING_CHOICES, CLOTHING_PRESETS, clothingName } from './clothing/sakura-clothing-review-catalog.ts';
+import { dialogueReviewPlayer } from './dojo-dialogue/review-player.ts';
+import { dropsOf, ENTRIES, percent, strengthOf } from './monsters/enemies.ts';
+
+test('a review player stands where the phase says', () => {
+  const index = DOJO_QUESTS.findIndex(({ objectives }) => objectives[0]!.kind === 'collect');
+  const { id, objectives } = DOJO_QUESTS[index]!;
+  const player = (phase: Parameters<typeof dialogueReviewPlayer>[1]) => dialogueReviewPlayer(index, phase);
+  expect(player('before').quest!.dojoStory![id]).toBeUndefined();
+  expect(player('before').interaction).toEqual(player('accepted').interaction);
+  expect(player('ready').inventory).toHaveLength(objectives.reduce((sum, { total }) => sum + total, 0));
+  expect(player('progress').inventory!.length).toBeLessThan(player('ready').inventory!.length);
+  expect(player('completed').quest!.dojoStory![id]).toMatchObject({ completed: true });
+});
+
+test('the monster board shows the best chance of each thing', () => {
+  const walker = ENTRIES.find(({ key }) => key === 'walker')!;
+  const all = dropsOf(walker, walker.spots);
+  expect(all.map(({ chance }) => chance)).toEqual(all.map(({ chance }) => chance).sort((a, b) => a - b));
+  for (const spot of walker.spots)
+    for (const { type, chance } of dropsOf(walker, [spot]))
+      expect(all.find((drop) => drop.type === type)!.chance).toBeGreaterThanOrEqual(chance);
+  expect(strengthOf(walker, 3, 3)[0]).not.toContain('–');
+  expect(strengthOf(walker, 3, 6)[0]).toMatch(/^\d+–\d+$/);
+  expect([1, 0.0123456].map(percent)).toEqual(['100%', '1.2346%']);
+});
+
+test('every set but one can be tried on over the basic clothes', () => {
+  const sets = Object.keys(SETS).filter((id) => id !== 'sakura');
+  expect(Object.keys(CLOTHING_PRESETS)).toEqual(['basic', ...sets, 'work', 'field']);
+  for (const { gear } of Object.values(CLOTHING_PRESETS))
+    for (const [slot, id] of Object.entries(gear)) expect(CLOTHING_CHOICES[slot]).toContain(id);
+  for (const id of Object.values(CLOTHING_CHOICES).flat()) expect(clothingName(id)).toMatch(/[ก-๛]/);
+  expect(clothingName('constructor')).toBe('constructor');
+});
