@@ -71,6 +71,7 @@ import { MOTORBIKE_TAXI } from './panels/vehicles/motorbike-taxi-ui.ts';
 import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
 import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
 import { type CharacterLoaders, characterLoaders, type PlayerPainter } from './renderer/painters.ts';
+import { RigAvatarPainter } from './rig-rework-v1/avatar.ts';
 import { RIG_REWORK_ENABLED } from './rig-rework-v1/feature.ts';
 import { RIG_SITTING } from './rig-rework-v1/sitting.ts';
 import { BARBER_SHOP } from './scenes/barber-scene.ts';
@@ -111,7 +112,6 @@ async function loadPlayers(options: { lazy: boolean }): Promise<PlayerPainter> {
   const base = await PlayerBasePainter.load(options);
   if (!RIG_REWORK_ENABLED) return base;
   try {
-    const { RigAvatarPainter } = await import('./rig-rework-v1/avatar.ts');
     return await RigAvatarPainter.load(base);
   } catch (error) {
     console.error('Rig unavailable; using original character painter', error);

@@ -26,3 +26,20 @@ test('a number typed into a panel outlives ten snapshots a second, and the press
   await page.locator('#drawer').waitFor({ state: 'hidden' });
   await expect.poll(() => self.interaction ?? null).toBe(null);
 });
+
+test('a panel that is drawn anew leaves the keyboard where it was', async () => {
+  const { page, player } = await play(await visitor({ locale: 'en-GB' }), await openCity(), 'Nid');
+  const { self, warehouse } = player;
+  self.coins = 500;
+  self.interaction = { id: 'warehouse', kind: 'service', revision: 1 };
+  await page.locator('[name="gold-amount"]').fill('20');
+  await page.keyboard.press('Tab');
+  const putIn = page.getByRole('button', { name: 'Put in gold' });
+  const isFocused = (): Promise<boolean> => putIn.evaluate((button) => button === document.activeElement);
+  expect(await isFocused()).toBe(true);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => warehouse.coins).toBe(20);
+  self.coins = 77;
+  await page.getByText('77', { exact: true }).first().waitFor();
+  expect(await isFocused()).toBe(true);
+});

@@ -11,7 +11,9 @@ const thaiOn = (page: Page): Promise<string[]> =>
     const texts: string[] = [];
     for (const element of document.body.querySelectorAll<HTMLElement>('*')) {
       if (element.closest(own) || !element.checkVisibility()) continue;
-      const said = [...element.childNodes].filter((node) => node.nodeType === Node.TEXT_NODE).map((node) => node.nodeValue);
+      const said = [...element.childNodes]
+        .filter((node) => node.nodeType === Node.TEXT_NODE)
+        .map((node) => node.nodeValue);
       const attributes = ['title', 'placeholder', 'aria-label', 'alt'].map((name) => element.getAttribute(name));
       for (const text of [...said, ...attributes]) if (text && /[ก-ฮ]/.test(text)) texts.push(text.trim());
     }

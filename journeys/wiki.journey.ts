@@ -28,7 +28,7 @@ test('a reader follows one stone from the search field to the monster that leave
   // The page itself has the focus: the next key goes on from there.
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('content');
 
-  await page.locator('.results a').filter({ hasText: 'ไอเทม' }).first().click();
+  await page.getByRole('link', { name: 'ไอเทม หินตีบวกขั้นต้น', exact: true }).click();
   await heading(page, 'หินตีบวกขั้นต้น');
   expect(await current(page)).toEqual(['ไอเทมทั้งหมด']);
   await page.getByRole('link', { name: 'ดูสูตร' }).click();
@@ -82,13 +82,21 @@ test('whatever stands in the address, the reader gets a page', async () => {
   await heading(page, 'ไม่พบหน้าที่ต้องการ');
   expect(await page.title()).toBe('ไม่พบหน้าที่ต้องการ · Vesperun Wiki');
   const pages = {
+    monsters: 'มอนสเตอร์และบอส',
     'monster/walker': 'ผู้ติดเชื้อ',
+    recipes: 'สูตรคราฟทั้งหมด',
     constructor: 'ไม่พบหน้าที่ต้องการ',
     'item/<b>x</b>': 'ไม่พบหน้าที่ต้องการ',
     vehicles: 'ยานพาหนะ',
     expansion: 'พื้นที่และวัสดุ Lv.11–20',
     sets: 'เซ็ตอุปกรณ์และการตีบวก',
     market: 'ตลาดผู้เล่น · ฝากขายกับพ่อค้าเร่',
+    enhancement: 'ตีบวก: ค่าสถานะ ของพัง และโอกาสสำเร็จ',
+    mastery: 'ระบบความชำนาญและจัดอันดับ',
+    medical: 'ความชำนาญการรักษาและพลังฮีล',
+    groups: 'ระบบกลุ่มและ Passive',
+    fishing: 'คู่มือตกปลา · ท่าน้ำลุงชื่น',
+    guide: 'คู่มือเริ่มต้น',
     pets: 'สัตว์เลี้ยง',
   };
   for (const [address, title] of Object.entries(pages)) {

@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest';
+import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { OBJECTS } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
 test('an administrator publishes news, follows the city, and bans and releases an account', async () => {
-  const admins: string[] = [];
-  const origin = await openCity({ admins });
-  const office = await visitor();
-  const owner = await play(office, origin, 'นารา');
+  const origin = await openCity({ admins: ['owner'] });
   const guest = await play(await visitor(), origin, 'สมชาย');
-  admins.push(owner.username);
+  const office = await visitor();
+  const ask = async (path: string, data: object): Promise<any> =>
+    (await office.request.post(origin.url + path, { data })).json();
+  await ask('/api/auth/register', { username: 'owner', password: 'secret-1' });
+  const { id: playerId } = await ask('/api/character', { name: 'นารา', appearance: DEFAULT_LOOK });
+  await ask('/api/entry', { playerId, channel: 1 });
 
   const desk = await office.newPage();
   desk.on('dialog', (question) => void question.accept());

@@ -85,13 +85,24 @@ export class Stage {
     this.material = new Uint16Array(size);
   }
 
-  /** Goes on from here, while this picture stays as it is. */
-  copy(): Stage {
+  /** What has been painted since this stage, or the copy, was begun. */
+  get painted(): { left: number; top: number; right: number; bottom: number } {
+    const { left, top, right, bottom } = this;
+    return {
+      left: Math.max(0, left - 1),
+      top: Math.max(0, top - 1),
+      right: Math.min(this.width, right + 2),
+      bottom: Math.min(this.height, bottom + 2),
+    };
+  }
+
+  /** Goes on from here, while this picture stays as it is. `afresh` develops only where something is added. */
+  copy({ afresh = false } = {}): Stage {
     const other = new Stage(this.width, this.height, this.view, this.originX, this.originY);
     for (const plane of ['depth', 'shade', 'part', 'material'] as const) other[plane].set(this[plane]);
     other.ramps.push(...this.ramps.slice(1));
     for (const [ramp, place] of this.places) other.places.set(ramp, place);
-    other.reach(this.left, this.top, this.right, this.bottom);
+    if (!afresh) other.reach(this.left, this.top, this.right, this.bottom);
     return other;
   }
 

@@ -7,7 +7,7 @@ import {
 } from '../../client/characters/worn-cells.ts';
 import { INK } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { alphaAt, blit, bounds, colorAt, crop, put, raster, type Box, type Raster } from '../kit/raster.ts';
+import { alphaAt, bounds, colorAt, put, raster, type Box, type Raster } from '../kit/raster.ts';
 import { Stage, type Vec } from '../kit/solid.ts';
 import { block, drawBack, drawHeld } from './carried.ts';
 import { FRAME, VIEW, drawArms, drawHem, drawLegs, drawSkull, drawTrunk } from './figure.ts';
@@ -22,6 +22,7 @@ import { skeleton, type Direction, type Skeleton } from './skeleton.ts';
 /** Draws what is worn over the finished sprites of players: only the gear, as the body at that moment lets it be seen. */
 
 const HALF = 96;
+const NONE = -1;
 const LEFT = 48 - Math.round(FRAME.footX * SIZE);
 const TOP = 92 - Math.round(FRAME.footY * SIZE);
 
@@ -84,7 +85,7 @@ function putOn(wear: Wear, { look, pose, bones, s, whole, headless, hollow }: Ma
   const bulk = wear.bulk ?? 0.3;
   const inHead = wear.hat || wear.face;
   const inTrunk = wear.trunk || wear.hem;
-  const stage = (inHead ? headless : inTrunk ? hollow : whole).copy();
+  const stage = (inHead ? headless : inTrunk ? hollow : whole).copy({ afresh: true });
   if (inHead)
     drawSkull(
       stage,
@@ -186,30 +187,33 @@ const HOLD: Partial<Record<string, HeldKind>> = {
 
 function takeUp(id: string, { bones, s, whole }: Mannequin): Stage {
   const [shape, tone] = WEAPONS[id]!;
-  const stage = whole.copy();
+  const stage = whole.copy({ afresh: true });
   const { hand, along } = bones.arms[0];
   drawHeld(stage, HOLD[shape] ?? 'baton', of[tone as Tone], hand, along, bones.chest(0, 1, 0), s);
   return stage;
 }
 
 /** Leaves what the gear adds: its own pixels, and the dark line around them. */
-function added(dressed: Raster, bare: Raster): Raster {
-  const { width, height } = dressed;
-  const own = new Uint8Array(width * height);
-  for (let i = 0; i < own.length; i++) {
-    const [x, y] = [i % width, Math.floor(i / width)];
-    if (!alphaAt(dressed, x, y)) continue;
-    const color = colorAt(dressed, x, y);
-    if (HOLES.has(color) || (alphaAt(bare, x, y) && colorAt(bare, x, y) === color)) continue;
-    own[i] = color === INK ? 1 : 2;
-  }
+function added(stage: Stage, bare: Raster): Raster {
   const layer = raster(HALF, HALF);
-  for (let i = 0; i < own.length; i++) {
-    const beside = own[i - 1] === 2 || own[i + 1] === 2 || own[i - width] === 2 || own[i + width] === 2;
-    if (own[i] !== 2 && !(own[i] === 1 && beside)) continue;
-    const [x, y] = [i % width, Math.floor(i / width)];
-    put(layer, LEFT + x, TOP + y, colorAt(dressed, x, y));
-  }
+  const { left, top, right, bottom } = stage.painted;
+  const dressed = stage.develop();
+  const colors = new Int32Array(dressed.width * dressed.height).fill(NONE);
+  const each = (visit: (i: number, x: number, y: number) => void): void => {
+    for (let y = top; y < bottom; y++) for (let x = left; x < right; x++) visit(y * dressed.width + x, x, y);
+  };
+  each((i, x, y) => {
+    if (!alphaAt(dressed, x, y)) return;
+    const color = colorAt(dressed, x, y);
+    if (!HOLES.has(color) && !(alphaAt(bare, x, y) && colorAt(bare, x, y) === color)) colors[i] = color;
+  });
+  const isGear = (i: number): boolean => colors[i]! !== NONE && colors[i]! !== INK;
+  each((i, x, y) => {
+    const color = colors[i]!;
+    if (color === NONE) return;
+    const beside = isGear(i - 1) || isGear(i + 1) || isGear(i - dressed.width) || isGear(i + dressed.width);
+    if (color !== INK || beside) put(layer, LEFT + x, TOP + y, color);
+  });
   return layer;
 }
 
@@ -223,7 +227,7 @@ export function gearSheet(id: string, wear: Wear | undefined, bodies: readonly M
   const nothing = raster(HALF, HALF);
   const cells = bodies.map((body) => {
     if (!wear && !body.armed) return nothing;
-    return added((wear ? putOn(wear, body) : takeUp(id, body)).develop(), body.bare);
+    return added(wear ? putOn(wear, body) : takeUp(id, body), body.bare);
   });
   const boxes = cells.filter((cell) => cell !== nothing).map(bounds);
   const box: Box = {
@@ -234,8 +238,12 @@ export function gearSheet(id: string, wear: Wear | undefined, bodies: readonly M
   };
   const [width, height] = [box.right - box.left, box.bottom - box.top];
   const picture = raster(width * WORN_COLUMNS, height * Math.ceil(WORN_CELLS / WORN_COLUMNS));
-  cells.forEach((cell, i) =>
-    blit(picture, crop(cell, box), (i % WORN_COLUMNS) * width, Math.floor(i / WORN_COLUMNS) * height),
-  );
+  cells.forEach((cell, i) => {
+    const [x, y] = [(i % WORN_COLUMNS) * width, Math.floor(i / WORN_COLUMNS) * height];
+    for (let row = 0; row < height; row++) {
+      const from = (box.top + row) * HALF + box.left;
+      picture.data.set(cell.data.subarray(from * 4, (from + width) * 4), ((y + row) * picture.width + x) * 4);
+    }
+  });
   return { picture, box: [box.left, box.top, width, height] };
 }

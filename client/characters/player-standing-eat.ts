@@ -103,7 +103,8 @@ export class PlayerStandingEatPainter {
     const drawn = sheet?.columns === COLUMNS && sheet.rows === ROWS;
     if (provider !== ART_PROVIDER || visualReview !== true || !drawn || !whole)
       throw new Error('ท่ายืนกินอาหาร PixelLab ไม่ครบ');
-    const [image, masks] = await Promise.all([loadSprite(sheet), loadMasks((await regions.json()) as RegionCatalog)]);
+    const outfits = (await regions.json()) as RegionCatalog;
+    const [image, masks] = await Promise.all([loadSprite(sheet), loadMasks(outfits)]);
     return new PlayerStandingEatPainter(catalog, image, masks, gear);
   }
 

@@ -22,6 +22,8 @@ interface NumericEntry {
 
 export interface DrawerInteraction {
   focus: FocusedControl | undefined;
+  /** A button, link or fold that the keyboard has reached, and its place among those that do the same. */
+  reached: { deed: string; place: number } | undefined;
   numbers: NumericEntry[];
   folds: boolean[];
   scroll: number;
@@ -39,6 +41,18 @@ const isNumeric = (element: Element): element is HTMLInputElement =>
 /** A new drawing still speaks Thai where the old one has been translated: labels are compared as they are shown. */
 const identityOf = (element: Element): string =>
   JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => translate(element.getAttribute(name) ?? '')));
+
+const PRESSABLE = 'button, summary, a[href], [tabindex]';
+
+/** What a press on it does: the focus must not pass to another row's button, which the next press would mean. */
+function deedOf(element: Element): string {
+  const data = Array.from(element.attributes).filter(({ name }) => name.startsWith('data-'));
+  const words = data.length ? '' : translate(element.textContent?.trim() ?? '');
+  return JSON.stringify([element.tagName, identityOf(element), words, data.map(({ name, value }) => [name, value])]);
+}
+
+const sameDeed = (root: Element, deed: string): HTMLElement[] =>
+  Array.from(root.querySelectorAll<HTMLElement>(PRESSABLE)).filter((element) => deedOf(element) === deed);
 
 function pathTo(root: Element, element: Element): number[] | undefined {
   const path: number[] = [];
@@ -66,6 +80,7 @@ export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
       numbers.push({ path: pathTo(root, field)!, type: field.type, identity: identityOf(field), value: field.value });
   return {
     focus: focusedControl(root),
+    reached: reachedControl(root),
     numbers,
     folds: Array.from(root.querySelectorAll('details'), (fold) => fold.open),
     scroll: root.scrollTop,
@@ -90,6 +105,15 @@ function focusedControl(root: HTMLElement): FocusedControl | undefined {
   };
 }
 
+/** Only the keyboard's focus is kept: after a click, Space belongs to the fight again. */
+function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
+  const element = document.activeElement;
+  if (!element || element === root || !root.contains(element)) return undefined;
+  if (!element.matches(PRESSABLE) || !element.matches(':focus-visible')) return undefined;
+  const deed = deedOf(element);
+  return { deed, place: sameDeed(root, deed).indexOf(element as HTMLElement) };
+}
+
 function selectionOf(element: Element): [number?, number?] {
   if (!('selectionStart' in element)) return [];
   const field = element as HTMLInputElement;
@@ -109,6 +133,9 @@ export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInterac
     if (field.type === entry.type && identityOf(field) === entry.identity) field.value = entry.value;
   }
   if (saved.focus) restoreFocus(root, saved.focus);
+  // Whoever has given the focus to something new meant it.
+  if (saved.reached && document.activeElement === document.body)
+    sameDeed(root, saved.reached.deed)[saved.reached.place]?.focus({ preventScroll: true });
   root.scrollTop = saved.scroll;
   if (saved.frameScroll !== undefined && root.parentElement) root.parentElement.scrollTop = saved.frameScroll;
 }

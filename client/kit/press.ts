@@ -17,11 +17,14 @@ export function press(region: HTMLElement, selector: string, handler: Handler): 
 function answer(region: HTMLElement, event: Event): void {
   for (const [selector, handler] of handlers.get(region)!) {
     const button = (event.target as Element).closest<HTMLElement>(selector);
-    if (!button || !region.contains(button) || (button as HTMLButtonElement).disabled) continue;
+    if (!button || !region.contains(button) || isBusy(button)) continue;
     handler(button, event);
     return;
   }
 }
+
+const isBusy = (button: HTMLElement): boolean =>
+  (button as HTMLButtonElement).disabled || button.getAttribute('aria-busy') === 'true';
 
 /** When one element serves many panels, the leaving panel takes its answers with it. */
 export const release = (region: Element): void => handlers.get(region)?.clear();
@@ -29,8 +32,9 @@ export const release = (region: Element): void => handlers.get(region)?.clear();
 /** A button that waits for its own work: pressed once, free again when the work has ended either way. */
 export async function busy<T>(button: HTMLElement, work: () => Promise<T>): Promise<T | undefined> {
   const control = button as HTMLButtonElement;
-  if (control.disabled || button.getAttribute('aria-busy') === 'true') return undefined;
-  control.disabled = true;
+  if (isBusy(button)) return undefined;
+  // A button that is disabled loses the focus, and with it the place of whoever plays by keyboard.
+  control.disabled = !button.matches(':focus-visible');
   button.setAttribute('aria-busy', 'true');
   try {
     return await work();

@@ -1,4 +1,4 @@
-import { getLanguage, getLanguageLoadError, languageUrl, setLanguage, translate } from './i18n.ts';
+import { getLanguage, getLanguageLoadError, languageUrl, ready, setLanguage, translate } from './i18n.ts';
 
 /** Makes the whole page follow the language: what it shows now, and what it writes later. */
 
@@ -157,7 +157,12 @@ export function mountLanguageUI(): void {
 
   place();
   update();
-  if (getLanguageLoadError()) tellFailure(picker);
+  // A page that starts before its language is settled catches up.
+  void ready.then(() => {
+    document.documentElement.lang = getLanguage();
+    update();
+    if (getLanguageLoadError()) tellFailure(picker);
+  });
 
   new MutationObserver((changes) => {
     const roots = new Set<Node>();

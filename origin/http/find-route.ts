@@ -7,7 +7,9 @@ export interface Found<Route> {
 }
 
 /** Finds the route of a request. A star in a route's address takes one part of the path, whatever it is. */
-export function routeFinder<Route>(table: Readonly<Record<string, Route>>): (address: string) => Found<Route> | undefined {
+export function routeFinder<Route>(
+  table: Readonly<Record<string, Route>>,
+): (address: string) => Found<Route> | undefined {
   const open = Object.entries(table)
     .filter(([address]) => address.includes('*'))
     .map(([address, route]) => ({ route, pattern: new RegExp(`^${address.replaceAll('*', '([^/]+)')}$`) }));

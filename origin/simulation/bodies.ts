@@ -34,7 +34,11 @@ export function liveBodies(game: Game, ms: number): void {
     if (self.dead) continue;
     for (const buff of self.buffs) if (buff.interval) suffer(game, player, buff);
     const sitting = self.resting?.phase === 'sitting';
-    heal(player, (effect(self, 'regen') * ms) / 1000 + (sitting ? (SITTING_REST.hpPerMinute * (1 + groupBonus(player, 'medic')) * ms) / MINUTE : 0));
+    heal(
+      player,
+      (effect(self, 'regen') * ms) / 1000 +
+        (sitting ? (SITTING_REST.hpPerMinute * (1 + groupBonus(player, 'medic')) * ms) / MINUTE : 0),
+    );
     const pace = sitting
       ? SITTING_REST.fatiguePerMinute
       : REST_PER_MINUTE * (1 + gearStat(self, 'fatigueRecoveryPercent'));

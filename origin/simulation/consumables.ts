@@ -81,7 +81,10 @@ function dress(game: Game, player: Player, base: number): void {
   const low = self.hp < self.maxHp * LOW_HEALTH ? gearStat(self, 'criticalHealPercent') : 0;
   const skill = medicalProgression(self.skills.medical).healPercent;
   const luck = fortuneValue(player, 'itemHealPercent', game.time);
-  const healed = heal(player, Math.round(base * (1 + skill + gearStat(self, 'healPercent') + groupBonus(player, 'medic') + low + luck)));
+  const healed = heal(
+    player,
+    Math.round(base * (1 + skill + gearStat(self, 'healPercent') + groupBonus(player, 'medic') + low + luck)),
+  );
   awardSkillXp(self, 'medical', healed * (1 + gearStat(self, 'medicalXpPercent')), game.time);
 }
 

@@ -128,7 +128,12 @@ export class Views {
     const state: WireState = {
       // A command's own events come after the tick: the state that carries them is not older than they are.
       time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
-      self: share(before?.self, { ...self, ...this.careerOf(player), ...societyOf(game, player), serverTime: game.time }),
+      self: share(before?.self, {
+        ...self,
+        ...this.careerOf(player),
+        ...societyOf(game, player),
+        serverTime: game.time,
+      }),
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,

@@ -3,7 +3,7 @@ import { MATERIAL_ITEMS } from '../../shared/crafting/crafting.ts';
 import { BOSS_MATERIALS } from '../../shared/enemies/bosses.ts';
 import { counts, encounterById, OBJECTS, sourcesByItem, WORKSHOP } from '../../shared/encyclopedia/wiki.ts';
 import { startChart, worldChart } from './atlas.ts';
-import { cards, itemName, link, mapLink, type Page, pct, stats, table, url } from './page.ts';
+import { cards, itemName, link, mapLink, type Page, pct, spot, stats, table, url } from './page.ts';
 import { bestDrop, workshopText } from './sources.ts';
 
 /** The first page: where each question is answered, and where the best materials are found. */
@@ -66,7 +66,7 @@ function workshopCard(): Markup {
   return markup`
     <article class="card"><h3>โรงคราฟช่างเอก · เมืองประเวศ</h3>
       <p>${workshopText}</p>
-      <p>${`เข้าประตูโรงคราฟที่พิกัด (${door.x}, ${door.y}) แล้วคุยกับช่างเอก คราฟกับช่างเอก · ตีบวกและซ่อมกับช่างมุกในอาคารเดียวกัน`}</p>
+      <p>${`เข้าประตูโรงคราฟที่พิกัด ${spot(door)} แล้วคุยกับช่างเอก คราฟกับช่างเอก · ตีบวกและซ่อมกับช่างมุกในอาคารเดียวกัน`}</p>
       ${link('recipes', '', 'เปิดสูตรทั้งหมด →')}</article>`;
 }
 

@@ -28,7 +28,7 @@ function usualWay({ sources }: WikiItem): string {
 export const itemCard = (item: WikiItem): Markup => markup`
   <article class="card">
     <div class="item-title">${itemIcon(item.id)}<h3>${itemLink(item.id)}</h3></div>
-    ${tags(tag(item.category), tag(gradeOf(item)), item.minLevel && tag(`Lv.${item.minLevel}`))}
+    ${tags(tag(item.category), tag(gradeOf(item)), !!item.minLevel && tag(`Lv.${item.minLevel}`))}
     <p>${item.description || effectText({ ...item }) || 'ดูรายละเอียดและแหล่งที่มา'}</p>
     <small class="muted">${`${usualWay(item)} · ใช้ใน ${item.usedIn.length} สูตร`}</small></article>`;
 

@@ -4,7 +4,7 @@ import type { EncounterDrop } from '../../shared/encyclopedia/wiki/drops.ts';
 import { EDGE_NAMES, MAPS } from '../../shared/world/world.ts';
 import { startChart, worldChart } from './atlas.ts';
 import { encounterLink, encounterTable } from './encounters.ts';
-import { cards, heading, itemName, link, mapLink, type Page, pct, table, tag, tags } from './page.ts';
+import { cards, heading, itemName, link, mapLink, type Page, pct, spot, table, tag, tags } from './page.ts';
 
 const levels = ({ levelRange = [1, 20] }: WikiMap): string => `Lv.${levelRange.join('–')}`;
 
@@ -68,7 +68,7 @@ const exits = ({ objects }: WikiMap): Markup => markup`
 function services({ objects }: WikiMap): Markup | false {
   const places = objects.filter(({ kind }) => kind !== 'portal' && kind !== 'citizen');
   if (!places.length) return false;
-  const rows = places.map(({ label, action, service, x, y }) => [label, action || service, `(${x}, ${y})`]);
+  const rows = places.map((place) => [place.label, place.action || place.service, spot(place)]);
   return markup`<h2>บริการ / จุดโต้ตอบ</h2>${table(['ชื่อ', 'บริการ', 'พิกัด'], rows)}`;
 }
 
@@ -91,10 +91,11 @@ function bestDrops(encounters: readonly WikiEncounter[]): Markup | false {
   const rows = [...finds]
     .sort(([a], [b]) => thai.compare(ITEMS[a]!.name, ITEMS[b]!.name))
     .map(([type, places]) => {
-      const [best, ...others] = places.sort((a, b) => b.drop.chance - a.drop.chance);
-      const [high, low] = [best!, others.at(-1) ?? best!].map(({ drop }) => drop.chance) as [number, number];
-      const chance = low === high ? pct(high) : `${pct(low)}–${pct(high)}`;
-      return [itemName(type), markup`${encounterLink(best!.encounter)} Lv.${best!.encounter.level}`, chance];
+      places.sort((a, b) => b.drop.chance - a.drop.chance);
+      const { drop, encounter } = places[0]!;
+      const lowest = places.at(-1)!.drop.chance;
+      const chance = lowest === drop.chance ? pct(lowest) : `${pct(lowest)}–${pct(drop.chance)}`;
+      return [itemName(type), markup`${encounterLink(encounter)} Lv.${encounter.level}`, chance];
     });
   return markup`
     <h2>${`ของดรอปทั้งหมดในแผนที่นี้ (${finds.size})`}</h2>

@@ -108,7 +108,7 @@ function showStill(figure: HTMLElement, source: string | undefined, live: boolea
   const image = new Image(192, 192);
   image.alt = figure.getAttribute('aria-label')!;
   image.loading = figure.dataset.detail === 'true' ? 'eager' : 'lazy';
-  image.addEventListener('error', () => say(figure, FAILED), { once: true });
+  image.addEventListener('error', () => image.isConnected && say(figure, FAILED));
   image.src = source;
   figure.querySelector('.monster-art-image')!.replaceChildren(image);
   figure.querySelector('figcaption')!.innerHTML = live

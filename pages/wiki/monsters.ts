@@ -14,7 +14,21 @@ import type { EnemyKind } from '../../shared/types/enemies.ts';
 import { MAPS } from '../../shared/world/world.ts';
 import { encounterLink } from './encounters.ts';
 import { monsterArt, mountMonsterArt } from './monster-art.ts';
-import { cards, heading, itemName, joined, link, mapLink, number, type Page, pct, table, tag, tags } from './page.ts';
+import {
+  cards,
+  heading,
+  itemName,
+  joined,
+  link,
+  mapLink,
+  number,
+  type Page,
+  pct,
+  spot,
+  table,
+  tag,
+  tags,
+} from './page.ts';
 import { dropChance, dropNote, quantity } from './sources.ts';
 
 const HOUR = 3_600_000;
@@ -92,7 +106,7 @@ export function encounterPage(id: string): Page | undefined {
       ${petTraceNote(kind, !!bossId)}
       ${tags(bossId ? tag('บอสประจำพื้นที่', 'gold') : tag('มอนสเตอร์ทั่วไป'), tag(`HP ${hp}`), tag(`ATK ${damage}`))}
       <p><span>พบที่</span> ${mapLink(mapId)} ${`· เกิดใหม่หลังถูกกำจัด ${respawnTime(respawnMs)}`}</p>
-      <p class="muted">${`จุดเกิด ${positions.map(({ x, y }) => `(${x}, ${y})`).join(' · ')} · เป็นจุดเริ่มต้น มอนสเตอร์เคลื่อนที่ได้`}</p>
+      <p class="muted">${`จุดเกิด ${positions.map(spot).join(' · ')} · เป็นจุดเริ่มต้น มอนสเตอร์เคลื่อนที่ได้`}</p>
       <p>${`โอกาสเพิ่มเชื้อเมื่อโจมตีโดน ${pct(chance)} · เพิ่ม ${infection} จุดเปอร์เซ็นต์ก่อนผลต้านเชื้อ`}</p>
       <h2>${`ดรอปอะไรบ้าง (${drops.length})`}</h2>${dropNote}
       ${table(

@@ -3,6 +3,7 @@ import { type Markup, markup, type MarkupValue } from '../../client/kit/markup.t
 import { translate } from '../../client/language/i18n.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
+import type { Point } from '../../shared/types/world.ts';
 import { MAPS } from '../../shared/world/world.ts';
 
 export { grouped as number } from '../../shared/encyclopedia/numbers.ts';
@@ -36,6 +37,11 @@ export const tag = (text: string, accent = ''): Markup => markup`<span class="ta
 
 export const tags = (...chips: MarkupValue[]): Markup => markup`<p class="tags">${chips}</p>`;
 
+const tile = (value: number): number => Number(value.toFixed(2));
+
+/** Where something stands, as the game's own map tells it. */
+export const spot = ({ x, y }: Point): string => `(${tile(x)}, ${tile(y)})`;
+
 /** Each part stays a text of its own, so that it is read in the reader's language. */
 export const joined = (parts: readonly Markup[], between: string): Markup =>
   markup`${parts.map((part, i) => markup`${i > 0 && between}${part}`)}`;
@@ -52,7 +58,7 @@ const FIGURE = /^[+×]?\d[\d.,%–/ ]*( ?\S{1,10})?$/;
 /** The heads name the region too: it scrolls on narrow screens, and is reached by keyboard for that. */
 export function table(heads: readonly string[], rows: readonly (readonly MarkupValue[])[]): Markup {
   if (!rows.length) return markup`<p class="empty">ไม่มีรายการในหมวดนี้</p>`;
-  /** A column of figures ends in one line, its head too. */
+  // A column of figures ends in one line, its head too.
   const align = heads.map((_, i) => (i > 0 && rows.every((cells) => FIGURE.test(String(cells[i]))) ? 'num' : ''));
   return markup`
     <div class="table-wrap" role="region" tabindex="0" aria-label="${heads.map((head) => translate(head)).join(' / ')}">

@@ -14,7 +14,7 @@ import { RARITIES, rarityOf } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
-import { heading, itemLink, joined, link, mapLink, type Page, table } from './page.ts';
+import { heading, itemLink, joined, link, mapLink, type Page, spot, table } from './page.ts';
 
 /** What old gear gives back. */
 
@@ -26,14 +26,14 @@ const salvageable = (): string[] =>
 
 export function salvagePage(): Page {
   const types = salvageable();
-  const { mapId, x, y } = OBJECTS.find(({ id }) => id === 'salvage-mechanic')!;
+  const phim = OBJECTS.find(({ id }) => id === 'salvage-mechanic')!;
   return {
     content: markup`
       ${heading('ย่อยอุปกรณ์กับช่างพิม', 'วิธีย่อย ผลลัพธ์ และโอกาสได้วัสดุแต่ละชิ้น')}
       <section class="card salvage-hero">
         <div><p class="eyebrow" translate="no">WORKSHOP / SALVAGE</p><h2>ของเก่า กลับมาเป็นวัสดุ</h2>
-          <p><span>คุยกับช่างพิมที่</span> ${mapLink(mapId)} <span>แล้วเลือกอุปกรณ์จากกระเป๋า ของที่ย่อยหายไปถาวร และคืนวัสดุจากสูตรของมันหรือวัสดุพื้นฐานแทน</span></p>
-          <small class="muted">${`ช่างพิมอยู่พิกัด (${x}, ${y}) ในร้านช่าง · ย่อยได้ครั้งละ 1–${SALVAGE_LIMIT} ชิ้น · ไม่เสียทอง`}</small></div>
+          <p><span>คุยกับช่างพิมที่</span> ${mapLink(phim.mapId)} <span>แล้วเลือกอุปกรณ์จากกระเป๋า ของที่ย่อยหายไปถาวร และคืนวัสดุจากสูตรของมันหรือวัสดุพื้นฐานแทน</span></p>
+          <small class="muted">${`ช่างพิมอยู่พิกัด ${spot(phim)} ในร้านช่าง · ย่อยได้ครั้งละ 1–${SALVAGE_LIMIT} ชิ้น · ไม่เสียทอง`}</small></div>
         <img src="/assets/salvage-mechanic-v1/source.png" width="192" height="192" alt="ช่างพิมกับเครื่องย่อยอุปกรณ์ในเกม" />
         <img src="/assets/workshop-renovation-v1/salvage-station.png" width="192" height="192" alt="โต๊ะเครื่องย่อยอุปกรณ์ในร้านช่าง" /></section>
 

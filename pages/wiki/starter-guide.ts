@@ -3,7 +3,7 @@ import { HUNGER_DETAILS, HUNGER_STARVATION } from '../../shared/body/hunger-guid
 import { RULES } from '../../shared/items/rules.ts';
 import { MEDIC_FOLLOWUPS, MEDIC_REWARD, questLists } from '../../shared/story/quests.ts';
 import { MAPS, OBJECTS } from '../../shared/world/world.ts';
-import { heading, itemLink, joined, link, mapLink, type Page, pct } from './page.ts';
+import { heading, itemLink, joined, link, mapLink, type Page, pct, spot } from './page.ts';
 import { dropNote, workshopText } from './sources.ts';
 
 /** The first evening, from the town gate and back. */
@@ -77,7 +77,7 @@ function medic(): Markup {
   const rewards = MEDIC_REWARD.items.map(([type, count]) => markup`${itemLink(type)} ×${count}`);
   return markup`
     <h2>ภารกิจแสงสุดท้ายของประเวศ</h2>
-    <p>${`คุยกับหมอนิดในเมืองประเวศ กำจัดผู้ติดเชื้อ ${kills} ตัว แล้วไปเก็บ`} ${itemLink('supplies')} <span>จากลังที่</span> ${mapLink(crate.mapId)} (${crate.x}, ${crate.y}) <span>นำกลับมาให้หมอ รางวัลคือ</span> ${joined(rewards, ' / ')} <span>${`และความชำนาญต่อสู้ +${MEDIC_REWARD.xp} XP`}</span></p>
+    <p>${`คุยกับหมอนิดในเมืองประเวศ กำจัดผู้ติดเชื้อ ${kills} ตัว แล้วไปเก็บ`} ${itemLink('supplies')} <span>จากลังที่</span> ${mapLink(crate.mapId)} ${spot(crate)} <span>นำกลับมาให้หมอ รางวัลคือ</span> ${joined(rewards, ' / ')} <span>${`และความชำนาญต่อสู้ +${MEDIC_REWARD.xp} XP`}</span></p>
     <h2>ภารกิจต่อเนื่องของหมอนิด</h2>
     <p>เปิดหลังจบภารกิจแรก รับและส่งตามลำดับ เริ่มนับหลังกดรับ กำจัดผู้ติดเชื้อในพื้นที่ที่ระบุแล้วกลับมารายงานหมอที่ ${mapLink('shelter')}</p>
     <ol>${MEDIC_FOLLOWUPS.map(

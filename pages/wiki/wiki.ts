@@ -1,6 +1,7 @@
 import { markup } from '../../client/kit/markup.ts';
 import { ready } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
+import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { own } from '../../shared/kit/own.ts';
 import { heading, link, type Page, url } from './page.ts';
 import { PAGES } from './pages.ts';
@@ -70,8 +71,8 @@ function tellFailure(error: unknown): void {
   notice.className = 'error';
   notice.setAttribute('role', 'alert');
   notice.textContent = 'เปิดข้อมูลไม่สำเร็จ กรุณารีเฟรชหน้าอีกครั้ง';
-  if (!shown) content.replaceChildren();
-  content.prepend(notice);
+  if (shown) content.prepend(notice);
+  else content.replaceChildren(notice);
   scrollTo(0, 0);
 }
 
@@ -90,6 +91,7 @@ window.addEventListener('hashchange', () => {
     .finally(() => content.focus({ preventScroll: true }));
 });
 
+if (!EXPANSION_RUNTIME_ENABLED) document.querySelector('[data-section="expansion"]')!.remove();
 await ready;
 mountLanguageUI();
 render().catch(tellFailure);

@@ -24,7 +24,12 @@ export interface LeaderboardRow {
 /** Beside what is named here there is a list of rows under each board's key, and in `weekly` as well. */
 export interface LeaderboardReply {
   time?: number;
-  weekly?: { start?: number; end?: number; startedAtByKey?: Readonly<Record<string, number>>; [board: string]: unknown };
+  weekly?: {
+    start?: number;
+    end?: number;
+    startedAtByKey?: Readonly<Record<string, number>>;
+    [board: string]: unknown;
+  };
   /** The boards on which the player hides their name. */
   privacy?: Readonly<Record<string, boolean>>;
   /** The player's own row by board key and by weekly key; an empty one says that there is no rank. */

@@ -40,7 +40,8 @@ async function measure(): Promise<FrameCost> {
     await page.route('**/*', (route) => {
       const { pathname } = new URL(route.request().url());
       const file = join(SITE, pathname);
-      if (pathname === '/') return route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' });
+      if (pathname === '/')
+        return route.fulfill({ contentType: 'text/html', body: '<!doctype html><body style="margin:0">' });
       if (!pathname.startsWith('/assets/') || !existsSync(file)) return route.fulfill({ status: 404 });
       return route.fulfill({ contentType: TYPES[extname(file)], body: readFileSync(file) });
     });

@@ -21,16 +21,22 @@ export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
   '/game-update-bootstrap.js': 'client/start/game-update-bootstrap.ts',
 };
 
-/** Thin entries over shared chunks. The scripts that the pages name in their documents join them. */
-export const GAME_SCRIPTS: Readonly<Record<string, string>> = {
-  '/app.js': 'client/start/app.ts',
+/** The game. It is bundled by itself, so that it comes in few and large pieces. */
+export const GAME_SCRIPTS: Readonly<Record<string, string>> = { '/app.js': 'client/start/app.ts' };
+
+/** The English of all authored content, which every page asks for under one address. */
+export const CONTENT_SCRIPTS: Readonly<Record<string, string>> = {
+  '/locales/en-content.js': 'client/locales/en-content.ts',
+};
+
+/** What the desktop program checks. The scripts that the pages name in their documents share chunks with them. */
+export const CHECKED_SCRIPTS: Readonly<Record<string, string>> = {
   '/state-stream.js': 'client/core/state-stream.ts',
   '/renderer.js': 'client/renderer/renderer.ts',
   '/sprite-loader.js': 'client/renderer/sprite-loader.ts',
   '/local-motion.js': 'client/renderer/motion/local-motion.ts',
   '/power-saving.js': 'client/renderer/pacing/power-saving.ts',
   '/resource-budget.js': 'client/renderer/images/resource-budget.ts',
-  '/locales/en-content.js': 'client/locales/en-content.ts',
 };
 
 /** Style sheets beside those of `client/styles/`, each of which is served under its own name. */

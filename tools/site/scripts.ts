@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { join, relative, resolve } from 'node:path';
 import { context, type BuildContext, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { contentModule, coreModule } from './english.ts';
-import { CLASSIC_SCRIPTS, GAME_SCRIPTS, START_SCRIPTS } from './entries.ts';
+import { CHECKED_SCRIPTS, CLASSIC_SCRIPTS, CONTENT_SCRIPTS, GAME_SCRIPTS, START_SCRIPTS } from './entries.ts';
 
 /** Built files by their address on the site. */
 export type SiteFiles = Map<string, Uint8Array>;
@@ -23,6 +23,7 @@ const common: BuildOptions = {
   minify: true,
   sourcemap: 'linked',
   target: 'es2022',
+  charset: 'utf8',
   legalComments: 'none',
   logLevel: 'silent',
   outdir: '/site',
@@ -42,7 +43,7 @@ export class Bundler {
   /** The start-up files, tagged with their own common digest, by which a page tells two releases apart. */
   async startScripts(publicKey: string): Promise<{ files: SiteFiles; release: string }> {
     const define = { RELEASE: `"${RELEASE}"`, PATCH_PUBLIC_KEY: JSON.stringify(publicKey) };
-    const named = { ...START_SCRIPTS, '/app.js': GAME_SCRIPTS['/app.js']! };
+    const named = { ...START_SCRIPTS, ...GAME_SCRIPTS };
     const [modules, classics] = await Promise.all([
       this.run('start', START_SCRIPTS, { format: 'esm', define, plugins: [this.fixedAddresses(named)] }),
       this.run('classic', CLASSIC_SCRIPTS, { format: 'iife', define }),
@@ -56,18 +57,18 @@ export class Bundler {
   }
 
   async gameScripts(pageScripts: Readonly<Record<string, string>>): Promise<Scripts> {
-    const { files, metafile } = await this.run(
-      'game',
-      { ...GAME_SCRIPTS, ...pageScripts },
-      {
-        format: 'esm',
-        splitting: true,
-        chunkNames: 'chunks/[name]-[hash]',
-        assetNames: 'chunks/[name]-[hash]',
-        plugins: [this.fixedAddresses(START_SCRIPTS), englishTables(this.root)],
-      },
-    );
-    return { files, game: reachable(metafile, '/app.js', ['/locales/en-content.js']) };
+    const options: BuildOptions = {
+      format: 'esm',
+      splitting: true,
+      chunkNames: 'chunks/[name]-[hash]',
+      assetNames: 'chunks/[name]-[hash]',
+      plugins: [this.fixedAddresses({ ...START_SCRIPTS, ...CONTENT_SCRIPTS }), englishTables(this.root)],
+    };
+    const [game, others] = await Promise.all([
+      this.run('game', GAME_SCRIPTS, options),
+      this.run('pages', { ...CONTENT_SCRIPTS, ...CHECKED_SCRIPTS, ...pageScripts }, options),
+    ]);
+    return { files: new Map([...others.files, ...game.files]), game: reachable(game.metafile, '/app.js') };
   }
 
   async styles(styles: Readonly<Record<string, string>>): Promise<SiteFiles> {
@@ -144,13 +145,13 @@ function tagOf(files: SiteFiles): string {
   return hash.digest('hex').slice(0, 12);
 }
 
-/** Every output that a script may load, other than what lies behind the addresses to stop at. */
-function reachable({ outputs }: Metafile, from: string, stops: readonly string[]): Set<string> {
+/** Every output that a script may load. */
+function reachable({ outputs }: Metafile, from: string): Set<string> {
   const byAddress = new Map(Object.entries(outputs).map(([path, output]) => [addressOf(path), output]));
   const found = new Set<string>();
   const follow = (address: string): void => {
     const output = byAddress.get(address);
-    if (!output || found.has(address) || stops.includes(address)) return;
+    if (!output || found.has(address)) return;
     found.add(address);
     for (const { path, external } of output.imports) if (!external) follow(addressOf(path));
   };

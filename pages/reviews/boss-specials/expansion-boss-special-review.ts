@@ -140,7 +140,7 @@ export function drawReview(index: number, time: number, direction: Direction = '
   ctx.fillRect(0, 0, canvas.width, canvas.height);
   ctx.textAlign = 'center';
   write('VESPERUN  •  บอส Lv.11–20', 640, 43, 22, '#b9b6b4');
-  write(`${index + 1}/${samples.length}  ${name}`, 640, 87, 32);
+  write(`${index + 1}/${samples.length}  ${translate(name)}`, 640, 87, 32);
   write(definition.name, 640, 126, 25, '#f2b04c');
   const pulses = pulseOffsets ? ` (${damage} × ${pulseOffsets.length} จังหวะ)` : '';
   write(`ดาเมจก่อนเกราะ ${totalDamage ?? damage}${pulses}  •  ${debuffText(definition)}`, 640, 165, 19);
