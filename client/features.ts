@@ -5,6 +5,7 @@ import { AURAS_AROUND } from './characters/auras/auras.ts';
 import { NpcPainter } from './characters/npc-avatar.ts';
 import { PlayerBasePainter } from './characters/player-base-avatar.ts';
 import { BED_REST } from './characters/rest-pajamas.ts';
+import { DINERS } from './characters/seated/restaurant-eating.ts';
 import { SITTING } from './characters/sitting-rest.ts';
 import { ZombiePainter } from './characters/zombie-avatar.ts';
 import type { Features } from './core/boot.ts';
@@ -41,7 +42,6 @@ import { mountPlayerEquipment } from './panels/economy/player-equipment-ui.ts';
 import { FISHING } from './panels/fishing/fishing-ui.ts';
 import { PET_SHOP } from './panels/pets/pet-cards.ts';
 import { mountPetCollection } from './panels/pets/pet-collection.ts';
-import { medicVoice } from './panels/quests/medic-dialogue.ts';
 import { QUEST_MARKS, QUEST_PANELS, questTracker } from './panels/quests/quest-panels.ts';
 import { mountRestWindow } from './panels/services/rest-ui.ts';
 import { mountSamuraiDungeon } from './panels/services/samurai-dungeon.ts';
@@ -171,12 +171,7 @@ export const FEATURES: Features = {
         onReturnToCharacters: () => game.returnToCharacters(),
       }),
     cutscene: (game) =>
-      mountFirstVisitCutscene({
-        complete: () => game.send('introComplete'),
-        unlock: () => void medicVoice(game.services.audio?.mixer, 'unlock'),
-        voice: (letter) => medicVoice(game.services.audio?.mixer, letter),
-        hush: () => medicVoice(game.services.audio?.mixer),
-      }),
+      mountFirstVisitCutscene({ mixer: game.services.audio?.mixer, complete: () => game.send('introComplete') }),
     questTracker,
     arrangement: arrangeHud,
     portrait: (game) => mountPortrait(game, paintHudPortrait),
@@ -239,6 +234,7 @@ export const FEATURES: Features = {
     TRAINING,
     AURAS_AROUND,
     BED_REST,
+    DINERS,
     RIG_SITTING,
     SITTING,
     COMBAT_RANGES,

@@ -29,6 +29,8 @@ test('a build is put together in town, and its skills are used on the street', a
   Object.assign(self, { mapId: 'street', x: 20, y: 7.5, lastWarp: Date.now() - 60_000, path: [] });
   player.protectedUntil = 0;
   await expect.poll(() => page.locator('#survivor-skill-0').getAttribute('data-state')).toBe('ready');
+  await page.locator('[data-map-loading]').waitFor();
+  await page.locator('[data-map-loading]').waitFor({ state: 'hidden' });
   await page.keyboard.press('1');
   await page.mouse.click(660, 440);
   await page.locator('#survivor-skill-0[data-state="cooldown"]').waitFor();

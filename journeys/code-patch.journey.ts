@@ -32,12 +32,33 @@ async function smallSite() {
         window.later = () => import('/later.js').then(({ word }) => word);`,
     }),
   );
+  const words = (word: string): SiteFiles =>
+    text({ '/word.js': `export const word = '${word}';`, '/later.js': `export const word = '${word}';` });
   const publish = async (word: string) => {
-    const files = text({ '/word.js': `export const word = '${word}';`, '/later.js': `export const word = '${word}';` });
+    const files = words(word);
     lay(files);
-    return publishRevision(folder, files, () => true, key);
+    const revision = await publishRevision(folder, files, () => true, key);
+    // Whoever takes these files as they come from the network, unchecked, gives themselves away.
+    lay(words('unchecked'));
+    return revision;
   };
   return { folder, key, publish };
+}
+
+/** A window whose gate waits at the door until it is let on. */
+async function holdAtGate(page: Page): Promise<() => void> {
+  let letOn = (): void => {};
+  const open = new Promise<void>((resolve) => (letOn = resolve));
+  await page.exposeFunction('letOn', () => open);
+  await page.addInitScript(() => {
+    const workers = ServiceWorkerContainer.prototype;
+    const { getRegistration } = workers;
+    workers.getRegistration = async function (...scope) {
+      await (window as unknown as { letOn(): Promise<void> }).letOn();
+      return getRegistration.apply(this, scope);
+    };
+  });
+  return letOn;
 }
 
 const shown = (page: Page, word: string): Promise<unknown> => page.getByText(word, { exact: true }).waitFor();
@@ -61,6 +82,37 @@ test('a first visit is prepared and starts; an open page keeps its revision unti
   await open.reload();
   await shown(open, 'two');
   expect(await later(open)).toBe('two');
+});
+
+test('a window that waited while another one prepared starts with what is newest, and nothing unchecked', async () => {
+  const { folder, publish } = await smallSite();
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  for (const word of ['one', 'two']) {
+    await publish(word);
+    const [waiting, other] = [await browser.newPage(), await browser.newPage()];
+    const letOn = await holdAtGate(waiting);
+    await waiting.goto(`${url}/play`);
+    await other.goto(`${url}/play`);
+    await shown(other, word);
+    letOn();
+    await shown(waiting, word);
+    expect(await later(waiting)).toBe(word);
+  }
+});
+
+test('a page that was loaded past the worker is still served by it', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  const page = await browser.newPage();
+  await page.goto(`${url}/play`);
+  await shown(page, 'one');
+  const platform = await browser.newCDPSession(page);
+  await Promise.all([page.waitForEvent('load'), platform.send('Page.reload', { ignoreCache: true })]);
+  await shown(page, 'one');
+  expect(await later(page)).toBe('one');
 });
 
 test('two windows at once share the first preparation and both start', async () => {

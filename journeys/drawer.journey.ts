@@ -1,4 +1,6 @@
+import { build } from 'esbuild';
 import { expect, test } from 'vitest';
+import type * as Interaction from '../client/core/drawer-interaction.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -37,9 +39,37 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
   const putIn = page.getByRole('button', { name: 'Put in gold' });
   const isFocused = (): Promise<boolean> => putIn.evaluate((button) => button === document.activeElement);
   expect(await isFocused()).toBe(true);
-  await page.keyboard.press('Enter');
+  await page.keyboard.press('Space');
   await expect.poll(() => warehouse.coins).toBe(20);
   self.coins = 77;
   await page.getByText('77', { exact: true }).first().waitFor();
   expect(await isFocused()).toBe(true);
+});
+
+declare const interaction: typeof Interaction;
+
+test('words that were typed into one row never pass to the row that takes its place', async () => {
+  const page = await (await visitor()).newPage();
+  const { outputFiles } = await build({
+    entryPoints: ['client/core/drawer-interaction.ts'],
+    bundle: true,
+    format: 'iife',
+    globalName: 'interaction',
+    write: false,
+  });
+  await page.addScriptTag({ content: outputFiles[0]!.text });
+  const redrawn = (...names: string[]) =>
+    page.evaluate((rows) => {
+      const root = document.body;
+      const kept = interaction.captureDrawerInteraction(root);
+      root.innerHTML = rows.map((name) => `<input name="${name}" />`).join('');
+      interaction.restoreDrawerInteraction(root, kept);
+      return Array.from(root.querySelectorAll('input'), ({ name, value }) => `${name}: ${value}`);
+    }, names);
+
+  await redrawn('mint', 'basil');
+  await page.locator('[name="mint"]').pressSequentially('two, fresh');
+  expect(await redrawn('mint', 'basil')).toEqual(['mint: two, fresh', 'basil: ']);
+  await page.keyboard.type('!');
+  expect(await redrawn('basil', 'mint')).toEqual(['basil: ', 'mint: ']);
 });

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { warp } from '../origin/simulation/travel.ts';
 import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -14,10 +15,24 @@ async function follows(page: Page, self: { infection: number }): Promise<void> {
   await expect.poll(() => page.locator('#infection-value').textContent()).toBe(`${self.infection}%`);
 }
 
+/** Everything that the page will have said of the player's gold, in its order. */
+function listenToGold(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    const said: number[] = [];
+    const gold = document.querySelector('[data-wallet="coins"]')!;
+    const listen = (): unknown => said.push(Number(gold.textContent!.replace(/\D/g, '')));
+    new MutationObserver(listen).observe(gold, { childList: true, characterData: true, subtree: true });
+    Object.assign(window, { said });
+  });
+}
+
 test('the page keeps up through a silent stream, a lost connection and a tab that slept', async () => {
   const browser = await visitor();
   const { page, player } = await play(browser, await openCity(), 'ต้น');
   const { self } = player;
+  await listenToGold(page);
+  const earning = setInterval(() => (self.coins += 1), 100);
+  onTestFinished(() => clearInterval(earning));
 
   // A part of the page that fails at every snapshot costs only itself.
   await page.evaluate(() => document.querySelector('#target-card')!.remove());
@@ -42,6 +57,24 @@ test('the page keeps up through a silent stream, a lost connection and a tab tha
   await new Promise((resolve) => setTimeout(resolve, 2000));
   await platform.send('Page.setWebLifecycleState', { state: 'active' });
   await follows(page, self);
+
+  // Streams, polls and answers to commands have taken turns; none of them has shown an older city than the one before.
+  const said = (await page.evaluate('said')) as number[];
+  expect(said.length).toBeGreaterThan(20);
+  expect(said).toEqual(said.toSorted((a, b) => a - b));
+});
+
+test('whoever is carried to another place with a key held down stands still there', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'หมู');
+  await page.keyboard.down('d');
+  await expect.poll(() => player.self.walking).toBe(true);
+  const stop = page.waitForRequest((request) => {
+    const { type, x, y, mapId } = (request.postDataJSON() ?? {}) as Record<string, unknown>;
+    return type === 'keys' && x === 0 && y === 0 && mapId === 'street';
+  });
+  warp(origin.city.game, player, { mapId: 'street', x: 12, y: 12 });
+  await stop;
 });
 
 test('a server that starts again finds its players where they were', async () => {

@@ -109,18 +109,21 @@ test('a page hears of the city ten times a second, also while another plays', as
   const origin = await openCity();
   const { page } = await play(await visitor(), origin, 'ก้อง');
   await play(await visitor(), origin, 'ฟ้า');
-  // The best of a few seconds: a busy machine may stumble in one of them.
-  const heard = await page.evaluate(async () => {
+  // Told by the city's own clock: on a busy machine some states come late and then several at once.
+  const times = await page.evaluate(async () => {
+    const heard: number[] = [];
     const stream = new EventSource('/api/events?delta=1&client=counting');
-    await new Promise((resolve) => (stream.onmessage = resolve));
-    const seconds: number[] = [];
-    for (let i = 0; i < 4; i += 1) {
-      seconds[i] = 0;
-      stream.onmessage = () => (seconds[i]! += 1);
-      await new Promise((resolve) => setTimeout(resolve, 1000));
-    }
+    await new Promise<void>((resolve) => {
+      stream.onmessage = ({ data }) => {
+        const { full, delta } = JSON.parse(data);
+        if (heard.push((full ?? delta.set).time) > 40) resolve();
+      };
+    });
     stream.close();
-    return Math.max(...seconds);
+    return heard;
   });
-  expect([9, 10, 11]).toContain(heard);
+  const steps = times.slice(1).map((time, i) => time - times[i]!);
+  const usual = steps.sort((a, b) => a - b)[steps.length >> 1]!;
+  expect(usual).toBeGreaterThan(80);
+  expect(usual).toBeLessThan(150);
 });

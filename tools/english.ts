@@ -1,13 +1,10 @@
 /** Lists the Thai texts that a player who chose English would still read in Thai, as rows ready to be filled in. */
-import { readFileSync, writeFileSync, mkdirSync } from 'node:fs';
-import { resolve } from 'node:path';
-import { pathToFileURL } from 'node:url';
-import { build } from 'esbuild';
+import { readFileSync } from 'node:fs';
 import { FOLDERS, assembleAll } from './site/english.ts';
 import { filesIn } from './site/files.ts';
-import { englishTables } from './site/scripts.ts';
 import { tableTexts } from './site/table-texts.ts';
 import { textsOf } from './site/texts.ts';
+import { loadTranslate } from './site/translate.ts';
 
 /** Thai that is read by rules, not by players; and the language picker, which speaks both languages at once. */
 const NOT_SHOWN = new Set([
@@ -26,7 +23,7 @@ const root = process.cwd();
 const { core, content } = assembleAll(root);
 for (const problem of [...core.problems, ...content.problems]) console.log(problem);
 
-const translate = await loadTranslate();
+const translate = await loadTranslate(root);
 const isThaiInEnglish = (text: string): boolean => THAI.test(translate(text.replace(/\{\d+\}/g, '7'), 'en'));
 
 const { shown, notes } = await tableTexts(root);
@@ -49,24 +46,3 @@ for (const file of new Set(missing.values())) {
 }
 console.log(`\n${missing.size} texts have no English; ${core.pairs.length + content.pairs.length} rows and \
 ${core.rules.length + content.rules.length} rules are there.`);
-
-/** The page's own way to English, with the tables as the site carries them. */
-async function loadTranslate(): Promise<(text: string, locale: string) => string> {
-  const { outputFiles } = await build({
-    stdin: {
-      contents: `import { ensureEnglish, translate } from './client/language/i18n.ts';
-        await ensureEnglish();
-        export { translate };`,
-      resolveDir: root,
-    },
-    bundle: true,
-    format: 'esm',
-    platform: 'node',
-    write: false,
-    plugins: [englishTables(root)],
-  });
-  const module = resolve('build/english/translate.mjs');
-  mkdirSync('build/english', { recursive: true });
-  writeFileSync(module, outputFiles[0]!.contents);
-  return ((await import(pathToFileURL(module).href)) as { translate: never }).translate;
-}

@@ -24,6 +24,7 @@ const MESSAGES: ReadonlyMap<string | undefined, string> = new Map([
   ['checking', 'กำลังตรวจอัปเดต…'],
   ['current', READY],
   ['offline', READY],
+  ['unavailable', READY],
   ['unconfigured', READY],
   ['available', UPDATING],
   ['required', UPDATING],
@@ -33,38 +34,45 @@ const MESSAGES: ReadonlyMap<string | undefined, string> = new Map([
 let busy = false;
 let canPlay = false;
 
+function say(text: string, failed = false): void {
+  message.textContent = text;
+  message.classList.toggle('failed', failed);
+}
+
 function applyVersion({ type, status, canPlay: allowed }: LauncherEvent): void {
   if (type !== 'version' && !status) return;
   canPlay = allowed === true;
   button.disabled = busy || !canPlay || status === 'available' || status === 'required';
-  if (status === 'unavailable') message.textContent = canPlay ? READY : 'เชื่อมต่อไม่สำเร็จ กดเพื่อลองอีกครั้ง';
-  else message.textContent = MESSAGES.get(status) ?? PREPARING;
+  if (status === 'unavailable' && !canPlay) say('เชื่อมต่อไม่สำเร็จ กดเพื่อลองอีกครั้ง', true);
+  else say(MESSAGES.get(status) ?? PREPARING, status === 'maintenance');
 }
 
 function offerRetry(reason: string): void {
   busy = false;
   button.disabled = false;
+  progress.hidden = true;
   label.textContent = 'ลองอีกครั้ง';
-  message.textContent = reason;
+  say(reason, true);
 }
 
 function offerPlay(): void {
   busy = false;
   button.disabled = !canPlay;
-  message.textContent = READY;
+  progress.hidden = true;
+  say(READY);
 }
 
 vesperunPC.onStatus((event: LauncherEvent) => {
   applyVersion(event);
   switch (event.type) {
     case 'launch-progress':
-      message.textContent = event.message ?? '';
+      say(event.message ?? '');
       break;
     case 'update-progress': {
       const share = Math.min(100, (event.bytes! / event.totalBytes!) * 100);
       progress.hidden = false;
       progress.value = share;
-      message.textContent = `กำลังอัปเดต… ${Math.round(share)}%`;
+      say(`กำลังอัปเดต… ${Math.round(share)}%`);
       break;
     }
     case 'launch-ready':
@@ -85,7 +93,7 @@ button.addEventListener('click', async () => {
   busy = true;
   button.disabled = true;
   label.textContent = 'กำลังเข้าเมือง…';
-  message.textContent = PREPARING;
+  say(PREPARING);
   try {
     await vesperunPC.action('play');
   } catch {

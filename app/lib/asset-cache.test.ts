@@ -190,7 +190,10 @@ test('a pack stops on request and goes on from there, no faster than it may', as
   expect(readdirSync(join(cache.root, 'downloads'))).toEqual([]);
 });
 
-test('a link among the partial files is not written to', async () => {
+test('nothing is written through a link in the place of a folder or of a partial file', async () => {
+  const folder = temporaryFolder();
+  symlinkSync(temporaryFolder(), join(folder, 'objects'));
+  await expect(open(animals(), { root: folder })).rejects.toThrow('Refusing linked/reparse path');
   const { cache, fetch } = await open(animals());
   mkdirSync(join(cache.root, 'downloads'));
   symlinkSync('/etc/passwd', join(cache.root, 'downloads', `${sha(cat)}.part`));

@@ -1,11 +1,12 @@
-import { lstat, mkdir, readFile, readdir, rm } from 'node:fs/promises';
+import { lstat, readFile, readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { BundledArtwork } from './bundled-artwork.ts';
 import { isDigest, sha } from './digest.ts';
 import { MAX_ASSET, boundedBytes } from './download.ts';
 import type { Report } from './events.ts';
-import { nothingMissing, replaceFile } from './files.ts';
+import { replaceFile } from './files.ts';
 import { assetInfo, type AssetInfo } from './policy.ts';
+import { makeOwnFolder } from './uninstall-safety.ts';
 
 export { boundedBytes };
 
@@ -269,14 +270,8 @@ export class AssetCache {
     this.used = 0;
   }
 
-  /** A link in a folder's place would lead the writes elsewhere. */
   private async makeFolders(): Promise<void> {
-    for (const name of ['objects', 'entries']) {
-      const folder = join(this.root, name);
-      const found = await lstat(folder).catch(nothingMissing);
-      if (found?.isSymbolicLink()) throw new Error('Linked artwork cache');
-      await mkdir(folder, { recursive: true });
-    }
+    for (const name of ['objects', 'entries']) await makeOwnFolder(join(this.root, name));
   }
 
   private readonly objectPath = (digest: string): string => join(this.root, 'objects', digest);

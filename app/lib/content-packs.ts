@@ -1,5 +1,5 @@
 import { verify } from 'node:crypto';
-import { mkdir, readFile, rm } from 'node:fs/promises';
+import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { AssetCache } from './asset-cache.ts';
@@ -8,6 +8,7 @@ import { MAX_ASSET, download, type DownloadProgress } from './download.ts';
 import type { Report } from './events.ts';
 import { plainSize } from './files.ts';
 import { assetInfo, type AssetInfo } from './policy.ts';
+import { makeOwnFolder } from './uninstall-safety.ts';
 
 interface PackAsset {
   url: string;
@@ -169,7 +170,7 @@ export class ContentPacks {
     }
 
     const folder = join(cache.root, 'downloads');
-    await mkdir(folder, { recursive: true });
+    await makeOwnFolder(folder);
     const part = join(folder, `${info.digest}.part`);
     const whole = (await plainSize(part, REFUSALS.part)) === size;
     if (whole && (await fileHash(part)) !== info.digest) await rm(part);

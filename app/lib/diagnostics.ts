@@ -166,11 +166,9 @@ async function openTogether(game: Game, session: Session): Promise<View> {
 }
 
 async function checkIsolation(view: View, origin: string): Promise<object> {
-  const { separateWorlds, hostAccess } = view.isolation;
-  demand(separateWorlds && !hostAccess, 'The game view is not isolated');
   const page = await view.run<{ node: boolean; bridge: boolean; origin: string; renderer: string }>(`({
     node: typeof require !== 'undefined' || typeof process !== 'undefined',
-    bridge: typeof vesperunPC !== 'undefined',
+    bridge: ['vesperunPC', 'vesperunPort', 'vesperunControls'].some((name) => name in globalThis),
     origin: location.origin,
     renderer: new URL(location.href).searchParams.get('renderer'),
   })`);

@@ -11,8 +11,14 @@ export async function plainSize(path: string, refusal: string): Promise<number |
 export async function replaceFile(path: string, bytes: Uint8Array | string): Promise<void> {
   const draft = `${path}.part`;
   await rm(draft, { force: true });
-  await writeFile(draft, bytes, { flag: 'wx' });
-  await rename(draft, path);
+  try {
+    await writeFile(draft, bytes, { flag: 'wx' });
+    await rename(draft, path);
+  } catch (error) {
+    // Half a file would only keep a full disk full.
+    await rm(draft, { force: true }).catch(() => {});
+    throw error;
+  }
 }
 
 export async function writeAll(file: FileHandle, bytes: Uint8Array, refusal: string): Promise<void> {

@@ -48,16 +48,16 @@ export class Game {
     this.watch(view);
     try {
       await view.load(entry);
+      report({ type: 'game-opened' });
     } catch (error) {
       // The page's worker may load the page anew before it has loaded once.
       const aborted = (error as Error).message.includes('ERR_ABORTED');
-      if (aborted && view.alive && allowedNavigation(view.url, origin)) return;
-      await this.recover(view);
-      throw error;
+      if (!aborted || !view.alive || !allowedNavigation(view.url, origin)) {
+        await this.recover(view);
+        throw error;
+      }
     }
-    const stop = view.page.failed.listen(() => this.recover(view));
-    view.onClosed(stop);
-    report({ type: 'game-opened' });
+    view.onClosed(view.page.failed.listen(() => this.recover(view)));
   }
 
   private watch(view: View): void {

@@ -1,10 +1,11 @@
-import { mkdir, readFile, rename, rm } from 'node:fs/promises';
+import { readFile, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileHash } from './digest.ts';
 import { download, speedOf } from './download.ts';
 import type { Report } from './events.ts';
 import { plainSize, replaceFile } from './files.ts';
 import { tryDelta } from './installer-delta.ts';
+import { makeOwnFolder } from './uninstall-safety.ts';
 import type { Installer } from './version-service.ts';
 
 export { fileHash };
@@ -84,7 +85,7 @@ export class InstallerDownload {
     const { report } = this;
     const { url, bytes, sha256 } = installer;
     this.ready = undefined;
-    await mkdir(root, { recursive: true });
+    await makeOwnFolder(root);
     const file = join(root, `${sha256}.exe`);
     const finish = (extra = {}): ReadyInstaller => {
       this.ready = { ...installer, file };

@@ -57,7 +57,7 @@ const anonymous = (url: URL): boolean => !url.username && !url.password;
 
 /** A game origin that can be trusted: encrypted, or a server on this very machine. */
 export const safeOrigin = (origin: string): boolean =>
-  origin.startsWith('https://') || /^http:\/\/127\.0\.0\.1:\d+$/.test(origin);
+  parseAddress(origin)?.origin === origin && /^(https:\/\/|http:\/\/127\.0\.0\.1:\d+$)/.test(origin);
 
 export function assetInfo(input: string, origin: string): AssetInfo | undefined {
   const url = parseAddress(input);

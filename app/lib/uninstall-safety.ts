@@ -1,4 +1,4 @@
-import { lstat, readdir, rm, rmdir } from 'node:fs/promises';
+import { lstat, mkdir, readdir, rm, rmdir } from 'node:fs/promises';
 import { isAbsolute, join, parse, relative, resolve, sep } from 'node:path';
 import { nothingMissing } from './files.ts';
 
@@ -42,6 +42,12 @@ export async function checkedParents(path: string): Promise<boolean> {
     if (found.isSymbolicLink()) throw new Error('Refusing linked/reparse path');
   }
   return true;
+}
+
+/** Makes a folder that this program alone writes to. */
+export async function makeOwnFolder(path: string): Promise<void> {
+  await checkedParents(path);
+  await mkdir(path, { recursive: true });
 }
 
 export async function cleanupClientCaches(folders: { appData: string; localAppData?: string }): Promise<CleanupReport> {

@@ -1,11 +1,12 @@
 import { verify } from 'node:crypto';
-import { mkdir, readFile } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isDigest } from './digest.ts';
 import { boundedBytes } from './download.ts';
 import type { LauncherEvent, Report } from './events.ts';
 import { replaceFile } from './files.ts';
 import { parseAddress, safeOrigin } from './policy.ts';
+import { makeOwnFolder } from './uninstall-safety.ts';
 
 export interface Delta {
   baseVersion: string;
@@ -177,7 +178,7 @@ export class VersionService {
 
   async init(): Promise<VersionState> {
     const { root, publicKey = '', origin } = this.options;
-    await mkdir(root, { recursive: true });
+    await makeOwnFolder(root);
     try {
       this.trusted = decode(await readFile(this.file), publicKey, origin, this.now());
     } catch {

@@ -47,7 +47,7 @@ const PREFERENCES = {
 };
 
 /** The browser refuses its own sandbox to the system's administrator, and to nobody else. */
-export const sandboxed = process.getuid?.() !== 0;
+const sandboxed = process.getuid?.() !== 0;
 
 export function findBrowser(setting?: string): string {
   const folders = process.env.PATH?.split(delimiter) ?? [];
@@ -89,6 +89,8 @@ const shared = ({ folder, profile, userAgent }: BrowserOptions): string[] => [
   ...PLAIN,
   `--user-data-dir=${folder}`,
   `--profile-directory=${profile}`,
+  // Left alone it would keep its caches outside of the player's data, where no clean-up looks.
+  `--disk-cache-dir=${folder}`,
   `--user-agent=${userAgent}`,
   ...(sandboxed ? [] : ['--no-sandbox', '--test-type']),
 ];

@@ -72,7 +72,7 @@ export function installControls({ menus, smallest, development }: ControlOptions
     const sheet = new CSSStyleSheet();
     sheet.replaceSync(`
       nav { display: flex; gap: 4px; padding: 8px; background: #0d1322; color: #f3efe4; border: 1px solid #33406b;
-        border-radius: 0 0 12px; font: 15px/1.5 Sarabun, sans-serif; }
+        border-radius: 0 0 12px; font: 15px/1.5 Sarabun, 'Vesperun Sarabun', sans-serif; }
       section { display: grid; align-content: start; min-width: 190px; }
       h2 { margin: 4px 12px; font-size: 13px; color: #e9ac3f; }
       button { display: flex; justify-content: space-between; padding: 8px 12px; border: 0; border-radius: 8px;

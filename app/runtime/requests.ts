@@ -46,8 +46,12 @@ export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, 
   const below = (path: string): string => `${origin}${path}`;
   pipe.events.listen(({ method, params }) => {
     if (method !== 'Fetch.requestPaused') return;
-    // A page that has gone meanwhile no longer waits for an answer.
-    answer(params as Paused).catch(() => {});
+    const { requestId } = params as Paused;
+    const fail = (): Promise<void> => pipe.send('Fetch.failRequest', { requestId, errorReason: 'Failed' });
+    // A page that has gone meanwhile no longer waits for an answer; any other would wait for ever.
+    answer(params as Paused)
+      .catch(fail)
+      .catch(() => {});
   });
   await pipe.send('Fetch.enable', {
     patterns: [

@@ -38,7 +38,7 @@ export async function registerProtocol(scheme: string, name: string): Promise<bo
   if (process.platform !== 'linux') return false;
   const file = `${scheme}-link.desktop`;
   const folder = join(sharedData(), 'applications');
-  const command = [process.execPath, process.argv[1]!].map((part) => `"${part}"`).join(' ');
+  const command = [process.execPath, process.argv[1]!].map(quoted).join(' ');
   const lines = [
     '[Desktop Entry]',
     'Type=Application',
@@ -57,6 +57,10 @@ export async function registerProtocol(scheme: string, name: string): Promise<bo
     return false;
   }
 }
+
+/** An argument as such a file writes it: with every letter that would mean something, twice over. */
+const quoted = (part: string): string =>
+  `"${part.replace(/["`$\\]/g, '\\$&')}"`.replaceAll('\\', '\\\\').replaceAll('%', '%%');
 
 /** Saves a copy of a file where the player says. Without a dialog to ask with, it goes where it was proposed. */
 export async function saveAs(file: string, title: string, proposed: string): Promise<void> {

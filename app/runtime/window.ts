@@ -2,7 +2,6 @@ import { installControls, type ControlMessage, type ControlOptions, type Menu } 
 import type { Page } from './page.ts';
 import type { BrowserPipe } from './pipe.ts';
 import { Signal } from './signal.ts';
-import { sandboxed } from './chromium.ts';
 
 export interface Size {
   width: number;
@@ -174,8 +173,6 @@ export class AppWindow {
 export class View {
   readonly gone = new Signal();
   readonly page: Page;
-  /** What the page runs in. It has no bridge and nothing of this program. */
-  readonly isolation = { sandboxed, separateWorlds: true, hostAccess: false };
   private readonly window: AppWindow;
 
   constructor(window: AppWindow, page: Page) {

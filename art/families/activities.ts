@@ -1,18 +1,17 @@
-import { ART_PROVIDER, type FrameRecord } from '../../client/renderer/art-formats.ts';
-import { glow } from '../kit/color.ts';
+import { ART_PROVIDER } from '../../client/renderer/art-formats.ts';
 import { family, type Output } from '../kit/output.ts';
 import { light, of } from '../kit/palette.ts';
-import { blit, bounds, colorAt, alphaAt, enlarge, put, raster, type Raster } from '../kit/raster.ts';
+import { blit, bounds, enlarge, put, raster, type Raster } from '../kit/raster.ts';
 import { SOURCE, filed } from '../kit/record.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import type { Look } from '../people/look.ts';
-import { bandage, code, eat, fish, goToBed, sit } from '../people/pastimes.ts';
+import { bandage, code, fish, goToBed, sit } from '../people/pastimes.ts';
 import { BODIES, PIVOT, SIZE, playerFrame } from '../people/player.ts';
 import type { Pose } from '../people/pose.ts';
 import { skeleton, type Direction } from '../people/skeleton.ts';
 
-/** Players who sleep, sit, eat, fish and look after their wounds. */
+/** Players who sleep, sit, fish and look after their wounds. */
 
 const GENDERS = Object.values(BODIES);
 const CELL = 192;
@@ -46,20 +45,6 @@ function withRod(look: Look, pose: Pose, tip: readonly [number, number]): Raster
     if (i < 20) put(half, from[0] + i, y + 1, i < 9 ? of.umber[1] : 0x8a5b33);
   }
   return enlarge(half, 2);
-}
-
-/** Which pixels of a frame belong to a region, as a mask of its own. */
-function region(
-  from: Raster,
-  tones: readonly number[],
-  inside: (x: number, y: number) => boolean = () => true,
-): Raster {
-  const to = raster(from.width, from.height);
-  for (let y = 0; y < from.height; y++)
-    for (let x = 0; x < from.width; x++)
-      if (alphaAt(from, x, y) && tones.includes(colorAt(from, x, y)) && inside(x % CELL, y % CELL))
-        put(to, x, y, 0xffffff);
-  return to;
 }
 
 const PYJAMAS: Record<string, Partial<Look>> = {
@@ -156,61 +141,6 @@ const PARTS: Record<string, (out: Output) => void> = {
       sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10) },
       pivot: PIVOT,
       skins: bySkin(() => ({ frames: count(40) })),
-    });
-  },
-
-  eat(out) {
-    const bowl = of.jade;
-    const meal = (look: Look): Look => ({
-      ...look,
-      left: { kind: 'bowl', ramp: bowl },
-      right: { kind: 'spoon', ramp: of.silver },
-    });
-    const clip = (look: Look): Raster =>
-      sheet(8, 2, (column, row) => playerFrame(meal(look), eat(row * 8 + column), 'south'));
-    const clips = GENDERS.map(({ look }) => clip(look));
-    const whole = raster(CELL * 8, CELL * 4);
-    clips.forEach((half, i) => blit(whole, half, 0, i * CELL * 2));
-    out.json('player-standing-eat-v1/catalog.json', {
-      provider: ART_PROVIDER,
-      source: SOURCE,
-      visualReview: true,
-      sheet: { ...filed(out, 'player-standing-eat-v1/sheet.png', whole), ...grid(8, 4) },
-      pivot: PIVOT,
-      skins: bySkin(() => ({ frames: count(16) })),
-    });
-
-    const masks = (look: Look, gender: string): Record<string, object> => {
-      const from = clips[GENDERS.findIndex((one) => one.gender === gender)]!;
-      const mask = (name: string, picture: Raster): FrameRecord =>
-        ({
-          ...filed(out, `player-standing-eat-outfits-v2/${gender}/${name}.png`, picture),
-          frameSize: [CELL, CELL],
-          offset: [0, 0],
-        }) as FrameRecord;
-      const hands = (x: number, y: number): boolean => y > 84 && y < 130 && x > 56 && x < 136;
-      return {
-        hairColor: mask(
-          'hair',
-          region(from, look.hair.ramp, (_x, y) => y < 52),
-        ),
-        shirt: mask('shirt', region(from, look.top)),
-        pants: mask(
-          'trousers',
-          region(from, look.bottom, (_x, y) => y > 90),
-        ),
-        skin: mask('skin', region(from, look.skin)),
-        foreground: mask('arms', region(from, look.skin, hands)),
-        food: mask('food', region(from, [...bowl, ...of.silver, ...glow(0xf2e6c4)], hands)),
-      };
-    };
-    out.json('player-standing-eat-outfits-v2/catalog.json', {
-      provider: `${ART_PROVIDER}+Aseprite`,
-      source: SOURCE,
-      reviewed: true,
-      scope: 'standing-eat-exact-frame-outfits',
-      frameCount: 16,
-      skins: bySkin((look, gender) => ({ frames: count(16), masks: masks(look, gender), parts: {} })),
     });
   },
 

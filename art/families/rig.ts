@@ -1,73 +1,111 @@
-import type { ActiveEquipment, ExpansionCatalog, RigItem } from '../../client/rig-rework-v1/equipment-art.ts';
-import type { BodyPlans } from '../../client/rig-rework-v1/cells.ts';
-import { wearSheet as sheetPath } from '../../client/rig-rework-v1/cells.ts';
+import type {
+  ActiveEquipment,
+  ExpansionCatalog,
+  ExpansionPiece,
+  ExpansionView,
+  ExpansionWeaponArt,
+  RigItem,
+} from '../../client/rig-rework-v1/equipment-art.ts';
 import { expansionItem } from '../../client/rig-rework-v1/expansion-items.ts';
+import { CRAFT_ITEMS, SETS } from '../../shared/crafting/crafting.ts';
 import { FASHIONS, SLOT_NAMES } from '../../shared/items/customization.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
-import { RIG_HAIR_STYLES } from '../../shared/town/rig-appearance.ts';
-import { family } from '../kit/output.ts';
-import type { HairStyle } from '../people/look.ts';
+import { family, type Output } from '../kit/output.ts';
 import { BODIES } from '../people/player.ts';
-import { bodyPlan, bodySheet, hairSheet, partsOf, wearSheet } from '../people/rig-pieces.ts';
-import { SLOTS, WARDROBE } from '../people/rig-wardrobe.ts';
-import { WEAPONS, weaponArt, weaponSheet } from '../people/rig-weapons.ts';
+import type { Gender } from '../people/rig-body.ts';
+import { VIEWS } from '../people/rig-cells.ts';
+import { EXTRAS } from '../people/rig-gear.ts';
+import { asView, setSheet } from '../people/rig-sets.ts';
+import { GEAR_SETS, SLOTS, WARDROBE } from '../people/rig-wardrobe.ts';
+import { WEAPONS, weaponArt, weaponPicture } from '../people/rig-weapons.ts';
 
-const ROOT = 'rig-rework-v1';
+/** What the live character can wear and hold, and the gear of the outer districts in pieces. */
+
+const EXPANSION = 'expansion-equipment-rework-v2';
 const SKINS = Object.keys(BODIES);
-
-const weapons = (expansion: boolean) =>
-  Object.fromEntries(
-    Object.keys(WEAPONS)
-      .filter((id) => expansionItem(id) === expansion)
-      .map((id) => [id, weaponArt(id)]),
-  );
+const THINGS = [...Object.keys(WARDROBE), ...Object.keys(WEAPONS)];
 
 function itemOf(id: string): RigItem {
   const fashion = id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)] : undefined;
-  const wear = WARDROBE[id];
-  return {
-    id,
-    slot: fashion?.slot ?? ITEMS[id]!.kind,
-    name: fashion?.name ?? ITEMS[id]!.name,
-    ...(wear && { parts: partsOf(wear) }),
-    ...(wear?.hat && { hat: true }),
-    ...(fashion && { cosmetic: true, sprite: fashion.sprite }),
-  };
+  if (fashion) return { id, slot: fashion.slot, name: fashion.name, cosmetic: true, sprite: fashion.sprite };
+  const { kind, name } = ITEMS[id]!;
+  return { id, slot: kind, name };
 }
 
-export default family({
-  parts: [...SKINS, 'weapons'],
-  draw(part, out) {
-    if (part === 'weapons') {
-      for (const id of Object.keys(WEAPONS)) out.picture(`${ROOT}/weapons/${id}.png`, weaponSheet(id));
-      return undefined;
-    }
-    out.picture(`${ROOT}/body/${part}.png`, bodySheet(part));
-    const gender = BODIES[part]!.gender as 'male' | 'female';
-    for (const [style] of RIG_HAIR_STYLES[gender])
-      out.picture(`${ROOT}/hair/${part}/${style}.png`, hairSheet(part, style as HairStyle));
-    for (const [id, wear] of Object.entries(WARDROBE))
-      out.picture(`${ROOT}/${sheetPath(part, id)}`, wearSheet(part, wear));
-    return bodyPlan(part);
-  },
-  bind(parts, out) {
-    out.json(`${ROOT}/bodies.json`, Object.fromEntries(SKINS.map((skin) => [skin, parts[skin]])) as BodyPlans);
-    const items = [...Object.keys(WARDROBE), ...Object.keys(WEAPONS)].map(itemOf);
-    out.json(`${ROOT}/active-equipment.json`, {
-      items: items.filter(({ id }) => !expansionItem(id)),
+const outerItem = (id: string): ExpansionCatalog['items'][number] => ({
+  ...itemOf(id),
+  level: ITEMS[id]!.minLevel ?? 11,
+  attackCooldown: ITEMS[id]!.attackCooldown,
+});
+
+type Views = Record<string, Record<string, ExpansionView>>;
+
+/** The gear sets on one body; who looks west wears them in a mirror. */
+function drawSets(skin: string, out: Output): Views {
+  const gender = BODIES[skin]!.gender as Gender;
+  const viewsOf = (set: string): Record<string, ExpansionView> =>
+    Object.fromEntries(
+      VIEWS.flatMap((view) => {
+        const { sheet, places } = setSheet(set, gender, view);
+        const { path } = out.picture(`${EXPANSION}/sets/${set}/${gender}/${view}.png`, sheet);
+        const east = [view, asView(path, places, false)] as const;
+        return view.includes('east') ? [east, [view.replace('east', 'west'), asView(path, places, true)]] : [east];
+      }),
+    );
+  return Object.fromEntries(Object.keys(GEAR_SETS).map((set) => [set, viewsOf(set)]));
+}
+
+const drawExtras = (out: Output): Record<string, ExpansionPiece> =>
+  Object.fromEntries(
+    Object.entries(EXTRAS).map(([id, draw]) => {
+      const picture = draw();
+      const { path } = out.picture(`${EXPANSION}/extras/${id}.png`, picture);
+      return [id, { path, bounds: [0, 0, picture.width, picture.height] }];
+    }),
+  );
+
+const drawWeapons = (out: Output): Record<string, ExpansionWeaponArt> =>
+  Object.fromEntries(
+    Object.keys(WEAPONS)
+      .filter(expansionItem)
+      .map((id) => [id, weaponArt(id, out.picture(`${EXPANSION}/props/${id}.png`, weaponPicture(id)).path)]),
+  );
+
+/** Whole outfits that can be tried on. */
+const PRESETS = Object.fromEntries(
+  Object.entries(SETS).flatMap(([id, { name }]) => {
+    const items = THINGS.filter((item) => CRAFT_ITEMS[item]?.setId === id && !expansionItem(item));
+    return items.length ? [[id, { name, items }]] : [];
+  }),
+);
+
+interface Drawn {
+  sets?: Views;
+  extras?: ExpansionCatalog['extras'];
+  weapons?: ExpansionCatalog['weapons'];
+}
+
+export default family<Drawn>({
+  parts: [...SKINS, 'things'],
+  draw: (part, out) =>
+    part === 'things' ? { extras: drawExtras(out), weapons: drawWeapons(out) } : { sets: drawSets(part, out) },
+  bind({ things, ...bodies }, out) {
+    out.json('rig-rework-v1/active-equipment.json', {
+      items: THINGS.filter((id) => !expansionItem(id)).map(itemOf),
       slots: Object.fromEntries(SLOTS.map((slot) => [slot, SLOT_NAMES[slot]!])),
-      weapons: weapons(false),
+      sets: PRESETS,
     } satisfies ActiveEquipment);
-    out.json('expansion-equipment-rework-v2/catalog.json', {
+    out.json(`${EXPANSION}/catalog.json`, {
       complete: true,
-      items: items
-        .filter(({ id }) => expansionItem(id))
-        .map((item) => ({
-          ...item,
-          level: ITEMS[item.id]!.minLevel ?? 11,
-          attackCooldown: ITEMS[item.id]!.attackCooldown,
-        })),
-      weapons: weapons(true),
+      items: THINGS.filter(expansionItem).map(outerItem),
+      sets: Object.fromEntries(
+        Object.keys(GEAR_SETS).map((set) => [
+          set,
+          Object.fromEntries(SKINS.map((skin) => [skin, bodies[skin]!.sets![set]!])),
+        ]),
+      ),
+      extras: things!.extras!,
+      weapons: things!.weapons!,
     } satisfies ExpansionCatalog);
   },
 });

@@ -12,8 +12,10 @@ import { TERRAIN, boards, cracks, earth, grass, paving } from '../places/ground.
 import { HOUSES } from '../places/houses.ts';
 import { HUB } from '../places/hub.ts';
 import { PROPS } from '../places/props.ts';
+import { rain, wet } from '../places/rain.ts';
 import { Site } from '../places/site.ts';
-import { MOODS, piece, sky, skyline, standee, street, type MoodName, type Piece } from '../places/vista.ts';
+import { SPAN, skyTrain } from '../places/sky-train.ts';
+import { MOODS, piece, sky, skyline, standee, street, type Mood, type MoodName, type Piece } from '../places/vista.ts';
 
 const at = (name: string, x: number, y: number): Piece =>
   piece((HOUSES[name] ?? DISTRICTS[name] ?? HUB[name] ?? PROPS[name])!(), x, y);
@@ -95,6 +97,56 @@ function market(width: number, height: number, mood: MoodName, origin: readonly 
       [2, 7, 2.4],
     ],
   });
+}
+
+/** No stars and no moon: the city itself lights the clouds. */
+const RAIN: Mood = {
+  sky: [0x0a1022, 0x111a33, 0x1b2443, 0x2c2c52, 0x463556],
+  air: 0x16213f,
+  depth: 0.42,
+  stars: 1,
+};
+
+/** After the last train: the street in the rain, a few lights on, and somebody on the way home. */
+function lastTrain(): Raster {
+  const [road, walk] = [ROAD(), WALK()];
+  const horizon = 280;
+  const lamps = [
+    [2, 3.6],
+    [9.6, 3.2],
+    [15.6, 3],
+    [3.6, 9.4],
+    [9.2, 10.4],
+  ] as const;
+  const pieces = [
+    ...[true, true, false, false].map((carriage, i) => piece(skyTrain(carriage), -3 + i * SPAN, -7.6)),
+    at('building.community-shop', -5, -5),
+    at('building.town-inn', 0, -5),
+    at('building.town-pharmacy', 5, -5),
+    at('building.town-shop', 10, -5),
+    at('building.food-house', 14.4, -5.4),
+    at('building.canal-house', -6, 1.4),
+    at('building.town-workshop', -5.4, 6),
+    at('building.town-market', 2.4, 0.4),
+    at('market.stall', 10.2, 0.4),
+    at('building.fried-rice-stall', 13.4, 0.4),
+    at('car', 11.4, 7.6),
+    person('npc-13', 7.4, 4.6, 'north-east'),
+    person('npc-43', 9.4, 2.4, 'south-west'),
+    person('npc-27', 14.8, 4.6, 'south-west'),
+    ...lamps.map(([x, y]) => streetLamp(x, y)),
+  ];
+  const bare = {
+    width: 1440,
+    height: 900,
+    origin: [720, 350],
+    mood: RAIN,
+    horizon,
+    seed: 'last train',
+    ground: (x: number, y: number) => ((x >= 6 && x < 9) || (y >= 5 && y < 8) ? road : walk),
+    lamps: lamps.map(([x, y]) => [x + 0.8, y + 0.6, 3.6] as const),
+  } satisfies Omit<Parameters<typeof street>[0], 'pieces'>;
+  return rain(wet(street({ ...bare, pieces }), street({ ...bare, pieces: [] }), horizon), horizon);
 }
 
 /** A safe house behind its wall, the light on. */
@@ -250,6 +302,7 @@ const STAGES = Object.keys(MOODS) as MoodName[];
 const PICTURES: Record<string, () => Raster> = {
   'loading-bangkok-v1/city': () => market(1280, 720, 'night', [520, 250]),
   'landing/safehouse': safehouse,
+  'launcher-art/bangkok-rain': lastTrain,
   'quest-chapter-1-v1/cover-pixel': () => market(1536, 1024, 'dusk', [640, 380]),
   'quest-chapter-2-pixellab-v1/cover': factoryGate,
   'fishing-cover-v1/cover': pier,

@@ -10,6 +10,8 @@ export interface Filed {
   sha256: string;
 }
 
+export const digestOf = (bytes: Uint8Array | string): string => createHash('sha256').update(bytes).digest('hex');
+
 /** Whoever reads the file meanwhile, a server or another build, sees the old one or the new one and nothing between. */
 export function replace(path: string, bytes: Uint8Array | string): void {
   const draft = `${path}.${process.pid}-${threadId}`;
@@ -32,7 +34,7 @@ export class Output {
   file(path: string, bytes: Uint8Array | string): Filed {
     const to = join(this.folder, path);
     replace(to, bytes);
-    const filed = { path: `/assets/${path}`, sha256: createHash('sha256').update(bytes).digest('hex') };
+    const filed = { path: `/assets/${path}`, sha256: digestOf(bytes) };
     this.files.push(filed);
     return filed;
   }
@@ -52,7 +54,7 @@ export class Output {
       : '';
     const text = `/* Written by the art build. */\n${frames}export const ${name}: ${type} = ${JSON.stringify(table, null, 2)};\n`;
     replace(join(this.root, path), text);
-    this.files.push({ path, sha256: createHash('sha256').update(text).digest('hex') });
+    this.files.push({ path, sha256: digestOf(text) });
   }
 }
 

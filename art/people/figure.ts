@@ -26,7 +26,7 @@ export const HEIGHT = 94;
 const PART = { legR: 1, legL: 2, trunk: 3, armR: 4, armL: 5, hem: 11, foot: 20 };
 
 /** Draws one person in one pose; whoever lies on the ground is seen from higher up, as the ground is. The feet stand on `FRAME.footX`, `FRAME.footY` (times `size`). */
-export function figure(look: Look, pose: Pose, direction: Direction, size = 1, tilt = TILT): Stage {
+export function figure(look: Look, pose: Pose, direction: Direction, size = 1, tilt = TILT, seat?: Vec): Stage {
   const stage = new Stage(
     FRAME.width * size,
     FRAME.height * size,
@@ -34,7 +34,7 @@ export function figure(look: Look, pose: Pose, direction: Direction, size = 1, t
     FRAME.footX * size,
     FRAME.footY * size,
   );
-  drawPerson(stage, look, pose, direction, size);
+  drawPerson(stage, look, pose, direction, size, seat);
   return stage;
 }
 

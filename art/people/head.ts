@@ -32,7 +32,7 @@ export function drawHead(stage: Stage, look: Look, at: Frame, size: number): voi
   if (look.hat) drawHat(stage, look.hat.kind, look.hat.ramp, look.hat.band ?? look.hat.ramp, at, ball, size);
 }
 
-type Ball = (centre: Vec, wide: number, deep: number, high: number, skin: Skin) => void;
+export type Ball = (centre: Vec, wide: number, deep: number, high: number, skin: Skin) => void;
 
 /** A mask, a beard or stubble covers the lower face. */
 function jaw(look: Look): Paint {
@@ -195,7 +195,15 @@ function drawFace(stage: Stage, look: Look, at: Frame, size: number): void {
       });
 }
 
-function drawHat(stage: Stage, kind: HatKind, tone: Ramp, band: Ramp, at: Frame, ball: Ball, size: number): void {
+export function drawHat(
+  stage: Stage,
+  kind: HatKind,
+  tone: Ramp,
+  band: Ramp,
+  at: Frame,
+  ball: Ball,
+  size: number,
+): void {
   const skin: Skin = { ramp: tone, part: SKULL.hat };
   const dome = (high: number, wide: number, from: number, stripe = -2): void =>
     ball([0, 0.2, 11.4], wide, wide, high, {

@@ -90,3 +90,13 @@ export const fish = (i: number): Pose => {
     ],
   };
 };
+
+/** Both hands at the chest: the empty magazine falls, the full one goes in. */
+export const reload = (i: number): Pose => {
+  const push = [0, 0.4, 1, 0.3][i]!;
+  return {
+    ...STAND,
+    nod: 0.24,
+    arms: [limb(0.55, 1.5, -0.3), limb(0.4 + push * 0.2, 1.35 + push * 0.2, -0.42 + push * 0.1)],
+  };
+};

@@ -1,5 +1,6 @@
 import { INK, glow, type Ramp } from '../kit/color.ts';
 import { blit, enlarge, raster, type Raster } from '../kit/raster.ts';
+import type { Vec } from '../kit/solid.ts';
 import { BUILDS } from './dress.ts';
 import { FRAME, figure } from './figure.ts';
 import type { Look } from './look.ts';
@@ -40,13 +41,13 @@ export const BODIES: Record<string, { gender: string; look: Look }> = {
 export const SIZE = 0.93;
 export const PIVOT = [96, 184] as const;
 
-export function playerFrame(look: Look, pose: Pose, direction: Direction): Raster {
+/** What a stage of `FRAME` shows, in a player's frame. */
+export function framed(picture: Raster): Raster {
   const half = raster(96, 96);
-  blit(
-    half,
-    figure(look, pose, direction, SIZE).develop(),
-    48 - Math.round(FRAME.footX * SIZE),
-    92 - Math.round(FRAME.footY * SIZE),
-  );
+  blit(half, picture, 48 - Math.round(FRAME.footX * SIZE), 92 - Math.round(FRAME.footY * SIZE));
   return enlarge(half, 2);
 }
+
+/** With a seat the hips are there, in pixels above the ground. */
+export const playerFrame = (look: Look, pose: Pose, direction: Direction, seat?: Vec): Raster =>
+  framed(figure(look, pose, direction, SIZE, undefined, seat).develop());

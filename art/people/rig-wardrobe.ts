@@ -55,7 +55,7 @@ const hip = (turn: number, tone: Tone, wide: number, high: number, low?: number)
   hip: [[turn, tone, wide, high, low]],
 });
 
-const SETS: Record<string, readonly [main: Tone, trim: Tone, dark: Tone]> = {
+export const GEAR_SETS: Record<string, readonly [main: Tone, trim: Tone, dark: Tone]> = {
   freight: ['orange', 'slate', 'coal'],
   campus: ['jade', 'bone', 'coal'],
   airport: ['sky', 'amber', 'navy'],
@@ -63,7 +63,7 @@ const SETS: Record<string, readonly [main: Tone, trim: Tone, dark: Tone]> = {
 };
 
 function set(name: string): Record<string, Wear> {
-  const [main, trim, dark] = SETS[name]!;
+  const [main, trim, dark] = GEAR_SETS[name]!;
   const pieces: Record<string, Wear> = {
     head: {
       hat: [
@@ -215,7 +215,7 @@ export const WARDROBE: Record<string, Wear> = {
       [0, 0.9, 'coal'],
       [0, 0.9, 'steel', 'out'],
     ],
-    bulk: 0,
+    bulk: 0.15,
   },
   resistantTrousers: {
     trunk: [trousers('moss')],
@@ -246,16 +246,16 @@ export const WARDROBE: Record<string, Wear> = {
   'fashion:cityBoots': boots('coal', 0.8, 'amber'),
 
   // Back
-  backpack: { back: ['pack', 'sand'], trunk: [straps('khaki')] },
-  patchedPack: { back: ['pack', 'khaki'], trunk: [straps('umber')] },
+  backpack: { back: ['pack', 'sand', 'umber'], trunk: [straps('khaki')] },
+  patchedPack: { back: ['pack', 'khaki', 'umber'], trunk: [straps('umber')] },
   medicalBag: { back: ['case', 'bone', 'coral'], trunk: [straps('plaster')] },
-  batteryHarness: { back: ['tank', 'moss'], trunk: [straps('coal')] },
-  silentBag: { back: ['pack', 'asphalt'], trunk: [straps('coal')] },
-  explorerPack2: { back: ['sack', 'olive'], trunk: [straps('umber')] },
+  batteryHarness: { back: ['tank', 'moss', 'coal'], trunk: [straps('coal')] },
+  silentBag: { back: ['pack', 'asphalt', 'coal'], trunk: [straps('coal')] },
+  explorerPack2: { back: ['sack', 'olive', 'umber'], trunk: [straps('umber')] },
   sakuraBag: { back: ['case', 'navy', 'rose'], trunk: [straps('rose')] },
-  goldPouch5: { back: ['quiver', 'amber'], trunk: [strap(of.umber)] },
-  goldPouch10: { back: ['sack', 'amber'], trunk: [straps('umber')] },
-  'fashion:canvasBag': { back: ['pack', 'teal'], trunk: [straps('bone')] },
+  goldPouch5: { back: ['quiver', 'amber', 'umber'], trunk: [strap(of.umber)] },
+  goldPouch10: { back: ['sack', 'amber', 'umber'], trunk: [straps('umber')] },
+  'fashion:canvasBag': { back: ['pack', 'teal', 'bone'], trunk: [straps('bone')] },
 
   // Hands and forearms
   scavengerGloves: { hand: 'khaki', arm: [[0.92, 1, 'umber']], bulk: 0.4 },

@@ -1,12 +1,12 @@
-import { WEAPON_CELL } from '../../client/rig-rework-v1/cells.ts';
-import type { WeaponArt } from '../../client/rig-rework-v1/equipment-art.ts';
+import { BUILT_IN_WEAPONS } from '../../client/rig-rework-v1/held/generated-weapon.ts';
+import type { ExpansionWeaponArt } from '../../client/rig-rework-v1/equipment-art.ts';
 import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { blit, raster, type Raster } from '../kit/raster.ts';
+import { blit, bounds, crop, raster, type Raster } from '../kit/raster.ts';
 import { Stage, type Vec } from '../kit/solid.ts';
 import { block } from './carried.ts';
 import { VIEW } from './figure.ts';
-import { cut } from './rig-pieces.ts';
+import { unlined } from './rig-cells.ts';
 
 /** Weapons as they are held: the grip at the origin, the business end `reach` pixels away from it. */
 
@@ -77,31 +77,32 @@ const SHOT = new Set<Shape>(['pistol', 'rifle', 'crossbow']);
 
 export const isShot = (id: string): boolean => SHOT.has(WEAPONS[id]![0]);
 
-/** Flat to the viewer, and turned by an eighth, side by side. */
-export function weaponSheet(id: string): Raster {
-  const { width, height } = WEAPON_CELL;
-  const sheet = raster(width * 2, height);
-  [0, Math.PI / 4].forEach((turn, i) => blit(sheet, held(WEAPONS[id]!, turn), i * width, 0));
-  return sheet;
+/** Room for a pike; the grip lies a little below the middle. */
+const FRAME = { width: 96, height: 96, gripX: 48, gripY: 56 } as const;
+
+export const weaponPicture = (id: string): Raster => held(WEAPONS[id]!, 0);
+
+type Point = [x: number, y: number];
+
+/** Where a weapon is held, and which way it points; `path` is its picture. */
+export function weaponArt(id: string, path: string): ExpansionWeaponArt {
+  const [shape, , , reach, motionFamily] = WEAPONS[id]!;
+  const { gripX, gripY } = FRAME;
+  const at = (out: number, up: number): Point => [gripX + out, gripY - up];
+  const shouldered = shape === 'rifle' || shape === 'crossbow';
+  return {
+    path,
+    grip: at(0, 0),
+    tip: SHOT.has(shape) ? at(reach, 3) : at(0, reach),
+    worldLength: reach * 2,
+    motionFamily,
+    ...(LONG.has(shape) && { support: at(0, -9) }),
+    ...(shouldered && { support: at(8, 2), stock: at(-9, 1) }),
+  };
 }
 
-export const weaponArt = (id: string): WeaponArt => {
-  const [shape, , , reach, family] = WEAPONS[id]!;
-  const { gripX, gripY } = WEAPON_CELL;
-  const tip: [number, number] = SHOT.has(shape) ? [gripX + reach, gripY - 3] : [gripX, gripY - reach];
-  return {
-    path: `/assets/rig-rework-v1/weapons/${id}.png`,
-    grip: [gripX, gripY],
-    tip,
-    worldLength: reach * 2,
-    motionFamily: family,
-    ...(LONG.has(shape) && { support: [gripX, gripY + 9] as [number, number] }),
-    ...((shape === 'rifle' || shape === 'crossbow') && { support: [gripX + 8, gripY - 2] as [number, number] }),
-  };
-};
-
 function held([shape, tone, trim, reach]: Row, turn: number): Raster {
-  const { width, height, gripX, gripY } = WEAPON_CELL;
+  const { width, height, gripX, gripY } = FRAME;
   const stage = new Stage(width, height, VIEW, gripX, gripY);
   const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
   const [main, second] = [of[tone], of[trim]];
@@ -213,9 +214,10 @@ function held([shape, tone, trim, reach]: Row, turn: number): Raster {
         stage.ball(at(0.6, out), [1.5, 0, 0], [0, 1.8, 0], [0, 0, 1.8], { ramp: main, part: 1 });
       break;
     case 'pistol':
-      slab(3, reach / 2 - 1, 1.4, reach / 2 + 1, main, 1.2);
-      slab(0, -1, 2.8, 1.3, second, 1.2);
-      slab(4.4, reach - 1, 0.5, 0.6, second);
+      slab(3, reach / 2 - 1, 1.2, reach / 2 + 2, main, 1);
+      slab(2, reach / 2 - 1.6, 0.8, reach / 2 - 0.6, second, 1);
+      slab(-0.6, -1.4, 3, 1.3, second, 1);
+      slab(4.4, reach - 0.4, 0.5, 0.6, second);
       break;
     case 'rifle':
       slab(2.4, reach / 2, 1.1, reach / 2, main, 1);
@@ -231,5 +233,16 @@ function held([shape, tone, trim, reach]: Row, turn: number): Raster {
       bar(at(-5, reach - 5), at(2, reach - 1), 1, second);
       break;
   }
-  return cut(stage);
+  return unlined(stage);
+}
+
+/** A weapon in the proportions in which the page draws it: as long, and held as far down, as its table says. */
+export function heldArt(id: string, turned: boolean): Raster {
+  const picture = held(WEAPONS[id]!, turned ? (isShot(id) ? 0.3 : Math.PI / 4) : 0);
+  const { left, right, top } = bounds(picture);
+  const { length, gripRow, family } = BUILT_IN_WEAPONS[id]!;
+  if (family === 'pistol') return crop(picture, bounds(picture));
+  const high = Math.round(length / 2);
+  const first = Math.min(top, Math.round(FRAME.gripY - gripRow * high));
+  return crop(picture, { left, right, top: first, bottom: first + high });
 }

@@ -2,19 +2,20 @@ import {
   WORN_CELLS,
   WORN_COLUMNS,
   WORN_DIRECTIONS,
+  WORN_SCALE,
   wornMoments,
   type WornClip,
 } from '../../client/characters/worn-cells.ts';
-import { INK } from '../kit/color.ts';
+import { INK, glow, type Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { alphaAt, bounds, colorAt, put, raster, type Box, type Raster } from '../kit/raster.ts';
-import { Stage, type Vec } from '../kit/solid.ts';
+import { alphaAt, blit, bounds, colorAt, put, raster, type Box, type Raster } from '../kit/raster.ts';
+import { Stage, add, scale, type Vec } from '../kit/solid.ts';
 import { block, drawBack, drawHeld } from './carried.ts';
 import { FRAME, VIEW, drawArms, drawHem, drawLegs, drawSkull, drawTrunk } from './figure.ts';
 import type { HeldKind, Look } from './look.ts';
-import { bandage, eat, fish } from './pastimes.ts';
+import { bandage, eat, fish, reload } from './pastimes.ts';
 import { BODIES, SIZE } from './player.ts';
-import { STAND, punch, walk, type Pose } from './pose.ts';
+import { STAND, punch, swing, walk, type Pose } from './pose.ts';
 import { BARE, HOLES, banded, drawCase, type Wear } from './rig-pieces.ts';
 import { WEAPONS } from './rig-weapons.ts';
 import { skeleton, type Direction, type Skeleton } from './skeleton.ts';
@@ -26,14 +27,18 @@ const NONE = -1;
 const LEFT = 48 - Math.round(FRAME.footX * SIZE);
 const TOP = 92 - Math.round(FRAME.footY * SIZE);
 
-const POSES: Record<WornClip, { facings: readonly Direction[]; pose(frame: number): Pose }> = {
+export const POSES: Record<WornClip, { facings: readonly Direction[]; pose(frame: number): Pose }> = {
   stand: { facings: WORN_DIRECTIONS, pose: () => STAND },
   walk: { facings: WORN_DIRECTIONS, pose: (i) => walk(i / 8) },
   attack: { facings: WORN_DIRECTIONS, pose: punch },
   eat: { facings: ['south'], pose: eat },
   bandage: { facings: ['south', 'south-east', 'south-west'], pose: bandage },
   fish: { facings: ['south-east'], pose: fish },
+  swing: { facings: WORN_DIRECTIONS, pose: swing },
+  reload: { facings: WORN_DIRECTIONS, pose: reload },
 };
+
+const BUSY: readonly WornClip[] = ['eat', 'bandage', 'fish'];
 
 /** What the hands hold in a clip hides the gear behind it. */
 const HELD: Partial<Record<WornClip, Pick<Look, 'left' | 'right'>>> = {
@@ -42,7 +47,7 @@ const HELD: Partial<Record<WornClip, Pick<Look, 'left' | 'right'>>> = {
 };
 
 /** A body at one moment, with and without the part that some gear replaces. */
-interface Mannequin {
+export interface Mannequin {
   look: Look;
   pose: Pose;
   bones: Skeleton;
@@ -54,32 +59,49 @@ interface Mannequin {
   bare: Raster;
 }
 
-export function mannequins(skinId: string): Mannequin[] {
+/** What a body has to do with at a moment. */
+interface Surroundings extends Pick<Look, 'left' | 'right'> {
+  /** Where the hips are, for somebody who sits on something. */
+  seat?: Vec;
+  /** Draws furniture that hides the gear behind it, in a material that leaves no trace. */
+  around?: (stage: Stage, material: Ramp) => void;
+  /** The hands are free for a weapon. */
+  armed?: boolean;
+}
+
+/** Everybody's body in one pose, ready to be dressed. */
+export function mannequin(
+  skinId: string,
+  pose: Pose,
+  direction: Direction,
+  { right, left, seat, around, armed = true }: Surroundings = {},
+): Mannequin {
   const body = BODIES[skinId]!.look;
   const { build } = body;
   const look: Look = { ...BARE, build, hair: { style: body.hair.style, ramp: BARE.skin } };
   const s = SIZE * build.height;
-  return wornMoments().map(({ clip, facing, frame }) => {
-    const { facings, pose: at } = POSES[clip];
-    const [pose, direction] = [at(frame), facings[facing]!];
-    const bones = skeleton(pose, build, direction, s);
-    const limbs = new Stage(FRAME.width * SIZE, FRAME.height * SIZE, VIEW, FRAME.footX * SIZE, FRAME.footY * SIZE);
-    drawLegs(limbs, look, bones, s);
-    drawArms(limbs, look, bones, s);
-    const { right, left } = HELD[clip] ?? {};
-    [right, left].forEach((held, i) => {
-      const { hand, along } = bones.arms[i as 0 | 1];
-      if (held) drawHeld(limbs, held.kind, held.ramp, hand, along, bones.chest(0, 1, 0), s);
-    });
-    const hollow = limbs.copy();
-    drawSkull(hollow, look, bones, pose, s);
-    drawTrunk(limbs, look, bones, pose.lean, s);
-    const whole = limbs.copy();
-    drawSkull(whole, look, bones, pose, s);
-    const armed = clip === 'stand' || clip === 'walk' || clip === 'attack';
-    return { look, pose, bones, s, armed, whole, headless: limbs, hollow, bare: whole.copy().develop() };
+  const bones = skeleton(pose, build, direction, s, seat);
+  const limbs = new Stage(FRAME.width * SIZE, FRAME.height * SIZE, VIEW, FRAME.footX * SIZE, FRAME.footY * SIZE);
+  drawLegs(limbs, look, bones, s);
+  drawArms(limbs, look, bones, s);
+  [right, left].forEach((held, i) => {
+    const { hand, along } = bones.arms[i as 0 | 1];
+    if (held) drawHeld(limbs, held.kind, held.ramp, hand, along, bones.chest(0, 1, 0), s);
   });
+  around?.(limbs, BARE.skin);
+  const hollow = limbs.copy();
+  drawSkull(hollow, look, bones, pose, s);
+  drawTrunk(limbs, look, bones, pose.lean, s);
+  const whole = limbs.copy();
+  drawSkull(whole, look, bones, pose, s);
+  return { look, pose, bones, s, armed, whole, headless: limbs, hollow, bare: whole.copy().develop() };
 }
+
+export const mannequins = (skinId: string): Mannequin[] =>
+  wornMoments().map(({ clip, facing, frame }) => {
+    const { facings, pose } = POSES[clip];
+    return mannequin(skinId, pose(frame), facings[facing]!, { ...HELD[clip], armed: !BUSY.includes(clip) });
+  });
 
 function putOn(wear: Wear, { look, pose, bones, s, whole, headless, hollow }: Mannequin): Stage {
   const bulk = wear.bulk ?? 0.3;
@@ -217,19 +239,68 @@ function added(stage: Stage, bare: Raster): Raster {
   return layer;
 }
 
+/** A finished picture of such a body in the frame that the page knows. */
+export function onFrame(picture: Raster): Raster {
+  const frame = raster(HALF, HALF);
+  blit(frame, picture, LEFT, TOP);
+  return frame;
+}
+
+/** One thing as a body at that moment lets it be seen, on 96 × 96 pixels. */
+export const gearLayer = (wear: Wear, body: Mannequin): Raster => added(putOn(wear, body), body.bare);
+
+/** Whatever else is drawn beside a body, as far as the body lets it be seen. */
+export function besideLayer(draw: (stage: Stage) => void, { whole, bare }: Mannequin): Raster {
+  const stage = whole.copy({ afresh: true });
+  draw(stage);
+  return added(stage, bare);
+}
+
+/** What of the body a hat takes away: hair that lies flat under it. */
+export function pressedDown(wear: Wear, body: Mannequin): Raster {
+  const gone = raster(HALF, HALF);
+  const stage = putOn(wear, body);
+  const { left, top, right, bottom } = stage.painted;
+  const dressed = stage.develop();
+  for (let y = top; y < bottom; y++)
+    for (let x = left; x < right; x++)
+      if (alphaAt(body.bare, x, y) && !alphaAt(dressed, x, y)) put(gone, LEFT + x, TOP + y, INK);
+  return gone;
+}
+
+/** A weapon rests while the hands are busy otherwise. */
+export const weaponLayer = (id: string, body: Mannequin): Raster =>
+  body.armed ? added(takeUp(id, body), body.bare) : raster(HALF, HALF);
+
+const KNUCKLES = glow(0x5b3d30);
+
+/** The gaps between the fingers of a closed fist, on a bare hand and on a glove alike. */
+export function fingersLayer({ bones, s, whole, bare }: Mannequin): Raster {
+  const { hand, along } = bones.arms[0];
+  const stage = whole.copy({ afresh: true });
+  for (const at of [-1.1, 1.1]) {
+    const knuckle = add(add(hand, scale(along, at * s)), scale(VIEW.near, 3 * s));
+    stage.ball(knuckle, [0.6, 0, 0], [0, 0.6, 0], [0, 0, 0.6], { ramp: KNUCKLES, part: 24, flat: true });
+  }
+  return added(stage, bare);
+}
+
+/** Where a point of the body is, in pixels of the finished frame. */
+export function placeOf({ whole }: Mannequin, point: Vec): [x: number, y: number] {
+  const { x, y } = whole.project(point);
+  return [Math.round((LEFT + x) * WORN_SCALE), Math.round((TOP + y) * WORN_SCALE)];
+}
+
+export const handIn = (body: Mannequin): [x: number, y: number] => placeOf(body, body.bones.arms[0].hand);
+
 export interface GearSheet {
   picture: Raster;
   box: [left: number, top: number, width: number, height: number];
 }
 
-/** All moments of one thing; a weapon rests while the hands are busy otherwise. */
-export function gearSheet(id: string, wear: Wear | undefined, bodies: readonly Mannequin[]): GearSheet {
-  const nothing = raster(HALF, HALF);
-  const cells = bodies.map((body) => {
-    if (!wear && !body.armed) return nothing;
-    return added(wear ? putOn(wear, body) : takeUp(id, body), body.bare);
-  });
-  const boxes = cells.filter((cell) => cell !== nothing).map(bounds);
+/** All moments of one thing side by side, cut to the box in which it ever appears. */
+export function gearSheet(cells: readonly Raster[]): GearSheet {
+  const boxes = cells.map(bounds).filter(({ right, bottom }) => right > 1 && bottom > 1);
   const box: Box = {
     left: Math.min(...boxes.map(({ left }) => left)),
     top: Math.min(...boxes.map(({ top }) => top)),

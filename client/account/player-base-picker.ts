@@ -1,6 +1,7 @@
 import { RIG_HAIR_STYLES, validRigHair } from '../../shared/town/rig-appearance.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
+import { generatedRigEnabled } from '../rig-rework-v1/feature.ts';
 import { messageOf } from './api.ts';
 
 /** The controls with which a player chooses a look, and their live preview. */
@@ -43,9 +44,13 @@ export const lookForm = (look: Appearance = DEFAULT_LOOK): Markup => markup`
         <option value="female"${flag('selected', look.gender === 'female')}>หญิง</option>
       </select>
     </label>
-    <label class="field">ทรงผม
-      <select name="rigHairId" aria-label="ทรงผม">${hairChoices(genderOf(look), look.rigHairId)}</select>
-    </label>
+    ${
+      generatedRigEnabled() &&
+      markup`
+        <label class="field">ทรงผม
+          <select name="rigHairId" aria-label="ทรงผม">${hairChoices(genderOf(look), look.rigHairId)}</select>
+        </label>`
+    }
     ${COLOURS.map(
       ([name, label]) => markup`
         <label class="field">${label}

@@ -99,7 +99,7 @@ export function mountAudioControls(
   }
 
   function open(): void {
-    opener = document.activeElement as HTMLElement | null;
+    if (!dialog.open) opener = document.activeElement as HTMLElement | null;
     footer?.begin();
     render(true);
     if (!dialog.open) dialog.showModal();

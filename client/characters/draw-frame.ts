@@ -29,3 +29,18 @@ export function drawFrame(
   );
   ctx.imageSmoothingEnabled = smooth;
 }
+
+/** Draws a whole picture with its pivot at the point. */
+export function drawWhole(
+  ctx: CanvasRenderingContext2D,
+  image: Picture,
+  [pivotX, pivotY]: readonly [x: number, y: number],
+  x: number,
+  y: number,
+  scale: number,
+): void {
+  const smooth = ctx.imageSmoothingEnabled;
+  ctx.imageSmoothingEnabled = false;
+  ctx.drawImage(image, x - pivotX * scale, y - pivotY * scale, image.width * scale, image.height * scale);
+  ctx.imageSmoothingEnabled = smooth;
+}

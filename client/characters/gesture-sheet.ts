@@ -1,6 +1,7 @@
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
+import { drawWhole } from './draw-frame.ts';
 
 /** A sheet with the moments of a gesture, each as large as the others. */
 
@@ -36,20 +37,14 @@ export class GestureCells {
   }
 }
 
-export function drawGesture(
+export const drawGesture = (
   ctx: CanvasRenderingContext2D,
   cell: Picture,
-  [footX, footY]: readonly [number, number],
+  pivot: readonly [number, number],
   x: number,
   y: number,
   height: number,
-): void {
-  const scale = height / HEIGHT;
-  const smooth = ctx.imageSmoothingEnabled;
-  ctx.imageSmoothingEnabled = false;
-  ctx.drawImage(cell, x - footX * scale, y - footY * scale, cell.width * scale, cell.height * scale);
-  ctx.imageSmoothingEnabled = smooth;
-}
+): void => drawWhole(ctx, cell, pivot, x, y, height / HEIGHT);
 
 /** The frame of a gesture that goes once through an action; -1 before and after it. */
 export function gestureFrame(

@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import { person, picture } from './art.fixture.ts';
+import { dyeRegion } from './body-regions.ts';
 import { bandageDirection, bandageFrame } from './player-bandage.ts';
-import { dyeRegion, standingEatFrame } from './player-standing-eat.ts';
+import { standingEatFrame } from './player-standing-eat.ts';
 import { WORN_CELLS, type WornCatalog, wornCell, wornMoments } from './worn-cells.ts';
 import { WornGear } from './worn-gear.ts';
 

@@ -4,9 +4,9 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { drawGesture, GestureCells, gestureFrame, type GestureRecord } from './gesture-sheet.ts';
-import type { LateArt } from './late-art.ts';
+import type { Wardrobe } from './wardrobe.ts';
+import { GestureOutfits } from './wearables/gesture-outfits.ts';
 import { wornCell } from './worn-cells.ts';
-import { dressedForGesture, type WornGear } from './worn-gear.ts';
 
 /** Players who look after a wound: one hand winds a bandage around the other arm, once through the healing. */
 
@@ -37,15 +37,16 @@ export class BandagePainter {
   private readonly catalog: BandageCatalog;
   private readonly cells: GestureCells;
   private readonly colors = new AppearanceColors();
-  private readonly gear: LateArt<WornGear>;
+  private readonly outfits = new GestureOutfits();
+  private readonly wardrobe: Wardrobe;
 
-  constructor(catalog: BandageCatalog, sheet: Picture, gear: LateArt<WornGear>) {
+  constructor(catalog: BandageCatalog, sheet: Picture, wardrobe: Wardrobe) {
     this.catalog = catalog;
     this.cells = new GestureCells(catalog.sheet, sheet);
-    this.gear = gear;
+    this.wardrobe = wardrobe;
   }
 
-  static async load(gear: LateArt<WornGear>): Promise<BandagePainter> {
+  static async load(wardrobe: Wardrobe): Promise<BandagePainter> {
     const reply = await fetch('/assets/player-bandage-v2/catalog.json');
     if (!reply.ok) throw new Error('โหลดท่าพันแผลไม่สำเร็จ');
     const catalog = (await reply.json()) as BandageCatalog;
@@ -56,9 +57,10 @@ export class BandagePainter {
     const drawn = sheet?.columns === FRAMES && sheet.rows === ROWS;
     if (provider !== `${ART_PROVIDER} + Aseprite` || visualReview !== true || !drawn || !whole)
       throw new Error('ท่าพันแผล PixelLab/Aseprite ไม่ครบ');
-    return new BandagePainter(catalog, await loadSprite(sheet), gear);
+    return new BandagePainter(catalog, await loadSprite(sheet), wardrobe);
   }
 
+  /** Whoever wears something goes on standing in it until it is there for the gesture too. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -71,10 +73,15 @@ export class BandagePainter {
   ): boolean {
     const frame = bandageFrame(entity.action, now);
     if (frame < 0) return false;
-    const gender = entity.appearance?.gender === 'female' ? 'female' : 'male';
+    const { appearance } = entity;
     const facing = bandageDirection(direction);
-    const body = this.colors.image(this.cells.at(frame, this.catalog.skins[gender]![facing]!.row), entity.appearance);
-    const shown = dressedForGesture(this.gear, body, entity, wornCell('bandage', FACINGS.indexOf(facing), frame));
+    const { row } = this.catalog.skins[appearance?.gender === 'female' ? 'female' : 'male']![facing]!;
+    const cell = this.cells.at(frame, row);
+    const shown = this.wardrobe.dressed(entity, {
+      bare: () => this.colors.image(cell, appearance),
+      cell: wornCell('bandage', FACINGS.indexOf(facing), frame),
+      whole: (wearables) => this.outfits.dress(entity, { cell, name: `${frame}/${row}`, facing }, wearables),
+    });
     if (shown) drawGesture(ctx, shown, this.catalog.pivot, x, y, height);
     return !!shown;
   }

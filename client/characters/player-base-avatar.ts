@@ -11,8 +11,8 @@ import { LateArt } from './late-art.ts';
 import { BandagePainter, bandageDirection, bandageFrame } from './player-bandage.ts';
 import { PlayerFishingPainter } from './player-fishing.ts';
 import { PlayerStandingEatPainter, standingEatFrame } from './player-standing-eat.ts';
+import { Wardrobe } from './wardrobe.ts';
 import { WORN_DIRECTIONS, wornCell } from './worn-cells.ts';
-import { WornGear } from './worn-gear.ts';
 
 /** Draws every player from a set of base sprites in their own colours and gear; gestures have sprites of their own. */
 
@@ -116,17 +116,17 @@ export class PlayerBasePainter implements PlayerPainter {
   readonly catalog: BaseCatalog;
   readonly images: Map<string, Picture>;
   readonly colors = new AppearanceColors();
-  readonly gear = new LateArt(() => WornGear.load());
-  private readonly fishing = new LateArt(() => PlayerFishingPainter.load(this.gear));
+  readonly wardrobe = new Wardrobe();
+  private readonly fishing = new LateArt(() => PlayerFishingPainter.load(this.wardrobe.gear));
   private readonly gestures: readonly Gesture[] = [
     {
       begins: ({ action }, now) => standingEatFrame(action, now) >= 0,
-      art: new LateArt(() => PlayerStandingEatPainter.load(this.gear)),
+      art: new LateArt(() => PlayerStandingEatPainter.load(this.wardrobe)),
     },
     { begins: ({ fishing }) => Boolean(fishing?.auto), art: this.fishing },
     {
       begins: ({ action }, now) => bandageFrame(action, now) >= 0,
-      art: new LateArt(() => BandagePainter.load(this.gear)),
+      art: new LateArt(() => BandagePainter.load(this.wardrobe)),
     },
   ];
   /** Who was never prepared, because a richer painter drew them until now, gets a body all the same. */
@@ -165,10 +165,7 @@ export class PlayerBasePainter implements PlayerPainter {
 
   /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */
   async prepare(entity: CharacterView): Promise<true> {
-    const extras = Promise.allSettled([
-      this.pouches?.prepare(entity),
-      this.gear.ask().then((gear) => gear?.prepare(entity)),
-    ]);
+    const extras = Promise.allSettled([this.pouches?.prepare(entity), this.wardrobe.prepare(entity)]);
     await this.loadSkin(baseGender(entity));
     await extras;
     return true;
@@ -202,10 +199,10 @@ export class PlayerBasePainter implements PlayerPainter {
     now: number,
   ): void {
     for (const { begins, art } of this.gestures) {
-      if (!begins(entity, now)) continue;
       if (art.value?.paint(ctx, entity, x, y, height, direction, time, now)) return;
-      void art.ask();
+      if (begins(entity, now)) void art.ask();
     }
+    if (this.wardrobe.paint(ctx, entity, x, y, height, direction, time, now)) return;
     this.paintSprite(ctx, entity, x, y, height, direction, time, now);
   }
 
@@ -222,8 +219,7 @@ export class PlayerBasePainter implements PlayerPainter {
     const side = BASE_DIRECTIONS.indexOf(facing);
     const { action } = entity;
     /** The blow has frames for bare hands, and for a weapon that can be drawn in them. */
-    const blow =
-      strikes(entity, now) && !!skin.attack && (baseUnarmed(entity) || !!this.gear.value?.showsWeapon(entity));
+    const blow = strikes(entity, now) && !!skin.attack && (baseUnarmed(entity) || this.wardrobe.showsWeapon(entity));
     let frame = skin.idle[facing];
     let cell = wornCell('stand', side, 0);
     if (blow) {
@@ -239,7 +235,7 @@ export class PlayerBasePainter implements PlayerPainter {
     const source = this.images.get(frame.path);
     if (!source) void this.skins[gender].ask();
     const body = this.colors.image(source, entity.appearance);
-    return { skin, frame, image: body && (this.gear.value?.dress(body, entity, cell) ?? body), blow };
+    return { skin, frame, image: body && this.wardrobe.over(body, entity, cell), blow };
   }
 
   frame(entity: CharacterView, direction: string, walking = false, time = 0): Picture | HTMLCanvasElement | undefined {
@@ -285,6 +281,7 @@ export class PlayerBasePainter implements PlayerPainter {
   ): Promise<void> {
     const isNewest = beginPreview(canvas);
     await this.prepare(entity);
+    await this.wardrobe.preparePreview(entity, direction);
     if (!isNewest()) return;
     const { width, height } = canvas;
     const ctx = canvas.getContext('2d')!;

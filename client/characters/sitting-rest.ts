@@ -1,10 +1,13 @@
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { fetchSceneResource } from '../renderer/scene-catalog.ts';
-import type { CharacterView, Picture, Point, Surface } from '../renderer/surface.ts';
+import type { CharacterView, Picture, Point, Stage, Surface } from '../renderer/surface.ts';
 import { AppearanceColors, SEATED } from './appearance-colors.ts';
 import { baseGender } from './player-base-avatar.ts';
 import { loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
+import { restPose, sittingVisualActive } from './seated/rest-pose.ts';
+import { SEATED_CATALOG } from './seated/seated-catalog.ts';
+import { SittingRealtime } from './seated/sitting-realtime.ts';
 
 /** Players who sit on the ground to rest, and the health that comes back to them. */
 
@@ -26,8 +29,14 @@ interface SittingCatalog {
 
 declare module '../renderer/surface.ts' {
   interface ArtSlots {
-    sittingRest?: SittingRest;
+    sittingRest?: SittingPainter;
   }
+}
+
+export interface SittingPainter {
+  paint(surface: Surface, entity: CharacterView, point: Point, now: number, worldHeight: number): boolean;
+  /** How tall somebody looks, in world pixels. */
+  height(entity: CharacterView, worldHeight: number, now: number, reduced?: boolean): number;
 }
 
 const isSitting = ({ resting }: CharacterView): boolean => resting?.phase === 'sitting';
@@ -42,7 +51,13 @@ export class SittingRest {
     this.images = images;
   }
 
-  static async load(): Promise<SittingRest> {
+  /** Where the clothes have no art for it, people rest in what the base sprites wear. */
+  static async load(): Promise<SittingPainter> {
+    const dressed = await fetchSceneResource(SEATED_CATALOG);
+    return dressed.ok ? healing(await SittingRealtime.load(await dressed.json())) : SittingRest.loadPlain();
+  }
+
+  private static async loadPlain(): Promise<SittingRest> {
     const reply = await fetchSceneResource('/assets/sitting-rest-v1/catalog.json');
     if (!reply.ok) throw new Error('โหลดท่านั่งพักไม่สำเร็จ');
     const { provider, visualReview, skins } = (await reply.json()) as SittingCatalog;
@@ -72,6 +87,17 @@ export class SittingRest {
   }
 }
 
+const healing = (dressed: SittingRealtime): SittingPainter => ({
+  paint(surface, entity, point, now, worldHeight) {
+    if (!dressed.paint(surface, entity, point, now, worldHeight)) return false;
+    const { startedAt = now } = entity.resting ?? {};
+    const height = dressed.height(entity, worldHeight, now, surface.reduced);
+    if (isSitting(entity)) drawSittingHeal(surface, point, Math.max(0, now - startedAt), height);
+    return true;
+  },
+  height: (...asked) => dressed.height(...asked),
+});
+
 const SIGNS = 5;
 const CLIMB_MS = 4200;
 
@@ -92,17 +118,21 @@ export function drawSittingHeal({ ctx, zoom, reduced }: Surface, { x, y }: Point
   ctx.globalAlpha = alpha;
 }
 
+/** Whoever the player painter poses by itself needs no sprites for it. */
+const needsSprites = ({ avatar }: Pick<Stage, 'avatar'>, entity: CharacterView, now: number): boolean =>
+  sittingVisualActive(entity, now) && !avatar?.poses?.(entity);
+
 export const SITTING: Painter = {
   order: 2,
   activities: [
     {
       key: 'sitting-rest',
-      wants: isSitting,
+      wants: (person, { time }, stage) => needsSprites(stage, person, time),
       load: async (stage) => (stage.sittingRest ??= await SittingRest.load()),
     },
   ],
   pose: (stage, { entity, point, now, worldHeight }) =>
     stage.sittingRest?.paint(stage, entity, point, now, worldHeight) ?? false,
-  poseHeight: ({ sittingRest }, { entity, worldHeight }) =>
-    isSitting(entity) ? sittingRest?.height(entity, worldHeight) : undefined,
+  poseHeight: ({ sittingRest, reduced }, { entity, now, worldHeight }) =>
+    restPose(entity, now, reduced) && sittingRest?.height(entity, worldHeight, now, reduced),
 };

@@ -18,13 +18,15 @@ export const WORN_DIRECTIONS: readonly Direction[] = [
 ];
 
 /** The clips one after the other: how many moments each has, and for how many facings. */
-const CLIPS = {
+export const CLIPS = {
   stand: { length: 1, facings: 8 },
   walk: { length: 8, facings: 8 },
   attack: { length: 8, facings: 8 },
   eat: { length: 16, facings: 1 },
   bandage: { length: 9, facings: 3 },
   fish: { length: 40, facings: 1 },
+  swing: { length: 8, facings: 8 },
+  reload: { length: 4, facings: 8 },
 } as const;
 
 export type WornClip = keyof typeof CLIPS;
@@ -52,6 +54,9 @@ export const wornMoments = (): { clip: WornClip; facing: number; frame: number }
     })),
   );
 
+/** Body frames are drawn at twice the size of the gear's cells. */
+export const WORN_SCALE = 2;
+
 export interface WornSheet extends FrameRecord {
   sha256: string;
   /** Left, top, width and height of every cell in a frame of 96 × 96 pixels. */
@@ -67,4 +72,17 @@ export interface WornCatalog {
   /** Slots in the order in which they lie over each other. */
   order: string[];
   items: Record<string, WornItem>;
+}
+
+export type Cut = readonly [x: number, y: number, width: number, height: number, left: number, top: number];
+
+/** Names one cell of a sheet as a picture of its own: what is cut out, and where it lies in a frame. */
+export function cellAddress({ path, box: [left, top, width, height] }: WornSheet, cell: number): string {
+  const cut: Cut = [(cell % WORN_COLUMNS) * width, Math.floor(cell / WORN_COLUMNS) * height, width, height, left, top];
+  return `${path}#${cut.join()}`;
+}
+
+export function readCell(address: string): { path: string; cut: Cut | undefined } {
+  const [path = '', cell] = address.split('#');
+  return { path, cut: cell ? (cell.split(',').map(Number) as unknown as Cut) : undefined };
 }

@@ -5,16 +5,13 @@ import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { colorSignature } from './appearance-colors.ts';
-import type { LateArt } from './late-art.ts';
-import { WORN_COLUMNS, type WornCatalog, type WornItem, type WornSheet } from './worn-cells.ts';
+import { WORN_COLUMNS, WORN_SCALE, type WornCatalog, type WornItem, type WornSheet } from './worn-cells.ts';
 
 /** Puts what somebody wears over the sprites of players, exactly as it lies on the body at that moment. */
 
 const CATALOG = '/assets/worn-gear-v1/catalog.json';
 const RETRY_MS = 3000;
 const MOST_FRAMES = 256;
-/** Body frames are drawn at twice the size of the gear's cells. */
-const SCALE = 2;
 
 type Gender = 'male' | 'female';
 
@@ -119,21 +116,10 @@ export class WornGear {
     for (const { path, box } of sheets) {
       const [left, top, width, height] = box;
       const [column, row] = [cell % WORN_COLUMNS, Math.floor(cell / WORN_COLUMNS)];
-      const place = [left, top, width, height].map((pixels) => pixels * SCALE) as [number, number, number, number];
+      const place = [left, top, width, height].map((pixels) => pixels * WORN_SCALE) as [number, number, number, number];
       ctx.drawImage(this.sheets.get(path)!, column * width, row * height, width, height, ...place);
     }
     this.frames.set(key, canvas);
     return canvas;
   }
-}
-
-/** Somebody whose hands are busy, as they are shown then; nobody while what they wear is on its way. */
-export function dressedForGesture<Body extends Picture>(
-  gear: LateArt<WornGear>,
-  body: Body,
-  entity: CharacterView,
-  cell: number,
-): Body | HTMLCanvasElement | undefined {
-  if (!gear.value) return void gear.ask();
-  return gear.value.dress(body, entity, cell, false) ?? (gear.value.wears(entity, false) ? undefined : body);
 }

@@ -44,11 +44,15 @@ const identityOf = (element: Element): string =>
 
 const PRESSABLE = 'button, summary, a[href], [tabindex]';
 
-/** What a press on it does: the focus must not pass to another row's button, which the next press would mean. */
+/**
+ * What a press on it does: the focus must not pass to another row's button, which the next press would mean.
+ * Figures don't count, since prices and limits change under one's fingers.
+ */
 function deedOf(element: Element): string {
   const data = Array.from(element.attributes).filter(({ name }) => name.startsWith('data-'));
   const words = data.length ? '' : translate(element.textContent?.trim() ?? '');
-  return JSON.stringify([element.tagName, identityOf(element), words, data.map(({ name, value }) => [name, value])]);
+  const deed = data.map(({ name, value }) => [name, Number.isNaN(Number(value)) ? value : '']);
+  return JSON.stringify([element.tagName, identityOf(element), words, deed]);
 }
 
 const sameDeed = (root: Element, deed: string): HTMLElement[] =>

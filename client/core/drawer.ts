@@ -50,7 +50,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   let signature = '';
   /** A new drawing waits until the player has typed the number or let go of the button. */
   let deferred = false;
-  let pointerDown = false;
+  let pressing = false;
   let playerId: string | undefined;
   let lastRevision: number | undefined;
   let lastTrade: string | undefined;
@@ -163,7 +163,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     if (game.panel === 'world' || !panel) return;
     const now = currentSignature();
     if (now !== signature) {
-      if (rendered === game.panel && (pointerDown || editingNumericInput(content))) deferred = true;
+      if (rendered === game.panel && (pressing || editingNumericInput(content))) deferred = true;
       else {
         deferred = false;
         signature = now;
@@ -187,25 +187,26 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   /** After the current event, so that the click that ended the typing or the press still finds its button. */
   function catchUp(): void {
     setTimeout(() => {
-      if (!deferred || pointerDown || game.panel === 'world' || editingNumericInput(content)) return;
+      if (!deferred || pressing || game.panel === 'world' || editingNumericInput(content)) return;
       deferred = false;
       if (game.state) redrawNow();
     });
   }
 
+  function letGo(): void {
+    if (!pressing) return;
+    pressing = false;
+    catchUp();
+  }
+
   content.addEventListener('focusout', catchUp);
-  content.addEventListener('pointerdown', () => (pointerDown = true), true);
+  content.addEventListener('pointerdown', () => (pressing = true), true);
   // A list that the browser itself unfolds keeps the release to itself: the next movement without a button tells.
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
-    window.addEventListener(
-      end,
-      ({ buttons }) => {
-        if (!pointerDown || buttons) return;
-        pointerDown = false;
-        catchUp();
-      },
-      true,
-    );
+    window.addEventListener(end, ({ buttons }) => buttons || letGo(), true);
+  // The space bar too presses a button only when it comes up again.
+  content.addEventListener('keydown', ({ code }) => (pressing ||= code === 'Space'), true);
+  window.addEventListener('keyup', ({ code }) => code === 'Space' && letGo(), true);
   content.addEventListener('warehouse-settled', () => {
     if (game.panel === 'warehouse') redrawNow();
   });

@@ -195,16 +195,15 @@ export function createInput(game: Game): Input {
   function pressed(event: PointerEvent): void {
     const start = steering.press;
     steering.press = undefined;
-    const { state } = game;
-    if (!start || steering.keys.size || !state || !game.connected || !renderer.sceneReady || game.panel !== 'world')
-      return;
+    if (!start || steering.keys.size || !game.state || !game.connected || !renderer.sceneReady) return;
+    if (game.panel !== 'world') return;
     if (Math.hypot(event.clientX - start.x, event.clientY - start.y) > CLICK_SLOP) return;
     if (services.groundTargeting?.active) return services.groundTargeting.choose(worldPoint(event));
     const { x, y } = within(event);
     const named = renderer.hitName(x, y);
     if (named) return pressName(named.id);
     const area = renderer.hit(x, y);
-    if (!area || area.id === state.self.id) return void game.send('move', { ...worldPoint(event) });
+    if (!area) return void game.send('move', { ...worldPoint(event) });
     if (area.type === 'target') void game.send('target', { target: area.id });
     else if (area.type === 'survivor-work') services.survivorSheet?.open('mission');
     else if (area.type === 'survivor-device')

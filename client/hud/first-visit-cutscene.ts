@@ -1,5 +1,6 @@
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { translate } from '../language/i18n.ts';
+import { medicVoice, type VoiceMixer } from '../panels/quests/medic-voice.ts';
 
 /** An old man calls out to whoever arrives for the first time. */
 
@@ -13,11 +14,8 @@ const pauseAfter = (letter: string): number => (/[.…!?]/.test(letter) ? 220 : 
 const isSpoken = (letter: string): boolean => /[\p{L}\p{N}]/u.test(letter);
 
 export interface CutsceneOptions {
+  mixer?: VoiceMixer;
   complete(): Promise<CommandResult | undefined>;
-  /** Lets the page make sounds: called at the player's first touch. */
-  unlock?(): void;
-  voice?(index: number): void;
-  hush?(): void;
 }
 
 export interface Cutscene {
@@ -26,7 +24,7 @@ export interface Cutscene {
   dispose(): void;
 }
 
-export function mountFirstVisitCutscene({ complete, unlock, voice, hush }: CutsceneOptions): Cutscene {
+export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): Cutscene {
   const scene = document.querySelector<HTMLElement>('#first-visit-cutscene')!;
   const text = scene.querySelector<HTMLElement>('[data-intro-text]')!;
   const whole = scene.querySelector<HTMLElement>('[data-intro-accessible]')!;
@@ -45,10 +43,12 @@ export function mountFirstVisitCutscene({ complete, unlock, voice, hush }: Cutsc
 
   function still(): void {
     clearTimeout(timer);
-    hush?.();
+    medicVoice(mixer);
   }
 
   function label(enabled: boolean, words: string): void {
+    // A button that is switched off lets go of the focus, and the game's own buttons would be next.
+    if (!enabled && document.activeElement === next) scene.focus({ preventScroll: true });
     next.disabled = !enabled;
     next.textContent = words;
   }
@@ -76,10 +76,10 @@ export function mountFirstVisitCutscene({ complete, unlock, voice, hush }: Cutsc
     if (!active || document.hidden) return;
     const letter = letters[cursor++]!;
     text.textContent = letters.slice(0, cursor).join('');
-    if (cursor % 3 === 1 && isSpoken(letter)) voice?.(cursor);
+    if (cursor % 3 === 1 && isSpoken(letter)) medicVoice(mixer, cursor);
     if (cursor < letters.length) timer = setTimeout(type, pauseAfter(letter));
     else {
-      hush?.();
+      medicVoice(mixer);
       spoken();
     }
   }
@@ -125,7 +125,7 @@ export function mountFirstVisitCutscene({ complete, unlock, voice, hush }: Cutsc
       if (active) return;
       active = true;
       scene.classList.remove('hidden', 'exiting');
-      unlock?.();
+      void medicVoice(mixer, 'unlock');
       say(0);
       scene.focus({ preventScroll: true });
     },

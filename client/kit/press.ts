@@ -24,22 +24,28 @@ function answer(region: HTMLElement, event: Event): void {
 }
 
 const isBusy = (button: HTMLElement): boolean =>
-  (button as HTMLButtonElement).disabled || button.getAttribute('aria-busy') === 'true';
+  (button as HTMLButtonElement).disabled || button.matches('[aria-busy="true"], [aria-disabled="true"]');
+
+/** A button that is disabled loses the focus, and with it the place of whoever plays by keyboard: that one only says so. */
+export function hold(button: HTMLButtonElement, held: boolean): void {
+  const reached = held && button.matches(':focus-visible');
+  button.disabled = held && !reached;
+  if (reached) button.setAttribute('aria-disabled', 'true');
+  else button.removeAttribute('aria-disabled');
+}
 
 /** When one element serves many panels, the leaving panel takes its answers with it. */
 export const release = (region: Element): void => handlers.get(region)?.clear();
 
 /** A button that waits for its own work: pressed once, free again when the work has ended either way. */
 export async function busy<T>(button: HTMLElement, work: () => Promise<T>): Promise<T | undefined> {
-  const control = button as HTMLButtonElement;
   if (isBusy(button)) return undefined;
-  // A button that is disabled loses the focus, and with it the place of whoever plays by keyboard.
-  control.disabled = !button.matches(':focus-visible');
+  hold(button as HTMLButtonElement, true);
   button.setAttribute('aria-busy', 'true');
   try {
     return await work();
   } finally {
-    control.disabled = false;
+    hold(button as HTMLButtonElement, false);
     button.removeAttribute('aria-busy');
   }
 }

@@ -13,7 +13,7 @@
  */
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
-import type { SkinRecord } from './art-formats.ts';
+import type { FrameRecord, SkinRecord } from './art-formats.ts';
 import type { Direction } from './directions.ts';
 import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Stage, Surface } from './surface.ts';
 
@@ -207,6 +207,8 @@ export interface PlayerPainter {
   ): void;
   prepare(entity: CharacterView): Promise<unknown>;
   prepareEntities?(entities: CharacterView[]): Promise<unknown>;
+  /** Whether it draws somebody in every pose by itself, without sprites made for it. */
+  poses?(entity: CharacterView): boolean;
   preview?(canvas: HTMLCanvasElement, entity: CharacterView, direction?: Direction, time?: number): Promise<void>;
   ensureFishing?(): Promise<unknown>;
   ensureSakuraWeapon?(): Promise<
@@ -283,6 +285,13 @@ export interface EnemyPainter {
     now: number,
   ): boolean;
   retainEntities?(entities: readonly Skinned[]): unknown;
+  /** The picture that an enemy shows while it neither walks nor strikes. */
+  frame?(
+    enemy: Skinned,
+    direction: Direction,
+    walking: boolean,
+    time: number,
+  ): { skin: SkinRecord; frame: FrameRecord; image: Picture | undefined } | undefined;
 }
 
 /** Who wears a skin, whatever else is known of them. */

@@ -1,11 +1,12 @@
-import { makeDrawing } from '../renderer/images/canvas.ts';
+import { layerOf } from '../characters/picture-layers.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
 import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
 import type { Picture } from '../renderer/surface.ts';
-import type { Sheet } from './dress.ts';
 import type { ActiveEquipment } from './equipment-art.ts';
 import { expansionRegistry } from './equipment-registry.ts';
-import type { KitAssets } from './kit.ts';
+import type { KitAssets } from './kit/part-kit-build.ts';
+import { sakuraMaterial } from './kit/sakura-material.ts';
+import type { Layer } from './pixels/layer.ts';
 import { createRigBuildCache } from './rig-shared-build.ts';
 
 const ROOT = '/assets/rig-rework-v1/';
@@ -24,6 +25,7 @@ export class RigAssets implements KitAssets {
     maxStrongEntries: this.memoryBudget.imageEntries,
     maxBytes: this.memoryBudget.imageBytes,
   });
+  readonly material = sakuraMaterial(this);
   readonly images = this.imageCache.entries;
   readonly imageLoads = new Map<string, Promise<Picture>>();
   readonly jsons = new Map<string, Promise<unknown>>();
@@ -59,17 +61,14 @@ export class RigAssets implements KitAssets {
     }
   }
 
-  private readonly sheets = new WeakMap<Picture, Sheet>();
+  private readonly sheets = new WeakMap<Picture, Layer>();
 
   /** The pixels of a picture; they live as long as the picture itself. */
-  async sheet(path: string): Promise<Sheet> {
+  async sheet(path: string): Promise<Layer> {
     const image = await this.image(path);
     let sheet = this.sheets.get(image);
     if (!sheet) {
-      const { width, height } = image;
-      const { ctx } = makeDrawing(width, height);
-      ctx.drawImage(image, 0, 0);
-      sheet = { width, height, pixels: new Uint32Array(ctx.getImageData(0, 0, width, height).data.buffer) };
+      sheet = layerOf(image, image.width, image.height);
       this.sheets.set(image, sheet);
     }
     return sheet;

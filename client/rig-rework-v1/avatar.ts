@@ -7,11 +7,11 @@ import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
 import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
 import { RigAssets } from './assets.ts';
 import { rigAttackLunge } from './attack-lunge.ts';
-import { maskSide, paintTinted, RigEffects } from './effects.ts';
+import { maskSide, paintTinted, RigEffects } from './combat/effects.ts';
 import type { ActiveEquipment, RigItem } from './equipment-art.ts';
 import { FootContacts } from './footsteps.ts';
 import { Locomotion } from './locomotion.ts';
-import type { RigPaintMeta } from './native-rig.ts';
+import type { RigPaintMeta } from './native/meta.ts';
 import { RigPlanCache } from './plan-cache.ts';
 import {
   directionForFacing,
@@ -24,7 +24,7 @@ import {
   trimOldest,
   weaponEnhancement,
 } from './policy.ts';
-import { ReceivedHitReaction } from './received-hit.ts';
+import { ReceivedHitReaction } from './combat/received-hit.ts';
 import { createRigCore, type RigFrame, type RigKit } from './rig-kit.ts';
 
 const RUNNING_BUILDS = 2;
@@ -135,7 +135,7 @@ export class RigAvatarPainter implements PlayerPainter {
   }
 
   async prepare(character: CharacterView): Promise<boolean> {
-    if (!this.draws(character)) return this.legacy.prepare(character);
+    if (!this.poses(character)) return this.legacy.prepare(character);
     for (const direction of RIG_DIRECTIONS)
       if (!(await this.prepareDirection(character, direction))) {
         await this.legacy.prepare(character);
@@ -145,11 +145,11 @@ export class RigAvatarPainter implements PlayerPainter {
   }
 
   async preparePortrait(character: CharacterView, direction: Direction = 'south'): Promise<boolean> {
-    if (this.draws(character)) return this.prepareDirection(character, direction);
+    if (this.poses(character)) return this.prepareDirection(character, direction);
     return this.legacy.prepare(character);
   }
 
-  private draws(character: CharacterView): boolean {
+  poses(character: CharacterView): boolean {
     return this.key(character, 'south').supported && !rigCompatibilityMode(character);
   }
 

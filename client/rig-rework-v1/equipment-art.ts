@@ -1,15 +1,9 @@
-import type { CellName } from './cells.ts';
-
 /** What the catalogues of worn and held things say. */
 
 export interface RigItem {
   id: string;
   slot: string;
   name: string;
-  /** The parts of the body that its sheet covers, from the top row down. */
-  parts?: CellName[];
-  /** What it hides of the hair: all styles have a second head for those who wear a hat. */
-  hat?: boolean;
   cosmetic?: boolean;
   sprite?: string;
   level?: number;
@@ -20,11 +14,12 @@ export interface ActiveEquipment {
   items: RigItem[];
   /** The slots that are drawn, in the order in which they lie over each other. */
   slots: Record<string, string>;
-  weapons: Record<string, WeaponArt>;
+  /** Outfits to try on, by name. */
+  sets: Record<string, { name: string; items: string[] }>;
 }
 
 /** Points are pixels of the picture. */
-export interface WeaponArt {
+export interface ExpansionWeaponArt {
   path: string;
   grip: [x: number, y: number];
   tip: [x: number, y: number];
@@ -33,10 +28,28 @@ export interface WeaponArt {
   motionFamily: string;
   /** Where the second hand holds. */
   support?: [x: number, y: number];
+  /** What is pulled to the shoulder to aim. */
+  stock?: [x: number, y: number];
 }
 
+/** A piece of clothing, cut out. */
+export interface ExpansionPiece {
+  path: string;
+  /** Where it lies in the picture; right and bottom are the first that no longer belong to it. */
+  bounds: [left: number, top: number, right: number, bottom: number];
+  /** Shows the opposite side and is worn in a mirror. */
+  reflected?: boolean;
+}
+
+/** What is worn of a set, by the part of the body. */
+export type ExpansionView = Record<string, ExpansionPiece>;
+
 export interface ExpansionCatalog {
+  /** False while some of the art is still being drawn. */
   complete: boolean;
   items: RigItem[];
-  weapons: Record<string, WeaponArt>;
+  /** By set, skin and direction. */
+  sets: Record<string, Record<string, Record<string, ExpansionView>>>;
+  extras: Record<string, ExpansionPiece>;
+  weapons: Record<string, ExpansionWeaponArt>;
 }

@@ -3,9 +3,9 @@ import type { ActiveEquipment, ExpansionCatalog } from './equipment-art.ts';
 
 export { expansionItem } from './expansion-items.ts';
 
-const CATALOG = '/assets/expansion-equipment-rework-v2/catalog.json';
+export const EXPANSION_CATALOG = '/assets/expansion-equipment-rework-v2/catalog.json';
 
-const isPreviewed = (): boolean =>
+export const isPreviewed = (): boolean =>
   (globalThis as { RIG_EXPANSION_EQUIPMENT_PREVIEW?: unknown }).RIG_EXPANSION_EQUIPMENT_PREVIEW === true;
 
 /** Everything that the rig can draw: the base list, and what the outer districts add to it. */
@@ -15,11 +15,11 @@ export async function expansionRegistry(
   { enabled = EXPANSION_RUNTIME_ENABLED || isPreviewed(), allowDraft = false } = {},
 ): Promise<ActiveEquipment> {
   if (!enabled) return active;
-  const catalog = await assets.json<ExpansionCatalog>(CATALOG);
+  const catalog = await assets.json<ExpansionCatalog>(EXPANSION_CATALOG);
   if (catalog.complete !== true && !allowDraft) throw new Error('Expansion wearable art incomplete');
   const known = new Set(active.items.map(({ id }) => id));
   const added = catalog.items
     .filter(({ id }) => !known.has(id))
     .map((item) => ({ ...item, attackCooldown: item.attackCooldown || 1000 }));
-  return { ...active, items: [...active.items, ...added], weapons: { ...catalog.weapons, ...active.weapons } };
+  return { ...active, items: [...active.items, ...added] };
 }

@@ -1,19 +1,32 @@
 import { expect, test } from 'vitest';
 import type { Direction } from '../renderer/directions.ts';
-import { solveRigArm, walkingFreeArm } from './arms.ts';
-import { RIG_DIRECTIONS } from './cells.ts';
 import { distance } from './curve.ts';
-import { Easel, type Piece } from './easel.ts';
+import { RIG_DIRECTIONS } from './facing.ts';
 import { FootContacts } from './footsteps.ts';
-import { gaitFoot, solveGaitLeg } from './legs.ts';
+import { generatedUnarmedPose } from './held/unarmed-pose.ts';
+import { generatedWeaponPose } from './held/weapon-pose.ts';
 import { Locomotion } from './locomotion.ts';
-import { generatedUnarmedPose, generatedWeaponPose, type HeldWeapon } from './weapon-pose.ts';
+import { solveRigArm, walkingFreeArm } from './native/arm-pose.ts';
+import { armLayout } from './native/arm-view.ts';
+import { Easel } from './native/easel.ts';
+import { gaitFoot, solveGaitLeg } from './native/gait.ts';
+import type { GeneratedWeapon, NativeArmModel, NativeRig } from './native/model.ts';
+import type { Piece } from './native/piece.ts';
+import { paintPixelLimb } from './native/pixel-limb.ts';
+import { STILL } from './pixels/affine.ts';
 
 const leg = { S: [96, 118], E: [96, 148], H: [96, 174] } as const;
 const arms = {
-  l: { S: [76, 60], E: [76, 86], H: [73, 109] },
-  r: { S: [116, 60], E: [116, 86], H: [119, 109] },
+  l: { S: [76, 60], E: [76, 86], H: [73, 109], generated: true },
+  r: { S: [116, 60], E: [116, 86], H: [119, 109], generated: true },
 } as const;
+const rigTo = (direction: Direction): NativeRig =>
+  ({
+    direction,
+    generated: true,
+    armView: armLayout(direction),
+    armModels: { la: arms.l, ra: arms.r },
+  }) as unknown as NativeRig;
 
 test('legs never come off, whatever the step', () => {
   for (const direction of RIG_DIRECTIONS)
@@ -31,24 +44,26 @@ test('one foot carries while the other swings, and both while nobody walks', () 
 });
 
 test('an arm reaches its goal or points at it', () => {
-  expect(solveRigArm('east', arms.r, [140, 80], 1).H).toEqual([140, 80]);
-  const stretched = solveRigArm('east', arms.r, [300, 60], 1);
+  expect(solveRigArm(rigTo('east'), arms.r, [140, 80], 1).H).toEqual([140, 80]);
+  const stretched = solveRigArm(rigTo('east'), arms.r, [300, 60], 1);
   expect(stretched.H[0]).toBeCloseTo(116 + distance(arms.r.S, arms.r.E) + distance(arms.r.E, arms.r.H));
-  expect(walkingFreeArm(arms.l, 1, 'l', 'south', 0)).toEqual(arms.l);
+  expect(walkingFreeArm(arms.l, 1, 'l', 'south', 0)).toEqual({ S: [76, 60], E: [76, 86], H: [73, 109] });
 });
 
-const weapon = (id: string, family: string, more: Partial<HeldWeapon> = {}): HeldWeapon => ({
-  id,
-  family,
-  twoHand: false,
-  expansion: false,
-  contact: 0.5,
-  tip: [0, -40],
-  ...more,
-});
+const weapon = (id: string, family: string, more: Partial<GeneratedWeapon> = {}): GeneratedWeapon =>
+  ({
+    id,
+    family,
+    twoHand: false,
+    expansion: false,
+    contact: 0.5,
+    pivot: [96, 112],
+    tip: [96, 72],
+    ...more,
+  }) as GeneratedWeapon;
 const standing = { pose: 'idle', sit: 0, motionMs: 0 } as const;
 
-test.each<[string, HeldWeapon, Direction, number | undefined, readonly [number, number]]>([
+test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [number, number]]>([
   ['rests before the chest in both hands', weapon('crowbar', 'heavy', { twoHand: true }), 'east', undefined, [110, 91]],
   [
     'rests the other way round for the katana',
@@ -61,17 +76,17 @@ test.each<[string, HeldWeapon, Direction, number | undefined, readonly [number, 
   ['is raised over the shoulder', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [106, 52]],
   ['comes down in front', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.55, [140, 84]],
 ])('a weapon %s', (_, held, direction, t, grip) => {
-  const pose = generatedWeaponPose(held, arms, direction, {
+  const pose = generatedWeaponPose(rigTo(direction), held, {
     ...standing,
     ...(t !== undefined && { attackMs: t * 640 }),
   });
-  expect(pose.hands[pose.gripSide]).toEqual(grip.map((part) => expect.closeTo(part)));
+  expect(pose.arms[pose.gripSide].H).toEqual(grip.map((part) => expect.closeTo(part)));
 });
 
 test('a punch begins and ends with free arms and stretches out between', () => {
-  const at = (t: number) => generatedUnarmedPose(arms, 'east', { ...standing, attackMs: t * 640 });
+  const at = (t: number) => generatedUnarmedPose(rigTo('east'), { ...standing, attackMs: t * 640 });
   expect([at(0), at(1)]).toEqual([undefined, undefined]);
-  expect(at(0.6)!.hands.l[0]).toBeCloseTo(76 + 46);
+  expect(at(0.6)!.arms.l.H[0]).toBeCloseTo(76 + 46);
 });
 
 test('legs set off, keep their stride through a pause and come to rest', () => {
@@ -97,25 +112,38 @@ test('a foot is heard once when it comes down', () => {
   ]);
 });
 
-const rod = (color: number): Piece => {
-  const pixels = new Uint32Array(20 * 44);
-  for (let y = 8; y < 33; y++) pixels.fill(color, y * 20 + 8, y * 20 + 12);
-  return { width: 20, height: 44, jointX: 10, jointY: 8, pixels };
+/** An arm without a hand, four pixels thick. */
+const rod = (color: number): NativeArmModel => {
+  const bone = (top: number, height: number): Piece => ({
+    box: [94, top, 8, height],
+    pixels: new Uint32Array(8 * height).fill(color),
+  });
+  const [S, E, H] = [
+    [98, 58],
+    [98, 84],
+    [98, 108],
+  ] as const;
+  return { S, E, H, layers: [bone(55, 33), bone(81, 28), bone(0, 0)], generated: true } as unknown as NativeArmModel;
 };
 
-test('a bent limb stays in one piece, with an unbroken line around it', () => {
+test.each([
+  ['raised', { S: [80, 80], E: [104, 84], H: [100, 108] }],
+  ['folded sharply', { S: [80, 80], E: [104, 84], H: [82, 92] }],
+] as const)('a limb that is %s stays in one piece, with an unbroken line around it', (_, pose) => {
   const easel = new Easel();
-  easel.limb(rod(0xff0000ff), { S: [60, 60], E: [72, 62], H: [70, 74] }, [13, 12], 1);
-  const { width, height, pixels } = easel.finish();
-  const isRed = (i: number): boolean => pixels[i] === 0xff0000ff;
-  let found = 0;
-  for (let y = 1; y < height - 1; y++)
-    for (let x = 1; x < width - 1; x++) {
-      const i = y * width + x;
-      if (!isRed(i)) continue;
-      found++;
-      for (const beside of [i - 1, i + 1, i - width, i + width]) expect(pixels[beside]).not.toBe(0);
+  paintPixelLimb(easel, rod(0xff0000ff), pose, STILL, { part: 4 });
+  const { width, pixels } = easel.finish();
+  const red = new Set(Array.from(pixels.keys()).filter((i) => pixels[i] === 0xff0000ff));
+  expect(red.size).toBeGreaterThan(80);
+  const reached = [red.values().next().value!];
+  const seen = new Set(reached);
+  for (const i of reached)
+    for (const beside of [i - 1, i + 1, i - width, i + width]) {
+      expect(pixels[beside]).not.toBe(0);
+      if (!red.has(beside) || seen.has(beside)) continue;
+      seen.add(beside);
+      reached.push(beside);
     }
-  expect(found).toBeGreaterThan(80);
+  expect(seen.size).toBe(red.size);
   expect(easel.finish().pixels.some(Boolean)).toBe(false);
 });

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { CharacterView } from '../renderer/surface.ts';
-import { attackAura } from './attack-aura.ts';
+import { attackAura } from './combat/attack-aura.ts';
 import { RigPlanCache } from './plan-cache.ts';
 import { ConfirmedHitQueue, type Registry, rigSelection, rigState } from './policy.ts';
-import { ReceivedHitReaction } from './received-hit.ts';
+import { ReceivedHitReaction } from './combat/received-hit.ts';
 
 const registry: Registry = new Map([
   ['jacket', { slot: 'armor' }],

@@ -9,7 +9,7 @@ import type { CharacterView } from '../renderer/surface.ts';
 import { clamp } from './curve.ts';
 import type { RigItem } from './equipment-art.ts';
 
-export { RIG_DIRECTIONS } from './cells.ts';
+export { RIG_DIRECTIONS } from './facing.ts';
 
 /** What the rig draws, in which pose, and when a blow is seen to land. */
 
@@ -75,6 +75,10 @@ export interface RigPoseState {
   attackMs?: number;
   special?: 'heal' | 'eat' | 'reload';
   walkBlend?: number;
+  /** How far a stride reaches, up to 1. */
+  speed?: number;
+  /** Marks the joints, for who fits parts by hand. */
+  joints?: boolean;
   /** An unbroken clock, for what glows while its bearer stands. */
   clock?: number;
 }

@@ -1,11 +1,25 @@
-import { makeDrawing } from '../renderer/images/canvas.ts';
+import { canvasOf } from '../characters/picture-layers.ts';
 import { pixelStorageBytes } from '../renderer/images/bytes.ts';
 import type { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { immutableRenderImage } from '../renderer/images/render-image.ts';
-import { ART_PIXEL } from './cells.ts';
-import { buildNativeRig, type KitAssets, type KitRequest, paintPose } from './kit.ts';
-import { type NativeRig, type RigPaintMeta, SOURCE_HEIGHT } from './native-rig.ts';
-import type { RigPoseState } from './policy.ts';
+import type { Direction } from '../renderer/directions.ts';
+import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
+import { expansionRegistry, isPreviewed } from './equipment-registry.ts';
+import type { ActiveEquipment } from './equipment-art.ts';
+import { expansionItem } from './expansion-items.ts';
+import { generatedRigEnabled } from './feature.ts';
+import { crowbarAuraHead } from './fitting/weapon-aura-anchor.ts';
+import { buildNativeRig } from './kit/native-build.ts';
+import { buildParts, type KitAssets, type KitRequest } from './kit/part-kit-build.ts';
+import type { PartName } from './kit/part-kit.ts';
+import { type RigTuning, tuningOf } from './kit/tuning.ts';
+import { tipOf } from './kit/weapon-prop.ts';
+import { Easel, GRID } from './native/easel.ts';
+import type { RigPaintMeta } from './native/meta.ts';
+import { finished } from './native/piece.ts';
+import type { RigPoseState, SkinId } from './policy.ts';
+import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
+import { isCrowbar } from './posing/weapon-swing.ts';
 
 /** A drawn moment, kept for everybody who comes by the same pose again. */
 export interface RigFrame {
@@ -49,40 +63,60 @@ function drawnState(state: RigPoseState): RigPoseState {
 const nameOf = ({ pose, sit, motionMs, walkBlend, attackMs, special }: RigPoseState): string =>
   `${pose},${sit},${motionMs},${walkBlend},${attackMs},${special}`;
 
+const easel = new Easel();
 let kits = 0;
 
-/** One look seen from one side, ready to be drawn in any pose. Nothing of it changes once it is built. */
+function draw(kit: PosableKit, state: RigPoseState): RigFrame {
+  const { drawn, meta } = paintMoment(easel, kit, state);
+  const { footX, footY } = drawn;
+  return { canvas: immutableRenderImage(canvasOf(drawn)), footX, footY, meta };
+}
+
+/** One look seen from one side, ready to be drawn in any pose. Nothing of it changes once it is built, but by hand. */
 export class RigKit {
   readonly storageBytes: number;
-  private readonly rig: NativeRig;
+  readonly skinId: SkinId;
+  readonly choices: Readonly<Record<string, string>>;
+  readonly direction: Direction;
+  readonly registeredExpansion: boolean;
+  /** Given for a kit that is fitted by hand. */
+  readonly tuning: RigTuning | undefined;
+  /** Given for art that is looked through: a part as a picture's address. */
+  readonly previewPart: ((part: PartName) => string) | undefined;
+  private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
 
-  constructor(rig: NativeRig, frames: RigFrames) {
-    this.rig = rig;
+  constructor(
+    { skinId, choices, direction }: KitRequest,
+    kit: PosableKit,
+    frames: RigFrames,
+    { tuning, previewPart }: Partial<Pick<RigKit, 'tuning' | 'previewPart'>> = {},
+  ) {
+    this.skinId = skinId;
+    this.choices = { ...choices };
+    this.direction = direction;
+    this.registeredExpansion = Object.values(choices).some(expansionItem);
+    this.kit = kit;
     this.frames = frames;
-    this.storageBytes = pixelStorageBytes(rig);
+    this.tuning = tuning;
+    this.previewPart = previewPart;
+    this.storageBytes = pixelStorageBytes(kit);
   }
 
   private frame(state: RigPoseState): RigFrame {
+    if (this.tuning) return draw(this.kit, state);
     const shown = drawnState(state);
     const name = `${this.number}:${nameOf(shown)}`;
     let frame = this.frames.get(name);
-    if (!frame) {
-      const { drawn, meta } = paintPose(this.rig, shown);
-      const { width, height, footX, footY, pixels } = drawn;
-      const { canvas, ctx } = makeDrawing(width, height);
-      ctx.putImageData(new ImageData(new Uint8ClampedArray(pixels.buffer as ArrayBuffer), width, height), 0, 0);
-      frame = { canvas: immutableRenderImage(canvas), footX, footY, meta };
-      this.frames.set(name, frame);
-    }
+    if (!frame) this.frames.set(name, (frame = draw(this.kit, shown)));
     return frame;
   }
 
   /** Draws the figure with its feet at (x, y), `height` pixels tall. */
   paint(ctx: CanvasRenderingContext2D, x: number, y: number, height: number, state: RigPoseState): RigPaintMeta {
     const { canvas, footX, footY, meta } = this.frame(state);
-    const size = (height / SOURCE_HEIGHT) * ART_PIXEL;
+    const size = (height / meta.sourceHeight) * GRID;
     const smoothing = ctx.imageSmoothingEnabled;
     if (smoothing) ctx.imageSmoothingEnabled = false;
     ctx.drawImage(canvas, x - footX * size, y - footY * size, canvas.width * size, canvas.height * size);
@@ -91,5 +125,32 @@ export class RigKit {
   }
 }
 
-export const createRigCore = async (request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> =>
-  new RigKit(await buildNativeRig(request, assets), frames);
+export async function createRigCore(request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> {
+  const { direction, choices, skinId, tuning = false, artPreview = false } = request;
+  const registry = await expansionRegistry(await assets.json<ActiveEquipment>('active-equipment.json'), assets, {
+    enabled: EXPANSION_RUNTIME_ENABLED || artPreview || isPreviewed(),
+    allowDraft: artPreview,
+  });
+  const generated = generatedRigEnabled();
+  const built = await buildParts(request, registry, assets, generated);
+  const rig = finished(await buildNativeRig(request, built, assets, generated));
+  const { kit, bag, attachments, weapon, guard } = built;
+  const { prop, grip, metadata } = weapon;
+  const held = choices.weapon ?? '';
+  const tip = tipOf(held, weapon) ?? [117, 45];
+  const parts = { kit, bag, attachments, prop, narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor' };
+  const posable: PosableKit = {
+    direction,
+    rig,
+    look: { weapon: held, grip, guard, metadata, balanced: kit.balancedProportions },
+    prop: finished(prop),
+    tip,
+    auraHead: isCrowbar(held) ? crowbarAuraHead(prop, grip, tip) : undefined,
+    tuned: tuning,
+    ...((tuning || !generated) && { parts }),
+  };
+  return new RigKit(request, posable, frames, {
+    tuning: tuning ? tuningOf(parts, request) : undefined,
+    previewPart: artPreview ? (part) => canvasOf(kit[part]).toDataURL() : undefined,
+  });
+}

@@ -1,4 +1,5 @@
-import type { PatchCheck, PatchProgress, PatchStatus } from './patch-engine.ts';
+import type { PatchProgress, PatchStatus } from './patch-engine.ts';
+import type { PageCheck } from './patch-worker.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
 
@@ -9,7 +10,7 @@ const ACTION_MS = 240_000;
 
 interface ActionResults {
   status: PatchStatus;
-  check: PatchCheck;
+  check: PageCheck;
   pause: PatchStatus;
   apply: PatchStatus;
 }
@@ -95,13 +96,14 @@ export async function mountGamePatchNotice(): Promise<void> {
     bar.hidden = false;
     bar.removeAttribute('value');
     try {
-      const { changed, missing } = await patchAction('check');
-      if (!changed && !missing) break;
+      const { changed, missing, current } = await patchAction('check');
+      if (!changed && !missing && current) break;
       status.textContent = 'กำลังเตรียมเกม…';
-      await patchAction('apply', ({ completed, total }) => {
-        bar.value = (completed / total) * 100;
-        status.textContent = `กำลังเตรียมเกม ${Math.round(bar.value)}%`;
-      });
+      if (changed || missing)
+        await patchAction('apply', ({ completed, total }) => {
+          bar.value = (completed / total) * 100;
+          status.textContent = `กำลังเตรียมเกม ${Math.round(bar.value)}%`;
+        });
       status.textContent = 'พร้อมแล้ว กำลังเข้าเกม…';
       location.reload();
       await new Promise(() => {});

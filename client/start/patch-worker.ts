@@ -1,5 +1,11 @@
-import { GamePatchEngine, type Revision } from './patch-engine.ts';
+import { GamePatchEngine, type PatchCheck, type Revision } from './patch-engine.ts';
 import { GamePatchOperations } from './patch-operations.ts';
+
+/** What a page learns from a check, about itself too. */
+export interface PageCheck extends PatchCheck {
+  /** The page already runs the active revision. */
+  current: boolean;
+}
 
 /** What the worker uses of its platform; the page's type library doesn't describe it. */
 export interface WorkerScope {
@@ -81,8 +87,8 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
   scope.addEventListener('activate', (event) => event.waitUntil(takeOver()));
   scope.addEventListener('message', (event) => {
     const port = event.ports[0];
-    if (!port || !event.source?.id) return;
-    event.waitUntil(answer(event.data?.action, port));
+    const pageId = event.source?.id;
+    if (port && pageId) event.waitUntil(answer(event.data?.action, pageId, port));
   });
   scope.addEventListener('fetch', (event) => {
     const { request } = event;
@@ -103,22 +109,22 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     }
   }
 
-  async function answer(action: string | undefined, port: MessagePort): Promise<void> {
+  async function answer(action: string | undefined, pageId: string, port: MessagePort): Promise<void> {
     try {
       await ready;
-      port.postMessage({ type: 'result', value: await perform(action, port) });
+      port.postMessage({ type: 'result', value: await perform(action, pageId, port) });
     } catch (error) {
       port.postMessage({ type: 'error', error: error instanceof Error ? error.message : String(error) });
     }
   }
 
-  async function perform(action: string | undefined, port: MessagePort): Promise<unknown> {
+  async function perform(action: string | undefined, pageId: string, port: MessagePort): Promise<unknown> {
     if (disabled) throw new Error('Patch cache unavailable');
     switch (action) {
       case 'status':
         return engine.status();
       case 'check':
-        return operations.check();
+        return checkFor(pageId);
       case 'pause':
         engine.pause();
         return engine.status();
@@ -127,6 +133,14 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
       default:
         throw new Error('Unknown patch action');
     }
+  }
+
+  /** Another window may have changed the revision since this page was loaded, and a hard reload goes past the worker. */
+  async function checkFor(pageId: string): Promise<PageCheck> {
+    const found = await operations.check();
+    await scope.clients.claim();
+    const own = await bound(pageId);
+    return { ...found, current: own?.channel.manifest.sha256 === engine.active?.channel.manifest.sha256 };
   }
 
   async function openPage({ request, resultingClientId }: RequestEvent): Promise<Response> {

@@ -8,7 +8,7 @@ import { makeInstaller, makePatch } from './installer.ts';
 import { sha256 } from './channel.ts';
 import { FONTS } from './entries.ts';
 import { filesIn, replaceFile } from './files.ts';
-import { bangkokRain, brandIcon, playIcon } from './launcher-art.ts';
+import { brandIcon, playIcon } from './launcher-art.ts';
 
 const DAY = 86_400_000;
 /** A little less than the program accepts. */
@@ -126,7 +126,6 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
   await write('release.json', json(release));
   await write('resources/ui-icons-v1/brand.png', png(brandIcon()));
   await write('resources/ui-icons-v1/play.png', png(playIcon()));
-  await write('resources/launcher-art/bangkok-rain.png', png(bangkokRain()));
   await write('resources/asset-packs.json', JSON.stringify(await listPacks(site, origin)));
 
   const carry = async (from: string, to: string): Promise<void> => {
@@ -138,6 +137,7 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
   for (const [address, file] of Object.entries(FONTS)) {
     await carry(join(root, 'node_modules', file), `resources/fonts/${basename(address)}`);
   }
+  await carry(join(root, 'build/site/assets/launcher-art'), 'resources/launcher-art');
   await carry(engine, 'resources/engine-live-v1');
   return { version, origin };
 }

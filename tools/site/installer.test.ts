@@ -25,7 +25,7 @@ async function installers() {
   return { old, fresh: await makeInstaller(folder, '1.0.1') };
 }
 
-test('an installer replaces the release before it and opens the program', async () => {
+test('an installer replaces the release before it, or leaves it whole, and opens the program', async () => {
   const folder = temporaryFolder();
   const [bin, started, share] = ['bin', 'started', 'share'].map((name) => join(folder, name)) as [
     string,
@@ -40,6 +40,8 @@ test('an installer replaces the release before it and opens the program', async 
   const main = join(home, 'current/main.js');
   for (const [installer, expected] of [
     [old, 'one'],
+    // As on a disk that is full.
+    [fresh.subarray(0, -8000), 'one'],
     [fresh, 'two'.repeat(300)],
   ] as const) {
     const file = join(folder, 'Setup.exe');

@@ -10,7 +10,8 @@ const SCRIPT_BYTES = 8 * BLOCK;
 
 /**
  * The installer for Linux: a shell script with an archive behind it. It lays each release into a folder of its own and
- * switches to it in one step, so that a release is there whole or not at all.
+ * switches to it in one step, so that a release is there whole or not at all. Whatever goes wrong, the player gets the
+ * one that stands.
  */
 const SCRIPT = `#!/bin/sh
 # Installs Vesperun @VERSION@ for the current user and opens it. It needs Node.js and Chromium.
@@ -20,13 +21,20 @@ updated=
 for argument in "$@"; do
   if [ "$argument" = --updated ]; then updated=--updated; fi
 done
+play() {
+  if [ -e "$home/current/main.js" ]; then
+    setsid node "$home/current/main.js" $updated >/dev/null 2>&1 </dev/null &
+  fi
+}
+trap play EXIT
 mkdir -p "$home"
 fresh=$(mktemp -d "$home/release-@VERSION@.XXXXXX")
-trap 'rm -rf "$fresh"' EXIT
+trap 'rm -rf "$fresh"; play' EXIT
 tail -c +@ARCHIVE@ "$0" | tar -x -C "$fresh"
+sync -f "$fresh"
 ln -s "\${fresh##*/}" "$fresh.link"
 mv -T "$fresh.link" "$home/current"
-trap - EXIT
+trap play EXIT
 for old in "$home"/release-*; do
   [ "$old" = "$fresh" ] || rm -rf "$old"
 done
@@ -40,7 +48,6 @@ Categories=Game;
 Exec=node "$home/current/main.js"
 Icon=$home/current/resources/ui-icons-v1/brand.png
 END
-setsid node "$home/current/main.js" $updated >/dev/null 2>&1 </dev/null &
 exit 0
 `;
 

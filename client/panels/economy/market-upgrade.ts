@@ -255,9 +255,9 @@ function pager({ number, pages, from, rows }: Page<Notice>, count: number): Mark
   return markup`
     <span>แสดง ${from + 1}–${from + rows.length} จาก ${count} รายการ</span>
     <button type="button" class="button-quiet" data-turn="-1"${flag('disabled', number === 1)}>ก่อนหน้า</button>
-    <label>หน้า <select aria-label="เลือกหน้ารายการตลาด">${numbers.map(
+    <select aria-label="เลือกหน้ารายการตลาด">${numbers.map(
       (page) =>
-        markup`<option value="${page}" data-market-key="page-${page}"${flag('selected', page === number)}>${page}</option>`,
-    )}</select> / ${pages}</label>
+        markup`<option value="${page}" data-market-key="page-${page}"${flag('selected', page === number)}>หน้า ${page} / ${pages}</option>`,
+    )}</select>
     <button type="button" class="button-quiet" data-turn="1"${flag('disabled', number === pages)}>ถัดไป</button>`;
 }

@@ -12,7 +12,7 @@ import { write } from '../../hud/write.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLocale, translate } from '../../language/i18n.ts';
 import { nextGate } from '../../map/atlas.ts';
@@ -118,7 +118,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     const reason = obstacle();
     write(part('.storage-status'), reason ?? `${town.keeper}พร้อมรับฝาก · บันทึกกับเซิร์ฟเวอร์`);
     for (const button of el.querySelectorAll<HTMLButtonElement>('[data-move], [data-upgrade]'))
-      button.disabled = !!reason || button.dataset.allowed === undefined;
+      hold(button, !!reason || button.dataset.allowed === undefined);
     part<HTMLInputElement>('[name="gold-amount"]').disabled = !!reason;
     part<HTMLInputElement>('[name="diamond-amount"]').disabled = !!pending;
     const larger = el.querySelector<HTMLElement>('[data-upgrade="diamonds"]');

@@ -1,0 +1,174 @@
+import { headgearBox } from '../../client/rig-rework-v1/body/generated-headgear.ts';
+import type { Ramp } from '../kit/color.ts';
+import { of, type Tone } from '../kit/palette.ts';
+import { bounds, crop, mirror, put, type Raster } from '../kit/raster.ts';
+import { sub, type Paint, type Stage } from '../kit/solid.ts';
+import { drawHat, type Ball, type Frame } from './head.ts';
+import type { HatKind } from './look.ts';
+import { SKULL, skullAxes, TRUNK } from './rig-body.ts';
+import { HALF, HOLE, part, rows, scene, turned, type RigView } from './rig-cells.ts';
+import { onBody } from './rig-gear.ts';
+import { banded, type Wear } from './rig-pieces.ts';
+
+/**
+ * Clothes as the page fits them to the live character: one picture a view, in the proportions of the box into which it is
+ * drawn. One pixel is two of the page's frame.
+ */
+
+/** The height of the belt above the crotch, and of the ankles below it. */
+const BELT = 12.5;
+const ANKLE = -25.5;
+
+/** Hips and both legs. From the side the legs are one, which the page narrows for each. */
+export const trousers = (view: RigView, { trunk = [], leg = [], bulk = 0.4 }: Wear): Raster => {
+  const cloth = of[leg[0]?.[2] ?? 'slate'];
+  const paint = banded(leg);
+  const whole = part(view, (stage, at) => {
+    const ahead = at(0, 1, 0);
+    const on =
+      (from: number): Paint =>
+      (along, x, y) =>
+        paint(from + along / 2, x * ahead[0] + y * ahead[1]) ?? HOLE;
+    turned(
+      stage,
+      at,
+      TRUNK.male.filter(([up]) => up <= BELT).map(([up, wide, deep]) => [up, wide + bulk * 0.4, deep + bulk * 0.4]),
+      cloth,
+      (up, side, front) => trunk.map((layer) => layer((up - 12) / 22, side, front)).findLast(Boolean) ?? cloth,
+    );
+    const apart = view === 'east' ? [0] : [-1, 1];
+    const wide = view === 'east' ? 1.25 : 1;
+    for (const side of apart) {
+      const [hip, knee, ankle] = [at(side * 4.4, 0, 3), at(side * 5, 0, -11.5), at(side * 5, 0, ANKLE - 2)];
+      const skin = { ramp: cloth, part: side > 0 ? 2 : 1 };
+      stage.limb(hip, knee, (4.1 + bulk * 0.4) * wide, (3.5 + bulk * 0.4) * wide, { ...skin, paint: on(0) });
+      stage.limb(knee, ankle, (3.5 + bulk * 0.4) * wide, (2.8 + bulk * 0.5) * wide, { ...skin, paint: on(0.5) });
+    }
+  });
+  return rows(whole, 0, Math.min(whole.height, Math.round(BELT - ANKLE)));
+};
+
+/**
+ * From the belt to the collar; where a coat is open a shirt shows, and above it the wearer's own neck. The page makes the
+ * sleeves of the cloth at the left edge, which the arms cover.
+ */
+export function armour(view: RigView, wear: Wear): Raster {
+  const picture = onBody('male', view, [12, 33.5], wear, of.bone);
+  const { width, height } = picture;
+  const cloth = of[wear.arm?.[0]?.[2] ?? 'coal'][2];
+  for (let y = Math.floor(0.62 * height); y < 0.8 * height; y++)
+    for (let x = Math.floor(0.12 * width); x < 0.3 * width; x++) put(picture, x, y, cloth);
+  return picture;
+}
+
+/** Seen at an angle, a vest leaves an opening for the near arm, this far across. */
+const ARMHOLE: Partial<Record<RigView, number>> = { 'south-east': 0.23, east: 0.35, 'north-east': 0.72 };
+
+export const fieldVest = (view: RigView, wear: Wear): Raster => {
+  const vest = onBody('male', view, [12, 33.5], wear);
+  const { width, height, data } = vest;
+  const across = ARMHOLE[view];
+  if (across !== undefined)
+    for (let y = 0; y < height; y++)
+      for (let x = 0; x < width; x++)
+        if (Math.hypot((x + 0.5 - across * width) / 2.2, (y - 0.38 * height) / 3.4) < 1)
+          data.fill(0, (y * width + x) * 4, (y * width + x) * 4 + 4);
+  return vest;
+};
+
+type Draw = (stage: Stage, at: Frame, ball: Ball) => void;
+
+/** Round the head, at the height of the eyes or the mouth. */
+const band =
+  (up: number, high: number, ramp: Ramp): Draw =>
+  (_stage, _at, ball) =>
+    ball([0, 0.2, up], 9.6, 9.6, high, { ramp, part: 41, grain: [0, 0, 1] });
+
+const worn =
+  (kind: HatKind, tone: Tone, trim: Tone = tone): Draw =>
+  (stage, at, ball) =>
+    drawHat(stage, kind, of[tone], of[trim], at, ball, SKULL);
+
+const respirator: Draw = (stage, at, ball) => {
+  band(9.6, 0.9, of.coal)(stage, at, ball);
+  ball([0, 5.6, 5.6], 6.2, 5, 5, { ramp: of.iron, part: 42 });
+  for (const side of [-1, 1]) ball([side * 5.4, 7.4, 3.6], 2.8, 2.8, 2.8, { ramp: of.steel, part: 43 });
+};
+
+const mask =
+  (tone: Tone): Draw =>
+  (stage, at, ball) => {
+    band(7, 0.7, of[tone])(stage, at, ball);
+    ball([0, 2.6, 6], 7.4, 7, 4.6, {
+      ramp: of[tone],
+      part: 42,
+      paint: (_, front) => (front > 0.1 ? of[tone] : undefined),
+    });
+  };
+
+const HEADGEAR: Readonly<Record<string, Draw>> = {
+  cap: worn('cap', 'olive', 'moss'),
+  'fashion:fieldCap': worn('cap', 'brick', 'coal'),
+  dustGoggles(stage, at, ball) {
+    band(10.6, 1.3, of.umber)(stage, at, ball);
+    for (const side of [-1, 1]) {
+      ball([side * 3.9, 7.4, 10.4], 3.6, 2.2, 3, { ramp: of.wood, part: 42 });
+      ball([side * 3.9, 8.4, 10.4], 2.4, 1.8, 1.9, { ramp: of.sky, part: 43 });
+    }
+  },
+  bloodMask: mask('paper'),
+  filterMask(stage, at, ball) {
+    mask('teal')(stage, at, ball);
+    ball([0, 8.6, 4.8], 2, 1.8, 2, { ramp: of.silver, part: 43 });
+  },
+  oldRespirator: respirator,
+  weldingMask: worn('welder', 'asphalt', 'moss'),
+  sakuraHead: worn('kabuto', 'navy', 'amber'),
+};
+
+/** What is worn on a head, cut to the box into which the page draws it. */
+export function headgear(id: string, view: RigView): Raster {
+  const picture = scene(view, (stage, at) => {
+    const on = skullAxes(at);
+    const axis: Frame = (side, front, up) => sub(on(side, front, up), on(0, 0, 0));
+    const ball: Ball = (centre, wide, deep, high, skin) =>
+      stage.ball(on(...centre), axis(wide, 0, 0), axis(0, deep, 0), axis(0, 0, high), skin);
+    ball([0, 0.8, 11.4], 8.8, 8.8, 9, { ramp: HOLE });
+    ball([0, 2.2, 6.8], 6.5, 6.6, 5, { ramp: HOLE });
+    HEADGEAR[id]!(stage, on, ball);
+  });
+  const [left, top, width, height] = headgearBox(id, 'male', view).map((value) => value / 2) as [
+    number,
+    number,
+    number,
+    number,
+  ];
+  const [x, y] = [Math.round(HALF + left), Math.round(HALF + top - NECK_ROW / 2)];
+  const cut = crop(picture, { left: x, top: y, right: x + Math.round(width), bottom: y + Math.round(height) });
+  /** Half-turned heads look to the left in these pictures. */
+  return view.includes('-') ? mirror(cut) : cut;
+}
+
+const NECK_ROW = 57;
+
+/** How far a shoe reaches below the ankle. */
+const SOLE = 4;
+
+/** A shoe with a shaft that ends straight, `high` above the ankle. */
+export function shoe(view: RigView, tone: Tone, trim: Tone, high: number): Raster {
+  const picture = scene(view, (stage, at) => {
+    const skin = { ramp: of[tone], part: 1 };
+    const top = high + 4;
+    stage.limb(at(0, 0, 0), at(0, 0, top), 2.7, 3.2, {
+      ...skin,
+      paint: (along) => (along * top > high - 1.6 ? of[trim] : of[tone]),
+    });
+    for (const side of [-0.7, 0.7]) {
+      stage.limb(at(side, -0.6, -1.2), at(side, 5.2, -1.8), 2.4, 2.1, skin);
+      /** Heels stand flat. */
+      stage.limb(at(side, -1, -1), at(side, -1, -3), 2, 2, skin);
+    }
+  });
+  const { left, right } = bounds(picture);
+  return crop(picture, { left, right, top: HALF - high, bottom: HALF + SOLE });
+}

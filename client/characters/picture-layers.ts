@@ -1,0 +1,26 @@
+import { FRAME, type Layer } from '../rig-rework-v1/pixels/layer.ts';
+import { makeCanvas } from '../renderer/images/canvas.ts';
+import type { Picture } from '../renderer/surface.ts';
+import { pixelsOf, type Rgba } from './wearables/pixels.ts';
+
+/** From decoded pictures to layers, on which all fitting is done, and back to what a canvas draws. */
+
+export const layerOf = (picture: Picture, width = FRAME, height = FRAME): Layer => ({
+  width,
+  height,
+  pixels: new Uint32Array(pixelsOf(picture, width, height).buffer),
+});
+
+/** The same pixels, a byte for each part of a colour. */
+export const rgbaOf = ({ pixels }: Layer): Rgba =>
+  new Uint8ClampedArray(pixels.buffer, pixels.byteOffset, pixels.byteLength);
+
+export function canvasOf(layer: Layer): HTMLCanvasElement {
+  const { width, height } = layer;
+  const canvas = makeCanvas(width, height);
+  const ctx = canvas.getContext('2d')!;
+  const picture = ctx.createImageData(width, height);
+  picture.data.set(rgbaOf(layer));
+  ctx.putImageData(picture, 0, 0);
+  return canvas;
+}

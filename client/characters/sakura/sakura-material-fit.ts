@@ -1,0 +1,130 @@
+import type { Picture } from '../../renderer/surface.ts';
+import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../rig-rework-v1/pixels/layer.ts';
+import { canvasOf, layerOf } from '../picture-layers.ts';
+import { keep, once } from '../wearables/once.ts';
+import { nearest, nearestRow } from '../wearables/pixels.ts';
+import { type SamuraiSkin } from './native-catalog.ts';
+import { samuraiArt } from './samurai-art.ts';
+import { columnsOf, groupsOf, isBareSkin } from './samurai-pixels.ts';
+
+export { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
+
+/**
+ * With ordinary weapons, samurai pieces have the cut of ordinary garments. Their pixels take the place of the garment's
+ * own, row by row, so that every movement shows the material of the set.
+ */
+
+const MOST_INPUTS = 128;
+/** Faces and necks that show inside the garment stay as they are. */
+const SHOWS_SKIN = ['sakuraArmor', 'sakuraHead'];
+
+/** How much wider loosely worn pieces are; a fleck is no sleeve. */
+const VOLUME: Readonly<Record<string, number>> = {
+  sakuraArmor: 1.28,
+  sakuraPants: 1.32,
+  sakuraArms: 1.3,
+  sakuraFeet: 1.12,
+};
+const SMALLEST_SLEEVE = 20;
+
+/** A piece with the columns that it covers in each row. */
+export interface FitSource {
+  data: Layer;
+  rows: number[][];
+  /** The rows that it covers at all. */
+  filled: number[];
+}
+
+export function fitSource(data: Layer): FitSource {
+  const rows = Array.from({ length: data.height }, (_, y) => columnsOf(data, y));
+  return { data, rows, filled: rows.flatMap(({ length }, y) => (length ? [y] : [])) };
+}
+
+/** The shape, row by row in the material. */
+export function fitted(shape: Layer, { data, rows, filled }: FitSource, keepsSkin: boolean): Layer {
+  const result = copyOf(shape);
+  const takes = (color: number): boolean => alphaOf(color) > 0 && !(keepsSkin && isBareSkin(color));
+  const wanted = Array.from({ length: shape.height }, (_, y) => columnsOf(shape, y, takes));
+  const top = wanted.findIndex(({ length }) => length);
+  const bottom = wanted.findLastIndex(({ length }) => length);
+  const [first, last] = [filled[0]!, filled.at(-1)!];
+  wanted.forEach((columns, y) => {
+    if (!columns.length) return;
+    const down = (y - top) / Math.max(1, bottom - top);
+    const from = nearestRow(filled, first + nearest(down * (last - first)));
+    const lenders = rows[from]!;
+    columns.forEach((x, n) => {
+      const lender = lenders[nearest((n / Math.max(1, columns.length - 1)) * (lenders.length - 1))]!;
+      const i = y * shape.width + x;
+      result.pixels[i] = withAlpha(data.pixels[from * data.width + lender]!, alphaOf(shape.pixels[i]!));
+    });
+  });
+  return result;
+}
+
+/** Gives each sleeve and each leg volume around its own middle. */
+export function widened(layer: Layer, factor: number): Layer {
+  const wide = blank();
+  for (const group of groupsOf(layer)) {
+    const columns = group.map((i) => i % layer.width);
+    const rows = group.map((i) => Math.floor(i / layer.width));
+    const [left, right, top] = [Math.min(...columns), Math.max(...columns), Math.min(...rows)];
+    const [width, height] = [right - left + 1, Math.max(...rows) - top + 1];
+    const alone = blank(layer.width, layer.height);
+    for (const i of group) alone.pixels[i] = layer.pixels[i]!;
+    const grown = group.length < SMALLEST_SLEEVE ? width : nearest(width * factor);
+    stretch(wide, alone, [left, top, width, height], [nearest((left + right + 1 - grown) / 2), top, grown, height]);
+  }
+  return wide;
+}
+
+type Sources = Readonly<Record<string, FitSource>>;
+
+export class SakuraMaterialFit {
+  /** By skin and direction. */
+  readonly sources = new Map<string, Sources>();
+  readonly cache = new Map<Picture, Map<string, HTMLCanvasElement>>();
+  private readonly pending = new Map<string, Promise<void>>();
+
+  async prepare(skin: string, direction: string): Promise<void> {
+    const key = `${skin}/${direction}`;
+    if (this.sources.has(key)) return;
+    await once(this.pending, key, async () => {
+      const art = await samuraiArt.ask();
+      const standing = art?.at(skin as SamuraiSkin, 'idle', direction, 0);
+      if (!art || !standing?.frame.atlas) throw new Error('Sakura fitting source unavailable');
+      const pieces = Object.keys(standing.frame.parts).map(
+        async (id) => [id, fitSource(await art.piece(standing, id))] as const,
+      );
+      this.sources.set(key, Object.fromEntries(await Promise.all(pieces)));
+    });
+  }
+
+  /** The shape itself, where there is no material for it. */
+  dressed(shape: Layer, id: string, skin: string, direction: string): Layer {
+    const source = this.sources.get(`${skin}/${direction}`)?.[id];
+    return source?.filled.length ? fitted(shape, source, SHOWS_SKIN.includes(id)) : shape;
+  }
+
+  /** The picture itself, where there is no material for it. */
+  image(picture: Picture, id: string, skin: string, direction: string): Picture {
+    const source = this.sources.get(`${skin}/${direction}`)?.[id];
+    if (!source?.filled.length) return picture;
+    const variants = this.cache.get(picture) ?? new Map<string, HTMLCanvasElement>();
+    const key = `${id}/${skin}/${direction}`;
+    let canvas = variants.get(key);
+    if (!canvas) {
+      const shape = layerOf(picture, picture.width, picture.height);
+      canvas = canvasOf(this.dressed(shape, id, skin, direction));
+      variants.set(key, canvas);
+      keep(this.cache, picture, variants, MOST_INPUTS);
+    }
+    return canvas;
+  }
+
+  loose(picture: Picture, id: string, skin: string, direction: string): Picture {
+    const image = this.image(picture, id, skin, direction);
+    const factor = VOLUME[id];
+    return factor ? canvasOf(widened(layerOf(image), factor)) : image;
+  }
+}

@@ -1,0 +1,242 @@
+import {
+  alphaOf,
+  blank,
+  bounds,
+  clearBox,
+  colorOf,
+  copyOf,
+  drawThrough,
+  lay,
+  type Layer,
+  rowsOf,
+  withAlpha,
+} from '../../rig-rework-v1/pixels/layer.ts';
+import type { Dot } from '../samurai/frame-anatomy.ts';
+import { type SakuraLoadout, wearsPiece } from '../samurai/sakura-loadout.ts';
+import { nearest } from '../wearables/pixels.ts';
+import type { SamuraiSkin } from './native-catalog.ts';
+import { cleanChest } from './sakura-clean-chest.ts';
+import type { SamuraiArt, SamuraiMoment } from './samurai-art.ts';
+import { columnsOf, partsOf, without } from './samurai-pixels.ts';
+
+/**
+ * Puts the plates of the samurai set on somebody who fights with an ordinary weapon. Plates are never bent: they are
+ * those of the samurai who stands the same way, moved to head, shoulders and hips of the body.
+ */
+
+const SHOULDER_ROW = 49;
+const WAIST_ROW = 99;
+const SKIRT_END = 130;
+
+interface Template {
+  moment: SamuraiMoment;
+  source: Layer;
+  /** The source with no shirt showing between the plates. */
+  plates: Layer;
+  pieces: Readonly<Record<string, Layer>>;
+  /** The columns over which head and hips stand. */
+  head: number;
+  hip: number;
+}
+
+/** Where an ordinary body is in its frame. */
+export interface BodyMeasures {
+  left: number;
+  right: number;
+  head: number;
+  shoulder: number;
+  waist: number;
+  hip: number;
+}
+
+const midpoint = (columns: readonly number[]): number => (columns[0]! + columns.at(-1)!) / 2;
+
+/** The outermost columns that are painted within some rows. */
+function reachOf(layer: Layer, from: number, to: number, left = 0, right = layer.width): number[] {
+  const columns: number[] = [];
+  for (let y = from; y < to; y++) columns.push(...columnsOf(layer, y).filter((x) => x >= left && x < right));
+  return columns.length ? [Math.min(...columns), Math.max(...columns)] : [];
+}
+
+function pelvisCenter(body: Layer, head: number, waist: number): number {
+  const reach = reachOf(body, waist - 6, waist, Math.max(0, Math.floor(head - 13)), Math.ceil(head + 13) + 1);
+  return nearest(reach.length ? midpoint(reach) : head);
+}
+
+export function measure(body: Layer, trousers: Layer | undefined, skin: string): BodyMeasures | undefined {
+  const box = bounds(body);
+  if (!box) return undefined;
+  const [, top] = box;
+  const [left, right] = reachOf(body, top, top + 20) as [number, number];
+  const head = (left + right) / 2;
+  const shoulder = top + (skin === 'female-01' ? 31 : 36);
+  const waist = (trousers && bounds(trousers)?.[1]) ?? shoulder + 44;
+  return { left, right, head, shoulder, waist, hip: pelvisCenter(body, head, waist) };
+}
+
+/** Light cloth between the plates takes the colour of the plates beside it. */
+export function cleanGarmentPixels(source: Layer): Layer {
+  const plates = copyOf(source);
+  const { width } = source;
+  for (let y = SHOULDER_ROW; y < SKIRT_END; y++)
+    for (const x of columnsOf(source, y, (color) => alphaOf(color) > 0 && Math.min(...partsOf(color)) >= 160)) {
+      const row = y * width;
+      const isPlate = (at: number): boolean => {
+        const color = at >= 0 && at < width ? source.pixels[row + at]! : 0;
+        return alphaOf(color) > 0 && Math.max(...partsOf(color)) < 145;
+      };
+      let donor: number | undefined;
+      for (let away = 3; away <= 9 && donor === undefined; away++) donor = [x - away, x + away].find(isPlate);
+      plates.pixels[row + x] = donor === undefined ? 0 : source.pixels[row + donor]!;
+    }
+  return plates;
+}
+
+/** Draws a picture so that a bone in it, from `a` to `b`, lies between two points; it is only stretched lengthwise. */
+export function bone(to: Layer, image: Layer, a: Dot, b: Dot, ta: Dot, tb: Dot): void {
+  const [from, onto] = [
+    [b[0] - a[0], b[1] - a[1]],
+    [tb[0] - ta[0], tb[1] - ta[1]],
+  ] as const;
+  const long = Math.hypot(...onto) / Math.max(1, Math.hypot(...from));
+  const [first, then] = [Math.PI / 2 - Math.atan2(from[1], from[0]), Math.atan2(onto[1], onto[0]) - Math.PI / 2];
+  const [c1, s1, c2, s2] = [Math.cos(first), Math.sin(first), Math.cos(then), Math.sin(then)];
+  const [right, down] = [
+    [c2 * c1 - s2 * long * s1, s2 * c1 + c2 * long * s1],
+    [-c2 * s1 - s2 * long * c1, -s2 * s1 + c2 * long * c1],
+  ] as const;
+  const offset = [0, 1].map((i) => ta[i]! - right[i]! * a[0] - down[i]! * a[1]) as [number, number];
+  drawThrough(to, image, [...right, ...down, ...offset]);
+}
+
+export class SakuraRigidOutfit {
+  private readonly art: SamuraiArt;
+  private readonly templates = new Map<string, Template>();
+
+  constructor(art: SamuraiArt) {
+    this.art = art;
+  }
+
+  private async template(skin: SamuraiSkin, direction: string): Promise<Template> {
+    const { art } = this;
+    const moment = art.at(skin, 'idle', direction, 0);
+    if (!moment) throw new Error(`The samurai does not stand towards ${direction}`);
+    const known = this.templates.get(moment.key);
+    if (known) return known;
+    const source = await art.source(moment);
+    const ids = Object.keys(moment.frame.parts);
+    const pieces = await Promise.all(ids.map(async (id) => [id, await art.piece(moment, id)] as const));
+    const byId = Object.fromEntries(pieces);
+    const { torsoCenter, cut } = moment.geometry;
+    const helmet = lay(without(copyOf(source), cut), byId.sakuraBag ?? blank(), 0, 0, 'erase');
+    const reach = reachOf(helmet, 5, 27, Math.max(0, Math.floor(torsoCenter - 24)), torsoCenter + 24);
+    const head = reach.length ? midpoint(reach) : torsoCenter;
+    const hip = skin === 'female-01' ? pelvisCenter(source, head, WAIST_ROW) : torsoCenter;
+    const template = { moment, source, plates: cleanGarmentPixels(source), pieces: byId, head, hip };
+    this.templates.set(moment.key, template);
+    return template;
+  }
+
+  /** Dresses `picture`, which shows the body in everything else that is worn. */
+  async paint(
+    picture: Layer,
+    loadout: SakuraLoadout,
+    direction: string,
+    body: Layer,
+    trousers: Layer | undefined,
+  ): Promise<void> {
+    const { skin } = loadout;
+    const template = await this.template(skin, direction);
+    const at = measure(body, trousers, skin);
+    if (!at) return;
+    const { plates, pieces, head, hip, moment } = template;
+    const { cut } = moment.geometry;
+    const wears = (...ids: string[]): boolean => wearsPiece(loadout, ...ids);
+    /** Rows and columns of the plates alone, without the banner behind them. */
+    const plate = (from: number, to: number, centre: number, reach: number): Layer => {
+      const rows = without(lay(rowsOf(plates, from, to), pieces.sakuraBag ?? blank(), 0, 0, 'erase'), cut);
+      const [left, right] = [Math.max(0, Math.floor(centre - reach)), Math.ceil(centre + reach)];
+      clearBox(rows, [0, 0, left, rows.height]);
+      return clearBox(rows, [right, 0, rows.width, rows.height]);
+    };
+
+    if (wears('sakuraBag')) {
+      const pack = without(copyOf(pieces.sakuraBag!), cut);
+      bone(picture, pack, [hip, WAIST_ROW], [head, SHOULDER_ROW], [at.hip, at.waist], [nearest(at.head), at.shoulder]);
+    }
+    if (wears('sakuraArmor')) {
+      lay(picture, plate(WAIST_ROW, SKIRT_END, hip, 28), nearest(at.hip - hip), at.waist - WAIST_ROW);
+      await cleanChest(picture, skin, direction, at.head, at.hip, at.shoulder, at.waist);
+    }
+    if (wears('sakuraBelt')) {
+      const belt = without(lay(copyOf(plates), pieces.sakuraBelt!, 0, 0, 'keep'), cut);
+      lay(picture, belt, nearest(at.hip - hip), at.waist - WAIST_ROW);
+    }
+    if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) lay(picture, sleeves(template, body, at, skin));
+    if (wears('sakuraArms', 'sakuraArmor'))
+      for (const side of [-1, 1]) {
+        const panel = plate(45, 70, head, 30);
+        const [from, width] = side < 0 ? [Math.ceil(head - 12) + 1, panel.width] : [0, Math.floor(head + 12)];
+        clearBox(panel, [from, 0, width, panel.height]);
+        lay(picture, panel, nearest(at.head - head - 4 * side), at.shoulder - 46);
+      }
+    if (wears('sakuraHead')) {
+      clearBox(picture, [at.left - 10, 0, at.right - at.left + 21, at.shoulder]);
+      lay(picture, plate(0, SHOULDER_ROW, head, 24), nearest(at.head - head), at.shoulder - SHOULDER_ROW);
+    }
+  }
+}
+
+const SWATCH = { width: 8, height: 12, right: 14, row: 54 };
+
+/** How plates catch the light across a woman's arm. */
+const ACROSS: readonly (readonly [to: number, color: number])[] = [
+  [0.18, colorOf(18, 23, 27)],
+  [0.42, colorOf(65, 70, 70)],
+  [0.7, colorOf(43, 51, 55)],
+  [0.88, colorOf(29, 36, 42)],
+  [Infinity, colorOf(18, 23, 27)],
+];
+const FOLD = colorOf(81, 66, 50);
+
+/** Covers the arms as they are, down to the hands. */
+function sleeves({ source, head }: Template, body: Layer, at: BodyMeasures, skin: string): Layer {
+  const worn = blank();
+  const swatch = (x: number, y: number): number => {
+    const [column, row] = [x, y].map(Math.floor) as [number, number];
+    const u = ((column % SWATCH.width) + SWATCH.width) % SWATCH.width;
+    const v = ((row % SWATCH.height) + SWATCH.height) % SWATCH.height;
+    return source.pixels[(SWATCH.row + v) * source.width + nearest(head + SWATCH.right) + u]!;
+  };
+  for (const side of [-1, 1]) {
+    const rows: [y: number, columns: number[]][] = [];
+    for (let y = at.shoulder + 8; y < Math.min(192, at.waist + 25); y++) {
+      const columns = columnsOf(body, y).filter((x) => (x - at.head) * side > 14);
+      if (columns.length) rows.push([y, columns]);
+    }
+    const bottom = rows.at(-1)?.[0];
+    if (bottom === undefined) continue;
+    const wrists = rows.filter(([y]) => y >= bottom - 4).flatMap(([, columns]) => columns);
+    const wrist = wrists.reduce((sum, x) => sum + x, 0) / wrists.length;
+    const start: Dot = [at.head + 17 * side, at.shoulder + 8];
+    const turn = Math.atan2(bottom - start[1], wrist - start[0]) - Math.PI / 2;
+    const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
+    for (const [y, columns] of rows) {
+      if (y >= bottom - 7) break;
+      const plated = skin === 'female-01' && y > at.shoulder + 27 && y < bottom - 21;
+      for (const x of columns) {
+        const i = y * worn.width + x;
+        if (plated) {
+          const across = (x - columns[0]!) / Math.max(1, columns.at(-1)! - columns[0]!);
+          const isFold = (y - at.shoulder) % 7 === 0 && across > 0.25 && across < 0.8;
+          const color = isFold ? FOLD : ACROSS.find(([to]) => across < to)![1];
+          worn.pixels[i] = withAlpha(color, alphaOf(body.pixels[i]!));
+          continue;
+        }
+        const [dx, dy] = [x + 0.5 - start[0], y + 0.5 - start[1]];
+        worn.pixels[i] = swatch(cos * dx + sin * dy + 30, cos * dy - sin * dx + 10);
+      }
+    }
+  }
+  return worn;
+}

@@ -1,0 +1,83 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { Appearance, EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import { blank, copyOf, FRAME, lay, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { recolorPixels } from '../appearance-colors.ts';
+import { layerOf, rgbaOf } from '../picture-layers.ts';
+import type { SakuraKatanaPainter } from '../sakura/sakura-katana-avatar.ts';
+import type { SamuraiArt, SamuraiMoment } from '../sakura/samurai-art.ts';
+import type { WearableFrame, WearablePart, WearableSkin } from '../wearables/catalog.ts';
+import { dyed } from '../wearables/cloth-dye.ts';
+import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
+import { firstThreeVisualEntity, type WearableVisual } from '../wearables/visual-entity.ts';
+import type { SakuraLoadout } from './sakura-loadout.ts';
+
+/** Where ordinary clothes and samurai poses meet: the pictures of both sides, as pixels. */
+export class DressingRoom {
+  readonly native: SakuraKatanaPainter;
+  private readonly wearables: FirstThreePainter;
+
+  constructor(native: SakuraKatanaPainter, wearables: FirstThreePainter) {
+    this.native = native;
+    this.wearables = wearables;
+  }
+
+  get art(): SamuraiArt {
+    return this.native.art;
+  }
+
+  /** The samurai of that moment in the pieces that are worn. */
+  body(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<Layer> {
+    return this.native.body(loadout, moment);
+  }
+
+  bareBody(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<Layer> {
+    return this.native.body({ ...loadout, selected: [] }, moment);
+  }
+
+  async picture(path: string): Promise<Layer> {
+    return layerOf(await this.wearables.image(path));
+  }
+
+  image = (path: string): ReturnType<FirstThreePainter['image']> => this.wearables.image(path);
+
+  skin(id: string): WearableSkin | undefined {
+    return own(this.wearables.catalog.skins, id);
+  }
+
+  /** An ordinary person who stands there in these things only; nothing when there is no art for it. */
+  async standing(
+    { skin, appearance }: SakuraLoadout,
+    direction: string,
+    equipmentVisuals: EquipmentVisuals = {},
+    pose = 'unarmed',
+  ): Promise<{ frame: WearableFrame; visual: WearableVisual } | undefined> {
+    const naked = {
+      equipmentVisuals,
+      appearance: { ...appearance, hair: undefined, parts: undefined },
+      avatar: { skin },
+    };
+    const visual = Object.keys(equipmentVisuals).length ? firstThreeVisualEntity(naked) : naked;
+    if (!visual) return undefined;
+    if (!(await this.wearables.runtime?.prepare(visual))) return undefined;
+    const frame = this.skin(skin)?.clips[`${pose}/idle/${direction}`]?.frames[0];
+    return frame && { frame, visual };
+  }
+
+  /** The bare body of an ordinary frame in the colours of the look. */
+  async person({ body }: WearableFrame, appearance: Appearance): Promise<Layer> {
+    const person = copyOf(await this.picture(body));
+    recolorPixels(rgbaOf(person), person.width, person.height, appearance);
+    return person;
+  }
+
+  /** An item as it is seen from the front, in the colour that its wearer chose. */
+  async item({ layers, baseColor }: WearablePart, color?: string): Promise<Layer> {
+    const item = blank();
+    for (const { path, z, dyeMask } of layers) {
+      if (z < 0) continue;
+      const mask = dyeMask ? await this.wearables.image(dyeMask) : undefined;
+      lay(item, layerOf(dyed(await this.wearables.image(path), mask, { color, baseColor }, [FRAME, FRAME])));
+    }
+    return item;
+  }
+}

@@ -1,0 +1,208 @@
+import type { Box } from '../../renderer/art-formats.ts';
+import { alphaOf, blank, bounds, clearBox, type Layer, rowsOf, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import type { SamuraiGeometry } from '../sakura/native-catalog.ts';
+import type { SamuraiMoment } from '../sakura/samurai-art.ts';
+import { clearFlecks, columnsOf, groupsOf, largestOf, partsOf, without } from '../sakura/samurai-pixels.ts';
+import { nearest, nearestRow } from '../wearables/pixels.ts';
+import type { DressingRoom } from './dressing-room.ts';
+import type { SakuraLoadout } from './sakura-loadout.ts';
+
+/** Finds neck, hips and legs of the samurai in a frame, for clothes that were made for somebody else. */
+
+export type Dot = readonly [x: number, y: number];
+
+export interface FrameAnatomy extends SamuraiGeometry {
+  /** As it was measured; `headBox` is whole where a helmet left only a strip of face. */
+  nativeHeadBox: Box;
+  neck: Dot;
+  waist: number;
+  /** The first row of the footwear. */
+  feet: number;
+  hipCenter: number;
+  hipWidth: number;
+}
+
+/** An ordinary head, and how it is moved to the samurai's neck. */
+export interface HeadFit {
+  image: Layer;
+  dx: number;
+  dy: number;
+  sourceCenter: number;
+  scale: number;
+}
+
+const WHITE = 0xffffffff;
+const WIDEST_HIPS = 42;
+/** The row below the chin of an ordinary person, and the tallest head that fits on a samurai. */
+export const CHIN_ROW = 51;
+const TALLEST_HEAD = 38;
+
+const isNeck = (color: number): boolean => {
+  const [r, g, b] = partsOf(color);
+  return alphaOf(color) > 0 && r > 90 && r > 1.15 * g && b < 0.9 * g;
+};
+
+const mean = (values: readonly number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
+
+const topOf = ({ frame }: SamuraiMoment, piece: string): number => frame.parts[piece]?.layers[0]?.y ?? 0;
+
+/** The last row of the belt but one. */
+function waistOf({ frame, key }: SamuraiMoment): number {
+  const belt = frame.parts.sakuraBelt?.layers[0];
+  if (!belt?.atlasImage) throw new Error(`${key} has no belt to measure`);
+  return (belt.y ?? 0) + belt.atlasImage[3] - 2;
+}
+
+export async function anatomyOf(
+  room: DressingRoom,
+  loadout: SakuraLoadout,
+  moment: SamuraiMoment,
+): Promise<FrameAnatomy> {
+  const { geometry } = moment;
+  const bare = without(await room.bareBody(loadout, moment), geometry.cut);
+  const waist = waistOf(moment);
+  const [x, y, width, height] = geometry.headBox;
+  const headBox: Box = height < 8 ? [x, 21, width, 28] : [x, y, width, height];
+  return {
+    ...geometry,
+    nativeHeadBox: geometry.headBox,
+    headBox,
+    waist,
+    feet: topOf(moment, 'sakuraFeet') || 160,
+    neck: neckOf(bare, x + width / 2) ?? [headBox[0] + headBox[2] / 2, headBox[1] + headBox[3]],
+    ...hipsOf(bare, Math.max(topOf(moment, 'sakuraArmor') || 49, waist - 4), waist + 3, geometry.torsoCenter),
+  };
+}
+
+/** The widest stretch of body about the waist. */
+export function hipsOf(
+  body: Layer,
+  from: number,
+  to: number,
+  centre: number,
+): Pick<FrameAnatomy, 'hipCenter' | 'hipWidth'> {
+  let widest = { hipCenter: centre, hipWidth: 26 };
+  let most = 7;
+  for (let y = from; y <= Math.min(body.height - 1, to); y++)
+    for (const [left, right] of stretchesOf(columnsOf(body, y))) {
+      const width = right - left + 1;
+      if (width <= most) continue;
+      most = width;
+      widest = { hipCenter: (left + right) / 2, hipWidth: Math.min(WIDEST_HIPS, width) };
+    }
+  return widest;
+}
+
+function stretchesOf(columns: readonly number[]): [left: number, right: number][] {
+  const stretches: [number, number][] = [];
+  for (const x of columns) {
+    const last = stretches.at(-1);
+    if (last && last[1] === x - 1) last[1] = x;
+    else stretches.push([x, x]);
+  }
+  return stretches;
+}
+
+/** Where the skin below the face is narrowest; of equal rows the lower one. */
+export function neckOf(body: Layer, seed: number): Dot | undefined {
+  let neck: Dot | undefined;
+  let narrowest = 18;
+  for (let y = 47; y <= CHIN_ROW; y++) {
+    const skin = columnsOf(body, y, isNeck).filter((x) => x >= Math.floor(seed - 15) && x <= seed + 15);
+    if (skin.length < 2 || skin.length > narrowest) continue;
+    narrowest = skin.length;
+    neck = [mean(skin), y + 1];
+  }
+  return neck;
+}
+
+/** Cuts the head off an ordinary person and measures how it sits on a neck; nothing when there is no such person. */
+export async function ordinaryHead(
+  room: DressingRoom,
+  loadout: SakuraLoadout,
+  direction: string,
+  [neckX, neckY]: Dot,
+): Promise<HeadFit | undefined> {
+  const standing = await room.standing(loadout, direction);
+  if (!standing) return undefined;
+  const person = rowsOf(await room.person(standing.frame, loadout.appearance), 0, CHIN_ROW);
+  const { width } = person;
+  const group = largestOf(
+    groupsOf(person).filter((places) => !places.some((i) => i < width || i % width === 0 || i % width === width - 1)),
+  );
+  if (!group) return undefined;
+  const head = blank();
+  for (const i of group) head.pixels[i] = person.pixels[i]!;
+  const [left, top, wide, tall] = bounds(head)!;
+  const necks = [50, 49, 48, 47, 46].map((y) => columnsOf(head, y, isNeck));
+  const sourceCenter = mean(necks.find(({ length }) => length) ?? [left, left + wide - 1]);
+  const scale = Math.min(1, TALLEST_HEAD / tall);
+  const fitted: Box = [
+    sourceCenter + scale * (left - sourceCenter),
+    CHIN_ROW - scale * tall,
+    scale * wide,
+    scale * tall,
+  ];
+  return {
+    image: stretch(blank(), head, [left, top, wide, tall], fitted),
+    dx: nearest(neckX - sourceCenter),
+    dy: nearest(neckY - CHIN_ROW),
+    sourceCenter,
+    scale,
+  };
+}
+
+export type LegSlot = 'pants' | 'feet';
+
+/** The rows in which trousers, or footwear, can be seen; the last is left out. */
+export const bandOf = ({ waist, feet }: FrameAnatomy, slot: LegSlot): [from: number, to: number] =>
+  slot === 'pants' ? [waist, feet] : [feet, 192];
+
+const SMALLEST_LEG: Record<LegSlot, number> = { pants: 96, feet: 12 };
+
+/** The outline of the legs as they move. */
+export async function legMask(
+  room: DressingRoom,
+  moment: SamuraiMoment,
+  anatomy: FrameAnatomy,
+  slot: LegSlot,
+): Promise<Layer> {
+  const piece = await room.art.piece(moment, slot === 'pants' ? 'sakuraPants' : 'sakuraFeet');
+  const [from, to] = bandOf(anatomy, slot);
+  const legs = rowsOf(piece, from, to);
+  if (slot === 'pants') closeLegs(legs, await room.art.source(moment), anatomy, from, to);
+  return clearFlecks(legs, SMALLEST_LEG[slot]);
+}
+
+/** Up to the hips, where the armour hides them, and over the holes that things on the belt have left. */
+function closeLegs(legs: Layer, source: Layer, { hipCenter, hipWidth }: FrameAnatomy, from: number, to: number): void {
+  const { width, pixels } = legs;
+  const rows = Array.from({ length: to }, (_, y) => (y < from ? [] : columnsOf(legs, y)));
+  const filled = rows.flatMap(({ length }, y) => (length ? [y] : []));
+  const first = filled[0];
+  if (first === undefined) return;
+  const fill = (x: number, y: number): void => {
+    const i = y * width + x;
+    if (x >= 0 && x < width && alphaOf(source.pixels[i]!)) pixels[i] = WHITE;
+  };
+  const hips = Math.min(36, Math.max(26, hipWidth + 8));
+  const [firstLeft, firstRight] = [rows[first]![0]!, rows[first]!.at(-1)!];
+  const covered = new Set(rows[first]);
+  for (let y = from; y < first; y++) {
+    const down = (y - from) / Math.max(1, first - from);
+    const left = nearest(hipCenter - hips / 2 + (firstLeft - hipCenter + hips / 2) * down);
+    const right = nearest(hipCenter + hips / 2 + (firstRight - hipCenter - hips / 2) * down);
+    for (let x = left; x <= right; x++) {
+      const below = nearest(firstLeft + ((x - left) / Math.max(1, right - left)) * (firstRight - firstLeft));
+      if (down < 0.65 || covered.has(below)) fill(x, y);
+    }
+  }
+  for (let y = first; y < to; y++) {
+    const row = rows[nearestRow(filled, y)]!;
+    for (let x = row[0]!; x <= row.at(-1)!; x++) fill(x, y);
+  }
+}
+
+/** Clears whole rows. */
+export const clearRows = (layer: Layer, from: number, to: number): Layer =>
+  clearBox(layer, [0, from, layer.width, to - from]);

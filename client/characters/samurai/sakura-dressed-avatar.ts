@@ -1,0 +1,140 @@
+import type { CharacterView } from '../../renderer/surface.ts';
+import { copyOf } from '../../rig-rework-v1/pixels/layer.ts';
+import { canvasOf, layerOf } from '../picture-layers.ts';
+import { KATANA_CLIPS, type SakuraKatanaPainter, standOf } from '../sakura/sakura-katana-avatar.ts';
+import { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';
+import type { SamuraiMoment } from '../sakura/samurai-art.ts';
+import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
+import { keep } from '../wearables/once.ts';
+import {
+  carriesStill,
+  carry,
+  cleanUp,
+  drawBlade,
+  type Dressing,
+  drawHiddenBlade,
+  dressOrdinary,
+  dressPlainLegs,
+  hideBladeBehind,
+  KATANA,
+  putOnHead,
+  putOnHelmet,
+  takeUp,
+  withoutHelmet,
+} from './dress-frame.ts';
+import { DressingRoom } from './dressing-room.ts';
+import { anatomyOf, type Dot, type FrameAnatomy } from './frame-anatomy.ts';
+import { type WeaponProp, weaponProp } from './garment-fitting.ts';
+import { type Clip, type Moment, MomentPainter, type PosedFrame, samuraiMoment } from './moment-painter.ts';
+import type { SakuraLoadout } from './sakura-loadout.ts';
+
+/** Players in the poses of the samurai, in their own clothes and with their own head. */
+
+const MOST_PROPS = 96;
+
+export interface DressedFrame extends PosedFrame {
+  /** Where the head was put on. */
+  neck: Dot;
+}
+
+export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedFrame> {
+  readonly room: DressingRoom;
+  private readonly loadout: (entity: CharacterView) => SakuraLoadout | undefined;
+  private readonly anatomies = new Map<string, Promise<FrameAnatomy>>();
+  private readonly props = new Map<string, WeaponProp>();
+  private readonly katana: SakuraKatanaProp;
+
+  constructor(
+    native: SakuraKatanaPainter,
+    wearables: FirstThreePainter,
+    loadout: (entity: CharacterView) => SakuraLoadout | undefined,
+  ) {
+    super();
+    this.room = new DressingRoom(native, wearables);
+    this.loadout = loadout;
+    this.katana = new SakuraKatanaProp(wearables);
+  }
+
+  protected override loadoutOf(entity: CharacterView): SakuraLoadout | undefined {
+    return this.loadout(entity);
+  }
+
+  protected override signatureOf({ skin, selected, other, weapon, appearance }: SakuraLoadout): string {
+    return JSON.stringify([skin, selected, other, weapon, appearance]);
+  }
+
+  protected override momentOf(
+    entity: CharacterView,
+    _loadout: SakuraLoadout,
+    _direction: string,
+    time: number,
+    now: number,
+  ): Moment {
+    return samuraiMoment(entity, time, now);
+  }
+
+  protected override clipsOf(): readonly Clip[] {
+    return KATANA_CLIPS;
+  }
+
+  protected override async make(
+    loadout: SakuraLoadout,
+    action: string,
+    direction: string,
+    index: number,
+  ): Promise<DressedFrame | undefined> {
+    const { room } = this;
+    const { art } = room;
+    const moment = art.moment(loadout, action, direction, index);
+    const standing = art.at(loadout.skin, 'idle', direction, 0);
+    if (!moment || !standing) return undefined;
+    const [anatomy, own] = await Promise.all([this.anatomy(loadout, moment), this.anatomy(loadout, standing)]);
+    const base = await room.body(withoutHelmet(loadout), moment);
+    const picture = copyOf(base);
+    const work: Dressing = {
+      room,
+      loadout,
+      moment,
+      anatomy,
+      source: await art.source(moment),
+      base,
+      picture,
+      neck: anatomy.neck,
+    };
+
+    await dressPlainLegs(work, standing, own);
+    if (carriesStill(work)) {
+      const idle = await this.compose(loadout, 'idle', direction, 0);
+      if (idle) carry(work, { picture: layerOf(idle.image), neck: idle.neck }, standing);
+    }
+    await dressOrdinary(work);
+    await putOnHead(work);
+    if (loadout.weapon !== KATANA) takeUp(work, await this.prop(loadout, direction));
+    await putOnHelmet(work);
+    if (loadout.weapon === KATANA) {
+      drawBlade(work);
+      await drawHiddenBlade(work, this.katana);
+    }
+    hideBladeBehind(work);
+    cleanUp(work);
+    return { image: canvasOf(picture), neck: work.neck, ...standOf(moment.frame) };
+  }
+
+  /** Bodies are measured once, whoever wears them. */
+  private anatomy(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<FrameAnatomy> {
+    let anatomy = this.anatomies.get(moment.key);
+    if (!anatomy) {
+      anatomy = anatomyOf(this.room, loadout, moment);
+      anatomy.catch(() => this.anatomies.delete(moment.key));
+      this.anatomies.set(moment.key, anatomy);
+    }
+    return anatomy;
+  }
+
+  private async prop(loadout: SakuraLoadout, direction: string): Promise<WeaponProp | undefined> {
+    const key = `${loadout.skin}/${loadout.weapon}/${direction}`;
+    const prop = this.props.get(key) ?? (loadout.weapon ? await weaponProp(this.room, loadout, direction) : undefined);
+    if (prop) keep(this.props, key, prop, MOST_PROPS);
+    return prop;
+  }
+}

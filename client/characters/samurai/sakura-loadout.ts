@@ -1,0 +1,12 @@
+import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import type { KatanaLoadout } from '../sakura/samurai-art.ts';
+
+/** Pieces of the samurai set together with ordinary clothes. */
+export interface SakuraLoadout extends KatanaLoadout {
+  /** What is worn beside the set, by slot. */
+  other: EquipmentVisuals;
+  weapon: string | undefined;
+}
+
+export const wearsPiece = ({ selected }: KatanaLoadout, ...ids: string[]): boolean =>
+  selected.some(({ id }) => ids.includes(id));

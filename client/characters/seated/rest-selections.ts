@@ -1,0 +1,47 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { EquipmentVisual, EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import type { CharacterView } from '../../renderer/surface.ts';
+import { firstThreeVisualEntity } from '../wearables/first-three-avatar.ts';
+
+/** Something worn that was drawn for a pose. */
+export interface Fitted {
+  slot: string;
+  /** Below 0 behind the body. */
+  z: number;
+}
+
+export type Chosen<Part extends Fitted> = Part & { id: string; color: string | undefined };
+
+/** Fashion has no such art of its own: it borrows that of the gear whose cut it has. */
+const CUTS: Readonly<Record<string, string>> = {
+  'avatar-bomber': 'jacket',
+  'avatar-fieldCap': 'cap',
+  'avatar-canvasBag': 'backpack',
+  'avatar-cityBoots': 'boots',
+};
+
+/** A samurai piece is drawn as itself where it can be, and else as the garment that lends it its cut. */
+function namesOf({ materialId, variant, artId, type = '', cosmetic }: EquipmentVisual): unknown[] {
+  const art = artId ?? (cosmetic ? `avatar-${type}` : type);
+  return [materialId, variant ?? own(CUTS, art) ?? art];
+}
+
+/** What of somebody's gear was drawn, from the undermost to the topmost. */
+export function restSelections<Part extends Fitted>(
+  entity: CharacterView,
+  { parts }: { parts: Readonly<Record<string, Part>> },
+): Chosen<Part>[] {
+  const { equipmentVisuals, look, appearance } = entity;
+  const worn: EquipmentVisuals = {
+    ...((equipmentVisuals ?? look) as EquipmentVisuals | undefined),
+    ...firstThreeVisualEntity(entity)?.equipmentVisuals,
+  };
+  const chosen: Chosen<Part>[] = [];
+  const take = (slot: string, names: readonly unknown[], color: string | undefined): void => {
+    const id = names.find((name) => own(parts, name)?.slot === slot) as string | undefined;
+    if (id) chosen.push({ ...parts[id]!, id, color });
+  };
+  for (const [slot, item] of Object.entries(worn)) if (item) take(slot, namesOf(item), item.color);
+  if (!chosen.some(({ slot }) => slot === 'pants')) take('pants', [appearance?.parts?.pants], appearance?.pants);
+  return chosen.sort((a, b) => a.z - b.z);
+}

@@ -1,0 +1,234 @@
+import type { Direction } from '../../renderer/directions.ts';
+import type { CharacterView, Picture } from '../../renderer/surface.ts';
+import { attackProgress, paintWeaponAttack } from '../../scenes/weapon-attack-motion.ts';
+import { AppearanceColors } from '../appearance-colors.ts';
+import { SakuraBattleOutfit } from '../sakura/sakura-battle-outfit.ts';
+import { SakuraMaterialFit } from '../sakura/sakura-material-fit.ts';
+import type {
+  ComposedFrame,
+  FoundFrame,
+  LoadoutAudit,
+  MissingFrame,
+  ResolvedLayer,
+  RigFrameRequest,
+  WearablesCatalog,
+  Wearer,
+} from './catalog.ts';
+import { Failures } from './failures.ts';
+import { auditLoadout, resolveRigFrame, rigPlayback } from './first-three-equipment.ts';
+import { drawFrame, picturesOf, RESPIRATOR, type Subject } from './layer-easel.ts';
+import { LegacyWornArt } from './legacy-worn-art.ts';
+import { keep, once } from './once.ts';
+import { frameSignature, type Outfit, outfitOf } from './outfit.ts';
+import { CARGO_PANTS } from './released-slots.ts';
+import { RespiratorFaceAngles } from './respirator-face-angles.ts';
+import { WELDING_MASK } from './welding-mask.ts';
+
+/**
+ * Puts people together from the frames that were drawn for them: the body in its own colours, and every worn item as it
+ * lies on it at that moment. A frame is made once for everybody who looks alike; after that it is only copied.
+ */
+
+const MOST_FRAMES = 128;
+const MOST_AUDITS = 128;
+const MOST_FALLBACKS = 16;
+const MOST_MOMENTS = 512;
+const MOST_IMAGES = 512;
+
+/** One frame of an outfit, and the name under which its picture is kept. */
+interface Moment {
+  found: FoundFrame;
+  key: string;
+}
+
+export class ModularAvatarPainter {
+  readonly catalog: WearablesCatalog;
+  /** The pictures asked for last. */
+  readonly images = new Map<string, Picture>();
+  readonly cache = new Map<string, HTMLCanvasElement>();
+  readonly auditCache = new Map<string, LoadoutAudit>();
+  readonly colors = new AppearanceColors();
+  readonly legacyWornArt = new LegacyWornArt();
+  readonly sakuraFit = new SakuraMaterialFit();
+  readonly sakuraBattle = new SakuraBattleOutfit();
+  private respiratorFit: RespiratorFaceAngles | undefined;
+  private readonly pending = new Map<string, Promise<Picture>>();
+  private readonly composing = new Map<string, Promise<ComposedFrame | MissingFrame>>();
+  private readonly moments = new Map<string, Moment>();
+  private readonly lastFrames = new Map<string, ComposedFrame>();
+  /** Outfits with a picture that could not be had. */
+  private readonly failures = new Failures();
+
+  constructor(catalog: WearablesCatalog) {
+    this.catalog = catalog;
+  }
+
+  image(path: string): Promise<Picture> {
+    const known = this.images.get(path);
+    if (known) return Promise.resolve(known);
+    return once(this.pending, path, async () => {
+      const image = await this.fetchImage(path);
+      keep(this.images, path, image, MOST_IMAGES);
+      return image;
+    });
+  }
+
+  protected async fetchImage(path: string): Promise<Picture> {
+    const image = new Image();
+    image.src = path;
+    await image.decode();
+    return image;
+  }
+
+  audit(entity: Wearer): LoadoutAudit {
+    const { worn } = outfitOf(entity);
+    let audit = this.auditCache.get(worn);
+    if (!audit) {
+      if (this.auditCache.size >= MOST_AUDITS) this.auditCache.clear();
+      audit = auditLoadout(this.catalog, entity);
+      this.auditCache.set(worn, audit);
+    }
+    return audit;
+  }
+
+  /** Makes somebody's standing frames; false for a look that cannot be shown. */
+  async prepare(entity: Wearer): Promise<boolean> {
+    return this.warmUp(entity);
+  }
+
+  protected async warmUp(entity: Wearer): Promise<boolean> {
+    if (!this.audit(entity).ready) return false;
+    const { skin, pose, parts, appearance } = outfitOf(entity);
+    const standing = Object.keys(this.catalog.skins[skin]!.clips).filter((key) => key.startsWith(`${pose}/idle/`));
+    const frames = await Promise.all(
+      standing.map((key) => this.compose({ skin, pose, parts, appearance, direction: key.split('/')[2] })),
+    );
+    return frames.every(({ ready }) => ready);
+  }
+
+  compose(request: RigFrameRequest): Promise<ComposedFrame | MissingFrame> {
+    return once(this.composing, JSON.stringify(request), () => this.composeFrame(request));
+  }
+
+  protected async composeFrame(request: RigFrameRequest): Promise<ComposedFrame | MissingFrame> {
+    const found = resolveRigFrame(this.catalog, request);
+    if (!found.ready) return found;
+    const { skin = '', pose = 'unarmed', direction = 'south', appearance = {} } = request;
+    const { layers, source } = found;
+    await this.prepareTailors(layers, skin, direction, !!appearance.samuraiBattle);
+    const key = frameSignature(found, appearance);
+    const known = this.cache.get(key);
+    if (known) return { ...found, canvas: known };
+
+    const worn = new Set(layers.map(({ partId }) => partId));
+    const masked = worn.has(WELDING_MASK) || worn.has(RESPIRATOR);
+    const standing = resolveRigFrame(this.catalog, { ...request, action: 'idle', frame: 0 });
+    const subject: Subject = {
+      found,
+      skin,
+      pose,
+      direction,
+      appearance,
+      anchor: masked ? source.parts.cap?.layers[0]?.path : undefined,
+      standing: standing.layers?.find(({ partId }) => partId === CARGO_PANTS)?.path,
+    };
+    const paths = picturesOf(subject);
+    const [images] = await Promise.all([
+      Promise.all(paths.map((path) => this.image(path))),
+      subject.anchor && worn.has(RESPIRATOR) && (this.respiratorFit ??= new RespiratorFaceAngles()).prepare(),
+    ]);
+    const art = new Map(paths.map((path, i) => [path, images[i]!]));
+    const { sakuraFit, sakuraBattle, legacyWornArt, respiratorFit: respirator } = this;
+    const skinned = this.colors.image(art.get(source.body)!, appearance);
+    const canvas = drawFrame(subject, skinned, art, { sakuraFit, sakuraBattle, legacyWornArt, respirator });
+    keep(this.cache, key, canvas, MOST_FRAMES);
+    return { ...found, canvas };
+  }
+
+  private async prepareTailors(
+    layers: readonly ResolvedLayer[],
+    skin: string,
+    direction: string,
+    battle: boolean,
+  ): Promise<void> {
+    const plain = layers.filter(({ materialId }) => !materialId);
+    const legacy = plain.flatMap(({ partId, variant }) => [partId, variant ?? []].flat());
+    await Promise.all([
+      this.legacyWornArt.prepare(skin, direction, legacy),
+      plain.length < layers.length && this.sakuraFit.prepare(skin, direction),
+      battle && this.sakuraBattle.prepare(),
+    ]);
+  }
+
+  /** True when the character was drawn here, or soon will be; false leaves it to somebody else. */
+  paint(
+    ctx: CanvasRenderingContext2D,
+    entity: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction,
+    time: number,
+    now: number,
+  ): boolean {
+    if (!this.audit(entity).ready) return false;
+    const outfit = outfitOf(entity);
+    const doing = entity.action && (entity.action.until ?? 0) > now ? entity.action.type : undefined;
+    const action = doing === 'attack' || doing === 'reload' ? doing : entity.walking ? 'walk' : 'idle';
+    const clip = this.catalog.skins[outfit.skin]!.clips[`${outfit.pose}/${action}/${direction}`];
+    const moment = clip && this.momentOf(outfit, action, direction, rigPlayback(entity, clip, time, now, direction));
+    if (!moment) return false;
+    const shown = this.shownFor(outfit, moment, action, direction);
+    if (!shown) {
+      // While a frame is on its way nobody falls back to a plainer figure, only when it does not come.
+      if (this.failures.has(outfit.signature)) return false;
+      this.warmUp(entity).catch(() => undefined);
+      return true;
+    }
+    const scale = height / shown.rig.bodyHeight;
+    const { pivot } = shown.source;
+    const progress = attackProgress(entity, now);
+    const smooth = ctx.imageSmoothingEnabled;
+    ctx.imageSmoothingEnabled = false;
+    paintWeaponAttack(ctx, shown.canvas, { x, y, height, scale, pivot, direction, type: outfit.pose, progress });
+    ctx.imageSmoothingEnabled = smooth;
+    return true;
+  }
+
+  private momentOf(outfit: Outfit, action: string, direction: string, frame: number): Moment | undefined {
+    const name = `${outfit.signature}|${action}/${direction}/${frame}`;
+    let moment = this.moments.get(name);
+    if (!moment) {
+      const found = resolveRigFrame(this.catalog, { ...outfit, action, direction, frame });
+      if (!found.ready) return undefined;
+      moment = { found, key: frameSignature(found, outfit.appearance) };
+      keep(this.moments, name, moment, MOST_MOMENTS);
+    }
+    return moment;
+  }
+
+  /** The frame itself; until it is made the last one of the same movement, or the person standing. */
+  private shownFor(outfit: Outfit, moment: Moment, action: string, direction: string): ComposedFrame | undefined {
+    const canvas = this.cache.get(moment.key);
+    if (canvas) return { ...moment.found, canvas };
+    const movement = `${outfit.signature}|${action}/${direction}`;
+    this.failures.attempt(outfit.signature, () => this.make(outfit, moment, action, direction, movement));
+    const last = this.lastFrames.get(movement);
+    if (last) return last;
+    const standing = this.momentOf(outfit, 'idle', direction, 0);
+    const still = standing && this.cache.get(standing.key);
+    return still && { ...standing.found, canvas: still };
+  }
+
+  private async make(
+    { skin, pose, parts, appearance }: Outfit,
+    { found }: Moment,
+    action: string,
+    direction: string,
+    movement: string,
+  ): Promise<void> {
+    const frame = found.clip.frames.indexOf(found.source);
+    const made = await this.compose({ skin, pose, parts, appearance, action, direction, frame });
+    if (made.ready) keep(this.lastFrames, movement, made, MOST_FALLBACKS);
+  }
+}

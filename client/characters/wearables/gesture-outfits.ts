@@ -1,0 +1,116 @@
+import type { Direction } from '../../renderer/directions.ts';
+import type { CharacterView, Picture } from '../../renderer/surface.ts';
+import { AppearanceColors } from '../appearance-colors.ts';
+import type { FoundFrame, ResolvedLayer } from './catalog.ts';
+import { dyed } from './cloth-dye.ts';
+import { Failures } from './failures.ts';
+import type { FirstThreePainter } from './first-three-avatar.ts';
+import { resolveRigFrame } from './first-three-equipment.ts';
+import { keep, once } from './once.ts';
+import { outfitOf } from './outfit.ts';
+import { coverBootGap, paintPantsPixels, pantsArtPath } from './pants-visuals.ts';
+import { clearUnder, repainted, type Rgba, sketch, within } from './pixels.ts';
+import { CARGO_PANTS } from './released-slots.ts';
+import { firstThreeVisualEntity, type WearableVisual } from './visual-entity.ts';
+
+/**
+ * Dresses people whose gesture has no worn art of its own: the clothes they stand in are laid over the moving body, and
+ * what covers the arms is cut to where the arms are now.
+ */
+
+const MOST_OUTFITS = 128;
+/** They follow the arms; where they would clear the body, the arms were when it stood. */
+const ON_ARMS = ['armor', 'arms', 'hands'];
+/** Bare forearms move in front of everything that is worn. */
+const FOREARMS = { top: 48, bottom: 125 };
+
+/** One cell of a gesture, and where in its sheet it stands. */
+export interface Gesture {
+  cell: Picture;
+  name: string;
+  facing: Direction;
+}
+
+export function keepForearms(pixels: Rgba, width: number): void {
+  for (let at = 0; at < pixels.length; at += 4) {
+    const [row, r, g, b] = [Math.floor(at / 4 / width), pixels[at]!, pixels[at + 1]!, pixels[at + 2]!];
+    const isArm = row >= FOREARMS.top && row <= FOREARMS.bottom && r > 70 && r > 1.1 * g && g > 1.06 * b;
+    if (!isArm) pixels[at + 3] = 0;
+  }
+}
+
+/** The weapon rests while both hands are busy. */
+function freeHanded(visual: WearableVisual): WearableVisual {
+  const { weapon, ...equipmentVisuals } = visual.equipmentVisuals;
+  return { ...visual, equipmentVisuals };
+}
+
+export class GestureOutfits {
+  private readonly colors = new AppearanceColors();
+  private readonly outfits = new Map<string, HTMLCanvasElement>();
+  private readonly pending = new Map<string, Promise<void>>();
+  private readonly failures = new Failures();
+
+  /** Nothing while the picture is being made, and for somebody whose clothes were never drawn. */
+  dress(entity: CharacterView, gesture: Gesture, wearables: FirstThreePainter): HTMLCanvasElement | undefined {
+    const visual = firstThreeVisualEntity(entity);
+    if (!visual) return undefined;
+    const { skin, signature, parts } = outfitOf(visual);
+    const key = `${gesture.name}|${signature}`;
+    const known = this.outfits.get(key);
+    if (known) return known;
+    const { weapon, ...worn } = parts;
+    const found = resolveRigFrame(wearables.catalog, { skin, direction: gesture.facing, parts: worn });
+    if (found.ready)
+      this.failures.attempt(key, () =>
+        once(this.pending, key, () => this.compose(key, gesture, visual, found, wearables)),
+      );
+    else this.failures.attempt(signature, () => wearables.fetchArt(freeHanded(visual)));
+    return undefined;
+  }
+
+  private async compose(
+    key: string,
+    { cell, facing }: Gesture,
+    visual: WearableVisual,
+    { layers }: FoundFrame,
+    wearables: FirstThreePainter,
+  ): Promise<void> {
+    const { skin, appearance } = outfitOf(visual);
+    if (layers.some(({ materialId }) => materialId)) await wearables.sakuraFit.prepare(skin, facing);
+    const clothOf = ({ variant }: ResolvedLayer): string | undefined => pantsArtPath(skin, variant, facing);
+    const paths = layers.flatMap((layer) => [layer.path, layer.mask, layer.dyeMask, clothOf(layer)]);
+    const wanted = [...new Set(paths)].filter((path) => path !== undefined);
+    const art = new Map(await Promise.all(wanted.map(async (path) => [path, await wearables.image(path)] as const)));
+
+    const size = [cell.width, cell.height] as const;
+    const { canvas, ctx } = sketch(...size);
+    const body = this.colors.image(cell, appearance);
+    const draw = (layer: ResolvedLayer): void => {
+      const { path, mask, dyeMask, mode, role, materialId, slot, partId } = layer;
+      const onArms = ON_ARMS.includes(slot);
+      const plain = art.get(path)!;
+      const shape = mask ? art.get(mask)! : undefined;
+      if (mode === 'replace' && shape && !onArms) clearUnder(ctx, shape);
+      const fitted =
+        materialId && role !== 'fingers' ? wearables.sakuraFit.image(plain, materialId, skin, facing) : plain;
+      const shown = dyed(fitted, art.get(dyeMask ?? ''), layer, size);
+      ctx.drawImage(onArms ? within(shown, body) : shown, 0, 0);
+      const cloth = partId === CARGO_PANTS ? art.get(clothOf(layer) ?? '') : undefined;
+      if (cloth && shape) paintPantsPixels(ctx, shape, cloth, ...size);
+    };
+    layers.filter(({ z }) => z < 0).forEach(draw);
+    ctx.drawImage(body, 0, 0);
+    layers.filter(({ z }) => z >= 0).forEach(draw);
+    ctx.drawImage(
+      repainted(body, (pixels) => keepForearms(pixels, cell.width)),
+      0,
+      0,
+    );
+
+    const trousers = layers.find(({ variant, mask }) => variant && mask);
+    const boots = layers.find(({ slot, mask }) => slot === 'feet' && mask);
+    if (trousers && boots) coverBootGap(ctx, art.get(boots.mask!)!, art.get(trousers.mask!)!, ...size);
+    keep(this.outfits, key, canvas, MOST_OUTFITS);
+  }
+}

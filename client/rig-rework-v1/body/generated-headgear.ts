@@ -1,0 +1,122 @@
+import type { Direction } from '../../renderer/directions.ts';
+import { FACINGS } from '../facing.ts';
+import {
+  alphaOf,
+  blank,
+  blueOf,
+  type Box,
+  bounds,
+  clearBox,
+  copyOf,
+  FRAME,
+  greenOf,
+  lay,
+  type Layer,
+  redOf,
+  rowsOf,
+  stretch,
+} from '../pixels/layer.ts';
+import { type Gender, genderOf, type RegisteredBody } from './anatomy.ts';
+import { meanColumn } from './rows.ts';
+import { viewOf, WARDROBE, type WardrobeAssets, wardrobeArt, type WardrobeCatalog } from './wardrobe.ts';
+
+/** Heads are measured by their skull; a knot or a ponytail makes no hat larger. */
+const SKULL = { male: { top: 19, width: 34 }, female: { top: 21, width: 32 } } as const;
+const SKULL_HEIGHT = 37;
+const COLUMNS = [55, 137] as const;
+
+interface Seat {
+  width: number;
+  height: number;
+  top: number;
+  /** How much further ahead it sits, seen from the side and from half of it. */
+  profile?: number;
+  diagonal?: number;
+}
+
+const cap = (top: number, width: number): Seat => ({ width, height: 18, top: top - 2, profile: 5 });
+const respirator = (top: number, width: number): Seat => ({
+  width: width - 5,
+  height: 28,
+  top: top + 6,
+  profile: 6,
+  diagonal: 3,
+});
+const hat = (top: number, width: number): Seat => ({ width: width + 2, height: 40, top: top - 1 });
+
+const SEATS: Readonly<Record<string, (top: number, width: number) => Seat>> = {
+  cap,
+  'fashion:fieldCap': cap,
+  dustGoggles: (top, width) => ({ width: width + 2, height: 9, top: top + 0.38 * SKULL_HEIGHT }),
+  bloodMask: (top, width) => ({ width: width * 0.9, height: 13, top: top + 0.57 * SKULL_HEIGHT }),
+  oldRespirator: respirator,
+  filterMask: respirator,
+  sakuraHead: (top, width) => ({ width: width + 8, height: 43, top: top - 4 }),
+  weldingMask: (top, width) => ({ ...hat(top, width), profile: 5 }),
+};
+
+const seatOf = (id: string, gender: Gender): Seat => {
+  const { top, width } = SKULL[gender];
+  return (SEATS[id] ?? hat)(top, width);
+};
+
+/** The box into which something is drawn, from the column of the neck. */
+export function headgearBox(id: string, gender: Gender, direction: Direction): Box {
+  const { forward, profile, diagonal } = FACINGS[direction];
+  const seat = seatOf(id, gender);
+  const ahead = profile ? (seat.profile ?? 0) - 2 : diagonal ? (seat.diagonal ?? 0) : 0;
+  return [ahead * Math.sign(forward) - seat.width / 2, seat.top, seat.width, seat.height];
+}
+
+function isFace(color: number): boolean {
+  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+  return alphaOf(color) > 128 && red > 190 && red > 1.2 * green && green > 1.1 * blue;
+}
+
+const isCap = (id: string): boolean => SEATS[id] === cap;
+
+/** What a hat covers is gone, so that no hair shows through it or beside it. */
+function clearUnder(body: Layer, id: string, top: number, height: number): void {
+  if (id === 'weldingMask') clearBox(body, [0, 0, FRAME, 52]);
+  else if (isCap(id)) clearBox(body, [0, 0, FRAME, Math.round(top + 0.6 * height)]);
+  else if (id === 'sakuraHead') {
+    clearBox(body, [0, 0, FRAME, 32]);
+    for (let y = 32; y <= 51; y++) {
+      const row = body.pixels.subarray(y * FRAME, (y + 1) * FRAME);
+      const [first, last] = [row.findIndex(isFace), row.findLastIndex(isFace)];
+      if (first < 0) row.fill(0);
+      else row.fill(0, 0, first - 1).fill(0, last + 2);
+    }
+  }
+}
+
+export async function generatedHeadgear(
+  base: RegisteredBody,
+  assets: WardrobeAssets,
+  id: string,
+  skinId: string,
+  direction: Direction,
+): Promise<RegisteredBody> {
+  const views = (await assets.json<WardrobeCatalog>(WARDROBE)).head[id];
+  const head = bounds(base.body, [COLUMNS[0], 0, COLUMNS[1] - COLUMNS[0] + 1, 58], 128);
+  if (!views || !head) return base;
+  const image = await wardrobeArt(assets, { path: views[viewOf(direction)].path });
+  const neck = meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? head[0] + (head[2] - 1) / 2;
+  const [left, top, width, height] = headgearBox(id, genderOf(skinId), direction);
+  const { diagonal, rear } = FACINGS[direction];
+  /** Half-turned heads are drawn as they look to the left. */
+  const flip = direction.includes('west') !== diagonal;
+  const whole: Box = [0, 0, image.width, image.height];
+  const gear = stretch(blank(), image, whole, [neck + left, top, width, height], { flip });
+
+  const body = copyOf(base.body);
+  clearUnder(body, id, top, height);
+  if (SEATS[id] === respirator && !rear) {
+    /** The strap lies under the hair; the mask itself sits before mouth and nose. */
+    const upper = Math.round(top + 0.36 * height);
+    lay(lay(clearBox(body, [0, 0, FRAME, upper]), rowsOf(gear, 0, upper)), rowsOf(base.body, 0, upper));
+    const lower = Math.ceil(top + height) - upper;
+    stretch(body, gear, [0, upper, FRAME, lower], [0, 41, FRAME, 12]);
+  } else lay(body, gear);
+  return { ...base, body, headgearSelection: { id, newArt: true } };
+}

@@ -1,0 +1,190 @@
+import { mix, type Vec2 } from '../curve.ts';
+import type { PartName, RigPartKit } from '../kit/part-kit.ts';
+import type { LimbPose } from '../limb.ts';
+import {
+  blank,
+  blueOf,
+  type Box,
+  bounds,
+  clearBox,
+  copyOf,
+  FRAME,
+  greenOf,
+  lay,
+  type Layer,
+  redOf,
+  repaint,
+  rowsOf,
+  stretch,
+} from '../pixels/layer.ts';
+import { prepareNativeLeg } from '../native/leg-model.ts';
+import {
+  type ArmKey,
+  ARMS,
+  type GeneratedAnatomy,
+  type LegKey,
+  LEGS,
+  type RegisteredBody,
+  type Segments,
+} from './anatomy.ts';
+import { legSegmentsOf } from './generated-look-colours.ts';
+import { isSolid, meanColumn, redrawRows, stacked } from './rows.ts';
+
+/**
+ * Takes over what the cut figure wears: its sleeves and trouser legs are bent, row by row, from the joints of that figure
+ * to those of this body. Collar and chest stay the body's own.
+ */
+
+export type Choices = Readonly<Record<string, string>>;
+type GarmentKit = Pick<RigPartKit, PartName>;
+
+/** The bare skin of the cut figure. */
+function isBare(color: number): boolean {
+  const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
+  return r > 190 && g > 100 && b > 70 && r > 1.25 * g && g > 1.1 * b && g < 1.65 * b;
+}
+
+export const withoutSkin = (layer: Layer): Layer => repaint(copyOf(layer), (color) => (isBare(color) ? 0 : color));
+
+const solidBox = (layer: Layer, top = 0, end = FRAME): Box | undefined =>
+  bounds(layer, [0, top, FRAME, end - top], 128);
+
+const middleOf = ([x, , width]: Box): number => x + (width - 1) / 2;
+
+/** Draws what a picture shows into a box; nothing without either. */
+export function fitInto(to: Layer, from: Layer, box: Box | undefined): void {
+  const shown = solidBox(from);
+  if (shown && box) stretch(to, from, shown, box);
+}
+
+const axisAt = (layer: Layer, y: number): number | undefined => meanColumn(layer, y - 1, y + 2, isSolid);
+
+type Line = readonly Vec2[];
+
+const segmentAt = (line: Line, y: number): number => {
+  const found = line.findIndex((_, i) => i + 1 < line.length && y <= line[i + 1]![1]);
+  return found < 0 ? line.length - 2 : found;
+};
+
+function columnAt(line: Line, y: number): number {
+  const i = segmentAt(line, y);
+  const [[x0, y0], [x1, y1]] = [line[i]!, line[i + 1]!];
+  return mix(x0, x1, (y - y0) / Math.max(1, y1 - y0));
+}
+
+/** Moves the rows of a limb from one line of joints onto another. */
+export function warp(source: Layer, from: Line, to: Line, width = 1): Layer {
+  return redrawRows(source, Math.floor(to[0]![1]), Math.ceil(to.at(-1)![1]), (y) => {
+    const i = segmentAt(to, y);
+    const share = (y - to[i]![1]) / Math.max(1, to[i + 1]![1] - to[i]![1]);
+    const row = Math.round(mix(from[i]![1], from[i + 1]![1], share));
+    return [Math.round(columnAt(to, y) - columnAt(from, row) * width), width, row];
+  });
+}
+
+const bindings = new WeakMap<GeneratedAnatomy, Record<LegKey, LimbPose>>();
+
+/** The joints of the bare legs. */
+function legBindingsOf(base: GeneratedAnatomy): Record<LegKey, LimbPose> {
+  let known = bindings.get(base);
+  if (!known) {
+    const leg = (key: LegKey): LimbPose => {
+      const { S, E, H } = prepareNativeLeg(base.legParts[key], false, base.legSegments[key]);
+      return { S, E, H };
+    };
+    known = { ll: leg('ll'), rl: leg('rl') };
+    bindings.set(base, known);
+  }
+  return known;
+}
+
+export function generatedOutfit(base: GeneratedAnatomy, kit: GarmentKit, choices: Choices): RegisteredBody {
+  const body = copyOf(base.body);
+  if (choices.pants)
+    fitInto(body, clearBox(withoutSkin(kit.pelvis), [0, 124, FRAME, FRAME]), solidBox(base.body, 100, 124));
+  if (choices.belt) fitInto(body, withoutSkin(rowsOf(kit.pelvis, 99, 113)), solidBox(base.body, 99, 111));
+
+  const armParts = { la: sleeved(base, kit, choices, 'la'), ra: sleeved(base, kit, choices, 'ra') };
+  const legSegments = choices.pants
+    ? { ll: trousered(base, kit, 'll'), rl: trousered(base, kit, 'rl') }
+    : base.legSegments;
+  const hands = choices.hands ? { la: armParts.la[2], ra: armParts.ra[2] } : base.relaxedHands;
+  return {
+    ...base,
+    body,
+    armParts,
+    arms: Object.fromEntries(ARMS.map((key) => [key, stacked(...armParts[key])])) as Record<ArmKey, Layer>,
+    legSegments,
+    legParts: Object.fromEntries(LEGS.map((key) => [key, stacked(...legSegments[key])])) as Record<LegKey, Layer>,
+    legBindings: legBindingsOf(base),
+    relaxedHands: hands,
+  };
+}
+
+/** Sleeves are a little wider than the arms in them. */
+const SLEEVE = 1.1;
+
+function sleeved(base: GeneratedAnatomy, kit: GarmentKit, choices: Choices, key: ArmKey): Segments {
+  const side = key === 'la' ? 'l' : 'r';
+  const [upper, fore, hand] = [kit[`${side}u`], kit[`${side}f`], kit[`${side}h`]];
+  const { E, H } = base.armBindings[key];
+  const end = H[1] + 16;
+  const arm = copyOf(base.arms[key]);
+  if (choices.armor || choices.arms || choices.hands) {
+    const sleeve = blank();
+    if (choices.armor) lay(sleeve, withoutSkin(upper));
+    if (choices.arms || choices.armor) lay(sleeve, withoutSkin(fore));
+    if (choices.hands) lay(sleeve, hand);
+    const whole = stacked(upper, fore, hand);
+    const box = solidBox(whole);
+    const shoulder = axisAt(whole, 55) ?? (box ? middleOf(box) : 96);
+    const elbow = axisAt(whole, 83) ?? shoulder;
+    const wrist = axisAt(whole, 111) ?? elbow;
+    const from: Line = [
+      [shoulder, 55],
+      [elbow, 83],
+      [wrist, 111],
+      [wrist, 127],
+    ];
+    const to: Line = [[axisAt(base.armParts[key][0], 59) ?? E[0], 58], E, H, [H[0], end]];
+    lay(arm, warp(sleeve, from, to, SLEEVE));
+  }
+  return [rowsOf(arm, 58, E[1] + 3), rowsOf(arm, E[1] - 3, H[1] + 3), rowsOf(arm, H[1] - 4, end)];
+}
+
+const TROUSER = 1.05;
+
+function trousered(base: GeneratedAnatomy, kit: GarmentKit, key: LegKey): Segments {
+  const side = key === 'll' ? 'l' : 'r';
+  const [thigh, shin] = [kit[`${side}t`], kit[`${side}s`]];
+  const box = solidBox(thigh);
+  const root = box ? middleOf(box) : side === 'l' ? 87 : 106;
+  const hips: Box = [Math.max(0, Math.round(root) - 10), 116, 20, 24];
+  const leg = lay(lay(stretch(blank(), kit.pelvis, hips, hips), thigh), shin);
+  const knee = axisAt(leg, 158) ?? root;
+  const ankle = axisAt(leg, 174) ?? knee;
+
+  const [ownThigh, ownCalf, foot] = base.legSegments[key];
+  const ownRoot = axisAt(ownThigh, 118) ?? (side === 'l' ? 86 : 106);
+  const ownKnee = axisAt(ownThigh, 148) ?? ownRoot;
+  const ownAnkle = foot.rigAnkleX ?? axisAt(ownCalf, 174) ?? ownKnee;
+  const cloth = warp(
+    withoutSkin(leg),
+    [
+      [root, 115],
+      [root, 118],
+      [knee, 158],
+      [ankle, 174],
+      [ankle, 186],
+    ],
+    [
+      [ownRoot, 115],
+      [ownRoot, 118],
+      [ownKnee, 148],
+      [ownAnkle, 174],
+      [ownAnkle, 186],
+    ],
+    TROUSER,
+  );
+  return legSegmentsOf(lay(copyOf(base.legParts[key]), cloth), ownAnkle);
+}

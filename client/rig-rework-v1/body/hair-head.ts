@@ -1,0 +1,143 @@
+import type { Appearance } from '../../../shared/types/appearance.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import {
+  alphaOf,
+  blank,
+  blueOf,
+  clearBox,
+  colorOf,
+  copyOf,
+  FRAME,
+  greenOf,
+  lay,
+  type Layer,
+  redOf,
+  repaint,
+  stretch,
+  withAlpha,
+} from '../pixels/layer.ts';
+import { trimOldest } from '../policy.ts';
+import type { Gender } from './anatomy.ts';
+import { NATURAL_HAIR, validHairColour, validRigHair } from './hair-catalog.ts';
+import { meanColumn } from './rows.ts';
+
+/** Heads of hair: each style is a whole head with its face, in one blue that takes the chosen colour. */
+
+interface HairArt {
+  path: string;
+  /** The point that comes to lie on the body's neck. */
+  neck: readonly [x: number, y: number];
+  size: readonly [width: number, height: number];
+}
+
+/** `/assets/rig-hair-v1/catalog.json`; whoever faces west wears the hair of who faces east, turned about. */
+export interface RigHairCatalog {
+  heads: Record<Gender, Record<string, Record<string, HairArt>>>;
+}
+
+export interface HairAssets {
+  json<T>(path: string): Promise<T>;
+  sheet(path: string): Promise<Layer>;
+}
+
+/** The blue that stands for the chosen colour as it is; darker and lighter ones shade it. */
+const KEY_BLUE = 166;
+
+/** Dyes hair, and nothing else of the head. */
+export function recolourHairPixels(layer: Layer, colour: string): Layer {
+  const target = [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
+  return repaint(layer, (color) => {
+    const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+    if (blue <= 35 || blue <= 1.35 * red || green <= 1.05 * red || blue <= 1.02 * green) return color;
+    const shade = blue / KEY_BLUE;
+    const [r, g, b] = target.map((part) =>
+      Math.round(shade <= 1 ? part * shade : part + (255 - part) * Math.min(0.45, shade - 1)),
+    );
+    return colorOf(r!, g!, b!, alphaOf(color));
+  });
+}
+
+function isSkin(color: number): boolean {
+  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+  return alphaOf(color) > 128 && red > 120 && green > 75 && blue > 45 && red > 1.17 * green && green > 1.12 * blue;
+}
+
+const COLUMNS = [55, 137] as const;
+/** Below it the trunk's own neck shows. */
+const NECK_ROW = { male: 57, female: 59 } as const;
+const TALLEST = 38;
+const WIDEST = 48;
+const MOST_HEADS = 64;
+
+const heads = new Map<string, Layer>();
+
+async function hairHead(
+  body: Layer,
+  assets: HairAssets,
+  gender: Gender,
+  direction: Direction,
+  style: string,
+  colour: string,
+): Promise<Layer> {
+  const key = [gender, direction, style, colour].join('/');
+  const known = heads.get(key);
+  if (known) return known;
+  const west = direction.includes('west');
+  const view = direction.replace('west', 'east');
+  const { heads: art } = await assets.json<RigHairCatalog>('/assets/rig-hair-v1/catalog.json');
+  const { path, neck, size } = art[gender][view]![style]!;
+  const image = recolourHairPixels(copyOf(await assets.sheet(path)), colour);
+  const target = meanColumn(body, 56, 59, isSkin, COLUMNS) ?? 96;
+  const scale = Math.min(TALLEST / neck[1], WIDEST / size[0]);
+  const neckX = west ? image.width - neck[0] : neck[0];
+  const row = NECK_ROW[gender];
+  const head = stretch(
+    blank(),
+    image,
+    [0, 0, image.width, image.height],
+    [target - neckX * scale, row - neck[1] * scale, image.width * scale, image.height * scale],
+    { flip: west },
+  );
+  repaint(head, (color) => (alphaOf(color) < 128 ? 0 : withAlpha(color, 255)));
+  clearBox(head, [0, row, FRAME, FRAME]);
+  heads.set(key, head);
+  trimOldest(heads, MOST_HEADS);
+  return head;
+}
+
+const isRemnant = (color: number): boolean =>
+  color !== 0 && redOf(color) < 85 && greenOf(color) < 85 && blueOf(color) < 85;
+
+/** Gives a body the head and hair that somebody chose; nothing happens to who chose none. */
+export async function applyRigHair(
+  body: Layer,
+  assets: HairAssets,
+  gender: Gender,
+  direction: Direction,
+  { rigHairId, hairColor }: Appearance,
+): Promise<{ id: string; colour: string } | undefined> {
+  if (!validRigHair(gender, rigHairId)) return undefined;
+  const id = rigHairId!;
+  const colour = validHairColour(hairColor) ? hairColor.toLowerCase() : NATURAL_HAIR[gender];
+  const head = await hairHead(body, assets, gender, direction, id, colour);
+
+  const before = copyOf(body);
+  const at = (x: number, y: number): number => before.pixels[y * FRAME + x]!;
+  clearBox(body, [0, 0, FRAME, 56]);
+  const neck: (readonly [x: number, skin: number])[] = [];
+  for (let x = COLUMNS[0]; x <= COLUMNS[1]; x++) {
+    const skin = [at(x, 58), at(x, 59)].find(isSkin);
+    if (skin) neck.push([x, skin]);
+  }
+  if (neck.length) {
+    const [first, last] = [neck[0]![0], neck.at(-1)![0]];
+    for (let y = 56; y <= 58; y++)
+      for (let x = first - 5; x <= last + 5; x++)
+        if ((x < first || x > last) && isRemnant(at(x, y))) body.pixels[y * FRAME + x] = 0;
+  }
+  /** The trunk's own neck closes what gap there is between head and shoulders. */
+  for (const [x, skin] of neck) for (let y = 54; y <= 58; y++) body.pixels[y * FRAME + x] = withAlpha(skin, 255);
+  lay(body, head);
+  body.rigHeadLayer = head;
+  return { id, colour };
+}

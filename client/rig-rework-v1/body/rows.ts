@@ -1,0 +1,69 @@
+import type { GeneratedAnatomy } from './anatomy.ts';
+import { alphaOf, blank, FRAME, type Layer, lay, withAlpha } from '../pixels/layer.ts';
+
+/** What the parts of a body are measured by and bent with: single rows of pixels. */
+
+export const isSolid = (color: number): boolean => alphaOf(color) > 128;
+export const isSeen = (color: number): boolean => color !== 0;
+
+/** The mean column of what is seen from row `top` up to row `end`; nothing where nothing is. */
+export function meanColumn(
+  { width, pixels }: Layer,
+  top: number,
+  end: number,
+  counts: (color: number) => boolean = isSolid,
+  [left, right]: readonly [first: number, last: number] = [0, width - 1],
+): number | undefined {
+  let [sum, count] = [0, 0];
+  for (let y = Math.max(0, top); y < Math.min(pixels.length / width, end); y++)
+    for (let x = left; x <= right; x++)
+      if (counts(pixels[y * width + x]!)) {
+        sum += x;
+        count++;
+      }
+  return count ? sum / count : undefined;
+}
+
+/** Where a row goes: the column of its left end, how much wider it becomes, and which row it is taken from. */
+export type RowPlace = readonly [x: number, scale: number, from?: number];
+
+/** Draws the rows from `top` up to `end` anew, each in its own place. */
+export function redrawRows(
+  from: Layer,
+  top: number,
+  end: number,
+  place: (y: number) => RowPlace,
+  to: Layer = blank(),
+): Layer {
+  for (let y = Math.max(0, top); y < Math.min(FRAME, end); y++) {
+    const [x, scale, row = y] = place(y);
+    if (row < 0 || row >= FRAME) continue;
+    const first = Math.max(0, Math.ceil(x - 0.5));
+    const last = Math.min(FRAME, Math.ceil(x + FRAME * scale - 0.5));
+    for (let column = first; column < last; column++) {
+      const color = from.pixels[row * FRAME + Math.floor((column + 0.5 - x) / scale)]!;
+      if (color) to.pixels[y * FRAME + column] = color;
+    }
+  }
+  return to;
+}
+
+/** The place of a row that is narrowed towards a column. */
+export const narrowed = (about: number, scale: number): RowPlace => [about * (1 - scale), scale];
+
+/** What lies behind stands in the shadow of what lies before it. */
+export function shaded(layer: Layer, strength = 0.1): Layer {
+  const shadow = { ...layer, pixels: layer.pixels.map((color) => color && withAlpha(0, Math.round(255 * strength))) };
+  return lay({ ...layer, pixels: layer.pixels.slice() }, shadow, 0, 0, 'within');
+}
+
+/** Pictures over each other, the first lowest. */
+export function stacked(...layers: readonly Layer[]): Layer {
+  const whole = blank();
+  for (const layer of layers) lay(whole, layer);
+  return whole;
+}
+
+/** A body as one picture. */
+export const referenceOf = ({ body, arms, legParts }: GeneratedAnatomy): Layer =>
+  stacked(legParts.ll, legParts.rl, arms.ra, body, arms.la);

@@ -1,0 +1,230 @@
+import type { EnemyActor } from '../../../shared/types/actors.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { StainGeometryCache } from '../../renderer/combat/hit-caches.ts';
+import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
+import { effectVisible } from '../../scenes/combat-render-work.ts';
+import { bladePoints } from './blade.ts';
+import type { Side } from '../facing.ts';
+import type { RigPaintMeta } from '../native/meta.ts';
+import {
+  type ConfirmedHit,
+  directionForFacing,
+  MOST_IDS,
+  playersOf,
+  type RigPoseState,
+  trimOldest,
+} from '../policy.ts';
+
+interface Mark extends Point {
+  at: number;
+}
+
+export interface FallingBody {
+  entity: EnemyActor;
+  at: number;
+}
+
+const STAIN = { ms: 8000, fade: 2000, delay: 180, most: 48 };
+const DUST = { ms: 280, most: 64 };
+const SHELL = { ms: 900, most: 32 };
+const FALL = { ms: 900, most: 12 };
+const FRESH_MS = 450;
+/** A step is a step; a jump is a journey. */
+const STEP = { least: 0.004, most: 1.8 };
+const ENEMY_HEIGHT = 94;
+
+const kept = <T extends { at: number }>(
+  marks: readonly T[],
+  time: number,
+  { ms, most }: { ms: number; most: number },
+): T[] => marks.filter(({ at }) => time - at < ms).slice(-most);
+
+/** What a fight leaves for a moment: blood, dust, shells, and bodies that topple. */
+export class CombatDetails {
+  stains: (Mark & { seed: number })[] = [];
+  dust: (Mark & { side: Side })[] = [];
+  shells: Mark[] = [];
+  falls: FallingBody[] = [];
+  private readonly stainGeometry = new StainGeometryCache();
+  private previous = new Map<string, EnemyActor>();
+  private players = new Map<string, Point>();
+  private readonly moving = new Set<string>();
+  private readonly fallen = new Set<string>();
+  private readonly hitIds = new Set<string>();
+  private readonly shots = new Map<string, number>();
+  private map: string | undefined;
+  private clock = 0;
+
+  update(snapshot: StateSnapshot, hits: readonly ConfirmedHit[]): void {
+    const { time, self } = snapshot;
+    if (self.mapId !== this.map || time < this.clock) this.reset();
+    this.map = self.mapId;
+    this.clock = time;
+    for (const { id, x = 0, y = 0, visualAt } of hits) {
+      if (this.hitIds.has(id)) continue;
+      this.hitIds.add(id);
+      this.stains.push({ x, y, at: visualAt + STAIN.delay, seed: this.hitIds.size });
+    }
+    this.followPlayers(playersOf(snapshot));
+    this.followEnemies(snapshot, hits);
+    this.stains = kept(this.stains, time, STAIN);
+    this.dust = kept(this.dust, time, DUST);
+    this.shells = kept(this.shells, time, SHELL);
+    this.falls = kept(this.falls, time, FALL);
+    trimOldest(this.hitIds, MOST_IDS);
+    trimOldest(this.fallen, MOST_IDS);
+    trimOldest(this.shots, 64);
+  }
+
+  private reset(): void {
+    this.stains = [];
+    this.dust = [];
+    this.shells = [];
+    this.falls = [];
+    for (const memory of [this.previous, this.players, this.moving, this.fallen, this.hitIds, this.shots])
+      memory.clear();
+  }
+
+  private followPlayers(players: readonly CharacterView[]): void {
+    this.moving.clear();
+    const places = new Map<string, Point>();
+    for (const { id, x, y, walking } of players) {
+      const before = this.players.get(id);
+      const far = before ? Math.hypot(x - before.x, y - before.y) : 0;
+      if (walking && far > STEP.least && far < STEP.most) this.moving.add(id);
+      places.set(id, { x, y });
+    }
+    this.players = places;
+  }
+
+  /** A body falls once, when the killing blow is seen to land. */
+  private followEnemies({ time, enemies = [], events = [] }: StateSnapshot, hits: readonly ConfirmedHit[]): void {
+    const fall = (id: string, at: number): void => {
+      const entity = this.previous.get(id);
+      if (!entity || this.fallen.has(id)) return;
+      this.fallen.add(id);
+      this.falls.push({ entity, at: Math.max(at, hits.findLast(({ target }) => target === id)?.visualAt ?? at) });
+    };
+    for (const { type, targetKind, mapId, at, target } of events)
+      if (
+        type === 'death' &&
+        targetKind === 'enemy' &&
+        mapId === this.map &&
+        target &&
+        time >= at &&
+        time - at <= FRESH_MS
+      )
+        fall(target, at);
+    const isDead = ({ dead, hp = 1 }: EnemyActor): boolean => Boolean(dead) || hp <= 0;
+    for (const enemy of enemies) {
+      const before = this.previous.get(enemy.id);
+      if (isDead(enemy)) {
+        if (before && !isDead(before)) fall(enemy.id, time);
+      } else if (before && isDead(before)) this.fallen.delete(enemy.id);
+    }
+    this.previous = new Map(enemies.map((enemy) => [enemy.id, { ...enemy }]));
+  }
+
+  step({ id, x, y, vehicle }: CharacterView, side: Side, now: number): void {
+    if (this.moving.has(id) && !vehicle?.active) this.dust = [...this.dust, { x, y, side, at: now }].slice(-DUST.most);
+  }
+
+  /** The flash of every frame in which the gun fires, and one shell a shot. */
+  shot(
+    meta: RigPaintMeta,
+    feet: Point,
+    height: number,
+    state: RigPoseState,
+    ctx: CanvasRenderingContext2D,
+    reduced: boolean,
+    entity: CharacterView,
+  ): void {
+    const barrel = meta.pistolShot && bladePoints(meta, feet, height);
+    if (!barrel) return;
+    const [base, muzzle] = barrel;
+    const k = height / meta.sourceHeight;
+    ctx.save();
+    ctx.translate(muzzle.x, muzzle.y);
+    ctx.rotate(Math.atan2(muzzle.y - base.y, muzzle.x - base.x));
+    ctx.globalAlpha = reduced ? 0.45 : 0.95;
+    ctx.fillStyle = '#fff5cf';
+    ctx.beginPath();
+    ctx.moveTo(0, -3 * k);
+    ctx.lineTo(15 * k, 0);
+    ctx.lineTo(0, 3 * k);
+    ctx.fill();
+    ctx.restore();
+    const shot = entity.action?.at ?? state.motionMs - (state.attackMs ?? 0);
+    if (reduced || Math.abs((this.shots.get(entity.id) ?? -Infinity) - shot) <= 100) return;
+    this.shots.set(entity.id, shot);
+    this.shells = [...this.shells, { x: entity.x, y: entity.y, at: this.clock }].slice(-SHELL.most);
+  }
+
+  ground(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void {
+    const { zoom, reduced } = stage;
+    ctx.save();
+    ctx.fillStyle = '#621e20';
+    for (const stain of this.stains) {
+      const age = now - stain.at;
+      if (age < 0 || !effectVisible(stage, stain.x, stain.y)) continue;
+      ctx.globalAlpha = 0.48 * Math.max(0, Math.min(1, (STAIN.ms - age) / STAIN.fade));
+      const { x, y } = stage.project(stain.x, stain.y);
+      for (const drop of this.stainGeometry.get(stain, zoom)) {
+        ctx.beginPath();
+        ctx.ellipse(x + drop.x, y + drop.y, drop.rx, drop.ry, 0, 0, Math.PI * 2);
+        ctx.fill();
+      }
+    }
+    if (!reduced) this.paintDust(ctx, stage, now);
+    ctx.restore();
+  }
+
+  private paintDust(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void {
+    const { zoom: z, world } = stage;
+    for (const { x, y, side, at } of this.dust) {
+      const t = (now - at) / DUST.ms;
+      if (t < 0 || t > 1 || !effectVisible(stage, x, y)) continue;
+      const onRoad = world.roads?.some(
+        (road) => x >= road.x && x <= road.x + road.w && y >= road.y && y <= road.y + road.h,
+      );
+      ctx.globalAlpha = (1 - t) * 0.22;
+      ctx.fillStyle = world.indoor || onRoad ? '#aaa18d' : '#7d8061';
+      const p = stage.project(x, y);
+      const foot = (side === 'l' ? -3 : 3) * z;
+      for (const i of [-1, 0, 1])
+        ctx.fillRect(p.x + i * (2 + 5 * t) * z + foot, p.y - 3 * t * z, (2 + 2 * t) * z, 2 * z);
+    }
+  }
+
+  falling(ctx: CanvasRenderingContext2D, stage: Stage, now: number, { entity, at }: FallingBody): void {
+    const t = (now - at) / FALL.ms;
+    const scale = entity.renderScale ?? 1;
+    if (t < 0 || t > 1 || !effectVisible(stage, entity.x, entity.y, ENEMY_HEIGHT * scale * 3 + 64)) return;
+    const { x, y } = stage.project(entity.x, entity.y);
+    ctx.save();
+    ctx.translate(x, y);
+    ctx.rotate(Math.min(1, t / 0.45) * 1.35);
+    ctx.scale(1, 1 - 0.2 * t);
+    ctx.globalAlpha *= 1 - Math.max(0, (t - 0.65) / 0.35);
+    const alive = { ...entity, dead: false, hp: 1 } as CharacterView;
+    const height = ENEMY_HEIGHT * scale * stage.zoom;
+    stage.zombieAvatar?.paintReady(ctx, alive, 0, 0, height, directionForFacing(entity.facing), 0, now);
+    ctx.restore();
+  }
+
+  casings(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void {
+    const { zoom: z } = stage;
+    for (const shell of this.shells) {
+      const t = (now - shell.at) / SHELL.ms;
+      if (t < 0 || t > 1 || !effectVisible(stage, shell.x, shell.y)) continue;
+      const { x, y } = stage.project(shell.x, shell.y);
+      ctx.save();
+      ctx.globalAlpha = 1 - t;
+      ctx.translate(x + 22 * t * z, y - 50 * z - 20 * Math.sin(Math.PI * t) * z + 30 * t * t * z);
+      ctx.rotate(12 * t);
+      ctx.fillStyle = '#bc9151';
+      ctx.fillRect(-2, -1, 4, 2);
+      ctx.restore();
+    }
+  }
+}

@@ -1,0 +1,60 @@
+import { mixPoint, type Vec2 } from '../curve.ts';
+import type { Side } from '../facing.ts';
+import type { RigPartKit } from '../kit/part-kit.ts';
+import { PART, type PosedCanvas } from '../kit/posed.ts';
+import type { PartId } from '../native/easel.ts';
+import { chain, linear, moved, pinned, rotated } from '../pixels/affine.ts';
+import { blank, type Box, type Layer, stretch } from '../pixels/layer.ts';
+
+/** What is drawn anew in every pose of who wears the gear of the outer districts. */
+
+const RADIUS = 5;
+/** The left edge of the sleeve's patch. */
+const PATCH: Record<Side, number> = { l: 71, r: 115 };
+const elbows = new WeakMap<Layer, Layer>();
+
+/** A round patch of the sleeve. */
+function elbowOf(forearm: Layer, side: Side): Layer {
+  let patch = elbows.get(forearm);
+  if (!patch) {
+    const size = 2 * RADIUS;
+    patch = stretch(blank(size, size), forearm, [PATCH[side], 91, 8, 8], [0, 0, size, size]);
+    patch.pixels.forEach((_, i) => {
+      const [x, y] = [(i % size) + 0.5 - RADIUS, Math.floor(i / size) + 0.5 - RADIUS];
+      if (Math.hypot(x, y) > RADIUS) patch!.pixels[i] = 0;
+    });
+    elbows.set(forearm, patch);
+  }
+  return patch;
+}
+
+/** Hard sleeves part at a bent elbow: a patch covers the gap. */
+export function drawExpansionElbow(canvas: PosedCanvas, part: PartId, kit: RigPartKit, side: Side, [x, y]: Vec2): void {
+  if (kit.expansionJointCovers) canvas.draw(part, elbowOf(kit[`${side}f`], side), moved(x - RADIUS, y - RADIUS));
+}
+
+const SHIELD = [28, 50] as const;
+const BACK: Vec2 = [96, 80];
+
+/** A shield and the box of its picture that it fills. */
+export interface ExpansionShield<Picture = Layer> {
+  image: Picture;
+  bounds: Box;
+}
+
+/** A shield along the forearm, or on the back of who needs both hands. */
+export function drawExpansionShield<Picture>(
+  canvas: Pick<PosedCanvas<Picture>, 'draw'>,
+  { expansionShield }: { expansionShield?: ExpansionShield<Picture> },
+  arm: { E: Vec2; H: Vec2 } | undefined,
+  stowed = false,
+): void {
+  if (!expansionShield || (!stowed && !arm)) return;
+  const { image, bounds } = expansionShield;
+  const [x, y, width, height] = bounds;
+  const { E, H } = arm ?? { E: BACK, H: BACK };
+  const anchor = stowed ? BACK : mixPoint(E, H, 0.5);
+  const angle = stowed ? 0 : Math.atan2(H[1] - E[1], H[0] - E[0]) - Math.PI / 2;
+  const sized = chain(rotated(angle), linear(SHIELD[0] / width, 0, 0, SHIELD[1] / height));
+  canvas.draw(PART.shield, image, pinned([x + width / 2, y + height / 2], anchor, sized));
+}

@@ -1,0 +1,39 @@
+import type { Box } from '../pixels/layer.ts';
+
+/** The sets of the outer districts: what belongs to a slot, and where each piece lies on the part that it covers. */
+
+/** In the order in which people dress. */
+export const SET_PIECES = {
+  pants: ['pelvis', 'lt', 'rt', 'ls', 'rs'],
+  armor: ['torso', 'lu', 'ru'],
+  arms: ['lf', 'rf'],
+  hands: ['lh', 'rh'],
+  feet: ['lp', 'rp'],
+  head: ['helmet'],
+  belt: ['belt'],
+  bag: ['bag', 'straps'],
+} as const;
+
+export type SetSlot = keyof typeof SET_PIECES;
+export type SetPiece = (typeof SET_PIECES)[SetSlot][number];
+
+/** Boots have no place of their own: they stand on the leg's axis. */
+export const PIECE_PLACES: Readonly<Record<Exclude<SetPiece, 'lp' | 'rp'>, Box>> = {
+  helmet: [80, 7, 32, 38],
+  torso: [72, 48, 49, 51],
+  lu: [66, 50, 20, 40],
+  ru: [107, 50, 20, 40],
+  lf: [66, 80, 20, 33],
+  rf: [109, 80, 20, 33],
+  lh: [68, 105, 15, 17],
+  rh: [110, 105, 15, 17],
+  belt: [74, 100, 46, 17],
+  pelvis: [74, 100, 45, 37],
+  lt: [77, 136, 20, 23],
+  rt: [98, 136, 20, 23],
+  ls: [77, 153, 20, 24],
+  rs: [98, 153, 20, 24],
+  bag: [78, 52, 36, 52],
+  straps: [76, 51, 40, 50],
+};
+export const HER_TORSO: Box = [75, 48, 43, 51];

@@ -1,0 +1,58 @@
+import type { Direction } from '../../renderer/directions.ts';
+import { FACINGS } from '../facing.ts';
+import { nativeArmRows } from '../native/arm-model.ts';
+import { alphaOf, copyOf, FRAME, isSkin, type Layer } from '../pixels/layer.ts';
+
+const ROWS = [53, 110] as const;
+const COLUMNS = [60, 132] as const;
+/** The sleeves end with the upper arm; below them only what hangs beside the body is an arm. */
+const SLEEVE_END = 83;
+/** How far cloth is looked for, and from how far it is taken. */
+const REACH = { up: 14, down: 18, aside: 14, farthest: 324 } as const;
+const CLOTH_COLUMNS = [55, 137] as const;
+
+const isArmSkin = (color: number): boolean => alphaOf(color) > 128 && isSkin(color);
+
+/** Skin that shows through a sleeve takes the cloth next to it. `hint` is the bare body. */
+export function registerSleeveShoulders(
+  figure: Layer,
+  hint: Layer,
+  enabled: boolean,
+  direction: Direction = 'south',
+): Layer {
+  if (!enabled) return figure;
+  const sleeved = copyOf(figure);
+  const rows = nativeArmRows(hint, FACINGS[direction].profile);
+  const isCloth = (i: number): boolean => {
+    const [worn, bare] = [figure.pixels[i]!, hint.pixels[i]!];
+    return alphaOf(worn) >= 200 && !isSkin(worn) && (worn & 0xffffff) !== (bare & 0xffffff);
+  };
+  for (let y = ROWS[0]; y <= ROWS[1]; y++)
+    for (let x = COLUMNS[0]; x <= COLUMNS[1]; x++) {
+      const i = y * FRAME + x;
+      const [worn, bare] = [figure.pixels[i]!, hint.pixels[i]!];
+      if (alphaOf(bare) < 128 || !(isSkin(worn) || alphaOf(worn) < 128)) continue;
+      const spans = rows.get(y) ?? {};
+      const onArm =
+        (y < SLEEVE_END && isArmSkin(bare) && isArmSkin(worn)) ||
+        [spans.la, spans.ra].some((span) => span && x >= span[0] && x <= span[1]);
+      const donor = onArm ? nearestCloth(x, y, isCloth) : undefined;
+      if (donor !== undefined) sleeved.pixels[i] = figure.pixels[donor]!;
+    }
+  return sleeved;
+}
+
+function nearestCloth(x: number, y: number, isCloth: (i: number) => boolean): number | undefined {
+  let [nearest, donor]: [number, number | undefined] = [REACH.farthest + 1, undefined];
+  for (let row = Math.max(ROWS[0], y - REACH.up); row <= Math.min(ROWS[1], y + REACH.down); row++)
+    for (
+      let column = Math.max(CLOTH_COLUMNS[0], x - REACH.aside);
+      column <= Math.min(CLOTH_COLUMNS[1], x + REACH.aside);
+      column++
+    ) {
+      const far = (row - y) ** 2 + (column - x) ** 2;
+      const i = row * FRAME + column;
+      if (far < nearest && isCloth(i)) [nearest, donor] = [far, i];
+    }
+  return donor;
+}

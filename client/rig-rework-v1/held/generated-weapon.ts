@@ -1,0 +1,126 @@
+import { EXPANSION_WEAPON_ACTIONS } from '../../../shared/combat/expansion-weapon-actions.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import { isSolid, meanColumn } from '../body/rows.ts';
+import type { WardrobeAssets } from '../body/wardrobe.ts';
+import { distance, type Vec2 } from '../curve.ts';
+import type { ExpansionCatalog, ExpansionWeaponArt } from '../equipment-art.ts';
+import { EXPANSION_CATALOG } from '../equipment-registry.ts';
+import { FACINGS } from '../facing.ts';
+import type { GeneratedWeapon } from '../native/model.ts';
+import { chain, linear, mapped, pinned, rotated } from '../pixels/affine.ts';
+import { blank, drawThrough, type Layer, stretch } from '../pixels/layer.ts';
+
+/** Weapons as pictures of their own, which the hand turns about its grip. */
+
+interface BuiltIn {
+  /** How high it is drawn in the frame; a pistol, how wide. */
+  length: number;
+  /** How far down its picture the grip is. */
+  gripRow: number;
+  family: string;
+  twoHand: boolean;
+}
+
+const builtIn = (length: number, gripRow: number, family: string, twoHand = false): BuiltIn => ({
+  length,
+  gripRow,
+  family,
+  twoHand,
+});
+
+export const BUILT_IN_WEAPONS: Readonly<Record<string, BuiltIn>> = {
+  khomFaek: builtIn(52, 0.86, 'club'),
+  sakuraKatana: builtIn(67, 0.79, 'sword', true),
+  nailedBat: builtIn(60, 0.79, 'heavy', true),
+  restoredBaton: builtIn(42, 0.87, 'club'),
+  kitchenKnife: builtIn(29, 0.83, 'knife'),
+  surgicalKnife: builtIn(24, 0.83, 'knife'),
+  restoredPistol: builtIn(27, 0.7, 'pistol', true),
+  reinforcedCrowbar: builtIn(57, 0.75, 'heavy', true),
+  crowbar: builtIn(54, 0.75, 'heavy', true),
+};
+
+type View = 'face' | 'oblique';
+
+/** `/assets/rig-weapons-v26/catalog.json`; hands by body and side, from the five sides that are drawn. */
+export interface RigWeaponCatalog {
+  items: Readonly<Record<string, Readonly<Record<View, { path: string }>>>>;
+  grips: GripArt;
+}
+export type GripArt = Readonly<Record<string, Readonly<Record<string, { path: string }>>>>;
+
+export const RIG_WEAPONS = '/assets/rig-weapons-v26/catalog.json';
+
+const PIVOT: Vec2 = [96, 112];
+const RANGED = new Set(['pistol', 'rifle', 'crossbow']);
+export const isRanged = (family: string): boolean => RANGED.has(family);
+
+export async function loadGeneratedWeapon(
+  assets: WardrobeAssets,
+  id: string,
+  direction: Direction,
+): Promise<GeneratedWeapon<Layer> | undefined> {
+  const known = own(BUILT_IN_WEAPONS, id);
+  if (known) {
+    const { items } = await assets.json<RigWeaponCatalog>(RIG_WEAPONS);
+    const view: View = Math.abs(FACINGS[direction].forward) > 0.4 ? 'oblique' : 'face';
+    return upright(id, known, view, await assets.sheet(items[id]![view].path));
+  }
+  const { weapons } = await assets.json<ExpansionCatalog>(EXPANSION_CATALOG);
+  const art = own(weapons, id);
+  return art && pointed(id, art, direction, await assets.sheet(art.path));
+}
+
+function upright(
+  id: string,
+  { length, gripRow, family, twoHand }: BuiltIn,
+  view: View,
+  art: Layer,
+): GeneratedWeapon<Layer> {
+  const { width, height } = art;
+  const isPistol = family === 'pistol';
+  const scale = length / (isPistol ? width : height);
+  const grip = gripRow * height;
+  const near = 0.025 * height;
+  const gripColumn = meanColumn(art, Math.ceil(grip - near), Math.floor(grip + near) + 1, isSolid) ?? width / 2;
+  const tipColumn = meanColumn(art, 0, Math.ceil(0.04 * height), isSolid) ?? width / 2;
+  const [left, top] = [PIVOT[0] - gripColumn * scale, PIVOT[1] - grip * scale];
+  return {
+    id,
+    image: stretch(blank(), art, [0, 0, width, height], [left, top, width * scale, height * scale]),
+    pivot: PIVOT,
+    tip: isPistol ? [left + width * scale, top + (height * scale) / 5] : [left + tipColumn * scale, top],
+    family,
+    twoHand,
+    view,
+    newArt: true,
+    expansion: false,
+    contact: 0.22,
+  };
+}
+
+const POLES = new Set(['spear', 'pole', 'glaive']);
+const BOTH_HANDS = new Set(['heavy', 'heavyBlade', 'rifle', 'crossbow', ...POLES]);
+const BOTH_HANDS_ON = new Set(['weapon-terminalCompact', 'weapon-civicServicePistol']);
+
+/** Weapons of the outer districts are drawn as they were found, and turned here. */
+function pointed(id: string, art: ExpansionWeaponArt, direction: Direction, image: Layer): GeneratedWeapon<Layer> {
+  const { grip, tip, worldLength, motionFamily: family, support } = art;
+  const turn = (isRanged(family) ? 0 : -Math.PI / 2) - Math.atan2(tip[1] - grip[1], tip[0] - grip[0]);
+  const scale = worldLength / distance(grip, tip);
+  const map = pinned(grip, PIVOT, chain(rotated(turn), linear(scale, 0, 0, scale)));
+  return {
+    id,
+    image: drawThrough(blank(), image, map),
+    pivot: PIVOT,
+    tip: mapped(map, tip),
+    family,
+    twoHand: BOTH_HANDS.has(family) || BOTH_HANDS_ON.has(id),
+    view: direction,
+    newArt: true,
+    expansion: true,
+    supportPoint: support ? mapped(map, support) : POLES.has(family) ? [PIVOT[0], PIVOT[1] + 18] : undefined,
+    contact: own(EXPANSION_WEAPON_ACTIONS, id)?.contact ?? 0.5,
+  };
+}

@@ -1,0 +1,277 @@
+import { own } from '../../../shared/kit/own.ts';
+import { clamp, distance, mix, mixPoint, smooth, type Vec2 } from '../curve.ts';
+import { FACINGS, type Side } from '../facing.ts';
+import type { LimbPose } from '../limb.ts';
+import { otherSide } from '../native/held-arms.ts';
+import type { GeneratedWeapon, NativeArmModel, NativeRig } from '../native/model.ts';
+import type { NativeWeaponPose, Projection } from '../native/weapon-record.ts';
+import type { RigPoseState } from '../policy.ts';
+import { isRanged } from './generated-weapon.ts';
+
+/** How weapons are held and swung: where the grip is, which way the weapon points, and what the other hand does. */
+
+interface Hold {
+  grip: Vec2;
+  angle: number;
+  a: number;
+  b: number;
+  d: number;
+}
+
+/** One moment of one hold, as all rules below ask for it. */
+interface Moment {
+  weapon: GeneratedWeapon<unknown>;
+  arm: NativeArmModel;
+  /** To the right of the picture, and towards the viewer. */
+  forward: number;
+  depth: number;
+  gripSide: Side;
+  /** To which side the weapon leans. */
+  sign: number;
+  /** The part of an attack that has passed; nothing outside one. */
+  t: number | undefined;
+}
+
+/** A swing as points in time: where the grip is and how the weapon is turned. */
+type Key = readonly [at: number, grip: Vec2, angle: number];
+
+function between(keys: readonly Key[], t: number): Pick<Hold, 'grip' | 'angle'> {
+  const next = clamp(
+    keys.findIndex(([at]) => at >= t),
+    1,
+    keys.length - 1,
+  );
+  const [from, grip, angle] = keys[next - 1]!;
+  const [to, nextGrip, nextAngle] = keys[next]!;
+  const share = smooth((t - from) / (to - from));
+  return { grip: mixPoint(grip, nextGrip, share), angle: mix(angle, nextAngle, share) };
+}
+
+const KATANA = 'sakuraKatana';
+
+export const walkSway = ({ pose, motionMs, walkBlend = 1 }: RigPoseState): number =>
+  pose === 'walk' || pose === 'run' ? Math.sin((motionMs / 800) * Math.PI * 2) * walkBlend : 0;
+
+export function generatedWeaponPose(
+  rig: NativeRig,
+  weapon: NonNullable<NativeRig['generatedWeapon']>,
+  state: RigPoseState,
+): NativeWeaponPose {
+  const { id, family, twoHand, expansion, contact, image, pivot, tip } = weapon;
+  const { forward, depth } = FACINGS[rig.direction];
+  const gripSide: Side = id === KATANA ? 'l' : 'r';
+  const own = gripSide === 'l' ? -1 : 1;
+  const { attackMs } = state;
+  const moment: Moment = {
+    weapon,
+    arm: rig.armModels[`${gripSide}a`],
+    forward,
+    depth,
+    gripSide,
+    sign: Math.abs(forward) > 0.01 ? Math.sign(forward) : depth < 0 ? -own : own,
+    t: attackMs === undefined ? undefined : clamp(attackMs / (id === KATANA ? 620 : 640)),
+  };
+  const ranged = isRanged(family);
+  const hold = ranged ? aimed(moment) : expansion ? swung(moment) : struck(moment);
+  const sway = walkSway(state);
+  let grip: Vec2 = [hold.grip[0] + 1.2 * forward * sway, hold.grip[1] + 0.5 * Math.abs(sway)];
+  let second = secondHand(weapon, hold, grip, ranged);
+  const free = otherSide(gripSide);
+  const freeArm = rig.armModels[`${free}a`];
+  if (expansion) [grip, second] = withinReach(grip, second, moment.arm, twoHand ? freeArm : undefined);
+  const other = twoHand ? second : guard(moment, freeArm);
+  const projection: Projection = { a: hold.a, b: hold.b, d: hold.d, grip };
+  return {
+    type: id,
+    image,
+    pivot,
+    tip,
+    gripSide,
+    twoHand,
+    ranged,
+    firearm: family !== 'crossbow',
+    contact,
+    angle: hold.angle,
+    guardArm: family === 'knuckle',
+    projection,
+    arms: gripSide === 'l' ? { l: { H: grip }, r: { H: other } } : { l: { H: other }, r: { H: grip } },
+    generatedPose: true,
+    expansion,
+  };
+}
+
+/** Where a weapon rests: before the body in both hands, or beside it in one. */
+function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
+  const across = weapon.expansion || gripSide === 'r' ? 6 : -6;
+  return {
+    grip: weapon.twoHand ? [96 + depth * across + 14 * forward, 91] : [arm.H[0] + 6 * forward, 104],
+    angle: sign * (weapon.family === 'knife' ? 0.35 : 0.8),
+    a: 1,
+    b: 0.1 * depth,
+    d: 1,
+  };
+}
+
+/** How far a blow is drawn back, and how far it has come. */
+const windOf = (t = 1): number => (t < 0.32 ? smooth(t / 0.32) : t < 0.62 ? 1 - smooth((t - 0.32) / 0.3) : 0);
+const hitOf = (t = 0): number => (t < 0.32 ? 0 : t < 0.62 ? smooth((t - 0.32) / 0.3) : 1 - smooth((t - 0.62) / 0.38));
+
+/** Guns and bows come up to the eye, and kick when they fire. */
+function aimed(moment: Moment): Hold {
+  const { weapon, forward, depth, gripSide, sign, t } = moment;
+  const { expansion, twoHand, family, contact } = weapon;
+  const raised = expansion ? Math.max(0.12, contact - 0.08) : 0.18;
+  const aim = t === undefined ? 0 : t < raised ? smooth(t / raised) : t > 0.78 ? 1 - smooth((t - 0.78) / 0.22) : 1;
+  const fires = t !== undefined && t >= contact && (expansion || t < 0.43);
+  const kick = fires ? 2 * Math.exp(-28 * (t - contact)) : 0;
+  const a = Math.abs(forward) > 0.01 ? forward : sign * 0.35;
+  const b = 0.25 * depth;
+  const across = gripSide === 'l' ? -16 : 16;
+  return {
+    angle: 0,
+    a,
+    b,
+    d: 1,
+    grip: expansion
+      ? [96 + depth * (twoHand ? 6 : 16) + forward * (12 + 18 * aim - kick), 91 - (family === 'rifle' ? 24 : 22) * aim]
+      : [96 + depth * across + forward * (12 + 14 * aim) - a * kick, 92 - (27 - 4 * Math.abs(depth)) * aim - b * kick],
+  };
+}
+
+const OVERHEAD = new Set(['crowbar', 'reinforcedCrowbar']);
+
+function struck(moment: Moment): Hold {
+  const { weapon, arm, forward, depth, sign, t } = moment;
+  const rest = atRest(moment);
+  const [wind, hit] = [windOf(t), hitOf(t)];
+  if (weapon.family === 'knife') {
+    const turn = Math.atan2(forward, -0.4 * depth) - 0.35 * sign;
+    const home = Math.atan2(Math.sin(turn), Math.cos(turn));
+    const side = 5 * forward * -wind + 10 * Math.abs(depth) * sign * wind + 20 * forward * hit;
+    return {
+      ...rest,
+      grip: [arm.H[0] + 6 * forward + side, 104 - 8 * wind + 8 * depth * hit],
+      angle: rest.angle + home * (0.35 * wind + hit),
+    };
+  }
+  if (OVERHEAD.has(weapon.id) && t !== undefined) {
+    const [x, y] = arm.S;
+    const across = depth * sign;
+    const keys: Key[] = [
+      [0, rest.grip, 0.8 * sign],
+      [0.28, [x - 10 * forward + 8 * across, y - 8], -1.1 * sign],
+      [0.55, [x + 24 * forward - 8 * across, y + 24 + 6 * depth], 1.9 * sign],
+      [0.72, [x + 18 * forward - 10 * across, y + 37 + 4 * depth], 2.5 * sign],
+      [1, rest.grip, 0.8 * sign],
+    ];
+    return { ...rest, ...between(keys, t) };
+  }
+  const side = -7 * forward * wind + 20 * Math.abs(depth) * sign * wind + 16 * forward * hit;
+  return {
+    ...rest,
+    grip: [rest.grip[0] + side, rest.grip[1] - 26 * wind + 4 * hit],
+    angle: rest.angle + sign * (-0.9 * wind + 1.5 * hit),
+  };
+}
+
+type Swing = readonly [chamber: Vec2, impact: Vec2, follow: Vec2, angles: readonly number[]];
+
+function swingOf({ weapon, arm, forward, depth, sign }: Moment, [restX, restY]: Vec2): Swing {
+  const [x, y] = arm.S;
+  const across = depth * sign;
+  const turned = (...angles: number[]): number[] => angles.map((angle) => angle * sign);
+  const long: Swing = [
+    [x - 10 * forward + 10 * across, y + 3],
+    [x + 24 * forward - 5 * across, y + 21],
+    [x + 15 * forward - 12 * across, y + 32],
+    turned(0.8, -1.2, 1.6, 2.1, 0.8),
+  ];
+  const aim = Math.atan2(forward, -0.45 * depth);
+  const thrust: Swing = [
+    [restX - 8 * forward, restY - 14],
+    [x + 32 * forward + 3 * across, y + 18 + 13 * depth],
+    [x + 25 * forward + 3 * across, y + 20 + 10 * depth],
+    [0.8 * sign, aim, aim, aim, 0.8 * sign],
+  ];
+  const swings: Readonly<Record<string, Swing>> = {
+    spear: thrust,
+    knuckle: thrust,
+    pole: long,
+    glaive: long,
+    heavyBlade: long,
+    hook: [
+      [restX - 5 * forward, restY - 12],
+      [x + 28 * forward, y + 28],
+      [restX - 10 * forward, restY - 3],
+      turned(0.8, 0.1, 1.7, 2.4, 0.8),
+    ],
+    shortBlade: [
+      [restX - 6 * forward, restY - 16],
+      [x + 30 * forward, y + 22 + 10 * depth],
+      [restX + 8 * forward, restY - 6],
+      turned(0.35, -0.5, 1.65, 2.1, 0.35),
+    ],
+  };
+  const heavy: Swing = [
+    [x - 8 * forward + 8 * across, y + 1],
+    [x + 22 * forward - 6 * across, y + 28 + 5 * depth],
+    [x + 16 * forward - 9 * across, y + 38],
+    turned(0.8, -0.8, 1.8, 2.4, 0.8),
+  ];
+  return weapon.id === 'weapon-runwayKnife' ? thrust : (own(swings, weapon.family) ?? heavy);
+}
+
+/** Weapons of the outer districts land when their own action says so. */
+function swung(moment: Moment): Hold {
+  const { weapon, forward, t = 0 } = moment;
+  const { contact, family } = weapon;
+  const rest = atRest(moment);
+  const [chamber, impact, follow, angles] = swingOf(moment, rest.grip);
+  const times = [0, Math.max(0.18, contact - 0.22), contact, Math.min(0.88, contact + 0.16), 1];
+  const keys = [rest.grip, chamber, impact, follow, rest.grip].map((grip, i): Key => [times[i]!, grip, angles[i]!]);
+  /** A spear seen end-on is short. */
+  return { ...rest, ...between(keys, t), d: family === 'spear' ? 0.24 + 0.76 * Math.abs(forward) : 1 };
+}
+
+function secondHand(
+  { pivot, tip, supportPoint }: GeneratedWeapon<unknown>,
+  { angle, a, b, d }: Hold,
+  grip: Vec2,
+  ranged: boolean,
+): Vec2 {
+  const seen = ([x, y]: Vec2): Vec2 => {
+    const [dx, dy] = [x - pivot[0], y - pivot[1]];
+    const [u, v] = [dx * Math.cos(angle) - dy * Math.sin(angle), dx * Math.sin(angle) + dy * Math.cos(angle)];
+    return [a * u, d * v + b * u];
+  };
+  if (supportPoint) {
+    const [x, y] = seen(supportPoint);
+    return [grip[0] + x, grip[1] + y];
+  }
+  if (ranged) return [grip[0] - 3 * a, grip[1] + 3 - 3 * b];
+  const axis = seen(tip);
+  const length = Math.hypot(...axis) || 1;
+  return [grip[0] - (8 * axis[0]) / length, grip[1] - (8 * axis[1]) / length];
+}
+
+/** With a fist weapon the free fist guards the chin. */
+function guard({ weapon, forward, t }: Moment, { S, H }: LimbPose): Vec2 {
+  if (weapon.family !== 'knuckle' || t === undefined) return H;
+  return mixPoint(H, [S[0] + 6 * forward, S[1] + 20], smooth(Math.min(t / 0.18, (1 - t) / 0.14)));
+}
+
+/** Both hands stay on the weapon: it comes to the shoulders, never an arm off its shoulder. */
+function withinReach(grip: Vec2, second: Vec2, arm: LimbPose, other: LimbPose | undefined): [Vec2, Vec2] {
+  const hands: [Vec2, Vec2] = [grip, second];
+  const arms = other ? [arm, other] : [arm];
+  for (let pass = 0; pass < 12; pass++)
+    arms.forEach(({ S, E, H }, i) => {
+      const [x, y] = hands[i as 0 | 1];
+      const far = distance(S, [x, y]);
+      const excess = far - 0.93 * (distance(S, E) + distance(E, H));
+      if (excess <= 0) return;
+      const [dx, dy] = [((S[0] - x) / far) * excess, ((S[1] - y) / far) * excess];
+      for (const hand of [0, 1] as const) hands[hand] = [hands[hand][0] + dx, hands[hand][1] + dy];
+    });
+  return hands;
+}

@@ -1,0 +1,270 @@
+import { FACINGS, isEastward, isWestward, type Side, SIDES } from '../facing.ts';
+import type { Appearance } from '../../../shared/types/appearance.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import { colourRigBody } from '../appearance.ts';
+import { clamp } from '../curve.ts';
+import type { RigItem } from '../equipment-art.ts';
+import { clearVisor } from '../fitting/clear-visor.ts';
+import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
+import {
+  alphaOf,
+  blank,
+  type Box,
+  bounds,
+  copyOf,
+  FRAME,
+  largestGroup,
+  lay,
+  type Layer,
+  rowsOf,
+  stretch,
+} from '../pixels/layer.ts';
+import type { SkinId } from '../policy.ts';
+import { removeBakedHands } from './baked-hands.ts';
+import { registerBoots } from './boots.ts';
+import { fit, fitted, redPack } from './fit.ts';
+import { profileLegTemplate } from './leg-template.ts';
+import { legAxis, PART_NAMES, type RigPartKit } from './part-kit.ts';
+import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
+import { newSamuraiParts } from './samurai-facing.ts';
+import { artKey, clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
+
+/**
+ * Turns a figure that faces the viewer to another side: arms and hands stay, everything else is cut from what was drawn
+ * for that side.
+ */
+
+export interface FacingOptions {
+  skin: SkinId;
+  direction: Direction;
+  /** What is worn, by slot. */
+  selected: Readonly<Record<string, string>>;
+  items: ReadonlyMap<string, RigItem>;
+  source: RigSource;
+  art: WornArt;
+  material: SakuraMaterial;
+  appearance: Appearance | undefined;
+  /** The bare body from that side, in the colours of the art. */
+  hint: Layer;
+}
+
+const ATTACHED = ['belt', 'tool', 'accessory', 'charm', 'book'] as const;
+const NOT_ON_THE_BODY = new Set(['weapon', 'bag', 'tool', 'accessory', 'charm', 'book']);
+
+/** Small things of the samurai, and how large they hang where they hang. */
+export const SAMURAI_TRINKETS: Readonly<Record<string, readonly [top: number, width: number, height: number]>> = {
+  sakuraTool: [106, 7, 12],
+  sakuraAccessory: [62, 7, 9],
+  sakuraCharm: [103, 4, 7],
+  sakuraBook: [107, 8, 12],
+};
+
+type Garment = WornLayer & { slot: string; onHead: boolean };
+
+export async function prepareFacingKit(front: RigPartKit, options: FacingOptions): Promise<RigPartKit> {
+  const { skin, direction, selected, source, material, hint, appearance } = options;
+  await material.prepare(skin, direction);
+  const garments = await garmentsOf(options);
+  const body = colourRigBody(hint, appearance);
+  const reference = wear(copyOf(body), garments);
+  const head = wear(
+    copyOf(body),
+    garments.filter(({ onHead }) => onHead),
+  );
+  if (selected.pants && !selected.feet) restoreBareFeet(reference, body);
+
+  const kit: RigPartKit = {
+    ...front,
+    ...Object.fromEntries(PART_NAMES.map((name) => [name, copyOf(front[name])])),
+    nativeReference: reference,
+    nativeHint: hint,
+    nativeHeadMask: together(garments.filter(({ slot }) => slot === 'head')),
+    sourceDirection: direction,
+    straightAnkles: skin === 'female-01',
+    headShift: isWestward(direction) ? 2 : -2,
+  };
+  const { torsoCenter: centre = 96, headBox } = await dressedFrame(source, skin, direction);
+  const armour = await samuraiArmour(options, centre);
+  cutTrunk(kit, options, centre, headBox, head, armour);
+  cutLegs(kit, options);
+  await putOnShoes(kit, options, centre, garments, armour);
+  await hangBag(kit, options);
+  kit.directionalAttachments = await attachmentsOf(options);
+
+  const plates = ['sakuraArmor', 'sakuraHead', 'sakuraArms', 'sakuraFeet', 'sakuraPants', 'sakuraBelt'];
+  if (plates.some((id) => Object.values(selected).includes(id)))
+    await newSamuraiParts(kit, { skin, direction, selected, image: (path) => source.sheet(path) });
+  if (selected.bag === 'sakuraBag') kit.directionalBag = await samuraiPack(options);
+  kit.head = lay(blank(), kit.head, kit.headShift);
+  return kit;
+}
+
+/** Everything that lies on the body, in the order in which it is put on. */
+async function garmentsOf({ skin, direction, selected, items, art, material }: FacingOptions): Promise<Garment[]> {
+  const worn = Object.entries(selected).filter(([slot]) => !NOT_ON_THE_BODY.has(slot));
+  const layers = await Promise.all(
+    worn.map(async ([slot, id]): Promise<Garment[]> => {
+      if (id.startsWith('sakura')) {
+        const image = material.piece(id, skin, direction);
+        return image ? [{ path: '', image, z: slot === 'head' ? 30 : 10, slot, onHead: slot === 'head' }] : [];
+      }
+      const part = await art.part(artKey(id, slot, items.get(id)), direction);
+      const [drawn, cloth] = await Promise.all([
+        art.loadLayers(part?.layers ?? []),
+        slot === 'pants' ? art.cloth(id, direction) : undefined,
+      ]);
+      return drawn.map((layer) => ({
+        ...layer,
+        image: id === 'bloodMask' ? clearVisor(layer.image) : cloth ? clad(layer.image, cloth) : layer.image,
+        slot,
+        onHead: slot === 'head' || slot === 'armor',
+      }));
+    }),
+  );
+  return piledUp(layers.flat()) as Garment[];
+}
+
+/** Where hands hang before the armour. */
+const handRows = (centre: number): Box => [Math.round(centre - 18), 60, 36, 40];
+
+/** The whole armour without the hands that were drawn with it. */
+async function samuraiArmour(
+  { skin, direction, selected, source, material }: FacingOptions,
+  centre: number,
+): Promise<Layer | undefined> {
+  if (!Object.values(selected).some((id) => id.startsWith('sakura'))) return undefined;
+  const view = await armourView(source, skin, direction);
+  const hands = material.piece('sakuraHands', skin, direction);
+  if (!hands) return view;
+  const isFree = (i: number): boolean => alphaOf(view.pixels[i]!) > 0 && !alphaOf(hands.pixels[i]!);
+  const donor = placesIn([Math.round(centre - 10), 53, 21, 15]).find(isFree);
+  if (donor !== undefined)
+    for (const i of placesIn(handRows(centre))) if (alphaOf(hands.pixels[i]!)) view.pixels[i] = view.pixels[donor]!;
+  return view;
+}
+
+function placesIn([left, top, width, height]: Box): number[] {
+  const places: number[] = [];
+  for (let y = top; y < top + height; y++)
+    for (let x = Math.max(0, left); x < Math.min(FRAME, left + width); x++) places.push(y * FRAME + x);
+  return places;
+}
+
+/** A trunk alone: what the gloves covered takes the cloth a little further out. */
+function withoutGloves({ skin, direction, material }: FacingOptions, reference: Layer, centre: number): Layer {
+  const trunk = copyOf(reference);
+  const hands = material.piece('sakuraHands', skin, direction);
+  if (!hands) return trunk;
+  for (const i of placesIn(handRows(centre))) {
+    if (!alphaOf(reference.pixels[i]!) || !alphaOf(hands.pixels[i]!)) continue;
+    const x = i % FRAME;
+    const beside = i - x + clamp(x + (x < centre ? -5 : 5), 0, FRAME - 1);
+    if (alphaOf(reference.pixels[beside]!) && !alphaOf(hands.pixels[beside]!))
+      trunk.pixels[i] = reference.pixels[beside]!;
+  }
+  return trunk;
+}
+
+function cutTrunk(
+  kit: RigPartKit,
+  options: FacingOptions,
+  centre: number,
+  [headLeft, , headWidth]: Box,
+  head: Layer,
+  armour: Layer | undefined,
+): void {
+  const { direction, selected, hint } = options;
+  const { profile } = FACINGS[direction];
+  const at = (dx: number): number => Math.round(centre + dx);
+  const wearsArmour = selected.armor === 'sakuraArmor';
+  const reference = kit.nativeReference!;
+
+  if (armour && selected.head === 'sakuraHead')
+    fit(kit.head, largestGroup(armour, [headLeft - 7, 5, headWidth + 14, 50]), [0, 0, FRAME, 55], [74, 9, 45, 50]);
+  else kit.head = rowsOf(head, 0, 49);
+
+  const torso = withoutGloves(options, reference, centre);
+  if (!selected.armor) removeBakedHands(torso, [Math.max(0, at(-20)), 66, 40, 34], hint);
+  if (armour && wearsArmour) fit(kit.torso, armour, [at(-18), 49, 36, 50], [73, 47, 47, 52]);
+  else if (profile) fit(kit.torso, torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
+  else fit(kit.torso, torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
+
+  const hips = copyOf(reference);
+  if (!selected.pants) removeBakedHands(hips, [Math.max(0, at(-24)), 99, 48, 29], hint);
+  const place: Box = wearsArmour ? [71, 99, 51, 36] : profile ? [88, 99, 22, 38] : [80, 99, 33, 38];
+  if (armour && selected.pants === 'sakuraPants') fit(kit.pelvis, armour, [at(-27), 99, 54, 38], place);
+  else if (profile) fit(kit.pelvis, hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);
+  else fit(kit.pelvis, hips, [at(-20), 99, 40, 38], place);
+}
+
+function cutLegs(kit: RigPartKit, { direction, selected, hint }: FacingOptions): void {
+  const { profile } = FACINGS[direction];
+  if (!profile && selected.pants !== 'sakuraPants' && selected.feet !== 'sakuraFeet') return;
+  const template = (side: Side): Layer => profileLegTemplate(kit.nativeReference!, hint, profile ? 'both' : side);
+  for (const side of SIDES) {
+    const leg = template(side);
+    const shift = legAxis(side) - 96;
+    kit[`${side}t`] = lay(blank(), rowsOf(leg, 136, 157), shift);
+    kit[`${side}s`] = lay(blank(), rowsOf(leg, 153, 175), shift);
+  }
+}
+
+async function putOnShoes(
+  kit: RigPartKit,
+  { skin, direction, selected, source, material }: FacingOptions,
+  centre: number,
+  garments: readonly Garment[],
+  armour: Layer | undefined,
+): Promise<void> {
+  const sneakers = selected.feet === 'rubberSneakers' ? garments.filter(({ slot }) => slot === 'feet') : [];
+  const footwear = { female: skin === 'female-01', shoeOnly: sneakers.length > 0, barefoot: !selected.feet };
+  const register = (shoes: Layer, middle: number): void => registerBoots(kit, shoes, direction, middle, footwear);
+  if (sneakers.length) register(together(sneakers), centre);
+  else if (selected.feet !== 'sakuraFeet') register(kit.nativeReference!, centre);
+  else if (FACINGS[direction].diagonal) {
+    /** The armour's boots show their shape from the side alone. */
+    const side = isEastward(direction) ? 'east' : 'west';
+    const { torsoCenter = 96 } = await dressedFrame(source, skin, side);
+    register(await armourView(source, skin, side), torsoCenter);
+  } else register(material.piece('sakuraFeet', skin, direction) ?? armour!, centre);
+}
+
+async function hangBag(kit: RigPartKit, { direction, selected, items, art }: FacingOptions): Promise<void> {
+  const { bag } = selected;
+  const part = bag && (await art.part(artKey(bag, 'bag', items.get(bag)), direction));
+  if (!part) return;
+  const worn = together(await art.loadLayers(part.layers));
+  kit.nativeBag = bag === 'sakuraBag' ? redPack(worn) : worn;
+  kit.directionalBag = fitted(kit.nativeBag, [79, 53, 34, 49]);
+}
+
+async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer> {
+  const { profile, diagonal } = FACINGS[direction];
+  const width = profile ? 24 : diagonal ? 30 : 34;
+  const pack = blank();
+  fit(pack, await source.sheet('samurai-pack-v4/complete-pack.png'), [0, 0, 64, 64], [96 - width / 2, 52, width, 46]);
+  return pack;
+}
+
+/** What hangs from the belt and about the neck. */
+async function attachmentsOf({ skin, direction, selected, items, art, material }: FacingOptions): Promise<Layer> {
+  const all = blank();
+  for (const slot of ATTACHED) {
+    const id = selected[slot];
+    const part = id && id !== 'sakuraBelt' && (await art.part(artKey(id, slot, items.get(id)), direction));
+    if (!part) continue;
+    const piece = together(await art.loadLayers(part.layers));
+    if (!id.startsWith('sakura')) {
+      lay(all, piece);
+      continue;
+    }
+    const trinket = SAMURAI_TRINKETS[id];
+    const red = material.fitted(piece, id, skin, direction);
+    const box = bounds(red);
+    if (!trinket || !box) continue;
+    const [top, width, height] = trinket;
+    const middle = clamp(box[0] + box[2] / 2, 73, 116);
+    stretch(all, red, box, [middle - width / 2, top, width, height]);
+  }
+  return all;
+}

@@ -1,0 +1,38 @@
+import { type Layer, largestGroup } from '../pixels/layer.ts';
+import type { SkinId } from '../policy.ts';
+import { registerBoots } from './boots.ts';
+import { fit } from './fit.ts';
+import type { RigPartKit } from './part-kit.ts';
+import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
+import { type RigSource, together, type WornLayer } from './worn-art.ts';
+
+export interface FrontOptions {
+  skin: SkinId;
+  selected: Readonly<Record<string, string>>;
+  source: RigSource;
+  /** The whole dressed figure. */
+  full: Layer;
+  material: SakuraMaterial;
+  footLayers: readonly WornLayer[];
+}
+
+/** Shoes, and a woman's helmet, are cut too tightly with the other parts of a figure that faces the viewer. */
+export async function repairFrontRegistration(kit: RigPartKit, options: FrontOptions): Promise<RigPartKit> {
+  const { skin, selected, source, full, material, footLayers } = options;
+  const female = skin === 'female-01';
+  const { headBox, torsoCenter = 96 } = await dressedFrame(source, skin, 'south');
+  const [left, , width] = headBox;
+  if (female && selected.head === 'sakuraHead') {
+    const head = largestGroup(await armourView(source, skin, 'south'), [left - 7, 5, width + 14, 50]);
+    fit(kit.head, head, [0, 0, head.width, 55], [75, 9, 43, 50]);
+  }
+  const sneakers = selected.feet === 'rubberSneakers';
+  let shoes = sneakers ? together(footLayers) : full;
+  if (selected.feet === 'sakuraFeet') {
+    await material.prepare(skin, 'south');
+    shoes = material.piece('sakuraFeet', skin, 'south') ?? (await armourView(source, skin, 'south'));
+  }
+  registerBoots(kit, shoes, 'south', torsoCenter, { female, shoeOnly: sneakers, barefoot: !selected.feet });
+  kit.straightAnkles = female;
+  return kit;
+}

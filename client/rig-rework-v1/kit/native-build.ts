@@ -1,0 +1,133 @@
+import { RIG_HAIR_STYLES, validRigHair } from '../../../shared/town/rig-appearance.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import { genderOf, type RegisteredBody } from '../body/anatomy.ts';
+import { registerGeneratedAttachments, registerGeneratedBag } from '../body/generated-bag.ts';
+import { generatedBody } from '../body/generated-body.ts';
+import { fitGeneratedExpansionBody } from '../body/generated-expansion-body.ts';
+import { generatedFeet } from '../body/generated-feet.ts';
+import { generatedHeadgear } from '../body/generated-headgear.ts';
+import { colourGeneratedLook } from '../body/generated-look-colours.ts';
+import { generatedOutfit } from '../body/generated-outfit.ts';
+import { generatedPants, registerGeneratedBelt } from '../body/generated-pants.ts';
+import { generatedTorso } from '../body/generated-torso.ts';
+import { expansionItem } from '../expansion-items.ts';
+import { rigProjection } from '../facing.ts';
+import { loadGeneratedWeapon } from '../held/generated-weapon.ts';
+import { registerGeneratedGripHands } from '../held/grip-hands.ts';
+import { registerSleeveShoulders } from '../fitting/sleeve-registration.ts';
+import { registerNativeHead } from '../fitting/wearable-underlays.ts';
+import type { NativeRig } from '../native/model.ts';
+import { nativePieces, type RegisteredParts } from '../native/native-pieces.ts';
+import { nativeWalkReference } from '../native/walk-reference.ts';
+import { blank, lay, type Layer } from '../pixels/layer.ts';
+import type { BuiltParts, KitAssets, KitRequest } from './part-kit-build.ts';
+import { registeredExpansion, registeredOutfit } from './registered-outfit.ts';
+import { SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
+
+/** Makes a figure that can be posed out of the parts of a look. */
+
+export async function buildNativeRig(
+  request: KitRequest,
+  parts: BuiltParts,
+  assets: KitAssets,
+  generated: boolean,
+): Promise<NativeRig<Layer>> {
+  const { skinId, choices, direction } = request;
+  const { kit, hint, sourceHeight } = parts;
+  const walk = await nativeWalkReference(assets, skinId, direction);
+  const { figure, registered } = generated
+    ? await dressedBody(request, parts, assets)
+    : await cutFigure(request, parts);
+  const rig = nativePieces(
+    figure,
+    kit.nativeHint ?? hint,
+    direction,
+    sourceHeight,
+    registered,
+    walk,
+    choices.head === 'sakuraHead' ? kit.head : kit.nativeHeadMask,
+    choices.feet ? { l: kit.lp, r: kit.rp } : undefined,
+  );
+  hangThings(rig, request, parts);
+  if (generated) {
+    registerGeneratedAttachments(rig, kit.pelvis);
+    if (choices.bag) await registerGeneratedBag(rig, assets, choices.bag, skinId, direction);
+    if (choices.weapon) rig.generatedWeapon = await loadGeneratedWeapon(assets, choices.weapon, direction);
+    if (!choices.weapon || rig.generatedWeapon)
+      await registerGeneratedGripHands(rig, assets, skinId, direction, Boolean(choices.hands), !choices.weapon);
+  }
+  return rig;
+}
+
+interface Figure {
+  figure: Layer;
+  registered?: RegisteredParts;
+}
+
+/** A body that was drawn for posing, in everything that is worn. */
+async function dressedBody(
+  { skinId, choices, direction, appearance = {} }: KitRequest,
+  { kit }: BuiltParts,
+  assets: KitAssets,
+): Promise<Figure> {
+  const gender = genderOf(skinId);
+  const rigHairId = validRigHair(gender, appearance.rigHairId) ? appearance.rigHairId : RIG_HAIR_STYLES[gender][0]![0];
+  const anatomy = await generatedBody(assets, skinId, direction, { ...appearance, rigHairId });
+  const { head, feet, ...clothes } = choices;
+  let body: RegisteredBody = generatedOutfit(colourGeneratedLook(anatomy, appearance), kit, clothes);
+  body = fitGeneratedExpansionBody(body, kit, direction);
+  if (choices.pants) body = await generatedPants(body, assets, choices.pants, skinId, direction);
+  if (choices.armor) body = await generatedTorso(body, assets, choices.armor, skinId, direction, anatomy, choices);
+  if (head) body = await generatedHeadgear(body, assets, head, skinId, direction);
+  if (choices.belt) body = registerGeneratedBelt(body, kit);
+  if (feet) body = await generatedFeet(body, assets, feet, skinId, direction);
+  return { figure: body.body, registered: body };
+}
+
+const SLEEVED = new Set(['hunterJacket', 'darkHood', 'tapedRaincoat', 'jacket', 'fashion:bomber']);
+
+/** One picture of body and clothes, with what is known of its parts. */
+async function cutFigure({ choices, direction }: KitRequest, parts: BuiltParts): Promise<Figure> {
+  const { kit, sourceHeight } = parts;
+  const hint = kit.nativeHint ?? parts.hint;
+  const worn = Object.values(choices);
+  const samurai = worn.some((id) => SAMURAI_CLOTH_IDS.has(id));
+  if (kit.expansionLayers && Object.keys(kit.expansionLayers).length) {
+    const baseline = samurai ? registeredOutfit(kit, direction).reference : parts.figure;
+    const registered = registeredExpansion(kit, baseline, hint, direction, sourceHeight);
+    return { figure: registered.reference, registered };
+  }
+  if (worn.some((id) => id !== 'sakuraHead' && SAMURAI_CLOTH_IDS.has(id))) {
+    const registered = registeredOutfit(kit, direction, { selected: choices });
+    return { figure: registered.reference, registered };
+  }
+  const figure = choices.head === 'sakuraHead' ? registerNativeHead(parts.figure, kit.head) : parts.figure;
+  return { figure: registerSleeveShoulders(figure, hint, SLEEVED.has(choices.armor ?? ''), direction) };
+}
+
+/** Bag, shield and whatever hangs from the belt, as this side shows them. */
+function hangThings(
+  rig: NativeRig<Layer>,
+  { choices, direction }: KitRequest,
+  { kit, bag, attachments }: BuiltParts,
+): void {
+  const front = direction === 'south';
+  rig.attachments = kit.directionalAttachments ?? (front ? attachments : undefined);
+  rig.expansionShield = kit.expansionShield;
+  rig.expansionBagFront = kit.expansionBagStraps;
+  rig.expansionBag = expansionItem(choices.bag);
+  rig.bagRear = kit.directionalBag ?? (front ? bag.rear : kit.nativeBag);
+  if (!choices.bag || rig.expansionBag) return;
+  if (choices.bag === 'sakuraBag') Object.assign(rig, offTheBack(rig.bagRear, direction));
+  else {
+    rig.bagRear = front ? bag.rear : undefined;
+    rig.bagOverlay = front ? bag.front : kit.nativeBag;
+  }
+}
+
+/** The samurai's pack stands off the back: behind who faces the viewer, and before everybody else. */
+function offTheBack(pack: Layer | undefined, direction: Direction): Pick<NativeRig<Layer>, 'bagRear' | 'bagOverlay'> {
+  const { co, si } = rigProjection(direction);
+  const moved = pack && lay(blank(), pack, Math.round(-14 * si), Math.round(-3 * co));
+  return co > 0.1 ? { bagRear: moved, bagOverlay: undefined } : { bagRear: undefined, bagOverlay: moved };
+}

@@ -1,0 +1,136 @@
+import type { Appearance } from '../../../shared/types/appearance.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import type { BagRig } from '../body/bag-rig.ts';
+import type { Vec2 } from '../curve.ts';
+import type { ActiveEquipment, RigItem } from '../equipment-art.ts';
+import { dressExpansionRig } from '../equipment/expansion-garments.ts';
+import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
+import { expansionFaceCoverage } from '../equipment/face-coverage.ts';
+import { expansionItem } from '../expansion-items.ts';
+import { colourRigBody } from '../appearance.ts';
+import { prepareFemaleLowerLeg } from '../fitting/female-lower-leg.ts';
+import { balanceArmourRig } from '../fitting/rig-proportions.ts';
+import { blank, type Layer } from '../pixels/layer.ts';
+import { withoutLine } from '../pixels/outline.ts';
+import type { SkinId } from '../policy.ts';
+import { prepareFacingKit } from './facing-kit.ts';
+import { repairFrontRegistration } from './front-repair.ts';
+import type { RigPartKit } from './part-kit.ts';
+import type { SakuraMaterial } from './samurai-art.ts';
+import { dressSouth, type SouthOutfit } from './south-outfit.ts';
+import { type RigSource, WornArt } from './worn-art.ts';
+
+/** Makes the parts of a look as it is seen from one side. */
+
+export interface KitRequest {
+  skinId: SkinId;
+  /** Slot → item. */
+  choices: Readonly<Record<string, string>>;
+  direction: Direction;
+  appearance?: Appearance;
+  /** Keeps the parts as they can be moved by hand. */
+  tuning?: boolean;
+  /** Shows art that is still being drawn. */
+  artPreview?: boolean;
+}
+
+export interface KitAssets extends RigSource {
+  sharedBuild<T>(key: string, build: () => Promise<T>): Promise<T>;
+  readonly material: SakuraMaterial;
+}
+
+/** The sprites' bare bodies, by gender. */
+export interface PlayerBaseCatalog {
+  skins: Record<string, { height: number; idle: Record<Direction, { path: string }> }>;
+}
+
+export interface BuiltParts {
+  kit: RigPartKit;
+  /** The dressed figure and the bare body, both from this side. */
+  figure: Layer;
+  hint: Layer;
+  attachments: Layer;
+  bag: BagRig;
+  weapon: RigWeaponProp;
+  guard?: Vec2;
+  sourceHeight: number;
+}
+
+const BASES = '/assets/player-bases-v1/catalog.json';
+
+export async function buildParts(
+  { skinId: skin, choices, direction, appearance, artPreview = false }: KitRequest,
+  { items: list, slots }: Pick<ActiveEquipment, 'items' | 'slots'>,
+  assets: KitAssets,
+  generated: boolean,
+): Promise<BuiltParts> {
+  const [art, bases] = await Promise.all([WornArt.open(assets, skin), assets.json<PlayerBaseCatalog>(BASES)]);
+  const { idle, height } = bases.skins[skin === 'female-01' ? 'female' : 'male']!;
+  const bare = async (from: Direction): Promise<Layer> => withoutLine(await assets.sheet(idle[from].path));
+  const [front, hint] = await Promise.all([bare('south'), bare(direction)]);
+  const items = new Map(list.map((item) => [item.id, item]));
+  const worn = Object.fromEntries(Object.keys(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])));
+  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview]), () =>
+    dressSouth({
+      skin,
+      choices: worn,
+      items,
+      source: assets,
+      art,
+      material: assets.material,
+      body: colourRigBody(front, appearance),
+      fitsHeadAndFeet: generated,
+    }),
+  );
+  if (south.missing.length) throw new Error(south.missing.join('; '));
+
+  const clothes = Object.fromEntries(
+    Object.entries(worn).filter(
+      ([slot, id]) => !expansionItem(id) && !(generated && (slot === 'feet' || slot === 'head')),
+    ),
+  );
+  const kit = await turned(south, { skin, direction, clothes, items, assets, art, appearance, hint });
+  kit.expansionFaceCoverage = expansionFaceCoverage(kit.nativeHint ?? hint, kit.headShift);
+  await dressExpansionRig(kit, worn, assets, skin, direction, { allowDraft: artPreview });
+  if (skin === 'female-01' && !expansionItem(worn.feet)) prepareFemaleLowerLeg(kit);
+  if (worn.armor === 'sakuraArmor') balanceArmourRig(kit, skin, { helmet: worn.head === 'sakuraHead' });
+  kit.bareFeet = !worn.feet;
+  kit.bareHands = !worn.hands && !worn.arms;
+  const { directionalBag } = kit;
+  return {
+    kit,
+    figure: kit.nativeReference ?? south.figure,
+    hint,
+    attachments: south.attachments,
+    bag: directionalBag ? { ...south.bag, rear: directionalBag, front: kit.expansionBagStraps ?? blank() } : south.bag,
+    weapon: south.weapon,
+    guard: south.guard,
+    sourceHeight: height,
+  };
+}
+
+interface Turn {
+  skin: SkinId;
+  direction: Direction;
+  clothes: Readonly<Record<string, string>>;
+  items: ReadonlyMap<string, RigItem>;
+  assets: KitAssets;
+  art: WornArt;
+  appearance: Appearance | undefined;
+  hint: Layer;
+}
+
+function turned(south: SouthOutfit, { clothes: selected, assets: source, ...turn }: Turn): Promise<RigPartKit> {
+  const { material } = source;
+  const front: RigPartKit = { ...south.parts, nativeHeadMask: south.headMask };
+  return turn.direction === 'south'
+    ? repairFrontRegistration(front, {
+        ...turn,
+        selected,
+        source,
+        full: south.figure,
+        material,
+        footLayers: south.footLayers,
+      })
+    : prepareFacingKit(front, { ...turn, selected, source, material });
+}

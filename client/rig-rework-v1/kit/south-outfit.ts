@@ -1,0 +1,123 @@
+import { makeBagRig, type BagRig } from '../body/bag-rig.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
+import type { Vec2 } from '../curve.ts';
+import type { RigItem } from '../equipment-art.ts';
+import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
+import { expansionItem } from '../expansion-items.ts';
+import { clearVisor } from '../fitting/clear-visor.ts';
+import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
+import { blank, type Box, bounds, copyOf, type Layer, stretch } from '../pixels/layer.ts';
+import type { SkinId } from '../policy.ts';
+import { split, type PartName } from './part-kit.ts';
+import { dressedFrame, type SakuraMaterial } from './samurai-art.ts';
+import { dressSamuraiRig, SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
+import { loadWeapon } from './weapon-prop.ts';
+import { artKey, clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
+
+/** Dresses a body that faces the viewer. All eight sides of a look start from this one figure. */
+
+export interface SouthOptions {
+  skin: SkinId;
+  /** Slot → item, in the order in which people dress. */
+  choices: Readonly<Record<string, string>>;
+  items: ReadonlyMap<string, RigItem>;
+  source: RigSource;
+  art: WornArt;
+  material: SakuraMaterial;
+  /** The bare body in its own colours. */
+  body: Layer;
+  /** Head and feet have art of their own that is fitted later. */
+  fitsHeadAndFeet: boolean;
+}
+
+export interface SouthOutfit {
+  figure: Layer;
+  parts: Record<PartName, Layer>;
+  headMask: Layer;
+  footLayers: WornLayer[];
+  attachments: Layer;
+  bag: BagRig;
+  weapon: RigWeaponProp;
+  /** Where a katana looks while it rests. */
+  guard?: Vec2;
+  /** What cannot be shown. */
+  missing: string[];
+}
+
+const ATTACHED = new Set(['belt', 'tool', 'accessory', 'charm', 'book']);
+
+/** Where small things of the samurai hang. */
+const TRINKETS: Readonly<Record<string, Box>> = {
+  sakuraTool: [74, 106, 7, 12],
+  sakuraAccessory: [94, 62, 7, 9],
+  sakuraCharm: [110, 103, 4, 7],
+  sakuraBook: [112, 107, 8, 12],
+};
+
+const POUCH: { from: Box; to: Box } = { from: [15, 10, 40, 47], to: [77, 55, 38, 44] };
+
+export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
+  const { skin, choices, items, source, art, material, body, fitsHeadAndFeet } = options;
+  const missing: string[] = [];
+  const slots = Object.entries(choices).filter(([slot]) => slot !== 'weapon');
+  const layers = await Promise.all(slots.map(([slot, id]) => layersOf(slot, id, options, missing)));
+  const worn = Object.fromEntries(slots.map(([slot], i) => [slot, layers[i]!]));
+  const isOnBody = (slot: string): boolean => slot !== 'bag' && !ATTACHED.has(slot);
+
+  const figure = wear(copyOf(body), piledUp(slots.flatMap(([slot]) => (isOnBody(slot) ? worn[slot]! : []))));
+  if (choices.pants && !choices.feet) restoreBareFeet(figure, body);
+  const clothes = Object.fromEntries(
+    Object.entries(choices).filter(([slot]) => !fitsHeadAndFeet || (slot !== 'feet' && slot !== 'head')),
+  );
+  const katana = choices.weapon === 'sakuraKatana';
+  return {
+    figure,
+    parts: await dressSamuraiRig(split(figure), clothes, (path) => source.sheet(path), skin),
+    headMask: together(worn.head ?? []),
+    footLayers: worn.feet ?? [],
+    attachments: together(slots.flatMap(([slot]) => (ATTACHED.has(slot) ? worn[slot]! : []))),
+    bag: makeBagRig(worn.bag ?? []),
+    weapon: await loadWeapon(choices.weapon, skin, source, art, material),
+    ...(katana && { guard: (await dressedFrame(source, skin, 'south')).forward }),
+    missing: missing.map((id) => `${items.get(id)?.name ?? id} — ยังไม่มีเลเยอร์ Rig ในเกม`),
+  };
+}
+
+async function layersOf(
+  slot: string,
+  id: string,
+  { skin, items, source, art, material, fitsHeadAndFeet }: SouthOptions,
+  missing: string[],
+): Promise<WornLayer[]> {
+  if (fitsHeadAndFeet && (slot === 'feet' || slot === 'head')) return [];
+  if (expansionItem(id) || SAMURAI_CLOTH_IDS.has(id)) return [];
+  if (id === 'goldPouch5' || id === 'goldPouch10') {
+    const pouch = await source.sheet(`/assets/gold-pouches-v1/${id}/south.png`);
+    return [{ path: '', z: 10, image: stretch(blank(), pouch, POUCH.from, POUCH.to) }];
+  }
+  const part = await art.part(artKey(id, slot, items.get(id)), 'south');
+  if (!part) {
+    missing.push(id);
+    return [];
+  }
+  const samurai = Boolean(own(SAKURA_FIT_TEMPLATES, id));
+  const [layers, cloth] = await Promise.all([
+    art.loadLayers(part.layers),
+    slot === 'pants' && !samurai ? art.cloth(id, 'south') : undefined,
+    samurai ? material.prepare(skin, 'south') : undefined,
+  ]);
+  return layers.map((layer) => {
+    let { image } = layer;
+    if (id === 'bloodMask') image = clearVisor(image);
+    if (samurai) image = material.fitted(image, id, skin, 'south');
+    if (cloth) image = clad(image, cloth);
+    const place = TRINKETS[id];
+    return { ...layer, image: place ? hung(image, place) : image };
+  });
+}
+
+function hung(image: Layer, place: Box): Layer {
+  const box = bounds(image);
+  return box ? stretch(blank(), image, box, place) : blank();
+}

@@ -1,0 +1,127 @@
+import { clamp, type Vec2 } from '../curve.ts';
+import { SIDES } from '../facing.ts';
+import { joinLowerLeg } from '../fitting/female-lower-leg.ts';
+import { lowerBoot } from '../fitting/rig-proportions.ts';
+import { chain, linear, pinned, rotated } from '../pixels/affine.ts';
+import { blank, drawThrough, type Layer } from '../pixels/layer.ts';
+import type { DrawnLook } from '../posing/south-painter.ts';
+import type { KitRequest } from './part-kit-build.ts';
+import { PART_NAMES, REST, type RigPartKit } from './part-kit.ts';
+
+/** Moves, turns and stretches the parts of a figure by hand, each about its joint. */
+
+export interface RigPartAdjustment {
+  /** To the right and down. */
+  x: number;
+  y: number;
+  sx: number;
+  sy: number;
+  /** In degrees, clockwise. */
+  rotation: number;
+}
+
+/** What an editor saves. */
+export interface RigAdjustments {
+  version: 1;
+  baseRevision: 40;
+  skinId: string;
+  direction: string;
+  choices: Record<string, string>;
+  parts: Record<string, RigPartAdjustment>;
+}
+
+export const ADJUSTMENTS: Readonly<
+  Record<keyof RigPartAdjustment, readonly [least: number, most: number, usual: number]>
+> = {
+  x: [-32, 32, 0],
+  y: [-32, 32, 0],
+  sx: [0.5, 1.5, 1],
+  sy: [0.5, 1.5, 1],
+  rotation: [-45, 45, 0],
+};
+
+const PIVOTS: Readonly<Record<string, Vec2>> = {
+  head: [96, 59],
+  torso: [96, 55],
+  pelvis: [96, 111],
+  lu: REST.l.shoulder,
+  ru: REST.r.shoulder,
+  lf: REST.l.elbow,
+  rf: REST.r.elbow,
+  lh: REST.l.hand,
+  rh: REST.r.hand,
+  lt: REST.l.hip,
+  rt: REST.r.hip,
+  ls: REST.l.knee,
+  rs: REST.r.knee,
+  lp: REST.l.ankle,
+  rp: REST.r.ankle,
+};
+const MIDDLE: Vec2 = [96, 70];
+const LOWER_LEG = new Set(['ls', 'rs', 'lp', 'rp']);
+
+/** What is no number counts as nothing said. */
+function limited(wanted: Partial<Record<keyof RigPartAdjustment, unknown>>): RigPartAdjustment {
+  const entries = Object.entries(ADJUSTMENTS).map(([name, [least, most, usual]]) => {
+    const value = wanted[name as keyof RigPartAdjustment];
+    return [name, typeof value === 'number' && Number.isFinite(value) ? clamp(value, least, most) : usual];
+  });
+  return Object.fromEntries(entries) as unknown as RigPartAdjustment;
+}
+
+export interface RigTuning {
+  /** The parts that can be moved. */
+  parts: string[];
+  tune(part: string, adjustment: Partial<Record<keyof RigPartAdjustment, unknown>>): RigPartAdjustment;
+  exportAdjustments(): RigAdjustments;
+}
+
+const AROUND = ['directionalBag', 'directionalAttachments'] as const;
+
+export function tuningOf(look: DrawnLook, { skinId, direction, choices }: KitRequest): RigTuning {
+  const { kit } = look;
+  const original = new Map<string, Layer>(
+    [...PART_NAMES, ...AROUND].flatMap((name) => (kit[name] ? [[name, kit[name]]] : [])),
+  );
+  original.set('bagRear', look.bag.rear).set('bagFront', look.bag.front).set('attachments', look.attachments);
+  const adjusted: Record<string, RigPartAdjustment> = {};
+
+  const put = (name: string, layer: Layer): void => {
+    if (name === 'bagRear') look.bag = { ...look.bag, rear: layer };
+    else if (name === 'bagFront') look.bag = { ...look.bag, front: layer };
+    else if (name === 'attachments') look.attachments = layer;
+    else kit[name as (typeof PART_NAMES)[number]] = layer;
+  };
+  return {
+    parts: [...original.keys()],
+    tune(part, wanted) {
+      const untouched = original.get(part);
+      if (!untouched) throw new Error('Unknown rig part');
+      const adjustment = limited(wanted);
+      const { x, y, sx, sy, rotation } = adjustment;
+      const pivot = PIVOTS[part] ?? MIDDLE;
+      const map = chain(rotated((rotation * Math.PI) / 180), linear(sx, 0, 0, sy));
+      put(part, drawThrough(blank(), untouched, pinned(pivot, [pivot[0] + x, pivot[1] + y], map)));
+      adjusted[part] = adjustment;
+      if (LOWER_LEG.has(part)) rejoin(kit);
+      return adjustment;
+    },
+    exportAdjustments: () => ({
+      version: 1,
+      baseRevision: 40,
+      skinId,
+      direction,
+      choices: { ...choices },
+      parts: structuredClone(adjusted),
+    }),
+  };
+}
+
+/** Shin and foot in one piece follow both. */
+function rejoin(kit: RigPartKit): void {
+  if (!kit.rigidLowerLegs) return;
+  for (const side of SIDES) {
+    const leg = joinLowerLeg(kit, side);
+    kit[`${side}lower`] = kit.balancedProportions ? lowerBoot(leg) : leg;
+  }
+}

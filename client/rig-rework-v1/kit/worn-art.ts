@@ -1,0 +1,128 @@
+import { own } from '../../../shared/kit/own.ts';
+import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
+import type { BaseChunk, PartChunk, RuntimeManifest, RuntimePose } from '../../characters/wearables/avatar-runtime.ts';
+import type { WearableLayer, WearablePart } from '../../characters/wearables/catalog.ts';
+import { readCell, WORN_SCALE } from '../../characters/worn-cells.ts';
+import { clothe, pantsArtPath } from '../../characters/wearables/pants-visuals.ts';
+import { CARGO_PANTS } from '../../characters/wearables/released-slots.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import type { RigItem } from '../equipment-art.ts';
+import { blank, type Box, copyOf, FRAME, lay, type Layer, stretch } from '../pixels/layer.ts';
+import { withoutLine } from '../pixels/outline.ts';
+import type { SkinId } from '../policy.ts';
+
+/** What is worn, as it was drawn on a body that stands with its arms hanging. */
+
+export interface RigSource {
+  json<T>(path: string): Promise<T>;
+  sheet(path: string): Promise<Layer>;
+}
+
+export interface WornLayer extends WearableLayer {
+  image: Layer;
+  maskImage?: Layer;
+}
+
+/** The pose in which people are dressed. */
+const DRESSING = 'crowbar';
+const MANIFEST = '/assets/avatar-runtime-v1/catalog.json';
+
+/** Under which name the art of an item is filed. */
+export const artKey = (id: string, slot: string, item: RigItem | undefined): string =>
+  own(SAKURA_FIT_TEMPLATES, id) ?? (slot === 'pants' ? CARGO_PANTS : item?.cosmetic ? (item.sprite ?? id) : id);
+
+/** Gives trousers that are cut like the cargo trousers the cloth of their own. */
+export function clad(trousers: Layer, cloth: Layer): Layer {
+  const clothed = copyOf(trousers);
+  const bytes = (layer: Layer): Uint8ClampedArray => new Uint8ClampedArray(layer.pixels.buffer as ArrayBuffer);
+  clothe(bytes(clothed), bytes(trousers), bytes(cloth), FRAME, FRAME);
+  return clothed;
+}
+
+/** The art of one body during one build: every chunk is fetched once. */
+export class WornArt {
+  readonly skin: SkinId;
+  private readonly source: RigSource;
+  private readonly poses: Record<string, RuntimePose>;
+  private readonly chunks = new Map<string, Promise<unknown>>();
+
+  private constructor(source: RigSource, skin: SkinId, poses: Record<string, RuntimePose>) {
+    this.source = source;
+    this.skin = skin;
+    this.poses = poses;
+  }
+
+  static async open(source: RigSource, skin: SkinId): Promise<WornArt> {
+    const { skins } = await source.json<RuntimeManifest>(MANIFEST);
+    const body = own(skins, skin);
+    if (!body) throw new Error(`Missing worn art ${skin}`);
+    return new WornArt(source, skin, body.poses);
+  }
+
+  private chunk<T>(path: string): Promise<T> {
+    let task = this.chunks.get(path);
+    if (!task) this.chunks.set(path, (task = this.source.json(path)));
+    return task as Promise<T>;
+  }
+
+  /** Whether the art of an item exists at all. */
+  has(key: string): boolean {
+    return Boolean(own(this.poses[DRESSING]!.parts, key));
+  }
+
+  /** An item as it lies on the body; nothing where it was never drawn. */
+  async part(key: string, direction: Direction, pose = DRESSING): Promise<WearablePart | undefined> {
+    const entry = own(this.poses, pose);
+    const file = entry && own(entry.parts, key);
+    if (!file) return undefined;
+    const [{ clips }, { frames }] = await Promise.all([
+      this.chunk<BaseChunk>(entry.base.path),
+      this.chunk<PartChunk>(file.path),
+    ]);
+    const frame = own(clips, `${pose}/idle/${direction}`)?.frames[0];
+    const part = frame && own(frames, frame.id);
+    if (!part) throw new Error(`missing part ${key}`);
+    return part;
+  }
+
+  /** Many pictures are cells of one sheet. */
+  private async picture(address: string): Promise<Layer> {
+    const { path, cut } = readCell(address);
+    const sheet = await this.source.sheet(path);
+    if (!cut) return withoutLine(sheet);
+    const [x, y, width, height, left, top] = cut;
+    const place = [left, top, width, height].map((part) => part * WORN_SCALE) as unknown as Box;
+    return withoutLine(stretch(blank(), sheet, [x, y, width, height], place));
+  }
+
+  loadLayers(layers: readonly WearableLayer[]): Promise<WornLayer[]> {
+    return Promise.all(
+      layers.map(async (layer) => {
+        const { path, mask } = layer;
+        const [image, maskImage] = await Promise.all([this.picture(path), mask ? this.picture(mask) : undefined]);
+        return { ...layer, image, maskImage };
+      }),
+    );
+  }
+
+  /** The cloth of a pair of trousers as it is seen from one side, for those that have any. */
+  cloth(id: string, direction: Direction): Promise<Layer> | undefined {
+    const path = pantsArtPath(this.skin, id, direction);
+    return path ? this.source.sheet(path) : undefined;
+  }
+}
+
+/** Puts layers on a figure, the lowest first; some clear what lies under them. */
+export function wear(figure: Layer, layers: readonly WornLayer[]): Layer {
+  for (const { mode, image, maskImage } of layers) {
+    if (mode === 'replace' && maskImage) lay(figure, maskImage, 0, 0, 'erase');
+    lay(figure, image);
+  }
+  return figure;
+}
+
+export const piledUp = (layers: readonly WornLayer[]): WornLayer[] => layers.toSorted((a, b) => a.z - b.z);
+
+/** Layers alone, without the body under them. */
+export const together = (layers: readonly WornLayer[]): Layer =>
+  layers.reduce((all, { image }) => lay(all, image), blank());

@@ -1,0 +1,103 @@
+import type { Direction } from '../../renderer/directions.ts';
+import { clamp, distance, mixPoint, smooth, type Vec2 } from '../curve.ts';
+import { FACINGS, type Side } from '../facing.ts';
+import type { LimbPose } from '../limb.ts';
+import type { ArmView } from './arm-view.ts';
+import type { NativeArmModel } from './model.ts';
+import { middleJoint } from './two-bones.ts';
+
+/** Brings the wrist to the goal as far as the arm reaches; `projection` tells how much of the bend the view shows. */
+export function solveNativeArm({ S, E, H }: LimbPose, goal: Vec2, bend: number, projection: number): LimbPose {
+  const bones = [distance(S, E), distance(E, H)] as const;
+  const far = Math.max(0.01, distance(S, goal));
+  const length = clamp(far, Math.abs(bones[0] - bones[1]) + 0.01, bones[0] + bones[1]);
+  const way: Vec2 = [(goal[0] - S[0]) / far, (goal[1] - S[1]) / far];
+  return {
+    S,
+    E: middleJoint(S, way, length, bones, bend * projection),
+    H: far > length ? [S[0] + length * way[0], S[1] + length * way[1]] : goal,
+  };
+}
+
+/** The same with the bend as a view shows it; the elbow straightens over the last pixels before full reach. */
+export function solveRigArm(
+  { direction, generated }: { direction: Direction; generated: boolean },
+  arm: LimbPose,
+  goal: Vec2,
+  bend: number,
+): LimbPose {
+  if (!generated) return solveNativeArm(arm, goal, bend, 1);
+  const { forward, rear } = FACINGS[direction];
+  const shown = rear ? 0.4 : 0.35 + 0.65 * Math.abs(forward);
+  const full = Math.max(20, distance(arm.S, arm.E)) + Math.max(20, distance(arm.E, arm.H));
+  const far = distance(arm.S, goal);
+  const reach = full * clamp(far / full, 1, 1.1);
+  return solveNativeArm(arm, goal, bend, shown * smooth((reach - far) / 4));
+}
+
+const GRIP_BEYOND_WRIST = 5;
+
+/** A point on the line of the forearm, `far` beyond the wrist. */
+export function beyondWrist({ E, H }: LimbPose, far = GRIP_BEYOND_WRIST): Vec2 {
+  const length = distance(E, H) || 1;
+  return mixPoint(E, H, 1 + far / length);
+}
+
+/** Brings what the hand holds to the target, and the wrist to where that leaves it. */
+export function solveGripArm(
+  rig: { direction: Direction; generated: boolean },
+  model: LimbPose,
+  target: Vec2,
+  bend: number,
+): LimbPose {
+  const solved = solveRigArm(rig, { ...model, H: beyondWrist(model) }, target, bend);
+  return { ...solved, H: beyondWrist(solved, -GRIP_BEYOND_WRIST) };
+}
+
+/** Which leg an arm swings against. */
+export function armMotionSide(view: ArmView, side: Side, screenRegistered = false): Side {
+  if (!screenRegistered) return side;
+  if (view.profile) return side === view.near ? 'l' : 'r';
+  return view[side]!.startsWith('l') ? 'l' : 'r';
+}
+
+/** Shoulders follow the steps a little. */
+export function walkingShoulder(
+  arm: NativeArmModel,
+  phase: number,
+  side: Side,
+  direction: Direction,
+  blend: number,
+): NativeArmModel {
+  const { forward, depth } = FACINGS[direction];
+  const swing = Math.sin(phase) * (side === 'l' ? 1 : -1) * blend;
+  const move = ([x, y]: Vec2): Vec2 => [x + forward * swing * 0.65, y + depth * swing * 0.7];
+  return { ...arm, S: move(arm.S), E: move(arm.E), H: move(arm.H) };
+}
+
+/** An arm that carries nothing swings against the leg of its side. */
+export function walkingFreeArm(
+  { S, E, H, generated }: LimbPose & { generated: boolean },
+  phase: number,
+  side: Side,
+  direction: Direction,
+  blend: number,
+): LimbPose {
+  const { forward, depth } = FACINGS[direction];
+  const swing = -Math.sin(phase) * (side === 'l' ? 1 : -1);
+  const [upper, lower] = [distance(S, E), distance(E, H)];
+  const a = swing * (generated ? 0.23 : 0.28);
+  const b = a + (generated ? 0.1 : 0.18) + 0.08 * Math.max(0, swing);
+  const frontal = generated && Math.abs(forward) < 0.01;
+  const across = frontal ? 0.65 * swing * (S[0] < 96 ? -1 : 1) : 0;
+  const gain = frontal ? 0.26 : 0.19;
+  const elbow: Vec2 = [
+    S[0] + forward * Math.sin(a) * upper + 0.4 * across + (frontal ? E[0] - S[0] : 0),
+    S[1] + (Math.cos(a) + depth * Math.sin(a) * gain) * upper,
+  ];
+  const wrist: Vec2 = [
+    elbow[0] + forward * Math.sin(b) * lower + 0.6 * across + (frontal ? H[0] - E[0] : 0),
+    elbow[1] + (Math.cos(b) + depth * Math.sin(b) * gain) * lower,
+  ];
+  return { S, E: mixPoint(E, elbow, blend), H: mixPoint(H, wrist, blend) };
+}

@@ -1,0 +1,36 @@
+import type { Direction } from '../../renderer/directions.ts';
+import type { ArmKey } from '../body/anatomy.ts';
+import type { Side } from '../facing.ts';
+
+/** Which arm is nearer to the viewer, and on which side of the picture either hangs. Sides are those of somebody who faces the viewer. */
+export interface ArmView {
+  near: Side;
+  far: Side;
+  /** From the side, both hang in the middle. */
+  l?: ArmKey;
+  r?: ArmKey;
+  profile: boolean;
+}
+
+const view = (near: Side, l?: ArmKey): ArmView => ({
+  near,
+  far: near === 'l' ? 'r' : 'l',
+  ...(l && { l, r: l === 'la' ? 'ra' : 'la' }),
+  profile: !l,
+});
+
+const VIEWS: Record<Direction, ArmView> = {
+  south: view('l', 'la'),
+  'south-east': view('l', 'la'),
+  east: view('l'),
+  'north-east': view('l', 'ra'),
+  north: view('l', 'ra'),
+  'north-west': view('r', 'ra'),
+  west: view('r'),
+  'south-west': view('r', 'la'),
+};
+
+export const armLayout = (direction: Direction): ArmView => VIEWS[direction] ?? VIEWS.south;
+
+/** The part that shows an arm; from the side each arm is its own part. */
+export const armPartOf = (armView: ArmView, side: Side): ArmKey => armView[side] ?? `${side}a`;

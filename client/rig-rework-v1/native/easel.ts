@@ -1,0 +1,167 @@
+import type { Vec2 } from '../curve.ts';
+import type { Affine } from '../pixels/layer.ts';
+import type { Piece } from './piece.ts';
+
+/**
+ * Puts posed pieces together on the grid on which all people are drawn: one of its pixels is two of the frame in which
+ * bodies are built and poses are reckoned. Pieces come without an outline. The line around the figure, and where one part
+ * lies before another, is drawn last, so that it stays whole however a limb is turned.
+ */
+
+export interface Drawn {
+  width: number;
+  height: number;
+  /** The ground point, from the picture's corner. */
+  footX: number;
+  footY: number;
+  /** As a canvas keeps them: alpha in the highest byte. */
+  pixels: Uint32Array;
+}
+
+/** Pieces of one part melt into each other; where two parts meet, a line falls on the one behind. */
+export const PART = {
+  farLeg: 1,
+  nearLeg: 2,
+  body: 3,
+  farArm: 4,
+  nearArm: 5,
+  held: 6,
+  bag: 7,
+  worn: 8,
+  shield: 9,
+} as const;
+export type PartId = (typeof PART)[keyof typeof PART];
+
+const WIDTH = 176;
+const HEIGHT = 168;
+const FOOT: Vec2 = [88, 136];
+/** Frame pixels to a pixel of the grid. */
+export const GRID = 2;
+const LEFT = 96 - FOOT[0] * GRID;
+const TOP = 184 - FOOT[1] * GRID;
+
+const OPAQUE = 0xff000000;
+const LINE = (OPAQUE | 0x120b09) >>> 0;
+const LINE_SHADE = 150;
+
+/** Towards the line's colour, by a share of 256. */
+function dim(color: number, share: number): number {
+  const keep = 256 - share;
+  const r = ((color & 255) * keep + 0x09 * share) >> 8;
+  const g = (((color >> 8) & 255) * keep + 0x0b * share) >> 8;
+  const b = (((color >> 16) & 255) * keep + 0x12 * share) >> 8;
+  return (OPAQUE | (b << 16) | (g << 8) | r) >>> 0;
+}
+
+/** No line falls where the trunk covers the tops of the legs, nor where a belt or a strap lies on it. */
+const seamless = (behind: number, front: number): boolean =>
+  behind === front ||
+  (front === PART.body && (behind === PART.nearLeg || behind === PART.farLeg)) ||
+  (front === PART.worn && behind === PART.body);
+
+const covers = (other: number, own: number): boolean => other >> 4 > own >> 4 && !seamless(own & 15, other & 15);
+
+export interface Brush {
+  part: PartId;
+  /** Only beside the trunk, where it would be hidden behind it. */
+  besideBody?: boolean;
+}
+
+export class Easel {
+  private readonly pixels = new Uint32Array(WIDTH * HEIGHT);
+  /** The part in the lower bits, the order in which it was laid down above them. */
+  private readonly parts = new Uint32Array(WIDTH * HEIGHT);
+  private readonly body = new Uint8Array(WIDTH * HEIGHT);
+  private order = 0;
+  private left = WIDTH;
+  private top = HEIGHT;
+  private right = -1;
+  private bottom = -1;
+
+  /** Lays a piece down through a map from the frame it was drawn in to the frame of the pose. */
+  draw(piece: Piece | undefined, map: Affine, brush: Brush): void {
+    if (!piece) return;
+    this.order += 16;
+    this.box(piece, map, 0, piece.box[3], brush);
+  }
+
+  /** Lays down one row of a piece, `height` high, with its top `above` the row's place. */
+  row(piece: Piece, y: number, map: Affine, above: number, height: number, brush: Brush): void {
+    const row = y - piece.box[1];
+    if (row >= 0 && row < piece.box[3]) this.box(piece, map, row, 1, brush, above, height);
+  }
+
+  /** From here on, what is laid down lies over what was there. */
+  nextPiece(): void {
+    this.order += 16;
+  }
+
+  private box(
+    { box: [left, top, width], pixels }: Piece,
+    [a, b, c, d, e, f]: Affine,
+    firstRow: number,
+    rows: number,
+    { part, besideBody }: Brush,
+    above = top + firstRow,
+    height = rows,
+  ): void {
+    const size = a * d - b * c;
+    if (Math.abs(size) < 0.02) return;
+    const [x0, x1, y0, y1] = [left, left + width, above, above + height];
+    const [ax0, ax1, cy0, cy1] = [a * x0, a * x1, c * y0, c * y1];
+    const [bx0, bx1, dy0, dy1] = [b * x0, b * x1, d * y0, d * y1];
+    const onGrid = (at: number, corner: number): number => (at - corner) / GRID - 0.5;
+    const west = Math.max(1, Math.ceil(onGrid(Math.min(ax0, ax1) + Math.min(cy0, cy1) + e, LEFT)));
+    const east = Math.min(WIDTH - 2, Math.floor(onGrid(Math.max(ax0, ax1) + Math.max(cy0, cy1) + e, LEFT)));
+    const north = Math.max(1, Math.ceil(onGrid(Math.min(bx0, bx1) + Math.min(dy0, dy1) + f, TOP)));
+    const south = Math.min(HEIGHT - 2, Math.floor(onGrid(Math.max(bx0, bx1) + Math.max(dy0, dy1) + f, TOP)));
+    for (let row = north; row <= south; row++)
+      for (let col = west; col <= east; col++) {
+        const px = (col + 0.5) * GRID + LEFT - e;
+        const py = (row + 0.5) * GRID + TOP - f;
+        const u = Math.floor((d * px - c * py) / size) - left;
+        const v = Math.floor((((a * py - b * px) / size - above) * rows) / height);
+        if (u < 0 || v < 0 || u >= width || v >= rows) continue;
+        const color = pixels[(firstRow + v) * width + u]!;
+        if (color >>> 24 < 128) continue;
+        const i = row * WIDTH + col;
+        if (besideBody && this.body[i]) continue;
+        this.pixels[i] = (color | OPAQUE) >>> 0;
+        this.parts[i] = this.order | part;
+        if (part === PART.body) this.body[i] = 1;
+        if (col < this.left) this.left = col;
+        if (col > this.right) this.right = col;
+        if (row < this.top) this.top = row;
+        if (row > this.bottom) this.bottom = row;
+      }
+  }
+
+  /** Draws the lines, hands the picture over and clears the easel. */
+  finish(): Drawn {
+    const { pixels, parts } = this;
+    const [left, top] = [this.left - 1, this.top - 1];
+    const width = Math.max(1, this.right - left + 2);
+    const height = Math.max(1, this.bottom - top + 2);
+    const drawn = new Uint32Array(width * height);
+    for (let y = 0; y < height && this.right >= 0; y++)
+      for (let x = 0; x < width; x++) {
+        const i = (top + y) * WIDTH + left + x;
+        const own = parts[i]!;
+        const [west, east, north, south] = [parts[i - 1]!, parts[i + 1]!, parts[i - WIDTH]!, parts[i + WIDTH]!];
+        if (!own) {
+          if (west || east || north || south) drawn[y * width + x] = LINE;
+        } else {
+          const covered = covers(west, own) || covers(east, own) || covers(north, own) || covers(south, own);
+          drawn[y * width + x] = covered ? dim(pixels[i]!, LINE_SHADE) : pixels[i]!;
+        }
+      }
+    pixels.fill(0);
+    parts.fill(0);
+    this.body.fill(0);
+    this.order = 0;
+    this.left = WIDTH;
+    this.top = HEIGHT;
+    this.right = this.bottom = -1;
+    return { width, height, footX: FOOT[0] - left, footY: FOOT[1] - top, pixels: drawn };
+  }
+}

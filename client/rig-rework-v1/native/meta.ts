@@ -1,0 +1,84 @@
+import type { Selection } from '../body/anatomy.ts';
+import type { Vec2 } from '../curve.ts';
+import type { Side } from '../facing.ts';
+import type { LimbPose } from '../limb.ts';
+import type { ArmView } from './arm-view.ts';
+import type { NativeRig, Sole } from './model.ts';
+import type { Piece } from './piece.ts';
+import type { Projection } from './weapon-record.ts';
+
+export interface GroundContact {
+  side: Side;
+  planted: boolean;
+  lift: number;
+}
+
+/** What somebody who was drawn shows of themselves. Points are those of the 192 × 192 frame, feet at (96, 184). */
+export interface RigPaintMeta {
+  groundContacts: GroundContact[];
+  sourceHeight: number;
+
+  /** The weapon's grip and tip in its own picture, how it is turned, and how the view maps what lies between them. */
+  weaponGrip?: Vec2;
+  weaponTipSource?: Vec2;
+  propAngle?: number;
+  propProjection?: Projection;
+  /** What glows of an enhanced weapon: its head, in the picture of the weapon, and the grip there. */
+  weaponAuraImage?: Piece;
+  weaponAuraSource?: Vec2;
+  weaponAuraGrip?: Vec2;
+  /** The gun fires right now. */
+  pistolShot?: boolean;
+  nativeWeaponRanged?: boolean;
+  nativeWeaponContact?: number;
+  nativeWeaponImage?: Piece;
+  nativeWeaponGrip?: Vec2;
+  nativeWeaponGripSide?: Side;
+  nativeWeaponSupportTarget?: Vec2;
+  nativeWeaponSupportSide?: Side;
+
+  /** Drawn by the limbs' own painter, and sitting. */
+  nativeRegistration?: boolean;
+  nativeSeatedRig?: boolean;
+  /** How high somebody sits, of their standing height. */
+  nativeSeatedRatio?: number;
+
+  nativeBodyShift?: { x: number; y: number };
+  nativeTorsoBones?: Record<'hips' | 'waist' | 'chest' | 'neck', Vec2>;
+  nativeArmPoses?: (LimbPose & { side: string })[];
+  nativeLegPoses?: (LimbPose & { side: Side })[];
+  nativeArmBindings?: (LimbPose & { count: number })[];
+  nativeBindPose?: { legs: (LimbPose & { sole: Sole })[] };
+  armDepth?: ArmView;
+  /** The picture is the one that the body was cut from. */
+  sourceExact?: boolean;
+  walkBlend?: number;
+
+  nativePantsSelection?: Selection;
+  nativeTorsoSelection?: Selection;
+  nativeHeadgearSelection?: Selection;
+  nativeFootwearSelection?: Selection;
+  nativeGeneratedBagSelection?: Selection;
+  nativeHairSelection?: { id: string; colour: string };
+  nativeUpperBodyArt?: string;
+}
+
+/** The art that somebody wears, as a record of what was drawn. */
+export const selectionsOf = (rig: NativeRig): Partial<RigPaintMeta> => ({
+  nativePantsSelection: rig.pantsSelection,
+  nativeTorsoSelection: rig.torsoSelection,
+  nativeHeadgearSelection: rig.headgearSelection,
+  nativeFootwearSelection: rig.footwearSelection,
+  nativeGeneratedBagSelection: rig.generatedBagSelection,
+  nativeHairSelection: rig.hairSelection,
+  nativeUpperBodyArt: rig.upperBodyArt,
+});
+
+const SPINE = { hips: [96, 118], waist: [96, 102], chest: [96, 62], neck: [96, 52] } as const;
+
+export const torsoBones = (move: (point: Vec2) => Vec2): RigPaintMeta['nativeTorsoBones'] => ({
+  hips: move(SPINE.hips),
+  waist: move(SPINE.waist),
+  chest: move(SPINE.chest),
+  neck: move(SPINE.neck),
+});

@@ -1,0 +1,162 @@
+import { expect, test } from 'vitest';
+import type { Direction } from '../../renderer/directions.ts';
+import type { ArmKey } from '../body/anatomy.ts';
+import { STILL } from '../pixels/affine.ts';
+import { blank, type Box, FRAME, type Layer, lay } from '../pixels/layer.ts';
+import { rebuiltArms } from './arm-rebuild.ts';
+import { prepareNativeArm } from './arm-model.ts';
+import { Easel } from './easel.ts';
+import { nativePieces } from './native-pieces.ts';
+import { paintNativePieces } from './paint-native.ts';
+import { finished, pieceOf } from './piece.ts';
+import { seatedLegPose } from './seated.ts';
+import { torsoUnderlap } from './torso-underlap.ts';
+import { footMarkers, nativeWalkReference, trackProfileFeet } from './walk-reference.ts';
+
+const SKIN = 0xff628cc7;
+const SHIRT = 0xffc04020;
+const TROUSERS = 0xff404040;
+
+const boxes = (...filled: readonly (readonly [number, ...Box])[]): Layer => {
+  const layer = blank();
+  for (const [color, x, y, width, height] of filled)
+    for (let row = y; row < y + height; row++) layer.pixels.fill(color, row * FRAME + x, row * FRAME + x + width);
+  return layer;
+};
+
+/** Somebody in a shirt who faces the viewer, with free arms. */
+const FIGURE = boxes(
+  [SKIN, 86, 20, 20, 33],
+  [SHIRT, 80, 53, 32, 60],
+  [SKIN, 70, 56, 8, 58],
+  [SKIN, 114, 56, 8, 58],
+  [TROUSERS, 80, 113, 32, 10],
+  [TROUSERS, 82, 123, 12, 60],
+  [TROUSERS, 98, 123, 12, 60],
+);
+const still = { pose: 'idle', sit: 0, motionMs: 0 } as const;
+
+test('a figure that was cut apart is whole again while it stands', () => {
+  const easel = new Easel();
+  const rig = finished(nativePieces(FIGURE, FIGURE, 'south'));
+  expect(rig.parts.la.pixels.length && rig.parts.ra.pixels.length).toBeGreaterThan(100);
+  expect(paintNativePieces(easel, rig, still).sourceExact).toBe(true);
+  const shown = easel.finish();
+  easel.draw(pieceOf(FIGURE), STILL, { part: 3 });
+  const whole = easel.finish();
+  const colored = (pixels: Uint32Array): number => pixels.filter(Boolean).length;
+  expect([shown.width, shown.height, colored(shown.pixels)]).toEqual([
+    whole.width,
+    whole.height,
+    colored(whole.pixels),
+  ]);
+});
+
+test('when the arms move, the trunk behind them has no holes, and no stray specks', () => {
+  const crossing: Box = [90, 80, 12, 10];
+  const worn = boxes([SHIRT, 80, 56, 32, 62], [SKIN, ...crossing]);
+  const cut = boxes([SHIRT, 80, 56, 32, 62], [0, ...crossing], [SHIRT, 60, 80, 1, 19], [SHIRT, 130, 80, 1, 20]);
+  const hint = boxes([TROUSERS, 70, 50, 60, 80], [SKIN, ...crossing]);
+  const at = (socket: Layer, x: number, y: number): number => socket.pixels[y * FRAME + x]!;
+  const socket = torsoUnderlap(cut, worn, hint, [boxes([SKIN, ...crossing])]);
+  expect([at(socket, 96, 85), at(socket, 60, 85), at(socket, 130, 85)]).toEqual([SHIRT, 0, SHIRT]);
+});
+
+test('a hidden far arm is the near one turned about, in the shadow', () => {
+  const near = boxes([SKIN, 74, 57, 8, 66]);
+  const parts = { body: boxes([SHIRT, 70, 50, 50, 70]), la: near, ra: blank() };
+  const models = { la: prepareNativeArm(near, [78, 57]), ra: prepareNativeArm(blank(), [96, 192]) };
+  const rebuilt = (direction: Direction) => rebuiltArms(near, near, parts, models, direction, false);
+  const { models: arms, body, owned } = rebuilt('south-east');
+  expect([arms.la.S[0], arms.ra.S[0]]).toEqual([78, 192 - 78]);
+  expect(owned![1].pixels[90 * FRAME + 113]! & 255).toBe(Math.round(0xc7 * 0.88));
+  expect(body!.pixels[90 * FRAME + 78]).toBe(0);
+  expect(rebuilt('south').body).toBeUndefined();
+});
+
+/** A body of plain boxes whose parts tell themselves apart by colour. */
+function dummy(direction: Direction) {
+  const [body, l, r] = [0xff0000ff, 0xff00ff00, 0xffff0000];
+  const arm = (color: number, x: number): [Layer, Layer, Layer] => [
+    boxes([color, x, 58, 8, 30]),
+    boxes([color, x, 80, 8, 28]),
+    boxes([color, x, 104, 8, 10]),
+  ];
+  const leg: [Layer, Layer, Layer] = [
+    boxes([TROUSERS, 90, 115, 10, 36]),
+    boxes([TROUSERS, 90, 145, 10, 32]),
+    boxes([TROUSERS, 90, 173, 12, 12]),
+  ];
+  const whole = (layers: readonly Layer[]): Layer => layers.reduce((under, layer) => lay(under, layer), blank());
+  const armParts: Record<ArmKey, [Layer, Layer, Layer]> = { la: arm(l, 78), ra: arm(r, 106) };
+  const joints = (x: number) => ({ S: [x, 58], E: [x, 84], H: [x, 108] }) as const;
+  return nativePieces(FIGURE, FIGURE, direction, 175, {
+    generated: true,
+    body: boxes([body, 76, 20, 40, 103]),
+    arms: { la: whole(armParts.la), ra: whole(armParts.ra) },
+    armParts,
+    armBindings: { la: joints(82), ra: joints(110) },
+    legParts: { ll: whole(leg), rl: whole(leg) },
+    legSegments: { ll: leg, rl: leg },
+  });
+}
+
+/** Somebody who faces the viewer holds things before the chest; from behind the trunk hides them, but not a free arm. */
+test.each([
+  ['south', { held: true, free: true }],
+  ['north', { held: false, free: true }],
+  ['north-east', { held: false, free: true }],
+] as const)('who faces %s shows what they hold: %o', (direction, expected) => {
+  const easel = new Easel();
+  const rig = finished(dummy(direction));
+  const blade = pieceOf(boxes([0xff00ffff, 94, 90, 4, 24]));
+  paintNativePieces(easel, rig, still, {
+    type: 'crowbar',
+    image: blade,
+    pivot: [96, 112],
+    tip: [96, 90],
+    angle: 0,
+    projection: { a: 1, b: 0 },
+    gripSide: 'r',
+    twoHand: false,
+    generatedPose: true,
+    arms: { l: { H: [96, 100] }, r: { H: [96, 96] } },
+  });
+  const colors = new Set(easel.finish().pixels);
+  const near = rig.armView.l === 'la' ? 0xff00ff00 : 0xffff0000;
+  expect({ held: colors.has(0xff00ffff), free: colors.has(near) }).toEqual(expected);
+});
+
+test('sitting begins where standing ends, and a folded thigh stays in sight', () => {
+  const leg = { S: [106, 118], E: [106, 148], H: [106, 174] } as const;
+  expect(seatedLegPose(leg, 'r', 'south', 0)).toEqual({ ...leg, turn: 0 });
+  const { S, E } = seatedLegPose(leg, 'r', 'north-west', 2, true);
+  expect([S[1], E[0] - S[0]]).toEqual([164, 14]);
+});
+
+test('feet are found where they touch, and each keeps its way while the light changes', () => {
+  const together = footMarkers(boxes([SKIN, 88, 170, 20, 15]), false);
+  expect(together.map(({ x, y }) => [x, y])).toEqual([
+    [92.5, 184],
+    [102.5, 184],
+  ]);
+  expect(footMarkers(blank(), false)[0]).toEqual({ x: 90, y: 184, knee: 90 });
+  const foot = (x: number) => ({ x, y: 184, knee: x });
+  const walk = Array.from({ length: 8 }, (_, i) => {
+    const far = Math.round(30 * Math.sin((i / 8) * 2 * Math.PI));
+    return [foot(96 + far), foot(96 - far)] as const;
+  });
+  const mistaken = walk.map(([l, r], i) => (i === 2 ? ([r, l] as const) : ([l, r] as const)));
+  expect(trackProfileFeet(mistaken)).toEqual(walk);
+});
+
+test('a walk that could not be fetched is asked for again', async () => {
+  let requests = 0;
+  const assets = {
+    json: () => Promise.reject(new Error(`offline ${++requests}`)),
+    sheet: () => Promise.resolve(blank()),
+  };
+  const ask = () => nativeWalkReference(assets, 'male-02', 'south');
+  await expect(Promise.all([ask(), ask()])).rejects.toThrow('offline 1');
+  await expect(ask()).rejects.toThrow('offline 2');
+});

@@ -1,0 +1,154 @@
+import type { Vec2 } from '../curve.ts';
+import type { LimbPose } from '../limb.ts';
+import { chain, linear, mapped, rotated } from '../pixels/affine.ts';
+import { type Affine, alphaOf, blueOf, greenOf, isSkin, redOf } from '../pixels/layer.ts';
+import type { Brush, Easel } from './easel.ts';
+import type { NativeArmModel, NativeLegModel } from './model.ts';
+import { joinedPieces, type Piece, pieceAt } from './piece.ts';
+
+/**
+ * Bends a limb like a hose: every row of its picture is laid across the posed bone at the place where it lies on the
+ * bone at rest.
+ */
+
+type LimbModel = Pick<NativeArmModel | NativeLegModel, 'S' | 'E' | 'H' | 'layers' | 'generated'>;
+
+/** The whole limb from shoulder to elbow, or from the elbow on. */
+export type Section = 'whole' | 'upper' | 'fore';
+
+interface LimbSource {
+  image: Piece;
+  /** From here on a generated limb repeats this row, so that its end is never faint. */
+  lastRow: number;
+}
+
+const sources = new WeakMap<object, LimbSource>();
+
+const OUTLINE = 42;
+const isLine = (color: number): boolean =>
+  alphaOf(color) > 0 && redOf(color) + greenOf(color) + blueOf(color) <= OUTLINE;
+
+/** Two pictures that meet in a joint each draw a line there; skin that lies near takes its place. */
+function withoutJointLines(limb: Piece, joint: number): Piece {
+  const { box, pixels } = limb;
+  const [left, top, width] = box;
+  const clean = pixels.slice();
+  for (let y = joint - 4; y <= joint + 4; y++) {
+    const columns = Array.from({ length: width }, (_, i) => left + i).filter((x) => alphaOf(pieceAt(limb, x, y)) > 128);
+    for (let x = (columns[0] ?? 0) + 2; x <= (columns.at(-1) ?? 0) - 2; x++)
+      if (isLine(pieceAt(limb, x, y)))
+        clean[(y - top) * width + x - left] = nearestSkin(limb, x, y) ?? pieceAt(limb, x, y);
+  }
+  return { box, pixels: clean };
+}
+
+function nearestSkin(limb: Piece, x: number, y: number): number | undefined {
+  let [nearest, found]: [number, number | undefined] = [Infinity, undefined];
+  for (let dy = -6; dy <= 6; dy++)
+    for (let dx = -3; dx <= 3; dx++) {
+      const color = pieceAt(limb, x + dx, y + dy);
+      const far = dx * dx + dy * dy;
+      if (far < nearest && alphaOf(color) > 128 && isSkin(color)) [nearest, found] = [far, color];
+    }
+  return found;
+}
+
+function sourceOf(model: LimbModel): LimbSource {
+  let source = sources.get(model);
+  if (!source) {
+    const { layers, E, H, generated } = model;
+    const image = withoutJointLines(joinedPieces(layers[0], layers[1]), Math.round(E[1]));
+    let lastRow = Math.floor(H[1]) - 1;
+    if (generated)
+      for (let y = Math.floor(H[1]) - 6; y < H[1]; y++) {
+        const [left, , width] = image.box;
+        for (let x = left; x < left + width; x++) if (alphaOf(pieceAt(image, x, y)) >= 64) lastRow = y;
+      }
+    source = { image, lastRow };
+    sources.set(model, source);
+  }
+  return source;
+}
+
+/** A bone at rest and as it is posed; `y` is the row that a place on it had at rest. */
+interface Bone {
+  from: Vec2;
+  to: Vec2;
+  posedFrom: Vec2;
+  run: Vec2;
+  length: number;
+  angle: number;
+  rowHeight: number;
+}
+
+function boneOf(from: Vec2, to: Vec2, posedFrom: Vec2, posedTo: Vec2): Bone {
+  const run: Vec2 = [posedTo[0] - posedFrom[0], posedTo[1] - posedFrom[1]];
+  const length = Math.max(1, to[1] - from[1]);
+  return {
+    from,
+    to,
+    posedFrom,
+    run,
+    length,
+    angle: Math.atan2(-run[0], run[1]),
+    rowHeight: Math.hypot(...run) / length + 0.8,
+  };
+}
+
+const restColumn = ({ from, to, length }: Bone, y: number): number =>
+  from[0] + ((to[0] - from[0]) * (y - from[1])) / length;
+
+const posedPoint = ({ from, posedFrom, run, length }: Bone, y: number): Vec2 => {
+  const share = (y - from[1]) / length;
+  return [posedFrom[0] + run[0] * share, posedFrom[1] + run[1] * share];
+};
+
+export interface LimbBrush extends Brush {
+  section?: Section;
+  /** How wide the limb is seen. */
+  crossSection?: number;
+}
+
+export function paintPixelLimb(easel: Easel, model: LimbModel, pose: LimbPose, around: Affine, brush: LimbBrush): void {
+  const { section = 'whole', crossSection = 1 } = brush;
+  const { S, E, H, generated } = model;
+  const { image, lastRow } = sourceOf(model);
+  const upper = boneOf(S, E, pose.S, pose.E);
+  const lower = boneOf(E, H, pose.E, pose.H);
+  const boneAt = (y: number): Bone => (y < E[1] ? upper : lower);
+  const across = linear(crossSection, 0, 0, 1);
+  /** Rows of one bone differ only in where they lie. */
+  const turned = (angle: number): Affine => chain(around, rotated(angle), across);
+  const [upperTurn, lowerTurn] = [turned(upper.angle), turned(lower.angle)];
+  const layRow = (row: number, at: Vec2, [a, b, c, d]: Affine, above: number, height: number): void => {
+    const [x, y] = mapped(around, at);
+    const axis = restColumn(boneAt(row), row);
+    easel.row(image, row, [a, b, c, d, x - a * axis, y - b * axis], above, height, brush);
+  };
+
+  easel.nextPiece();
+  const start = section === 'fore' ? Math.floor(E[1]) - 2 : Math.floor(S[1]) - 3;
+  const end = section === 'upper' ? E[1] + 2 : generated ? H[1] + 1 : H[1];
+  for (let y = start; y < end; y++) {
+    const bone = boneAt(y);
+    if (generated) {
+      if (y === Math.ceil(E[1]))
+        fanOut(upper, lower, (angle, height) => layRow(y, pose.E, turned(angle), -0.4, height));
+      const turn = bone === upper ? upperTurn : lowerTurn;
+      layRow(Math.min(y, lastRow), posedPoint(bone, y), turn, -0.4, bone.rowHeight);
+    } else {
+      const [before, after] = [posedPoint(boneAt(y - 2), y - 2), posedPoint(boneAt(y + 2), y + 2)];
+      const [dx, dy] = [after[0] - before[0], after[1] - before[1]];
+      layRow(y, posedPoint(bone, y), turned(Math.atan2(-dx, dy)), -0.3, Math.hypot(dx, dy) / 4 + 0.6);
+    }
+  }
+}
+
+const FAN_STEP = 0.2;
+
+/** Rows of two bones spread where a limb bends sharply: the joint's own row is laid between them, turned step by step. */
+function fanOut(upper: Bone, lower: Bone, lay: (angle: number, height: number) => void): void {
+  const turn = Math.atan2(Math.sin(lower.angle - upper.angle), Math.cos(lower.angle - upper.angle));
+  const steps = Math.floor(Math.abs(turn) / FAN_STEP);
+  for (let i = 1; i <= steps; i++) lay(upper.angle + (turn * i) / (steps + 1), 2);
+}

@@ -1,0 +1,17 @@
+import type { Vec2 } from '../curve.ts';
+
+/**
+ * The joint between two bones whose outer ends lie `length` apart in the direction (ux, uy). `bend` is how much of the
+ * joint's way out is seen, and to which side.
+ */
+export function middleJoint(
+  [x, y]: Vec2,
+  [ux, uy]: Vec2,
+  length: number,
+  [upper, lower]: readonly [number, number],
+  bend: number,
+): Vec2 {
+  const along = (upper ** 2 - lower ** 2 + length ** 2) / (2 * length);
+  const out = Math.sqrt(Math.max(0, upper ** 2 - along ** 2)) * bend;
+  return [x + along * ux - out * uy, y + along * uy + out * ux];
+}

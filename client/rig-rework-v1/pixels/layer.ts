@@ -1,0 +1,258 @@
+/**
+ * The pictures of which the rig is made: plain pixels in the frame that all parts of a figure share. What a part shows
+ * lies where it lies in the whole figure, so parts are put together without any offsets.
+ */
+
+/** Pixels as a page's canvas keeps them: red in the lowest byte, alpha in the highest. 0 is empty. */
+export interface Layer {
+  readonly width: number;
+  readonly height: number;
+  readonly pixels: Uint32Array;
+  /** Of a foot: the column on which its ankle stands. */
+  rigAnkleX?: number;
+  /** Of a body: the head with its hair, as it was before anything was worn. */
+  rigHeadLayer?: Layer;
+}
+
+export type Box = readonly [x: number, y: number, width: number, height: number];
+
+/** A map of the plane: x' = a·x + c·y + e, y' = b·x + d·y + f. */
+export type Affine = readonly [a: number, b: number, c: number, d: number, e: number, f: number];
+
+/** Both sides of the frame. Feet stand at (96, 184). */
+export const FRAME = 192;
+
+export const blank = (width = FRAME, height = FRAME): Layer => ({
+  width,
+  height,
+  pixels: new Uint32Array(width * height),
+});
+
+export const copyOf = (layer: Layer): Layer => ({ ...layer, pixels: layer.pixels.slice() });
+
+export const redOf = (color: number): number => color & 255;
+export const greenOf = (color: number): number => (color >> 8) & 255;
+export const blueOf = (color: number): number => (color >> 16) & 255;
+export const alphaOf = (color: number): number => color >>> 24;
+export const colorOf = (red: number, green: number, blue: number, alpha = 255): number =>
+  ((alpha << 24) | (blue << 16) | (green << 8) | red) >>> 0;
+
+export const withAlpha = (color: number, alpha: number): number => ((color & 0xffffff) | (alpha << 24)) >>> 0;
+
+/** Bare skin, in whatever light. */
+export function isSkin(color: number): boolean {
+  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+  return alphaOf(color) > 0 && red > 85 && red > 1.15 * green && green > 1.05 * blue;
+}
+
+/**
+ * How what is drawn meets what is there: `over` covers it, `erase` takes it away, `within` shows only on it, and `keep`
+ * leaves of it only what is drawn on.
+ */
+export type Mode = 'over' | 'erase' | 'within' | 'keep';
+
+function blend(under: number, color: number, mode: Mode): number {
+  const alpha = alphaOf(color);
+  const there = alphaOf(under);
+  if (mode === 'erase') return alpha === 255 ? 0 : withAlpha(under, Math.round((there * (255 - alpha)) / 255));
+  if (mode === 'keep') return alpha === 0 ? 0 : withAlpha(under, Math.round((there * alpha) / 255));
+  if (alpha === 0 || (mode === 'within' && there === 0)) return under;
+  if (alpha === 255) return mode === 'within' ? withAlpha(color, there) : color;
+  const share = mode === 'within' ? 255 : alpha + (there * (255 - alpha)) / 255;
+  const part = mode === 'within' ? alpha / 255 : alpha / share;
+  const mixed = (a: number, b: number): number => Math.round(a + (b - a) * part);
+  return colorOf(
+    mixed(redOf(under), redOf(color)),
+    mixed(greenOf(under), greenOf(color)),
+    mixed(blueOf(under), blueOf(color)),
+    mode === 'within' ? there : Math.round(share),
+  );
+}
+
+/** Lays a picture down as it is, moved by whole pixels. */
+export function lay(to: Layer, from: Layer, dx = 0, dy = 0, mode: Mode = 'over'): Layer {
+  if (mode !== 'over')
+    return stretch(to, from, [0, 0, from.width, from.height], [dx, dy, from.width, from.height], { mode });
+  const [left, right] = [Math.max(0, dx), Math.min(to.width, from.width + dx)];
+  for (let y = Math.max(0, dy); y < Math.min(to.height, from.height + dy); y++)
+    for (let i = y * to.width + left, j = (y - dy) * from.width + left - dx; i < y * to.width + right; i++, j++) {
+      const color = from.pixels[j]!;
+      if (color) to.pixels[i] = color >>> 24 === 255 ? color : blend(to.pixels[i]!, color, mode);
+    }
+  return to;
+}
+
+const clip = (from: number, length: number, most: number): [first: number, last: number] => [
+  Math.max(0, Math.ceil(from - 0.5)),
+  Math.min(most, Math.ceil(from + length - 0.5)) - 1,
+];
+
+/** Draws a box of a picture into a box, pixel by nearest pixel; `flip` turns it about the box's upright middle. */
+export function stretch(
+  to: Layer,
+  from: Layer,
+  [sx, sy, sw, sh]: Box,
+  [tx, ty, tw, th]: Box,
+  { flip = false, mode = 'over' }: { flip?: boolean; mode?: Mode } = {},
+): Layer {
+  if (!(sw > 0 && sh > 0 && tw > 0 && th > 0)) return to;
+  const [left, right] = [...clip(tx, tw, to.width)];
+  const [top, bottom] = [...clip(ty, th, to.height)];
+  for (let y = top!; y <= bottom!; y++) {
+    const v = Math.floor(sy + ((y + 0.5 - ty) / th) * sh);
+    if (v < 0 || v >= from.height) continue;
+    for (let x = left!; x <= right!; x++) {
+      const along = (x + 0.5 - tx) / tw;
+      const u = Math.floor(sx + (flip ? 1 - along : along) * sw);
+      if (u < 0 || u >= from.width) continue;
+      const color = from.pixels[v * from.width + u]!;
+      const i = y * to.width + x;
+      if (mode === 'over' && alphaOf(color) === 255) to.pixels[i] = color;
+      else if (color || mode === 'keep') to.pixels[i] = blend(to.pixels[i]!, color, mode);
+    }
+  }
+  if (mode === 'keep') clearOutside(to, [left!, top!, right! - left! + 1, bottom! - top! + 1]);
+  return to;
+}
+
+/** Draws a picture, or a box of it, through a map of the plane, pixel by nearest pixel. */
+export function drawThrough(
+  to: Layer,
+  from: Layer,
+  [a, b, c, d, e, f]: Affine,
+  [sx, sy, sw, sh]: Box = [0, 0, from.width, from.height],
+  mode: Exclude<Mode, 'keep'> = 'over',
+): Layer {
+  const size = a * d - b * c;
+  if (Math.abs(size) < 1e-6) return to;
+  const xs = [sx, sx + sw].flatMap((x) => [sy, sy + sh].map((y) => a * x + c * y + e));
+  const ys = [sx, sx + sw].flatMap((x) => [sy, sy + sh].map((y) => b * x + d * y + f));
+  const [left, right] = clip(Math.min(...xs), Math.max(...xs) - Math.min(...xs), to.width);
+  const [top, bottom] = clip(Math.min(...ys), Math.max(...ys) - Math.min(...ys), to.height);
+  for (let y = top; y <= bottom; y++)
+    for (let x = left; x <= right; x++) {
+      const [px, py] = [x + 0.5 - e, y + 0.5 - f];
+      const u = Math.floor((d * px - c * py) / size);
+      const v = Math.floor((a * py - b * px) / size);
+      if (u < sx || v < sy || u >= sx + sw || v >= sy + sh) continue;
+      if (u < 0 || v < 0 || u >= from.width || v >= from.height) continue;
+      const color = from.pixels[v * from.width + u]!;
+      const i = y * to.width + x;
+      if (color) to.pixels[i] = blend(to.pixels[i]!, color, mode);
+    }
+  return to;
+}
+
+/** The whole numbers of a box that lie on the picture. */
+function within({ width, height }: Layer, [x, y, w, h]: Box): [left: number, top: number, right: number, end: number] {
+  return [Math.max(0, x), Math.max(0, y), Math.min(width, x + w), Math.min(height, y + h)];
+}
+
+export function clearBox(layer: Layer, box: Box = [0, 0, layer.width, layer.height]): Layer {
+  const [left, top, right, end] = within(layer, box);
+  for (let y = top; y < end; y++) layer.pixels.fill(0, y * layer.width + left, y * layer.width + Math.max(left, right));
+  return layer;
+}
+
+function clearOutside(layer: Layer, [x, y, w, h]: Box): void {
+  const { width, height } = layer;
+  clearBox(layer, [0, 0, width, y]);
+  clearBox(layer, [0, y + h, width, height]);
+  clearBox(layer, [0, y, x, h]);
+  clearBox(layer, [x + w, y, width, h]);
+}
+
+/** A picture with nothing but some rows of another. */
+export const rowsOf = (from: Layer, top: number, end: number): Layer => {
+  const rows = blank(from.width, from.height);
+  const [first, last] = [Math.max(0, top) * from.width, Math.min(from.height, end) * from.width];
+  rows.pixels.set(from.pixels.subarray(first, Math.max(first, last)), first);
+  return rows;
+};
+
+/** What a box holds that is less transparent than `alpha`; nothing when it is empty. */
+export function bounds(layer: Layer, box: Box = [0, 0, layer.width, layer.height], alpha = 0): Box | undefined {
+  const { width, pixels } = layer;
+  const [left, top, right, end] = within(layer, box);
+  let [x0, y0, x1, y1] = [right, -1, -1, -1];
+  for (let y = top; y < end; y++) {
+    const row = y * width;
+    let first = left;
+    while (first < right && pixels[row + first]! >>> 24 <= alpha) first++;
+    if (first === right) continue;
+    let last = right - 1;
+    while (pixels[row + last]! >>> 24 <= alpha) last--;
+    x0 = Math.min(x0, first);
+    x1 = Math.max(x1, last);
+    if (y0 < 0) y0 = y;
+    y1 = y;
+  }
+  return y0 < 0 ? undefined : [x0, y0, x1 - x0 + 1, y1 - y0 + 1];
+}
+
+/** The largest group of touching pixels in a box, alone. Of equal ones the first counts. */
+export function largestGroup(layer: Layer, box: Box = [0, 0, layer.width, layer.height], alpha = 0): Layer {
+  const { width, pixels } = layer;
+  const [left, top, right, end] = within(layer, box);
+  const seen = new Uint8Array(pixels.length);
+  let largest: number[] = [];
+  for (let y = top; y < end; y++)
+    for (let x = left; x < right; x++) {
+      const first = y * width + x;
+      if (seen[first] || alphaOf(pixels[first]!) <= alpha) continue;
+      const group = [first];
+      seen[first] = 1;
+      for (const i of group) {
+        const [cx, cy] = [i % width, Math.floor(i / width)];
+        for (let ny = Math.max(top, cy - 1); ny <= Math.min(end - 1, cy + 1); ny++)
+          for (let nx = Math.max(left, cx - 1); nx <= Math.min(right - 1, cx + 1); nx++) {
+            const n = ny * width + nx;
+            if (seen[n] || alphaOf(pixels[n]!) <= alpha) continue;
+            seen[n] = 1;
+            group.push(n);
+          }
+      }
+      if (group.length > largest.length) largest = group;
+    }
+  const alone = blank(width, layer.height);
+  for (const i of largest) alone.pixels[i] = pixels[i]!;
+  return alone;
+}
+
+/** Gives every pixel another colour; returning 0 empties it. */
+export function repaint(layer: Layer, paint: (color: number, x: number, y: number) => number): Layer {
+  const { width, pixels } = layer;
+  for (let i = 0; i < pixels.length; i++)
+    if (pixels[i]) pixels[i] = paint(pixels[i]!, i % width, Math.floor(i / width));
+  return layer;
+}
+
+/** Turns a picture about an upright line. */
+export const mirrored = (layer: Layer, about = layer.width / 2): Layer =>
+  stretch(
+    blank(layer.width, layer.height),
+    layer,
+    [0, 0, layer.width, layer.height],
+    [2 * about - layer.width, 0, layer.width, layer.height],
+    {
+      flip: true,
+    },
+  );
+
+/** Fills what the path through some points encloses. */
+export function fillPolygon(to: Layer, points: readonly (readonly [x: number, y: number])[], color: number): Layer {
+  for (let y = 0; y < to.height; y++) {
+    const crossings = points
+      .flatMap(([x1, y1], i) => {
+        const [x2, y2] = points[(i + 1) % points.length]!;
+        const at = y + 0.5;
+        return y1 <= at === y2 <= at ? [] : [x1 + ((at - y1) / (y2 - y1)) * (x2 - x1)];
+      })
+      .sort((a, b) => a - b);
+    for (let i = 0; i + 1 < crossings.length; i += 2) {
+      const [left, right] = clip(crossings[i]!, crossings[i + 1]! - crossings[i]!, to.width);
+      for (let x = left; x <= right; x++) to.pixels[y * to.width + x] = color;
+    }
+  }
+  return to;
+}

@@ -1,0 +1,31 @@
+import { blueOf, copyOf, greenOf, type Layer, redOf } from './layer.ts';
+
+/** Finished art has a line around it. Posed figures get theirs when all of them is put together, so parts come without. */
+
+const DARK = 54;
+/** How wide the line is in a picture. */
+const LINE = 2;
+
+const isDark = (color: number): boolean => redOf(color) + greenOf(color) + blueOf(color) < DARK;
+
+const bare = new WeakMap<Layer, Layer>();
+
+export function withoutLine(image: Layer): Layer {
+  let picture = bare.get(image);
+  if (!picture) bare.set(image, (picture = peeled(image)));
+  return picture;
+}
+
+function peeled(image: Layer): Layer {
+  const { width, height, pixels } = image;
+  const left = copyOf(image);
+  const isOpen = (x: number, y: number): boolean =>
+    x < 0 || y < 0 || x >= width || y >= height || !pixels[y * width + x];
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const i = y * width + x;
+      if (!pixels[i] || !isDark(pixels[i])) continue;
+      if (isOpen(x - LINE, y) || isOpen(x + LINE, y) || isOpen(x, y - LINE) || isOpen(x, y + LINE)) left.pixels[i] = 0;
+    }
+  return left;
+}
