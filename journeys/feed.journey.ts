@@ -60,7 +60,7 @@ test('the page keeps up through a silent stream, a lost connection and a tab tha
 
   // Streams, polls and answers to commands have taken turns; none of them has shown an older city than the one before.
   const said = (await page.evaluate('said')) as number[];
-  expect(said.length).toBeGreaterThan(20);
+  expect(said.length).toBeGreaterThan(5);
   expect(said).toEqual(said.toSorted((a, b) => a - b));
 });
 

@@ -34,7 +34,10 @@ async function arrive(page: Page, { url, city }: Origin, name: string): Promise<
 /** Out through the gate, into the first zombie, and home again. */
 async function meetZombie(page: Page, { city }: Origin, player: Player, use: () => Promise<void>): Promise<void> {
   const { self } = player;
+  const nearby = page.locator('#nearby-button small');
+  const elsewhere = await nearby.textContent();
   Object.assign(self, { x: 32, y: 7.5, path: [] });
+  await expect.poll(() => nearby.textContent()).not.toBe(elsewhere);
   await expect
     .poll(async () => {
       await use();

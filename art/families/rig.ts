@@ -7,7 +7,7 @@ import type {
   RigItem,
 } from '../../client/rig-rework-v1/equipment-art.ts';
 import { expansionItem } from '../../client/rig-rework-v1/expansion-items.ts';
-import { CRAFT_ITEMS, SETS } from '../../shared/crafting/crafting.ts';
+import { SETS } from '../../shared/crafting/crafting.ts';
 import { FASHIONS, SLOT_NAMES } from '../../shared/items/customization.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { family, type Output } from '../kit/output.ts';
@@ -74,7 +74,7 @@ const drawWeapons = (out: Output): Record<string, ExpansionWeaponArt> =>
 /** Whole outfits that can be tried on. */
 const PRESETS = Object.fromEntries(
   Object.entries(SETS).flatMap(([id, { name }]) => {
-    const items = THINGS.filter((item) => CRAFT_ITEMS[item]?.setId === id && !expansionItem(item));
+    const items = THINGS.filter((item) => ITEMS[item]?.setId === id && !expansionItem(item));
     return items.length ? [[id, { name, items }]] : [];
   }),
 );

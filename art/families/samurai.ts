@@ -23,14 +23,15 @@ import type { SpriteSheetPage } from '../../client/renderer/art-formats.ts';
 import { SAKURA_ITEMS } from '../../shared/dungeon/samurai-dungeon.ts';
 import { Atlas } from '../kit/atlas.ts';
 import { family, type Output } from '../kit/output.ts';
-import { alphaAt, bounds, crop, type Box, type Raster } from '../kit/raster.ts';
+import { alphaAt, bounds, crop, enlarge, type Box, type Raster } from '../kit/raster.ts';
 import { SOURCE } from '../kit/record.ts';
 import { packSheets, type SheetFrame } from '../kit/sprite-sheets.ts';
 import { BODIES, PIVOT } from '../people/player.ts';
 import { battlePlates, chestAtlas } from '../people/plates.ts';
 import { samurai, withUprightKatana, type SamuraiFrame, type SamuraiPiece } from '../people/samurai.ts';
 import { DIRECTIONS, TRUNK, type Direction } from '../people/skeleton.ts';
-import { handIn, placeOf } from '../people/worn-gear.ts';
+import type { Wear } from '../people/rig-pieces.ts';
+import { gearLayer, handIn, placeOf } from '../people/worn-gear.ts';
 
 /** The samurai set: every frame as a whole and in pieces, with the places that ordinary clothes are fitted to. */
 
@@ -41,6 +42,8 @@ const HEAD_WIDTH = 38;
 const MOMENTS = Object.entries(SAMURAI_ACTIONS).flatMap(([action, count]) =>
   Array.from({ length: count }, (_, index) => ({ action: action as SamuraiAction, index })),
 );
+
+const ARMS: Wear = { arm: [[0, 0.97, 'steel']], bulk: 0.1 };
 
 /** Cut to what is painted, so that a piece's layer says where the piece begins. */
 function layerOf({ image, mask }: SamuraiPiece, z: number, atlas: Atlas): SakuraPartLayer {
@@ -94,6 +97,7 @@ function geometryOf({ body, blade, figure }: SamuraiFrame): SamuraiGeometry {
     torsoCenter: placeOf(figure, bones.spine(15 * s))[0],
     grip,
     forward: forwardOf(blade, grip),
+    arms: runsOf(enlarge(gearLayer(ARMS, figure), 2)),
   };
 }
 

@@ -52,13 +52,12 @@ export const goToBed = (i: number): Pose => {
   );
 };
 
-/** One hand winds the bandage around the other forearm. */
+/** One hand winds the bandage around the other forearm; head and trunk keep still, as do the clothes on them. */
 export const bandage = (i: number): Pose => {
   const turn = (i / 9) * Math.PI * 4;
   const held: Pose = {
     ...STAND,
-    lean: 0.08,
-    nod: 0.3,
+    nod: 0.1,
     arms: [limb(0.6 + Math.sin(turn) * 0.16, 1.35 + Math.cos(turn) * 0.18, -0.42), limb(0.62, 1.1, -0.2)],
   };
   return i < 1 || i > 7 ? mixPose(STAND, held, 0.6) : held;

@@ -1,8 +1,10 @@
 import { CHEST_CELL, PLATE_SHEET } from '../../client/characters/sakura/native-catalog.ts';
 import { WORN_DIRECTIONS } from '../../client/characters/worn-cells.ts';
+import { INK } from '../kit/color.ts';
+import { of } from '../kit/palette.ts';
 import { fill, raster, type Raster } from '../kit/raster.ts';
 
-/** Lacquered iron, laced in red: chest plates for every way to face, and a texture for battle. */
+/** Lacquered plates, laced in rose: chest plates for every way to face, and a texture for battle. */
 
 const WIDE: Readonly<Record<string, number>> = { south: 34, north: 34, east: 20, west: 20 };
 const FRONT = ['south', 'south-east', 'south-west'];
@@ -23,24 +25,26 @@ export function chestAtlas(): Raster {
 function drawPlate(atlas: Raster, left: number, top: number, wide: number, corded: boolean): void {
   const bar = (x: number, y: number, w: number, h: number, color: number): void =>
     fill(atlas, left + x, top + y, w, h, color);
-  bar(0, 0, wide, 49, 0x100f10);
-  bar(2, 2, wide - 4, 45, 0x22282a);
+  const [line, dark, mid, bright] = of.navy;
+  const [, shade, lace, gleam] = of.rose;
+  bar(0, 0, wide, 49, INK);
+  bar(2, 2, wide - 4, 45, line);
   for (let row = 0; row < ROWS; row++) {
     const [inset, y] = [row ? 2 : 4, 5 + 6 * row];
     const long = wide - 2 * inset;
-    bar(inset, y, long, 6, 0x090d0e);
-    bar(inset + 1, y + 1, long - 2, 1, 0x3c4140);
-    bar(inset + 1, y + 2, long - 2, 3, 0x272e30);
-    bar(inset + 1, y + 4, long - 2, 1, 0x151b1e);
+    bar(inset, y, long, 6, INK);
+    bar(inset + 1, y + 1, long - 2, 1, bright);
+    bar(inset + 1, y + 2, long - 2, 3, mid);
+    bar(inset + 1, y + 4, long - 2, 1, dark);
     for (let x = 4; x <= long - 4; x += 7) {
-      bar(inset + x, y + 1, 2, 3, 0x7d1717);
-      bar(inset + x, y + 1, 1, 1, 0xb33320);
+      bar(inset + x, y + 1, 2, 3, lace);
+      bar(inset + x, y + 1, 1, 1, gleam);
     }
   }
-  bar(3, 1, wide - 6, 2, 0x9b301f);
-  if (corded) for (const x of [4, wide - 5]) bar(x, 3, 1, 8, 0xb28a40);
-  bar(1, 46, wide - 2, 3, 0x50110e);
-  bar(2, 46, wide - 4, 1, 0xab2418);
+  bar(3, 1, wide - 6, 2, lace);
+  if (corded) for (const x of [4, wide - 5]) bar(x, 3, 1, 8, of.amber[2]);
+  bar(1, 46, wide - 2, 3, shade);
+  bar(2, 46, wide - 4, 1, gleam);
 }
 
 const SCALE = 8;

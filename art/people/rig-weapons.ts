@@ -2,7 +2,7 @@ import { BUILT_IN_WEAPONS } from '../../client/rig-rework-v1/held/generated-weap
 import type { ExpansionWeaponArt } from '../../client/rig-rework-v1/equipment-art.ts';
 import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { blit, bounds, crop, raster, type Raster } from '../kit/raster.ts';
+import { bounds, crop, type Raster } from '../kit/raster.ts';
 import { Stage, type Vec } from '../kit/solid.ts';
 import { block } from './carried.ts';
 import { VIEW } from './figure.ts';

@@ -66,6 +66,20 @@ function paintLabel(text: string, colour: string, size: number): Label {
 
 let scratch: CanvasRenderingContext2D | undefined;
 
+/** Deeper than any painter nests its states; one restore too many does nothing. */
+const STATES = 16;
+
+/** The context as every painter finds it, whatever a failed one has left behind. */
+export function levelBrush({ ctx, dpr }: { ctx: CanvasRenderingContext2D; dpr: number }): void {
+  for (let i = 0; i < STATES; i++) ctx.restore();
+  ctx.setTransform(dpr, 0, 0, dpr, 0, 0);
+  ctx.imageSmoothingEnabled = false;
+  ctx.globalAlpha = 1;
+  ctx.globalCompositeOperation = 'source-over';
+  ctx.filter = 'none';
+  ctx.setLineDash([]);
+}
+
 export const localized = (value: string, localize: boolean): string => (localize ? t(value) : value);
 
 /** Draws a manifest image by its feet. One that was never loaded is fetched once, and drawn when it is there. */

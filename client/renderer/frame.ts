@@ -1,11 +1,13 @@
-import type { WorldEvent } from '../../shared/types/events.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { worldCycle } from '../../shared/world/day-night.ts';
+import { levelBrush } from './brush.ts';
 import { CHARACTER_HEIGHT } from './character-size.ts';
+import { writeBlow } from './combat/blows.ts';
 import { drawSurvivorSurvey } from './combat/survivor-markers.ts';
 import { frameDue } from './motion/frame-clock.ts';
 import { drawChatBubbles } from './overlays/chat-bubbles.ts';
 import { drawVisibilityFog } from './overlays/fog.ts';
+import type { PlacedPlate } from './overlays/nameplate-layout.ts';
 import { drawRearVisionShadow } from './overlays/rear-shadow.ts';
 import { rowsOf } from './painters.ts';
 import { characterHitArea } from './picking.ts';
@@ -20,7 +22,6 @@ import type { BodyArea, DrawRecord, Presented } from './surface.ts';
 const LONGEST_STEP = 0.1;
 const CAMERA_PACE = 8;
 const NIGHT = '#101c18';
-const HIT_TEXT_MS = 950;
 
 /** Paints one frame when one is due. */
 export function animate(stage: Renderer, timestamp?: number): void {
@@ -88,6 +89,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
 
   paintGround(stage, now);
   paintRoute(stage, state);
+  for (const draw of rowsOf('underfoot')) draw(stage);
   const { avatar, ctx } = stage;
   avatar?.paintGroundEffects?.(ctx, stage, state.time ?? Date.now());
   paintScene(stage, self, now, dt, sight);
@@ -104,7 +106,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   paintShadow(stage, state.self.id, self, feet, now, sight);
   for (const label of stage.placeLabels) label();
   const plates = stage.nameplates.draw(ctx, stage.characterLabels, stage.width, stage.height);
-  writeNewsAlert(stage);
+  writeNewsAlert(stage, plates);
   const { onFoot } = stage.pickPlayers();
   stage.nameplateAreas = plates.filter(({ id }) => onFoot.has(id));
   drawChatBubbles(ctx, state.chat, plates, stage.width, stage.height, live, state.self.id);
@@ -124,9 +126,8 @@ function measure(stage: Renderer, now: number): void {
 }
 
 function clear(stage: Renderer): void {
-  const { ctx, dpr, width, height } = stage;
-  ctx.setTransform(dpr, 0, 0, dpr, 0, 0);
-  ctx.imageSmoothingEnabled = false;
+  const { ctx, width, height } = stage;
+  levelBrush(stage);
   ctx.fillStyle = NIGHT;
   ctx.fillRect(0, 0, width, height);
   stage.hitAreas.length = stage.placeLabels.length = stage.characterLabels.length = 0;
@@ -187,7 +188,8 @@ function paintScene(stage: Renderer, self: Presented, now: number, dt: number, s
   const near = visibleTownDraws(stage, all);
   directionalVisibility.begin(self, world.id, now, sight);
   recordAlphas.clear();
-  const seen: DrawRecord[] = [];
+  const seen = stage.seenRecords;
+  seen.length = 0;
   for (const record of near) {
     const { position, visionSelf } = record;
     const alpha = position && !visionSelf ? directionalVisibility.alpha(visionKey(record, position), position) : 1;
@@ -209,18 +211,6 @@ function note({ dataset }: HTMLCanvasElement, name: string, value: number): void
 
 const visionKey = ({ visionKey: key }: DrawRecord, { id, x, y }: NonNullable<DrawRecord['position']>): string =>
   key ?? id ?? `${x}:${y}`;
-
-/** What a blow did, rising from where it fell. */
-function writeBlow(stage: Renderer, event: WorldEvent, age: number, selfId: string): void {
-  const { type, x, y, damage, critical, target } = event;
-  if ((type !== 'hit' && type !== 'dodge') || !(age >= 0 && age < HIT_TEXT_MS)) return;
-  const p = stage.project(x ?? 0, y ?? 0);
-  const top = p.y - 55 - age / 25;
-  if (type === 'dodge') return stage.text('หลบ!', p.x, top, '#a3e6d1', 15);
-  const points = Math.round((Number(damage) || 0) * 10) / 10;
-  const colour = critical ? '#f6c56c' : target === selfId ? '#e69976' : '#eddaa0';
-  stage.text(`${critical ? 'คริ! ' : ''}−${points}`, p.x + 10, top, colour, 15);
-}
 
 function paintWeather({ ctx, width, height, world, reduced }: Renderer, now: number): void {
   ctx.fillStyle = world.palette.ambient;
@@ -261,13 +251,18 @@ function paintShadow(stage: Renderer, id: string, self: Presented, feet: Point, 
   });
 }
 
-function writeNewsAlert(stage: Renderer): void {
+const REPORTER = 'town-news';
+
+/** Over the reporter's head, and above the name plate where there is one. */
+function writeNewsAlert(stage: Renderer, plates: readonly PlacedPlate[]): void {
   const { ctx, newsAlertPosition: at } = stage;
   if (!at) return;
+  const plate = plates.find(({ id }) => id === REPORTER);
+  const y = Math.min(at.y, (plate?.y ?? Infinity) - 19);
   ctx.fillStyle = '#17312df0';
-  ctx.fillRect(at.x - 48, at.y - 14, 96, 29);
+  ctx.fillRect(at.x - 48, y - 14, 96, 29);
   ctx.strokeStyle = '#e6c976';
   ctx.lineWidth = 2;
-  ctx.strokeRect(at.x - 48, at.y - 14, 96, 29);
-  stage.text('มีข่าวใหม่!', at.x, at.y + 5, '#fff0bd', 14);
+  ctx.strokeRect(at.x - 48, y - 14, 96, 29);
+  stage.text('มีข่าวใหม่!', at.x, y + 5, '#fff0bd', 14);
 }

@@ -107,6 +107,8 @@ export interface Painter {
   inlay?(stage: Stage, time: number): void;
   /** Flat marks on the ground. */
   ground?(stage: Stage, time: number): void;
+  /** Marks around people, over those of the ground and over the player's way. */
+  underfoot?(stage: Stage): void;
   /** Things that stand on a map for good, beside its buildings and props. Built once per map. */
   standing?(stage: Stage, map: MapRecord): DrawRecord[];
   /** Behind doorways, over the scenery. */
@@ -154,7 +156,9 @@ export interface Painter {
   body?(stage: Stage, figure: Figure): boolean;
   /** A player in a pose of this module's: riding, eating, sitting. */
   pose?(stage: Stage, figure: Figure): boolean;
-  /** How tall somebody looks in such a pose, in world pixels: labels hang there. */
+  /** How tall the body is in such a pose, in world pixels: that much of it can be clicked, and labels hang above. */
+  bodyHeight?(stage: Stage, figure: Figure): number | undefined;
+  /** Where labels hang over a pose whose body counts as standing. */
   poseHeight?(stage: Stage, figure: Figure): number | undefined;
   /** Where the line of somebody who fishes ends, on screen. */
   fishingLine?(stage: Stage): Point | undefined;

@@ -158,6 +158,8 @@ export class Renderer implements Stage, FrameClock {
   readonly townSceneCache = new TownSceneCache<DrawRecord[]>();
   readonly staticSceneCache = new StaticDrawCache<DrawRecord[]>();
   readonly drawList = new DrawList(this);
+  /** Those of the frame's records that the player sees, and how faint some of them are. */
+  readonly seenRecords: DrawRecord[] = [];
   readonly recordAlphas = new Map<DrawRecord, number>();
   readonly playerPickIndex = new PlayerPickIndex();
   private readonly trainingMats = new TrainingMatVisibility();

@@ -243,10 +243,12 @@ export class RigAvatarPainter implements PlayerPainter {
     state.clock = time;
     if (live && !state.sit && !state.special)
       Object.assign(state, this.locomotion.sample(character.id, Boolean(character.walking), now, character.sprinting));
-    const { key } = this.key(character, direction);
-    const kit = key && !rigCompatibilityMode(character) ? this.kits.get(key) : undefined;
+    const plan = this.key(character, direction);
+    if (!plan.supported || rigCompatibilityMode(character))
+      return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
+    const kit = this.kits.get(plan.key);
     if (!kit) {
-      if (key && !rigCompatibilityMode(character)) void this.prepareDirection(character, direction);
+      void this.prepareDirection(character, direction);
       return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
     }
 
@@ -261,7 +263,7 @@ export class RigAvatarPainter implements PlayerPainter {
       this.paintFlash(ctx, character, x, y, height, now, (mask, footX, footY) =>
         kit.paint(mask, footX, footY, height, state),
       );
-      this.follow(ctx, character, x, y, height, state, meta, now);
+      this.follow(ctx, character, plan.choices.weapon, x, y, height, state, meta, now);
     }
     if (thrown) ctx.restore();
     return true;
@@ -271,6 +273,7 @@ export class RigAvatarPainter implements PlayerPainter {
   private follow(
     ctx: CanvasRenderingContext2D,
     character: CharacterView,
+    weapon: string | undefined,
     x: number,
     y: number,
     height: number,
@@ -286,9 +289,8 @@ export class RigAvatarPainter implements PlayerPainter {
       this.onFootContact?.(character, side);
       if (!reduced && walking) details.step(character, side, now);
     }
-    const weapon = (character.equipmentVisuals ?? character.look)?.weapon as { type?: string } | undefined;
     if (meta.pistolShot) details.shot(meta, { x, y }, height, state, ctx, reduced, character);
-    this.effects.trail(ctx, id, meta, { x, y }, height, state, weapon?.type, reduced, weaponEnhancement(character));
+    this.effects.trail(ctx, id, meta, { x, y }, height, state, weapon, reduced, weaponEnhancement(character));
     this.byActor.set(id, { state, meta });
     trimOldest(this.byActor, MOST_ACTORS);
   }

@@ -79,33 +79,34 @@ export class RigKit {
   readonly choices: Readonly<Record<string, string>>;
   readonly direction: Direction;
   readonly registeredExpansion: boolean;
-  /** Given for a kit that is fitted by hand. */
-  readonly tuning: RigTuning | undefined;
+  /** The parts that can be moved by hand, in a kit that was made for it, and what was done to them. */
+  readonly parts: RigTuning['parts'];
+  readonly tune: RigTuning['tune'];
+  readonly exportAdjustments: RigTuning['exportAdjustments'];
   /** Given for art that is looked through: a part as a picture's address. */
   readonly previewPart: ((part: PartName) => string) | undefined;
   private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
 
-  constructor(
-    { skinId, choices, direction }: KitRequest,
-    kit: PosableKit,
-    frames: RigFrames,
-    { tuning, previewPart }: Partial<Pick<RigKit, 'tuning' | 'previewPart'>> = {},
-  ) {
+  constructor(request: KitRequest, kit: PosableKit, frames: RigFrames, previewPart?: RigKit['previewPart']) {
+    const { skinId, choices, direction } = request;
+    const { parts, tune, exportAdjustments } = tuningOf(request, kit.tuned ? kit.parts : undefined);
     this.skinId = skinId;
     this.choices = { ...choices };
     this.direction = direction;
     this.registeredExpansion = Object.values(choices).some(expansionItem);
     this.kit = kit;
     this.frames = frames;
-    this.tuning = tuning;
+    this.parts = parts;
+    this.tune = tune;
+    this.exportAdjustments = exportAdjustments;
     this.previewPart = previewPart;
     this.storageBytes = pixelStorageBytes(kit);
   }
 
   private frame(state: RigPoseState): RigFrame {
-    if (this.tuning) return draw(this.kit, state);
+    if (this.kit.tuned) return draw(this.kit, state);
     const shown = drawnState(state);
     const name = `${this.number}:${nameOf(shown)}`;
     let frame = this.frames.get(name);
@@ -134,11 +135,11 @@ export async function createRigCore(request: KitRequest, assets: KitAssets, fram
   const generated = generatedRigEnabled();
   const built = await buildParts(request, registry, assets, generated);
   const rig = finished(await buildNativeRig(request, built, assets, generated));
-  const { kit, bag, attachments, weapon, guard } = built;
+  const { kit, bag, weapon, guard } = built;
   const { prop, grip, metadata } = weapon;
   const held = choices.weapon ?? '';
   const tip = tipOf(held, weapon) ?? [117, 45];
-  const parts = { kit, bag, attachments, prop, narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor' };
+  const parts = { kit, bag, prop, narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor' };
   const posable: PosableKit = {
     direction,
     rig,
@@ -149,8 +150,5 @@ export async function createRigCore(request: KitRequest, assets: KitAssets, fram
     tuned: tuning,
     ...((tuning || !generated) && { parts }),
   };
-  return new RigKit(request, posable, frames, {
-    tuning: tuning ? tuningOf(parts, request) : undefined,
-    previewPart: artPreview ? (part) => canvasOf(kit[part]).toDataURL() : undefined,
-  });
+  return new RigKit(request, posable, frames, artPreview ? (part) => canvasOf(kit[part]).toDataURL() : undefined);
 }

@@ -1,6 +1,5 @@
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
-import { copyOf, type Layer } from './pixels/layer.ts';
 
 /** Builds that several kits start from: each is made once, and everybody gets a copy that is theirs to change. */
 
@@ -18,12 +17,12 @@ const isPlain = (value: object): boolean => {
   return kind === Object.prototype || kind === null;
 };
 
-const isLayer = (value: object): value is Layer => 'pixels' in value && value.pixels instanceof Uint32Array;
-
-/** Pictures that can be drawn on, lists and plain records are copied; images and everything else are shared. */
+/**
+ * Canvases, lists and plain records are copied; everything else is shared, the pixels of the rig's own layers too: those
+ * are never changed once they have left the hands that made them.
+ */
 export function copyRigBuild<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;
-  if (isLayer(value)) return copyOf(value) as T;
   if (isCanvas(value)) {
     const { canvas, ctx } = makeDrawing(value.width, value.height);
     ctx.drawImage(value, 0, 0);

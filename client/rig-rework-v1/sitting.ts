@@ -21,19 +21,19 @@ function sitterOf(stage: Stage, { entity, now, direction }: Figure): RigAvatarPa
 function paint(stage: Stage, figure: Figure): boolean {
   const rig = sitterOf(stage, figure);
   if (!rig) return false;
-  const { entity, point, foot, height, worldHeight, direction, now } = figure;
+  const { entity, point, foot, height, direction, now } = figure;
   const since = Math.max(0, now - (entity.resting?.startedAt ?? entity.action?.at ?? now));
   rig.paint(stage.ctx, entity, point.x, foot, height, direction, since, now);
-  if (entity.resting) drawSittingHeal(stage, point, since, seatedHeight(rig, figure) ?? worldHeight);
+  if (entity.resting) drawSittingHeal(stage, point, since, seatedHeight(rig, stage, figure));
   return true;
 }
 
 /** How much lower somebody is who sits, until they have been drawn. */
 const SUNK = 0.27;
 
-function seatedHeight(rig: RigAvatarPainter, { entity, now, worldHeight }: Figure): number {
+function seatedHeight(rig: RigAvatarPainter, { reduced }: Stage, { entity, now, worldHeight }: Figure): number {
   const ratio = rig.byActor.get(entity.id)?.meta.nativeSeatedRatio;
-  return worldHeight * (ratio ?? 1 - SUNK * rigState(entity, now).sit);
+  return worldHeight * (ratio ?? 1 - SUNK * rigState(entity, now, 0, reduced).sit);
 }
 
 export const RIG_SITTING: Painter = {
@@ -41,6 +41,6 @@ export const RIG_SITTING: Painter = {
   pose: paint,
   poseHeight(stage, figure) {
     const rig = sitterOf(stage, figure);
-    return rig && seatedHeight(rig, figure);
+    return rig && seatedHeight(rig, stage, figure);
   },
 };

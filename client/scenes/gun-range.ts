@@ -96,7 +96,7 @@ export function drawEnemyCharge(
 }
 
 export const COMBAT_RANGES: Painter = {
-  ground(stage) {
+  underfoot(stage) {
     const { ctx, avatar, project, shownPlayers } = stage;
     if (avatar?.hideGunRange) return;
     for (const player of shownPlayers) drawGunRange(ctx, project, player, stage.entityPosition(player), stage);

@@ -82,5 +82,5 @@ export const KHLONGTOEI_CAMP: Painter = {
     drawCampFence(stage, building);
     return true;
   },
-  ground: drawCampLabel,
+  underfoot: drawCampLabel,
 };

@@ -172,5 +172,5 @@ export const TRAINING: Painter = {
     drawTrainingCharacter(stage, figure);
     return true;
   },
-  poseHeight: ({ trainingArt }, { entity }) => trainingCharacterHeight(entity, trainingArt),
+  bodyHeight: ({ trainingArt }, { entity }) => trainingCharacterHeight(entity, trainingArt),
 };

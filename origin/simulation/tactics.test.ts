@@ -4,6 +4,7 @@ import { mint, receive, wear } from './bag.ts';
 import { strike } from './fight.ts';
 import { pilesOf } from './piles.ts';
 import { placeOf } from './places.ts';
+import { tacticsView } from './tactics.ts';
 import { warp } from './travel.ts';
 
 /** Faces one walker alone on the open street, with that weapon in hand. */
@@ -77,6 +78,7 @@ test('who walks out of a blow strikes back harder, once', () => {
   foe.prey = { id: player.id, x: 20, y: 7.5, seenAt: game.time };
   foe.body.action = { type: 'attack', at: game.time, strikeAt: game.time, until: game.time, range: 0.1, facing: 0 };
   pass(100);
+  expect(tacticsView(player, game.time).opening).toEqual({ until: game.time + 1800 });
   player.self.damage = 100;
   expect([blow(), blow()]).toEqual([Math.round(usual * 1.1), usual]);
 });

@@ -1,6 +1,7 @@
 import { TACTICAL_COMBAT, weaponTactics, type TacticInfo } from '../../shared/combat/weapon-tactics.ts';
 import { ordinaryZombie } from '../../shared/enemies/zombie-behavior.ts';
 import { wornUnit } from '../../shared/items/customization.ts';
+import type { SelfState } from '../../shared/types/self.ts';
 import { moveWithCollision } from '../../shared/world/world.ts';
 import { careerOf } from './careers/career.ts';
 import { stop, weaken, weakness } from './careers/effects.ts';
@@ -15,17 +16,30 @@ const { controlCooldownMs, counterBonus, counterMs, lightMs, pushTiles, staggerM
 /** Blows on the same enemy until it gives way. */
 const BLOWS = 3;
 
-const familyOf = ({ self }: Player): TacticInfo['family'] => {
+const tacticOf = ({ self }: Player): Readonly<TacticInfo> => {
   const { weapon } = gearOf(self);
-  return weaponTactics(weapon, weapon && wornUnit(self, 'weapon')?.type).family;
+  return weaponTactics(weapon, weapon && wornUnit(self, 'weapon')?.type);
 };
+
+/** The enemy out of whose last blow the player walked, as long as an answer to it counts for more. */
+function opening(player: Player, now: number): { enemyId: string; until: number } | undefined {
+  const { dodgedAt = -Infinity, dodgedFrom } = careerOf(player);
+  const until = dodgedAt + counterMs;
+  if (tacticOf(player).family !== 'basic' || dodgedFrom === undefined || now > until) return undefined;
+  return { enemyId: dodgedFrom, until };
+}
+
+/** What a player's own page says of the weapon in hand. */
+export function tacticsView(player: Player, now: number): NonNullable<SelfState['combatTactics']> {
+  const { name, description } = tacticOf(player);
+  const open = opening(player, now);
+  return { opening: open ? { until: open.until } : null, weapon: { name, description } };
+}
 
 /** What the next blow gains by having walked out of the same enemy's last one; it counts once. */
 export function counter(game: Game, player: Player, { body }: Enemy): number {
-  const career = careerOf(player);
-  const { dodgedAt = -Infinity, dodgedFrom } = career;
-  if (familyOf(player) !== 'basic' || dodgedFrom !== body.id || game.time - dodgedAt > counterMs) return 0;
-  career.dodgedFrom = undefined;
+  if (opening(player, game.time)?.enemyId !== body.id) return 0;
+  careerOf(player).dodgedFrom = undefined;
   return counterBonus;
 }
 
@@ -34,7 +48,7 @@ export function followThrough(game: Game, player: Player, enemy: Enemy): void {
   const { body } = enemy;
   const before = player.bout?.target === body.id ? player.bout.blows : 0;
   const blows = (before + 1) % BLOWS;
-  const family = familyOf(player);
+  const { family } = tacticOf(player);
   player.bout = { target: body.id, blows, lightUntil: family === 'light' ? game.time + lightMs : 0 };
   if (blows || body.hp <= 0 || !ordinaryZombie(body) || weakness(enemy, 'alert', game.time) !== undefined) return;
   if (family === 'heavy') stop(enemy, game.time, staggerMs, controlCooldownMs);

@@ -6,7 +6,7 @@ import type { SakuraPartLayer } from './native-catalog.ts';
 import type { SakuraBattleOutfit } from './sakura-battle-outfit.ts';
 import type { SakuraUndress } from './sakura-undress.ts';
 import type { KatanaLoadout, SamuraiArt, SamuraiMoment } from './samurai-art.ts';
-import { clearFlecks, empty, groupsOf, isPaper, placesOf } from './samurai-pixels.ts';
+import { clearFlecks, eachPlace, empty, groupsOf, isPaper } from './samurai-pixels.ts';
 
 /** One frame of a samurai in the player's own colours, with the pieces of the set that are worn. */
 
@@ -47,10 +47,12 @@ export async function composeNative(
   }
 
   const source = await art.source(moment);
-  if (inBattle) for (const i of placesOf(geometry.cut)) image.pixels[i] = source.pixels[i]!;
+  if (inBattle) eachPlace(geometry.cut, (i) => (image.pixels[i] = source.pixels[i]!));
   undress?.apply(image, { selected }, key);
   // Blade and fingers lie over everything that is worn.
-  for (const i of placesOf(geometry.cut)) if (alphaOf(source.pixels[i]!)) image.pixels[i] = source.pixels[i]!;
+  eachPlace(geometry.cut, (i) => {
+    if (alphaOf(source.pixels[i]!)) image.pixels[i] = source.pixels[i]!;
+  });
   return image;
 }
 
@@ -80,7 +82,7 @@ async function picturesOf(
 /** White that reaches the edge of the picture is paper; white within the figure belongs to it. */
 function clearPaper(body: Layer): void {
   const { width, height } = body;
-  for (const group of groupsOf(body, { corners: false, shown: isPaper }))
+  for (const group of groupsOf(body, { corners: false, counts: isPaper }))
     if (group.some((i) => i < width || i >= width * (height - 1) || i % width === 0 || i % width === width - 1))
       empty(body, group);
 }

@@ -76,6 +76,8 @@ export interface SamuraiGeometry {
   /** The hand on the hilt, and the way in which the blade points from there. */
   grip: [x: number, y: number];
   forward: [x: number, y: number];
+  /** Both arms down to the wrists, as far as they are seen. */
+  arms: Run[];
 }
 
 /** Whole trousers for every frame: under the armour those of the set are cut short. */

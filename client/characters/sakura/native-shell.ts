@@ -1,31 +1,22 @@
 import {
   alphaOf,
-  blueOf,
   bounds,
   clearBox,
   colorOf,
   copyOf,
-  greenOf,
   lay,
   type Layer,
-  redOf,
   repaint,
 } from '../../rig-rework-v1/pixels/layer.ts';
 import { wearsPiece, type SakuraLoadout } from '../samurai/sakura-loadout.ts';
 import { nearest } from '../wearables/pixels.ts';
 import type { SamuraiArt, SamuraiMoment } from './samurai-art.ts';
-import { columnsOf, isBareSkin, without } from './samurai-pixels.ts';
+import { columnsOf, isBareSkin, isMetal, without } from './samurai-pixels.ts';
 
 /** Worn loosely, or for battle, helmet and chest of the set are taken over from the samurai in one piece. */
 
 const BACK_PLATE = colorOf(0x23, 0x27, 0x2b);
 const CHEST_END = 98;
-
-/** Something of metal that the chest has grown into. */
-function isMetal(color: number): boolean {
-  const parts = [redOf(color), greenOf(color), blueOf(color)];
-  return Math.min(...parts) > 110 && Math.max(...parts) - Math.min(...parts) < 35;
-}
 
 export async function paintShell(
   art: SamuraiArt,

@@ -1,10 +1,10 @@
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import { alphaOf, blank, colorOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blank, blueOf, colorOf, greenOf, type Layer, redOf } from '../../rig-rework-v1/pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
 import { once } from '../wearables/once.ts';
 import { PLATES, PLATE_SHEET } from './native-catalog.ts';
-import { groupsOf, isBareSkin, partsOf } from './samurai-pixels.ts';
+import { groupsOf, isBareSkin } from './samurai-pixels.ts';
 
 /** For battle the set is worn in lacquered plates: the shape of each garment stays, and plates cover it. */
 
@@ -19,10 +19,8 @@ const PLEAT = colorOf(65, 39, 42);
 const SKIRT = 22;
 const PLEATS = 7;
 
-const isNear = (a: number, b: number): boolean => {
-  const [one, other] = [partsOf(a), partsOf(b)];
-  return one.every((part, i) => Math.abs(part - other[i]!) <= 8);
-};
+const isNear = (a: number, b: number): boolean =>
+  [redOf, greenOf, blueOf].every((part) => Math.abs(part(a) - part(b)) <= 8);
 
 /** Bare fingers stay, and the body where it shows through the armour. */
 function keepsSkin(id: string, color: number, under: number | undefined): boolean {

@@ -5,7 +5,7 @@ import { keep, once } from '../wearables/once.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import { type SamuraiSkin } from './native-catalog.ts';
 import { samuraiArt } from './samurai-art.ts';
-import { columnsOf, groupsOf, isBareSkin } from './samurai-pixels.ts';
+import { groupsOf, isBareSkin, rowsWith } from './samurai-pixels.ts';
 
 export { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
 
@@ -36,17 +36,15 @@ export interface FitSource {
 }
 
 export function fitSource(data: Layer): FitSource {
-  const rows = Array.from({ length: data.height }, (_, y) => columnsOf(data, y));
-  return { data, rows, filled: rows.flatMap(({ length }, y) => (length ? [y] : [])) };
+  return { data, ...rowsWith(data) };
 }
 
 /** The shape, row by row in the material. */
 export function fitted(shape: Layer, { data, rows, filled }: FitSource, keepsSkin: boolean): Layer {
   const result = copyOf(shape);
   const takes = (color: number): boolean => alphaOf(color) > 0 && !(keepsSkin && isBareSkin(color));
-  const wanted = Array.from({ length: shape.height }, (_, y) => columnsOf(shape, y, takes));
-  const top = wanted.findIndex(({ length }) => length);
-  const bottom = wanted.findLastIndex(({ length }) => length);
+  const { rows: wanted, filled: taken } = rowsWith(shape, takes);
+  const [top = 0, bottom = 0] = [taken[0], taken.at(-1)];
   const [first, last] = [filled[0]!, filled.at(-1)!];
   wanted.forEach((columns, y) => {
     if (!columns.length) return;

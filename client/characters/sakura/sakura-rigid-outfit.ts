@@ -1,23 +1,20 @@
 import {
-  alphaOf,
   blank,
   bounds,
   clearBox,
-  colorOf,
   copyOf,
   drawThrough,
   lay,
   type Layer,
   rowsOf,
-  withAlpha,
 } from '../../rig-rework-v1/pixels/layer.ts';
-import type { Dot } from '../samurai/frame-anatomy.ts';
+import { type Dot, mean } from '../samurai/frame-anatomy.ts';
 import { type SakuraLoadout, wearsPiece } from '../samurai/sakura-loadout.ts';
 import { nearest } from '../wearables/pixels.ts';
 import type { SamuraiSkin } from './native-catalog.ts';
 import { cleanChest } from './sakura-clean-chest.ts';
 import type { SamuraiArt, SamuraiMoment } from './samurai-art.ts';
-import { columnsOf, partsOf, without } from './samurai-pixels.ts';
+import { columnsOf, isLightCloth, isNoLine, isPlate, without } from './samurai-pixels.ts';
 
 /**
  * Puts the plates of the samurai set on somebody who fights with an ordinary weapon. Plates are never bent: they are
@@ -79,14 +76,11 @@ export function cleanGarmentPixels(source: Layer): Layer {
   const plates = copyOf(source);
   const { width } = source;
   for (let y = SHOULDER_ROW; y < SKIRT_END; y++)
-    for (const x of columnsOf(source, y, (color) => alphaOf(color) > 0 && Math.min(...partsOf(color)) >= 160)) {
+    for (const x of columnsOf(source, y, isLightCloth)) {
       const row = y * width;
-      const isPlate = (at: number): boolean => {
-        const color = at >= 0 && at < width ? source.pixels[row + at]! : 0;
-        return alphaOf(color) > 0 && Math.max(...partsOf(color)) < 145;
-      };
+      const lends = (at: number): boolean => at >= 0 && at < width && isPlate(source.pixels[row + at]!);
       let donor: number | undefined;
-      for (let away = 3; away <= 9 && donor === undefined; away++) donor = [x - away, x + away].find(isPlate);
+      for (let away = 3; away <= 9 && donor === undefined; away++) donor = [x - away, x + away].find(lends);
       plates.pixels[row + x] = donor === undefined ? 0 : source.pixels[row + donor]!;
     }
   return plates;
@@ -172,7 +166,7 @@ export class SakuraRigidOutfit {
       const belt = without(lay(copyOf(plates), pieces.sakuraBelt!, 0, 0, 'keep'), cut);
       lay(picture, belt, nearest(at.hip - hip), at.waist - WAIST_ROW);
     }
-    if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) lay(picture, sleeves(template, body, at, skin));
+    if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) lay(picture, sleeves(template, body, at));
     if (wears('sakuraArms', 'sakuraArmor'))
       for (const side of [-1, 1]) {
         const panel = plate(45, 70, head, 30);
@@ -187,26 +181,16 @@ export class SakuraRigidOutfit {
   }
 }
 
-const SWATCH = { width: 8, height: 12, right: 14, row: 54 };
-
-/** How plates catch the light across a woman's arm. */
-const ACROSS: readonly (readonly [to: number, color: number])[] = [
-  [0.18, colorOf(18, 23, 27)],
-  [0.42, colorOf(65, 70, 70)],
-  [0.7, colorOf(43, 51, 55)],
-  [0.88, colorOf(29, 36, 42)],
-  [Infinity, colorOf(18, 23, 27)],
-];
-const FOLD = colorOf(81, 66, 50);
+/** A piece of plain plate beside the middle of the chest. */
+const SWATCH = { width: 8, height: 10, right: -4, row: 50 };
 
 /** Covers the arms as they are, down to the hands. */
-function sleeves({ source, head }: Template, body: Layer, at: BodyMeasures, skin: string): Layer {
+function sleeves({ source, head }: Template, body: Layer, at: BodyMeasures): Layer {
   const worn = blank();
+  const left = nearest(head + SWATCH.right);
   const swatch = (x: number, y: number): number => {
-    const [column, row] = [x, y].map(Math.floor) as [number, number];
-    const u = ((column % SWATCH.width) + SWATCH.width) % SWATCH.width;
-    const v = ((row % SWATCH.height) + SWATCH.height) % SWATCH.height;
-    return source.pixels[(SWATCH.row + v) * source.width + nearest(head + SWATCH.right) + u]!;
+    const [u, v] = [x & (SWATCH.width - 1), ((y % SWATCH.height) + SWATCH.height) % SWATCH.height];
+    return source.pixels[(SWATCH.row + v) * source.width + left + u]!;
   };
   for (const side of [-1, 1]) {
     const rows: [y: number, columns: number[]][] = [];
@@ -216,25 +200,17 @@ function sleeves({ source, head }: Template, body: Layer, at: BodyMeasures, skin
     }
     const bottom = rows.at(-1)?.[0];
     if (bottom === undefined) continue;
-    const wrists = rows.filter(([y]) => y >= bottom - 4).flatMap(([, columns]) => columns);
-    const wrist = wrists.reduce((sum, x) => sum + x, 0) / wrists.length;
+    const wrist = mean(rows.filter(([y]) => y >= bottom - 4).flatMap(([, columns]) => columns));
     const start: Dot = [at.head + 17 * side, at.shoulder + 8];
     const turn = Math.atan2(bottom - start[1], wrist - start[0]) - Math.PI / 2;
     const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
     for (const [y, columns] of rows) {
       if (y >= bottom - 7) break;
-      const plated = skin === 'female-01' && y > at.shoulder + 27 && y < bottom - 21;
       for (const x of columns) {
+        const [dx, dy] = [x - start[0], y - start[1]];
         const i = y * worn.width + x;
-        if (plated) {
-          const across = (x - columns[0]!) / Math.max(1, columns.at(-1)! - columns[0]!);
-          const isFold = (y - at.shoulder) % 7 === 0 && across > 0.25 && across < 0.8;
-          const color = isFold ? FOLD : ACROSS.find(([to]) => across < to)![1];
-          worn.pixels[i] = withAlpha(color, alphaOf(body.pixels[i]!));
-          continue;
-        }
-        const [dx, dy] = [x + 0.5 - start[0], y + 0.5 - start[1]];
-        worn.pixels[i] = swatch(cos * dx + sin * dy + 30, cos * dy - sin * dx + 10);
+        if (isNoLine(body.pixels[i]!))
+          worn.pixels[i] = swatch(Math.floor(cos * dx + sin * dy), Math.floor(cos * dy - sin * dx));
       }
     }
   }

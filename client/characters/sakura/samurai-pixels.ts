@@ -3,21 +3,30 @@ import type { Run } from './native-catalog.ts';
 
 /** What all fitting of the samurai set asks of its pictures. */
 
-export type Parts = readonly [red: number, green: number, blue: number];
+/** A test of a colour by its parts; it runs for every pixel. */
+export type ColorTest = (color: number) => boolean;
+const byParts =
+  (test: (r: number, g: number, b: number) => boolean): ColorTest =>
+  (color) =>
+    alphaOf(color) > 0 && test(redOf(color), greenOf(color), blueOf(color));
 
-export const partsOf = (color: number): Parts => [redOf(color), greenOf(color), blueOf(color)];
+export const isPainted: ColorTest = (color) => alphaOf(color) > 0;
 
 /** Bare skin, which no material may cover. */
-export function isBareSkin(color: number): boolean {
-  const [r, g, b] = partsOf(color);
-  return alphaOf(color) > 0 && r > 90 && r > 1.18 * g && g > 1.08 * b && b > 22;
-}
-
+export const isBareSkin = byParts((r, g, b) => r > 90 && r > 1.18 * g && g > 1.08 * b && b > 22);
+/** Skin in the narrower sense: neither wood nor leather. */
+export const isFinger = byParts((r, g, b) => r > 90 && r > 1.2 * g && r < 1.8 * g && b > 0.5 * g && b < 0.85 * g);
+export const isNeck = byParts((r, g, b) => r > 90 && r > 1.15 * g && b < 0.9 * g);
+export const isRedLace = byParts((r, g, b) => r > 90 && g < 55 && b < 55 && r > 2 * g);
 /** White, and no colour in it. */
-export function isPaper(color: number): boolean {
-  const parts = partsOf(color);
-  return alphaOf(color) > 0 && Math.min(...parts) >= 230 && Math.max(...parts) - Math.min(...parts) < 20;
-}
+export const isPaper = byParts((r, g, b) => Math.min(r, g, b) >= 230 && Math.max(r, g, b) - Math.min(r, g, b) < 20);
+/** Something of metal: bright, and hardly coloured. */
+export const isMetal = byParts((r, g, b) => Math.min(r, g, b) > 110 && Math.max(r, g, b) - Math.min(r, g, b) < 35);
+/** A shirt that shows between plates, and the plates themselves. */
+export const isLightCloth = byParts((r, g, b) => Math.min(r, g, b) >= 160);
+export const isPlate = byParts((r, g, b) => Math.max(r, g, b) < 145);
+/** Anything but the dark lines of a drawing. */
+export const isNoLine = byParts((r, g, b) => Math.max(r, g, b) >= 20);
 
 export interface Reach {
   /** Rows; the last is left out. */
@@ -25,14 +34,14 @@ export interface Reach {
   to?: number;
   /** Pixels that touch at a corner belong together. */
   corners?: boolean;
-  /** What counts as painted. */
-  shown?: (color: number) => boolean;
+  counts?: ColorTest;
 }
 
 /** The groups of touching pixels, by the place of their first one; each is a list of places. */
-export function groupsOf(layer: Layer, { from = 0, to = layer.height, corners = true, shown }: Reach = {}): number[][] {
-  const { width, pixels } = layer;
-  const counts = shown ?? ((color: number) => alphaOf(color) > 0);
+export function groupsOf(
+  { width, height, pixels }: Layer,
+  { from = 0, to = height, corners = true, counts = isPainted }: Reach = {},
+): number[][] {
   const seen = new Uint8Array(pixels.length);
   const groups: number[][] = [];
   for (let first = from * width; first < to * width; first++) {
@@ -68,24 +77,33 @@ export function clearFlecks(layer: Layer, smallest: number): Layer {
   return layer;
 }
 
-/** The places that some runs cover. */
-export function* placesOf(runs: readonly Run[], width = FRAME): Generator<number> {
-  for (const [y, x, length] of runs) for (let i = 0; i < length; i++) yield y * width + x + i;
+/** Visits the places that some runs cover. */
+export function eachPlace(runs: readonly Run[], visit: (i: number) => void, width = FRAME): void {
+  for (const [y, x, length] of runs) for (let i = y * width + x; i < y * width + x + length; i++) visit(i);
 }
 
-/** A picture without what some runs cover. */
+/** What some runs cover: a one for each place. */
+export function coverOf(runs: readonly Run[]): Uint8Array {
+  const cover = new Uint8Array(FRAME * FRAME);
+  eachPlace(runs, (i) => (cover[i] = 1));
+  return cover;
+}
+
+/** Clears what some runs cover. */
 export function without(layer: Layer, runs: readonly Run[]): Layer {
-  empty(layer, placesOf(runs, layer.width));
+  eachPlace(runs, (i) => (layer.pixels[i] = 0), layer.width);
   return layer;
 }
 
-/** The columns of a row that are painted, from left to right. */
-export function columnsOf(
-  { width, pixels }: Layer,
-  y: number,
-  counts = (color: number) => alphaOf(color) > 0,
-): number[] {
+/** The columns of a row that count, from left to right. */
+export function columnsOf({ width, pixels }: Layer, y: number, counts = isPainted): number[] {
   const columns: number[] = [];
   for (let x = 0; x < width; x++) if (counts(pixels[y * width + x]!)) columns.push(x);
   return columns;
+}
+
+/** The columns of every row, and the rows that have any. */
+export function rowsWith(layer: Layer, counts = isPainted): { rows: number[][]; filled: number[] } {
+  const rows = Array.from({ length: layer.height }, (_, y) => columnsOf(layer, y, counts));
+  return { rows, filled: rows.flatMap(({ length }, y) => (length ? [y] : [])) };
 }

@@ -2,35 +2,39 @@ import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
 import {
   type Affine,
   alphaOf,
+  blank,
   clearBox,
   copyOf,
   drawThrough,
   lay,
   type Layer,
+  repaint,
   rowsOf,
 } from '../../rig-rework-v1/pixels/layer.ts';
 import { SAKURA_FIT_TEMPLATES } from '../sakura/sakura-fit-templates.ts';
 import type { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
-import { empty, groupsOf, largestOf, partsOf, placesOf, without } from '../sakura/samurai-pixels.ts';
+import {
+  type ColorTest,
+  coverOf,
+  eachPlace,
+  empty,
+  groupsOf,
+  isFinger,
+  isNoLine,
+  isPainted,
+  largestOf,
+  without,
+} from '../sakura/samurai-pixels.ts';
 import { nearest } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
-import {
-  bandOf,
-  clearRows,
-  type Dot,
-  type FrameAnatomy,
-  type LegSlot,
-  legMask,
-  ordinaryHead,
-} from './frame-anatomy.ts';
-import { foreign, restoreLegAttachments, type WeaponProp } from './garment-fitting.ts';
-import { fitLegMaterial } from './leg-material.ts';
+import { type Dot, type FrameAnatomy, legMask, ordinaryHead } from './frame-anatomy.ts';
+import { foreign, type WeaponProp } from './garment-fitting.ts';
 import { type SakuraLoadout, wearsPiece } from './sakura-loadout.ts';
 
 /**
- * Dresses one frame of the samurai in everything that is not a piece of the set: plain legs, ordinary clothes, the
- * player's own head, and whatever they hold. Each step works on what the steps before it have left.
+ * Dresses one frame of the samurai in everything that is not a piece of the set: ordinary clothes, the player's own head,
+ * and whatever they hold. Each step works on what the steps before it have left.
  */
 
 /** What the steps of one frame share. */
@@ -39,65 +43,50 @@ export interface Dressing {
   loadout: SakuraLoadout;
   moment: SamuraiMoment;
   anatomy: FrameAnatomy;
-  /** The armed samurai in the whole set: blade and grip are taken from there. */
+  /** The armed samurai in the whole set: the blade is taken from there. */
   source: Layer;
-  /** The native body in the pieces that are worn. */
+  /** The samurai in nothing, and in the pieces that are worn. */
+  bare: Layer;
   base: Layer;
   /** What is being made. */
   picture: Layer;
   neck: Dot;
 }
 
-const LEGS: readonly LegSlot[] = ['pants', 'feet'];
-const REAR = ['north', 'north-east', 'north-west'];
 export const KATANA = 'sakuraKatana';
+const REAR = ['north', 'north-east', 'north-west'];
 
 const hasOther = ({ other }: SakuraLoadout): boolean => Object.values(other).some(Boolean);
-const covers = ({ selected, other }: SakuraLoadout, ...slots: string[]): boolean =>
-  selected.some(({ slot }) => slots.includes(slot)) || slots.some((slot) => other[slot]);
 
+/** Over ordinary clothes the helmet is put on last. */
 export const withoutHelmet = (loadout: SakuraLoadout): SakuraLoadout =>
   hasOther(loadout) ? { ...loadout, selected: loadout.selected.filter(({ id }) => id !== 'sakuraHead') } : loadout;
 
-const distance = ([x, y]: Dot, i: number, width: number): number =>
-  Math.hypot((i % width) - x, Math.floor(i / width) - y);
-
-/** Puts legs into their rows, behind whatever hangs from the armour. */
-async function replaceLegs(work: Dressing, slot: LegSlot, legs: Layer): Promise<void> {
-  const { room, loadout, moment, anatomy, base, picture } = work;
-  const [from, to] = bandOf(anatomy, slot);
-  lay(clearRows(picture, from, to), legs);
-  await restoreLegAttachments(room, picture, base, loadout, moment, from, to);
+/** Calls for every place less than `reach` away from a point. */
+function around([cx, cy]: Dot, reach: number, { width, height }: Layer, visit: (i: number) => void): void {
+  for (let y = Math.max(0, Math.ceil(cy - reach)); y <= Math.min(height - 1, cy + reach); y++)
+    for (let x = Math.max(0, Math.ceil(cx - reach)); x <= Math.min(width - 1, cx + reach); x++)
+      if (Math.hypot(x - cx, y - cy) < reach) visit(y * width + x);
 }
 
-/** Legs without trousers or shoes have the outline that worn ones would have. */
-export async function dressPlainLegs(work: Dressing, standing: SamuraiMoment, own: FrameAnatomy): Promise<void> {
-  const { room, loadout, moment, anatomy } = work;
-  for (const slot of LEGS) {
-    if (covers(loadout, slot)) continue;
-    const bare = await room.bareBody(loadout, standing);
-    const [from, to] = bandOf(anatomy, slot);
-    const material = rowsOf(lay(bare, await legMask(room, standing, own, slot), 0, 0, 'keep'), from, to);
-    await replaceLegs(work, slot, fitLegMaterial(material, await legMask(room, moment, anatomy, slot)));
-  }
-}
-
-const CARRIED = ['south', 'south-east', 'east', 'west', 'south-west'];
+const STILL_WHILE_WALKING = ['south', 'south-east', 'east', 'west', 'south-west'];
 
 /** A walking samurai holds the blade differently in every frame: above the waist they stay as they stand. */
 export const carriesStill = ({ loadout, moment }: Dressing): boolean =>
   moment.action === 'walk' &&
   loadout.weapon === KATANA &&
-  CARRIED.includes(moment.direction) &&
-  !covers(loadout, 'armor', 'arms', 'hands');
+  STILL_WHILE_WALKING.includes(moment.direction) &&
+  ['armor', 'arms', 'hands'].every(
+    (slot) => !loadout.other[slot] && !loadout.selected.some((piece) => piece.slot === slot),
+  );
 
-export function carry(work: Dressing, idle: { picture: Layer; neck: Dot }, idleMoment: SamuraiMoment): void {
+export function carry(work: Dressing, idle: { picture: Layer; neck: Dot }, { geometry }: SamuraiMoment): void {
   const { picture, anatomy } = work;
-  const { grip, cut } = idleMoment.geometry;
+  const { grip, cut } = geometry;
   const [dx, dy] = [nearest(anatomy.grip[0] - grip[0]), nearest(anatomy.grip[1] - grip[1])];
   work.neck = [idle.neck[0] + dx, idle.neck[1] + dy];
   const trunk = rowsOf(without(copyOf(idle.picture), cut), 0, anatomy.waist - dy);
-  lay(clearRows(picture, 0, anatomy.waist), trunk, dx, dy);
+  lay(clearBox(picture, [0, 0, picture.width, anatomy.waist]), trunk, dx, dy);
 }
 
 /** The samurai's piece in whose place an ordinary item is worn. */
@@ -105,49 +94,51 @@ const PIECE_OF: Readonly<Record<string, string>> = Object.fromEntries(
   Object.keys(SAKURA_FIT_TEMPLATES).map((id) => [SAKURA_ITEMS[id]!.kind, id]),
 );
 
-const ORDER = ['pants', 'feet', 'armor'];
-const rank = (slot: string): number => (ORDER.indexOf(slot) + ORDER.length + 1) % (ORDER.length + 1);
+/** Trousers go under boots, both under coats, and everything else over them; a hat comes with the head. */
+const FIRST = ['pants', 'feet', 'armor'];
 
-/** Headwear comes with the head. */
 export async function dressOrdinary(work: Dressing): Promise<void> {
   const { room, loadout, moment, anatomy, picture } = work;
-  const slots = Object.keys(loadout.other)
-    .filter((slot) => loadout.other[slot] && slot !== 'head')
-    .sort((a, b) => rank(a) - rank(b));
+  const worn = Object.keys(loadout.other).filter((slot) => loadout.other[slot]);
+  const slots = [...FIRST.filter((slot) => worn.includes(slot)), ...worn.filter((slot) => !FIRST.includes(slot))];
   for (const slot of slots) {
     const piece = PIECE_OF[slot];
-    if (!piece || !moment.frame.parts[piece]) continue;
-    const { outline, replaces } = await placeFor(work, slot, piece);
-    const item = await foreign(room, loadout, moment, anatomy, slot, outline);
+    if (slot === 'head' || !piece || !moment.frame.parts[piece]) continue;
+    const outline = LIMBS.includes(slot) ? await limbFor(work, slot, piece) : undefined;
+    const item = await foreign(room, loadout, moment, anatomy, slot, { outline });
     if (!item) continue;
-    if (slot === 'pants' || slot === 'feet') {
-      await replaceLegs(work, slot, item);
-      continue;
-    }
-    if (replaces) lay(picture, replaces, 0, 0, 'erase');
     lay(picture, item);
+    if (slot === 'pants' || slot === 'feet') await restoreAttachments(work);
   }
 }
 
-/** Where an item may go, and what it takes the place of. */
-async function placeFor(work: Dressing, slot: string, piece: string): Promise<{ outline: Layer; replaces?: Layer }> {
-  const { room, loadout, moment, anatomy, source } = work;
-  const { grip, headBox, waist, cut } = anatomy;
-  const shoulder = headBox[1] + headBox[3];
-  if (slot === 'armor') return { outline: without(rowsOf(source, shoulder, waist), cut) };
-  if (slot === 'pants' || slot === 'feet')
-    return { outline: lay(await legMask(room, moment, anatomy, slot), source, 0, 0, 'keep') };
-  if (slot !== 'hands' && slot !== 'arms') return { outline: await room.art.piece(moment, piece) };
+const LIMBS = ['pants', 'feet', 'hands', 'arms'];
 
-  const limb = await room.art.piece(moment, piece, 'atlasMask');
-  const rows = slot === 'arms' ? rowsOf(limb, shoulder + 5, waist) : limb;
-  const reach = slot === 'arms' ? [10, 27] : [-1, 10];
-  rows.pixels.forEach((_, i) => {
-    const away = distance(grip, i, rows.width);
-    if (away <= reach[0]! || away > reach[1]!) rows.pixels[i] = 0;
-  });
-  const replaces = lay(rows, await room.bareBody(loadout, moment), 0, 0, 'keep');
-  return { outline: lay(copyOf(replaces), source, 0, 0, 'keep'), replaces };
+/** Where something may go on a limb: the limb keeps the line around it. */
+async function limbFor(work: Dressing, slot: string, piece: string): Promise<Layer> {
+  const { room, loadout, moment, anatomy, bare } = work;
+  const { grip } = anatomy;
+  const limb =
+    slot === 'pants' || slot === 'feet'
+      ? await legMask(room, moment, anatomy, slot)
+      : await room.art.piece(moment, piece, 'atlasMask');
+  if (slot === 'pants' && wearsPiece(loadout, 'sakuraFeet'))
+    lay(limb, await room.art.piece(moment, 'sakuraFeet', 'atlasMask'), 0, 0, 'erase');
+  if (slot === 'hands' || slot === 'arms') {
+    const hand = blank();
+    around(grip, slot === 'arms' ? 27 : 10, limb, (i) => (hand.pixels[i] = limb.pixels[i]!));
+    if (slot === 'arms') around(grip, 10, limb, (i) => (hand.pixels[i] = 0));
+    limb.pixels.set(hand.pixels);
+  }
+  return repaint(limb, (color, x, y) => (isNoLine(bare.pixels[y * bare.width + x]!) ? color : 0));
+}
+
+/** Brings what hangs from the armour back in front of legs that were dressed. */
+async function restoreAttachments({ room, loadout, moment, anatomy, base, picture }: Dressing): Promise<void> {
+  const worn = blank();
+  for (const { id, slot } of loadout.selected)
+    if (slot !== 'head' && !LIMBS.includes(slot)) lay(worn, await room.art.piece(moment, id));
+  lay(picture, lay(rowsOf(base, anatomy.waist, base.height), worn, 0, 0, 'keep'));
 }
 
 /** The player's own head, after all collars and sleeves. */
@@ -155,10 +146,8 @@ export async function putOnHead(work: Dressing): Promise<void> {
   const { room, loadout, moment, anatomy, picture, neck } = work;
   if (wearsPiece(loadout, 'sakuraHead')) return;
   const head = await ordinaryHead(room, loadout, moment.direction, neck);
-  const hat = loadout.other.head
-    ? await foreign(room, loadout, moment, anatomy, 'head', await room.art.piece(moment, 'sakuraHead'), head)
-    : undefined;
-  if (head) lay(clearRows(picture, 0, Math.ceil(neck[1])), head.image, head.dx, head.dy);
+  const hat = loadout.other.head && (await foreign(room, loadout, moment, anatomy, 'head', { head }));
+  if (head) lay(clearBox(picture, [0, 0, picture.width, Math.ceil(neck[1])]), head.image, head.dx, head.dy);
   if (hat) lay(picture, hat);
 }
 
@@ -166,21 +155,15 @@ export async function putOnHead(work: Dressing): Promise<void> {
 function hold(picture: Layer, { image, grip, angle }: WeaponProp, { grip: hand, forward }: FrameAnatomy): void {
   const turn = Math.atan2(forward[1], forward[0]) - angle;
   const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
-  const map: Affine = [
-    cos,
-    sin,
-    -sin,
-    cos,
-    hand[0] - cos * grip[0] + sin * grip[1],
-    hand[1] - sin * grip[0] - cos * grip[1],
-  ];
-  drawThrough(picture, image, map);
+  const offset = [hand[0] - cos * grip[0] + sin * grip[1], hand[1] - sin * grip[0] - cos * grip[1]] as const;
+  drawThrough(picture, image, [cos, sin, -sin, cos, ...offset] satisfies Affine);
 }
 
-const isFinger = (color: number): boolean => {
-  const [r, g, b] = partsOf(color);
-  return alphaOf(color) > 0 && r > 90 && r > 1.2 * g && r < 1.8 * g && b > 0.5 * g && b < 0.85 * g;
-};
+function restoreAround(picture: Layer, before: Layer, grip: Dot, reach: number, counts: ColorTest = isPainted): void {
+  around(grip, reach, picture, (i) => {
+    if (counts(before.pixels[i]!)) picture.pixels[i] = before.pixels[i]!;
+  });
+}
 
 /** Another weapon takes the place of the blade; the fingers close over it. */
 export function takeUp({ picture, anatomy }: Dressing, prop: WeaponProp | undefined): void {
@@ -190,34 +173,22 @@ export function takeUp({ picture, anatomy }: Dressing, prop: WeaponProp | undefi
   restoreAround(picture, before, anatomy.grip, 8, isFinger);
 }
 
-function restoreAround(
-  picture: Layer,
-  before: Layer,
-  grip: Dot,
-  reach: number,
-  suits = (color: number) => alphaOf(color) > 0,
-): void {
-  before.pixels.forEach((color, i) => {
-    if (distance(grip, i, before.width) < reach && suits(color)) picture.pixels[i] = color;
-  });
-}
-
 /** Over ordinary clothes the helmet is taken whole from the armed samurai. */
 export async function putOnHelmet({ room, loadout, moment, anatomy, source, picture }: Dressing): Promise<void> {
   if (!hasOther(loadout) || !wearsPiece(loadout, 'sakuraHead')) return;
-  const { headBox, nativeHeadBox, cut } = anatomy;
-  const [x, y, width, height] = headBox;
+  const { headBox, nativeHeadBox, shoulder, cut } = anatomy;
+  const [x, , width] = headBox;
   const centre = nativeHeadBox[0] + nativeHeadBox[2] / 2;
-  const [left, right, bottom] = [Math.max(0, Math.floor(centre - 21)), Math.ceil(centre + 21), y + height];
-  const helmet = rowsOf(source, 0, bottom);
-  clearBox(helmet, [0, 0, left, bottom]);
-  clearBox(helmet, [right, 0, helmet.width - right, bottom]);
+  const [left, right] = [Math.max(0, Math.floor(centre - 21)), Math.ceil(centre + 21)];
+  const helmet = rowsOf(source, 0, shoulder);
+  clearBox(helmet, [0, 0, left, shoulder]);
+  clearBox(helmet, [right, 0, helmet.width - right, shoulder]);
   if (!wearsPiece(loadout, 'sakuraBag')) lay(helmet, await room.art.piece(moment, 'sakuraBag'), 0, 0, 'erase');
-  clearBox(picture, [Math.max(0, x - 10), 0, width + 20, bottom]);
+  clearBox(picture, [x - 10, 0, width + 20, shoulder]);
   lay(picture, without(helmet, cut));
 }
 
-/** Blade and hand are those of the samurai, whatever lies over them. */
+/** The blade is that of the samurai, whatever lies over it, and the hand on it the player's. */
 export function drawBlade({ loadout, moment, anatomy, source, base, picture }: Dressing): void {
   const { cut, grip, waist } = anatomy;
   const { width, height, pixels } = picture;
@@ -225,10 +196,9 @@ export function drawBlade({ loadout, moment, anatomy, source, base, picture }: D
     for (let y = Math.max(0, row - 5); y <= Math.min(height - 1, row + 5); y++)
       for (let x = Math.max(0, from - 12); x < Math.min(width, from + length + 12); x++)
         if (!alphaOf(source.pixels[y * width + x]!)) pixels[y * width + x] = 0;
-
   if (!REAR.includes(moment.direction) && grip[1] < waist - 10 && !loadout.other.hands)
     restoreAround(picture, base, grip, 9);
-  for (const i of placesOf(cut)) pixels[i] = source.pixels[i]!;
+  eachPlace(cut, (i) => (pixels[i] = source.pixels[i]!));
 }
 
 /** Where the samurai hides the blade, the player still carries it. */
@@ -240,51 +210,41 @@ export async function drawHiddenBlade({ moment, anatomy, picture }: Dressing, ka
   restoreAround(picture, before, anatomy.grip, 5);
 }
 
-/** Seen from behind, the blade is before the hips and not on them. */
-export function hideBladeBehind({ moment, anatomy, picture }: Dressing): boolean {
-  if (!REAR.includes(moment.direction) || moment.action === 'attack') return false;
-  const { headBox, waist, hipCenter, hipWidth, cut } = anatomy;
+/** Seen from behind, the blade is beyond the hips and not on them. */
+export function hideBladeBehind({ moment, anatomy, picture }: Dressing): void {
+  if (!REAR.includes(moment.direction) || moment.action === 'attack') return;
+  const { shoulder, waist, hipCenter, hipWidth, cut } = anatomy;
   const { width } = picture;
   const before = copyOf(picture).pixels;
-  const blade = new Set(placesOf(cut));
-  const [left, right] = [Math.floor(hipCenter - hipWidth / 2), Math.ceil(hipCenter + hipWidth / 2)];
-  const isBody = (x: number, y: number): boolean =>
-    x >= Math.max(0, left) &&
-    x <= Math.min(width - 1, right) &&
-    !blade.has(y * width + x) &&
-    alphaOf(before[y * width + x]!) > 0;
-  for (const i of blade) {
+  const blade = coverOf(cut);
+  const left = Math.max(0, Math.floor(hipCenter - hipWidth / 2));
+  const right = Math.min(width - 1, Math.ceil(hipCenter + hipWidth / 2));
+  eachPlace(cut, (i) => {
     const [x, y] = [i % width, Math.floor(i / width)];
-    if (x < left || x > right || y < headBox[1] + headBox[3] || y > waist + 17) continue;
-    let donor = 0;
-    for (let away = 1; away <= 12 && !donor; away++)
-      donor = isBody(x - away, y) ? before[i - away]! : isBody(x + away, y) ? before[i + away]! : 0;
-    picture.pixels[i] = donor;
-  }
-  return true;
+    if (x < left || x > right || y < shoulder || y > waist + 17) return;
+    const isBody = (at: number): boolean => at >= left && at <= right && !blade[i + at - x] && !!before[i + at - x];
+    let donor: number | undefined;
+    for (let away = 1; away <= 12 && donor === undefined; away++) donor = [x - away, x + away].find(isBody);
+    picture.pixels[i] = donor === undefined ? 0 : before[i + donor - x]!;
+  });
 }
 
-/** Leaves one figure without half-seen pixels; the answer is how many loose ones went. */
-export function cleanUp({ loadout, anatomy, source, picture }: Dressing): number {
-  const { torsoCenter, waist, headBox, cut } = anatomy;
-  const { width, pixels } = picture;
-  pixels.forEach((color, i) => (pixels[i] = alphaOf(color) < 128 ? 0 : (color | 0xff000000) >>> 0));
-  const blade = new Set(placesOf(cut));
-  const shoulder = headBox[1] + headBox[3];
+const LOOSE = { beside: 48, anywhere: 96 };
+
+/** Leaves one figure without half-seen pixels. */
+export function cleanUp({ loadout, anatomy, source, picture }: Dressing): void {
+  const { torsoCenter, waist, shoulder, cut } = anatomy;
+  const { width } = picture;
+  repaint(picture, (color) => (alphaOf(color) < 128 ? 0 : (color | 0xff000000) >>> 0));
+  const blade = coverOf(cut);
   const isBeside = (i: number): boolean =>
     Math.abs((i % width) - torsoCenter) > 14 && i >= (shoulder + 8) * width && i < waist * width;
-  if (hasOther(loadout))
-    for (const group of groupsOf(picture))
-      if (group.length < 48 && group.every((i) => !blade.has(i) && isBeside(i))) empty(picture, group);
-
   const groups = groupsOf(picture);
   const figure = largestOf(groups);
-  const loose = groups.filter(
-    (group) =>
-      group !== figure &&
-      !group.some((i) => blade.has(i)) &&
-      (group.length < 96 || !group.some((i) => alphaOf(source.pixels[i]!))),
-  );
-  for (const group of loose) empty(picture, group);
-  return loose.reduce((sum, { length }) => sum + length, 0);
+  for (const group of groups) {
+    if (group === figure || group.some((i) => blade[i])) continue;
+    const isScrap = hasOther(loadout) && group.length < LOOSE.beside && group.every(isBeside);
+    if (isScrap || group.length < LOOSE.anywhere || !group.some((i) => alphaOf(source.pixels[i]!)))
+      empty(picture, group);
+  }
 }

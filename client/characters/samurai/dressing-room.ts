@@ -1,20 +1,24 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance, EquipmentVisuals } from '../../../shared/types/appearance.ts';
 import { blank, copyOf, FRAME, lay, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
-import { recolorPixels } from '../appearance-colors.ts';
+import { colorSignature, recolorPixels } from '../appearance-colors.ts';
 import { layerOf, rgbaOf } from '../picture-layers.ts';
 import type { SakuraKatanaPainter } from '../sakura/sakura-katana-avatar.ts';
 import type { SamuraiArt, SamuraiMoment } from '../sakura/samurai-art.ts';
 import type { WearableFrame, WearablePart, WearableSkin } from '../wearables/catalog.ts';
 import { dyed } from '../wearables/cloth-dye.ts';
 import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
+import { keep } from '../wearables/once.ts';
 import { firstThreeVisualEntity, type WearableVisual } from '../wearables/visual-entity.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
+
+const MOST_SHARED = 128;
 
 /** Where ordinary clothes and samurai poses meet: the pictures of both sides, as pixels. */
 export class DressingRoom {
   readonly native: SakuraKatanaPainter;
   private readonly wearables: FirstThreePainter;
+  private readonly known = new Map<string, Promise<unknown>>();
 
   constructor(native: SakuraKatanaPainter, wearables: FirstThreePainter) {
     this.native = native;
@@ -25,13 +29,25 @@ export class DressingRoom {
     return this.native.art;
   }
 
+  /** What all frames of a movement have in common is made once. Nobody paints on it. */
+  shared<Value>(key: string, make: () => Promise<Value>): Promise<Value> {
+    const known = this.known.get(key) as Promise<Value> | undefined;
+    if (known) return known;
+    const task = make();
+    task.catch(() => this.known.delete(key));
+    keep(this.known, key, task, MOST_SHARED);
+    return task;
+  }
+
   /** The samurai of that moment in the pieces that are worn. */
   body(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<Layer> {
     return this.native.body(loadout, moment);
   }
 
-  bareBody(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<Layer> {
-    return this.native.body({ ...loadout, selected: [] }, moment);
+  bareBody({ skin, appearance }: SakuraLoadout, moment: SamuraiMoment): Promise<Layer> {
+    return this.shared(`${moment.key} ${colorSignature(appearance)}`, () =>
+      this.native.body({ skin, appearance, selected: [] }, moment),
+    );
   }
 
   async picture(path: string): Promise<Layer> {

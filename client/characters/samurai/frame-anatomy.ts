@@ -1,8 +1,9 @@
 import type { Box } from '../../renderer/art-formats.ts';
-import { alphaOf, blank, bounds, clearBox, type Layer, rowsOf, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blank, bounds, copyOf, type Layer, rowsOf, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { colorSignature } from '../appearance-colors.ts';
 import type { SamuraiGeometry } from '../sakura/native-catalog.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
-import { clearFlecks, columnsOf, groupsOf, largestOf, partsOf, without } from '../sakura/samurai-pixels.ts';
+import { clearFlecks, columnsOf, groupsOf, isNeck, largestOf, rowsWith, without } from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
@@ -15,9 +16,9 @@ export interface FrameAnatomy extends SamuraiGeometry {
   /** As it was measured; `headBox` is whole where a helmet left only a strip of face. */
   nativeHeadBox: Box;
   neck: Dot;
+  /** Where the head ends and the coat begins. */
+  shoulder: number;
   waist: number;
-  /** The first row of the footwear. */
-  feet: number;
   hipCenter: number;
   hipWidth: number;
 }
@@ -37,12 +38,8 @@ const WIDEST_HIPS = 42;
 export const CHIN_ROW = 51;
 const TALLEST_HEAD = 38;
 
-const isNeck = (color: number): boolean => {
-  const [r, g, b] = partsOf(color);
-  return alphaOf(color) > 0 && r > 90 && r > 1.15 * g && b < 0.9 * g;
-};
-
-const mean = (values: readonly number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
+export const mean = (values: readonly number[]): number =>
+  values.reduce((sum, value) => sum + value, 0) / values.length;
 
 const topOf = ({ frame }: SamuraiMoment, piece: string): number => frame.parts[piece]?.layers[0]?.y ?? 0;
 
@@ -59,17 +56,18 @@ export async function anatomyOf(
   moment: SamuraiMoment,
 ): Promise<FrameAnatomy> {
   const { geometry } = moment;
-  const bare = without(await room.bareBody(loadout, moment), geometry.cut);
+  const bare = without(copyOf(await room.bareBody(loadout, moment)), geometry.cut);
   const waist = waistOf(moment);
   const [x, y, width, height] = geometry.headBox;
   const headBox: Box = height < 8 ? [x, 21, width, 28] : [x, y, width, height];
+  const shoulder = headBox[1] + headBox[3];
   return {
     ...geometry,
     nativeHeadBox: geometry.headBox,
     headBox,
+    shoulder,
     waist,
-    feet: topOf(moment, 'sakuraFeet') || 160,
-    neck: neckOf(bare, x + width / 2) ?? [headBox[0] + headBox[2] / 2, headBox[1] + headBox[3]],
+    neck: neckOf(bare, x + width / 2) ?? [headBox[0] + headBox[2] / 2, shoulder],
     ...hipsOf(bare, Math.max(topOf(moment, 'sakuraArmor') || 49, waist - 4), waist + 3, geometry.torsoCenter),
   };
 }
@@ -116,20 +114,26 @@ export function neckOf(body: Layer, seed: number): Dot | undefined {
   return neck;
 }
 
-/** Cuts the head off an ordinary person and measures how it sits on a neck; nothing when there is no such person. */
+/** The head of an ordinary person on a neck; nothing when there is no such person. */
 export async function ordinaryHead(
   room: DressingRoom,
   loadout: SakuraLoadout,
   direction: string,
   [neckX, neckY]: Dot,
 ): Promise<HeadFit | undefined> {
-  const standing = await room.standing(loadout, direction);
-  if (!standing) return undefined;
-  const person = rowsOf(await room.person(standing.frame, loadout.appearance), 0, CHIN_ROW);
+  const { skin, appearance } = loadout;
+  const cut = await room.shared(`head ${skin} ${direction} ${colorSignature(appearance)}`, async () => {
+    const standing = await room.standing(loadout, direction);
+    return standing && cutHead(await room.person(standing.frame, appearance));
+  });
+  return cut && { ...cut, dx: nearest(neckX - cut.sourceCenter), dy: nearest(neckY - CHIN_ROW) };
+}
+
+function cutHead(person: Layer): Pick<HeadFit, 'image' | 'sourceCenter' | 'scale'> | undefined {
   const { width } = person;
-  const group = largestOf(
-    groupsOf(person).filter((places) => !places.some((i) => i < width || i % width === 0 || i % width === width - 1)),
-  );
+  const isWhole = (group: number[]): boolean =>
+    group.every((i) => i >= width && i % width !== 0 && i % width !== width - 1);
+  const group = largestOf(groupsOf(person, { to: CHIN_ROW }).filter(isWhole));
   if (!group) return undefined;
   const head = blank();
   for (const i of group) head.pixels[i] = person.pixels[i]!;
@@ -137,72 +141,54 @@ export async function ordinaryHead(
   const necks = [50, 49, 48, 47, 46].map((y) => columnsOf(head, y, isNeck));
   const sourceCenter = mean(necks.find(({ length }) => length) ?? [left, left + wide - 1]);
   const scale = Math.min(1, TALLEST_HEAD / tall);
-  const fitted: Box = [
-    sourceCenter + scale * (left - sourceCenter),
-    CHIN_ROW - scale * tall,
-    scale * wide,
-    scale * tall,
-  ];
-  return {
-    image: stretch(blank(), head, [left, top, wide, tall], fitted),
-    dx: nearest(neckX - sourceCenter),
-    dy: nearest(neckY - CHIN_ROW),
-    sourceCenter,
-    scale,
-  };
+  const place = [sourceCenter + scale * (left - sourceCenter), CHIN_ROW - scale * tall, scale * wide, scale * tall];
+  return { image: stretch(blank(), head, [left, top, wide, tall], place as Box), sourceCenter, scale };
 }
 
-export type LegSlot = 'pants' | 'feet';
+const LEGS = {
+  pants: { piece: 'sakuraPants', smallest: 96 },
+  feet: { piece: 'sakuraFeet', smallest: 12 },
+} as const;
 
-/** The rows in which trousers, or footwear, can be seen; the last is left out. */
-export const bandOf = ({ waist, feet }: FrameAnatomy, slot: LegSlot): [from: number, to: number] =>
-  slot === 'pants' ? [waist, feet] : [feet, 192];
+export type LegSlot = keyof typeof LEGS;
 
-const SMALLEST_LEG: Record<LegSlot, number> = { pants: 96, feet: 12 };
-
-/** The outline of the legs as they move. */
+/** The outline of the legs as they move, or of what is on the feet. */
 export async function legMask(
   room: DressingRoom,
   moment: SamuraiMoment,
   anatomy: FrameAnatomy,
   slot: LegSlot,
 ): Promise<Layer> {
-  const piece = await room.art.piece(moment, slot === 'pants' ? 'sakuraPants' : 'sakuraFeet');
-  const [from, to] = bandOf(anatomy, slot);
-  const legs = rowsOf(piece, from, to);
-  if (slot === 'pants') closeLegs(legs, await room.art.source(moment), anatomy, from, to);
-  return clearFlecks(legs, SMALLEST_LEG[slot]);
+  const { piece, smallest } = LEGS[slot];
+  const legs = rowsOf(await room.art.piece(moment, piece), anatomy.waist, 192);
+  if (slot === 'pants') closeLegs(legs, await room.art.source(moment), anatomy);
+  return clearFlecks(legs, smallest);
 }
 
 /** Up to the hips, where the armour hides them, and over the holes that things on the belt have left. */
-function closeLegs(legs: Layer, source: Layer, { hipCenter, hipWidth }: FrameAnatomy, from: number, to: number): void {
+function closeLegs(legs: Layer, source: Layer, { hipCenter, hipWidth, waist }: FrameAnatomy): void {
   const { width, pixels } = legs;
-  const rows = Array.from({ length: to }, (_, y) => (y < from ? [] : columnsOf(legs, y)));
-  const filled = rows.flatMap(({ length }, y) => (length ? [y] : []));
+  const { rows, filled } = rowsWith(legs);
   const first = filled[0];
   if (first === undefined) return;
   const fill = (x: number, y: number): void => {
     const i = y * width + x;
     if (x >= 0 && x < width && alphaOf(source.pixels[i]!)) pixels[i] = WHITE;
   };
-  const hips = Math.min(36, Math.max(26, hipWidth + 8));
+  const hips = Math.min(36, Math.max(26, hipWidth + 8)) / 2;
   const [firstLeft, firstRight] = [rows[first]![0]!, rows[first]!.at(-1)!];
   const covered = new Set(rows[first]);
-  for (let y = from; y < first; y++) {
-    const down = (y - from) / Math.max(1, first - from);
-    const left = nearest(hipCenter - hips / 2 + (firstLeft - hipCenter + hips / 2) * down);
-    const right = nearest(hipCenter + hips / 2 + (firstRight - hipCenter - hips / 2) * down);
+  for (let y = waist; y < first; y++) {
+    const down = (y - waist) / Math.max(1, first - waist);
+    const left = nearest(hipCenter - hips + (firstLeft - hipCenter + hips) * down);
+    const right = nearest(hipCenter + hips + (firstRight - hipCenter - hips) * down);
     for (let x = left; x <= right; x++) {
       const below = nearest(firstLeft + ((x - left) / Math.max(1, right - left)) * (firstRight - firstLeft));
       if (down < 0.65 || covered.has(below)) fill(x, y);
     }
   }
-  for (let y = first; y < to; y++) {
+  for (let y = first; y <= filled.at(-1)!; y++) {
     const row = rows[nearestRow(filled, y)]!;
     for (let x = row[0]!; x <= row.at(-1)!; x++) fill(x, y);
   }
 }
-
-/** Clears whole rows. */
-export const clearRows = (layer: Layer, from: number, to: number): Layer =>
-  clearBox(layer, [0, from, layer.width, to - from]);

@@ -1,5 +1,5 @@
 import { blank, bounds, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
-import { columnsOf } from '../sakura/samurai-pixels.ts';
+import { rowsWith } from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 
 /**
@@ -10,20 +10,18 @@ export function fitLegMaterial(material: Layer, outline: Layer): Layer {
   const fitted = blank();
   const [from, to] = [bounds(material), bounds(outline)];
   if (!from || !to) return fitted;
-  const middleOf = ([left, , width]: readonly number[]): number => left! + (width! - 1) / 2;
-  const halves = (columns: readonly number[], middle: number): [number[], number[]] => [
-    columns.filter((x) => x <= middle),
-    columns.filter((x) => x > middle),
-  ];
-  const rows = Array.from({ length: material.height }, (_, y) => columnsOf(material, y));
-  const filled = rows.flatMap(({ length }, y) => (length ? [y] : []));
-  const [, top, , height] = to;
-  for (let y = top; y < top + height; y++) {
-    const down = (y - top) / Math.max(1, height - 1);
-    const row = nearestRow(filled, from[1] + down * (from[3] - 1));
-    const lenders = halves(rows[row]!, middleOf(from));
-    halves(columnsOf(outline, y), middleOf(to)).forEach((columns, side) => {
-      const donors = lenders[side]!.length ? lenders[side]! : rows[row]!;
+  const halves = (columns: readonly number[], [left, , width]: readonly number[]): [number[], number[]] => {
+    const middle = left! + (width! - 1) / 2;
+    return [columns.filter((x) => x <= middle), columns.filter((x) => x > middle)];
+  };
+  const lending = rowsWith(material);
+  const wanted = rowsWith(outline);
+  for (const y of wanted.filled) {
+    const down = (y - to[1]) / Math.max(1, to[3] - 1);
+    const row = nearestRow(lending.filled, from[1] + down * (from[3] - 1));
+    const lenders = halves(lending.rows[row]!, from);
+    halves(wanted.rows[y]!, to).forEach((columns, side) => {
+      const donors = lenders[side]!.length ? lenders[side]! : lending.rows[row]!;
       columns.forEach((x, n) => {
         const donor = donors[nearest((n / Math.max(1, columns.length - 1)) * (donors.length - 1))]!;
         fitted.pixels[y * fitted.width + x] = material.pixels[row * material.width + donor]!;

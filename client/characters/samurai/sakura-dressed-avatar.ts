@@ -14,7 +14,6 @@ import {
   type Dressing,
   drawHiddenBlade,
   dressOrdinary,
-  dressPlainLegs,
   hideBladeBehind,
   KATANA,
   putOnHead,
@@ -86,26 +85,21 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
     const { room } = this;
     const { art } = room;
     const moment = art.moment(loadout, action, direction, index);
-    const standing = art.at(loadout.skin, 'idle', direction, 0);
-    if (!moment || !standing) return undefined;
-    const [anatomy, own] = await Promise.all([this.anatomy(loadout, moment), this.anatomy(loadout, standing)]);
-    const base = await room.body(withoutHelmet(loadout), moment);
+    if (!moment) return undefined;
+    const anatomy = await this.anatomy(loadout, moment);
+    const bare = await room.bareBody(loadout, moment);
+    const worn = withoutHelmet(loadout);
+    const base = worn.selected.length ? await room.body(worn, moment) : bare;
     const picture = copyOf(base);
-    const work: Dressing = {
-      room,
-      loadout,
-      moment,
-      anatomy,
-      source: await art.source(moment),
-      base,
-      picture,
-      neck: anatomy.neck,
-    };
+    const source = await art.source(moment);
+    const work: Dressing = { room, loadout, moment, anatomy, source, bare, base, picture, neck: anatomy.neck };
 
-    await dressPlainLegs(work, standing, own);
     if (carriesStill(work)) {
-      const idle = await this.compose(loadout, 'idle', direction, 0);
-      if (idle) carry(work, { picture: layerOf(idle.image), neck: idle.neck }, standing);
+      const [idle, standing] = [
+        await this.compose(loadout, 'idle', direction, 0),
+        art.at(loadout.skin, 'idle', direction, 0),
+      ];
+      if (idle && standing) carry(work, { picture: layerOf(idle.image), neck: idle.neck }, standing);
     }
     await dressOrdinary(work);
     await putOnHead(work);

@@ -10,7 +10,7 @@ import {
   repaint,
 } from '../../rig-rework-v1/pixels/layer.ts';
 import type { SamuraiArt, SamuraiMoment } from '../sakura/samurai-art.ts';
-import { columnsOf, groupsOf, isPaper, largestOf, partsOf, placesOf } from '../sakura/samurai-pixels.ts';
+import { columnsOf, coverOf, groupsOf, isFinger, isPaper, isRedLace, largestOf } from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 
 /**
@@ -31,15 +31,19 @@ const LEGS_OF: Readonly<Record<string, number>> = {
 
 const REBUILT = ['sakuraArmor', 'sakuraPants', 'sakuraFeet', 'sakuraHands', 'sakuraArms', 'sakuraBelt', 'sakuraHead'];
 
-type Blade = ReadonlySet<number>;
+/** A one for each place of the blade, which belongs to nobody's body. */
+type Blade = Uint8Array;
 
 /** The body without the white paper on which it was painted. */
 const unmatted = (layer: Layer): Layer => repaint(copyOf(layer), (color) => (isPaper(color) ? 0 : color));
 
-const bodyCount = ({ pixels }: Layer, blade: Blade): number =>
-  pixels.reduce((count, color, i) => count + (alphaOf(color) && !blade.has(i) ? 1 : 0), 0);
+function bodyCount({ pixels }: Layer, blade: Blade): number {
+  let count = 0;
+  for (let i = 0; i < pixels.length; i++) if (alphaOf(pixels[i]!) && !blade[i]) count++;
+  return count;
+}
 
-const bladeOf = ({ geometry }: SamuraiMoment): Blade => new Set(placesOf(geometry.cut));
+const bladeOf = ({ geometry }: SamuraiMoment): Blade => coverOf(geometry.cut);
 
 export async function samuraiUnderbody(art: SamuraiArt, taken: Layer, moment: SamuraiMoment): Promise<Layer> {
   const { skin, direction, geometry, action } = moment;
@@ -106,7 +110,7 @@ async function wholeNeighbour(
 function within(source: Layer, lender: Layer, blade: Blade): Layer {
   const body = blank();
   source.pixels.forEach((color, i) => {
-    if (alphaOf(color) && !blade.has(i)) body.pixels[i] = lender.pixels[i]!;
+    if (alphaOf(color) && !blade[i]) body.pixels[i] = lender.pixels[i]!;
   });
   return body;
 }
@@ -134,7 +138,7 @@ async function rebuild(
     for (const y of wanted) {
       const row = nearestRow(lent, first + ((y - top) / Math.max(1, bottom - top)) * (last - first));
       const columns = lenders[row]!;
-      const places = targets[y]!.filter((x) => !blade.has(y * width + x));
+      const places = targets[y]!.filter((x) => !blade[y * width + x]);
       places.forEach((x, n) => {
         const at = columns[nearest((n / Math.max(1, places.length - 1)) * (columns.length - 1))]!;
         body.pixels[y * width + x] = lender.pixels[row * width + at]!;
@@ -156,7 +160,7 @@ function fillTrunk(
   for (let y = NECK_ROW; y < 130; y++)
     for (let x = Math.max(0, Math.floor(centre - 12)); x < Math.min(width, centre + 12); x++) {
       const i = y * width + x;
-      if (alphaOf(pixels[i]!) || !alphaOf(source.pixels[i]!) || blade.has(i)) continue;
+      if (alphaOf(pixels[i]!) || !alphaOf(source.pixels[i]!) || blade[i]) continue;
       const from = nearest(x - centre + standingCentre);
       const found = nearPlace(13, (away) => {
         const at = from + away;
@@ -177,22 +181,12 @@ function registerHead(body: Layer, standing: Layer, shift: number, blade: Blade)
   const { width, pixels } = body;
   const head = largestOf(groupsOf(standing, { to: NECK_ROW }));
   if (!head) return;
-  for (let i = 0; i < NECK_ROW * width; i++) if (!blade.has(i)) pixels[i] = 0;
+  for (let i = 0; i < NECK_ROW * width; i++) if (!blade[i]) pixels[i] = 0;
   const right = nearest(shift);
   for (const i of head) {
     const x = (i % width) + right;
     if (x >= 0 && x < width) pixels[i + right] = standing.pixels[i]!;
   }
-}
-
-function isSkin(color: number): boolean {
-  const [r, g, b] = partsOf(color);
-  return r > 90 && r > 1.2 * g && r < 1.8 * g && b > 0.5 * g && b < 0.85 * g;
-}
-
-function isRed(color: number): boolean {
-  const [r, g, b] = partsOf(color);
-  return r > 90 && g < 55 && b < 55 && r > 2 * g;
 }
 
 /** Armour that was left on a body is mended with cloth from its row, or taken away where it sticks out. */
@@ -201,9 +195,9 @@ function removeScraps(body: Layer, source: Layer, centre: number, blade: Blade):
   const before = copyOf(body).pixels;
   const isScrap = (i: number): boolean => {
     const color = before[i]!;
-    return alphaOf(color) > 0 && !blade.has(i) && !isSkin(color) && (isRed(color) || color === source.pixels[i]);
+    return alphaOf(color) > 0 && !blade[i] && !isFinger(color) && (isRedLace(color) || color === source.pixels[i]);
   };
-  const isCloth = (i: number): boolean => alphaOf(before[i]!) > 0 && !blade.has(i) && !isScrap(i);
+  const isCloth = (i: number): boolean => alphaOf(before[i]!) > 0 && !blade[i] && !isScrap(i);
   for (let y = 50; y <= 154; y++)
     for (let x = 0; x < width; x++) {
       const i = y * width + x;
@@ -228,7 +222,7 @@ function colourUnderclothes({ width, pixels }: Layer, blade: Blade): void {
   for (let i = WAIST_ROW * width; i < pixels.length; i++) {
     const color = pixels[i]!;
     const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
-    if (!alphaOf(color) || blade.has(i) || Math.max(r, g, b) < 20) continue;
+    if (!alphaOf(color) || blade[i] || Math.max(r, g, b) < 20) continue;
     const light = (r + g + b) / 3;
     const tone = i < FEET_ROW * width ? [1.25, 0.85, 0.58] : [0.85, 0.81, 0.78];
     const [red, green, blue] = tone.map((share) => Math.min(255, Math.round(share * light)));

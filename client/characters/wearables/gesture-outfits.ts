@@ -14,14 +14,11 @@ import { CARGO_PANTS } from './released-slots.ts';
 import { firstThreeVisualEntity, type WearableVisual } from './visual-entity.ts';
 
 /**
- * Dresses people whose gesture has no worn art of its own: the clothes they stand in are laid over the moving body, and
- * what covers the arms is cut to where the arms are now.
+ * Dresses people whose gesture has no worn art of its own: the clothes they stand in are laid over the moving body.
  */
 
 const MOST_OUTFITS = 128;
-/** They follow the arms; where they would clear the body, the arms were when it stood. */
-const ON_ARMS = ['armor', 'arms', 'hands'];
-/** Bare forearms move in front of everything that is worn. */
+/** Sleeves are rolled up: bare forearms move in front of everything that is worn. */
 const FOREARMS = { top: 48, bottom: 125 };
 
 /** One cell of a gesture, and where in its sheet it stands. */
@@ -39,10 +36,9 @@ export function keepForearms(pixels: Rgba, width: number): void {
   }
 }
 
-/** The weapon rests while both hands are busy. */
-function freeHanded(visual: WearableVisual): WearableVisual {
-  const { weapon, ...equipmentVisuals } = visual.equipmentVisuals;
-  return { ...visual, equipmentVisuals };
+/** The weapon rests and gloves come off while both hands are busy. */
+function freeHanded<Item>({ weapon, hands, arms, ...worn }: Record<string, Item>): Record<string, Item> {
+  return worn;
 }
 
 export class GestureOutfits {
@@ -59,13 +55,15 @@ export class GestureOutfits {
     const key = `${gesture.name}|${signature}`;
     const known = this.outfits.get(key);
     if (known) return known;
-    const { weapon, ...worn } = parts;
-    const found = resolveRigFrame(wearables.catalog, { skin, direction: gesture.facing, parts: worn });
+    const found = resolveRigFrame(wearables.catalog, { skin, direction: gesture.facing, parts: freeHanded(parts) });
     if (found.ready)
       this.failures.attempt(key, () =>
         once(this.pending, key, () => this.compose(key, gesture, visual, found, wearables)),
       );
-    else this.failures.attempt(signature, () => wearables.fetchArt(freeHanded(visual)));
+    else
+      this.failures.attempt(signature, () =>
+        wearables.fetchArt({ ...visual, equipmentVisuals: freeHanded(visual.equipmentVisuals) }),
+      );
     return undefined;
   }
 
@@ -87,15 +85,15 @@ export class GestureOutfits {
     const { canvas, ctx } = sketch(...size);
     const body = this.colors.image(cell, appearance);
     const draw = (layer: ResolvedLayer): void => {
-      const { path, mask, dyeMask, mode, role, materialId, slot, partId } = layer;
-      const onArms = ON_ARMS.includes(slot);
+      const { path, mask, dyeMask, mode, materialId, slot, partId } = layer;
+      /** It would clear the body where the arms were when it stood. */
+      const isCoat = slot === 'armor';
       const plain = art.get(path)!;
       const shape = mask ? art.get(mask)! : undefined;
-      if (mode === 'replace' && shape && !onArms) clearUnder(ctx, shape);
-      const fitted =
-        materialId && role !== 'fingers' ? wearables.sakuraFit.image(plain, materialId, skin, facing) : plain;
+      if (mode === 'replace' && shape && !isCoat) clearUnder(ctx, shape);
+      const fitted = materialId ? wearables.sakuraFit.image(plain, materialId, skin, facing) : plain;
       const shown = dyed(fitted, art.get(dyeMask ?? ''), layer, size);
-      ctx.drawImage(onArms ? within(shown, body) : shown, 0, 0);
+      ctx.drawImage(isCoat ? within(shown, body) : shown, 0, 0);
       const cloth = partId === CARGO_PANTS ? art.get(clothOf(layer) ?? '') : undefined;
       if (cloth && shape) paintPantsPixels(ctx, shape, cloth, ...size);
     };

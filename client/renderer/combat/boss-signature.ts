@@ -3,6 +3,7 @@ import { bossSpecialVolumes, EXPANSION_BOSS_SPECIALS } from '../../../shared/ene
 import type { SpecialAction } from '../../../shared/enemies/expansion-boss-specials.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Point } from '../../../shared/types/world.ts';
+import { uiFont } from '../../core/readable-type.ts';
 import type { Camera, CharacterView } from '../surface.ts';
 import { tracePolygon } from './telegraph.ts';
 
@@ -52,7 +53,7 @@ export function drawBossSignature(
     if (rails) drawNumber(ctx, project, volume, i + 1);
   });
   const p = project(origin.x, origin.y);
-  ctx.font = 'bold 13px sans-serif';
+  ctx.font = uiFont(13, 700);
   ctx.lineWidth = 4;
   ctx.strokeStyle = '#1a0f0c';
   ctx.strokeText(definition.name, p.x, p.y + 30);
@@ -71,7 +72,7 @@ function drawNumber(
 ): void {
   const middle = (axis: 'x' | 'y'): number => corners.reduce((sum, corner) => sum + corner[axis], 0) / corners.length;
   const p = project(middle('x'), middle('y'));
-  ctx.font = 'bold 15px sans-serif';
+  ctx.font = uiFont(15, 700);
   ctx.fillStyle = '#fff0cb';
   ctx.fillText(String(number), p.x, p.y);
 }

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { EnemyActor } from '../../../shared/types/actors.ts';
+import type { WorldEvent } from '../../../shared/types/events.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { CharacterView, Stage } from '../surface.ts';
+import { writeBlow } from './blows.ts';
 import { drawBossSignature } from './boss-signature.ts';
 import { StainGeometryCache, TargetHitIndex } from './hit-caches.ts';
 import { survivorWorldMarkers } from './survivor-markers.ts';
@@ -123,4 +125,22 @@ test('the newest hit that shows is found, also after the list grew', () => {
   const stain = { seed: 0 };
   expect(stains.get(stain, 1)[0]).toEqual({ x: 0, y: 0, rx: 2, ry: 1.1 });
   expect(stains.get(stain, 1)).toBe(stains.get(stain, 1));
+});
+
+test.each([
+  ['a dodge is not told before it is seen', { type: 'dodge' }, -150, []],
+  ['then it rises', { type: 'dodge' }, 500, ['หลบ!', -75]],
+  ['and is gone', { type: 'dodge' }, 950, []],
+  ['a blow in tenths', { type: 'hit', damage: 12.34 }, 0, ['−12.3', -55]],
+  ['one of unknown strength', { type: 'hit', damage: 'much' }, 0, ['−0', -55]],
+  ['a critical one', { type: 'hit', damage: 7, critical: true }, 0, ['คริ! −7', -55]],
+  ['nothing else has a text', { type: 'heal' }, 0, []],
+])('%s', (_, event, age, told) => {
+  const written: unknown[] = [];
+  const stage = {
+    project: () => ({ x: 0, y: 0 }),
+    text: (text: string, _x: number, y: number) => written.push(text, y),
+  };
+  writeBlow(stage as unknown as Stage, event as WorldEvent, age, 'me');
+  expect(written).toEqual(told);
 });

@@ -25,7 +25,8 @@ export interface NameplateItem {
   opacity?: number;
 }
 
-export interface PlacedPlate extends NameplateItem {
+/** A plate's place on screen, from its upper left. */
+export interface PlacedPlate extends Omit<NameplateItem, 'getPlate'> {
   plate: NameplatePlate;
   width: number;
   height: number;
@@ -69,21 +70,17 @@ export function layoutNameplates(
 
 function boxOf(item: NameplateItem): PlacedPlate {
   const plate = item.getPlate();
+  const { id, priority, opacity } = item;
   const { width, height } = plate;
-  return {
-    ...item,
-    plate,
-    width,
-    height,
-    x: Math.round(item.x - width / 2),
-    y: Math.round(item.y - 8 - height),
-  };
+  const x = Math.round(item.x - width / 2);
+  const y = Math.round(item.y - 8 - height);
+  return { id, priority, opacity, plate, width, height, x, y };
 }
 
 /** Above whatever it would cover, or below everything when there is no room left above. */
 function moveFree(box: PlacedPlate, placed: readonly PlacedPlate[]): void {
-  for (const other of placed) {
-    if (!overlap(box, other)) continue;
+  const covered = (): PlacedPlate | undefined => placed.find((other) => overlap(box, other));
+  for (let other = covered(); other; other = covered()) {
     box.y = other.y - box.height - 6;
     if (box.y < 4) box.y = Math.max(4, ...placed.map((plate) => plate.y + plate.height + 6));
   }

@@ -28,6 +28,8 @@ test('no plate covers another: the important move up, the others give way', () =
     ['me', 264],
     ['foe', 230],
   ]);
+  const stacked = [item('me', 4, 500, 266), item('van', 3.2, 500, 306), item('foe', 3, 500, 310)];
+  expect(layoutNameplates(stacked, 1000, 600).map(({ y }) => y)).toEqual([230, 270, 196]);
   const top = layoutNameplates([item('me', 4, 500, 40), item('foe', 3, 500, 40)], 1000, 600);
   expect(top.map(({ y }) => y)).toEqual([4, 38]);
 });

@@ -1,3 +1,5 @@
+import { sparingly } from './sparingly.ts';
+
 export interface FrameLoopOptions {
   document?: Pick<Document, 'hidden' | 'addEventListener' | 'removeEventListener'>;
   request?: (frame: (timestamp: number) => void) => number;
@@ -21,13 +23,11 @@ export function startBackgroundFrames(
 ): () => void {
   let stopped = false;
   let pending: number | undefined;
-  let reportedAt = -Infinity;
+  const seldom = sparingly(REPORT_EVERY_MS, now);
 
   const report = (error: unknown): void => {
-    if (now() - reportedAt < REPORT_EVERY_MS) return;
-    reportedAt = now();
     try {
-      onError(error);
+      seldom(() => onError(error));
     } catch {
       // The reporter's own trouble must not end the loop.
     }

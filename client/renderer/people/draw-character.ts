@@ -169,7 +169,7 @@ function label(stage: Renderer, figure: Figure, view: ActorView): void {
   const { ctx, zoom, hitAreas } = stage;
   const { entity, point, npc, enemy, self } = figure;
   const visible = visibleHeight(stage, figure);
-  const line = point.y - (poseHeight(stage, figure) ?? visible) * zoom;
+  const line = point.y - (heightBy('poseHeight', stage, figure) ?? visible) * zoom;
   if (enemy) stage.text(`Lv.${entity.level ?? 1}`, point.x, line - 8, undefined, 11);
   if (!npc && !enemy) drawAfkSleep(ctx, entity, point.x, figure.foot, visible, zoom, figure.time, stage.reduced);
   requestPlate(stage, figure, view, line);
@@ -180,18 +180,19 @@ function label(stage: Renderer, figure: Figure, view: ActorView): void {
   hitAreas.push(characterHitArea(npc ? 'object' : 'target', entity.id, point.x, point.y, visible, zoom));
 }
 
-function poseHeight(stage: Renderer, figure: Figure): number | undefined {
-  for (const height of rowsOf('poseHeight')) {
+function heightBy(hook: 'bodyHeight' | 'poseHeight', stage: Renderer, figure: Figure): number | undefined {
+  for (const height of rowsOf(hook)) {
     const tall = height(stage, figure);
     if (tall !== undefined) return tall;
   }
   return undefined;
 }
 
-function visibleHeight(stage: Renderer, { entity, npc, worldHeight }: Figure): number {
-  if (!npc || entity.trainingRole || !hasSkin(stage, entity)) return worldHeight;
-  const adult = CHARACTER_HEIGHT * (stage.world.headquarters ? 1.3 : 1);
-  return stage.npcAvatar!.height(entity, adult);
+function visibleHeight(stage: Renderer, figure: Figure): number {
+  const { entity, npc, worldHeight } = figure;
+  if (!npc) return heightBy('bodyHeight', stage, figure) ?? worldHeight;
+  if (entity.trainingRole || !hasSkin(stage, entity)) return worldHeight;
+  return stage.npcAvatar!.height(entity, CHARACTER_HEIGHT * (stage.world.headquarters ? 1.3 : 1));
 }
 
 const PLATE_RADIUS = 4;

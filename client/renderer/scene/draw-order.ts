@@ -26,7 +26,13 @@ export function orderSceneDraws(records: readonly DrawRecord[], owner: object = 
   }
   const order = sorted(records).slice();
   if (new Set(records).size < records.length) orders.delete(owner);
-  else orders.set(owner, { values, order, misses: known?.values.length ? known.misses + 1 : 0, bypass: 0 });
+  else
+    orders.set(owner, {
+      values: values.slice(),
+      order,
+      misses: known?.values.length ? known.misses + 1 : 0,
+      bypass: 0,
+    });
   return inOrder(records, order);
 }
 
@@ -50,17 +56,32 @@ const inOrder = (records: readonly DrawRecord[], order: Int32Array): DrawRecord[
   return result;
 };
 
+/** Written anew by each call. */
+let latest = new Float64Array();
+
 function valuesOf(records: readonly DrawRecord[]): Float64Array {
-  const values = new Float64Array(records.length * VALUES);
-  records.forEach(({ depth, position, occluder }, i) => {
-    values.set([depth, position ? 1 : 0, position?.x ?? 0, position?.y ?? 0, occluder ? 1 : 0], i * VALUES);
-    if (occluder) values.set([occluder.left, occluder.right, occluder.top, occluder.bottom], i * VALUES + 5);
-  });
-  return values;
+  if (latest.length !== records.length * VALUES) latest = new Float64Array(records.length * VALUES);
+  let at = 0;
+  for (const { depth, position, occluder } of records) {
+    latest[at] = depth;
+    latest[at + 1] = position ? 1 : 0;
+    latest[at + 2] = position?.x ?? 0;
+    latest[at + 3] = position?.y ?? 0;
+    latest[at + 4] = occluder ? 1 : 0;
+    latest[at + 5] = occluder?.left ?? 0;
+    latest[at + 6] = occluder?.right ?? 0;
+    latest[at + 7] = occluder?.top ?? 0;
+    latest[at + 8] = occluder?.bottom ?? 0;
+    at += VALUES;
+  }
+  return latest;
 }
 
-const sameValues = (a: Float64Array, b: Float64Array): boolean =>
-  a.length === b.length && a.every((value, i) => Object.is(value, b[i]));
+function sameValues(a: Float64Array, b: Float64Array): boolean {
+  if (a.length !== b.length) return false;
+  for (let i = 0; i < a.length; i++) if (!Object.is(a[i], b[i])) return false;
+  return true;
+}
 
 /** How far beside a building somebody still counts as behind or before it, in tiles across the screen. */
 const BESIDE = 0.6;

@@ -1,22 +1,41 @@
+import { levelBrush } from '../brush.ts';
+import { sparingly } from '../pacing/sparingly.ts';
 import type { Renderer } from '../renderer.ts';
-import type { DrawRecord, HitArea } from '../surface.ts';
+import type { DrawRecord } from '../surface.ts';
 
 /** Too faint to be clicked. */
 const CLICKABLE = 0.2;
 
-/** Paints the ordered records. Outside the town, what cannot be seen is passed over only here. */
-export function drawSceneRecords(stage: Renderer, records: readonly DrawRecord[]): void {
+const REPORT_EVERY_MS = 5000;
+const seldom = sparingly(REPORT_EVERY_MS);
+
+/** What `drawSceneRecords` needs of the renderer. */
+export type RecordStage = Pick<
+  Renderer,
+  'ctx' | 'dpr' | 'world' | 'recordAlphas' | 'characterLabels' | 'placeLabels' | 'hitAreas'
+>;
+
+/**
+ * Paints the ordered records. Outside the town, what cannot be seen is passed over only here. Whoever cannot be drawn
+ * is missing; all others keep their picture.
+ */
+export function drawSceneRecords(stage: RecordStage, records: readonly DrawRecord[]): void {
   const town = stage.world.id === 'shelter';
   for (const record of records) {
     if (!town && !record.alwaysVisible && record.visible && !record.visible()) continue;
     const alpha = stage.recordAlphas.get(record);
-    if (alpha === undefined) record.draw();
-    else drawFaded(stage, record, alpha);
+    try {
+      if (alpha === undefined) record.draw();
+      else drawFaded(stage, record, alpha);
+    } catch (error) {
+      levelBrush(stage);
+      seldom(() => console.error('Something could not be drawn', record.visionKey, error));
+    }
   }
 }
 
 /** Draws a record that is half out of sight, and fades all that it leaves behind for the end of the frame. */
-function drawFaded(stage: Renderer, record: DrawRecord, alpha: number): void {
+function drawFaded(stage: RecordStage, record: DrawRecord, alpha: number): void {
   const { ctx, characterLabels, placeLabels, hitAreas } = stage;
   const [plates, labels, areas] = [characterLabels.length, placeLabels.length, hitAreas.length];
   ctx.save();
@@ -28,7 +47,7 @@ function drawFaded(stage: Renderer, record: DrawRecord, alpha: number): void {
   }
   for (let i = plates; i < characterLabels.length; i++) characterLabels[i]!.opacity = alpha;
   for (let i = labels; i < placeLabels.length; i++) placeLabels[i] = faded(ctx, placeLabels[i]!, alpha);
-  if (alpha < CLICKABLE) (hitAreas as HitArea[]).length = areas;
+  if (alpha < CLICKABLE) hitAreas.length = areas;
 }
 
 const faded = (ctx: CanvasRenderingContext2D, draw: () => void, alpha: number) => (): void => {

@@ -5,7 +5,7 @@ import { expansionItem } from '../expansion-items.ts';
 import { FACINGS, isEastward, isWestward, type Side } from '../facing.ts';
 import { boxOf, legAxis, type PartName, type RigPartKit } from '../kit/part-kit.ts';
 import type { RigSource } from '../kit/worn-art.ts';
-import { alphaOf, blank, type Box, clearBox, lay, type Layer, stretch } from '../pixels/layer.ts';
+import { alphaOf, blank, type Box, copyOf, lay, type Layer, stretch } from '../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { isRangedFamily } from './expansion-motion.ts';
 import { HER_TORSO, PIECE_PLACES, SET_PIECES, type SetPiece } from './set-pieces.ts';
@@ -114,13 +114,13 @@ function boot(
 }
 
 function cover(kit: RigPartKit, name: Exclude<SetPiece, 'bag' | 'straps'>, layer: Layer, direction: Direction): void {
-  const part = kit[partOf(name)];
-  const bare = part.pixels.slice();
-  lay(LIES_OVER.has(name) ? part : clearBox(part), layer);
+  const part = partOf(name);
+  const bare = kit[part];
+  kit[part] = lay(LIES_OVER.has(name) ? copyOf(bare) : blank(), layer);
   if (name !== 'helmet' || direction.startsWith('north')) return;
   /** No helmet hides a face. */
   kit.expansionFaceCoverage?.forEach((isFace, i) => {
-    if (isFace && alphaOf(bare[i]!)) part.pixels[i] = bare[i]!;
+    if (isFace && bare.pixels[i]) kit[part].pixels[i] = bare.pixels[i]!;
   });
 }
 
@@ -131,7 +131,8 @@ async function hangExtras(
   { extras }: ExpansionCatalog,
   source: RigSource,
 ): Promise<void> {
-  const hung = (kit.directionalAttachments ??= blank());
+  const hung = copyOf(kit.directionalAttachments);
+  kit.directionalAttachments = hung;
   for (const [slot, id] of Object.entries(choices)) {
     const extra = extras[id];
     if (!extra) continue;

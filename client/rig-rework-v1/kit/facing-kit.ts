@@ -22,9 +22,9 @@ import {
 import type { SkinId } from '../policy.ts';
 import { removeBakedHands } from './baked-hands.ts';
 import { registerBoots } from './boots.ts';
-import { fit, fitted, redPack } from './fit.ts';
+import { fitted, redPack } from './fit.ts';
 import { profileLegTemplate } from './leg-template.ts';
-import { legAxis, PART_NAMES, type RigPartKit } from './part-kit.ts';
+import { legAxis, type RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
 import { artKey, clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
@@ -75,7 +75,6 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
 
   const kit: RigPartKit = {
     ...front,
-    ...Object.fromEntries(PART_NAMES.map((name) => [name, copyOf(front[name])])),
     nativeReference: reference,
     nativeHint: hint,
     nativeHeadMask: together(garments.filter(({ slot }) => slot === 'head')),
@@ -83,7 +82,7 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
     straightAnkles: skin === 'female-01',
     headShift: isWestward(direction) ? 2 : -2,
   };
-  const { torsoCenter: centre = 96, headBox } = await dressedFrame(source, skin, direction);
+  const { torsoCenter: centre, headBox } = await dressedFrame(source, skin, direction);
   const armour = await samuraiArmour(options, centre);
   cutTrunk(kit, options, centre, headBox, head, armour);
   cutLegs(kit, options);
@@ -179,22 +178,27 @@ function cutTrunk(
   const wearsArmour = selected.armor === 'sakuraArmor';
   const reference = kit.nativeReference!;
 
+  /** An empty box leaves the part as who faces the viewer shows it. */
+  const cut = (name: 'head' | 'torso' | 'pelvis', from: Layer, box: Box, place: Box): void => {
+    kit[name] = fitted(from, box, place) ?? kit[name];
+  };
+
   if (armour && selected.head === 'sakuraHead')
-    fit(kit.head, largestGroup(armour, [headLeft - 7, 5, headWidth + 14, 50]), [0, 0, FRAME, 55], [74, 9, 45, 50]);
+    cut('head', largestGroup(armour, [headLeft - 7, 5, headWidth + 14, 50]), [0, 0, FRAME, 55], [74, 9, 45, 50]);
   else kit.head = rowsOf(head, 0, 49);
 
   const torso = withoutGloves(options, reference, centre);
   if (!selected.armor) removeBakedHands(torso, [Math.max(0, at(-20)), 66, 40, 34], hint);
-  if (armour && wearsArmour) fit(kit.torso, armour, [at(-18), 49, 36, 50], [73, 47, 47, 52]);
-  else if (profile) fit(kit.torso, torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
-  else fit(kit.torso, torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
+  if (armour && wearsArmour) cut('torso', armour, [at(-18), 49, 36, 50], [73, 47, 47, 52]);
+  else if (profile) cut('torso', torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
+  else cut('torso', torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
 
   const hips = copyOf(reference);
   if (!selected.pants) removeBakedHands(hips, [Math.max(0, at(-24)), 99, 48, 29], hint);
   const place: Box = wearsArmour ? [71, 99, 51, 36] : profile ? [88, 99, 22, 38] : [80, 99, 33, 38];
-  if (armour && selected.pants === 'sakuraPants') fit(kit.pelvis, armour, [at(-27), 99, 54, 38], place);
-  else if (profile) fit(kit.pelvis, hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);
-  else fit(kit.pelvis, hips, [at(-20), 99, 40, 38], place);
+  if (armour && selected.pants === 'sakuraPants') cut('pelvis', armour, [at(-27), 99, 54, 38], place);
+  else if (profile) cut('pelvis', hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);
+  else cut('pelvis', hips, [at(-20), 99, 40, 38], place);
 }
 
 function cutLegs(kit: RigPartKit, { direction, selected, hint }: FacingOptions): void {
@@ -224,7 +228,7 @@ async function putOnShoes(
   else if (FACINGS[direction].diagonal) {
     /** The armour's boots show their shape from the side alone. */
     const side = isEastward(direction) ? 'east' : 'west';
-    const { torsoCenter = 96 } = await dressedFrame(source, skin, side);
+    const { torsoCenter } = await dressedFrame(source, skin, side);
     register(await armourView(source, skin, side), torsoCenter);
   } else register(material.piece('sakuraFeet', skin, direction) ?? armour!, centre);
 }
@@ -235,15 +239,14 @@ async function hangBag(kit: RigPartKit, { direction, selected, items, art }: Fac
   if (!part) return;
   const worn = together(await art.loadLayers(part.layers));
   kit.nativeBag = bag === 'sakuraBag' ? redPack(worn) : worn;
-  kit.directionalBag = fitted(kit.nativeBag, [79, 53, 34, 49]);
+  kit.directionalBag = fitted(kit.nativeBag, undefined, [79, 53, 34, 49]);
 }
 
-async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer> {
+async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer | undefined> {
   const { profile, diagonal } = FACINGS[direction];
   const width = profile ? 24 : diagonal ? 30 : 34;
-  const pack = blank();
-  fit(pack, await source.sheet('samurai-pack-v4/complete-pack.png'), [0, 0, 64, 64], [96 - width / 2, 52, width, 46]);
-  return pack;
+  const pack = await source.sheet('samurai-pack-v4/complete-pack.png');
+  return fitted(pack, [0, 0, 64, 64], [96 - width / 2, 52, width, 46]);
 }
 
 /** What hangs from the belt and about the neck. */

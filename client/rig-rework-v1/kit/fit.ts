@@ -3,7 +3,6 @@ import {
   blueOf,
   type Box,
   bounds,
-  clearBox,
   greenOf,
   type Layer,
   redOf,
@@ -13,18 +12,11 @@ import {
   alphaOf,
 } from '../pixels/layer.ts';
 
-/** Puts whatever a box of a picture holds into a box of a part. An empty box leaves the part as it was. */
-export function fit(part: Layer, source: Layer, box: Box | undefined, target: Box): boolean {
+/** Whatever a box of a picture holds, in a box of a part; nothing for an empty box. */
+export function fitted(source: Layer, box: Box | undefined, target: Box): Layer | undefined {
   const found = bounds(source, box);
-  if (!found) return false;
-  stretch(clearBox(part), source, found, target);
-  return true;
+  return found && stretch(blank(), source, found, target);
 }
-
-export const fitted = (source: Layer, target: Box): Layer | undefined => {
-  const part = blank();
-  return fit(part, source, undefined, target) ? part : undefined;
-};
 
 /** Red lacquer in the light and shade of the pack's own cloth. */
 export const redPack = (pack: Layer): Layer =>

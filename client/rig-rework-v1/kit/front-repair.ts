@@ -1,7 +1,7 @@
 import { type Layer, largestGroup } from '../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { registerBoots } from './boots.ts';
-import { fit } from './fit.ts';
+import { fitted } from './fit.ts';
 import type { RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
 import { type RigSource, together, type WornLayer } from './worn-art.ts';
@@ -20,11 +20,11 @@ export interface FrontOptions {
 export async function repairFrontRegistration(kit: RigPartKit, options: FrontOptions): Promise<RigPartKit> {
   const { skin, selected, source, full, material, footLayers } = options;
   const female = skin === 'female-01';
-  const { headBox, torsoCenter = 96 } = await dressedFrame(source, skin, 'south');
+  const { headBox, torsoCenter } = await dressedFrame(source, skin, 'south');
   const [left, , width] = headBox;
   if (female && selected.head === 'sakuraHead') {
     const head = largestGroup(await armourView(source, skin, 'south'), [left - 7, 5, width + 14, 50]);
-    fit(kit.head, head, [0, 0, head.width, 55], [75, 9, 43, 50]);
+    kit.head = fitted(head, [0, 0, head.width, 55], [75, 9, 43, 50]) ?? kit.head;
   }
   const sneakers = selected.feet === 'rubberSneakers';
   let shoes = sneakers ? together(footLayers) : full;

@@ -106,13 +106,9 @@ async function cutFigure({ choices, direction }: KitRequest, parts: BuiltParts):
 }
 
 /** Bag, shield and whatever hangs from the belt, as this side shows them. */
-function hangThings(
-  rig: NativeRig<Layer>,
-  { choices, direction }: KitRequest,
-  { kit, bag, attachments }: BuiltParts,
-): void {
+function hangThings(rig: NativeRig<Layer>, { choices, direction }: KitRequest, { kit, bag }: BuiltParts): void {
   const front = direction === 'south';
-  rig.attachments = kit.directionalAttachments ?? (front ? attachments : undefined);
+  rig.attachments = kit.directionalAttachments;
   rig.expansionShield = kit.expansionShield;
   rig.expansionBagFront = kit.expansionBagStraps;
   rig.expansionBag = expansionItem(choices.bag);

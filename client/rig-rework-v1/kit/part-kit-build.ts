@@ -49,7 +49,6 @@ export interface BuiltParts {
   /** The dressed figure and the bare body, both from this side. */
   figure: Layer;
   hint: Layer;
-  attachments: Layer;
   bag: BagRig;
   weapon: RigWeaponProp;
   guard?: Vec2;
@@ -101,7 +100,6 @@ export async function buildParts(
     kit,
     figure: kit.nativeReference ?? south.figure,
     hint,
-    attachments: south.attachments,
     bag: directionalBag ? { ...south.bag, rear: directionalBag, front: kit.expansionBagStraps ?? blank() } : south.bag,
     weapon: south.weapon,
     guard: south.guard,
@@ -122,7 +120,11 @@ interface Turn {
 
 function turned(south: SouthOutfit, { clothes: selected, assets: source, ...turn }: Turn): Promise<RigPartKit> {
   const { material } = source;
-  const front: RigPartKit = { ...south.parts, nativeHeadMask: south.headMask };
+  const front: RigPartKit = {
+    ...south.parts,
+    nativeHeadMask: south.headMask,
+    directionalAttachments: south.attachments,
+  };
   return turn.direction === 'south'
     ? repairFrontRegistration(front, {
         ...turn,

@@ -1,5 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { blank, type Box, type Layer } from '../pixels/layer.ts';
+import { withoutLine } from '../pixels/outline.ts';
 import type { Vec2 } from '../curve.ts';
 import type { ExpansionPiece, ExpansionWeaponArt } from '../equipment-art.ts';
 import type { ExpansionShield } from '../equipment/expansion-drawing.ts';
@@ -34,6 +35,8 @@ export type PartName = (typeof PART_NAMES)[number];
 export interface RigPartKit extends Record<PartName, Layer> {
   /** All that is worn on the head. */
   nativeHeadMask: Layer;
+  /** What hangs from the belt and about the neck. */
+  directionalAttachments: Layer;
   bareFeet?: boolean;
   bareHands?: boolean;
 
@@ -53,7 +56,6 @@ export interface RigPartKit extends Record<PartName, Layer> {
   headShift?: number;
   authoredFacingParts?: boolean;
   directionalBag?: Layer;
-  directionalAttachments?: Layer;
 
   /** 1 where the face is, which no helmet may cover. */
   expansionFaceCoverage?: Uint8Array;
@@ -98,13 +100,13 @@ const REGIONS: readonly (readonly [PartName, rows: readonly [number, number], co
   ['head', [0, 48], [0, 191]],
   ['lu', [49, 81], [0, 80]],
   ['lf', [82, 105], [0, 80]],
-  ['lh', [106, 122], [0, 80]],
+  ['lh', [106, 125], [0, 80]],
   ['ru', [49, 81], [112, 191]],
   ['rf', [82, 105], [112, 191]],
-  ['rh', [106, 122], [112, 191]],
+  ['rh', [106, 125], [112, 191]],
   ['torso', [49, 98], [81, 111]],
-  ['pelvis', [99, 122], [81, 111]],
-  ['pelvis', [123, 136], [0, 191]],
+  ['pelvis', [99, 125], [81, 111]],
+  ['pelvis', [126, 136], [0, 191]],
   ['lt', [137, 155], [0, 97]],
   ['ls', [156, 173], [0, 97]],
   ['lp', [174, 191], [0, 97]],
@@ -113,7 +115,7 @@ const REGIONS: readonly (readonly [PartName, rows: readonly [number, number], co
   ['rp', [174, 191], [98, 191]],
 ];
 
-/** Cuts a standing figure that faces the viewer into its parts. */
+/** Cuts a standing figure that faces the viewer into its parts; lines between them belong to none. */
 export function split(figure: Layer): Record<PartName, Layer> {
   const parts = Object.fromEntries(PART_NAMES.map((name) => [name, blank()])) as Record<PartName, Layer>;
   for (const [name, [top, bottom], [left, right]] of REGIONS)
@@ -121,6 +123,7 @@ export function split(figure: Layer): Record<PartName, Layer> {
       const row = y * figure.width;
       parts[name].pixels.set(figure.pixels.subarray(row + left, row + right + 1), row + left);
     }
+  for (const name of PART_NAMES) parts[name] = withoutLine(parts[name]);
   return parts;
 }
 

@@ -1,38 +1,32 @@
+import {
+  type DressingGeometry,
+  GEOMETRY,
+  nativeKey,
+  type SamuraiGeometry,
+} from '../../characters/sakura/native-catalog.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { Vec2 } from '../curve.ts';
-import { type Box, clearBox, copyOf, type Layer } from '../pixels/layer.ts';
+import { clearBox, copyOf, type Layer } from '../pixels/layer.ts';
 import { withoutLine } from '../pixels/outline.ts';
 import type { SkinId } from '../policy.ts';
 import type { RigSource } from './worn-art.ts';
 
 /** The samurai armour as it was drawn whole, on a body from each side. */
 
-interface DressedFrame {
-  headBox: Box;
-  /** The column of the body's middle. */
-  torsoCenter?: number;
-  /** The rows of the blade, which is held before the body: row, first column and width. */
-  cut?: (readonly [y: number, x: number, width: number])[];
-  grip?: Vec2;
-  forward?: Vec2;
-}
+const ARMOUR = '/assets/sakura-native-layers-v3';
+const STANDING = 0;
 
-export interface SakuraDressingGeometry {
-  scope: string;
-  frames: Record<string, DressedFrame>;
-}
-
-export async function dressedFrame(source: RigSource, skin: SkinId, direction: Direction): Promise<DressedFrame> {
-  const { frames } = await source.json<SakuraDressingGeometry>('/assets/sakura-dressed-v1/geometry.json');
-  const frame = frames[`${skin}/idle/${direction}/0`];
+export async function dressedFrame(source: RigSource, skin: SkinId, direction: Direction): Promise<SamuraiGeometry> {
+  const { frames } = await source.json<DressingGeometry>(GEOMETRY);
+  const frame = frames[nativeKey(skin, 'idle', direction, STANDING)];
   if (!frame) throw new Error(`Missing samurai geometry ${skin}/${direction}`);
   return frame;
 }
 
 /** Without the blade. */
 export async function armourView(source: RigSource, skin: SkinId, direction: Direction): Promise<Layer> {
-  const [image, { cut = [] }] = await Promise.all([
-    source.sheet(`/assets/sakura-full-armour-v1/${skin}/idle/${direction}.png`),
+  const [image, { cut }] = await Promise.all([
+    source.sheet(`${ARMOUR}/${nativeKey(skin, 'idle', direction, STANDING)}-source.png`),
     dressedFrame(source, skin, direction),
   ]);
   const view = copyOf(withoutLine(image));

@@ -78,32 +78,30 @@ export interface RigTuning {
 
 const AROUND = ['directionalBag', 'directionalAttachments'] as const;
 
-export function tuningOf(look: DrawnLook, { skinId, direction, choices }: KitRequest): RigTuning {
-  const { kit } = look;
-  const original = new Map<string, Layer>(
-    [...PART_NAMES, ...AROUND].flatMap((name) => (kit[name] ? [[name, kit[name]]] : [])),
-  );
-  original.set('bagRear', look.bag.rear).set('bagFront', look.bag.front).set('attachments', look.attachments);
+const partsOf = ({ kit, bag }: DrawnLook): Map<string, Layer> =>
+  new Map([
+    ...[...PART_NAMES, ...AROUND].flatMap((name): [string, Layer][] => (kit[name] ? [[name, kit[name]]] : [])),
+    ['bagRear', bag.rear],
+    ['bagFront', bag.front],
+  ]);
+
+/** Without a look there is nothing to move. */
+export function tuningOf({ skinId, direction, choices }: KitRequest, look?: DrawnLook): RigTuning {
+  const original = look ? partsOf(look) : new Map<string, Layer>();
   const adjusted: Record<string, RigPartAdjustment> = {};
 
-  const put = (name: string, layer: Layer): void => {
-    if (name === 'bagRear') look.bag = { ...look.bag, rear: layer };
-    else if (name === 'bagFront') look.bag = { ...look.bag, front: layer };
-    else if (name === 'attachments') look.attachments = layer;
-    else kit[name as (typeof PART_NAMES)[number]] = layer;
-  };
   return {
     parts: [...original.keys()],
     tune(part, wanted) {
       const untouched = original.get(part);
-      if (!untouched) throw new Error('Unknown rig part');
+      if (!look || !untouched) throw new Error('Unknown rig part');
       const adjustment = limited(wanted);
       const { x, y, sx, sy, rotation } = adjustment;
       const pivot = PIVOTS[part] ?? MIDDLE;
       const map = chain(rotated((rotation * Math.PI) / 180), linear(sx, 0, 0, sy));
-      put(part, drawThrough(blank(), untouched, pinned(pivot, [pivot[0] + x, pivot[1] + y], map)));
+      put(look, part, drawThrough(blank(), untouched, pinned(pivot, [pivot[0] + x, pivot[1] + y], map)));
       adjusted[part] = adjustment;
-      if (LOWER_LEG.has(part)) rejoin(kit);
+      if (LOWER_LEG.has(part)) rejoin(look.kit);
       return adjustment;
     },
     exportAdjustments: () => ({
@@ -115,6 +113,12 @@ export function tuningOf(look: DrawnLook, { skinId, direction, choices }: KitReq
       parts: structuredClone(adjusted),
     }),
   };
+}
+
+function put(look: DrawnLook, part: string, layer: Layer): void {
+  if (part === 'bagRear') look.bag = { ...look.bag, rear: layer };
+  else if (part === 'bagFront') look.bag = { ...look.bag, front: layer };
+  else look.kit[part as (typeof PART_NAMES)[number]] = layer;
 }
 
 /** Shin and foot in one piece follow both. */

@@ -4,6 +4,7 @@ import { expansionItem } from '../expansion-items.ts';
 import { chain, linear, pinned, rotated } from '../pixels/affine.ts';
 import { alphaOf, blank, clearBox, drawThrough, type Layer, stretch } from '../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
+import { isCrowbar } from '../posing/weapon-swing.ts';
 import type { SakuraMaterial } from './samurai-art.ts';
 import { type RigSource, together, type WornArt } from './worn-art.ts';
 
@@ -22,6 +23,7 @@ const SIZES: Readonly<Record<string, readonly [along: number, across: number]>> 
   reinforcedCrowbar: [0.92, 0.92],
 };
 const USUAL_SIZE = [1, 1.25] as const;
+const ACROSS = Math.PI + 0.12;
 
 export async function loadWeapon(
   id: string | undefined,
@@ -48,8 +50,10 @@ export async function loadWeapon(
   const [along, across] = SIZES[id] ?? USUAL_SIZE;
   const tip = weaponTip(prop, part.grip) ?? part.grip;
   const axis = Math.atan2(tip[1] - part.grip[1], tip[0] - part.grip[0]);
-  const sized = chain(rotated(axis), linear(along, 0, 0, across), rotated(-axis));
-  return { prop: drawThrough(blank(), prop, pinned(part.grip, part.grip, sized)), fingers: blank(), grip: part.grip };
+  /** Crowbars are carried in both hands, across the belly. */
+  const [grip, way] = isCrowbar(id) ? [HAND, ACROSS] : [part.grip, axis];
+  const sized = chain(rotated(way), linear(along, 0, 0, across), rotated(-axis));
+  return { prop: drawThrough(blank(), prop, pinned(part.grip, grip, sized)), fingers: blank(), grip };
 }
 
 function pistol(prop: Layer, drawnFingers: Layer, [x, y]: Vec2, skin: SkinId): RigWeaponProp {

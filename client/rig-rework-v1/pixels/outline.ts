@@ -1,4 +1,4 @@
-import { blueOf, copyOf, greenOf, type Layer, redOf } from './layer.ts';
+import { blueOf, bounds, copyOf, greenOf, type Layer, redOf } from './layer.ts';
 
 /** Finished art has a line around it. Posed figures get theirs when all of them is put together, so parts come without. */
 
@@ -19,10 +19,13 @@ export function withoutLine(image: Layer): Layer {
 function peeled(image: Layer): Layer {
   const { width, height, pixels } = image;
   const left = copyOf(image);
+  const box = bounds(image);
+  if (!box) return left;
+  const [x0, y0, w, h] = box;
   const isOpen = (x: number, y: number): boolean =>
     x < 0 || y < 0 || x >= width || y >= height || !pixels[y * width + x];
-  for (let y = 0; y < height; y++)
-    for (let x = 0; x < width; x++) {
+  for (let y = y0; y < y0 + h; y++)
+    for (let x = x0; x < x0 + w; x++) {
       const i = y * width + x;
       if (!pixels[i] || !isDark(pixels[i])) continue;
       if (isOpen(x - LINE, y) || isOpen(x + LINE, y) || isOpen(x, y - LINE) || isOpen(x, y + LINE)) left.pixels[i] = 0;

@@ -107,7 +107,7 @@ export function drawFacingRig(
   direction: Direction,
   joints = false,
 ): FacingPose {
-  const { kit, bag, attachments, prop } = look;
+  const { kit, bag, prop } = look;
   const view = rigProjection(direction);
   const { co, si, back } = view;
   const { q, bob, seated, twoHand, pistol, special } = pose;
@@ -161,7 +161,7 @@ export function drawFacingRig(
   piece(PART.body, kit.torso);
   piece(PART.body, kit.head);
   if (!back && Math.abs(co) > 0.35) piece(PART.worn, bag.front);
-  piece(PART.worn, kit.directionalAttachments ?? attachments);
+  piece(PART.worn, kit.directionalAttachments);
   if (back) {
     upper(nearArm);
     piece(PART.bag, pack, -14);

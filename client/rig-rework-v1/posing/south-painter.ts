@@ -17,7 +17,6 @@ import type { KitPose } from './kit-pose.ts';
 export interface DrawnLook {
   kit: RigPartKit;
   bag: BagRig;
-  attachments: Layer;
   prop: Layer;
 }
 
@@ -29,12 +28,7 @@ export const shifted = (canvas: PosedCanvas, by: Affine): PosedCanvas => ({
 
 const SQUASH = 0.65;
 
-export function paintSouth(
-  ground: PosedCanvas,
-  { kit, bag, attachments, prop }: DrawnLook,
-  pose: KitPose,
-  joints = false,
-): void {
+export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, pose: KitPose, joints = false): void {
   const { q, bob, seated, legs, arms, twoHand, pistol, special, motion, recoil } = pose;
   ground.shadow(96, 186, 26, 5, 0.24);
   const body = shifted(ground, moved(0, 50 * q - bob));
@@ -50,7 +44,7 @@ export function paintSouth(
   body.draw(PART.body, kit.torso, STILL);
   body.draw(PART.body, kit.head, STILL);
   body.draw(PART.worn, bag.front, STILL);
-  body.draw(PART.worn, kit.directionalAttachments ?? attachments, STILL);
+  body.draw(PART.worn, kit.directionalAttachments, STILL);
 
   for (const { side, S, E, H } of arms) {
     const { shoulder, elbow, wrist } = REST[side];

@@ -24,6 +24,7 @@ import type {
 import { MAPS, distance } from '../../../shared/world/world.ts';
 import type { Game, Player } from '../game.ts';
 import { placeOf } from '../places.ts';
+import { tacticsView } from '../tactics.ts';
 import { isDistrict, titleProgress } from './achievements.ts';
 import { buildView } from './build-view.ts';
 import { buildOf, careerOf, mayConfigure, survivorOf } from './career.ts';
@@ -44,6 +45,7 @@ export function careerViews(game: Game, player: Player) {
     survivorProgress: progressView(game, player),
     radioRescue: radioView(game, player),
     weaponSkills: techniqueView(game, player),
+    combatTactics: tacticsView(player, game.time),
     loginRewards: { ...played, milliseconds: Math.floor(played.milliseconds / 1000) * 1000 },
     dailyLoginRewards: dailyLoginView(career, game.time),
   };

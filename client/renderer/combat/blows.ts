@@ -1,0 +1,20 @@
+import type { WorldEvent } from '../../../shared/types/events.ts';
+import type { Brush, Camera } from '../surface.ts';
+
+const SHOWN_MS = 950;
+
+/** What a blow did, rising from where it fell. The picture trails the server: nothing is told before it is seen. */
+export function writeBlow(
+  stage: Brush & Pick<Camera, 'project'>,
+  { type, x = 0, y = 0, damage, critical, target }: WorldEvent,
+  age: number,
+  selfId: string,
+): void {
+  if ((type !== 'hit' && type !== 'dodge') || !(age >= 0 && age < SHOWN_MS)) return;
+  const p = stage.project(x, y);
+  const top = p.y - 55 - age / 25;
+  if (type === 'dodge') return stage.text('หลบ!', p.x, top, '#a3e6d1', 15);
+  const points = Math.round((Number(damage) || 0) * 10) / 10;
+  const colour = critical ? '#f6c56c' : target === selfId ? '#e69976' : '#eddaa0';
+  stage.text(`${critical ? 'คริ! ' : ''}−${points}`, p.x + 10, top, colour, 15);
+}
