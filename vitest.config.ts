@@ -5,5 +5,6 @@ export default defineConfig({
     include: ['**/*.test.ts'],
     exclude: ['node_modules/**', 'build/**'],
     testTimeout: 20_000,
+    expect: { poll: { timeout: 10_000 } },
   },
 });

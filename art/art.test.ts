@@ -77,9 +77,9 @@ test('the car has a windscreen where its driver sits', () => {
   }
 });
 
-test('every item has its icon, but for the two that nobody has drawn yet', () => {
+test('every item has its icon', () => {
   const known = Object.assign({}, ...icons.parts.map((part) => drawn(icons, part))) as Record<string, string>;
-  expect(Object.keys(ITEMS).filter((id) => !known[id])).toEqual(['advancedEnhanceStone', 'advancedEnhanceWard']);
+  expect(Object.keys(ITEMS).filter((id) => !known[id])).toEqual([]);
 });
 
 test('strings are in tune, high and low', () => {

@@ -26,8 +26,9 @@ async function smallSite() {
   lay(start);
   lay(
     text({
-      '/play.html': `<!doctype html><title>Game</title><script src="/game-update-bootstrap.js"></script>
-        <script type="module" src="/game-entry.js"></script><output></output>`,
+      '/play.html': `<!doctype html><title>Game</title><script src="/loading-recovery.js"></script>
+        <script src="/game-update-bootstrap.js"></script><script type="module" src="/game-entry.js"></script>
+        <section id="loading"><div class="loading-card"><p></p></div></section><output></output>`,
       '/app.js': `import { word } from '/word.js'; document.querySelector('output').textContent = word;
         window.later = () => import('/later.js').then(({ word }) => word);`,
     }),
@@ -61,6 +62,13 @@ async function holdAtGate(page: Page): Promise<() => void> {
   return letOn;
 }
 
+/** The platform may stop the worker at any time; the next request starts another one, which knows only what was kept. */
+async function stopWorker(page: Page): Promise<void> {
+  const platform = await page.context().newCDPSession(page);
+  await platform.send('ServiceWorker.enable');
+  await platform.send('ServiceWorker.stopAllWorkers');
+}
+
 const shown = (page: Page, word: string): Promise<unknown> => page.getByText(word, { exact: true }).waitFor();
 const later = (page: Page): Promise<string> => page.evaluate('window.later()');
 
@@ -78,6 +86,7 @@ test('a first visit is prepared and starts; an open page keeps its revision unti
   const other = await browser.newPage();
   await other.goto(`${url}/play`);
   await shown(other, 'two');
+  await stopWorker(open);
   expect(await later(open)).toBe('one');
   await open.reload();
   await shown(open, 'two');
@@ -140,10 +149,8 @@ test('a damaged file is mended; an older or expired channel starts nothing until
     const cache = await caches.open('vsp-game-patch-objects-v1');
     await cache.put(`${location.origin}/__vsp_patch__/objects/${object}`, new Response('export const word = "bad";'));
   }, digest);
-  // The platform may stop the worker at any time; what starts in its place trusts nothing that it has not checked.
-  const platform = await browser.newCDPSession(page);
-  await platform.send('ServiceWorker.enable');
-  await platform.send('ServiceWorker.stopAllWorkers');
+  // A new worker trusts nothing that it has not checked itself.
+  await stopWorker(page);
   expect(await later(page)).toBe('sound');
   await page.goto(`${url}/play`);
   await shown(page, 'sound');
@@ -163,4 +170,43 @@ test('a damaged file is mended; an older or expired channel starts nothing until
   writeFileSync(channel, good);
   await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
   await shown(page, 'sound');
+});
+
+test('a long first download is no failure; a game that never begins after it is one', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const page = await (await visitor()).newPage();
+  await page.clock.install();
+  const letOn = await holdAtGate(page);
+  await page.goto(`${url}/play`);
+  await page.clock.fastForward(60_000);
+  const failed = page.getByText('เริ่มเกมไม่สำเร็จ');
+  expect(await failed.count()).toBe(0);
+  letOn();
+  await shown(page, 'one');
+  await page.clock.fastForward(60_000);
+  await failed.waitFor();
+  expect(await page.getByRole('button', { name: 'โหลดเกมใหม่' }).count()).toBe(1);
+});
+
+test('a gate that cannot be loaded costs one reload, and then waits for the player', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const page = await (await visitor()).newPage();
+  await page.goto(`${url}/play`);
+  await shown(page, 'one');
+
+  const entry = join(folder, 'game-entry.js');
+  const sound = readFileSync(entry);
+  writeFileSync(entry, 'throw new Error("half a file');
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  await page.goto(`${url}/play`);
+  await page.getByText('ตรวจอัปเดตไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง').waitFor();
+  expect(loads).toBe(2);
+  writeFileSync(entry, sound);
+  await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
+  await shown(page, 'one');
 });

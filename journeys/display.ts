@@ -1,7 +1,7 @@
-import { spawn, spawnSync, type ChildProcess } from 'node:child_process';
+import { spawn, type ChildProcess } from 'node:child_process';
 import type { Readable } from 'node:stream';
 import { afterAll, beforeAll, beforeEach } from 'vitest';
-import { findChromium } from '../tools/chromium.ts';
+import { findChromium, hasDisplay } from '../tools/chromium.ts';
 
 /** A screen for the windows of one file's journeys: the real one, or one in memory. Without any they are skipped. */
 export function useDisplay(): void {
@@ -9,7 +9,7 @@ export function useDisplay(): void {
   let missing = findChromium() ? '' : 'There is no Chromium for the desktop program to run in.';
   beforeAll(async () => {
     if (missing || process.env.DISPLAY) return;
-    if (spawnSync('Xvfb', ['-help']).error) {
+    if (!hasDisplay()) {
       missing = 'There is no display, and no Xvfb to make one ("apt install xvfb").';
       return;
     }

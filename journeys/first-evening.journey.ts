@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { steadily } from '../origin/pace.ts';
 import type { Origin } from '../origin/server.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { distance } from '../shared/world/world.ts';
@@ -112,7 +113,9 @@ test('a page hears of the city ten times a second, also while another plays', as
   const origin = await openCity();
   const { page } = await play(await visitor(), origin, 'ก้อง');
   await play(await visitor(), origin, 'ฟ้า');
-  // Told by the city's own clock: on a busy machine some states come late and then several at once.
+  // The same beat of the same process: on a busy machine both are late, and the page still hears of every one.
+  const beats: number[] = [];
+  onTestFinished(steadily(() => beats.push(Date.now()), 100));
   const times = await page.evaluate(async () => {
     const heard: number[] = [];
     const stream = new EventSource('/api/events?delta=1&client=counting');
@@ -125,8 +128,7 @@ test('a page hears of the city ten times a second, also while another plays', as
     stream.close();
     return heard;
   });
-  const steps = times.slice(1).map((time, i) => time - times[i]!);
-  const usual = steps.sort((a, b) => a - b)[steps.length >> 1]!;
-  expect(usual).toBeGreaterThan(80);
-  expect(usual).toBeLessThan(150);
+  const meanwhile = beats.filter((time) => time > times[1]! && time <= times[40]!).length;
+  expect(meanwhile).toBeGreaterThanOrEqual(37);
+  expect(meanwhile).toBeLessThanOrEqual(41);
 });

@@ -2,6 +2,7 @@ import type { ServerResponse } from 'node:http';
 import type { CommandRequest, CommandResult } from '../shared/types/commands.ts';
 import type { StatePacket } from '../shared/types/packets.ts';
 import { carryOut } from './commands/index.ts';
+import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
 import { enter } from './simulation/newcomer.ts';
@@ -17,26 +18,19 @@ export class City {
   private readonly views: Views;
   private readonly feeds = new Feeds();
   private readonly presence = new Presence();
-  private timer: NodeJS.Timeout | undefined;
+  private rest = (): void => {};
 
   constructor(lasting: Lasting, clock: () => number = Date.now) {
     this.game = createGame(lasting, clock);
     this.views = new Views(this.game);
   }
 
-  /** Ticks at a steady pace: what one tick takes longer, the next one waits less. */
   start(): void {
-    let next = performance.now();
-    const beat = (): void => {
-      this.beat();
-      next = Math.max(next + TICK_MS, performance.now());
-      this.timer = setTimeout(beat, next - performance.now());
-    };
-    beat();
+    this.rest = steadily(() => this.beat(), TICK_MS);
   }
 
   stop(): void {
-    clearTimeout(this.timer);
+    this.rest();
     this.feeds.closeAll();
   }
 

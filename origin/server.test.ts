@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { applyStateDelta, unpackState } from '../client/core/state-delta.ts';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import type { StatePacket, WireState } from '../shared/types/packets.ts';
+import { steadily } from './pace.ts';
 import { startOrigin, type Origin } from './server.ts';
 
 let folder: string;
@@ -47,49 +48,55 @@ async function enter(name: string): Promise<{ cookie: string; id: string }> {
 const command = (cookie: string, fields: Record<string, unknown>): Promise<Reply> =>
   ask('/api/command', { id: crypto.randomUUID(), mapId: 'shelter', outdoorChannel: 1, ...fields }, cookie);
 
-/** Follows a player's stream as their page does. */
-function listen(cookie: string, client: string) {
-  const feed = { packets: 0, state: undefined as WireState | undefined, cursor: undefined as unknown, stop: () => {} };
-  let rest = '';
-  const request = get(`${origin.url}/api/events?delta=1&client=${client}`, { headers: { cookie } }, (reply) => {
-    reply.setEncoding('utf8').on('data', (chunk: string) => {
-      const messages = (rest + chunk).split('\n\n');
-      rest = messages.pop()!;
-      for (const message of messages) {
-        const packet = JSON.parse(message.slice('data: '.length)) as StatePacket;
-        if (!packet.full) expect(packet.base).toBe(feed.cursor);
-        feed.state = packet.full ?? (applyStateDelta(feed.state, packet.delta!) as unknown as WireState);
-        feed.cursor = packet.cursor;
-        feed.packets += 1;
-      }
+interface Feed {
+  packets: number;
+  state: WireState;
+  stop(): void;
+}
+
+/** Follows a player's stream as their page does, from the first state on. */
+function listen(cookie: string, client: string): Promise<Feed> {
+  return new Promise((resolve, reject) => {
+    let rest = '';
+    let cursor: unknown;
+    let feed: Feed | undefined;
+    const request = get(`${origin.url}/api/events?delta=1&client=${client}`, { headers: { cookie } }, (reply) => {
+      reply.setEncoding('utf8').on('data', (chunk: string) => {
+        const messages = (rest + chunk).split('\n\n');
+        rest = messages.pop()!;
+        for (const message of messages) {
+          const packet = JSON.parse(message.slice('data: '.length)) as StatePacket;
+          if (!packet.full) expect(packet.base).toBe(cursor);
+          cursor = packet.cursor;
+          const state = packet.full ?? (applyStateDelta(feed?.state, packet.delta!) as unknown as WireState);
+          if (feed) Object.assign(feed, { state, packets: feed.packets + 1 });
+          else resolve((feed = { packets: 1, state, stop: () => request.destroy() }));
+        }
+      });
     });
+    request.on('error', reject);
   });
-  request.on('error', () => {});
-  feed.stop = () => request.destroy();
-  return feed;
 }
 
 const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 test('a player walks while keys are held, and everybody there sees it', async () => {
   const [walker, watcher] = [await enter('walker'), await enter('watcher')];
-  const own = listen(walker.cookie, 'a');
-  const other = listen(watcher.cookie, 'b');
-  await pause(250);
-  const start = own.state!.self.x;
+  const own = await listen(walker.cookie, 'a');
+  const other = await listen(watcher.cookie, 'b');
+  const start = own.state.self.x;
   const keys = { type: 'keys', inputSession: 's', returnState: false };
   const held = await command(walker.cookie, { ...keys, x: 1, y: 0, inputSeq: 2 });
   expect(held.body.motion.self.movement).toMatchObject({ session: 's', seq: 2, keys: { x: 1, y: 0 } });
   await command(walker.cookie, { ...keys, x: -1, y: 0, inputSeq: 1 });
   await pause(400);
   await command(walker.cookie, { ...keys, x: 0, y: 0, inputSeq: 3 });
-  await pause(250);
-  const state = unpackState(own.state!);
-  expect(state.self.x - start).toBeGreaterThan(0.8);
-  expect(state.self.movement).toMatchObject({ seq: 3, keys: null });
-  const seen = unpackState(other.state!).players.find(({ id }) => id === walker.id);
-  expect(seen).toMatchObject({ x: expect.closeTo(state.self.x, 2), walking: false });
-  expect(seen).not.toHaveProperty('inventory');
+  await expect.poll(() => own.state.self.movement).toMatchObject({ seq: 3, keys: null });
+  const { x } = own.state.self;
+  expect(x - start).toBeGreaterThan(0.8);
+  const seen = () => unpackState(other.state).players.find(({ id }) => id === walker.id);
+  await expect.poll(seen).toMatchObject({ x: expect.closeTo(x, 2), walking: false });
+  expect(seen()).not.toHaveProperty('inventory');
 
   const polled = await ask('/api/state?client=c', undefined, walker.cookie, { 'X-State-Delta': '1' });
   expect(polled.body.full.self.id).toBe(walker.id);
@@ -102,29 +109,29 @@ test('a player walks while keys are held, and everybody there sees it', async ()
 test('forty players keep ten packets a second while one of them stops reading', async () => {
   const players = await Promise.all(Array.from({ length: 40 }, (_, i) => enter(`crowd${i}`)));
   const deaf = connect(Number(new URL(origin.url).port), '127.0.0.1').pause();
+  deaf.on('error', () => {});
   deaf.write(`GET /api/events?client=deaf HTTP/1.1\r\nHost: x\r\nCookie: ${players[0]!.cookie}\r\n\r\n`);
-  const feeds = players.map(({ cookie }, i) => listen(cookie, `page${i}`));
-  await expect.poll(() => Math.min(...feeds.map(({ packets }) => packets)), { timeout: 15_000 }).toBeGreaterThan(3);
-  for (const { cookie } of players) void command(cookie, { type: 'keys', x: 1, y: 0.5, returnState: false });
-  // A busy machine slows everybody down; what counts is that nobody falls behind the clock of this process.
+  const feeds = await Promise.all(players.map(({ cookie }, i) => listen(cookie, `page${i}`)));
+  const walks = players.map(({ cookie }) => command(cookie, { type: 'keys', x: 1, y: 0.5, returnState: false }));
+  // A busy machine slows everybody down: nobody may fall behind another clock of this process, or run ahead of it.
   let beats = 0;
-  const clock = setInterval(() => (beats += 1), 100);
+  const stop = steadily(() => (beats += 1), 100);
   const before = feeds.map(({ packets }) => packets);
   await pause(2000);
-  clearInterval(clock);
+  stop();
   const counts = feeds.map(({ packets }, i) => packets - before[i]!);
   expect(Math.min(...counts)).toBeGreaterThanOrEqual(beats - 3);
-  expect(Math.max(...counts)).toBeLessThanOrEqual(23);
-  const others = unpackState(feeds[7]!.state!).players.map(({ id }) => id);
+  expect(Math.max(...counts)).toBeLessThanOrEqual(beats + 2);
+  for (const { status } of await Promise.all(walks)) expect(status).toBe(200);
+  const others = unpackState(feeds[7]!.state).players.map(({ id }) => id);
   expect(players.filter(({ id }) => others.includes(id))).toHaveLength(39);
   deaf.destroy();
-});
+}, 60_000);
 
 test('bad input gets a clear refusal in Thai, and the server goes on', async () => {
   const { cookie } = await enter('honest');
   const stranger = await enter('stranger');
-  const feed = listen(cookie, 'page');
-  await pause(150);
+  const feed = await listen(cookie, 'page');
   const sound = { id: 'x', mapId: 'shelter', type: 'keys', x: 1, y: 0 };
   const cases: [status: number, path: string, body: unknown, cookie: string][] = [
     [400, '/api/command', '{"id":"1","type":"ke', cookie],
@@ -152,15 +159,13 @@ test('bad input gets a clear refusal in Thai, and the server goes on', async () 
     expect(reply.body.error, name).toMatch(/[ก-๛]/);
   }
   expect((await ask('/api/command', sound, cookie, { Origin: 'http://elsewhere.test' })).status).toBe(403);
-  const packets = feed.packets;
-  await pause(300);
-  expect(feed.packets).toBeGreaterThan(packets);
+  const { packets } = feed;
+  await expect.poll(() => feed.packets).toBeGreaterThan(packets);
 });
 
 test('a command acts once, however often it arrives, also after a restart', async () => {
   const { cookie } = await enter('once');
-  const feed = listen(cookie, 'page');
-  await pause(150);
+  const feed = await listen(cookie, 'page');
   const change = { id: 'same', type: 'channel', channel: 2, returnState: true };
   const first = await command(cookie, change);
   expect(first.body).toMatchObject({ ok: true, state: { self: { channel: 2 }, drops: [] } });
@@ -169,17 +174,15 @@ test('a command acts once, however often it arrives, also after a restart', asyn
 
   await origin.close();
   origin = await open();
-  const again = listen(cookie, 'page');
-  await pause(150);
-  expect(again.state!.self).toMatchObject({ name: 'once', channel: 2 });
+  const again = await listen(cookie, 'page');
+  expect(again.state.self).toMatchObject({ name: 'once', channel: 2 });
   expect((await command(cookie, change)).body).toMatchObject({ ok: true, duplicate: true });
   expect(readFileSync(join(folder, 'city.json'), 'utf8')).not.toContain('secret1');
 });
 
 test('signing in anew closes the other place, which learns why', async () => {
   const { cookie } = await enter('moving');
-  const feed = listen(cookie, 'page');
-  await pause(150);
+  const feed = await listen(cookie, 'page');
   const fresh = await ask('/api/auth/login', { username: 'Moving', password: 'secret1', remember: true });
   expect(await ask('/api/state?client=page', undefined, cookie)).toMatchObject({
     status: 401,

@@ -34,6 +34,7 @@ export interface Origin {
 }
 
 const SAVE_MS = 2000;
+const KEPT_OPEN_MS = 60_000;
 const RESTART_CHECK_MS = 250;
 const NOT_FOUND = 'ไม่พบหน้านี้';
 const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อื่น';
@@ -83,6 +84,8 @@ export async function startOrigin({
     });
   });
 
+  // A page asks something every few seconds: a connection that closed just then would cost it the answer.
+  server.keepAliveTimeout = KEPT_OPEN_MS;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);

@@ -11,23 +11,31 @@ export function findChromium(): string | undefined {
   return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(isProgram);
 }
 
-/** Installs Debian's browser when there is none, and says in a sentence when it can't. */
-export function installChromium(): string | undefined {
+/** Whether a window can be shown: on a screen, or on one that Xvfb keeps in memory. */
+export const hasDisplay = (): boolean => !!process.env.DISPLAY || !spawnSync('Xvfb', ['-help']).error;
+
+/**
+ * Installs what the journeys need and this machine lacks, Debian's browser and a screen in memory for the desktop
+ * program, and says in a sentence when it can't.
+ */
+export function prepareJourneys(): string | undefined {
   const found = findChromium();
-  if (found) return found;
+  const missing = [!found && 'chromium', !hasDisplay() && 'xvfb'].filter((name) => name !== false);
+  if (!missing.length) return found;
+  const names = missing.join(' ');
   if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).error) {
     console.log(
-      'The browser journeys need Chromium: install it ("sudo apt install chromium") or name one in CHROMIUM.',
+      `Some journeys need more programs: install them ("sudo apt install ${names}"), or name a browser in CHROMIUM.`,
     );
-    return undefined;
+    return found;
   }
-  console.log('Installing Chromium from the packages of this system …');
+  console.log(`Installing ${names} from the packages of this system …`);
   const quiet = { stdio: ['ignore', 'ignore', 'inherit'] as ('ignore' | 'inherit')[] };
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   spawnSync('apt-get', ['update', '-qq'], { ...quiet, env });
-  spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], { ...quiet, env });
+  spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { ...quiet, env });
   const installed = findChromium();
-  if (!installed) console.log('Chromium could not be installed; see the lines above.');
+  if (!installed) console.log('Chromium could not be installed: see the lines above.');
   return installed;
 }
 

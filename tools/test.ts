@@ -5,7 +5,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { installChromium } from './chromium.ts';
+import { prepareJourneys } from './chromium.ts';
 import { filesIn } from './site/files.ts';
 
 const parts = process.argv.slice(2);
@@ -34,7 +34,7 @@ function build(): boolean {
 }
 
 function runJourneys(filters: readonly string[]): void {
-  if (installChromium()) runTests('journeys', ['--config', 'journeys/vitest.config.ts', ...filters]);
+  if (prepareJourneys()) runTests('journeys', ['--config', 'journeys/vitest.config.ts', ...filters]);
   else tally.failed += 1;
 }
 

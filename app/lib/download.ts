@@ -1,5 +1,6 @@
 import { open, rm } from 'node:fs/promises';
 import { fileHash } from './digest.ts';
+import type { Report } from './events.ts';
 import { plainSize, writeAll } from './files.ts';
 
 /** The largest file that is ever held in memory. */
@@ -107,5 +108,10 @@ async function receive(file: Download, offset: number): Promise<number> {
   }
 }
 
-export const speedOf = ({ received, since }: DownloadProgress): number =>
-  (received * 1000) / Math.max(1, Date.now() - since);
+/** Tells the launcher how far an update is. */
+export const reportProgress =
+  (report: Report, totalBytes: number, extra: { differential?: true } = {}) =>
+  ({ bytes, received, since }: DownloadProgress): void => {
+    const speedBytesPerSecond = (received * 1000) / Math.max(1, Date.now() - since);
+    report({ type: 'update-progress', bytes, totalBytes, speedBytesPerSecond, ...extra });
+  };

@@ -1,7 +1,7 @@
 import { readFile, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileHash } from './digest.ts';
-import { download, speedOf } from './download.ts';
+import { download, reportProgress } from './download.ts';
 import type { Report } from './events.ts';
 import { plainSize, replaceFile } from './files.ts';
 import { tryDelta } from './installer-delta.ts';
@@ -110,13 +110,7 @@ export class InstallerDownload {
       part,
       fetch,
       signal,
-      progress: (state) =>
-        report({
-          type: 'update-progress',
-          bytes: state.bytes,
-          totalBytes: bytes,
-          speedBytesPerSecond: speedOf(state),
-        }),
+      progress: reportProgress(report, bytes),
       refusals: {
         part: 'Invalid partial installer',
         answer: 'Download failed',

@@ -1,6 +1,6 @@
 import { readFile, rename } from 'node:fs/promises';
 import { join } from 'node:path';
-import { download, speedOf } from './download.ts';
+import { download, reportProgress } from './download.ts';
 import type { Report } from './events.ts';
 import { plainSize } from './files.ts';
 import { checkedParents } from './uninstall-safety.ts';
@@ -31,14 +31,7 @@ export async function downloadPatch(options: PatchDownload): Promise<Uint8Array>
       part,
       fetch,
       signal,
-      progress: (state) =>
-        report({
-          type: 'update-progress',
-          bytes: state.bytes,
-          totalBytes: bytes,
-          speedBytesPerSecond: speedOf(state),
-          differential: true,
-        }),
+      progress: reportProgress(report, bytes, { differential: true }),
       refusals: {
         part: 'Unsafe partial patch',
         answer: 'Patch download failed',

@@ -6,6 +6,7 @@ import { filed } from '../kit/record.ts';
 import { alphaAt, colorAt, type Raster } from '../kit/raster.ts';
 import { draw } from '../icons/draw.ts';
 import {
+  ADVANCED_ENHANCEMENT,
   BATTERIES,
   BLOSSOM,
   DRINKS,
@@ -98,6 +99,7 @@ const PARTS: Record<string, (out: Output) => Icons> = {
     ...all(out, REDRAWN, (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`, tagged),
     ...all(out, TROPHIES, (id) => `zombies-v5/items/${id}`, tagged),
     ...all(out, ENHANCEMENT, (id) => `enhancement-v1/${id}`, tagged),
+    ...all(out, ADVANCED_ENHANCEMENT, (id) => `enhancement-v2/${id}`, tagged),
     ...all(out, TICKETS, (id) => `duke-shop-v1/${id}`, tagged),
     ...all(out, { horsePill: ['capsule', 'coral', 'paper'] }, () => 'pharmacy-may-v1/horse-pill', plain),
   }),

@@ -221,6 +221,12 @@ export const ENHANCEMENT: Record<string, Make> = {
   enhanceWard: ['charm', 'coral', 'amber'],
 };
 
+/** The same, from the craftsman of the outer city. */
+export const ADVANCED_ENHANCEMENT: Record<string, Make> = {
+  advancedEnhanceStone: ['stone', 'orange', 'lemon'],
+  advancedEnhanceWard: ['charm', 'violet', 'sky'],
+};
+
 export const TICKETS: Record<string, Make> = {
   groupAppearanceTicket: ['ticket', 'rose', 'plum'],
   nameChangeTicket: ['ticket', 'lemon', 'coral'],

@@ -1,6 +1,6 @@
 import type { Gender } from '../../client/rig-rework-v1/body/anatomy.ts';
 import type { Ramp } from '../kit/color.ts';
-import type { Raster } from '../kit/raster.ts';
+import { colorAt, put, type Raster } from '../kit/raster.ts';
 import type { Paint, Stage } from '../kit/solid.ts';
 import { drawHead, type Frame } from './head.ts';
 import type { Look } from './look.ts';
@@ -55,11 +55,22 @@ const undressed =
     return up > 23 && Math.abs(side) > 0.98 - (up - 23) * 0.03 ? skin : top;
   };
 
-export const trunk = (gender: Gender, view: Direction): Raster =>
-  part(view, (stage, at) => {
-    const look = bareLook(gender);
-    turned(stage, at, TRUNK[gender], look.top, undressed(look));
-  });
+/** How far down a trunk the page takes the shirt to reach. */
+const HEM = 51 / 76;
+
+export function trunk(gender: Gender, view: Direction): Raster {
+  const look = bareLook(gender);
+  const picture = part(view, (stage, at) => turned(stage, at, TRUNK[gender], look.top, undressed(look)));
+  const hem = Math.round(HEM * picture.height);
+  for (let y = 0; y < picture.height; y++) {
+    const [wrong, right] = y < hem ? [look.bottom, look.top] : [look.top, look.bottom];
+    for (let x = 0; x < picture.width; x++) {
+      const tone = wrong.indexOf(colorAt(picture, x, y));
+      if (tone > 0) put(picture, x, y, right[tone]!);
+    }
+  }
+  return picture;
+}
 
 /** People are seen a little from above; the live character looks up as much, so that the face is seen full. */
 const GAZE = 0.24;

@@ -1,7 +1,7 @@
 import { headgearBox } from '../../client/rig-rework-v1/body/generated-headgear.ts';
 import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { bounds, crop, mirror, put, type Raster } from '../kit/raster.ts';
+import { bounds, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
 import { sub, type Paint, type Stage } from '../kit/solid.ts';
 import { drawHat, type Ball, type Frame } from './head.ts';
 import type { HatKind } from './look.ts';
@@ -48,16 +48,24 @@ export const trousers = (view: RigView, { trunk = [], leg = [], bulk = 0.4 }: We
   return rows(whole, 0, Math.min(whole.height, Math.round(BELT - ANKLE)));
 };
 
+/** Where the page looks for the cloth of which it makes the sleeves. */
+const SWATCH = { left: 0.12, right: 0.3, top: 0.62, bottom: 0.8 } as const;
+
 /**
- * From the belt to the collar; where a coat is open a shirt shows, and above it the wearer's own neck. The page makes the
- * sleeves of the cloth at the left edge, which the arms cover.
+ * From the belt to the collar; where a coat is open a shirt shows, and above it the wearer's own neck. From the side it is
+ * drawn as it looks to the left.
  */
 export function armour(view: RigView, wear: Wear): Raster {
-  const picture = onBody('male', view, [12, 33.5], wear, of.bone);
+  const drawn = onBody('male', view, [12, 33.5], wear, of.bone);
+  const picture = view === 'east' ? mirror(drawn) : drawn;
   const { width, height } = picture;
-  const cloth = of[wear.arm?.[0]?.[2] ?? 'coal'][2];
-  for (let y = Math.floor(0.62 * height); y < 0.8 * height; y++)
-    for (let x = Math.floor(0.12 * width); x < 0.3 * width; x++) put(picture, x, y, cloth);
+  const [, , cloth, lit] = of[wear.arm?.[0]?.[2] ?? 'coal'];
+  for (let y = Math.floor(SWATCH.top * height); y < height; y++)
+    for (let x = Math.floor(SWATCH.left * width); x < width; x++) {
+      /** Light falls on chest and shoulders: below them the cloth has its own tone, and the swatch is no patch. */
+      const inSwatch = x < SWATCH.right * width && y < SWATCH.bottom * height;
+      if (inSwatch || colorAt(picture, x, y) === lit) put(picture, x, y, cloth);
+    }
   return picture;
 }
 
@@ -73,7 +81,8 @@ export const fieldVest = (view: RigView, wear: Wear): Raster => {
       for (let x = 0; x < width; x++)
         if (Math.hypot((x + 0.5 - across * width) / 2.2, (y - 0.38 * height) / 3.4) < 1)
           data.fill(0, (y * width + x) * 4, (y * width + x) * 4 + 4);
-  return vest;
+  /** Large enough for the page to see what lies a few pixels beside the opening. */
+  return enlarge(vest, 4);
 };
 
 type Draw = (stage: Stage, at: Frame, ball: Ball) => void;
@@ -98,7 +107,7 @@ const respirator: Draw = (stage, at, ball) => {
 const mask =
   (tone: Tone): Draw =>
   (stage, at, ball) => {
-    band(7, 0.7, of[tone])(stage, at, ball);
+    band(7, 1.3, of[tone])(stage, at, ball);
     ball([0, 2.6, 6], 7.4, 7, 4.6, {
       ramp: of[tone],
       part: 42,
@@ -110,10 +119,10 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
   cap: worn('cap', 'olive', 'moss'),
   'fashion:fieldCap': worn('cap', 'brick', 'coal'),
   dustGoggles(stage, at, ball) {
-    band(10.6, 1.3, of.umber)(stage, at, ball);
+    band(10.4, 1.9, of.umber)(stage, at, ball);
     for (const side of [-1, 1]) {
-      ball([side * 3.9, 7.4, 10.4], 3.6, 2.2, 3, { ramp: of.wood, part: 42 });
-      ball([side * 3.9, 8.4, 10.4], 2.4, 1.8, 1.9, { ramp: of.sky, part: 43 });
+      ball([side * 4, 7.4, 10.4], 4, 2.4, 3.6, { ramp: of.coal, part: 42 });
+      ball([side * 4, 8.8, 10.4], 2.8, 1.8, 2.3, { ramp: of.sky, part: 43 });
     }
   },
   bloodMask: mask('paper'),
@@ -122,7 +131,19 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
     ball([0, 8.6, 4.8], 2, 1.8, 2, { ramp: of.silver, part: 43 });
   },
   oldRespirator: respirator,
-  weldingMask: worn('welder', 'asphalt', 'moss'),
+  /** A hood over all of the head, with a plate and a dark window before the face. */
+  weldingMask(stage, at, ball) {
+    const hood = { ramp: of.asphalt, part: 41 };
+    ball([0, 0, 11.4], 10.4, 10.4, 11, hood);
+    stage.limb(at(0, 0, 8), at(0, 0, -1), 8.4 * SKULL, 7.6 * SKULL, hood);
+    ball([0, 2.4, 9.4], 9, 10.4, 9.6, {
+      ramp: of.moss,
+      part: 42,
+      paint: (side, front) => (front > 0.34 && Math.abs(side) < 0.9 ? of.moss : undefined),
+    });
+    ball([0, 12, 11.4], 5.6, 1.6, 2.4, { ramp: of.coal, part: 43 });
+    stage.dab(at(2, 13, 12), of.sky, 2, 1, 4);
+  },
   sakuraHead: worn('kabuto', 'navy', 'amber'),
 };
 

@@ -186,7 +186,7 @@ export const helmet = (view: Direction, kind: HelmetKind, main: Tone, trim: Tone
     stage.ball(at(0, 0, 0), at(8, 0, 0), at(0, 8.2, 0), at(0, 0, low), {
       ...shell,
       paint: (side, front, up) =>
-        up > 0 || front > (view !== 'east' && Math.abs(side) > 0.86 ? 0.3 : -0.1)
+        up > 0 || front > (view === 'east' || Math.abs(side) > 0.86 ? 0.34 : -0.1)
           ? undefined
           : up < -0.82
             ? of[trim]

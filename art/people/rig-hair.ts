@@ -2,7 +2,7 @@ import type { Ramp } from '../kit/color.ts';
 import { INK } from '../kit/color.ts';
 import { bounds, crop, type Raster } from '../kit/raster.ts';
 import type { HairStyle } from './look.ts';
-import { bareLook, putSkull, type Gender } from './rig-body.ts';
+import { bareLook, putSkull, skullAxes, type Gender } from './rig-body.ts';
 import { HALF, scene } from './rig-cells.ts';
 import type { Direction } from './skeleton.ts';
 
@@ -12,6 +12,8 @@ const KEY: Ramp = [INK, 0x2b4f77, 0x3c6ea6, 0x4c88c9];
 /** All heads are equally high, so that the page draws them to one measure. */
 const HEIGHT = 19;
 
+const COVERS_EARS = new Set<HairStyle>(['bob', 'long']);
+
 /** A whole head with its face and hair, down to where the neck begins. */
 export function hairHead(
   gender: Gender,
@@ -19,7 +21,13 @@ export function hairHead(
   view: Direction,
 ): { picture: Raster; neck: [number, number] } {
   const look = bareLook(gender);
-  const picture = scene(view, (stage, at) => putSkull(stage, at, { ...look, hair: { style, ramp: KEY } }));
+  const picture = scene(view, (stage, at) => {
+    putSkull(stage, at, { ...look, hair: { style, ramp: KEY } });
+    if (!COVERS_EARS.has(style)) return;
+    const on = skullAxes(at);
+    const hair = { ramp: KEY, part: 41 };
+    for (const side of [-8, 8]) stage.limb(on(side, -0.6, 11), on(side, -0.6, 8), 2.7, 2.7, hair);
+  });
   const { left, right } = bounds(picture);
   return {
     picture: crop(picture, { left, right, top: HALF - HEIGHT, bottom: HALF + 1 }),

@@ -211,7 +211,7 @@ function screen(mode: Mode, username: string, remember: boolean, legacyName?: st
   const face = FACES[mode];
   return markup`
     <header class="auth-header">
-      <a class="wordmark" href="/" aria-label="Vesperun หน้าแรก" translate="no">VESPERUN</a>
+      <a class="wordmark" href="/" aria-label="Vesperun หน้าแรก">VESPERUN</a>
       <small>เรื่องของคนที่ยังอยู่</small>
       <a class="auth-home" href="/"><i aria-hidden="true">←</i> <span>กลับหน้าแรก</span></a>
     </header>

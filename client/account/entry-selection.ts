@@ -210,7 +210,7 @@ const CREATE_CARD = markup`
 
 const screen = ({ username, characters }: EntryInfo): Markup => markup`
   <header class="entry-heading">
-    <a class="wordmark" href="/" aria-label="Vesperun หน้าแรก" translate="no">VESPERUN</a>
+    <a class="wordmark" href="/" aria-label="Vesperun หน้าแรก">VESPERUN</a>
     <small>แสงไฟยังไม่ดับ</small>
     <button type="button" class="button-quiet" data-entry-logout>ออกจากบัญชี ↗</button>
   </header>

@@ -11,6 +11,7 @@ import { LateArt } from './late-art.ts';
 import { BandagePainter, bandageDirection, bandageFrame } from './player-bandage.ts';
 import { PlayerFishingPainter } from './player-fishing.ts';
 import { PlayerStandingEatPainter, standingEatFrame } from './player-standing-eat.ts';
+import { SamuraiOutfits } from './sakura/samurai-outfits.ts';
 import { Wardrobe } from './wardrobe.ts';
 import { WORN_DIRECTIONS, wornCell } from './worn-cells.ts';
 
@@ -117,6 +118,7 @@ export class PlayerBasePainter implements PlayerPainter {
   readonly images: Map<string, Picture>;
   readonly colors = new AppearanceColors();
   readonly wardrobe = new Wardrobe();
+  readonly samurai = new SamuraiOutfits(this.wardrobe.wearables);
   private readonly fishing = new LateArt(() => PlayerFishingPainter.load(this.wardrobe.gear));
   private readonly gestures: readonly Gesture[] = [
     {
@@ -163,9 +165,15 @@ export class PlayerBasePainter implements PlayerPainter {
     return this.fishing.ask();
   }
 
+  /** Brings what shows pieces of the samurai set beside ordinary things. */
+  ensureSakuraWeapon(): ReturnType<SamuraiOutfits['mixed']['ask']> {
+    return this.samurai.mixed.ask();
+  }
+
   /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */
   async prepare(entity: CharacterView): Promise<true> {
-    const extras = Promise.allSettled([this.pouches?.prepare(entity), this.wardrobe.prepare(entity)]);
+    const { pouches, wardrobe, samurai } = this;
+    const extras = Promise.allSettled([pouches?.prepare(entity), wardrobe.prepare(entity), samurai.prepare(entity)]);
     await this.loadSkin(baseGender(entity));
     await extras;
     return true;
@@ -198,6 +206,7 @@ export class PlayerBasePainter implements PlayerPainter {
     time: number,
     now: number,
   ): void {
+    if (this.samurai.paint(ctx, entity, x, y, height, direction, time, now)) return;
     for (const { begins, art } of this.gestures) {
       if (art.value?.paint(ctx, entity, x, y, height, direction, time, now)) return;
       if (begins(entity, now)) void art.ask();
@@ -281,6 +290,7 @@ export class PlayerBasePainter implements PlayerPainter {
   ): Promise<void> {
     const isNewest = beginPreview(canvas);
     await this.prepare(entity);
+    await this.samurai.prepare(entity, direction).catch(() => undefined);
     await this.wardrobe.preparePreview(entity, direction);
     if (!isNewest()) return;
     const { width, height } = canvas;

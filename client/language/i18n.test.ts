@@ -20,6 +20,7 @@ vi.mock('../locales/en-content.ts', () => ({
       parts: ['Top ', 2, ' · ', 1, ' · ', 3],
       localized: [1, 2, 3],
     },
+    { pattern: /^ฝึก ([^]*?)$/, prefix: 'ฝึก ', suffix: '', hint: 'ฝึก', parts: ['Train: ', 1, ''], localized: [1] },
   ],
   CONTENT_PATTERNS: [],
 }));
@@ -43,6 +44,12 @@ describe('English over Thai', () => {
     expect(await setLanguage('en')).toBe(true);
     expect(translate(thai)).toBe(english);
     expect(getLocale()).toBe('en-GB');
+  });
+
+  it('ends a text that holds itself, and reads each of its pieces whole when they stand alone', async () => {
+    await setLanguage('en');
+    expect(translate('ฝึก '.repeat(6) + 'คุย')).toBe('Train: '.repeat(5) + 'ฝึก คุย');
+    expect(translate('ฝึก ฝึก คุย')).toBe('Train: Train: Talk');
   });
 
   it('leaves Thai and everything else alone when Thai is chosen', async () => {

@@ -28,6 +28,8 @@ export class LocalPlayerMotionPreparation {
     const gear = entity.equipmentVisuals ?? entity.look ?? {};
     const weapon = gear['weapon'] as { artId?: string; type?: string } | null | undefined;
     if ((weapon?.artId ?? weapon?.type) !== 'sakuraKatana') return Promise.resolve(true);
+    // The rig has all sides of its own; the layer would be made for nothing.
+    if (avatar.poses?.(entity)) return Promise.resolve(true);
     const key = JSON.stringify([entity.appearance, gear, entity.avatar]);
     const known = this.task && avatar === this.avatar && key === this.key;
     if (known && (!this.retryAt || Date.now() < this.retryAt)) return this.task!;

@@ -1,6 +1,7 @@
 import { layerOf } from '../characters/picture-layers.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
 import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
+import { breathe } from '../renderer/pacing/slices.ts';
 import type { Picture } from '../renderer/surface.ts';
 import type { ActiveEquipment } from './equipment-art.ts';
 import { expansionRegistry } from './equipment-registry.ts';
@@ -63,9 +64,10 @@ export class RigAssets implements KitAssets {
 
   private readonly sheets = new WeakMap<Picture, Layer>();
 
-  /** The pixels of a picture; they live as long as the picture itself. */
+  /** The pixels of a picture; they live as long as the picture itself. Who works on pixels rests here. */
   async sheet(path: string): Promise<Layer> {
     const image = await this.image(path);
+    await breathe();
     let sheet = this.sheets.get(image);
     if (!sheet) {
       sheet = layerOf(image, image.width, image.height);

@@ -93,6 +93,10 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.legacy.ensureFishing();
   }
 
+  ensureSakuraWeapon(): ReturnType<PlayerBasePainter['ensureSakuraWeapon']> {
+    return this.legacy.ensureSakuraWeapon();
+  }
+
   frame(...request: Parameters<PlayerBasePainter['frame']>): ReturnType<PlayerBasePainter['frame']> {
     return this.legacy.frame(...request);
   }

@@ -1,4 +1,5 @@
-const SET_PIECE = /^gear-(freight|campus|airport|civic)-/;
+/** A piece of one of the sets, with the set's name. */
+export const SET_PIECE = /^gear-(freight|campus|airport|civic)-/;
 
 const SINGLE = new Set(
   `gear-freightMace gear-cargoHook gear-campusBlade gear-sportsBaton gear-runwaySpear gear-aircraftAxe gear-terminalPistol

@@ -52,10 +52,6 @@ export const FACINGS = Object.fromEntries(
   RIG_DIRECTIONS.map((direction) => [direction, facingOf(direction)]),
 ) as Record<Direction, Facing>;
 
-/** Which arm is nearer to the viewer. "l" is the arm on the left of the picture of somebody who faces the viewer. */
-export const nearSide = (direction: Direction): Side =>
-  direction === 'north-west' || direction === 'west' || direction === 'south-west' ? 'r' : 'l';
-
 /** To which side an elbow bends. */
 export function armBend(direction: Direction, side: Side, anatomicalRear = false): 1 | -1 {
   const { forward, depth, rear } = FACINGS[direction];

@@ -30,14 +30,17 @@ class Publisher {
   readonly asked: string[] = [];
   sequence = 1;
 
-  publish(files: Record<string, string>, { expiresIn = 60_000, signer = keys.privateKey, required = true } = {}): void {
+  publish(
+    files: Record<string, string>,
+    { expiresIn = 60_000, signer = keys.privateKey, required = true, list = '' } = {},
+  ): void {
     const entries = Object.entries(files).map(([path, text]) => {
       const digest = sha256(text);
       this.bodies.set(`/game/objects/${digest}${path.slice(path.lastIndexOf('.'))}`, text);
       return { path, sha256: digest, bytes: Buffer.byteLength(text), required };
     });
     const text = JSON.stringify({ files: entries });
-    const manifest = { url: `/game/manifests/${sha256(text)}.json`, sha256: sha256(text), bytes: text.length };
+    const manifest = { url: list || `/game/manifests/${sha256(text)}.json`, sha256: sha256(text), bytes: text.length };
     this.bodies.set(manifest.url, text);
     const record = {
       version: `v${this.sequence}`,
@@ -152,6 +155,10 @@ test('refuses channels that are older, expired, forged or that lead off the site
   for (const path of ['//evil.test/a.js', '@evil.test/a.js', '/a/../b.js', '/page.html']) {
     publisher.publish({ [path]: 'let b' });
     await expect(engine.check(), path).rejects.toThrow('Patch manifest invalid');
+  }
+  for (const list of ['//evil.test/list.json', '@evil.test/list.json', '.evil.test/list.json']) {
+    publisher.publish({ '/a.js': 'let b' }, { list });
+    await expect(engine.check(), list).rejects.toThrow('Patch channel invalid');
   }
   expect(await read(engine, '/a.js')).toBe('let a');
 });

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { browserPresence } from './presence.ts';
 
 class Page extends EventTarget {
@@ -52,4 +52,26 @@ test('one worker keeps the lease until the page leaves, and a page that comes ba
   page.show(true);
   expect(workers).toHaveLength(2);
   expect(heard).toHaveLength(5);
+});
+
+test('the worker says that a lease had run out, and keeps the new one', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+  const asked: string[] = [];
+  const told: unknown[] = [];
+  let begin = (_event: { data: string }): void => {};
+  vi.stubGlobal('addEventListener', (_type: string, listener: typeof begin) => (begin = listener));
+  vi.stubGlobal('postMessage', (message: unknown) => told.push(message));
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (asked.push(url) === 2) throw new Error('offline');
+    return { json: async () => ({ expired: asked.length === 3 }) };
+  });
+  await import('./presence-worker.ts');
+  begin({ data: 'a b' });
+  await vi.advanceTimersByTimeAsync(16_000);
+  expect(told).toEqual(['expired']);
+  expect(asked).toEqual(Array(4).fill('/api/presence?client=a%20b'));
 });

@@ -50,6 +50,8 @@ export const START_STYLES: Readonly<Record<string, string>> = {
 export const FONTS: Readonly<Record<string, string>> = {
   '/assets/fonts/sarabun/Sarabun-Regular.ttf': '@expo-google-fonts/sarabun/400Regular/Sarabun_400Regular.ttf',
   '/assets/fonts/sarabun/Sarabun-SemiBold.ttf': '@expo-google-fonts/sarabun/600SemiBold/Sarabun_600SemiBold.ttf',
+  '/assets/fonts/signs/emoji.woff2': '@fontsource/noto-emoji/files/noto-emoji-emoji-400-normal.woff2',
+  '/assets/fonts/signs/plus.woff2': '@fontsource/dotgothic16/files/dotgothic16-103-400-normal.woff2',
 };
 
 /** Pages with an address of their own; any other is served under its folder's name. */

@@ -1,4 +1,5 @@
 import { type Direction } from '../../renderer/directions.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { attackFramePhase } from '../../scenes/weapon-attack-motion.ts';
 import { drawWhole } from '../draw-frame.ts';
@@ -101,10 +102,16 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     const turn = `${this.signature(loadout)}|${direction}`;
     if (this.prepared.has(turn)) return true;
     return once(this.preparing, turn, async () => {
-      for (const side of WORN_DIRECTIONS) if (!(await this.compose(loadout, 'idle', side, 0))) return false;
-      for (const [action, length] of this.clipsOf(loadout, direction))
-        for (let index = 0; index < length; index++)
-          if (!(await this.compose(loadout, action, direction, index))) return false;
+      const frames = [
+        ...WORN_DIRECTIONS.map((side) => ['idle', side, 0] as const),
+        ...this.clipsOf(loadout, direction).flatMap(([action, length]) =>
+          Array.from({ length }, (_, index) => [action, direction, index] as const),
+        ),
+      ];
+      for (const frame of frames) {
+        await breathe();
+        if (!(await this.compose(loadout, ...frame))) return false;
+      }
       if (this.prepared.size >= MOST_TURNS) this.prepared.clear();
       this.prepared.add(turn);
       return true;

@@ -28,6 +28,9 @@ const UNSAVED = 'มีการแก้ไขที่ยังไม่บั
 /** Panels that wait for an answer. */
 const working = new WeakSet<Element>();
 
+/** What each panel last said of its own offer: it outlives the drawing that the saved offer itself brings. */
+const offerStatus = new WeakMap<Element, string>();
+
 /** What was typed to the partner and not sent yet. */
 const draft = { trade: '', text: '' };
 
@@ -63,6 +66,8 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   // Each part is written only for its own reasons: what the partner does leaves a half-typed offer alone.
   redraw(part('.trade-table'), open ? table(open, self.id) : trade ? invitation(trade, self.id) : nearby(state));
   redraw(part('.trade-offer'), open && mayOffer(open, self.id) ? offerForm(state, open) : NOTHING);
+  if (open) tellOffer(el);
+  else offerStatus.delete(el);
   redraw(part('.trade-foot'), open ? foot(open, self.id) : NOTHING);
   if (redraw(part('.trade-chat'), open ? chat(open) : NOTHING)) bindChat(el, visit);
   write(part('.trade-history > summary'), `ประวัติเทรดล่าสุด (${tradeHistory.length})`);
@@ -87,7 +92,7 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   const form = el.querySelector<HTMLFormElement>('.offer-form');
   if (form) {
     form.oninput = () => {
-      write(form.querySelector('.offer-status')!, hasUnsaved(el) ? UNSAVED : '');
+      tellOffer(el, hasUnsaved(el) ? UNSAVED : '');
       updateTradeTimers(el, visit);
     };
     form.onsubmit = (event) => {
@@ -257,9 +262,14 @@ async function saveOffer(el: HTMLElement, form: HTMLFormElement, perform: Perfor
   const reply = await perform('tradeOffer', { itemIds, coins });
   if (!reply?.ok) return;
   fields.forEach((field, i) => (field.defaultValue = sent[i]!));
+  if (!hasUnsaved(el))
+    tellOffer(el, itemIds.length || coins ? 'บันทึกข้อเสนอแล้ว' : 'บันทึกแล้ว · ไม่ให้ของหรือเงิน รับจากอีกฝ่ายได้');
+}
+
+function tellOffer(el: Element, text = offerStatus.get(el) ?? ''): void {
+  offerStatus.set(el, text);
   const status = el.querySelector('.offer-status');
-  if (status && !hasUnsaved(el))
-    write(status, itemIds.length || coins ? 'บันทึกข้อเสนอแล้ว' : 'บันทึกแล้ว · ไม่ให้ของหรือเงิน รับจากอีกฝ่ายได้');
+  if (status) write(status, text);
 }
 
 const chat = ({ id }: TradeSession): Markup => markup`

@@ -3,6 +3,8 @@ export type SlicedWork<Result> = Generator<void, Result>;
 
 const SLICE_MS = 8;
 
+const othersTurn = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+
 export function inOneGo<Result>(work: SlicedWork<Result>): Result {
   for (;;) {
     const step = work.next();
@@ -18,6 +20,15 @@ export async function inSlices<Result>(work: SlicedWork<Result>): Promise<Result
       const step = work.next();
       if (step.done) return step.value;
     } while (performance.now() < until);
-    await new Promise((resolve) => setTimeout(resolve));
+    await othersTurn();
   }
+}
+
+let sliceEnds = 0;
+
+/** For long work that waits for other things anyway: called between its steps, it pauses once a slice is used up. */
+export async function breathe(): Promise<void> {
+  if (performance.now() < sliceEnds) return;
+  await othersTurn();
+  sliceEnds = performance.now() + SLICE_MS;
 }

@@ -11,7 +11,9 @@ export type ArmKey = 'la' | 'ra';
 /** Legs by the side on which they stand when the body faces the viewer. */
 export type LegKey = 'll' | 'rl';
 export const ARMS: readonly ArmKey[] = ['la', 'ra'];
-export const LEGS: readonly LegKey[] = ['ll', 'rl'];
+
+export const ofArms = <T>(make: (key: ArmKey) => T): Record<ArmKey, T> => ({ la: make('la'), ra: make('ra') });
+export const ofLegs = <T>(make: (key: LegKey) => T): Record<LegKey, T> => ({ ll: make('ll'), rl: make('rl') });
 
 /** Upper arm, forearm and hand, or thigh, calf and foot. */
 export type Segments = readonly [upper: Layer, lower: Layer, end: Layer];

@@ -1,5 +1,6 @@
 import { clamp } from '../curve.ts';
-import { alphaOf, blank, blueOf, greenOf, type Layer, redOf, stretch } from '../pixels/layer.ts';
+import { alphaOf, blank, type Layer, stretch } from '../pixels/layer.ts';
+import { sumOf } from './tones.ts';
 import type { WardrobeView } from './wardrobe.ts';
 
 /**
@@ -86,7 +87,7 @@ function patchOver(image: Layer, { group, x: middle }: Pick<Armhole, 'group' | '
   for (const i of near)
     for (let far = REACH + 1, x = (i % width) + step * far; x >= 0 && x < width; far++, x += step) {
       const color = pixels[Math.floor(i / width) * width + x]!;
-      if (alphaOf(color) < 128 || redOf(color) + greenOf(color) + blueOf(color) <= 120) continue;
+      if (alphaOf(color) < 128 || sumOf(color) <= 120) continue;
       patch.pixels[i] = color;
       break;
     }

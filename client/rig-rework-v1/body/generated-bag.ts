@@ -1,39 +1,15 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { clamp } from '../curve.ts';
-import type { ExpansionCatalog } from '../equipment-art.ts';
-import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { FACINGS } from '../facing.ts';
 import type { NativeRig } from '../native/model.ts';
 import { blank, type Box, FRAME, type Layer, lay, mirrored, stretch } from '../pixels/layer.ts';
 import { genderOf } from './anatomy.ts';
-import { isSolid, redrawRows } from './rows.ts';
-import {
-  viewOf,
-  WARDROBE,
-  type WardrobeArt,
-  type WardrobeAssets,
-  wardrobeArt,
-  type WardrobeCatalog,
-} from './wardrobe.ts';
+import { BODY_COLUMNS, middleOf, redrawRows, solidBox } from './rows.ts';
+import { shoeOrBag, type WardrobeAssets } from './wardrobe.ts';
 
 /** Hangs a bag on a body: on the back, with its straps over the chest where the chest is seen. */
 
-const SET_BAG = /^gear-(freight|campus|airport|civic)-bag$/;
 const POUCH = 'goldPouch5';
-
-async function artOf(
-  assets: WardrobeAssets,
-  id: string,
-  skinId: string,
-  direction: Direction,
-): Promise<WardrobeArt | undefined> {
-  const views = (await assets.json<WardrobeCatalog>(WARDROBE)).bags[id];
-  if (views) return views[viewOf(direction)];
-  const set = SET_BAG.exec(id)?.[1];
-  if (!set) return undefined;
-  const { sets } = await assets.json<ExpansionCatalog>(EXPANSION_CATALOG);
-  return sets[set]![skinId]![viewOf(direction)]!.bag;
-}
 
 export async function registerGeneratedBag(
   rig: NativeRig<Layer>,
@@ -42,13 +18,12 @@ export async function registerGeneratedBag(
   skinId: string,
   direction: Direction,
 ): Promise<boolean> {
-  const art = await artOf(assets, id, skinId, direction);
-  if (!art) return false;
+  const image = await shoeOrBag(assets, 'bags', id, direction, skinId);
+  if (!image) return false;
   const { rear, profile, diagonal } = FACINGS[direction];
   const west = direction.includes('west');
   const turned = (picture: Layer): Layer => (west ? mirrored(picture) : picture);
 
-  const image = await wardrobeArt(assets, art);
   const width = id === POUCH ? 22 : profile ? 17 : diagonal ? 27 : 31;
   const height = id === POUCH ? 28 : genderOf(skinId) === 'female' ? 38 : 41;
   const back = backEdge(rig.parts.body, west);
@@ -60,20 +35,19 @@ export async function registerGeneratedBag(
   rig.expansionBag = false;
   rig.expansionBagFront = undefined;
   if (!rear) {
-    const panel = await wardrobeArt(assets, (await artOf(assets, id, skinId, 'south'))!);
-    rig.expansionBagFront = turned(strapsFrom(panel, profile, diagonal));
+    const panel = await shoeOrBag(assets, 'bags', id, 'south', skinId);
+    rig.expansionBagFront = turned(strapsFrom(panel!, profile, diagonal));
   }
   rig.generatedBagSelection = { id, newArt: true, view: direction };
   return true;
 }
 
 /** The mean column of the back, as if the body looked east. */
-function backEdge({ pixels }: Layer, west: boolean): number {
+function backEdge(body: Layer, west: boolean): number {
   const edges: number[] = [];
   for (let y = 70; y < 90; y++) {
-    const row = pixels.subarray(y * FRAME + 55, y * FRAME + 138);
-    const at = west ? row.findLastIndex(isSolid) : row.findIndex(isSolid);
-    if (at >= 0) edges.push(west ? 192 - (55 + at) : 55 + at);
+    const row = solidBox(body, y, y + 1, BODY_COLUMNS);
+    if (row) edges.push(west ? 193 - row[0] - row[2] : row[0]);
   }
   return edges.length ? edges.reduce((sum, x) => sum + x, 0) / edges.length : 82;
 }
@@ -104,30 +78,13 @@ function strapsFrom(panel: Layer, profile: boolean, diagonal: boolean): Layer {
 /** Hip things of a broader figure move in to these hips. */
 export function registerGeneratedAttachments(rig: NativeRig<Layer>, oldPelvis: Layer): void {
   const { attachments } = rig;
-  if (!attachments) return;
-  const [from, to, mount] = [
-    spanOf(oldPelvis, 100, 112),
-    spanOf(rig.parts.body, 100, 112),
-    spanOf(attachments, 99, 135),
-  ];
-  if (!from || !to) return;
-  const room = mount ? (to.width + 8) / mount.width : 1;
-  const scale = clamp(Math.min(to.width / from.width, room), 0.65, 0.95);
-  const left = to.middle - from.middle * scale;
-  rig.attachments = lay(
-    blank(),
-    redrawRows(attachments, 0, FRAME, () => [left, scale]),
-    0,
-    -1,
-  );
-}
-
-function spanOf({ pixels }: Layer, top: number, end: number): { middle: number; width: number } | undefined {
-  let [left, right] = [FRAME, -1];
-  for (let i = top * FRAME; i < end * FRAME; i++)
-    if (isSolid(pixels[i]!)) {
-      left = Math.min(left, i % FRAME);
-      right = Math.max(right, i % FRAME);
-    }
-  return right < 0 ? undefined : { middle: (left + right) / 2, width: right - left + 1 };
+  const from = solidBox(oldPelvis, 100, 112);
+  const to = solidBox(rig.parts.body, 100, 112);
+  if (!attachments || !from || !to) return;
+  const mount = solidBox(attachments, 99, 135);
+  const room = mount ? (to[2] + 8) / mount[2] : 1;
+  const scale = clamp(Math.min(to[2] / from[2], room), 0.65, 0.95);
+  const left = middleOf(to) - middleOf(from) * scale;
+  const narrower = redrawRows(attachments, 0, FRAME, () => [left, scale]);
+  rig.attachments = lay(blank(), narrower, 0, -1);
 }

@@ -3,20 +3,8 @@ import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { clamp, smooth, type Vec2 } from '../curve.ts';
 import { FACINGS, type Side } from '../facing.ts';
-import { armLayout, armPartOf } from '../native/arm-view.ts';
-import {
-  alphaOf,
-  blueOf,
-  type Box,
-  copyOf,
-  FRAME,
-  greenOf,
-  lay,
-  type Layer,
-  redOf,
-  rowsOf,
-  stretch,
-} from '../pixels/layer.ts';
+import { armLayout, nearArmPart } from '../native/arm-view.ts';
+import { alphaOf, type Box, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
 import { trimOldest } from '../policy.ts';
 import { type ArmKey, type Gender, type GeneratedAnatomy, genderOf, type LegKey, type Segments } from './anatomy.ts';
 import { type Fit, fitPart, isolate, type Part } from './fit-part.ts';
@@ -24,6 +12,7 @@ import { applyRigHair, type HairAssets } from './hair-head.ts';
 import { registerRestArm } from './register-rest-arm.ts';
 import { relaxedHandView } from './relaxed-hand-view.ts';
 import { meanColumn, narrowed, redrawRows, shaded, stacked } from './rows.ts';
+import { isBareNeck, sumOf } from './tones.ts';
 
 /**
  * The bare body: parts from atlases, put together in the frame as they stand at rest, with every joint where the poses
@@ -172,7 +161,7 @@ function aboveBelt({ image, box }: Part): Part {
     const colors = image.pixels
       .subarray(row * image.width + x, row * image.width + x + w)
       .filter((c) => alphaOf(c) > 128);
-    const dark = colors.filter((c) => redOf(c) + greenOf(c) + blueOf(c) < 240);
+    const dark = colors.filter((c) => sumOf(c) < 240);
     if (colors.length > 0.45 * w && dark.length > colors.length / 2) return { image, box: [x, y, w, row - y + 1] };
   }
   return { image, box };
@@ -189,18 +178,13 @@ function trunkOf(stand: Stand, { torso, connected }: Parts): Layer {
   return redrawRows(hips, 96, 123, (y) => narrowed(96, 1 - measures.hipTaper * smooth((y - 96) / 12)), trunk);
 }
 
-const isNeck = (color: number): boolean => {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
-  return alphaOf(color) > 128 && red > 100 && red > 1.15 * green && green > 1.05 * blue;
-};
-
 /** Sets the head on by the neck; faces and hair are not as wide on both sides. */
 function putHead(trunk: Layer, { profile, diagonal, direction, measures, west }: Stand, { head }: Parts): void {
   const width = measures.head[direction] ?? HEAD_WIDTH;
   const centre = profile ? 100 : diagonal ? 98 : 96;
   const fitted = fitPart(head, [centre - width / 2, 18, width, 44], { west });
-  const neck = meanColumn(trunk, 49, 54, isNeck);
-  const own = meanColumn(fitted, 53, 56, isNeck);
+  const neck = meanColumn(trunk, 49, 54, isBareNeck);
+  const own = meanColumn(fitted, 53, 56, isBareNeck);
   const shift = neck === undefined || own === undefined ? 0 : Math.round(neck - own);
   lay(trunk, rowsOf(fitted, 0, 56), shift);
 }
@@ -295,7 +279,7 @@ async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAs
   const body = trunkOf(stand, parts);
   if (!connected) putHead(body, stand, parts);
 
-  const farArm: ArmKey = armPartOf(view, view.near) === 'la' ? 'ra' : 'la';
+  const farArm: ArmKey = nearArmPart(direction) === 'la' ? 'ra' : 'la';
   const arm = (key: ArmKey): Arm => {
     const made = armOf(stand, parts, key === 'la' ? 'l' : 'r');
     if (straight || key !== farArm) return made;

@@ -5,7 +5,6 @@ import {
   alphaOf,
   blueOf,
   type Box,
-  bounds,
   clearBox,
   copyOf,
   FRAME,
@@ -14,23 +13,12 @@ import {
   type Layer,
   redOf,
   rowsOf,
-  stretch,
 } from '../pixels/layer.ts';
 import type { RegisteredBody } from './anatomy.ts';
-import { meanColumn } from './rows.ts';
+import { BODY_COLUMNS, fitInto, meanColumn, solidBox } from './rows.ts';
+import { isHelmetFace } from './tones.ts';
 
 /** Fits the trunk pieces of the outer districts' gear onto this body; sleeves and trouser legs have come with the outfit. */
-
-const COLUMNS = [55, 137] as const;
-
-const solidBox = (layer: Layer, top: number, end: number): Box | undefined =>
-  bounds(layer, [0, top, FRAME, end - top], 127);
-
-/** Draws all that a piece shows into a box. */
-function fit(to: Layer, piece: Layer | undefined, box: Box | undefined): void {
-  const shown = piece && solidBox(piece, 0, FRAME);
-  if (shown && box) stretch(to, piece, shown, box);
-}
 
 export function fitGeneratedExpansionBody(
   base: RegisteredBody,
@@ -48,25 +36,20 @@ export function fitGeneratedExpansionBody(
     const plate: Box = [chest[0] - 1, 53, chest[2] + 2, 49];
     clearBox(body, plate);
     lay(body, rowsOf(worn, 0, 59));
-    fit(body, torso, plate);
+    fitInto(body, torso, plate);
   }
   const hips = solidBox(worn, 102, 123);
-  fit(body, pelvis, hips && [hips[0], 101, hips[2], 24]);
+  fitInto(body, pelvis, hips && [hips[0], 101, hips[2], 24]);
   const waist = solidBox(worn, 100, 113);
-  fit(body, belt, waist && [waist[0] - 1, 101, waist[2] + 2, 12]);
+  fitInto(body, belt, waist && [waist[0] - 1, 101, waist[2] + 2, 12]);
 
   if (helmet && profile) fitProfileHelmet(body, worn, helmet);
   else if (helmet) {
     if (!rear) clearBox(body, [0, 0, FRAME, 30]);
-    fit(body, helmet, [80, 16, 32, 30]);
+    fitInto(body, helmet, [80, 16, 32, 30]);
     if (!rear) lay(body, rowsOf(worn, 30, 57));
   }
   return { ...base, body };
-}
-
-function isSkin(color: number): boolean {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
-  return alphaOf(color) >= 128 && red > 150 && green > 90 && blue > 55 && red > 1.15 * green && green > 1.05 * blue;
 }
 
 type Span = readonly [left: number, right: number];
@@ -74,14 +57,14 @@ type Span = readonly [left: number, right: number];
 function skinSpan({ pixels }: Layer, rows: readonly number[]): Span | undefined {
   let span: Span | undefined;
   for (const y of rows)
-    for (let x = COLUMNS[0]; x <= COLUMNS[1]; x++)
-      if (isSkin(pixels[y * FRAME + x]!)) span = [Math.min(span?.[0] ?? x, x), Math.max(span?.[1] ?? x, x)];
+    for (let x = BODY_COLUMNS[0]; x <= BODY_COLUMNS[1]; x++)
+      if (isHelmetFace(pixels[y * FRAME + x]!)) span = [Math.min(span?.[0] ?? x, x), Math.max(span?.[1] ?? x, x)];
   return span;
 }
 
 /** A helmet seen from the side keeps its shape and leaves the face free; the hair that it covers goes. */
 export function fitProfileHelmet(body: Layer, source: Layer, helmet: Layer): void {
-  const neck = meanColumn(source, 53, 57, isSkin, COLUMNS) ?? 96;
+  const neck = meanColumn(source, 53, 57, isHelmetFace, BODY_COLUMNS) ?? 96;
   const own = new Map(Array.from({ length: 25 }, (_, i) => [31 + i, skinSpan(source, [31 + i])]));
   /** Eyes and mouth may fill a row: it takes the width of those around it. */
   const faceAt = (y: number): Span | undefined => {
@@ -96,7 +79,7 @@ export function fitProfileHelmet(body: Layer, source: Layer, helmet: Layer): voi
     body.pixels.set(source.pixels.subarray(row + face[0] - 1, row + face[1] + 2), row + face[0] - 1);
   }
   clearLongHair(body, source);
-  fit(body, helmet, [Math.round(neck - 16), 18, 32, 38]);
+  fitInto(body, helmet, [Math.round(neck - 16), 18, 32, 38]);
 }
 
 const isAlike = (a: number, b: number): boolean =>
@@ -108,9 +91,10 @@ function clearLongHair(body: Layer, source: Layer): void {
   const hair = source.rigHeadLayer;
   if (!neck || !hair) return;
   for (let y = 56; y <= 58; y++)
-    for (let x = COLUMNS[0]; x <= COLUMNS[1]; x++) {
+    for (let x = BODY_COLUMNS[0]; x <= BODY_COLUMNS[1]; x++) {
       const i = y * FRAME + x;
       if (x >= neck[0] - 1 && x <= neck[1] + 1) continue;
-      if (hair.pixels[i] && !isSkin(source.pixels[i]!) && isAlike(body.pixels[i]!, hair.pixels[i])) body.pixels[i] = 0;
+      if (hair.pixels[i] && !isHelmetFace(source.pixels[i]!) && isAlike(body.pixels[i]!, hair.pixels[i]))
+        body.pixels[i] = 0;
     }
 }

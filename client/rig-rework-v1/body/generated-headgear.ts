@@ -1,29 +1,14 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../facing.ts';
-import {
-  alphaOf,
-  blank,
-  blueOf,
-  type Box,
-  bounds,
-  clearBox,
-  copyOf,
-  FRAME,
-  greenOf,
-  lay,
-  type Layer,
-  redOf,
-  rowsOf,
-  stretch,
-} from '../pixels/layer.ts';
-import { type Gender, genderOf, type RegisteredBody } from './anatomy.ts';
-import { meanColumn } from './rows.ts';
-import { viewOf, WARDROBE, type WardrobeAssets, wardrobeArt, type WardrobeCatalog } from './wardrobe.ts';
+import { blank, type Box, clearBox, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
+import { type Gender, genderOf } from './anatomy.ts';
+import { BODY_COLUMNS, meanColumn, middleOf, solidBox } from './rows.ts';
+import { isFace } from './tones.ts';
+import { type Dress, garment } from './wardrobe.ts';
 
 /** Heads are measured by their skull; a knot or a ponytail makes no hat larger. */
 const SKULL = { male: { top: 19, width: 34 }, female: { top: 21, width: 32 } } as const;
 const SKULL_HEIGHT = 37;
-const COLUMNS = [55, 137] as const;
 
 interface Seat {
   width: number;
@@ -68,11 +53,6 @@ export function headgearBox(id: string, gender: Gender, direction: Direction): B
   return [ahead * Math.sign(forward) - seat.width / 2, seat.top, seat.width, seat.height];
 }
 
-function isFace(color: number): boolean {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
-  return alphaOf(color) > 128 && red > 190 && red > 1.2 * green && green > 1.1 * blue;
-}
-
 const isCap = (id: string): boolean => SEATS[id] === cap;
 
 /** What a hat covers is gone, so that no hair shows through it or beside it. */
@@ -90,18 +70,11 @@ function clearUnder(body: Layer, id: string, top: number, height: number): void 
   }
 }
 
-export async function generatedHeadgear(
-  base: RegisteredBody,
-  assets: WardrobeAssets,
-  id: string,
-  skinId: string,
-  direction: Direction,
-): Promise<RegisteredBody> {
-  const views = (await assets.json<WardrobeCatalog>(WARDROBE)).head[id];
-  const head = bounds(base.body, [COLUMNS[0], 0, COLUMNS[1] - COLUMNS[0] + 1, 58], 128);
-  if (!views || !head) return base;
-  const image = await wardrobeArt(assets, { path: views[viewOf(direction)].path });
-  const neck = meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? head[0] + (head[2] - 1) / 2;
+export const generatedHeadgear: Dress = async (base, assets, id, skinId, direction) => {
+  const image = await garment(assets, 'head', id, direction);
+  const head = solidBox(base.body, 0, 58, BODY_COLUMNS);
+  if (!image || !head) return base;
+  const neck = meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? middleOf(head);
   const [left, top, width, height] = headgearBox(id, genderOf(skinId), direction);
   const { diagonal, rear } = FACINGS[direction];
   /** Half-turned heads are drawn as they look to the left. */
@@ -119,4 +92,4 @@ export async function generatedHeadgear(
     stretch(body, gear, [0, upper, FRAME, lower], [0, 41, FRAME, 12]);
   } else lay(body, gear);
   return { ...base, body, headgearSelection: { id, newArt: true } };
-}
+};

@@ -1,7 +1,10 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
-import { alphaOf, blueOf, colorOf, copyOf, FRAME, greenOf, type Layer, redOf, rowsOf } from '../pixels/layer.ts';
+import { alphaOf, blueOf, copyOf, FRAME, greenOf, type Layer, redOf } from '../pixels/layer.ts';
 import { trimOldest } from '../policy.ts';
-import type { GeneratedAnatomy, LegKey, Segments } from './anatomy.ts';
+import { type GeneratedAnatomy, ofLegs } from './anatomy.ts';
+import { validHairColour } from './hair-catalog.ts';
+import { legSegmentsOf } from './legs.ts';
+import { colourNamed, dyed } from './tones.ts';
 
 /** Gives the undershirt and the shorts of a body the colours that somebody chose, shading and all. */
 
@@ -32,22 +35,19 @@ export function baseClothingRegion(
   return y >= 100 && y <= 123 ? 'pants' : undefined;
 }
 
-type Targets = Partial<Record<Region, readonly [r: number, g: number, b: number]>>;
+type Dyes = Partial<Record<Region, number>>;
 
-function targetsOf(look: Appearance): Targets {
-  const targets: Targets = {};
+function dyesOf(look: Appearance): Dyes {
+  const dyes: Dyes = {};
   for (const region of ['shirt', 'pants'] as const) {
     const chosen = look[region];
-    if (typeof chosen !== 'string' || !/^#[0-9a-f]{6}$/i.test(chosen)) continue;
-    if (chosen.toLowerCase() === AUTHORED[region].colour) continue;
-    const rgb = parseInt(chosen.slice(1), 16);
-    targets[region] = [rgb >> 16, (rgb >> 8) & 255, rgb & 255];
+    if (validHairColour(chosen) && chosen.toLowerCase() !== AUTHORED[region].colour) dyes[region] = colourNamed(chosen);
   }
-  return targets;
+  return dyes;
 }
 
 /** Brighter than the drawn cloth leans to white; darker scales the colour. */
-function coloured(image: Layer, targets: Targets, leg: boolean): Layer {
+function coloured(image: Layer, dyes: Dyes, leg: boolean): Layer {
   const { pixels, rigHeadLayer } = image;
   const copy = copyOf(image);
   for (let y = 49; y <= 150; y++)
@@ -56,21 +56,11 @@ function coloured(image: Layer, targets: Targets, leg: boolean): Layer {
       if (!alphaOf(color)) continue;
       const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
       const region = baseClothingRegion(r, g, b, y, leg, Boolean(rigHeadLayer?.pixels[i]));
-      const target = region && targets[region];
-      if (!target) continue;
-      const shade = (r + g + b) / 3 / AUTHORED[region].brightness;
-      const light = Math.min(0.45, (shade - 1) * 0.3);
-      const tone = (part: number): number => Math.round(shade <= 1 ? part * shade : part * (1 - light) + 255 * light);
-      copy.pixels[i] = colorOf(tone(target[0]), tone(target[1]), tone(target[2]), alphaOf(color));
+      const dye = region && dyes[region];
+      if (dye === undefined) continue;
+      copy.pixels[i] = dyed(dye, (r + g + b) / 3 / AUTHORED[region!].brightness, 0.3, alphaOf(color));
     }
   return copy;
-}
-
-/** Cuts a leg at its joints. */
-export function legSegmentsOf(leg: Layer, rigAnkleX: number | undefined): Segments {
-  const segments: Segments = [rowsOf(leg, 115, 153), rowsOf(leg, 145, 178), rowsOf(leg, 173, 192)];
-  segments[2].rigAnkleX = rigAnkleX;
-  return segments;
 }
 
 const MOST_LOOKS = 8;
@@ -82,15 +72,13 @@ export function colourGeneratedLook(base: GeneratedAnatomy, look: Appearance): G
   const key = JSON.stringify([look.shirt, look.pants]);
   const before = known.get(key);
   if (before) return before;
-  const targets = targetsOf(look);
-  const leg = (name: LegKey): Layer => coloured(base.legParts[name], targets, true);
-  const legParts = { ll: leg('ll'), rl: leg('rl') };
-  const segments = (name: LegKey): Segments => legSegmentsOf(legParts[name], base.legSegments[name][2].rigAnkleX);
+  const dyes = dyesOf(look);
+  const legParts = ofLegs((key) => coloured(base.legParts[key], dyes, true));
   const body: GeneratedAnatomy = {
     ...base,
-    body: coloured(base.body, targets, false),
+    body: coloured(base.body, dyes, false),
     legParts,
-    legSegments: { ll: segments('ll'), rl: segments('rl') },
+    legSegments: ofLegs((key) => legSegmentsOf(legParts[key], base.legSegments[key][2].rigAnkleX)),
   };
   known.set(key, body);
   trimOldest(known, MOST_LOOKS);

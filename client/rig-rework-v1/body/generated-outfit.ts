@@ -3,16 +3,12 @@ import type { PartName, RigPartKit } from '../kit/part-kit.ts';
 import type { LimbPose } from '../limb.ts';
 import {
   blank,
-  blueOf,
   type Box,
-  bounds,
   clearBox,
   copyOf,
   FRAME,
-  greenOf,
   lay,
   type Layer,
-  redOf,
   repaint,
   rowsOf,
   stretch,
@@ -20,15 +16,16 @@ import {
 import { prepareNativeLeg } from '../native/leg-model.ts';
 import {
   type ArmKey,
-  ARMS,
   type GeneratedAnatomy,
   type LegKey,
-  LEGS,
+  ofArms,
+  ofLegs,
   type RegisteredBody,
   type Segments,
 } from './anatomy.ts';
-import { legSegmentsOf } from './generated-look-colours.ts';
-import { isSolid, meanColumn, redrawRows, stacked } from './rows.ts';
+import { legSegmentsOf } from './legs.ts';
+import { fitInto, meanColumn, middleOf, redrawRows, solidBox, stacked } from './rows.ts';
+import { isWearerSkin } from './tones.ts';
 
 /**
  * Takes over what the cut figure wears: its sleeves and trouser legs are bent, row by row, from the joints of that figure
@@ -38,26 +35,16 @@ import { isSolid, meanColumn, redrawRows, stacked } from './rows.ts';
 export type Choices = Readonly<Record<string, string>>;
 type GarmentKit = Pick<RigPartKit, PartName>;
 
-/** The bare skin of the cut figure. */
-function isBare(color: number): boolean {
-  const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
-  return r > 190 && g > 100 && b > 70 && r > 1.25 * g && g > 1.1 * b && g < 1.65 * b;
-}
+export const withoutSkin = (layer: Layer): Layer =>
+  repaint(copyOf(layer), (color) => (isWearerSkin(color) ? 0 : color));
 
-export const withoutSkin = (layer: Layer): Layer => repaint(copyOf(layer), (color) => (isBare(color) ? 0 : color));
+/** An arm without what was cut out with it: the undershirt and the shorts beside it. */
+const alone = (arm: Layer, undressed: Layer | undefined): Layer =>
+  repaint(copyOf(arm), (color, x, y) =>
+    color === undressed?.pixels[y * FRAME + x] && !isWearerSkin(color) ? 0 : color,
+  );
 
-const solidBox = (layer: Layer, top = 0, end = FRAME): Box | undefined =>
-  bounds(layer, [0, top, FRAME, end - top], 128);
-
-const middleOf = ([x, , width]: Box): number => x + (width - 1) / 2;
-
-/** Draws what a picture shows into a box; nothing without either. */
-export function fitInto(to: Layer, from: Layer, box: Box | undefined): void {
-  const shown = solidBox(from);
-  if (shown && box) stretch(to, from, shown, box);
-}
-
-const axisAt = (layer: Layer, y: number): number | undefined => meanColumn(layer, y - 1, y + 2, isSolid);
+const axisAt = (layer: Layer, y: number): number | undefined => meanColumn(layer, y - 1, y + 2);
 
 type Line = readonly Vec2[];
 
@@ -88,49 +75,61 @@ const bindings = new WeakMap<GeneratedAnatomy, Record<LegKey, LimbPose>>();
 function legBindingsOf(base: GeneratedAnatomy): Record<LegKey, LimbPose> {
   let known = bindings.get(base);
   if (!known) {
-    const leg = (key: LegKey): LimbPose => {
+    known = ofLegs((key) => {
       const { S, E, H } = prepareNativeLeg(base.legParts[key], false, base.legSegments[key]);
       return { S, E, H };
-    };
-    known = { ll: leg('ll'), rl: leg('rl') };
+    });
     bindings.set(base, known);
   }
   return known;
 }
 
-export function generatedOutfit(base: GeneratedAnatomy, kit: GarmentKit, choices: Choices): RegisteredBody {
+/** `undressed` is the figure from which the arms were cut, without clothes. */
+export function generatedOutfit(
+  base: GeneratedAnatomy,
+  kit: GarmentKit,
+  choices: Choices,
+  undressed?: Layer,
+): RegisteredBody {
   const body = copyOf(base.body);
   if (choices.pants)
     fitInto(body, clearBox(withoutSkin(kit.pelvis), [0, 124, FRAME, FRAME]), solidBox(base.body, 100, 124));
   if (choices.belt) fitInto(body, withoutSkin(rowsOf(kit.pelvis, 99, 113)), solidBox(base.body, 99, 111));
 
-  const armParts = { la: sleeved(base, kit, choices, 'la'), ra: sleeved(base, kit, choices, 'ra') };
-  const legSegments = choices.pants
-    ? { ll: trousered(base, kit, 'll'), rl: trousered(base, kit, 'rl') }
-    : base.legSegments;
-  const hands = choices.hands ? { la: armParts.la[2], ra: armParts.ra[2] } : base.relaxedHands;
+  const armParts = ofArms((key) => sleeved(base, kit, choices, key, undressed));
+  const legSegments = choices.pants ? ofLegs((key) => trousered(base, kit, key)) : base.legSegments;
   return {
     ...base,
     body,
     armParts,
-    arms: Object.fromEntries(ARMS.map((key) => [key, stacked(...armParts[key])])) as Record<ArmKey, Layer>,
+    arms: ofArms((key) => stacked(...armParts[key])),
     legSegments,
-    legParts: Object.fromEntries(LEGS.map((key) => [key, stacked(...legSegments[key])])) as Record<LegKey, Layer>,
+    legParts: ofLegs((key) => stacked(...legSegments[key])),
     legBindings: legBindingsOf(base),
-    relaxedHands: hands,
+    relaxedHands: choices.hands ? ofArms((key) => armParts[key][2]) : base.relaxedHands,
   };
 }
 
 /** Sleeves are a little wider than the arms in them. */
 const SLEEVE = 1.1;
 
-function sleeved(base: GeneratedAnatomy, kit: GarmentKit, choices: Choices, key: ArmKey): Segments {
+function sleeved(
+  base: GeneratedAnatomy,
+  kit: GarmentKit,
+  choices: Choices,
+  key: ArmKey,
+  undressed: Layer | undefined,
+): Segments {
   const side = key === 'la' ? 'l' : 'r';
-  const [upper, fore, hand] = [kit[`${side}u`], kit[`${side}f`], kit[`${side}h`]];
   const { E, H } = base.armBindings[key];
   const end = H[1] + 16;
   const arm = copyOf(base.arms[key]);
   if (choices.armor || choices.arms || choices.hands) {
+    const [upper, fore, hand] = [
+      alone(kit[`${side}u`], undressed),
+      alone(kit[`${side}f`], undressed),
+      alone(kit[`${side}h`], undressed),
+    ];
     const sleeve = blank();
     if (choices.armor) lay(sleeve, withoutSkin(upper));
     if (choices.arms || choices.armor) lay(sleeve, withoutSkin(fore));
@@ -140,11 +139,14 @@ function sleeved(base: GeneratedAnatomy, kit: GarmentKit, choices: Choices, key:
     const shoulder = axisAt(whole, 55) ?? (box ? middleOf(box) : 96);
     const elbow = axisAt(whole, 83) ?? shoulder;
     const wrist = axisAt(whole, 111) ?? elbow;
+    /** Gloves reach as far down these hands as they did down those. */
+    const tips = solidBox(hand);
+    const fingertips = tips ? Math.min(127, tips[1] + tips[3]) : 127;
     const from: Line = [
       [shoulder, 55],
       [elbow, 83],
       [wrist, 111],
-      [wrist, 127],
+      [wrist, fingertips],
     ];
     const to: Line = [[axisAt(base.armParts[key][0], 59) ?? E[0], 58], E, H, [H[0], end]];
     lay(arm, warp(sleeve, from, to, SLEEVE));

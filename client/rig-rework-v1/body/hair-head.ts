@@ -5,7 +5,6 @@ import {
   blank,
   blueOf,
   clearBox,
-  colorOf,
   copyOf,
   FRAME,
   greenOf,
@@ -19,7 +18,8 @@ import {
 import { trimOldest } from '../policy.ts';
 import type { Gender } from './anatomy.ts';
 import { NATURAL_HAIR, validHairColour, validRigHair } from './hair-catalog.ts';
-import { meanColumn } from './rows.ts';
+import { BODY_COLUMNS, meanColumn } from './rows.ts';
+import { colourNamed, dyed, isBodySkin } from './tones.ts';
 
 /** Heads of hair: each style is a whole head with its face, in one blue that takes the chosen colour. */
 
@@ -45,24 +45,14 @@ const KEY_BLUE = 166;
 
 /** Dyes hair, and nothing else of the head. */
 export function recolourHairPixels(layer: Layer, colour: string): Layer {
-  const target = [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
+  const dye = colourNamed(colour);
   return repaint(layer, (color) => {
     const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
     if (blue <= 35 || blue <= 1.35 * red || green <= 1.05 * red || blue <= 1.02 * green) return color;
-    const shade = blue / KEY_BLUE;
-    const [r, g, b] = target.map((part) =>
-      Math.round(shade <= 1 ? part * shade : part + (255 - part) * Math.min(0.45, shade - 1)),
-    );
-    return colorOf(r!, g!, b!, alphaOf(color));
+    return dyed(dye, blue / KEY_BLUE, 1, alphaOf(color));
   });
 }
 
-function isSkin(color: number): boolean {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
-  return alphaOf(color) > 128 && red > 120 && green > 75 && blue > 45 && red > 1.17 * green && green > 1.12 * blue;
-}
-
-const COLUMNS = [55, 137] as const;
 /** Below it the trunk's own neck shows. */
 const NECK_ROW = { male: 57, female: 59 } as const;
 const TALLEST = 38;
@@ -87,7 +77,7 @@ async function hairHead(
   const { heads: art } = await assets.json<RigHairCatalog>('/assets/rig-hair-v1/catalog.json');
   const { path, neck, size } = art[gender][view]![style]!;
   const image = recolourHairPixels(copyOf(await assets.sheet(path)), colour);
-  const target = meanColumn(body, 56, 59, isSkin, COLUMNS) ?? 96;
+  const target = meanColumn(body, 56, 59, isBodySkin, BODY_COLUMNS) ?? 96;
   const scale = Math.min(TALLEST / neck[1], WIDEST / size[0]);
   const neckX = west ? image.width - neck[0] : neck[0];
   const row = NECK_ROW[gender];
@@ -125,8 +115,8 @@ export async function applyRigHair(
   const at = (x: number, y: number): number => before.pixels[y * FRAME + x]!;
   clearBox(body, [0, 0, FRAME, 56]);
   const neck: (readonly [x: number, skin: number])[] = [];
-  for (let x = COLUMNS[0]; x <= COLUMNS[1]; x++) {
-    const skin = [at(x, 58), at(x, 59)].find(isSkin);
+  for (let x = BODY_COLUMNS[0]; x <= BODY_COLUMNS[1]; x++) {
+    const skin = [at(x, 58), at(x, 59)].find(isBodySkin);
     if (skin) neck.push([x, skin]);
   }
   if (neck.length) {

@@ -1,10 +1,12 @@
-import type { GeneratedAnatomy } from './anatomy.ts';
-import { alphaOf, blank, FRAME, type Layer, lay, withAlpha } from '../pixels/layer.ts';
+import { alphaOf, blank, type Box, bounds, FRAME, type Layer, lay, stretch, withAlpha } from '../pixels/layer.ts';
 
 /** What the parts of a body are measured by and bent with: single rows of pixels. */
 
 export const isSolid = (color: number): boolean => alphaOf(color) > 128;
 export const isSeen = (color: number): boolean => color !== 0;
+
+/** No body is wider, whatever hangs beside it. */
+export const BODY_COLUMNS = [55, 137] as const;
 
 /** The mean column of what is seen from row `top` up to row `end`; nothing where nothing is. */
 export function meanColumn(
@@ -64,6 +66,19 @@ export function stacked(...layers: readonly Layer[]): Layer {
   return whole;
 }
 
-/** A body as one picture. */
-export const referenceOf = ({ body, arms, legParts }: GeneratedAnatomy): Layer =>
-  stacked(legParts.ll, legParts.rl, arms.ra, body, arms.la);
+/** What some rows show that is less transparent than `alpha`. */
+export const solidBox = (
+  layer: Layer,
+  top = 0,
+  end = FRAME,
+  [first, last]: readonly [number, number] = [0, FRAME - 1],
+  alpha = 128,
+): Box | undefined => bounds(layer, [first, top, last - first + 1, end - top], alpha);
+
+export const middleOf = ([x, , width]: Box): number => x + (width - 1) / 2;
+
+/** Draws all that a picture shows into a box; nothing without either. */
+export function fitInto(to: Layer, from: Layer | undefined, box: Box | undefined): void {
+  const shown = from && solidBox(from);
+  if (shown && box) stretch(to, from, shown, box);
+}

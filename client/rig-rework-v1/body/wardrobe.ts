@@ -1,9 +1,10 @@
+import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
-import { armLayout } from '../native/arm-view.ts';
-import { FACINGS } from '../facing.ts';
-import { blank, clearBox, copyOf, FRAME, type Layer, lay, rowsOf, stretch } from '../pixels/layer.ts';
-import type { LegKey } from './anatomy.ts';
-import { shaded } from './rows.ts';
+import type { ExpansionCatalog } from '../equipment-art.ts';
+import { EXPANSION_CATALOG } from '../equipment-registry.ts';
+import { SET_PIECE } from '../expansion-items.ts';
+import { blank, type Layer, stretch } from '../pixels/layer.ts';
+import type { RegisteredBody } from './anatomy.ts';
 
 /** Clothes that were drawn for this body, from the five sides that are drawn; for the west they are turned about. */
 
@@ -17,32 +18,69 @@ export interface WardrobeArt {
 
 export type WardrobeViews = Readonly<Record<WardrobeView, WardrobeArt>>;
 
-/** `/assets/rig-wardrobe-v24/catalog.json`: what is worn in each slot, by item. */
-export type WardrobeCatalog = Readonly<
-  Record<'pants' | 'armor' | 'head' | 'feet' | 'bags', Readonly<Record<string, WardrobeViews>>>
->;
+type WardrobeSlot = 'pants' | 'armor' | 'head' | 'feet' | 'bags';
 
-export const WARDROBE = '/assets/rig-wardrobe-v24/catalog.json';
+/** `/assets/rig-wardrobe-v24/catalog.json`: what is worn in each slot, by item. */
+export type WardrobeCatalog = Readonly<Record<WardrobeSlot, Readonly<Record<string, WardrobeViews>>>>;
+
+const WARDROBE = '/assets/rig-wardrobe-v24/catalog.json';
+const VEST = '/assets/rig-vest-v28/catalog.json';
 
 export interface WardrobeAssets {
   json<T>(path: string): Promise<T>;
   sheet(path: string): Promise<Layer>;
 }
 
+/** Puts a thing on a body. Who wears what the wardrobe does not know stays as they are. */
+export type Dress = (
+  base: RegisteredBody,
+  assets: WardrobeAssets,
+  id: string,
+  skinId: string,
+  direction: Direction,
+) => Promise<RegisteredBody>;
+
 export const viewOf = (direction: Direction): WardrobeView => direction.replace('west', 'east') as WardrobeView;
 
-/** The picture of a thing from one side, cut to what it shows. */
-export async function wardrobeArt(assets: WardrobeAssets, { path, bounds }: WardrobeArt): Promise<Layer> {
+async function viewsOf(assets: WardrobeAssets, slot: WardrobeSlot, id: string): Promise<WardrobeViews | undefined> {
+  const catalog = await assets.json<WardrobeCatalog>(id === 'vest' ? VEST : WARDROBE);
+  return own(catalog[slot], id);
+}
+
+/** A garment as it is seen from one side; nothing where none was drawn for this body. */
+export async function garment(
+  assets: WardrobeAssets,
+  slot: 'pants' | 'armor' | 'head',
+  id: string,
+  direction: Direction,
+): Promise<Layer | undefined> {
+  const views = await viewsOf(assets, slot, id);
+  return views && assets.sheet(views[viewOf(direction)].path);
+}
+
+/** Shoes and bags are cut out of their pictures; those of the outer districts are pieces of their sets. */
+export async function shoeOrBag(
+  assets: WardrobeAssets,
+  slot: 'feet' | 'bags',
+  id: string,
+  direction: Direction,
+  skinId: string,
+): Promise<Layer | undefined> {
+  const view = viewOf(direction);
+  const views = await viewsOf(assets, slot, id);
+  if (views) return cutOut(assets, views[view]);
+  const set = SET_PIECE.exec(id)?.[1];
+  if (!set) return undefined;
+  const { sets } = await assets.json<ExpansionCatalog>(EXPANSION_CATALOG);
+  const piece = sets[set]?.[skinId]?.[view]?.[slot === 'feet' ? 'lp' : 'bag'];
+  if (!piece) throw new Error(`Missing ${id} for ${skinId} from the ${view}`);
+  return cutOut(assets, piece);
+}
+
+async function cutOut(assets: WardrobeAssets, { path, bounds }: WardrobeArt): Promise<Layer> {
   const image = await assets.sheet(path);
   if (!bounds) return image;
   const [left, top, right, bottom] = bounds;
   const [width, height] = [right - left, bottom - top];
   return stretch(blank(width, height), image, [left, top, width, height], [0, 0, width, height]);
-}
-
-/** What is new on the far leg lies in the body's shadow, unless both legs are as near. */
-export function withFarLegShaded(leg: Layer, key: LegKey, direction: Direction, top: number, end: number): Layer {
-  const { profile, diagonal } = FACINGS[direction];
-  if ((!profile && !diagonal) || key !== `${armLayout(direction).far}l`) return leg;
-  return lay(clearBox(copyOf(leg), [0, top, FRAME, end - top]), shaded(rowsOf(leg, top, end)));
 }

@@ -1,7 +1,7 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { ExpansionCatalog, ExpansionPiece, ExpansionView } from '../equipment-art.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
-import { expansionItem } from '../expansion-items.ts';
+import { expansionItem, SET_PIECE } from '../expansion-items.ts';
 import { FACINGS, isEastward, isWestward, type Side } from '../facing.ts';
 import { boxOf, legAxis, type PartName, type RigPartKit } from '../kit/part-kit.ts';
 import type { RigSource } from '../kit/worn-art.ts';
@@ -11,8 +11,6 @@ import { isRangedFamily } from './expansion-motion.ts';
 import { HER_TORSO, PIECE_PLACES, SET_PIECES, type SetPiece } from './set-pieces.ts';
 
 /** Puts the sets of the outer districts on a figure: each piece has its place on the part that it covers. */
-
-const SET = /^gear-(freight|campus|airport|civic)-/;
 
 const BOOT = { top: 155, height: 31 } as const;
 
@@ -40,7 +38,7 @@ export async function dressExpansionRig(
 
   const layers: Record<string, Layer> = {};
   for (const [slot, names] of Object.entries(SET_PIECES)) {
-    const set = SET.exec(choices[slot] ?? '')?.[1];
+    const set = SET_PIECE.exec(choices[slot] ?? '')?.[1];
     if (!set) continue;
     const view = catalog.sets[set]?.[skin]?.[direction];
     if (!view) throw new Error(`Missing native clothing view ${set}/${skin}/${direction}`);

@@ -7,10 +7,9 @@ import { own } from '../../../shared/kit/own.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { BARREL, isRangedFamily } from './expansion-motion.ts';
 
-/** A held thing: `fingers` close over the grip. */
+/** A held thing, and the point by which it is held. */
 export interface RigWeaponProp {
   prop: Layer;
-  fingers: Layer;
   grip: Vec2;
   metadata?: ExpansionWeaponArt;
 }
@@ -35,7 +34,6 @@ export async function expansionWeapon(id: string, source: RigSource): Promise<Ri
   );
   return {
     prop: drawThrough(blank(SIZE, SIZE), await source.sheet(path), map),
-    fingers: blank(1, 1),
     grip: GRIP,
     metadata,
   };

@@ -3,7 +3,6 @@ import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { colourRigBody } from '../appearance.ts';
 import { clamp } from '../curve.ts';
-import type { RigItem } from '../equipment-art.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
 import {
@@ -27,7 +26,7 @@ import { profileLegTemplate } from './leg-template.ts';
 import { legAxis, type RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
-import { artKey, clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
+import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
 /**
  * Turns a figure that faces the viewer to another side: arms and hands stay, everything else is cut from what was drawn
@@ -39,7 +38,6 @@ export interface FacingOptions {
   direction: Direction;
   /** What is worn, by slot. */
   selected: Readonly<Record<string, string>>;
-  items: ReadonlyMap<string, RigItem>;
   source: RigSource;
   art: WornArt;
   material: SakuraMaterial;
@@ -52,7 +50,7 @@ const ATTACHED = ['belt', 'tool', 'accessory', 'charm', 'book'] as const;
 const NOT_ON_THE_BODY = new Set(['weapon', 'bag', 'tool', 'accessory', 'charm', 'book']);
 
 /** Small things of the samurai, and how large they hang where they hang. */
-export const SAMURAI_TRINKETS: Readonly<Record<string, readonly [top: number, width: number, height: number]>> = {
+const SAMURAI_TRINKETS: Readonly<Record<string, readonly [top: number, width: number, height: number]>> = {
   sakuraTool: [106, 7, 12],
   sakuraAccessory: [62, 7, 9],
   sakuraCharm: [103, 4, 7],
@@ -76,7 +74,6 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
   const kit: RigPartKit = {
     ...front,
     nativeReference: reference,
-    nativeHint: hint,
     nativeHeadMask: together(garments.filter(({ slot }) => slot === 'head')),
     sourceDirection: direction,
     straightAnkles: skin === 'female-01',
@@ -99,7 +96,7 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
 }
 
 /** Everything that lies on the body, in the order in which it is put on. */
-async function garmentsOf({ skin, direction, selected, items, art, material }: FacingOptions): Promise<Garment[]> {
+async function garmentsOf({ skin, direction, selected, art, material }: FacingOptions): Promise<Garment[]> {
   const worn = Object.entries(selected).filter(([slot]) => !NOT_ON_THE_BODY.has(slot));
   const layers = await Promise.all(
     worn.map(async ([slot, id]): Promise<Garment[]> => {
@@ -107,7 +104,7 @@ async function garmentsOf({ skin, direction, selected, items, art, material }: F
         const image = material.piece(id, skin, direction);
         return image ? [{ path: '', image, z: slot === 'head' ? 30 : 10, slot, onHead: slot === 'head' }] : [];
       }
-      const part = await art.part(artKey(id, slot, items.get(id)), direction);
+      const part = await art.part(id, slot, direction);
       const [drawn, cloth] = await Promise.all([
         art.loadLayers(part?.layers ?? []),
         slot === 'pants' ? art.cloth(id, direction) : undefined,
@@ -233,9 +230,9 @@ async function putOnShoes(
   } else register(material.piece('sakuraFeet', skin, direction) ?? armour!, centre);
 }
 
-async function hangBag(kit: RigPartKit, { direction, selected, items, art }: FacingOptions): Promise<void> {
+async function hangBag(kit: RigPartKit, { direction, selected, art }: FacingOptions): Promise<void> {
   const { bag } = selected;
-  const part = bag && (await art.part(artKey(bag, 'bag', items.get(bag)), direction));
+  const part = bag && (await art.part(bag, 'bag', direction));
   if (!part) return;
   const worn = together(await art.loadLayers(part.layers));
   kit.nativeBag = bag === 'sakuraBag' ? redPack(worn) : worn;
@@ -250,11 +247,11 @@ async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer 
 }
 
 /** What hangs from the belt and about the neck. */
-async function attachmentsOf({ skin, direction, selected, items, art, material }: FacingOptions): Promise<Layer> {
+async function attachmentsOf({ skin, direction, selected, art, material }: FacingOptions): Promise<Layer> {
   const all = blank();
   for (const slot of ATTACHED) {
     const id = selected[slot];
-    const part = id && id !== 'sakuraBelt' && (await art.part(artKey(id, slot, items.get(id)), direction));
+    const part = id && id !== 'sakuraBelt' && (await art.part(id, slot, direction));
     if (!part) continue;
     const piece = together(await art.loadLayers(part.layers));
     if (!id.startsWith('sakura')) {

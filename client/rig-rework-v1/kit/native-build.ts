@@ -21,8 +21,6 @@ import { nativePieces, type RegisteredParts } from '../native/native-pieces.ts';
 import { nativeWalkReference } from '../native/walk-reference.ts';
 import { blank, lay, type Layer } from '../pixels/layer.ts';
 import type { BuiltParts, KitAssets, KitRequest } from './part-kit-build.ts';
-import { registeredExpansion, registeredOutfit } from './registered-outfit.ts';
-import { SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
 
 /** Makes a figure that can be posed out of the parts of a look. */
 
@@ -35,12 +33,10 @@ export async function buildNativeRig(
   const { skinId, choices, direction } = request;
   const { kit, hint, sourceHeight } = parts;
   const walk = await nativeWalkReference(assets, skinId, direction);
-  const { figure, registered } = generated
-    ? await dressedBody(request, parts, assets)
-    : await cutFigure(request, parts);
+  const { figure, registered } = generated ? await dressedBody(request, parts, assets) : cutFigure(request, parts);
   const rig = nativePieces(
     figure,
-    kit.nativeHint ?? hint,
+    hint,
     direction,
     sourceHeight,
     registered,
@@ -67,14 +63,14 @@ interface Figure {
 /** A body that was drawn for posing, in everything that is worn. */
 async function dressedBody(
   { skinId, choices, direction, appearance = {} }: KitRequest,
-  { kit }: BuiltParts,
+  { kit, undressed }: BuiltParts,
   assets: KitAssets,
 ): Promise<Figure> {
   const gender = genderOf(skinId);
   const rigHairId = validRigHair(gender, appearance.rigHairId) ? appearance.rigHairId : RIG_HAIR_STYLES[gender][0]![0];
   const anatomy = await generatedBody(assets, skinId, direction, { ...appearance, rigHairId });
   const { head, feet, ...clothes } = choices;
-  let body: RegisteredBody = generatedOutfit(colourGeneratedLook(anatomy, appearance), kit, clothes);
+  let body: RegisteredBody = generatedOutfit(colourGeneratedLook(anatomy, appearance), kit, clothes, undressed);
   body = fitGeneratedExpansionBody(body, kit, direction);
   if (choices.pants) body = await generatedPants(body, assets, choices.pants, skinId, direction);
   if (choices.armor) body = await generatedTorso(body, assets, choices.armor, skinId, direction, anatomy, choices);
@@ -87,22 +83,10 @@ async function dressedBody(
 const SLEEVED = new Set(['hunterJacket', 'darkHood', 'tapedRaincoat', 'jacket', 'fashion:bomber']);
 
 /** One picture of body and clothes, with what is known of its parts. */
-async function cutFigure({ choices, direction }: KitRequest, parts: BuiltParts): Promise<Figure> {
-  const { kit, sourceHeight } = parts;
-  const hint = kit.nativeHint ?? parts.hint;
-  const worn = Object.values(choices);
-  const samurai = worn.some((id) => SAMURAI_CLOTH_IDS.has(id));
-  if (kit.expansionLayers && Object.keys(kit.expansionLayers).length) {
-    const baseline = samurai ? registeredOutfit(kit, direction).reference : parts.figure;
-    const registered = registeredExpansion(kit, baseline, hint, direction, sourceHeight);
-    return { figure: registered.reference, registered };
-  }
-  if (worn.some((id) => id !== 'sakuraHead' && SAMURAI_CLOTH_IDS.has(id))) {
-    const registered = registeredOutfit(kit, direction, { selected: choices });
-    return { figure: registered.reference, registered };
-  }
-  const figure = choices.head === 'sakuraHead' ? registerNativeHead(parts.figure, kit.head) : parts.figure;
-  return { figure: registerSleeveShoulders(figure, hint, SLEEVED.has(choices.armor ?? ''), direction) };
+function cutFigure({ choices, direction }: KitRequest, { kit, hint, figure, registered }: BuiltParts): Figure {
+  if (registered) return { figure: registered.reference, registered };
+  const whole = choices.head === 'sakuraHead' ? registerNativeHead(figure, kit.head) : figure;
+  return { figure: registerSleeveShoulders(whole, hint, SLEEVED.has(choices.armor ?? ''), direction) };
 }
 
 /** Bag, shield and whatever hangs from the belt, as this side shows them. */

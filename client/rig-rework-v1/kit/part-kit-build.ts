@@ -2,7 +2,7 @@ import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { BagRig } from '../body/bag-rig.ts';
 import type { Vec2 } from '../curve.ts';
-import type { ActiveEquipment, RigItem } from '../equipment-art.ts';
+import type { ActiveEquipment } from '../equipment-art.ts';
 import { dressExpansionRig } from '../equipment/expansion-garments.ts';
 import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionFaceCoverage } from '../equipment/face-coverage.ts';
@@ -16,6 +16,7 @@ import type { SkinId } from '../policy.ts';
 import { prepareFacingKit } from './facing-kit.ts';
 import { repairFrontRegistration } from './front-repair.ts';
 import type { RigPartKit } from './part-kit.ts';
+import { type RegisteredRig, registeredOutfit, registeredRig, wearsSamuraiCloth } from './registered-outfit.ts';
 import type { SakuraMaterial } from './samurai-art.ts';
 import { dressSouth, type SouthOutfit } from './south-outfit.ts';
 import { type RigSource, WornArt } from './worn-art.ts';
@@ -49,6 +50,10 @@ export interface BuiltParts {
   /** The dressed figure and the bare body, both from this side. */
   figure: Layer;
   hint: Layer;
+  /** The bare body in its own colours as it faces the viewer; arms are cut from it whatever the side. */
+  undressed: Layer;
+  /** How the figure is cut for posing, while it has no body that was made for that. */
+  registered?: RegisteredRig;
   bag: BagRig;
   weapon: RigWeaponProp;
   guard?: Vec2;
@@ -63,21 +68,21 @@ export async function buildParts(
   assets: KitAssets,
   generated: boolean,
 ): Promise<BuiltParts> {
-  const [art, bases] = await Promise.all([WornArt.open(assets, skin), assets.json<PlayerBaseCatalog>(BASES)]);
+  const items = new Map(list.map((item) => [item.id, item]));
+  const [art, bases] = await Promise.all([WornArt.open(assets, skin, items), assets.json<PlayerBaseCatalog>(BASES)]);
   const { idle, height } = bases.skins[skin === 'female-01' ? 'female' : 'male']!;
   const bare = async (from: Direction): Promise<Layer> => withoutLine(await assets.sheet(idle[from].path));
   const [front, hint] = await Promise.all([bare('south'), bare(direction)]);
-  const items = new Map(list.map((item) => [item.id, item]));
+  const undressed = colourRigBody(front, appearance);
   const worn = Object.fromEntries(Object.keys(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])));
   const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview]), () =>
     dressSouth({
       skin,
       choices: worn,
-      items,
       source: assets,
       art,
       material: assets.material,
-      body: colourRigBody(front, appearance),
+      body: undressed,
       fitsHeadAndFeet: generated,
     }),
   );
@@ -88,9 +93,13 @@ export async function buildParts(
       ([slot, id]) => !expansionItem(id) && !(generated && (slot === 'feet' || slot === 'head')),
     ),
   );
-  const kit = await turned(south, { skin, direction, clothes, items, assets, art, appearance, hint });
-  kit.expansionFaceCoverage = expansionFaceCoverage(kit.nativeHint ?? hint, kit.headShift);
+  const kit = await turned(south, { skin, direction, clothes, assets, art, appearance, hint });
+  const figure = kit.nativeReference ?? south.figure;
+  const cuts = !generated;
+  const baseline = cuts && wearsSamuraiCloth(worn) ? registeredOutfit(kit, direction).reference : figure;
+  kit.expansionFaceCoverage = expansionFaceCoverage(hint, kit.headShift);
   await dressExpansionRig(kit, worn, assets, skin, direction, { allowDraft: artPreview });
+  const registered = cuts ? registeredRig(kit, worn, direction, baseline, hint, height) : undefined;
   if (skin === 'female-01' && !expansionItem(worn.feet)) prepareFemaleLowerLeg(kit);
   if (worn.armor === 'sakuraArmor') balanceArmourRig(kit, skin, { helmet: worn.head === 'sakuraHead' });
   kit.bareFeet = !worn.feet;
@@ -98,8 +107,10 @@ export async function buildParts(
   const { directionalBag } = kit;
   return {
     kit,
-    figure: kit.nativeReference ?? south.figure,
+    figure,
     hint,
+    undressed,
+    registered,
     bag: directionalBag ? { ...south.bag, rear: directionalBag, front: kit.expansionBagStraps ?? blank() } : south.bag,
     weapon: south.weapon,
     guard: south.guard,
@@ -111,7 +122,6 @@ interface Turn {
   skin: SkinId;
   direction: Direction;
   clothes: Readonly<Record<string, string>>;
-  items: ReadonlyMap<string, RigItem>;
   assets: KitAssets;
   art: WornArt;
   appearance: Appearance | undefined;

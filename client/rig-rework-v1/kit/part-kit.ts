@@ -48,9 +48,8 @@ export interface RigPartKit extends Record<PartName, Layer> {
   balancedProportions?: boolean;
   straightAnkles?: boolean;
 
-  /** The figure as it is dressed in this direction, and the bare body under it. */
+  /** The figure as it is dressed in this direction. */
   nativeReference?: Layer;
-  nativeHint?: Layer;
   nativeBag?: Layer;
   sourceDirection?: Direction;
   headShift?: number;

@@ -12,9 +12,6 @@ export interface PosedCanvas<Picture = Layer> {
   shadow(x: number, y: number, radiusX: number, radiusY: number, alpha: number): void;
 }
 
-/** For who wants to know a pose and not to see it. */
-export const UNSEEN: PosedCanvas = { draw() {}, shadow() {} };
-
 const WHOLE = '';
 const pieces = new WeakMap<Layer, Map<string, Piece>>();
 
@@ -30,9 +27,6 @@ function pieceFrom(picture: Layer, box: Box | undefined): Piece {
   }
   return piece;
 }
-
-/** A picture that was changed is cut out anew. */
-export const forgetPieces = (picture: Layer): boolean => pieces.delete(picture);
 
 export interface Shadow {
   x: number;

@@ -21,7 +21,9 @@ import {
   rowsOf,
   stretch,
 } from '../pixels/layer.ts';
+import { SET_PIECE } from '../expansion-items.ts';
 import { legAxis, type PartName, REST, type RigPartKit } from './part-kit.ts';
+import { SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
 
 /**
  * Clothes that exist only as parts make a whole figure here, together with what belongs to which limb, so that nothing
@@ -43,6 +45,27 @@ export interface RegisteredRig {
   armParts?: Arms<Segments>;
   legParts?: Legs<Layer>;
   legSegments?: Legs<Segments>;
+}
+
+export const wearsSamuraiCloth = (choices: Readonly<Record<string, string>>): boolean =>
+  Object.values(choices).some((id) => SAMURAI_CLOTH_IDS.has(id));
+
+/**
+ * What is worn, limb by limb, for clothes that one picture of the figure would not tell apart. `baseline` is the figure
+ * as it was before the pieces of a set covered it.
+ */
+export function registeredRig(
+  kit: RigPartKit,
+  choices: Readonly<Record<string, string>>,
+  direction: Direction,
+  baseline: Layer,
+  hint: Layer,
+  sourceHeight: number,
+): RegisteredRig | undefined {
+  if (Object.values(choices).some((id) => SET_PIECE.test(id)))
+    return registeredExpansion(kit, baseline, hint, direction, sourceHeight);
+  const { head, ...clothes } = choices;
+  return wearsSamuraiCloth(clothes) ? registeredOutfit(kit, direction, { selected: choices }) : undefined;
 }
 
 const ARM_SHIFT: Partial<Record<Direction, Record<Side, number>>> = { east: { l: 6, r: -16 }, west: { l: 16, r: -6 } };

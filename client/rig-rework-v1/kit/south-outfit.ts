@@ -2,7 +2,6 @@ import { makeBagRig, type BagRig } from '../body/bag-rig.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
 import type { Vec2 } from '../curve.ts';
-import type { RigItem } from '../equipment-art.ts';
 import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionItem } from '../expansion-items.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
@@ -13,7 +12,7 @@ import { split, type PartName } from './part-kit.ts';
 import { dressedFrame, type SakuraMaterial } from './samurai-art.ts';
 import { dressSamuraiRig, SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
 import { loadWeapon } from './weapon-prop.ts';
-import { artKey, clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
+import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
 /** Dresses a body that faces the viewer. All eight sides of a look start from this one figure. */
 
@@ -21,7 +20,6 @@ export interface SouthOptions {
   skin: SkinId;
   /** Slot → item, in the order in which people dress. */
   choices: Readonly<Record<string, string>>;
-  items: ReadonlyMap<string, RigItem>;
   source: RigSource;
   art: WornArt;
   material: SakuraMaterial;
@@ -58,7 +56,7 @@ const TRINKETS: Readonly<Record<string, Box>> = {
 const POUCH: { from: Box; to: Box } = { from: [15, 10, 40, 47], to: [77, 55, 38, 44] };
 
 export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
-  const { skin, choices, items, source, art, material, body, fitsHeadAndFeet } = options;
+  const { skin, choices, source, art, material, body, fitsHeadAndFeet } = options;
   const missing: string[] = [];
   const slots = Object.entries(choices).filter(([slot]) => slot !== 'weapon');
   const layers = await Promise.all(slots.map(([slot, id]) => layersOf(slot, id, options, missing)));
@@ -78,16 +76,16 @@ export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
     footLayers: worn.feet ?? [],
     attachments: together(slots.flatMap(([slot]) => (ATTACHED.has(slot) ? worn[slot]! : []))),
     bag: makeBagRig(worn.bag ?? []),
-    weapon: await loadWeapon(choices.weapon, skin, source, art, material),
+    weapon: await loadWeapon(choices.weapon, source, material),
     ...(katana && { guard: (await dressedFrame(source, skin, 'south')).forward }),
-    missing: missing.map((id) => `${items.get(id)?.name ?? id} — ยังไม่มีเลเยอร์ Rig ในเกม`),
+    missing: missing.map((id) => `${art.items.get(id)?.name ?? id} — ยังไม่มีเลเยอร์ Rig ในเกม`),
   };
 }
 
 async function layersOf(
   slot: string,
   id: string,
-  { skin, items, source, art, material, fitsHeadAndFeet }: SouthOptions,
+  { skin, source, art, material, fitsHeadAndFeet }: SouthOptions,
   missing: string[],
 ): Promise<WornLayer[]> {
   if (fitsHeadAndFeet && (slot === 'feet' || slot === 'head')) return [];
@@ -96,7 +94,7 @@ async function layersOf(
     const pouch = await source.sheet(`/assets/gold-pouches-v1/${id}/south.png`);
     return [{ path: '', z: 10, image: stretch(blank(), pouch, POUCH.from, POUCH.to) }];
   }
-  const part = await art.part(artKey(id, slot, items.get(id)), 'south');
+  const part = await art.part(id, slot, 'south');
   if (!part) {
     missing.push(id);
     return [];

@@ -6,7 +6,7 @@ import { chain, linear, pinned, rotated } from '../pixels/affine.ts';
 import { blank, drawThrough, type Layer } from '../pixels/layer.ts';
 import type { DrawnLook } from '../posing/south-painter.ts';
 import type { KitRequest } from './part-kit-build.ts';
-import { PART_NAMES, REST, type RigPartKit } from './part-kit.ts';
+import { PART_NAMES, type PartName, REST, type RigPartKit } from './part-kit.ts';
 
 /** Moves, turns and stretches the parts of a figure by hand, each about its joint. */
 
@@ -76,18 +76,18 @@ export interface RigTuning {
   exportAdjustments(): RigAdjustments;
 }
 
-const AROUND = ['directionalBag', 'directionalAttachments'] as const;
-
-const partsOf = ({ kit, bag }: DrawnLook): Map<string, Layer> =>
+const partsOf = ({ kit, bag }: DrawnLook, front: boolean): Map<string, Layer> =>
   new Map([
-    ...[...PART_NAMES, ...AROUND].flatMap((name): [string, Layer][] => (kit[name] ? [[name, kit[name]]] : [])),
+    ...PART_NAMES.map((name): [string, Layer] => [name, kit[name]]),
+    ...(kit.directionalBag ? [['directionalBag', kit.directionalBag] as const] : []),
+    [front ? 'attachments' : 'directionalAttachments', kit.directionalAttachments],
     ['bagRear', bag.rear],
     ['bagFront', bag.front],
   ]);
 
 /** Without a look there is nothing to move. */
 export function tuningOf({ skinId, direction, choices }: KitRequest, look?: DrawnLook): RigTuning {
-  const original = look ? partsOf(look) : new Map<string, Layer>();
+  const original = look ? partsOf(look, direction === 'south') : new Map<string, Layer>();
   const adjusted: Record<string, RigPartAdjustment> = {};
 
   return {
@@ -118,7 +118,8 @@ export function tuningOf({ skinId, direction, choices }: KitRequest, look?: Draw
 function put(look: DrawnLook, part: string, layer: Layer): void {
   if (part === 'bagRear') look.bag = { ...look.bag, rear: layer };
   else if (part === 'bagFront') look.bag = { ...look.bag, front: layer };
-  else look.kit[part as (typeof PART_NAMES)[number]] = layer;
+  else if (part === 'attachments') look.kit.directionalAttachments = layer;
+  else look.kit[part as PartName | 'directionalBag' | 'directionalAttachments'] = layer;
 }
 
 /** Shin and foot in one piece follow both. */

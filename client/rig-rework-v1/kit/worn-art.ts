@@ -27,10 +27,6 @@ export interface WornLayer extends WearableLayer {
 const DRESSING = 'crowbar';
 const MANIFEST = '/assets/avatar-runtime-v1/catalog.json';
 
-/** Under which name the art of an item is filed. */
-export const artKey = (id: string, slot: string, item: RigItem | undefined): string =>
-  own(SAKURA_FIT_TEMPLATES, id) ?? (slot === 'pants' ? CARGO_PANTS : item?.cosmetic ? (item.sprite ?? id) : id);
-
 /** Gives trousers that are cut like the cargo trousers the cloth of their own. */
 export function clad(trousers: Layer, cloth: Layer): Layer {
   const clothed = copyOf(trousers);
@@ -42,21 +38,23 @@ export function clad(trousers: Layer, cloth: Layer): Layer {
 /** The art of one body during one build: every chunk is fetched once. */
 export class WornArt {
   readonly skin: SkinId;
+  readonly items: ReadonlyMap<string, RigItem>;
   private readonly source: RigSource;
-  private readonly poses: Record<string, RuntimePose>;
+  private readonly dressing: RuntimePose;
   private readonly chunks = new Map<string, Promise<unknown>>();
 
-  private constructor(source: RigSource, skin: SkinId, poses: Record<string, RuntimePose>) {
+  private constructor(source: RigSource, skin: SkinId, items: ReadonlyMap<string, RigItem>, dressing: RuntimePose) {
     this.source = source;
     this.skin = skin;
-    this.poses = poses;
+    this.items = items;
+    this.dressing = dressing;
   }
 
-  static async open(source: RigSource, skin: SkinId): Promise<WornArt> {
+  static async open(source: RigSource, skin: SkinId, items: ReadonlyMap<string, RigItem>): Promise<WornArt> {
     const { skins } = await source.json<RuntimeManifest>(MANIFEST);
-    const body = own(skins, skin);
-    if (!body) throw new Error(`Missing worn art ${skin}`);
-    return new WornArt(source, skin, body.poses);
+    const dressing = own(skins, skin)?.poses[DRESSING];
+    if (!dressing) throw new Error(`Missing worn art ${skin}`);
+    return new WornArt(source, skin, items, dressing);
   }
 
   private chunk<T>(path: string): Promise<T> {
@@ -65,23 +63,26 @@ export class WornArt {
     return task as Promise<T>;
   }
 
-  /** Whether the art of an item exists at all. */
-  has(key: string): boolean {
-    return Boolean(own(this.poses[DRESSING]!.parts, key));
+  /** Under which name the art of an item is filed. */
+  private keyOf(id: string, slot: string): string {
+    const item = this.items.get(id);
+    return (
+      own(SAKURA_FIT_TEMPLATES, id) ?? (slot === 'pants' ? CARGO_PANTS : item?.cosmetic ? (item.sprite ?? id) : id)
+    );
   }
 
   /** An item as it lies on the body; nothing where it was never drawn. */
-  async part(key: string, direction: Direction, pose = DRESSING): Promise<WearablePart | undefined> {
-    const entry = own(this.poses, pose);
-    const file = entry && own(entry.parts, key);
+  async part(id: string, slot: string, direction: Direction): Promise<WearablePart | undefined> {
+    const { parts, base } = this.dressing;
+    const file = own(parts, this.keyOf(id, slot));
     if (!file) return undefined;
     const [{ clips }, { frames }] = await Promise.all([
-      this.chunk<BaseChunk>(entry.base.path),
+      this.chunk<BaseChunk>(base.path),
       this.chunk<PartChunk>(file.path),
     ]);
-    const frame = own(clips, `${pose}/idle/${direction}`)?.frames[0];
+    const frame = own(clips, `${DRESSING}/idle/${direction}`)?.frames[0];
     const part = frame && own(frames, frame.id);
-    if (!part) throw new Error(`missing part ${key}`);
+    if (!part) throw new Error(`missing part ${id}`);
     return part;
   }
 

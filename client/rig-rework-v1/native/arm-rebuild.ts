@@ -1,23 +1,9 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey, Segments } from '../body/anatomy.ts';
 import { isSolid } from '../body/rows.ts';
+import { eachPart } from '../body/tones.ts';
 import { clamp, type Vec2 } from '../curve.ts';
-import {
-  alphaOf,
-  blank,
-  blueOf,
-  colorOf,
-  copyOf,
-  FRAME,
-  greenOf,
-  isSkin,
-  lay,
-  type Layer,
-  mirrored,
-  redOf,
-  repaint,
-  rowsOf,
-} from '../pixels/layer.ts';
+import { alphaOf, blank, copyOf, FRAME, isSkin, lay, type Layer, mirrored, repaint, rowsOf } from '../pixels/layer.ts';
 import { ELBOW_ROW, prepareNativeArm, WRIST_ROW } from './arm-model.ts';
 import { type ArmView, armLayout, armPartOf } from './arm-view.ts';
 import type { NativeArmModel } from './model.ts';
@@ -176,10 +162,7 @@ function donorRow(part: Layer, y: number, centre: number): { row: number; left: 
 
 /** An arm that nothing shows is the other one turned about, in the body's shadow. */
 function opposite({ image, model }: Arm): Arm {
-  const turned = repaint(mirrored(image), (color) => {
-    const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)].map((part) => Math.round(part * 0.88));
-    return colorOf(r!, g!, b!, alphaOf(color));
-  });
+  const turned = repaint(mirrored(image), (color) => eachPart(color, (part) => part * 0.88));
   const about = ([x, y]: Vec2): Vec2 => [192 - x, y];
   const { S, E, H } = model;
   return {

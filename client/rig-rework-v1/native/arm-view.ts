@@ -34,3 +34,9 @@ export const armLayout = (direction: Direction): ArmView => VIEWS[direction] ?? 
 
 /** The part that shows an arm; from the side each arm is its own part. */
 export const armPartOf = (armView: ArmView, side: Side): ArmKey => armView[side] ?? `${side}a`;
+
+/** The part that shows the nearer arm. */
+export function nearArmPart(direction: Direction): ArmKey {
+  const armView = armLayout(direction);
+  return armPartOf(armView, armView.near);
+}

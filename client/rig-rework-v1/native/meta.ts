@@ -1,7 +1,9 @@
+import type { Direction } from '../../renderer/directions.ts';
 import type { Selection } from '../body/anatomy.ts';
 import type { Vec2 } from '../curve.ts';
 import type { Side } from '../facing.ts';
 import type { LimbPose } from '../limb.ts';
+import type { RigPoseState } from '../policy.ts';
 import type { ArmView } from './arm-view.ts';
 import type { NativeRig, Sole } from './model.ts';
 import type { Piece } from './piece.ts';
@@ -13,10 +15,39 @@ export interface GroundContact {
   lift: number;
 }
 
+/** Where the page's own posing puts everything, before it is turned to a side. */
+export interface PosedMeta {
+  seated: boolean;
+  /** How far somebody sits, and the force of their blow. */
+  q: number;
+  u: number;
+  /** What the weapon does, in words, and where it is held. */
+  stage: string;
+  center: Vec2;
+  angle: number;
+  pistolPhase: string;
+  pistolRecoil: number;
+  /** The gun fires right now. */
+  pistolShot: boolean;
+  arms: readonly (LimbPose & { side: Side; free: boolean; walkDepth: number })[];
+  feet: readonly Vec2[];
+  groundContacts: GroundContact[];
+  samuraiPose?: { sourceIndex: number; sourceAction: 'attack' | 'idle'; forward: Vec2 };
+}
+
 /** What somebody who was drawn shows of themselves. Points are those of the 192 × 192 frame, feet at (96, 184). */
-export interface RigPaintMeta {
+export interface RigPaintMeta extends Partial<PosedMeta> {
+  pose?: RigPoseState['pose'];
   groundContacts: GroundContact[];
   sourceHeight: number;
+
+  /** Arms and feet as they are seen from the side to which they were turned. */
+  projectedArms?: readonly (LimbPose & { side: Side })[];
+  projectedFeet?: readonly Vec2[];
+  depth?: 'far-hands-behind-back' | 'near-arm-front';
+  sourceDirection?: Direction;
+  authoredFacingParts?: boolean;
+  bag?: { anchor: Vec2; opaque: number; strapPixels: number };
 
   /** The weapon's grip and tip in its own picture, how it is turned, and how the view maps what lies between them. */
   weaponGrip?: Vec2;
@@ -27,8 +58,9 @@ export interface RigPaintMeta {
   weaponAuraImage?: Piece;
   weaponAuraSource?: Vec2;
   weaponAuraGrip?: Vec2;
-  /** The gun fires right now. */
-  pistolShot?: boolean;
+  /** The hands strike; or the art of what they hold. */
+  nativeUnarmedAttack?: boolean;
+  nativeGeneratedWeapon?: { id: string; newArt: true; view: string };
   nativeWeaponRanged?: boolean;
   nativeWeaponContact?: number;
   nativeWeaponImage?: Piece;

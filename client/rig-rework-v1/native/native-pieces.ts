@@ -1,24 +1,11 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { type ArmKey, ARMS, type LegKey, type RegisteredBody, type Segments } from '../body/anatomy.ts';
 import { isSeen, meanColumn } from '../body/rows.ts';
+import { sumOf } from '../body/tones.ts';
 import type { Vec2 } from '../curve.ts';
 import { FACINGS, SIDES } from '../facing.ts';
 import type { LimbPose } from '../limb.ts';
-import {
-  alphaOf,
-  blank,
-  blueOf,
-  clearBox,
-  copyOf,
-  FRAME,
-  greenOf,
-  isSkin,
-  lay,
-  type Layer,
-  redOf,
-  repaint,
-  rowsOf,
-} from '../pixels/layer.ts';
+import { alphaOf, blank, clearBox, copyOf, FRAME, isSkin, lay, type Layer, repaint, rowsOf } from '../pixels/layer.ts';
 import { rebuiltArms, type RebuiltArms } from './arm-rebuild.ts';
 import { ARM_ROWS, type ArmRows, nativeArmRows, prepareNativeArm } from './arm-model.ts';
 import { armLayout, armPartOf } from './arm-view.ts';
@@ -141,7 +128,7 @@ function cutApart(
 function isBareArm({ pixels }: Layer, i: number): boolean {
   const color = pixels[i]!;
   if (alphaOf(color) < 128 || isSkin(color)) return true;
-  const isDark = redOf(color) + greenOf(color) + blueOf(color) < 195;
+  const isDark = sumOf(color) < 195;
   return isDark && (isSkin(pixels[i - 1]!) || isSkin(pixels[i + 1]!));
 }
 

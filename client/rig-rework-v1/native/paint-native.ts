@@ -167,7 +167,8 @@ class Figure {
     if (!rear) {
       prop();
       if (frontal) arm('far');
-      else if (generatedPose && !profile && holds('far')) arm('far', { section: 'fore', besideBody: true });
+      else if (generatedPose && !profile && holds('far'))
+        arm('far', { section: 'fore', besideBody: !weapon.worksInFront });
       arm('near');
     }
     if (farLast) arm('far');

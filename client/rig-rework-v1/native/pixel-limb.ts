@@ -1,7 +1,8 @@
+import { sumOf } from '../body/tones.ts';
 import type { Vec2 } from '../curve.ts';
 import type { LimbPose } from '../limb.ts';
 import { chain, linear, mapped, rotated } from '../pixels/affine.ts';
-import { type Affine, alphaOf, blueOf, greenOf, isSkin, redOf } from '../pixels/layer.ts';
+import { type Affine, alphaOf, isSkin } from '../pixels/layer.ts';
 import type { Brush, Easel } from './easel.ts';
 import type { NativeArmModel, NativeLegModel } from './model.ts';
 import { joinedPieces, type Piece, pieceAt } from './piece.ts';
@@ -25,8 +26,7 @@ interface LimbSource {
 const sources = new WeakMap<object, LimbSource>();
 
 const OUTLINE = 42;
-const isLine = (color: number): boolean =>
-  alphaOf(color) > 0 && redOf(color) + greenOf(color) + blueOf(color) <= OUTLINE;
+const isLine = (color: number): boolean => alphaOf(color) > 0 && sumOf(color) <= OUTLINE;
 
 /** Two pictures that meet in a joint each draw a line there; skin that lies near takes its place. */
 function withoutJointLines(limb: Piece, joint: number): Piece {

@@ -1,4 +1,5 @@
 import type { Direction } from '../../renderer/directions.ts';
+import { shoeTop } from '../body/generated-feet.ts';
 import { clamp, mix, mixPoint, type Vec2 } from '../curve.ts';
 import { drawExpansionShield } from '../equipment/expansion-drawing.ts';
 import { armBend, FACINGS, type Side, SIDES } from '../facing.ts';
@@ -53,8 +54,7 @@ export function seatedLegPose(
 }
 
 /** The row at which a boot begins; it stays whole while the leg in it bends. */
-export const bootTop = (footwear: string | undefined): number =>
-  footwear === undefined ? 173 : footwear === 'rubberSneakers' ? 172 : footwear === 'fashion:cityBoots' ? 164 : 158;
+const bootTop = (footwear: string | undefined): number => (footwear === undefined ? 173 : shoeTop(footwear));
 
 interface CutLeg {
   cloth: NativeLegModel;

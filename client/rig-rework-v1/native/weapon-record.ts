@@ -23,6 +23,8 @@ export interface NativeWeaponPose {
   projection?: Projection;
   /** The hands themselves strike. */
   unarmed?: boolean;
+  /** Both hands are busy before the body, not beside it. */
+  worksInFront?: boolean;
   /** Posed for this body, instead of for the sprites'. */
   generatedPose?: boolean;
   expansion?: boolean;

@@ -73,12 +73,17 @@ function blend(under: number, color: number, mode: Mode): number {
 export function lay(to: Layer, from: Layer, dx = 0, dy = 0, mode: Mode = 'over'): Layer {
   if (mode !== 'over')
     return stretch(to, from, [0, 0, from.width, from.height], [dx, dy, from.width, from.height], { mode });
-  const [left, right] = [Math.max(0, dx), Math.min(to.width, from.width + dx)];
-  for (let y = Math.max(0, dy); y < Math.min(to.height, from.height + dy); y++)
-    for (let i = y * to.width + left, j = (y - dy) * from.width + left - dx; i < y * to.width + right; i++, j++) {
-      const color = from.pixels[j]!;
-      if (color) to.pixels[i] = color >>> 24 === 255 ? color : blend(to.pixels[i]!, color, mode);
+  /** By far the most frequent thing that a build does: the loop reads plain arrays. */
+  const [target, source, width, span] = [to.pixels, from.pixels, to.width, from.width];
+  const [left, right] = [Math.max(0, dx), Math.min(width, span + dx)];
+  const end = Math.min(to.height, from.height + dy);
+  for (let y = Math.max(0, dy); y < end; y++) {
+    const last = y * width + right;
+    for (let i = y * width + left, j = (y - dy) * span + left - dx; i < last; i++, j++) {
+      const color = source[j]!;
+      if (color) target[i] = color >>> 24 === 255 ? color : blend(target[i]!, color, mode);
     }
+  }
   return to;
 }
 

@@ -1,6 +1,6 @@
-import type { Vec2 } from '../curve.ts';
-import { armBend, type Side } from '../facing.ts';
+import { distance, mixPoint, type Vec2 } from '../curve.ts';
 import { generatedWeaponPose } from '../held/weapon-pose.ts';
+import type { LimbPose } from '../limb.ts';
 import { solveNativeArm } from '../native/arm-pose.ts';
 import { otherSide } from '../native/held-arms.ts';
 import type { NativeRig } from '../native/model.ts';
@@ -11,7 +11,8 @@ import { kitPose, type PosedLook } from './kit-pose.ts';
 
 /** What the hands do while somebody eats, bandages a wound or reloads. */
 
-const ELBOW = 0.65;
+/** How much of a bent elbow is seen. */
+const SHOWN = 0.65;
 
 export function busyHands(rig: NativeRig, look: PosedLook, state: RigPoseState): NativeWeaponPose {
   const { direction, armModels, generatedWeapon } = rig;
@@ -25,15 +26,22 @@ export function busyHands(rig: NativeRig, look: PosedLook, state: RigPoseState):
     const working: Vec2 = [grip[0] + l!.H[0] - r!.H[0], grip[1] + l!.H[1] - r!.H[1]];
     return { ...held, twoHand: true, arms: { ...held.arms, [free]: { H: working } } };
   }
-  const reaching = (side: Side, goal: Vec2): { H: Vec2; E: Vec2 } =>
-    solveNativeArm(armModels[`${side}a`], goal, armBend(direction, side, true), ELBOW);
   return {
     type: 'unarmed',
     unarmed: true,
     generatedPose: true,
     gripSide: 'r',
     twoHand: true,
+    worksInFront: true,
     angle: 0,
-    arms: { l: reaching('l', l!.H), r: reaching('r', r!.H) },
+    arms: { l: reaching(armModels.la, l!.H), r: reaching(armModels.ra, r!.H) },
   };
+}
+
+/** Work is done close to the body: what an arm is longer than its way hangs down at the elbow. */
+function reaching(arm: LimbPose, goal: Vec2): LimbPose {
+  const { S, H } = solveNativeArm(arm, goal, 0, 0);
+  const [x, y] = mixPoint(S, H, 0.5);
+  const bone = (distance(arm.S, arm.E) + distance(arm.E, arm.H)) / 2;
+  return { S, E: [x, y + SHOWN * Math.sqrt(Math.max(0, bone ** 2 - (distance(S, H) / 2) ** 2))], H };
 }

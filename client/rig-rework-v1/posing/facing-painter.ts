@@ -38,9 +38,9 @@ const BONE = 29;
 export function projectPose(pose: KitPose, direction: Direction, ranged = false): FacingPose {
   const view = rigProjection(direction);
   const { co, si, back } = view;
-  const { seated, motion, center, angle, arms, recoil, samuraiPose, special, pistol } = pose;
+  const { seated, armed, motion, center, angle, arms, recoil, samuraiPose, special, pistol } = pose;
   const katana = samuraiPose && !special && !seated ? katanaDirection(co, si, center, angle) : undefined;
-  const grips = expansionProjectedGrips(view, motion, center, angle, arms, recoil);
+  const grips = armed ? expansionProjectedGrips(view, motion, center, angle, arms, recoil) : undefined;
   const near: Side = si >= 0 ? 'l' : 'r';
 
   const projected = arms.map((arm): Arm => {
@@ -110,7 +110,7 @@ export function drawFacingRig(
   const { kit, bag, prop } = look;
   const view = rigProjection(direction);
   const { co, si, back } = view;
-  const { q, bob, seated, twoHand, pistol, special } = pose;
+  const { q, bob, seated, armed, twoHand, pistol } = pose;
   const facing = projectPose(pose, direction, kit.expansionRanged);
   const near: Side = si >= 0 ? 'l' : 'r';
   const arms = Object.fromEntries(facing.projectedArms.map((arm) => [arm.side, arm])) as Record<Side, Arm>;
@@ -136,7 +136,7 @@ export function drawFacingRig(
     body.draw(partOf(arm), kit[`${arm.side}h`], fitted(box, [arm.H[0] - 5, arm.H[1] - 7, 10, 15]), box);
   };
   const weapon = (): void => {
-    if (seated || special === 'heal' || special === 'eat') return;
+    if (!armed) return;
     const { grip, a, b } = facing.propProjection;
     const turned = rotated(facing.propAngle);
     const map = pistol || kit.expansionRanged ? turned : chain(linear(a, b, 0, 1), turned);

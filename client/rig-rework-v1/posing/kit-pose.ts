@@ -59,6 +59,8 @@ export interface KitPose extends Swing {
   pivot: Vec2;
   twoHand: boolean;
   pistol: boolean;
+  /** Has the weapon in hand: it is put away to sit, to eat and to look after a wound. */
+  armed: boolean;
   motion?: ExpansionMotion;
   special: RigPoseState['special'];
   arms: readonly [ArmRecord, ArmRecord];
@@ -114,6 +116,7 @@ export function kitPose(look: PosedLook, state: RigPoseState, direction: Directi
     pivot: isCrowbar(weapon) ? WAIST : look.grip,
     twoHand: isTwoHanded(weapon, motion),
     pistol: isPistol(weapon, motion),
+    armed: Boolean(weapon) && !seated && (!special || special === 'reload'),
     motion: motion && { ...motion, reload: special === 'reload' },
     special,
     ...(katana && {
@@ -207,5 +210,3 @@ function handOf(side: Side, pose: Held, look: PosedLook, { motionMs }: RigPoseSt
   if (left && !twoHand) return REST.l.hand;
   return onWeapon(left ? (isCrowbar(look.weapon) ? REST.l.hand : offset(grip, -6, 0)) : grip);
 }
-
-export const armsOf = ([l, r]: KitPose['arms']): Record<Side, ArmRecord> => ({ l, r });

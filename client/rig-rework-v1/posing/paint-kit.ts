@@ -3,7 +3,7 @@ import { generatedUnarmedPose } from '../held/unarmed-pose.ts';
 import { generatedWeaponPose } from '../held/weapon-pose.ts';
 import { expansionItem } from '../expansion-items.ts';
 import type { Drawn, Easel } from '../native/easel.ts';
-import type { RigPaintMeta } from '../native/meta.ts';
+import type { PosedMeta, RigPaintMeta } from '../native/meta.ts';
 import type { NativeRig } from '../native/model.ts';
 import { paintNativePieces } from '../native/paint-native.ts';
 import type { Piece } from '../native/piece.ts';
@@ -39,11 +39,20 @@ export interface PaintedMoment {
 }
 
 export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState): PaintedMoment {
-  const { rig, look, parts, tuned } = kit;
+  const { rig, parts, tuned } = kit;
   if (parts && (tuned || state.sit > 0 || state.special)) return paintParts(easel, kit, parts, state);
   const meta = paintNativePieces(easel, rig, state, handsOf(kit, state));
-  const aura = !rig.generated && kit.auraHead && look.weapon ? auraOf(kit) : undefined;
-  return { drawn: easel.finish(), meta: { ...meta, ...aura } };
+  return { drawn: easel.finish(), meta: { ...meta, pose: state.pose, ...armsMeta(kit, state) } };
+}
+
+function armsMeta({ rig, look, prop, auraHead }: PosableKit, { attackMs }: RigPoseState): Partial<RigPaintMeta> {
+  const { generated, generatedWeapon } = rig;
+  if (generatedWeapon) {
+    const { id, newArt, view } = generatedWeapon;
+    return { nativeGeneratedWeapon: { id, newArt, view } };
+  }
+  if (!look.weapon) return { nativeUnarmedAttack: attackMs !== undefined };
+  return generated || !auraHead ? {} : { weaponAuraImage: prop, weaponAuraSource: auraHead, weaponAuraGrip: look.grip };
 }
 
 function handsOf(kit: PosableKit, state: RigPoseState): NativeWeaponPose | undefined {
@@ -58,40 +67,29 @@ function handsOf(kit: PosableKit, state: RigPoseState): NativeWeaponPose | undef
 /** A body that was cut from a picture holds its weapon as the sprites do. */
 function heldBySprites({ direction, look, prop, tip }: PosableKit, state: RigPoseState): NativeWeaponPose {
   const pose = kitPose(look, state, direction);
-  const { arms, projection, angle } = seenFrom(pose, direction, Boolean(pose.motion?.ranged));
-  const [l, r] = arms;
+  const ranged = Boolean(pose.motion?.ranged);
+  const seen: Seen = direction === 'south' ? fromTheFront(pose) : projectPose(pose, direction, ranged);
+  const [l, r] = seen.projectedArms ?? pose.arms;
   return {
     type: look.weapon || undefined,
     expansion: expansionItem(look.weapon),
-    ranged: pose.motion?.ranged,
+    ranged,
     gripSide: look.weapon === 'sakuraKatana' ? 'l' : 'r',
     twoHand: pose.twoHand,
     arms: { l: l!, r: r! },
-    projection,
+    projection: seen.propProjection,
     image: prop,
     pivot: look.grip,
     tip,
-    angle,
+    angle: seen.propAngle,
   };
 }
 
-interface Seen {
-  arms: readonly { H: Vec2; E: Vec2 }[];
-  projection: FacingPose['propProjection'];
-  angle: number;
-}
+type Seen = Pick<FacingPose, 'propProjection' | 'propAngle'> & Partial<FacingPose>;
 
-function seenFrom(pose: KitPose, direction: Direction, ranged: boolean): Seen {
-  const { cut, center, arms, angle } = pose;
-  if (direction === 'south') return { arms, projection: cut ?? { grip: center, a: 1, b: 0 }, angle };
-  const { projectedArms, propProjection, propAngle } = projectPose(pose, direction, ranged);
-  return { arms: projectedArms, projection: propProjection, angle: propAngle };
-}
-
-const auraOf = ({ prop, auraHead, look }: PosableKit): Partial<RigPaintMeta> => ({
-  weaponAuraImage: prop,
-  weaponAuraSource: auraHead,
-  weaponAuraGrip: look.grip,
+const fromTheFront = ({ cut, center, angle }: KitPose): Seen => ({
+  propProjection: cut ?? { grip: center, a: 1, b: 0 },
+  propAngle: angle,
 });
 
 /** Puts the figure together part by part. */
@@ -101,23 +99,44 @@ function paintParts(
   parts: NonNullable<PosableKit['parts']>,
   state: RigPoseState,
 ): PaintedMoment {
+  const { kit, bag, narrow } = parts;
   const shadows: Shadow[] = [];
-  const narrow = parts.narrow ? pinned([96, 184], [96, 184], linear(0.96, 0, 0, 1)) : STILL;
-  const canvas = shifted(onEasel(easel, shadows), narrow);
+  const slim = narrow ? pinned([96, 184], [96, 184], linear(0.96, 0, 0, 1)) : STILL;
+  const canvas = shifted(onEasel(easel, shadows), slim);
   const pose = kitPose(look, state, direction);
-  if (direction === 'south') paintSouth(canvas, parts, pose, state.joints);
-  else drawFacingRig(canvas, parts, pose, direction, state.joints);
-  const { projection, angle } = seenFrom(pose, direction, Boolean(parts.kit.expansionRanged));
+  const facing = direction === 'south' ? undefined : drawFacingRig(canvas, parts, pose, direction, state.joints);
+  if (!facing) paintSouth(canvas, parts, pose, state.joints);
   return {
     drawn: grounded(easel.finish(), shadows),
     meta: {
       sourceHeight: 175,
-      groundContacts: pose.legs.map(({ side, step }) => ({ side, planted: step.planted, lift: step.lift })),
+      pose: state.pose,
+      ...posedMeta(pose),
+      ...(facing ?? fromTheFront(pose)),
+      sourceDirection: kit.sourceDirection,
+      authoredFacingParts: Boolean(kit.authoredFacingParts),
       weaponGrip: look.grip,
       weaponTipSource: tip,
-      propAngle: angle,
-      propProjection: projection,
-      pistolShot: pose.shot,
+      bag: { anchor: [96, bag.anchor[1] - pose.bob], opaque: bag.opaque, strapPixels: bag.strapPixels },
     },
+  };
+}
+
+function posedMeta(pose: KitPose): PosedMeta {
+  const { seated, q, u, stage, center, angle, pistolPhase, recoil, shot, arms, legs, samuraiPose } = pose;
+  return {
+    seated,
+    q,
+    u,
+    stage,
+    center,
+    angle,
+    pistolPhase,
+    pistolRecoil: recoil,
+    pistolShot: shot,
+    arms,
+    feet: legs.map(({ ankle }) => ankle),
+    groundContacts: legs.map(({ side, step }) => ({ side, planted: step.planted, lift: step.lift })),
+    samuraiPose,
   };
 }

@@ -29,7 +29,7 @@ export const shifted = (canvas: PosedCanvas, by: Affine): PosedCanvas => ({
 const SQUASH = 0.65;
 
 export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, pose: KitPose, joints = false): void {
-  const { q, bob, seated, legs, arms, twoHand, pistol, special, motion, recoil } = pose;
+  const { q, bob, seated, armed, legs, arms, twoHand, pistol, motion, recoil } = pose;
   ground.shadow(96, 186, 26, 5, 0.24);
   const body = shifted(ground, moved(0, 50 * q - bob));
   body.draw(PART.bag, bag.rear, STILL);
@@ -54,11 +54,10 @@ export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, p
     body.draw(part, kit[`${side}f`], ontoBone(elbow, wrist, E, H));
   }
 
-  const holds = !seated && special !== 'heal' && special !== 'eat';
   const flat = motion?.ranged && !motion.pistol ? linear(1, 0, 0, SQUASH) : STILL;
   const held = (at: Vec2, ...skew: Affine[]): void =>
     body.draw(PART.held, prop, pinned(pose.pivot, at, chain(...skew, rotated(pose.angle))));
-  if (holds && !pistol)
+  if (armed && !pistol)
     if (pose.cut) held(pose.cut.grip, linear(pose.cut.a, pose.cut.b, 0, 1));
     else held(pose.center, flat);
 
@@ -70,7 +69,7 @@ export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, p
       fitted([68, 105, 14, 14], [left.H[0] - 5, left.H[1] - 4, 10, 10]),
       [68, 105, 14, 14],
     );
-    if (holds) held(pose.center);
+    if (armed) held(pose.center);
     const hand: Box = [111, 105, 14, 14];
     const gripping = chain(pinned([0, 0], right.H, rotated(-0.14 * recoil)), fitted(hand, [-5, -7, 10, 15]));
     body.draw(PART.nearArm, kit.rh, gripping, hand);

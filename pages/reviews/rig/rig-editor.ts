@@ -33,6 +33,7 @@ const LABELS: Readonly<Record<string, string>> = {
   bagRear: 'กระเป๋าหลัง',
   bagFront: 'สายกระเป๋าหน้า',
   directionalAttachments: 'อุปกรณ์ตามทิศ',
+  attachments: 'อุปกรณ์เสริม',
 };
 
 type Name = keyof RigPartAdjustment;

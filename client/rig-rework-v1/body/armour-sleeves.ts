@@ -1,0 +1,68 @@
+import type { Direction } from '../../renderer/directions.ts';
+import { FACINGS } from '../facing.ts';
+import { nearArmPart } from '../native/arm-view.ts';
+import { alphaOf, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint } from '../pixels/layer.ts';
+import { type ArmKey, type GeneratedAnatomy, ofArms, type RegisteredBody, type Segments } from './anatomy.ts';
+import { eachPart, sumOf } from './tones.ts';
+
+/** Torso armour comes without sleeves: they are made of its cloth, on the bare arms. */
+
+/** Under these the arms are bare; the samurai's arms wear plates of their own. */
+const SLEEVELESS = new Set(['vest', 'restoredArmor']);
+const PLATED = 'sakuraArmor';
+
+export function armourSleeves(
+  id: string,
+  art: Layer,
+  base: RegisteredBody,
+  anatomy: GeneratedAnatomy,
+  direction: Direction,
+  wearsBracers: boolean,
+): Record<ArmKey, Segments> {
+  if (id === PLATED) return base.armParts;
+  const { profile, diagonal } = FACINGS[direction];
+  const near = nearArmPart(direction);
+  const cloth = materialOf(art);
+  return ofArms((key) => {
+    const shade = (profile || diagonal) && key !== near ? 0.9 : 1;
+    const sleeve = (bare: Layer): Layer => (SLEEVELESS.has(id) ? bare : inCloth(bare, cloth, shade));
+    const [upper, fore] = anatomy.armParts[key];
+    const [, bracer, hand] = base.armParts[key];
+    return [sleeve(upper), wearsBracers ? bracer : sleeve(fore), hand];
+  });
+}
+
+const NO_CLOTH = colorOf(50, 55, 60);
+
+/** The tone that fills most of a patch low on the armour's side. */
+function materialOf({ width, height, pixels }: Layer): number {
+  const [left, top] = [Math.floor(0.12 * width), Math.floor(0.62 * height)];
+  const [right, end] = [left + Math.max(1, Math.floor(0.17 * width)), top + Math.max(1, Math.floor(0.16 * height))];
+  const tones = new Map<number, number[]>();
+  for (let y = top; y < end; y++)
+    for (let x = left; x < right; x++) {
+      const color = pixels[y * width + x]!;
+      if (alphaOf(color) < 128 || sumOf(color) < 60) continue;
+      const tone = color & 0xf0f0f0;
+      tones.set(tone, [...(tones.get(tone) ?? []), color]);
+    }
+  let fullest: number[] = [];
+  for (const colors of tones.values()) if (colors.length > fullest.length) fullest = colors;
+  if (!fullest.length) return NO_CLOTH;
+  const mean = (of: (color: number) => number): number =>
+    fullest.reduce((sum, color) => sum + of(color), 0) / fullest.length;
+  return colorOf(mean(redOf), mean(greenOf), mean(blueOf));
+}
+
+/** Lines and creases are darker than any skin. */
+const LINE = 150;
+/** Skin as it is drawn where the light neither falls on it nor misses it. */
+const MIDDLE_TONE = 199 + 140 + 98;
+
+/** The cloth has its own tone where the arm has its own, and takes light and shadow from it. */
+const inCloth = (bare: Layer, cloth: number, shade: number): Layer =>
+  repaint(copyOf(bare), (color) => {
+    if (sumOf(color) < LINE) return color;
+    const light = (shade * sumOf(color)) / MIDDLE_TONE;
+    return eachPart(cloth, (part) => Math.min(255, part * light));
+  });
