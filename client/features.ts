@@ -70,9 +70,8 @@ import { TOWN_DIRECTORY } from './panels/systems/town-directory.ts';
 import { MOTORBIKE_TAXI } from './panels/vehicles/motorbike-taxi-ui.ts';
 import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
 import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
-import { type CharacterLoaders, characterLoaders, type PlayerPainter } from './renderer/painters.ts';
-import { RigAvatarPainter } from './rig-rework-v1/avatar.ts';
-import { RIG_REWORK_ENABLED } from './rig-rework-v1/feature.ts';
+import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
+import { livePainter } from './rig-rework-v1/live-painter.ts';
 import { RIG_SITTING } from './rig-rework-v1/sitting.ts';
 import { BARBER_SHOP } from './scenes/barber-scene.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
@@ -107,20 +106,8 @@ import { WEAPON_TECHNIQUE_EFFECTS } from './scenes/weapon-technique-effects.ts';
 import { WORKSHOP } from './scenes/workshop-scene.ts';
 import { WORKSHOP_SUPPLIER } from './scenes/workshop-supplier.ts';
 
-/** Players are drawn from what they wear; should that art fail, they still have their base sprites. */
-async function loadPlayers(options: { lazy: boolean }): Promise<PlayerPainter> {
-  const base = await PlayerBasePainter.load(options);
-  if (!RIG_REWORK_ENABLED) return base;
-  try {
-    return await RigAvatarPainter.load(base);
-  } catch (error) {
-    console.error('Rig unavailable; using original character painter', error);
-    return base;
-  }
-}
-
 Object.assign(characterLoaders, {
-  player: loadPlayers,
+  player: async (options) => livePainter(await PlayerBasePainter.load(options)),
   npc: (options) => NpcPainter.load(options),
   enemy: (options) => ZombiePainter.load(options),
 } satisfies CharacterLoaders);

@@ -24,12 +24,37 @@ test('a sign-in elsewhere ends this one; signing in again goes on with the same 
   expect((await elsewhere.request.get(`${origin.url}/api/me`)).status()).toBe(401);
 });
 
+test('what the server says is shown as it says it, and another try goes on', async () => {
+  const { url } = await openCity();
+  const page = await (await visitor()).newPage();
+  const error = '<b onclick="alert(1)">พักก่อน</b>';
+  await page.route('**/api/auth/me', (route) => route.fulfill({ status: 503, json: { error } }));
+  await page.goto(`${url}/play`);
+  await page.getByText(error, { exact: true }).waitFor();
+  await page.unroute('**/api/auth/me');
+  await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
+  await page.locator('input[name="password"]').waitFor();
+});
+
 test('from the game to the list of characters and back, and out of the account', async () => {
   const origin = await openCity();
   const { page, player } = await play(await visitor(), origin, 'ฟ้า');
+  const coverSeen = page.evaluate(async () => {
+    const welcome = document.querySelector('#welcome')!;
+    while (welcome.classList.contains('hidden')) await new Promise(requestAnimationFrame);
+    return !!document.querySelector('.return-fade[open]');
+  });
+  // A picture that could not be saved is saved on the way out, and holds nobody back.
+  const settings = '**/api/render-settings';
+  await page.route(settings, (route) => route.fulfill({ status: 503, json: {} }));
   await page.locator('.audio-launcher').click();
+  await page.locator('[data-render-fps]').selectOption('30');
+  await page.locator('[data-render-save]', { hasText: 'บันทึกไม่สำเร็จ' }).waitFor();
+  await page.unroute(settings);
   await page.locator('[data-return-characters]').click();
   await page.locator('[data-character]').waitFor();
+  expect(await coverSeen).toBe(true);
+  await page.locator('.return-fade').waitFor({ state: 'detached' });
   expect(origin.city.game.players.has(player.id)).toBe(false);
   expect(await page.locator('.bottom-hud').evaluate((hud: HTMLElement) => hud.inert)).toBe(true);
 
@@ -41,6 +66,8 @@ test('from the game to the list of characters and back, and out of the account',
   expect(player.self.channel).toBe(2);
 
   await page.locator('.audio-launcher').click();
+  expect(await page.locator('[data-render-fps]').inputValue()).toBe('30');
+  expect(await page.locator('[data-settings-confirm-status]').textContent()).toContain('ยืนยันเพื่อปิดหน้าต่าง');
   await page.locator('[data-return-characters]').click();
   await page.locator('[data-entry-logout]').click();
   await page.locator('input[name="password"]').waitFor();

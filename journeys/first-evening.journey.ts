@@ -29,6 +29,8 @@ async function arrive(page: Page, { url, city }: Origin, name: string): Promise<
   await page.locator('#first-visit-cutscene').waitFor({ state: 'hidden' });
   // The old man would hold a newcomer by the hand; here they find their own way.
   Object.assign(player.self, { introEscort: false, introQuestLock: false });
+  // Nor does anybody stroll by under a press that means the ground.
+  for (const place of city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
   return player;
 }
 

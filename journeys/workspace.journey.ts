@@ -64,3 +64,27 @@ test('an administrator publishes news, follows the city, and bans and releases a
   await order.locator('button').click();
   await expect.poll(signIn).toBe(200);
 });
+
+test('an administrator who comes and goes has one Admin button', async () => {
+  const admins: string[] = [];
+  const { page, username } = await play(await visitor(), await openCity({ admins }), 'ออม');
+  admins.push(username);
+  const waiting: (() => Promise<void>)[] = [];
+  await page.route(
+    '**/api/admin/profile',
+    (route) => void waiting.push(async () => route.fulfill({ response: await route.fetch() })),
+  );
+  for (const visit of [1, 2]) {
+    await page.locator('.audio-launcher').click();
+    await page.locator('[data-return-characters]').click();
+    await page.locator('[data-character]').click();
+    await page.locator('.entry-start').click();
+    await expect.poll(() => waiting.length).toBe(visit);
+    await page.locator('#welcome').waitFor({ state: 'hidden' });
+  }
+  await waiting[1]!();
+  await page.locator('#admin-launch').waitFor();
+  await waiting[0]!();
+  await page.evaluate(() => fetch('/api/ping'));
+  expect(await page.locator('#admin-launch').count()).toBe(1);
+});

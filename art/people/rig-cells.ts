@@ -44,6 +44,9 @@ export function unlined(stage: Stage): Raster {
   return picture;
 }
 
+/** From behind, toes lie further off and higher in the picture: by so much they are sunk, so that a sole is level. */
+export const toeSink = (view: Direction): number => (view === 'north-east' ? 3.2 : 0);
+
 /** Some rows of a picture. */
 export const rows = (from: Raster, top: number, height: number): Raster =>
   crop(from, { left: 0, right: from.width, top, bottom: top + height });

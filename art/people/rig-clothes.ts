@@ -1,12 +1,12 @@
 import { headgearBox } from '../../client/rig-rework-v1/body/generated-headgear.ts';
 import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { bounds, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
+import { alphaAt, bounds, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
 import { sub, type Paint, type Stage } from '../kit/solid.ts';
 import { drawHat, type Ball, type Frame } from './head.ts';
 import type { HatKind } from './look.ts';
 import { SKULL, skullAxes, TRUNK } from './rig-body.ts';
-import { HALF, HOLE, part, rows, scene, turned, type RigView } from './rig-cells.ts';
+import { HALF, HOLE, part, rows, scene, toeSink, turned, type RigView } from './rig-cells.ts';
 import { onBody } from './rig-gear.ts';
 import { banded, type Wear } from './rig-pieces.ts';
 
@@ -48,6 +48,13 @@ export const trousers = (view: RigView, { trunk = [], leg = [], bulk = 0.4 }: We
   return rows(whole, 0, Math.min(whole.height, Math.round(BELT - ANKLE)));
 };
 
+/** Light falls on the edge of a garment alone: what lies further in has the cloth's own tone, whichever way it is turned. */
+function evenly(picture: Raster, [, , cloth, lit]: Ramp): void {
+  for (let y = 0; y < picture.height; y++)
+    for (let x = Math.floor(0.12 * picture.width); x < picture.width; x++)
+      if (colorAt(picture, x, y) === lit) put(picture, x, y, cloth);
+}
+
 /** Where the page looks for the cloth of which it makes the sleeves. */
 const SWATCH = { left: 0.12, right: 0.3, top: 0.62, bottom: 0.8 } as const;
 
@@ -59,22 +66,32 @@ export function armour(view: RigView, wear: Wear): Raster {
   const drawn = onBody('male', view, [12, 33.5], wear, of.bone);
   const picture = view === 'east' ? mirror(drawn) : drawn;
   const { width, height } = picture;
-  const [, , cloth, lit] = of[wear.arm?.[0]?.[2] ?? 'coal'];
-  for (let y = Math.floor(SWATCH.top * height); y < height; y++)
-    for (let x = Math.floor(SWATCH.left * width); x < width; x++) {
-      /** Light falls on chest and shoulders: below them the cloth has its own tone, and the swatch is no patch. */
-      const inSwatch = x < SWATCH.right * width && y < SWATCH.bottom * height;
-      if (inSwatch || colorAt(picture, x, y) === lit) put(picture, x, y, cloth);
-    }
+  const cloth = of[wear.arm?.[0]?.[2] ?? 'coal'];
+  evenly(picture, cloth);
+  for (let y = Math.floor(SWATCH.top * height); y < SWATCH.bottom * height; y++)
+    for (let x = Math.floor(SWATCH.left * width); x < SWATCH.right * width; x++) put(picture, x, y, cloth[2]);
   return picture;
 }
 
-/** Seen at an angle, a vest leaves an opening for the near arm, this far across. */
-const ARMHOLE: Partial<Record<RigView, number>> = { 'south-east': 0.23, east: 0.35, 'north-east': 0.72 };
+/** Seen at an angle, a vest leaves an opening where the near arm hangs, this far across. */
+const ARMHOLE: Partial<Record<RigView, number>> = { 'south-east': 0.23, east: 0.48, 'north-east': 0.72 };
+
+/** Below the collar a vest is as wide as it is anywhere; the page cuts it to the body under it. */
+function fillOut(vest: Raster): void {
+  const { width, height } = vest;
+  for (let y = Math.floor(0.14 * height); y < height; y++) {
+    const row = Array.from({ length: width }, (_, x) => x).filter((x) => alphaAt(vest, x, y));
+    const [first, last] = [row[0] ?? width, row.at(-1) ?? width];
+    for (let x = 0; x < first; x++) put(vest, x, y, colorAt(vest, first, y));
+    for (let x = last + 1; x < width; x++) put(vest, x, y, colorAt(vest, last, y));
+  }
+}
 
 export const fieldVest = (view: RigView, wear: Wear): Raster => {
   const vest = onBody('male', view, [12, 33.5], wear);
   const { width, height, data } = vest;
+  fillOut(vest);
+  evenly(vest, of.olive);
   const across = ARMHOLE[view];
   if (across !== undefined)
     for (let y = 0; y < height; y++)
@@ -185,7 +202,7 @@ export function shoe(view: RigView, tone: Tone, trim: Tone, high: number): Raste
       paint: (along) => (along * top > high - 1.6 ? of[trim] : of[tone]),
     });
     for (const side of [-0.7, 0.7]) {
-      stage.limb(at(side, -0.6, -1.2), at(side, 5.2, -1.8), 2.4, 2.1, skin);
+      stage.limb(at(side, -0.6, -1.2), at(side, 5.2, -1.8 - toeSink(view)), 2.4, 2.1, skin);
       /** Heels stand flat. */
       stage.limb(at(side, -1, -1), at(side, -1, -3), 2, 2, skin);
     }

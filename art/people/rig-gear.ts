@@ -7,7 +7,7 @@ import { block, drawBack } from './carried.ts';
 import { VIEW } from './figure.ts';
 import type { Layer } from './look.ts';
 import { TRUNK, type Gender } from './rig-body.ts';
-import { HOLE, part, turned, unlined, type Ring } from './rig-cells.ts';
+import { HOLE, part, rows, toeSink, turned, unlined, type Ring } from './rig-cells.ts';
 import { banded, drawCase, type Band, type Wear } from './rig-pieces.ts';
 import { facing, type Axes, type Direction } from './skeleton.ts';
 
@@ -93,7 +93,11 @@ export const boot = (view: Direction, { foot = 'coal', leg = [], bulk = 0.7 }: W
       ramp: of[trim],
       part: 1,
     });
-    stage.limb(at(0, -0.6, -1), at(0, 5.4, -1.6), 2.4 + bulk * 0.3, 2 + bulk * 0.3, skin);
+    for (const side of [-0.8, 0.8]) {
+      stage.limb(at(side, -0.6, -1), at(side, 5, -1.6 - toeSink(view)), 2.2 + bulk * 0.3, 1.9 + bulk * 0.3, skin);
+      /** Heels stand flat. */
+      stage.limb(at(side, -1, -1), at(side, -1, -2.6), 2, 2, skin);
+    }
   });
 
 const BELT = 12;
@@ -143,9 +147,12 @@ export function onBody(
   });
 }
 
+/** How much of the rounded ends of both legs is cut off, so that the thighs go on without a gap. */
+const HIPS_CUT = 4;
+
 /** Hips and the tops of both legs. */
-export const hips = (gender: Gender, view: Direction, wear: Wear, tone: Tone): Raster =>
-  part(view, (stage, at) => {
+export function hips(gender: Gender, view: Direction, wear: Wear, tone: Tone): Raster {
+  const whole = part(view, (stage, at) => {
     const rings = thicker(TRUNK[gender], (wear.bulk ?? 0.4) * 0.45).filter(([up]) => up <= 13);
     turned(stage, at, rings, of[tone]);
     const ramp = banded(wear.leg ?? []);
@@ -157,6 +164,8 @@ export const hips = (gender: Gender, view: Direction, wear: Wear, tone: Tone): R
         paint: (along, x, y) => ramp(along * 0.2, x * ahead[0] + y * ahead[1]) ?? of[tone],
       });
   });
+  return rows(whole, 0, whole.height - HIPS_CUT);
+}
 
 /** A bag as it hangs on a back. */
 export const bag = (view: Direction, { back }: Wear): Raster =>

@@ -2,6 +2,7 @@ import type { CommandResult } from '../../shared/types/commands.ts';
 import { dropSteering } from '../core/commands.ts';
 import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
+import { hold } from '../kit/press.ts';
 import { write, writeAttribute } from './write.ts';
 
 /** The button that lets the server fight for the player. */
@@ -32,7 +33,7 @@ export function mountAutoAttack(game: Game): Service {
     if (waiting && state && state.time >= knownFrom) waiting = false;
     const on = state?.autoAttack?.enabled ?? false;
     const safe = state?.map?.zone === 'safe';
-    button.disabled = waiting || !state || !connected || !!state.self.dead || game.panel !== 'world' || (safe && !on);
+    hold(button, waiting || !state || !connected || !!state.self.dead || game.panel !== 'world' || (safe && !on));
     writeAttribute(button, 'aria-pressed', String(on));
     writeAttribute(button, 'aria-busy', String(waiting));
     write(status, waiting ? 'รอสักครู่' : (STATUS.get(state?.autoAttack?.status ?? 'off') ?? ''));

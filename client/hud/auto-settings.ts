@@ -5,7 +5,7 @@ import type { Game } from '../core/game.ts';
 import { readPreference, writePreference } from '../core/local-preferences.ts';
 import type { Services } from '../core/services.ts';
 import { flag, type Markup, markup, NOTHING } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { hold, press } from '../kit/press.ts';
 import { AUTO_TARGET_PORTRAITS } from './auto-target-portraits.ts';
 import { write } from './write.ts';
 
@@ -186,7 +186,7 @@ export function mountAutoSettings(
     const keys = boxes().flatMap(({ checked, value }) => (checked ? value : []));
     const settings = { ...normalizeAutoSettings(typed), targets: { mapId, keys } };
     const submit = form.querySelector<HTMLButtonElement>('[type="submit"]')!;
-    submit.disabled = true;
+    hold(submit, true);
     try {
       const reply = await game.send('autoConsumableSettings', { settings });
       if (reply?.ok) {
@@ -195,7 +195,7 @@ export function mountAutoSettings(
         dialog.close();
       } else status.textContent = reply?.error || 'บันทึกไม่สำเร็จ';
     } finally {
-      submit.disabled = false;
+      hold(submit, false);
     }
   }
 

@@ -2,7 +2,7 @@ import type { ChannelView, StateSnapshot } from '../../shared/types/snapshot.ts'
 import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
 import { markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { hold, press } from '../kit/press.ts';
 import { ServerClock } from './server-clock.ts';
 import { write } from './write.ts';
 
@@ -55,7 +55,7 @@ export function mountChannelPicker({ send }: Pick<Game, 'send'>): Service {
       row.querySelector<HTMLElement>('.channel-mine')!.hidden = id !== selected;
       const move = row.querySelector('button')!;
       move.hidden = id === selected;
-      move.disabled = busy || wait > 0;
+      hold(move, busy || wait > 0);
       write(move, shared ? 'เลือก' : 'ย้าย');
     }
     write(menu.querySelector('.channel-status')!, statusOf(view, wait));

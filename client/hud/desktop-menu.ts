@@ -1,4 +1,5 @@
 import { markup } from '../kit/markup.ts';
+import { hold } from '../kit/press.ts';
 import { write, writeAttribute } from './write.ts';
 
 /** A row of tabs that does not fit the window is turned page by page. */
@@ -48,8 +49,8 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
     page = Math.max(0, Math.min(last, wanted));
     tabs().forEach((tab, i) => tab.classList.toggle('on-other-page', (pages[i] ?? 0) !== page));
     for (const part of [previous, counter, next]) part.hidden = last === 0;
-    previous.disabled = page === 0;
-    next.disabled = page === last;
+    hold(previous, page === 0);
+    hold(next, page === last);
     const place = `${page + 1}/${last + 1}`;
     write(counter, place);
     writeAttribute(next, 'title', `เมนูหน้าถัดไป (${place})`);

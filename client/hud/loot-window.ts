@@ -6,7 +6,7 @@ import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
 import { itemIcon } from '../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { hold, press } from '../kit/press.ts';
 import { redraw } from '../kit/redraw.ts';
 import { getLocale } from '../language/i18n.ts';
 import { write } from './write.ts';
@@ -69,7 +69,7 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
   function draw({ label, items: units }: LootView): void {
     write(title, label || TITLE);
     for (const button of modes)
-      button.disabled = busy || (button.dataset.mode === 'gold' && !units.some(({ type }) => type === 'cash'));
+      hold(button, busy || (button.dataset.mode === 'gold' && !units.some(({ type }) => type === 'cash')));
     redraw(items, markup`${units.map((unit) => lootButton(unit, busy))}`);
   }
 

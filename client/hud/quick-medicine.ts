@@ -8,6 +8,7 @@ import { readPreference, writePreference } from '../core/local-preferences.ts';
 import type { Service } from '../core/services.ts';
 import { itemIconPath } from '../icons/item-icons.ts';
 import { markup, NOTHING } from '../kit/markup.ts';
+import { hold } from '../kit/press.ts';
 import { redraw } from '../kit/redraw.ts';
 import { write, writeAttribute } from './write.ts';
 
@@ -90,7 +91,7 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
   );
   if (button.classList.contains('quick-unassigned') !== !type) button.classList.toggle('quick-unassigned', !type);
   write(button.querySelector('small')!, type ? name : texts.unchosen);
-  button.disabled = !ready || !item;
+  hold(button, !ready || !item);
   const title = item ? texts.use(name) : texts.none(name, !!type);
   writeAttribute(button, 'title', title);
   writeAttribute(button, 'aria-label', title);

@@ -1,6 +1,7 @@
 import { SPRINT, sprintAllowed } from '../../shared/body/sprint-rules.ts';
 import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
+import { hold } from '../kit/press.ts';
 import { writeAttribute } from './write.ts';
 
 const RUNNER = '<svg class="sign" aria-hidden="true"><use href="#sign-run" /></svg><span>วิ่ง</span>';
@@ -23,13 +24,13 @@ export function mountSprintControl(game: Pick<Game, 'state' | 'send'>): Service 
     const self = game.state?.self;
     button.hidden = !self;
     writeAttribute(button, 'aria-pressed', String(!!self?.sprinting));
-    button.disabled = busy || !sprintAllowed(self) || !!self?.introPending;
+    hold(button, busy || !sprintAllowed(self) || !!self?.introPending);
   }
 
   button.addEventListener('click', async () => {
     if (busy) return;
     busy = true;
-    button.disabled = true;
+    hold(button, true);
     try {
       await game.send('sprint', { enabled: !game.state?.self.sprinting });
     } finally {

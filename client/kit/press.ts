@@ -26,12 +26,30 @@ function answer(region: HTMLElement, event: Event): void {
 const isBusy = (button: HTMLElement): boolean =>
   (button as HTMLButtonElement).disabled || button.matches('[aria-busy="true"], [aria-disabled="true"]');
 
-/** A button that is disabled loses the focus, and with it the place of whoever plays by keyboard: that one only says so. */
-export function hold(button: HTMLButtonElement, held: boolean): void {
-  const reached = held && button.matches(':focus-visible');
-  button.disabled = held && !reached;
-  if (reached) button.setAttribute('aria-disabled', 'true');
-  else button.removeAttribute('aria-disabled');
+/** Buttons that are held while the keyboard stands on them. */
+const held = new WeakSet<Element>();
+
+/**
+ * A button that is disabled loses the focus, and with it the place of whoever plays by keyboard: that one only says so,
+ * and hears no press until it is free again.
+ */
+export function hold(button: HTMLButtonElement, on: boolean): void {
+  const reached = on && button.matches(':focus-visible');
+  button.disabled = on && !reached;
+  if (reached) {
+    held.add(button);
+    button.setAttribute('aria-disabled', 'true');
+    // One function for the page: adding it again changes nothing.
+    document.addEventListener('click', swallow, true);
+  } else if (held.delete(button)) button.removeAttribute('aria-disabled');
+}
+
+/** Before anybody else hears it; the Enter key in a form's field presses its button too. */
+function swallow(event: Event): void {
+  const button = (event.target as Element).closest('button');
+  if (!button || !held.has(button)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
 }
 
 /** When one element serves many panels, the leaving panel takes its answers with it. */

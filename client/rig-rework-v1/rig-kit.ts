@@ -10,7 +10,7 @@ import { expansionItem } from './expansion-items.ts';
 import { generatedRigEnabled } from './feature.ts';
 import { crowbarAuraHead } from './fitting/weapon-aura-anchor.ts';
 import { buildNativeRig } from './kit/native-build.ts';
-import { buildParts, type KitAssets, type KitRequest } from './kit/part-kit-build.ts';
+import { type BuiltParts, buildParts, type KitAssets, type KitRequest } from './kit/part-kit-build.ts';
 import type { PartName } from './kit/part-kit.ts';
 import { type RigTuning, tuningOf } from './kit/tuning.ts';
 import { tipOf } from './kit/weapon-prop.ts';
@@ -18,7 +18,7 @@ import { Easel, GRID } from './native/easel.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import { finished } from './native/piece.ts';
 import type { RigPoseState, SkinId } from './policy.ts';
-import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
+import { type PosableKit, type PosedParts, paintMoment } from './posing/paint-kit.ts';
 import { isCrowbar } from './posing/weapon-swing.ts';
 
 /** A drawn moment, kept for everybody who comes by the same pose again. */
@@ -135,20 +135,35 @@ export async function createRigCore(request: KitRequest, assets: KitAssets, fram
   const generated = generatedRigEnabled();
   const built = await buildParts(request, registry, assets, generated);
   const rig = finished(await buildNativeRig(request, built, assets, generated));
-  const { kit, bag, weapon, guard } = built;
-  const { prop, grip, metadata } = weapon;
-  const held = choices.weapon ?? '';
-  const tip = tipOf(held, weapon) ?? [117, 45];
-  const parts = { kit, bag, prop, narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor' };
+  const { kit, weapon, guard } = built;
   const posable: PosableKit = {
     direction,
     rig,
-    look: { weapon: held, grip, guard, metadata, balanced: kit.balancedProportions },
-    prop: finished(prop),
-    tip,
-    auraHead: isCrowbar(held) ? crowbarAuraHead(prop, grip, tip) : undefined,
+    look: {
+      weapon: choices.weapon ?? '',
+      grip: weapon.grip,
+      guard,
+      metadata: weapon.metadata,
+      balanced: kit.balancedProportions,
+    },
     tuned: tuning,
-    ...((tuning || !generated) && { parts }),
+    ...((tuning || !generated) && { parts: partsOf(request, built) }),
   };
   return new RigKit(request, posable, frames, artPreview ? (part) => canvasOf(kit[part]).toDataURL() : undefined);
+}
+
+const NO_TIP = [117, 45] as const;
+
+function partsOf({ skinId, choices }: KitRequest, { kit, bag, weapon }: BuiltParts): PosedParts {
+  const { prop, grip } = weapon;
+  const tip = tipOf(choices.weapon, weapon) ?? NO_TIP;
+  return {
+    kit,
+    bag,
+    prop,
+    narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor',
+    held: finished(prop),
+    tip,
+    auraHead: isCrowbar(choices.weapon ?? '') ? crowbarAuraHead(prop, grip, tip) : undefined,
+  };
 }

@@ -51,7 +51,7 @@ export class SakuraKatanaPainter extends MomentPainter<KatanaLoadout> {
 
   static async load({ draft = false } = {}): Promise<SakuraKatanaPainter | undefined> {
     const art = await (draft ? SamuraiArt.load({ draft }) : samuraiArt.ask());
-    return art && new SakuraKatanaPainter(art, await SakuraUndress.load());
+    return art?.catalog.complete ? new SakuraKatanaPainter(art, await SakuraUndress.load()) : undefined;
   }
 
   /** The frame in pixels, for those who dress it further. */

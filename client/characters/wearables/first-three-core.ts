@@ -1,4 +1,5 @@
 import type { Direction } from '../../renderer/directions.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { attackProgress, paintWeaponAttack } from '../../scenes/weapon-attack-motion.ts';
 import { AppearanceColors } from '../appearance-colors.ts';
@@ -139,6 +140,7 @@ export class ModularAvatarPainter {
     ]);
     const art = new Map(paths.map((path, i) => [path, images[i]!]));
     const { sakuraFit, sakuraBattle, legacyWornArt, respiratorFit: respirator } = this;
+    await breathe();
     const skinned = this.colors.image(art.get(source.body)!, appearance);
     const canvas = drawFrame(subject, skinned, art, { sakuraFit, sakuraBattle, legacyWornArt, respirator });
     keep(this.cache, key, canvas, MOST_FRAMES);

@@ -5,7 +5,7 @@ import type { Point } from '../../../shared/types/world.ts';
 import { readShortcuts, shortcutLabel } from '../../hud/game-shortcuts.ts';
 import { write } from '../../hud/write.ts';
 import { type Markup, NOTHING } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redrawSteadily } from '../quests/focus.ts';
 import type { AppearanceStudio } from './appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from './character-portrait.ts';
@@ -146,9 +146,9 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
         if (ALWAYS_FREE.has(control.dataset.upAction!)) continue;
         if (busy || aiming) {
           if (!held.has(control)) held.set(control, control.disabled);
-          control.disabled = true;
+          hold(control, true);
         } else if (held.has(control)) {
-          control.disabled = held.get(control)!;
+          hold(control, held.get(control)!);
           held.delete(control);
         }
       }

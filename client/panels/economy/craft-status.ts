@@ -1,5 +1,6 @@
 import type { SelfState } from '../../../shared/types/self.ts';
 import { write } from '../../hud/write.ts';
+import { hold } from '../../kit/press.ts';
 import { autoCraftRecipe } from './auto-craft-service.ts';
 
 /**
@@ -13,13 +14,13 @@ export function updateCraftStatus(el: Element | null | undefined, { craftReadyAt
     wait > 0 || button.dataset.eligible === undefined || button.getAttribute('aria-busy') === 'true';
 
   for (const button of el.querySelectorAll<HTMLButtonElement>('[data-work]')) {
-    button.disabled = locked(button);
+    hold(button, locked(button));
     const busy = button.dataset.enhance === undefined ? `กำลังคราฟ · ${wait} วิ` : 'ช่างกำลังทำงาน…';
     write(button, wait ? busy : button.dataset.work!);
   }
   for (const button of el.querySelectorAll<HTMLButtonElement>('[data-auto-craft]')) {
     const running = button.dataset.autoCraft === autoCraftRecipe;
-    button.disabled = !running && locked(button);
+    hold(button, !running && locked(button));
     write(button, running ? 'หยุดคราฟต่อเนื่อง' : 'คราฟต่อเนื่อง');
   }
 }

@@ -1,4 +1,5 @@
 import type { Send } from '../../../shared/types/commands.ts';
+import { hold } from '../../kit/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
 /** One market command at a time, and what the panel says about it. */
@@ -46,9 +47,9 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
       const locked = waiting.has(el) || (pending && button.id !== 'market-resume');
       if (locked) {
         button.dataset.marketDisabled ??= String(button.disabled);
-        button.disabled = true;
+        hold(button, true);
       } else if (button.dataset.marketDisabled !== undefined) {
-        button.disabled = button.dataset.marketDisabled === 'true';
+        hold(button, button.dataset.marketDisabled === 'true');
         delete button.dataset.marketDisabled;
       }
     }

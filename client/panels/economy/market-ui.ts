@@ -8,7 +8,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { itemDescription, itemTitle } from './item-ui.ts';
 import { marketCounter } from './market-command.ts';
 import { saleForm } from './market-forms.ts';
@@ -152,7 +152,7 @@ function bindCollect(
     field.max = String(waiting);
     field.value = kept ? wanted! : waiting ? String(waiting) : '';
     field.disabled = !waiting;
-    if (button.dataset.marketDisabled === undefined) button.disabled = !waiting;
+    if (button.dataset.marketDisabled === undefined) hold(button, !waiting);
     else button.dataset.marketDisabled = String(!waiting);
     lockButtons();
   }

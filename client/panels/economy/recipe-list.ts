@@ -10,7 +10,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { write } from '../../hud/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
+import { busy, hold, press } from '../../kit/press.ts';
 import { type Customer, gold, type Perform } from '../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { loadIconsInView } from './lazy-icons.ts';
@@ -97,7 +97,7 @@ export function drawRecipes(
 
   function lockPurchases(): void {
     for (const button of cards.querySelectorAll<HTMLButtonElement>('[data-buy]'))
-      button.disabled = spendableGold(player) < (ITEMS[button.dataset.buy!]?.price ?? 0);
+      hold(button, spendableGold(player) < (ITEMS[button.dataset.buy!]?.price ?? 0));
   }
 
   function choose(change: Partial<typeof filters>): void {

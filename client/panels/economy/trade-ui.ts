@@ -11,7 +11,7 @@ import type { Game } from '../../core/game.ts';
 import { write } from '../../hud/write.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { itemColor, itemDescription, itemTitle } from './item-ui.ts';
 import { amount, localTime } from './money.ts';
@@ -354,7 +354,7 @@ export function updateTradeTimers(el: HTMLElement, { state, connected }: Visit):
   }
   for (const button of el.querySelectorAll('button')) {
     const held = working.has(el) && body.contains(button);
-    button.disabled = !connected || held || !!unavailable.get(button.dataset.trade ?? '');
+    hold(button, !connected || held || !!unavailable.get(button.dataset.trade ?? ''));
   }
 }
 

@@ -14,7 +14,7 @@ import { write } from '../../hud/write.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { fishingCatalog } from './fishing-catalog.ts';
 
@@ -140,7 +140,7 @@ function fill(root: HTMLElement, name: string, percent: number): void {
 /** Locks the buttons in the order in which they stand. */
 function lock(root: HTMLElement, locks: readonly boolean[]): void {
   const buttons = root.querySelectorAll<HTMLButtonElement>('[data-fishing]');
-  locks.forEach((locked, i) => (buttons[i]!.disabled = locked));
+  locks.forEach((locked, i) => hold(buttons[i]!, locked));
 }
 
 function followShop(root: HTMLElement, self: SelfState, { rods, fish }: Stock): void {

@@ -1,7 +1,7 @@
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { getLocale } from '../../language/i18n.ts';
 import {
   backToMenu,
@@ -140,7 +140,7 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
     const pinned = pins.pinned.includes(id);
     const active = book.active.some((quest) => quest.id === id);
     button.setAttribute('aria-pressed', String(pinned));
-    button.disabled = !active || (!pinned && pins.pinned.length >= PINS_AT_ONCE);
+    hold(button, !active || (!pinned && pins.pinned.length >= PINS_AT_ONCE));
     button.textContent = pinned ? 'ถอนหมุด' : active ? 'ปักหมุดบนหน้าจอ (สูงสุด 3 เควส)' : 'รับเควสก่อนปักหมุด';
   }
 

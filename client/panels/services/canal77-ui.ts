@@ -4,7 +4,7 @@ import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { focusFirst, toTop } from '../quests/focus.ts';
 import { type ConversationOptions, renderNpcDialogue } from '../quests/medic-dialogue.ts';
@@ -166,7 +166,7 @@ function showQuest(
       : undefined,
   );
   press(visit.root, '[data-quest]', (button) => {
-    (button as HTMLButtonElement).disabled = true;
+    hold(button as HTMLButtonElement, true);
     return ask(visit, 'canal77', { action: status === 'available' ? 'accept' : 'submit', questId });
   });
 }
@@ -184,7 +184,7 @@ function showSurrender(visit: Visit): void {
     markup`<button type="button" class="button" data-surrender>ยืนยัน</button>`,
   );
   press(visit.root, '[data-surrender]', (button) => {
-    (button as HTMLButtonElement).disabled = true;
+    hold(button as HTMLButtonElement, true);
     return ask(visit, 'fight77', { action: 'surrender' });
   });
 }

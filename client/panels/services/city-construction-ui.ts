@@ -5,7 +5,7 @@ import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { gold as grouped } from '../systems/counter.ts';
 
@@ -72,7 +72,7 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
       form.querySelector('[data-feedback]')!,
       form.querySelector<HTMLButtonElement>('[type=submit]')!,
     ];
-    submit.disabled = true;
+    hold(submit, true);
     form.classList.add('sending');
     feedback.textContent = 'กำลังส่งวัสดุ…';
     const { revision } = event;
@@ -84,7 +84,7 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
     });
     feedback.textContent = result?.ok ? 'ส่งวัสดุสำเร็จ ขอบคุณที่ช่วยเมือง!' : (result?.error ?? 'ส่งไม่สำเร็จ กรุณาลองใหม่');
     form.classList.remove('sending');
-    submit.disabled = !canDeliver(event);
+    hold(submit, !canDeliver(event));
   };
 }
 

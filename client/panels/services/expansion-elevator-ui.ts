@@ -2,7 +2,7 @@ import { BANGPHLAT_CITY, type HubFloor } from '../../../shared/districts/expansi
 import { LIFT_CABIN } from './lift-cabin.gen.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Counter } from '../systems/counter.ts';
 
@@ -20,12 +20,12 @@ export const ELEVATOR: Counter = {
     const status = root.querySelector<HTMLElement>('[data-status]')!;
     press(root, '[data-leave]', leave);
     press(root, '[data-floor]', async (button) => {
-      for (const each of buttons) each.disabled = true;
+      for (const each of buttons) hold(each, true);
       status.textContent = MOVING;
       const result = await perform('floor', { floor: button.dataset.floor });
       if (result?.ok || !status.isConnected) return;
       status.textContent = result?.error || 'ลิฟต์ยังไม่พร้อม ลองเลือกชั้นอีกครั้ง';
-      for (const each of buttons) each.disabled = !floor.elevator.includes(each.dataset.floor!);
+      for (const each of buttons) hold(each, !floor.elevator.includes(each.dataset.floor!));
     });
   },
 };

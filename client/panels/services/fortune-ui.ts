@@ -2,7 +2,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { FORTUNE_CARDS, FORTUNE_RULES, type FortuneCard, type FortuneView } from '../../../shared/town/fortune.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { isAtHand } from '../quests/focus.ts';
@@ -41,7 +41,7 @@ function awaitReading({ root, perform }: Desk): void {
 
   function enter(next: Stage, status: string): void {
     stage = room.dataset.stage = next;
-    for (const card of cards) card.disabled = next !== 'choose';
+    for (const card of cards) hold(card, next !== 'choose');
     find('[data-status]').textContent = status;
   }
 
@@ -49,7 +49,7 @@ function awaitReading({ root, perform }: Desk): void {
 
   press(root, '[data-read]', () => {
     if (stage !== 'idle') return;
-    read.disabled = true;
+    hold(read, true);
     enter('shuffle', 'กำลังสับไพ่…');
     after(SHUFFLE_MS, () => {
       enter('choose', 'เลือกไพ่ที่เรียกหาคุณ · 1 จาก 5 ใบ');
@@ -65,7 +65,7 @@ function awaitReading({ root, perform }: Desk): void {
       void perform('read');
       after(PATIENCE_MS, () => {
         card.classList.remove('chosen');
-        read.disabled = false;
+        hold(read, false);
         enter('idle', 'ตรวจข้อความแจ้งเตือน หากยังไม่สำเร็จสามารถลองใหม่ได้');
       });
     });

@@ -3,7 +3,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 
 const { gearPerWard, wardDailyLimit } = SAKURA_EXCHANGE;
@@ -56,7 +56,7 @@ export function renderSakuraExchange(
       place.querySelector<HTMLElement>('[data-preview]')!,
       markup`เลือก ${chosen.length}/${gearPerWard} ชิ้น: ${chosen.map((unit, i) => markup`${!!i && ' / '}<span>${labelOf(unit)}</span>`)}`,
     );
-    ward.disabled = busy || !remaining || chosen.length !== gearPerWard;
+    hold(ward, busy || !remaining || chosen.length !== gearPerWard);
     for (const box of boxes) box.checked = selected.has(box.dataset.piece!);
   }
   for (const box of boxes)

@@ -13,7 +13,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { openDialog } from '../../kit/dialog.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
+import { busy, hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { itemTitle } from '../economy/item-ui.ts';
 import { conversationMemory, type Desk } from '../systems/counter.ts';
@@ -50,10 +50,10 @@ export function renderSalvage(place: HTMLElement, { root, customer, perform }: D
     const count = selection.size;
     const full = count >= SALVAGE_LIMIT;
     find('[data-selected]').textContent = `เลือก ${count} / ${SALVAGE_LIMIT} ชิ้น`;
-    find<HTMLButtonElement>('[data-clear]').disabled = !count;
+    hold(find<HTMLButtonElement>('[data-clear]'), !count);
     const submit = find<HTMLButtonElement>('[data-submit]');
     submit.textContent = `ย่อยของที่เลือก ${count} ชิ้น →`;
-    submit.disabled = !count || !!customer.paymentHold || 'error' in planSalvage(customer, [...selection]);
+    hold(submit, !count || !!customer.paymentHold || 'error' in planSalvage(customer, [...selection]));
     for (const box of boxes) {
       box.checked = selection.has(box.dataset.unit!);
       box.disabled = full && !box.checked;

@@ -1,7 +1,7 @@
 import { TRAINING_EXERCISES } from '../../../shared/town/training.ts';
 import { trainingVoice } from '../../audio/training-voice.ts';
 import { markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../quests/focus.ts';
 import { disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
@@ -72,9 +72,9 @@ export const COACH_COUNTER: Counter = {
     redraw(root, MENU);
     const choices = root.querySelectorAll<HTMLButtonElement>('[data-train]');
     press(root, '[data-train]', async ({ dataset }) => {
-      for (const choice of choices) choice.disabled = true;
+      for (const choice of choices) hold(choice, true);
       const result = await perform('train', { continuous: dataset.train === 'on' });
-      for (const choice of choices) choice.disabled = false;
+      for (const choice of choices) hold(choice, false);
       if (result?.ok) leave();
     });
     press(root, '[data-save]', () => perform('save'));

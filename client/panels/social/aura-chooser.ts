@@ -5,7 +5,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import { write } from '../../hud/write.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Preview } from '../../renderer/pacing/preview-frames.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
@@ -129,7 +129,7 @@ export function renderAuras(
     write(part('.aura-name'), nameOf(id));
     write(part('.aura-detail'), standing.detail);
     write(button, standing.button);
-    button.disabled = !!standing.disabled;
+    hold(button, !!standing.disabled);
     write(part('[role="alert"]'), '');
     previews.get(view)!.invalidate();
   };
@@ -140,11 +140,11 @@ export function renderAuras(
   press(view, '[data-aura-confirm]', async () => {
     const { command, toCreator } = standingOf(chosen(), self);
     if (!command) return openShop('year');
-    button.disabled = true;
+    hold(button, true);
     const result: CommandResult | undefined = await send(...command);
     if (!result?.ok) {
       write(part('[role="alert"]'), result?.error || 'ยังไม่สำเร็จ กรุณาลองอีกครั้ง');
-      button.disabled = false;
+      hold(button, false);
     } else if (toCreator) openCreator();
   });
   show();

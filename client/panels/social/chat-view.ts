@@ -2,6 +2,7 @@ import { CHAT_RULES } from '../../../shared/people/chat.ts';
 import { write, writeAttribute } from '../../hud/write.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { markup } from '../../kit/markup.ts';
+import { hold } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { CHANNELS, placeholder, scopeLine } from './chat-channels.ts';
@@ -116,8 +117,8 @@ export function chatView(root: HTMLElement) {
     input.hidden = part('.emoji-toggle').hidden = sales;
     form.hidden = part('.chat-foot').hidden = system;
     buy.hidden = !sales;
-    buy.disabled = !online;
-    sendButton.disabled = sales ? !online || pending : !mayPost(chat);
+    hold(buy, !online);
+    hold(sendButton, sales ? !online || pending : !mayPost(chat));
     write(sendButton, pending ? '…' : sales ? 'ประกาศขาย' : 'ส่ง');
     write(part('.chat-count'), `${text.length}/${maxLength}`);
     write(status, !online ? 'กำลังเชื่อมต่อใหม่…' : error || notice || 'Enter ส่ง · Esc ย่อ');

@@ -2,6 +2,7 @@ import type { CreatorView } from '../../../shared/progress/content-creator.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import { write } from '../../hud/write.ts';
 import { markup } from '../../kit/markup.ts';
+import { hold } from '../../kit/press.ts';
 import { bannerPreview } from './creator-banner.ts';
 
 /** Tells of the title that was just won. It stays until the player has said what to do with it. */
@@ -39,10 +40,10 @@ function open(noticeId: string, send: Send): Reward {
     if (busy) return;
     busy = true;
     const buttons = dialog.querySelectorAll('button');
-    for (const button of buttons) button.disabled = true;
+    for (const button of buttons) hold(button, true);
     const result = await send('creator', { action: 'rewardNotice', noticeId, equip });
     busy = false;
-    for (const button of buttons) button.disabled = false;
+    for (const button of buttons) hold(button, false);
     if (!result?.ok)
       return write(dialog.querySelector('[role="status"]')!, result?.error || 'ยังทำรายการไม่สำเร็จ กรุณาลองใหม่');
     dialog.remove();

@@ -3,6 +3,7 @@ import { CHAT_RULES } from '../../../shared/people/chat.ts';
 import type { ChatMessage } from '../../../shared/types/snapshot.ts';
 import { write } from '../../hud/write.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
+import { hold } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { attachChatEmoji } from './chat-emoji.ts';
@@ -52,7 +53,7 @@ export function bindLetter(section: HTMLElement, letter: Letter, { send, current
   const emoji = attachChatEmoji(form, input);
   letter.show = () => {
     if (input.value !== letter.text) input.value = letter.text;
-    button.disabled = letter.pending;
+    hold(button, letter.pending);
     write(button, letter.pending ? 'กำลังส่ง…' : 'ส่ง');
     write(section.querySelector('.talk-status')!, letter.error);
   };

@@ -11,7 +11,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { write } from '../../hud/write.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
 import { cranePose } from '../../scenes/crane-animation.ts';
@@ -88,10 +88,10 @@ export function renderCraneCampaign({ root, customer, keeper, game, leave }: Des
   press(root, '[data-crane-help]', async ({ dataset }) => {
     const buttons = Array.from(root.querySelectorAll<HTMLButtonElement>('[data-crane-help]:enabled'));
     const { craneHelp: action, item: itemType, amount } = dataset;
-    for (const button of buttons) button.disabled = true;
+    for (const button of buttons) hold(button, true);
     const fields = { revision: campaign.revision, action, ...(itemType && { itemType, amount: Number(amount) }) };
     const result = await game.send('expansionCommunity', fields);
-    for (const button of buttons) button.disabled = false;
+    for (const button of buttons) hold(button, false);
     const line = root.querySelector('.crane-campaign > [role="status"]');
     if (line) write(line, result?.ok ? 'ส่งคำสั่งแล้ว รอความคืบหน้าจากเซิร์ฟเวอร์' : (result?.error ?? ''));
   });

@@ -3,6 +3,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { Person } from '../../../shared/types/social.ts';
 import { write } from '../../hud/write.ts';
 import { markup } from '../../kit/markup.ts';
+import { hold } from '../../kit/press.ts';
 
 /** A card over the game for whoever asks to be a friend, one at a time. It gives way to everything else. */
 
@@ -60,7 +61,7 @@ export function mountFriendRequestPopup({
       write(card.querySelector('.player-name')!, current.name);
     }
     card.hidden = !current;
-    for (const button of answers) button.disabled = pending;
+    for (const button of answers) hold(button, pending);
   }
 
   function dismiss(): void {

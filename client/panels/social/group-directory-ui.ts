@@ -5,7 +5,7 @@ import { messageOf } from '../../account/api.ts';
 import { write } from '../../hud/write.ts';
 import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { safePicture } from '../../kit/safe-address.ts';
 import { MENU_ICON } from './group-landing.ts';
 
@@ -67,7 +67,7 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
     const mine = (load = new AbortController());
     write(status, 'กำลังค้นหากลุ่ม…');
     results.setAttribute('aria-busy', 'true');
-    back!.disabled = forth!.disabled = true;
+    for (const turn of [back!, forth!]) hold(turn, true);
     try {
       const address = `/api/group-directory?${new URLSearchParams({ q: query, page: String(wanted) })}`;
       const reply = await fetch(address, { cache: 'no-store', signal: mine.signal });
@@ -87,8 +87,8 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
     page = shown;
     write(status, total ? `พบ ${total} กลุ่ม · แสดงหน้าละ 5 กลุ่ม` : 'ไม่พบกลุ่มที่ค้นหา ลองชื่ออื่นได้เลย');
     write(part('nav span'), `${page} / ${pages}`);
-    back!.disabled = page <= 1;
-    forth!.disabled = page >= pages;
+    hold(back!, page <= 1);
+    hold(forth!, page >= pages);
     results.innerHTML = (
       groups.length ? markup`${groups.map((group) => card(group, !!directory.self.group))}` : NOBODY
     ).text;
@@ -98,12 +98,12 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
   press(element, '[data-apply]', async (pressed) => {
     const button = pressed as HTMLButtonElement;
     const { apply: action, group: groupId } = button.dataset;
-    button.disabled = true;
+    hold(button, true);
     const result = await directory.send('group', { action, groupId });
     if (!element.isConnected) return;
     if (result?.ok) return show(page);
     write(status, result?.error || 'ส่งคำขอไม่สำเร็จ');
-    button.disabled = false;
+    hold(button, false);
   });
   const form = part<HTMLFormElement>('form');
   const field = form.elements.namedItem('q') as HTMLInputElement;

@@ -2,7 +2,7 @@ import type { GroupApplication, GroupMember } from '../../../shared/types/social
 import { updateGroupLocations } from '../../core/live-location-refresh.ts';
 import { write } from '../../hud/write.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
+import { busy, hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily } from '../quests/focus.ts';
 import { figure, type GroupTab, type GroupVisit } from './group-view.ts';
@@ -51,7 +51,7 @@ export const MEMBERS: GroupTab = {
 function bindInvitation(form: HTMLFormElement, { group, send }: GroupVisit): void {
   const button = form.querySelector('button')!;
   const full = group.members.length >= group.capacity;
-  button.disabled = full;
+  hold(button, full);
   write(button, full ? 'กลุ่มเต็ม · ฟาร์ม EXP เพื่อเพิ่มช่อง' : 'ส่งคำเชิญ');
   form.onsubmit = (event) => {
     event.preventDefault();

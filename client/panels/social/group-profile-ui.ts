@@ -4,7 +4,7 @@ import type { CommandResult, Send } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { write } from '../../hud/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
+import { busy, hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { safePicture } from '../../kit/safe-address.ts';
 import { crest } from './group-crest.ts';
@@ -76,7 +76,7 @@ export const PROFILE: GroupTab = {
     const flags = part<HTMLFormElement>('.group-flag');
     const tickets = appearanceTickets(self.inventory, self.id).length;
     write(flags.querySelector('p')!, `บัตรคงเหลือ ${tickets} ใบ · เปลี่ยนครั้งละ 1 ใบ · ซื้อที่ Duke 10,000 ทอง หรือ 100 เพชร`);
-    flags.querySelector('button')!.disabled = !!self.paymentHold;
+    hold(flags.querySelector('button')!, !!self.paymentHold);
     flags.onsubmit = (event) => {
       event.preventDefault();
       const look = Object.fromEntries(new FormData(flags));
@@ -129,8 +129,8 @@ function mountGroupProfile(body: HTMLElement, { root, group, self, send }: Group
     const hung = safePicture(now.group?.banner?.image);
     const barred = working || !!now.paymentHold;
     file.disabled = working;
-    control<HTMLButtonElement>('[data-save-picture]').disabled = barred || !image;
-    control<HTMLButtonElement>('[data-drop-picture]').disabled = barred || !hung;
+    hold(control<HTMLButtonElement>('[data-save-picture]'), barred || !image);
+    hold(control<HTMLButtonElement>('[data-drop-picture]'), barred || !hung);
     write(control('.group-picture-status'), status);
     redraw(control('.group-picture'), image ? previewOf(image, 'ตัวอย่างรูปกลุ่มก่อนบันทึก') : previewOf(hung));
   };

@@ -3,7 +3,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { TreasuryMovement } from '../../../shared/types/social.ts';
 import { write } from '../../hud/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { redrawSteadily } from '../quests/focus.ts';
@@ -101,7 +101,7 @@ export const TREASURY: GroupTab = {
     const field = form.elements.namedItem('amount') as HTMLInputElement;
     write(form.querySelector('p')!, `ทองปกติที่คุณมี ${figure(coins)} · ใช้ทองบริจาคไม่ได้`);
     field.max = String(coins);
-    form.querySelector('button')!.disabled = coins < 1 || !!paymentHold;
+    hold(form.querySelector('button')!, coins < 1 || !!paymentHold);
     form.onsubmit = (event) => {
       event.preventDefault();
       const amount = Number(field.value);

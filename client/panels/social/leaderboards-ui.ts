@@ -5,7 +5,7 @@ import type { Panel } from '../../core/panels.ts';
 import { write } from '../../hud/write.ts';
 import { openDialog } from '../../kit/dialog.ts';
 import { markup } from '../../kit/markup.ts';
-import { press, release } from '../../kit/press.ts';
+import { hold, press, release } from '../../kit/press.ts';
 import { safePicture } from '../../kit/safe-address.ts';
 import { getLocale } from '../../language/i18n.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
@@ -65,8 +65,8 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
 
   function markBusy(): void {
     const busy = refreshing || saving;
-    reload.disabled = busy;
-    for (const toggle of area.querySelectorAll<HTMLButtonElement>('[data-privacy]')) toggle.disabled = busy;
+    hold(reload, busy);
+    for (const toggle of area.querySelectorAll<HTMLButtonElement>('[data-privacy]')) hold(toggle, busy);
     area.setAttribute('aria-busy', String(refreshing));
   }
 

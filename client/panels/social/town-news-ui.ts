@@ -6,7 +6,7 @@ import { write } from '../../hud/write.ts';
 import { sakuraNewsArticle } from '../../icons/sakura-news-article.ts';
 import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { safePicture } from '../../kit/safe-address.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { toTop } from '../quests/focus.ts';
@@ -117,7 +117,7 @@ function card({
 /** What went wrong stands on the button itself, which may be pressed again. */
 async function claim(button: HTMLButtonElement): Promise<void> {
   const { newsClaim: id = '', reward } = button.dataset;
-  button.disabled = true;
+  hold(button, true);
   try {
     const reply = await fetch(`/api/journalist/news/${encodeURIComponent(id)}/claim`, { method: 'POST' });
     const body = await reply.json();
@@ -125,7 +125,7 @@ async function claim(button: HTMLButtonElement): Promise<void> {
     write(button, `รับ ${reward} แล้ว`);
   } catch (error) {
     write(button, messageOf(error));
-    button.disabled = false;
+    hold(button, false);
   }
 }
 

@@ -6,7 +6,7 @@ import { bindLook, getLook, lookForm } from '../../account/player-base-picker.ts
 import type { Game } from '../../core/game.ts';
 import { write } from '../../hud/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
+import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { pressOnly, sideButtons } from './eight-sides.ts';
@@ -66,7 +66,7 @@ export function updateAppearanceAvailability(root: HTMLElement, player: SelfStat
   const { credits, canSave, reason } = appearanceSaveState(player);
   const saving = form.dataset.appearanceSaving === 'true';
   const save = form.querySelector<HTMLButtonElement>('[data-save-look]')!;
-  save.disabled = saving || !canSave;
+  hold(save, saving || !canSave);
   write(save, saving ? 'กำลังบันทึก…' : canSave ? 'บันทึกรูปลักษณ์ · ใช้ 1 สิทธิ์' : 'บันทึกรูปลักษณ์');
   write(form.querySelector('[data-credits]')!, String(credits));
   write(form.querySelector('[data-save-reason]')!, saving ? 'รอยืนยันจากเกม…' : reason);

@@ -10,6 +10,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { BatteryCharge } from '../../../shared/types/actors.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import { hold } from '../../kit/press.ts';
 import { gold } from '../systems/counter.ts';
 import { batteryArt, batteryName, chargePercent, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
@@ -110,7 +111,7 @@ export function releaseCollectors(root: HTMLElement, now: number): void {
     if (now < Number(place.dataset.collectAt)) continue;
     delete place.dataset.collectAt;
     const button = place.querySelector('button')!;
-    button.disabled = false;
+    hold(button, false);
     button.textContent = 'ถอนแบตเตอรี่คืน';
   }
 }

@@ -9,6 +9,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
 import { write, writeAttribute } from '../../hud/write.ts';
+import { hold } from '../../kit/press.ts';
 
 /** The HUD's vehicle button: one press on, one press off. What can't be ridden is looked at in its panel. */
 
@@ -60,7 +61,7 @@ export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPa
     write(label!, said);
     write(detail!, id ? energy : 'เมนูรถ');
     writeAttribute(picture!, 'src', PICTURES[id ?? ''] ?? SCOOTER_PICTURE);
-    button!.disabled = pending || busy || !!deadUntil;
+    hold(button!, pending || busy || !!deadUntil);
     const title = `${said} · ${vehicleDefinition(id).name} · ${energy}`;
     for (const name of ['title', 'aria-label']) writeAttribute(button!, name, title);
   }

@@ -62,7 +62,7 @@ const TINT = 0.75;
 
 /** Takes the glove's colour from the open hand; lines and shadows stay dark. */
 function gloved(hand: Layer, open: Layer): Layer {
-  const glove = Array.from(open.pixels).filter((color) => alphaOf(color) > 0 && sumOf(color) > 150);
+  const glove = open.pixels.filter((color) => alphaOf(color) > 0 && sumOf(color) > 150);
   if (!glove.length) return hand;
   const mean = (of: (color: number) => number): number =>
     glove.reduce((sum, color) => sum + of(color), 0) / glove.length;

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey } from '../body/anatomy.ts';
 import { STILL } from '../pixels/affine.ts';
+import { boxes } from '../pixels/layer.fixture.ts';
 import { blank, type Box, FRAME, type Layer, lay } from '../pixels/layer.ts';
 import { rebuiltArms } from './arm-rebuild.ts';
 import { prepareNativeArm } from './arm-model.ts';
@@ -16,13 +17,6 @@ import { footMarkers, nativeWalkReference, trackProfileFeet } from './walk-refer
 const SKIN = 0xff628cc7;
 const SHIRT = 0xffc04020;
 const TROUSERS = 0xff404040;
-
-const boxes = (...filled: readonly (readonly [number, ...Box])[]): Layer => {
-  const layer = blank();
-  for (const [color, x, y, width, height] of filled)
-    for (let row = y; row < y + height; row++) layer.pixels.fill(color, row * FRAME + x, row * FRAME + x + width);
-  return layer;
-};
 
 /** Somebody in a shirt who faces the viewer, with free arms. */
 const FIGURE = boxes(

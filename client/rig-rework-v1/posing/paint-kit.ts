@@ -24,13 +24,18 @@ export interface PosableKit {
   direction: Direction;
   rig: NativeRig;
   look: PosedLook;
-  prop: Piece;
-  tip: Vec2;
-  auraHead?: Vec2;
-  /** The parts themselves, where they are drawn one by one. */
-  parts?: DrawnLook & { narrow: boolean };
+  /** What is needed only where parts are drawn one by one, or weapons held as the sprites hold them. */
+  parts?: PosedParts;
   /** Is fitted by hand: every change to a part must be seen. */
   tuned: boolean;
+}
+
+export interface PosedParts extends DrawnLook {
+  narrow: boolean;
+  /** The weapon as the hands of the other body hold it, its far end, and what of a crowbar glows. */
+  held: Piece;
+  tip: Vec2;
+  auraHead?: Vec2;
 }
 
 export interface PaintedMoment {
@@ -45,27 +50,32 @@ export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState):
   return { drawn: easel.finish(), meta: { ...meta, pose: state.pose, ...armsMeta(kit, state) } };
 }
 
-function armsMeta({ rig, look, prop, auraHead }: PosableKit, { attackMs }: RigPoseState): Partial<RigPaintMeta> {
-  const { generated, generatedWeapon } = rig;
-  if (generatedWeapon) {
-    const { id, newArt, view } = generatedWeapon;
+function armsMeta({ rig, look, parts }: PosableKit, { attackMs }: RigPoseState): Partial<RigPaintMeta> {
+  if (rig.generatedWeapon) {
+    const { id, newArt, view } = rig.generatedWeapon;
     return { nativeGeneratedWeapon: { id, newArt, view } };
   }
   if (!look.weapon) return { nativeUnarmedAttack: attackMs !== undefined };
-  return generated || !auraHead ? {} : { weaponAuraImage: prop, weaponAuraSource: auraHead, weaponAuraGrip: look.grip };
+  if (!parts?.auraHead) return {};
+  return { weaponAuraImage: parts.held, weaponAuraSource: parts.auraHead, weaponAuraGrip: look.grip };
 }
 
 function handsOf(kit: PosableKit, state: RigPoseState): NativeWeaponPose | undefined {
-  const { rig, look } = kit;
+  const { rig, look, parts } = kit;
   if (state.sit > 0 && rig.generated) return undefined;
   if (state.special) return busyHands(rig, look, state);
   if (rig.generatedWeapon) return generatedWeaponPose(rig, rig.generatedWeapon, state);
   if (rig.generated) return generatedUnarmedPose(rig, state);
-  return look.weapon || state.attackMs !== undefined ? heldBySprites(kit, state) : undefined;
+  const holds = look.weapon || state.attackMs !== undefined;
+  return holds && parts ? heldBySprites(kit, parts, state) : undefined;
 }
 
 /** A body that was cut from a picture holds its weapon as the sprites do. */
-function heldBySprites({ direction, look, prop, tip }: PosableKit, state: RigPoseState): NativeWeaponPose {
+function heldBySprites(
+  { direction, look }: PosableKit,
+  { held, tip }: PosedParts,
+  state: RigPoseState,
+): NativeWeaponPose {
   const pose = kitPose(look, state, direction);
   const ranged = Boolean(pose.motion?.ranged);
   const seen: Seen = direction === 'south' ? fromTheFront(pose) : projectPose(pose, direction, ranged);
@@ -78,7 +88,7 @@ function heldBySprites({ direction, look, prop, tip }: PosableKit, state: RigPos
     twoHand: pose.twoHand,
     arms: { l: l!, r: r! },
     projection: seen.propProjection,
-    image: prop,
+    image: held,
     pivot: look.grip,
     tip,
     angle: seen.propAngle,
@@ -95,11 +105,11 @@ const fromTheFront = ({ cut, center, angle }: KitPose): Seen => ({
 /** Puts the figure together part by part. */
 function paintParts(
   easel: Easel,
-  { direction, look, tip }: PosableKit,
-  parts: NonNullable<PosableKit['parts']>,
+  { direction, look }: PosableKit,
+  parts: PosedParts,
   state: RigPoseState,
 ): PaintedMoment {
-  const { kit, bag, narrow } = parts;
+  const { kit, bag, narrow, tip } = parts;
   const shadows: Shadow[] = [];
   const slim = narrow ? pinned([96, 184], [96, 184], linear(0.96, 0, 0, 1)) : STILL;
   const canvas = shifted(onEasel(easel, shadows), slim);

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { distance, type Vec2 } from '../curve.ts';
+import { expansionMotion } from '../equipment/expansion-motion.ts';
+import { RIG_DIRECTIONS } from '../facing.ts';
+import { groundStep } from '../fitting/grounded-walk.ts';
+import { katanaSwing } from '../fitting/katana-swing.ts';
+import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
+import { boxes } from '../pixels/layer.fixture.ts';
+import type { RigPoseState } from '../policy.ts';
+import { projectPose } from './facing-painter.ts';
+import { kitPose, type PosedLook } from './kit-pose.ts';
+
+const holding = (weapon: string, more: Partial<PosedLook> = {}): PosedLook => ({ weapon, grip: [117, 111], ...more });
+const still: RigPoseState = { pose: 'idle', sit: 0, motionMs: 0 };
+const near = (point: readonly number[]): unknown[] => point.map((part) => expect.closeTo(part, 1));
+
+test.each<[string, PosedLook, number | undefined, string, Vec2, number]>([
+  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 111], 0],
+  ['a crowbar over the head', holding('crowbar'), 243, 'ง้าง', [96, 43], -0.22],
+  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 111], 0],
+  ['a bat at the shoulder', holding('nailedBat'), undefined, 'ถือไม้ข้างไหล่', [121, 77], Math.PI + 0.3],
+  ['a bat about to strike', holding('nailedBat'), 257, 'ฟาดขวาง', [125, 65], Math.PI - 0.65],
+  ['a pistol that fires', holding('restoredPistol'), 130, 'ยิง', [113, 86], 2.304],
+  ['a pistol that is lowered', holding('restoredPistol'), 639, 'คืนแนวเล็ง', [110, 95], 2.304],
+  ['a katana in mid-cut', holding('sakuraKatana', { guard: [0, -1] }), 345, 'ส่งแรงต่อ', [86, 103], -0.65],
+])('%s', (_, look, attackMs, stage, center, angle) => {
+  const pose = kitPose(look, { ...still, attackMs }, 'south');
+  expect([pose.stage, pose.center, pose.angle]).toEqual([stage, near(center), expect.closeTo(angle, 1)]);
+});
+
+test('a shot is seen for a moment, and nobody strikes while they sit', () => {
+  const pistol = holding('restoredPistol');
+  const shotAt = (attackMs: number) => kitPose(pistol, { ...still, attackMs }, 'south').shot;
+  expect([100, 130, 194, 196].map(shotAt)).toEqual([false, true, true, false]);
+  const seated = kitPose(pistol, { ...still, pose: 'sit', sit: 1, attackMs: 140 }, 'south');
+  expect([seated.shot, seated.armed, seated.arms[0].H]).toEqual([false, false, [82, 113]]);
+});
+
+test('one foot carries while the other swings ahead', () => {
+  expect([groundStep(0, 'l', true), groundStep(0, 'r', true)]).toEqual([
+    { travel: 8, lift: 0, planted: true },
+    { travel: expect.closeTo(-4.31), lift: 0, planted: true },
+  ]);
+  expect(groundStep(Math.PI * 0.6, 'r', true).planted).toBe(false);
+  const walks = kitPose(holding(''), { ...still, pose: 'walk', motionMs: 240 }, 'south');
+  expect(walks.legs.map(({ step }) => step.planted)).toEqual([true, false]);
+});
+
+test('a blade comes back to its guard', () => {
+  const guard = [0.6, -0.8] as const;
+  expect(katanaSwing(620, guard)).toEqual(katanaSwing(-1, guard));
+  expect(katanaSwing(-1, guard).forward).toBe(guard);
+});
+
+test('a crowbar glows at the end behind the hand', () => {
+  const bar = boxes([1 << 31, 60, 110, 70, 2]);
+  expect(crowbarAuraHead(bar, [117, 111], [60, 111])[0]).toBe(129);
+  expect(crowbarAuraHead(boxes(), [117, 111], [60, 111])).toEqual([117, 111]);
+});
+
+test('heavy things go up slowly and down at once', () => {
+  const heights = [0, 243.2, 371.2].map((elapsed) => expansionMotion('gear-mallHammer', elapsed, true)!.center[1]);
+  expect(heights).toEqual(near([103, 70, 103]));
+  expect(expansionMotion('crowbar', 0, true)).toBeUndefined();
+});
+
+test('from every side both hands stay on a weapon, as far as arms reach', () => {
+  for (const direction of RIG_DIRECTIONS.slice(1))
+    for (const attackMs of [0, 200, 320, 500]) {
+      const pose = kitPose(holding('gear-runwaySpear'), { ...still, attackMs }, direction);
+      const { projectedArms, propProjection } = projectPose(pose, direction);
+      for (const { S, H } of projectedArms) expect(distance(S, H)).toBeLessThan(58);
+      expect(distance(projectedArms[1]!.H, propProjection.grip)).toBeCloseTo(0);
+    }
+});

@@ -1,0 +1,103 @@
+import { SAKURA_FIT_TEMPLATES } from '../../../client/characters/sakura/sakura-fit-templates.ts';
+import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
+import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import { CLOTHING_PRESETS } from './sakura-clothing-review-catalog.ts';
+
+/** What somebody tries on: pieces of the samurai set and ordinary clothes, one thing in each slot. */
+
+export type Gear = Record<string, string>;
+
+export const OUTFITS = ['weapon-only', 'sakura', 'ordinary', 'ordinary-helmet', 'mixed'] as const;
+export type Outfit = (typeof OUTFITS)[number];
+
+/** A mix that was put together by hand. */
+export const CUSTOM = 'custom';
+
+export interface TryOn {
+  outfit: Outfit;
+  preset: string;
+  pieces: Set<string>;
+  worn: Gear;
+  /** The ordinary outfit to come back to. */
+  chosen: Gear;
+  /** Put on where nothing else was chosen. */
+  armor: string;
+}
+
+export const PIECES = Object.keys(SAKURA_FIT_TEMPLATES);
+export const slotOf = (piece: string): string => SAKURA_ITEMS[piece]!.kind;
+const pieceFor = (slot: string): string => PIECES.find((piece) => slotOf(piece) === slot) ?? '';
+const HELMET = pieceFor('head');
+
+const ORDINARY: Gear = {
+  head: 'cap',
+  armor: 'tapedRaincoat',
+  pants: 'hunterTrousers',
+  feet: 'boots',
+  bag: 'backpack',
+  hands: 'scavengerGloves',
+  arms: 'nailBracers',
+  belt: 'toolBelt',
+  tool: 'sterileCase',
+  accessory: 'weaponSling',
+  charm: 'panicAmulet',
+  book: 'medicalManual',
+};
+
+export const startTryingOn = (): TryOn => ({
+  outfit: 'ordinary',
+  preset: CUSTOM,
+  pieces: new Set(),
+  worn: { ...ORDINARY },
+  chosen: { ...ORDINARY },
+  armor: ORDINARY.armor!,
+});
+
+/** Between the ordinary clothes and the pieces that stay on in the mixed outfit. */
+const MIXED = ['armor', 'pants', 'feet'];
+
+export function wearOutfit(look: TryOn, outfit: Outfit): void {
+  const { chosen } = look;
+  const ordinary = (...slots: string[]): Gear =>
+    Object.fromEntries(Object.entries(chosen).filter(([slot]) => slots.includes(slot)));
+  const { head: _, ...bareheaded } = chosen;
+  const [worn, pieces]: [Gear, string[]] = {
+    'weapon-only': [{}, []] as [Gear, string[]],
+    sakura: [{}, PIECES] as [Gear, string[]],
+    ordinary: [{ ...chosen }, []] as [Gear, string[]],
+    'ordinary-helmet': [bareheaded, [HELMET]] as [Gear, string[]],
+    mixed: [ordinary(...MIXED), PIECES.filter((piece) => !MIXED.includes(slotOf(piece)))] as [Gear, string[]],
+  }[outfit];
+  Object.assign(look, { outfit, worn, pieces: new Set(pieces) });
+}
+
+export function wearPreset(look: TryOn, preset: string): void {
+  const gear = CLOTHING_PRESETS[preset]?.gear;
+  look.preset = gear ? preset : CUSTOM;
+  if (!gear) return;
+  look.chosen = { ...gear };
+  wearOutfit(look, look.outfit === 'ordinary-helmet' ? 'ordinary-helmet' : 'ordinary');
+}
+
+/** An empty name takes the thing off. */
+export function wearOrdinary(look: TryOn, slot: string, item: string): void {
+  for (const gear of [look.worn, look.chosen]) {
+    if (item) gear[slot] = item;
+    else delete gear[slot];
+  }
+  if (slot === 'armor') look.armor = item;
+  if (slot === 'head' && look.outfit === 'ordinary-helmet') look.outfit = 'ordinary';
+  look.pieces.delete(pieceFor(slot));
+  look.preset = CUSTOM;
+}
+
+export function togglePiece(look: TryOn, piece: string): void {
+  delete look.worn[slotOf(piece)];
+  if (!look.pieces.delete(piece)) look.pieces.add(piece);
+}
+
+export function visualsOf({ worn, pieces }: TryOn, weapon: string): EquipmentVisuals {
+  const gear = { ...worn, ...Object.fromEntries([...pieces].map((piece) => [slotOf(piece), piece])) };
+  if (weapon) gear.weapon = weapon;
+  return Object.fromEntries(Object.entries(gear).map(([slot, id]) => [slot, { type: id, artId: id }]));
+}
