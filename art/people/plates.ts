@@ -6,7 +6,7 @@ import { fill, raster, type Raster } from '../kit/raster.ts';
 
 /** Lacquered plates, laced in rose: chest plates for every way to face, and a texture for battle. */
 
-const WIDE: Readonly<Record<string, number>> = { south: 34, north: 34, east: 20, west: 20 };
+const WIDE: Readonly<Record<string, number>> = { south: 34, north: 34, east: 26, west: 26 };
 const FRONT = ['south', 'south-east', 'south-west'];
 const ROWS = 7;
 

@@ -45,7 +45,7 @@ export function unlined(stage: Stage): Raster {
 }
 
 /** From behind, toes lie further off and higher in the picture: by so much they are sunk, so that a sole is level. */
-export const toeSink = (view: Direction): number => (view === 'north-east' ? 3.2 : 0);
+export const toeSink = (view: Direction): number => (view === 'north-east' ? 2 : 0);
 
 /** Some rows of a picture. */
 export const rows = (from: Raster, top: number, height: number): Raster =>
@@ -67,8 +67,8 @@ export function atlas(rows: readonly (readonly Raster[])[]): Raster {
   return to;
 }
 
-/** A ring of a body that is turned like a pot: how high it lies, half its width and half its depth. */
-export type Ring = readonly [up: number, wide: number, deep: number];
+/** A ring of a body that is turned like a pot: how high it lies, half its width and half its depth, and how far ahead. */
+export type Ring = readonly [up: number, wide: number, deep: number, ahead?: number];
 
 /** `paint` is told how high a point lies, and where on its ring: −1 to 1 to the right and to the front. */
 export function turned(stage: Stage, at: Axes, rings: readonly Ring[], ramp: Ramp, paint?: Paint, part = 1): void {
@@ -78,8 +78,9 @@ export function turned(stage: Stage, at: Axes, rings: readonly Ring[], ramp: Ram
     const [low, high] = [rings[i - 1]!, rings[i]!];
     const steps = Math.ceil((high[0] - low[0]) / 0.7);
     for (let k = 0; k <= steps; k++) {
-      const [up, wide, deep] = low.map((from, n) => from + ((high[n]! - from) * k) / steps) as unknown as Ring;
-      stage.ball(at(0, 0, up), at(wide, 0, 0), at(0, deep, 0), at(0, 0, thick), {
+      const along = (n: 0 | 1 | 2 | 3): number => (low[n] ?? 0) + (((high[n] ?? 0) - (low[n] ?? 0)) * k) / steps;
+      const [up, wide, deep] = [along(0), along(1), along(2)];
+      stage.ball(at(0, along(3), up), at(wide, 0, 0), at(0, deep, 0), at(0, 0, thick), {
         ramp,
         part,
         grain,

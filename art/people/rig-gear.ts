@@ -116,7 +116,7 @@ const onTrunk =
   };
 
 const thicker = (rings: readonly Ring[], by: number): Ring[] =>
-  rings.map(([up, wide, deep]) => [up, wide + by, deep + by]);
+  rings.map(([up, wide, deep, ahead]) => [up, wide + by, deep + by, ahead]);
 
 /** What lies on a trunk between two heights, from the crotch (0) to the neck (34). */
 export function onBody(

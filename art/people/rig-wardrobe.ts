@@ -272,8 +272,7 @@ export const WARDROBE: Record<string, Wear> = {
   nailBracers: {
     arm: [
       [0.6, 0.92, 'umber'],
-      [0.68, 0.71, 'silver'],
-      [0.8, 0.83, 'silver'],
+      [0.73, 0.78, 'silver'],
     ],
     bulk: 0.7,
   },

@@ -33,7 +33,7 @@ const GUARD: Stance = {
 };
 const RAISED: Stance = {
   pose: { ...GUARD.pose, lean: -0.04, twist: -0.3, arms: [limb(2.2, 0.9, 0.24), limb(1.6, 1.3, -0.1)] },
-  aim: [0.3, -0.7, 0.8],
+  aim: [0.55, -0.8, 0.3],
 };
 /** Down and across, so that the cut is seen from the front as well. */
 const STRUCK: Stance = {

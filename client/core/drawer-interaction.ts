@@ -1,3 +1,4 @@
+import { hold } from '../kit/press.ts';
 import { translate } from '../language/i18n.ts';
 
 /** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
@@ -139,9 +140,17 @@ export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInterac
   if (saved.focus) restoreFocus(root, saved.focus);
   // Whoever has given the focus to something new meant it.
   if (saved.reached && document.activeElement === document.body)
-    sameDeed(root, saved.reached.deed)[saved.reached.place]?.focus({ preventScroll: true });
+    reach(sameDeed(root, saved.reached.deed)[saved.reached.place]);
   root.scrollTop = saved.scroll;
   if (saved.frameScroll !== undefined && root.parentElement) root.parentElement.scrollTop = saved.frameScroll;
+}
+
+/** What has been switched off meanwhile keeps the focus too, or the player would have to come back from the page's top. */
+function reach(element: HTMLElement | undefined): void {
+  const off = element instanceof HTMLButtonElement && element.disabled;
+  if (off) element.disabled = false;
+  element?.focus({ preventScroll: true });
+  if (off) hold(element, true);
 }
 
 function restoreFocus(root: HTMLElement, saved: FocusedControl): void {

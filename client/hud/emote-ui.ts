@@ -1,6 +1,7 @@
 import { SITTING_REST } from '../../shared/body/sitting-rest.ts';
 import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
+import { hold } from '../kit/press.ts';
 import { write } from './write.ts';
 
 const SIT = `นั่งพัก · HP +${SITTING_REST.hpPerMinute}/นาที · เหนื่อย −${SITTING_REST.fatiguePerMinute}%/นาที`;
@@ -27,7 +28,7 @@ export function mountEmotes(game: Pick<Game, 'state' | 'send'>): Service {
     const resting = self?.resting;
     const seated = resting?.phase === 'sitting';
     write(sit, seated ? 'ลุกขึ้น' : SIT);
-    sit.disabled = coding.disabled = pending || !self || !!self.dead || (!!resting && !seated);
+    for (const button of [sit, coding]) hold(button, pending || !self || !!self.dead || (!!resting && !seated));
     coding.hidden = !self?.developer;
     write(coding, resting?.emote === 'devCoding' ? 'หยุด Coding' : 'Dev · นั่งพิมพ์ Coding');
   }

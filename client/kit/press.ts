@@ -44,6 +44,9 @@ export function hold(button: HTMLButtonElement, on: boolean): void {
   } else if (held.delete(button)) button.removeAttribute('aria-disabled');
 }
 
+/** Whether a button is out of use, in the one way or the other. */
+export const isHeld = (button: HTMLButtonElement): boolean => button.disabled || held.has(button);
+
 /** Before anybody else hears it; the Enter key in a form's field presses its button too. */
 function swallow(event: Event): void {
   const button = (event.target as Element).closest('button');

@@ -9,6 +9,8 @@ import { groupsOf, isBareSkin } from './samurai-pixels.ts';
 /** For battle the set is worn in lacquered plates: the shape of each garment stays, and plates cover it. */
 
 const PLATED = ['sakuraArmor', 'sakuraPants', 'sakuraHands', 'sakuraArms', 'sakuraFeet'];
+/** What has no plates keeps its own look in battle. */
+export const isPlated = (id: string): boolean => PLATED.includes(id);
 const PLATE = 8;
 const SMALLEST = 20;
 
@@ -71,7 +73,7 @@ export class SakuraBattleOutfit {
 
   image(garment: Picture, id: string, body?: Picture): Picture {
     const { plates } = this;
-    if (!plates || !PLATED.includes(id)) return garment;
+    if (!plates || !isPlated(id)) return garment;
     const known = this.made.get(garment) ?? new Map();
     const last = known.get(id);
     if (last && last.body === body) return last.canvas;
@@ -83,6 +85,6 @@ export class SakuraBattleOutfit {
 
   /** The same for pixels that nobody keeps. */
   layer(garment: Layer, id: string): Layer {
-    return this.plates && PLATED.includes(id) ? plated(garment, id, this.plates) : garment;
+    return this.plates && isPlated(id) ? plated(garment, id, this.plates) : garment;
   }
 }

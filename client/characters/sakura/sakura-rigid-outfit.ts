@@ -7,6 +7,7 @@ import {
   lay,
   type Layer,
   rowsOf,
+  stretch,
 } from '../../rig-rework-v1/pixels/layer.ts';
 import { type Dot, mean } from '../samurai/frame-anatomy.ts';
 import { type SakuraLoadout, wearsPiece } from '../samurai/sakura-loadout.ts';
@@ -25,15 +26,19 @@ const SHOULDER_ROW = 49;
 const WAIST_ROW = 99;
 const SKIRT_END = 130;
 
+/** Beside the middle of the chest there is one band of lace in so many rows of the sleeve. */
+const SWATCH = { width: 8, height: 16, right: 14, row: 54 };
+
 interface Template {
   moment: SamuraiMoment;
-  source: Layer;
-  /** The source with no shirt showing between the plates. */
+  /** The armed samurai, with no shirt showing between the plates. */
   plates: Layer;
   pieces: Readonly<Record<string, Layer>>;
   /** The columns over which head and hips stand. */
   head: number;
   hip: number;
+  /** Plate and lace, to go round an arm. */
+  cloth: Layer;
 }
 
 /** Where an ordinary body is in its frame. */
@@ -126,9 +131,24 @@ export class SakuraRigidOutfit {
     const reach = reachOf(helmet, 5, 27, Math.max(0, Math.floor(torsoCenter - 24)), torsoCenter + 24);
     const head = reach.length ? midpoint(reach) : torsoCenter;
     const hip = skin === 'female-01' ? pelvisCenter(source, head, WAIST_ROW) : torsoCenter;
-    const template = { moment, source, plates: cleanGarmentPixels(source), pieces: byId, head, hip };
+    const cloth = await this.sleeveCloth(skin);
+    const template = { moment, plates: cleanGarmentPixels(source), pieces: byId, head, hip, cloth };
     this.templates.set(moment.key, template);
     return template;
+  }
+
+  /** Only from the front a whole sleeve is seen. */
+  private async sleeveCloth(skin: SamuraiSkin): Promise<Layer> {
+    const front = this.art.at(skin, 'idle', 'south', 0);
+    if (!front) throw new Error('The samurai does not show the front');
+    const { width, height, right, row } = SWATCH;
+    const left = nearest(front.geometry.torsoCenter + right);
+    return stretch(
+      blank(width, height),
+      await this.art.source(front),
+      [left, row, width, height],
+      [0, 0, width, height],
+    );
   }
 
   /** Dresses `picture`, which shows the body in everything else that is worn. */
@@ -181,16 +201,12 @@ export class SakuraRigidOutfit {
   }
 }
 
-/** A piece of plain plate beside the middle of the chest. */
-const SWATCH = { width: 8, height: 10, right: -4, row: 50 };
-
 /** Covers the arms as they are, down to the hands. */
-function sleeves({ source, head }: Template, body: Layer, at: BodyMeasures): Layer {
+function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures): Layer {
   const worn = blank();
-  const left = nearest(head + SWATCH.right);
   const swatch = (x: number, y: number): number => {
     const [u, v] = [x & (SWATCH.width - 1), ((y % SWATCH.height) + SWATCH.height) % SWATCH.height];
-    return source.pixels[(SWATCH.row + v) * source.width + left + u]!;
+    return cloth.pixels[v * cloth.width + u]!;
   };
   for (const side of [-1, 1]) {
     const rows: [y: number, columns: number[]][] = [];

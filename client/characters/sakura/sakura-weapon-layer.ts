@@ -15,6 +15,7 @@ import { rigPlayback, selectionsFor } from '../wearables/first-three-equipment.t
 import { CARGO_PANTS } from '../wearables/released-slots.ts';
 import { firstThreeVisualEntity, type WearableVisual } from '../wearables/visual-entity.ts';
 import { paintShell } from './native-shell.ts';
+import { isPlated } from './sakura-battle-outfit.ts';
 import { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
 import { KATANA_CLIPS, type SakuraKatanaPainter } from './sakura-katana-avatar.ts';
 import { SakuraRigidOutfit } from './sakura-rigid-outfit.ts';
@@ -228,7 +229,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
     const image = await this.wearables.image(path);
     if (!materialId) return layerOf(image);
     return layerOf(
-      appearance.samuraiBattle
+      appearance.samuraiBattle && isPlated(materialId)
         ? sakuraBattle.image(image, materialId, await this.wearables.image(body))
         : sakuraFit.image(image, materialId, skin, direction),
     );

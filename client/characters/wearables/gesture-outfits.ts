@@ -37,7 +37,7 @@ export function keepForearms(pixels: Rgba, width: number): void {
 }
 
 /** The weapon rests and gloves come off while both hands are busy. */
-function freeHanded<Item>({ weapon, hands, arms, ...worn }: Record<string, Item>): Record<string, Item> {
+function freeHanded<Item>({ weapon, ...worn }: Record<string, Item>): Record<string, Item> {
   return worn;
 }
 
@@ -87,7 +87,7 @@ export class GestureOutfits {
     const draw = (layer: ResolvedLayer): void => {
       const { path, mask, dyeMask, mode, materialId, slot, partId } = layer;
       /** It would clear the body where the arms were when it stood. */
-      const isCoat = slot === 'armor';
+      const isCoat = ['armor', 'arms', 'hands'].includes(slot);
       const plain = art.get(path)!;
       const shape = mask ? art.get(mask)! : undefined;
       if (mode === 'replace' && shape && !isCoat) clearUnder(ctx, shape);

@@ -1,6 +1,6 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import type { SakuraBattleOutfit } from '../sakura/sakura-battle-outfit.ts';
+import { isPlated, type SakuraBattleOutfit } from '../sakura/sakura-battle-outfit.ts';
 import type { SakuraMaterialFit } from '../sakura/sakura-material-fit.ts';
 import type { FoundFrame, ResolvedLayer } from './catalog.ts';
 import { dyed } from './cloth-dye.ts';
@@ -102,7 +102,7 @@ function restyled(
 ): Picture {
   if (role === 'fingers') return picture;
   if (!materialId) return legacyWornArt.image(picture, partId, skin, direction, body);
-  if (appearance.samuraiBattle) return sakuraBattle.image(picture, materialId, body);
+  if (appearance.samuraiBattle && isPlated(materialId)) return sakuraBattle.image(picture, materialId, body);
   return appearance.samuraiLoose
     ? sakuraFit.loose(picture, materialId, skin, direction)
     : sakuraFit.image(picture, materialId, skin, direction);

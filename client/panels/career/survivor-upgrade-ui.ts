@@ -5,7 +5,7 @@ import type { Point } from '../../../shared/types/world.ts';
 import { readShortcuts, shortcutLabel } from '../../hud/game-shortcuts.ts';
 import { write } from '../../hud/write.ts';
 import { type Markup, NOTHING } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
+import { hold, isHeld, press } from '../../kit/press.ts';
 import { redrawSteadily } from '../quests/focus.ts';
 import type { AppearanceStudio } from './appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from './character-portrait.ts';
@@ -145,7 +145,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
       for (const control of area.querySelectorAll<HTMLButtonElement>('[data-up-action]')) {
         if (ALWAYS_FREE.has(control.dataset.upAction!)) continue;
         if (busy || aiming) {
-          if (!held.has(control)) held.set(control, control.disabled);
+          if (!held.has(control)) held.set(control, isHeld(control));
           hold(control, true);
         } else if (held.has(control)) {
           hold(control, held.get(control)!);

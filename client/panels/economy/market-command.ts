@@ -1,5 +1,5 @@
 import type { Send } from '../../../shared/types/commands.ts';
-import { hold } from '../../kit/press.ts';
+import { hold, isHeld } from '../../kit/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
 /** One market command at a time, and what the panel says about it. */
@@ -46,7 +46,7 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
     for (const button of el.querySelectorAll('button')) {
       const locked = waiting.has(el) || (pending && button.id !== 'market-resume');
       if (locked) {
-        button.dataset.marketDisabled ??= String(button.disabled);
+        button.dataset.marketDisabled ??= String(isHeld(button));
         hold(button, true);
       } else if (button.dataset.marketDisabled !== undefined) {
         hold(button, button.dataset.marketDisabled === 'true');

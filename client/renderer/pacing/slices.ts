@@ -3,7 +3,9 @@ export type SlicedWork<Result> = Generator<void, Result>;
 
 const SLICE_MS = 8;
 
-const othersTurn = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+/** Timers that follow each other are held back by some milliseconds each; tasks are not, where there are any. */
+const othersTurn = (): Promise<unknown> =>
+  typeof scheduler === 'undefined' ? new Promise((resolve) => setTimeout(resolve)) : scheduler.postTask(() => {});
 
 export function inOneGo<Result>(work: SlicedWork<Result>): Result {
   for (;;) {

@@ -12,7 +12,14 @@ import { paintNativePieces } from './paint-native.ts';
 import { finished, pieceOf } from './piece.ts';
 import { seatedLegPose } from './seated.ts';
 import { torsoUnderlap } from './torso-underlap.ts';
-import { footMarkers, nativeWalkReference, trackProfileFeet } from './walk-reference.ts';
+import {
+  footMarkers,
+  nativeWalkReference,
+  referenceArm,
+  referenceBody,
+  referenceFoot,
+  trackProfileFeet,
+} from './walk-reference.ts';
 
 const SKIN = 0xff628cc7;
 const SHIRT = 0xffc04020;
@@ -142,6 +149,46 @@ test('feet are found where they touch, and each keeps its way while the light ch
   });
   const mistaken = walk.map(([l, r], i) => (i === 2 ? ([r, l] as const) : ([l, r] as const)));
   expect(trackProfileFeet(mistaken)).toEqual(walk);
+});
+
+test('a walk tells how far feet, hands and head are from where they rest', () => {
+  const foot = (x: number, y: number) => ({ x, y, knee: x });
+  const reference = {
+    direction: 'south',
+    profile: false,
+    idle: [foot(90, 184), foot(103, 184)],
+    frames: [
+      [foot(80, 186), foot(103, 180)],
+      [foot(90, 184), foot(103, 184)],
+    ],
+    idleArms: [
+      { x: 75, y: 111 },
+      { x: 117, y: 111 },
+    ],
+    arms: [
+      [
+        { x: 65, y: 101 },
+        { x: 117, y: 111 },
+      ],
+      [
+        { x: 75, y: 111 },
+        { x: 117, y: 111 },
+      ],
+    ],
+    idleBody: { x: 96, y: 10 },
+    body: [
+      { x: 96, y: 20 },
+      { x: 96, y: 10 },
+    ],
+    duration: 800,
+  } as const;
+  expect(referenceFoot(reference, -5, 'l', 1)).toMatchObject({ dx: -10, dy: 2, lift: 0, planted: true });
+  expect(referenceFoot(reference, 0, 'r', 1)).toMatchObject({ dx: 0, lift: 6, planted: false });
+  expect(referenceFoot(reference, 0, 'r', 0)).toMatchObject({ lift: 0, planted: true });
+  expect([referenceArm(reference, 200, 0, 1), referenceBody(reference, 0, 1)]).toEqual([
+    { dx: -5, dy: -5 },
+    { x: 0, y: 3 },
+  ]);
 });
 
 test('a walk that could not be fetched is asked for again', async () => {

@@ -25,8 +25,16 @@ interface LimbSource {
 
 const sources = new WeakMap<object, LimbSource>();
 
-const OUTLINE = 42;
-const isLine = (color: number): boolean => alphaOf(color) > 0 && sumOf(color) <= OUTLINE;
+const isDark = (color: number): boolean => alphaOf(color) > 0 && sumOf(color) <= 210;
+/** Lines are thin; dark cloth that reaches down to the joint is none. */
+const THICKEST_LINE = 4;
+
+function isLine(limb: Piece, x: number, y: number): boolean {
+  let [top, end] = [y, y];
+  while (isDark(pieceAt(limb, x, top - 1))) top--;
+  while (isDark(pieceAt(limb, x, end))) end++;
+  return end > y && end - top <= THICKEST_LINE;
+}
 
 /** Two pictures that meet in a joint each draw a line there; skin that lies near takes its place. */
 function withoutJointLines(limb: Piece, joint: number): Piece {
@@ -36,8 +44,7 @@ function withoutJointLines(limb: Piece, joint: number): Piece {
   for (let y = joint - 4; y <= joint + 4; y++) {
     const columns = Array.from({ length: width }, (_, i) => left + i).filter((x) => alphaOf(pieceAt(limb, x, y)) > 128);
     for (let x = (columns[0] ?? 0) + 2; x <= (columns.at(-1) ?? 0) - 2; x++)
-      if (isLine(pieceAt(limb, x, y)))
-        clean[(y - top) * width + x - left] = nearestSkin(limb, x, y) ?? pieceAt(limb, x, y);
+      if (isLine(limb, x, y)) clean[(y - top) * width + x - left] = nearestSkin(limb, x, y) ?? pieceAt(limb, x, y);
   }
   return { box, pixels: clean };
 }

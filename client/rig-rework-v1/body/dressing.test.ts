@@ -1,0 +1,129 @@
+import { expect, test } from 'vitest';
+import { boxes } from '../pixels/layer.fixture.ts';
+import { blank, type Box, FRAME, type Layer } from '../pixels/layer.ts';
+import { type GeneratedAnatomy, ofArms, ofLegs } from './anatomy.ts';
+import { fitGeneratedExpansionBody } from './generated-expansion-body.ts';
+import { generatedFeet } from './generated-feet.ts';
+import { generatedHeadgear } from './generated-headgear.ts';
+import { generatedOutfit } from './generated-outfit.ts';
+import { generatedPants } from './generated-pants.ts';
+import { generatedTorso } from './generated-torso.ts';
+import { stacked } from './rows.ts';
+import type { Dress, WardrobeAssets } from './wardrobe.ts';
+
+const SKIN = 0xff628cc7;
+const HAIR = 0xff2a2424;
+const SHIRT = 0xffa56e3a;
+const SHORTS = 0xff2b4a6b;
+const CLOTH = 0xff3050c0;
+
+const colorAt = ({ pixels }: Layer, x: number, y: number): number => pixels[y * FRAME + x]!;
+
+/** Somebody in an undershirt and shorts who faces the viewer. */
+function anatomy(): GeneratedAnatomy {
+  const arm = (x: number) =>
+    [boxes([SKIN, x, 58, 10, 32]), boxes([SKIN, x, 83, 10, 28]), boxes([SKIN, x, 102, 10, 22])] as const;
+  const leg = (x: number) => {
+    const foot = Object.assign(boxes([SKIN, x - 2, 173, 14, 12]), { rigAnkleX: x + 5 });
+    return [boxes([SHORTS, x, 115, 10, 38]), boxes([SKIN, x, 145, 10, 33]), foot] as const;
+  };
+  const [armParts, legSegments] = [
+    { la: arm(68), ra: arm(114) },
+    { ll: leg(82), rl: leg(100) },
+  ];
+  const rigHeadLayer = boxes([HAIR, 78, 18, 36, 38], [SKIN, 84, 30, 24, 26]);
+  const trunk = boxes([SHIRT, 78, 58, 36, 42], [SHORTS, 78, 100, 36, 23], [SKIN, 86, 54, 20, 8]);
+  return {
+    generated: true,
+    body: Object.assign(stacked(trunk, rigHeadLayer), { rigHeadLayer }),
+    arms: ofArms((key) => stacked(...armParts[key])),
+    armParts,
+    relaxedHands: ofArms((key) => armParts[key][2]),
+    wristAnchors: { la: [73, 108], ra: [119, 108] },
+    armBindings: { la: { S: [73, 58], E: [73, 86], H: [73, 108] }, ra: { S: [119, 58], E: [119, 86], H: [119, 108] } },
+    legParts: ofLegs((key) => stacked(...legSegments[key])),
+    legSegments,
+    upperBodyArt: 'separate-v2',
+  };
+}
+
+/** The figure whose sleeves and gloves are taken over, as it is cut. */
+const bareKit = {
+  head: blank(),
+  torso: blank(),
+  pelvis: blank(),
+  ...{ lt: blank(), ls: blank(), lp: blank(), rt: blank(), rs: blank(), rp: blank() },
+  ...{ lu: boxes([SKIN, 70, 56, 8, 26]), lf: boxes([SKIN, 70, 82, 8, 24]), lh: boxes([SKIN, 70, 106, 8, 14]) },
+  ...{ ru: boxes([SKIN, 114, 56, 8, 26]), rf: boxes([SKIN, 114, 82, 8, 24]), rh: boxes([SKIN, 114, 106, 8, 14]) },
+};
+const undressed = (): ReturnType<typeof generatedOutfit> => generatedOutfit(anatomy(), bareKit, {});
+
+/** A wardrobe in which everything is one piece of cloth. */
+const views = Object.fromEntries(
+  ['south', 'south-east', 'east', 'north-east', 'north'].map((view) => [view, { path: view }]),
+);
+const wardrobe: WardrobeAssets = {
+  json: <T>() =>
+    Promise.resolve({
+      pants: { jeans: views },
+      armor: { jacket: views, restoredArmor: views },
+      head: { cap: views },
+      feet: { boots: views, rubberSneakers: views },
+    } as T),
+  sheet: () => Promise.resolve({ width: 20, height: 20, pixels: new Uint32Array(400).fill(CLOTH) }),
+};
+
+test.each<[string, string, Dress, Record<string, number>]>([
+  [
+    'trousers',
+    'jeans',
+    generatedPants,
+    { 'body 96,90': SHIRT, 'body 96,110': CLOTH, 'leg 86,150': CLOTH, 'leg 86,180': SKIN },
+  ],
+  [
+    'boots',
+    'boots',
+    generatedFeet,
+    { 'leg 86,130': SHORTS, 'leg 86,156': SKIN, 'leg 86,160': CLOTH, 'leg 86,184': CLOTH },
+  ],
+  ['sneakers', 'rubberSneakers', generatedFeet, { 'leg 86,170': SKIN, 'leg 86,184': CLOTH }],
+  ['a cap', 'cap', generatedHeadgear, { 'body 96,20': CLOTH, 'body 96,40': SKIN, 'body 80,40': HAIR }],
+  [
+    'a jacket',
+    'jacket',
+    generatedTorso,
+    { 'body 96,80': CLOTH, 'body 96,40': SKIN, 'arm 73,70': CLOTH, 'arm 73,118': SKIN },
+  ],
+  ['a breastplate', 'restoredArmor', generatedTorso, { 'body 96,80': CLOTH, 'arm 73,70': SKIN }],
+  ['what was never drawn for them', 'x', generatedPants, { 'body 96,110': SHORTS }],
+])('who wears %s shows it where it belongs', async (_, id, dress, expected) => {
+  const { body, arms, legParts } = await dress(undressed(), wardrobe, id, 'male-02', 'south');
+  const shown = { body, arm: arms.la, leg: legParts.ll };
+  const seen = Object.keys(expected).map((place) => {
+    const [what, at] = place.split(' ') as [keyof typeof shown, string];
+    const [x, y] = at.split(',').map(Number) as [number, number];
+    return [place, colorAt(shown[what], x, y)];
+  });
+  expect(Object.fromEntries(seen)).toEqual(expected);
+});
+
+test('gloves reach the fingertips, and bring nothing of what hung beside them', () => {
+  const beside: Box = [78, 106, 4, 20];
+  const figure = boxes([SKIN, 70, 56, 8, 64], [SHORTS, ...beside]);
+  const kit = { ...bareKit, lh: boxes([SKIN, 70, 106, 8, 14], [SHORTS, ...beside], [CLOTH, 70, 110, 8, 10]) };
+  const { armParts, relaxedHands } = generatedOutfit(anatomy(), kit, { hands: 'gloves' }, figure);
+  const [, , hand] = armParts.la;
+  expect([colorAt(hand, 73, 112), colorAt(hand, 73, 122), hand.pixels.includes(SHORTS)]).toEqual([CLOTH, CLOTH, false]);
+  expect(relaxedHands.la).toBe(hand);
+});
+
+test('a helmet seen from the side leaves the face free and covers the hair', () => {
+  const base = undressed();
+  const { body } = fitGeneratedExpansionBody(
+    base,
+    { expansionLayers: { helmet: boxes([CLOTH, 80, 7, 10, 20]) } },
+    'east',
+  );
+  expect([colorAt(body, 96, 22), body.pixels.subarray(0, 56 * FRAME).includes(HAIR)]).toEqual([CLOTH, false]);
+  expect(fitGeneratedExpansionBody(base, {}, 'east')).toBe(base);
+});
