@@ -10,7 +10,7 @@ import icons from './families/icons.ts';
 import vehicles from './families/vehicles.ts';
 import { blue, green, red } from './kit/color.ts';
 import { Output, type Family } from './kit/output.ts';
-import { png, readPng } from './kit/png.ts';
+import { movingPng, png, readPng } from './kit/png.ts';
 import { alphaAt, colorAt, raster, type Raster } from './kit/raster.ts';
 import { Synth } from './sound/synth.ts';
 
@@ -26,6 +26,7 @@ test('a picture is read as it was written, with few colours and with many', () =
     const from = raster(90, 70);
     for (let i = 0; i < from.data.length; i++) from.data[i] = i % 4 === 3 ? 255 : ((i * 7919) % colors) % 256;
     expect(readPng(png(from)).data).toEqual(from.data);
+    expect(readPng(movingPng([from, raster(90, 70)], 100)).data).toEqual(from.data);
   }
 });
 

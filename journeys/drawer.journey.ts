@@ -44,6 +44,14 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
   self.coins = 77;
   await page.getByText('77', { exact: true }).first().waitFor();
   expect(await isFocused()).toBe(true);
+
+  // Nor is it thrown out of a button that goes out of use; only the press finds nobody.
+  self.coins = 0;
+  await page.locator('[aria-disabled="true"]', { hasText: 'Put in gold' }).waitFor();
+  await page.keyboard.press('Space');
+  expect(await isFocused()).toBe(true);
+  await page.waitForTimeout(200);
+  expect(warehouse.coins).toBe(20);
 });
 
 declare const interaction: typeof Interaction;

@@ -28,7 +28,8 @@ async function arrive(page: Page, { url, city }: Origin, name: string): Promise<
   await expect.poll(() => player.self.introPending).toBe(false);
   await page.locator('#first-visit-cutscene').waitFor({ state: 'hidden' });
   // The old man would hold a newcomer by the hand; here they find their own way.
-  Object.assign(player.self, { introEscort: false, introQuestLock: false });
+  player.errand = null;
+  Object.assign(player.self, { introEscort: false, introQuestLock: false, path: [], x: 8, y: 8 });
   // Nor does anybody stroll by under a press that means the ground.
   for (const place of city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
   return player;

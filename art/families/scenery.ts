@@ -7,7 +7,16 @@ import { PROPS } from '../places/props.ts';
 
 const FLOORS = { asphalt: ASPHALT, pavement: PAVEMENT, 'clinic.clinic-tile': CLINIC_TILE };
 const HOUSE_KEYS = ['shelter', 'hospital', 'ruin', 'market.stall'];
-const PROP_KEYS = ['crate', 'car', 'drop.corpse', 'drop.discard', 'drop.zombie', 'workshop.lantern'];
+const PROP_KEYS = [
+  'crate',
+  'car',
+  'counter',
+  'table',
+  'drop.corpse',
+  'drop.discard',
+  'drop.zombie',
+  'workshop.lantern',
+];
 
 /** What every map may need: the manifest that serves wherever a map has no package of its own. */
 export default family<FrameRecord>({

@@ -1,5 +1,6 @@
 import { family } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
+import { movingPng } from '../kit/png.ts';
 import { raster, type Raster } from '../kit/raster.ts';
 import { NAMED, TOWNSPEOPLE } from '../people/cast-town.ts';
 import { dressed } from '../people/dress.ts';
@@ -20,8 +21,8 @@ import { MOODS, piece, sky, skyline, standee, street, type Mood, type MoodName, 
 const at = (name: string, x: number, y: number): Piece =>
   piece((HOUSES[name] ?? DISTRICTS[name] ?? HUB[name] ?? PROPS[name])!(), x, y);
 
-const person = (id: string, x: number, y: number, way: Direction = 'south', talk = false): Piece =>
-  standee(figure(dressed(TOWNSPEOPLE[id]!), talk ? chat(0.25) : STAND, way).develop(), FRAME.footX, FRAME.footY, x, y);
+const person = (id: string, x: number, y: number, way: Direction = 'south', talk = false, phase = 0.25): Piece =>
+  standee(figure(dressed(TOWNSPEOPLE[id]!), talk ? chat(phase) : STAND, way).develop(), FRAME.footX, FRAME.footY, x, y);
 
 const small = (draw: (site: Site) => void, x: number, y: number): Piece => {
   const site = new Site(36, 36, 90, 20);
@@ -36,7 +37,9 @@ const LAWN = (): Raster => grass(128, 'lawnvista', [0x3c5a44, 0x48694c, 0x5a7d58
 const RIVER = TERRAIN['water-river']!;
 
 /** The market street: shops on both sides, stalls and people under the lamps. */
-function market(width: number, height: number, mood: MoodName, origin: readonly [number, number]): Raster {
+function market(width: number, height: number, mood: MoodName, origin: readonly [number, number], phase = 0): Raster {
+  const talking = (id: string, x: number, y: number, way: Direction, pace: number): Piece =>
+    person(id, x, y, way, true, 0.25 + phase * pace);
   const [road, walk, river] = [ROAD(), WALK(), RIVER()];
   const houses = [
     at('building.community-shop', -5, -5),
@@ -57,13 +60,13 @@ function market(width: number, height: number, mood: MoodName, origin: readonly 
     at('market.stall', 0.8, 10.4),
   ];
   const people = [
-    person('npc-32', 13, 3.4, 'south', true),
+    talking('npc-32', 13, 3.4, 'south', 1),
     person('npc-13', 5.6, 3.8, 'south-west'),
-    person('npc-2', 6.4, 4.4, 'south-east', true),
+    talking('npc-2', 6.4, 4.4, 'south-east', -1),
     person('npc-43', 9.6, 4.2, 'west'),
     person('npc-17', 4.2, 8.4, 'south-east'),
     person('npc-10', 4.2, 11.6, 'north-east'),
-    person('npc-28', 9, 7.4, 'south-west', true),
+    talking('npc-28', 9, 7.4, 'south-west', 2),
     person('npc-19', 11.4, 6.2, 'south'),
     person('npc-35', 7, 9.8, 'east'),
     person('npc-27', 14.8, 4.6, 'south-west'),
@@ -317,7 +320,19 @@ const PICTURES: Record<string, () => Raster> = {
   ),
 };
 
+/** The same market while people wait for the game: everybody has something to tell. */
+const EVENING = 'loading-bangkok-v1/evening';
+const MOMENTS = 8;
+
+function evening(): Buffer {
+  const moments = Array.from({ length: MOMENTS }, (_, i) => market(1280, 720, 'night', [520, 250], i / MOMENTS));
+  return movingPng(moments, 180);
+}
+
 export default family<void>({
-  parts: Object.keys(PICTURES),
-  draw: (path, out) => void out.picture(`${path}.png`, PICTURES[path]!()),
+  parts: [...Object.keys(PICTURES), EVENING],
+  draw(path, out) {
+    if (path === EVENING) out.file(`${path}.png`, evening());
+    else out.picture(`${path}.png`, PICTURES[path]!());
+  },
 });

@@ -47,7 +47,7 @@ function indexed({ width, height, data }: Raster): { rows: Uint8Array; colors: n
 
 /** Pixel art has few colours, so most pictures become small palette images; the rest are written as plain RGBA. */
 export function png(picture: Raster): Buffer {
-  const { width, height, data } = picture;
+  const { width, height } = picture;
   const palette = indexed(picture);
   const header = Buffer.alloc(13);
   header.writeUInt32BE(width, 0);
@@ -66,16 +66,59 @@ export function png(picture: Raster): Buffer {
     );
     parts.push(chunk('IDAT', deflateSync(palette.rows, { level: 7 })));
   } else {
-    const rows = new Uint8Array((width * 4 + 1) * height);
-    for (let y = 0; y < height; y++)
-      rows.set(data.subarray(y * width * 4, (y + 1) * width * 4), y * (width * 4 + 1) + 1);
-    parts.push(chunk('IDAT', deflateSync(rows, { level: 6 })));
+    parts.push(chunk('IDAT', plainRows(picture)));
   }
   parts.push(chunk('IEND', new Uint8Array()));
   return Buffer.concat(parts);
 }
 
-/** Reads back a picture that `png` wrote. */
+/** What differs from the picture before, and nothing where they are the same. */
+function changes(before: Raster, after: Raster): Raster {
+  const picture = raster(after.width, after.height);
+  const [old, next, to] = [before, after, picture].map(({ data }) => new Uint32Array(data.buffer, data.byteOffset));
+  for (let i = 0; i < next!.length; i++) if (next![i] !== old![i]) to![i] = next![i]!;
+  return picture;
+}
+
+const plainRows = ({ width, height, data }: Raster): Buffer => {
+  const rows = new Uint8Array((width * 4 + 1) * height);
+  for (let y = 0; y < height; y++) rows.set(data.subarray(y * width * 4, (y + 1) * width * 4), y * (width * 4 + 1) + 1);
+  return deflateSync(rows, { level: 7 });
+};
+
+/** An opaque picture that moves for ever. Whoever can't play it sees its first frame. */
+export function movingPng(frames: readonly Raster[], frameMs: number): Buffer {
+  const { width, height } = frames[0]!;
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(width, 0);
+  header.writeUInt32BE(height, 4);
+  header.set([8, 6], 8);
+  const play = Buffer.alloc(8);
+  play.writeUInt32BE(frames.length, 0);
+  const parts = [SIGNATURE, chunk('IHDR', header), chunk('acTL', play)];
+  let count = 0;
+  const numbered = (bytes: Buffer): Buffer => {
+    bytes.writeUInt32BE(count++, 0);
+    return bytes;
+  };
+  frames.forEach((frame, i) => {
+    const control = Buffer.alloc(26);
+    control.writeUInt32BE(width, 4);
+    control.writeUInt32BE(height, 8);
+    control.writeUInt16BE(frameMs, 20);
+    control.writeUInt16BE(1000, 22);
+    // Later frames are laid over what stands there.
+    control[25] = i ? 1 : 0;
+    parts.push(chunk('fcTL', numbered(control)));
+    if (!i) parts.push(chunk('IDAT', plainRows(frame)));
+    else
+      parts.push(chunk('fdAT', numbered(Buffer.concat([Buffer.alloc(4), plainRows(changes(frames[i - 1]!, frame))]))));
+  });
+  parts.push(chunk('IEND', new Uint8Array()));
+  return Buffer.concat(parts);
+}
+
+/** Reads back a picture that `png` wrote, or the first frame of a moving one. */
 export function readPng(file: Buffer): Raster {
   const parts: Record<string, Buffer[]> = {};
   for (let at = 8; at < file.length;) {

@@ -8,7 +8,9 @@ const SKULL = { part: 40, hair: 41, hat: 42, face: 43 };
 const LENS = glow(0x9fd0d8, 0x1a2433);
 const DARK_GLASS = glow(0x1d2230, 0x0b0d14);
 const PAPER: Ramp = ramp(0xe6ecea);
+const FELT: Ramp = ramp(0x839285);
 const STEEL: Ramp = ramp(0x8d98a5);
+const STAIN = glow(0x8c6350);
 const WOUND = glow(0x7c2430, 0x31131c);
 
 /**
@@ -22,10 +24,12 @@ export function drawHead(stage: Stage, look: Look, at: Frame, size: number): voi
   const skin: Skin = { ramp: look.skin, part: SKULL.part };
 
   stage.limb(at(0, -0.6, -3), at(0, 0.4, 4), 3.9 * size, 3.7 * size, skin);
-  ball([0, 0.8, 11.4], 8.6, 8.6, 9, skin);
+  const cover = coverOf(look);
+  const muzzle: Paint = (_, front, up) => (cover && front > 0.3 && up < -0.34 ? cover : look.skin);
+  ball([0, 0.8, 11.4], 8.6, 8.6, 9, { ...skin, paint: muzzle });
   ball([0, 2.2, 6.8], 6.3, 6.4, 5, { ...skin, paint: jaw(look) });
-  ball([0, 9.2, 8.4], 1.1, 1.5, 1.5, skin);
-  for (const side of [-1, 1]) ball([side * 8.6, 0, 9.6], 1.3, 1.9, 2.5, skin);
+  ball([0, 9.2, 8.4], 1.1, 1.5, 1.5, { ...skin, ramp: cover ?? look.skin });
+  if (!isLong(look.hair.style)) for (const side of [-1, 1]) ball([side * 8.6, 0, 9.6], 1.3, 1.9, 2.5, skin);
 
   drawHair(stage, look, at, ball, size);
   drawFace(stage, look, at, size);
@@ -34,22 +38,32 @@ export function drawHead(stage: Stage, look: Look, at: Frame, size: number): voi
 
 export type Ball = (centre: Vec, wide: number, deep: number, high: number, skin: Skin) => void;
 
-/** A mask, a beard or stubble covers the lower face. */
+/** What somebody wears over nose and mouth. */
+function coverOf({ face }: Look): Ramp | undefined {
+  if (face.includes('respirator')) return STEEL;
+  if (face.includes('mask')) return face.includes('filter') ? FELT : PAPER;
+  return undefined;
+}
+
+/** A mask or a beard covers the lower face. */
 function jaw(look: Look): Paint {
-  const covered = (mark: FaceMark): boolean => look.face.includes(mark);
+  const cover = coverOf(look);
+  const beard = look.face.includes('beard');
   return (side, front, up) => {
-    if (covered('mask') && front > 0.1) return PAPER;
-    if (covered('respirator') && front > 0.2) return STEEL;
-    if (covered('beard') && front > -0.2 && (up < -0.1 || Math.abs(side) > 0.62)) return look.hair.ramp;
+    if (cover && front > 0.1) return cover;
+    if (beard && front > -0.2 && (up < -0.1 || Math.abs(side) > 0.62)) return look.hair.ramp;
     return look.skin;
   };
 }
+
+/** Hair that falls over the ears. */
+const isLong = (style: Look['hair']['style']): boolean => style === 'bob' || style === 'long';
 
 function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size: number): void {
   const { style, ramp: tone } = hair;
   if (style === 'none') return;
   const skin: Skin = { ramp: tone, part: SKULL.hair };
-  const long = style === 'bob' || style === 'long';
+  const long = isLong(style);
   const shell =
     (front: number, brow: number, nape: number): Paint =>
     (a, b, c) => {
@@ -166,14 +180,16 @@ function drawFace(stage: Stage, look: Look, at: Frame, size: number): void {
       dab(side * 3.7, 7.9, 10.4, glow(mix(look.skin[1], INK, 0.62)), 4, 4);
       dab(side * 3.7, 7.9, 10.2, look.eyes, 2, 2);
     } else {
-      dab(side * 3.7, 7.9, 10, look.eyes, 2, 3);
+      dab(side * 3.4, 6.9, 10, look.eyes, 2, 3);
       dab(side * 3.9, 7.6, 13, glow(look.hair.style === 'none' ? line[2] : mix(look.hair.ramp[1], INK, 0.25)), 3, 1);
     }
   }
   if (look.undead) {
     dab(0, 8.2, 4.6, glow(0x2c1018), 4, 3);
     dab(0, 8.2, 5.4, glow(0xcfc7a4), 2, 1);
-  } else if (!has('mask') && !has('respirator')) dab(0.3, 8.2, 4.8, has('lips') ? glow(0xb5483f) : line, 3, 1);
+  } else if (!coverOf(look)) dab(0.3, 8.2, 4.8, has('lips') ? glow(0xb5483f) : line, 3, 1);
+  if (has('filter')) dab(0, 8.6, 5.6, STEEL, 3, 2);
+  if (has('stain')) dab(3.4, 7.8, 4.4, STAIN, 2, 1);
   if (has('wrinkles')) for (const side of [-1, 1]) dab(side * 5.4, 6.6, 7.4, glow(look.skin[1]), 1, 2);
   if (has('moustache')) dab(0, 8.6, 6.2, look.hair.ramp[1] === 0 ? line : glow(look.hair.ramp[1]), 5, 1);
   if (has('scar')) dab(4.6, 7, 7.6, WOUND, 1, 4);

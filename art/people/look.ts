@@ -48,7 +48,19 @@ export type HatKind =
   | 'kabuto';
 
 export type FaceMark =
-  'glasses' | 'shades' | 'goggles' | 'moustache' | 'beard' | 'mask' | 'respirator' | 'wrinkles' | 'lips' | 'scar';
+  | 'glasses'
+  | 'shades'
+  | 'goggles'
+  | 'moustache'
+  | 'beard'
+  | 'mask'
+  /** On a mask. */
+  | 'filter'
+  | 'stain'
+  | 'respirator'
+  | 'wrinkles'
+  | 'lips'
+  | 'scar';
 
 export type BackKind = 'pack' | 'box' | 'tank' | 'frame' | 'quiver' | 'sack' | 'radio' | 'basket';
 

@@ -138,8 +138,8 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
   dustGoggles(stage, at, ball) {
     band(10.4, 1.9, of.umber)(stage, at, ball);
     for (const side of [-1, 1]) {
-      ball([side * 4, 7.4, 10.4], 4, 2.4, 3.6, { ramp: of.coal, part: 42 });
-      ball([side * 4, 8.8, 10.4], 2.8, 1.8, 2.3, { ramp: of.sky, part: 43 });
+      ball([side * 4, 6, 10.4], 4, 2.6, 3.6, { ramp: of.coal, part: 42 });
+      ball([side * 4, 7.2, 10.4], 2.8, 2, 2.3, { ramp: of.sky, part: 43 });
     }
   },
   bloodMask: mask('paper'),

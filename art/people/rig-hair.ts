@@ -12,7 +12,7 @@ const KEY: Ramp = [INK, 0x2b4f77, 0x3c6ea6, 0x4c88c9];
 /** All heads are equally high, so that the page draws them to one measure. */
 const HEIGHT = 19;
 
-/** These cover ears and nape from every side. */
+/** These cover the nape from every side, so that a hat finds no neck there to sit askew on. */
 const FALLS_DOWN = new Set<HairStyle>(['bob', 'long']);
 
 /** A whole head with its face and hair, down to where the neck begins. */
@@ -27,10 +27,7 @@ export function hairHead(
     if (!FALLS_DOWN.has(style)) return;
     const on = skullAxes(at);
     const hair = { ramp: KEY, part: 41 };
-    for (const side of [-1, 1]) {
-      stage.limb(on(side * 8, -0.6, 11), on(side * 8, -0.6, 8), 2.7, 2.7, hair);
-      stage.limb(on(side * 7.2, 1.6, 4.6), on(side * 7, 1.8, 2.4), 2.6, 2.2, hair);
-    }
+    for (const side of [-1, 1]) stage.limb(on(side * 7.2, 1.6, 4.6), on(side * 7, 1.8, 2.4), 2.6, 2.2, hair);
     stage.limb(on(-4, -4, 3), on(4, -4, 3), 3.4, 3.4, hair);
   });
   const { left, right } = bounds(picture);

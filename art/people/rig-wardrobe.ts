@@ -232,10 +232,10 @@ export const WARDROBE: Record<string, Wear> = {
   cap: { hat: ['cap', 'olive', 'moss'] },
   'fashion:fieldCap': { hat: ['cap', 'brick', 'coal'] },
   dustGoggles: { face: ['goggles'] },
-  bloodMask: { face: ['mask'] },
+  bloodMask: { face: ['mask', 'stain'] },
   weldingMask: { hat: ['welder', 'asphalt', 'moss'] },
   oldRespirator: { face: ['respirator'] },
-  filterMask: { face: ['mask'] },
+  filterMask: { face: ['mask', 'filter'] },
   sakuraHead: { hat: ['kabuto', 'navy', 'amber'] },
 
   // Feet

@@ -1,7 +1,7 @@
 import { glow, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { corrugated } from './facade.ts';
-import { crate } from './fittings.ts';
+import { corrugated, planks } from './facade.ts';
+import { crate, goods } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { Site } from './site.ts';
 
@@ -55,6 +55,39 @@ export const PROPS: Record<string, () => Site> = {
     site.drum(10, 10, 8, 6, 3, of.iron);
     site.drum(10, 10, 11, 4.6, 11, light.lamp, light.lamp);
     site.drum(10, 10, 22, 6, 3, of.iron);
+    return site;
+  },
+
+  /** Where a shop without rooms of its own sells. */
+  counter() {
+    const site = new Site(84, 44, 70);
+    const front = new Panel(76, 26, of.wood).rect(0, 23, 76, 3, of.amber);
+    for (const u of [3, 27, 51]) front.frame(u, 3, 22, 19, of.umber);
+    site.box(4, 8, 0, 76, 26, 26, { left: front, right: planks(26, 26, of.wood), top: of.umber });
+    goods(site, 8, 12, 26, [of.coral, of.leaf, of.amber], 11);
+    site.box(52, 14, 26, 13, 10, 4, of.iron);
+    site.drum(58, 19, 30, 7, 2, of.silver);
+    return site;
+  },
+
+  table() {
+    const site = new Site(128, 128, 60);
+    for (const [x, y] of [
+      [24, 64],
+      [64, 24],
+      [104, 64],
+      [64, 104],
+    ] as const)
+      site.drum(x, y, 0, 10, 15, of.teal, of.jade);
+    site.box(58, 58, 0, 12, 12, 27, of.umber);
+    site.drum(64, 64, 27, 32, 4, of.wood, of.wood);
+    for (const [x, y, tone] of [
+      [54, 70, of.leaf],
+      [76, 58, of.coral],
+    ] as const) {
+      site.drum(x, y, 31, 7, 3, of.paper, of.paper);
+      site.ball([x, y, 34], 4, tone);
+    }
     return site;
   },
 

@@ -76,11 +76,12 @@ export class BandagePainter {
     const { appearance } = entity;
     const facing = bandageDirection(direction);
     const { row } = this.catalog.skins[appearance?.gender === 'female' ? 'female' : 'male']![facing]!;
-    const cell = this.cells.at(frame, row);
+    const body = this.cells.at(frame, row);
+    const cell = wornCell('bandage', FACINGS.indexOf(facing), frame);
     const shown = this.wardrobe.dressed(entity, {
-      bare: () => this.colors.image(cell, appearance),
-      cell: wornCell('bandage', FACINGS.indexOf(facing), frame),
-      whole: (wearables) => this.outfits.dress(entity, { cell, name: `${frame}/${row}`, facing }, wearables),
+      bare: () => this.colors.image(body, appearance),
+      cell,
+      whole: (wearables) => this.outfits.dress(entity, { body, cell, facing }, wearables),
     });
     if (shown) drawGesture(ctx, shown, this.catalog.pivot, x, y, height);
     return !!shown;

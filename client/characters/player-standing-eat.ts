@@ -65,10 +65,11 @@ export class PlayerStandingEatPainter {
       this.fitted.release(entity);
       return false;
     }
+    const choices = eatingOutfitSelection(entity);
     const shown = this.wardrobe.dressed(entity, {
       bare: () => this.fitted.framesFor(entity, [])?.[frame],
       cell: wornCell('eat', 0, frame),
-      whole: () => this.fitted.framesFor(entity, eatingOutfitSelection(entity))?.[frame],
+      whole: choices && (() => this.fitted.framesFor(entity, choices)?.[frame]),
     });
     if (shown) drawGesture(ctx, shown, this.catalog.pivot, x, y, height);
     return !!shown;

@@ -63,11 +63,12 @@ type Art = ReadonlyMap<string, Picture>;
 
 const genderOf = ({ appearance }: CharacterView): Gender => (appearance?.gender === 'female' ? 'female' : 'male');
 
-/** What is seen on somebody who eats; the weapon rests. */
-export function eatingOutfitSelection(entity: CharacterView): Choice[] {
+/** What is seen on somebody who eats; the weapon rests. Pieces of the samurai set were not drawn for meals. */
+export function eatingOutfitSelection(entity: CharacterView): Choice[] | undefined {
   const visual = firstThreeVisualEntity(entity);
-  if (!visual) return [];
-  return Object.entries(outfitOf(visual).parts)
+  const worn = Object.entries(visual ? outfitOf(visual).parts : {});
+  if (worn.some(([, { materialId }]) => materialId)) return undefined;
+  return worn
     .filter(([slot]) => slot !== 'weapon')
     .map(([slot, { id, variant, color }]) => ({ slot, id: variant ?? id, color }));
 }

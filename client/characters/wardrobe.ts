@@ -10,8 +10,8 @@ interface Dressing {
   bare(): Picture | undefined;
   /** The moment on the sheets of single things. */
   cell: number;
-  /** The whole outfit, from art that was made for every frame. */
-  whole(wearables: FirstThreePainter): Picture | undefined;
+  /** The whole outfit, from art that was made for every frame; nothing when some of it was not. */
+  whole?: (wearables: FirstThreePainter) => Picture | undefined;
 }
 
 /**
@@ -51,7 +51,7 @@ export class Wardrobe {
 
   /** Nobody while what they wear is on its way. */
   dressed(entity: CharacterView, { bare, cell, whole }: Dressing): Picture | undefined {
-    if (isWhollyDrawn(entity)) {
+    if (whole && isWhollyDrawn(entity)) {
       const { value } = this.wearables;
       return value ? whole(value) : void this.wearables.ask();
     }

@@ -77,7 +77,10 @@ export interface WornCatalog {
 export type Cut = readonly [x: number, y: number, width: number, height: number, left: number, top: number];
 
 /** Names one cell of a sheet as a picture of its own: what is cut out, and where it lies in a frame. */
-export function cellAddress({ path, box: [left, top, width, height] }: WornSheet, cell: number): string {
+export function cellAddress(
+  { path, box: [left, top, width, height] }: Pick<WornSheet, 'path' | 'box'>,
+  cell: number,
+): string {
   const cut: Cut = [(cell % WORN_COLUMNS) * width, Math.floor(cell / WORN_COLUMNS) * height, width, height, left, top];
   return `${path}#${cut.join()}`;
 }
@@ -85,4 +88,12 @@ export function cellAddress({ path, box: [left, top, width, height] }: WornSheet
 export function readCell(address: string): { path: string; cut: Cut | undefined } {
   const [path = '', cell] = address.split('#');
   return { path, cut: cell ? (cell.split(',').map(Number) as unknown as Cut) : undefined };
+}
+
+/** The same thing at another moment; nothing for a picture that shows one moment only. */
+export function atMoment(address: string, cell: number): string | undefined {
+  const { path, cut } = readCell(address);
+  if (!cut) return undefined;
+  const [, , width, height, left, top] = cut;
+  return cellAddress({ path, box: [left, top, width, height] }, cell);
 }

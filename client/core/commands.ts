@@ -2,7 +2,7 @@ import { isAttackCooldown } from '../../shared/combat/attack-feedback.ts';
 import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from './game.ts';
-import { guarded } from './services.ts';
+import { guarded, tell } from './services.ts';
 import { keepUnchanged } from './state-delta.ts';
 import { CONNECTION_LOST } from './toast.ts';
 
@@ -49,10 +49,10 @@ export async function send(
   if (type === 'travel') {
     dropSteering(game);
     game.openPanel('world');
-    services.mapTravel?.start(data.destination as string, data.target as never);
+    tell(game, 'mapTravel', (travel) => travel.start(data.destination as string, data.target as never));
     return undefined;
   }
-  if (!travelStep && ENDS_TRAVEL.has(type)) services.mapTravel?.cancel();
+  if (!travelStep && ENDS_TRAVEL.has(type)) tell(game, 'mapTravel', (travel) => travel.cancel());
   if (STARTS_ROUTE.has(type)) {
     clearTimeout(steering.refresh);
     steering.last = '0,0';

@@ -222,6 +222,9 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   });
   sheet.querySelector('.drawer-close')!.addEventListener('click', () => open('world'));
 
+  // Dates, figures and spoken lines are written in the language of their moment.
+  document.addEventListener('vsp-language-change', render);
+
   window.addEventListener(
     'pointerdown',
     (event) => {

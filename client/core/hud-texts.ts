@@ -229,13 +229,18 @@ const isLoot = (thing: Nearby): boolean => 'items' in thing || thing.kind === 'l
 
 export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): void {
   const loot = !!thing && isLoot(thing);
-  // Of guards it may be what they are doing, not what one can do with them.
-  const offered = loot ? undefined : (thing as WorldObject | undefined)?.action;
-  const action = typeof offered === 'string' && offered ? offered : 'คุย';
+  const action = loot ? '' : deedWith(thing as WorldObject | undefined);
   hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
   hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : action);
   hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
   if (!thing) return;
-  const what = loot ? ((thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น') : `แตะเพื่อ${action}`;
-  hud.text('#interaction-hint', `${thing.label} · ${what}`);
+  const taking = (thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น';
+  hud.text('#interaction-hint', loot ? `${thing.label} · ${taking}` : `${thing.label} · แตะเพื่อ${action}`);
+}
+
+/** What one can do with a thing, in its own word; the man at the post has only his name for it. */
+function deedWith(thing?: WorldObject): string {
+  if (thing?.kind === 'courage-dummy') return 'ต่อย';
+  // Of guards it may be what they are doing, not what one can do with them.
+  return typeof thing?.action === 'string' && thing.action ? thing.action : 'คุย';
 }

@@ -1,3 +1,5 @@
+import { rowOf, showChosen } from './rows.ts';
+
 /** One listener per region answers for all of its controls, also for those that later redraws bring. */
 
 type Handler = (button: HTMLElement, event: Event) => unknown;
@@ -19,6 +21,8 @@ function answer(region: HTMLElement, event: Event): void {
     const button = (event.target as Element).closest<HTMLElement>(selector);
     if (!button || !region.contains(button) || isBusy(button)) continue;
     handler(button, event);
+    const row = rowOf(button);
+    if (row) showChosen(row);
     return;
   }
 }

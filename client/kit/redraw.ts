@@ -1,5 +1,6 @@
 import { captureDrawerInteraction, restoreDrawerInteraction } from '../core/drawer-interaction.ts';
 import type { Markup } from './markup.ts';
+import { keepRows } from './rows.ts';
 
 /** What was last written into each region. The page may have changed it since (translated it, say), so that alone is compared. */
 const written = new WeakMap<Element, string>();
@@ -11,9 +12,11 @@ const written = new WeakMap<Element, string>();
 export function redraw(region: HTMLElement, markup: Markup): boolean {
   if (written.get(region) === markup.text && region.childNodes.length) return false;
   const kept = region.childNodes.length ? captureDrawerInteraction(region) : undefined;
+  const putRowsBack = keepRows(region);
   region.innerHTML = markup.text;
   written.set(region, markup.text);
   restoreDrawerInteraction(region, kept);
+  putRowsBack();
   return true;
 }
 

@@ -127,7 +127,7 @@ export class RigKit {
 }
 
 export async function createRigCore(request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> {
-  const { direction, choices, skinId, tuning = false, artPreview = false } = request;
+  const { direction, choices, tuning = false, artPreview = false } = request;
   const registry = await expansionRegistry(await assets.json<ActiveEquipment>('active-equipment.json'), assets, {
     enabled: EXPANSION_RUNTIME_ENABLED || artPreview || isPreviewed(),
     allowDraft: artPreview,

@@ -15,7 +15,7 @@ import { nearest } from '../wearables/pixels.ts';
 import type { SamuraiSkin } from './native-catalog.ts';
 import { cleanChest } from './sakura-clean-chest.ts';
 import type { SamuraiArt, SamuraiMoment } from './samurai-art.ts';
-import { columnsOf, isLightCloth, isNoLine, isPlate, without } from './samurai-pixels.ts';
+import { clearFlecks, columnsOf, isLightCloth, isNoLine, isPlate, without } from './samurai-pixels.ts';
 
 /**
  * Puts the plates of the samurai set on somebody who fights with an ordinary weapon. Plates are never bent: they are
@@ -25,6 +25,9 @@ import { columnsOf, isLightCloth, isNoLine, isPlate, without } from './samurai-p
 const SHOULDER_ROW = 49;
 const WAIST_ROW = 99;
 const SKIRT_END = 130;
+/** From the crown of a body to its shoulders. */
+const HEAD = 36;
+const FLECK = 20;
 
 /** Beside the middle of the chest there is one band of lace in so many rows of the sleeve. */
 const SWATCH = { width: 8, height: 16, right: 14, row: 54 };
@@ -65,13 +68,13 @@ function pelvisCenter(body: Layer, head: number, waist: number): number {
   return nearest(reach.length ? midpoint(reach) : head);
 }
 
-export function measure(body: Layer, trousers: Layer | undefined, skin: string): BodyMeasures | undefined {
+export function measure(body: Layer, trousers: Layer | undefined): BodyMeasures | undefined {
   const box = bounds(body);
   if (!box) return undefined;
   const [, top] = box;
   const [left, right] = reachOf(body, top, top + 20) as [number, number];
   const head = (left + right) / 2;
-  const shoulder = top + (skin === 'female-01' ? 31 : 36);
+  const shoulder = top + HEAD;
   const waist = (trousers && bounds(trousers)?.[1]) ?? shoulder + 44;
   return { left, right, head, shoulder, waist, hip: pelvisCenter(body, head, waist) };
 }
@@ -161,7 +164,7 @@ export class SakuraRigidOutfit {
   ): Promise<void> {
     const { skin } = loadout;
     const template = await this.template(skin, direction);
-    const at = measure(body, trousers, skin);
+    const at = measure(body, trousers);
     if (!at) return;
     const { plates, pieces, head, hip, moment } = template;
     const { cut } = moment.geometry;
@@ -179,7 +182,11 @@ export class SakuraRigidOutfit {
       bone(picture, pack, [hip, WAIST_ROW], [head, SHOULDER_ROW], [at.hip, at.waist], [nearest(at.head), at.shoulder]);
     }
     if (wears('sakuraArmor')) {
-      lay(picture, plate(WAIST_ROW, SKIRT_END, hip, 28), nearest(at.hip - hip), at.waist - WAIST_ROW);
+      const skirt = plate(WAIST_ROW, SKIRT_END, hip, 28);
+      // The samurai's hands hang beside it; those of the body are elsewhere.
+      for (const id of ['sakuraHands', 'sakuraArms']) lay(skirt, pieces[id]!, 0, 0, 'erase');
+      clearFlecks(skirt, FLECK);
+      lay(picture, skirt, nearest(at.hip - hip), at.waist - WAIST_ROW);
       await cleanChest(picture, skin, direction, at.head, at.hip, at.shoulder, at.waist);
     }
     if (wears('sakuraBelt')) {

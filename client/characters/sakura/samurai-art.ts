@@ -1,6 +1,7 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
 import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
@@ -91,10 +92,14 @@ export class SamuraiArt {
     return fits ? moment : undefined;
   }
 
-  /** Shared by all who ask for it: nobody paints on it. */
-  picture(path: string, sha256?: string): Promise<Layer> {
+  /**
+   * Shared by all who ask for it: nobody paints on it. Figures are put together from one picture after the other, so
+   * this is where the page gets its turn.
+   */
+  async picture(path: string, sha256?: string): Promise<Layer> {
+    await breathe();
     const known = this.pictures.get(path);
-    if (known) return Promise.resolve(known);
+    if (known) return known;
     return once(this.loads, path, async () => {
       const image = await loadSprite({ path, sha256 });
       const layer = layerOf(image, image.width, image.height);

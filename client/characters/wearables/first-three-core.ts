@@ -30,7 +30,8 @@ import { WELDING_MASK } from './welding-mask.ts';
  * lies on it at that moment. A frame is made once for everybody who looks alike; after that it is only copied.
  */
 
-const MOST_FRAMES = 128;
+/** A full square walks past, eight steps each; with fewer, people would push each other out and vanish by turns. */
+const MOST_FRAMES = 512;
 const MOST_AUDITS = 128;
 const MOST_FALLBACKS = 16;
 const MOST_MOMENTS = 512;

@@ -1,6 +1,7 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { AppearanceColors } from '../appearance-colors.ts';
+import { atMoment } from '../worn-cells.ts';
 import type { FoundFrame, ResolvedLayer } from './catalog.ts';
 import { dyed } from './cloth-dye.ts';
 import { Failures } from './failures.ts';
@@ -14,21 +15,24 @@ import { CARGO_PANTS } from './released-slots.ts';
 import { firstThreeVisualEntity, type WearableVisual } from './visual-entity.ts';
 
 /**
- * Dresses people whose gesture has no worn art of its own: the clothes they stand in are laid over the moving body.
+ * Dresses people in a gesture. Clothes that were drawn for it move along; of all others those that people stand in are
+ * laid over the moving body.
  */
 
 const MOST_OUTFITS = 128;
-/** Sleeves are rolled up: bare forearms move in front of everything that is worn. */
+/** Bare forearms move in front of clothes that hang still. */
 const FOREARMS = { top: 48, bottom: 125 };
+/** They were drawn around arms that hang: beside the body nothing of them is left. */
+const ON_ARMS = ['armor', 'arms', 'hands'];
 
-/** One cell of a gesture, and where in its sheet it stands. */
+/** One moment of a gesture: the bare body, and the cell that shows it on the sheets of things. */
 export interface Gesture {
-  cell: Picture;
-  name: string;
+  body: Picture;
+  cell: number;
   facing: Direction;
 }
 
-export function keepForearms(pixels: Rgba, width: number): void {
+function keepForearms(pixels: Rgba, width: number): void {
   for (let at = 0; at < pixels.length; at += 4) {
     const [row, r, g, b] = [Math.floor(at / 4 / width), pixels[at]!, pixels[at + 1]!, pixels[at + 2]!];
     const isArm = row >= FOREARMS.top && row <= FOREARMS.bottom && r > 70 && r > 1.1 * g && g > 1.06 * b;
@@ -36,9 +40,21 @@ export function keepForearms(pixels: Rgba, width: number): void {
   }
 }
 
-/** The weapon rests and gloves come off while both hands are busy. */
+/** The weapon rests while both hands are busy. */
 function freeHanded<Item>({ weapon, ...worn }: Record<string, Item>): Record<string, Item> {
   return worn;
+}
+
+interface Moving extends ResolvedLayer {
+  /** It was drawn for this very moment. */
+  moves: boolean;
+}
+
+function inGesture(layer: ResolvedLayer, cell: number): Moving {
+  const at = (address: string | undefined): string | undefined => address && atMoment(address, cell);
+  const path = at(layer.path);
+  if (!path) return { ...layer, moves: false };
+  return { ...layer, path, mask: at(layer.mask), dyeMask: at(layer.dyeMask), moves: true };
 }
 
 export class GestureOutfits {
@@ -52,7 +68,7 @@ export class GestureOutfits {
     const visual = firstThreeVisualEntity(entity);
     if (!visual) return undefined;
     const { skin, signature, parts } = outfitOf(visual);
-    const key = `${gesture.name}|${signature}`;
+    const key = `${gesture.cell}|${signature}`;
     const known = this.outfits.get(key);
     if (known) return known;
     const found = resolveRigFrame(wearables.catalog, { skin, direction: gesture.facing, parts: freeHanded(parts) });
@@ -69,42 +85,42 @@ export class GestureOutfits {
 
   private async compose(
     key: string,
-    { cell, facing }: Gesture,
+    { body: bare, cell, facing }: Gesture,
     visual: WearableVisual,
-    { layers }: FoundFrame,
+    found: FoundFrame,
     wearables: FirstThreePainter,
   ): Promise<void> {
     const { skin, appearance } = outfitOf(visual);
+    const layers = found.layers.map((layer) => inGesture(layer, cell));
     if (layers.some(({ materialId }) => materialId)) await wearables.sakuraFit.prepare(skin, facing);
     const clothOf = ({ variant }: ResolvedLayer): string | undefined => pantsArtPath(skin, variant, facing);
     const paths = layers.flatMap((layer) => [layer.path, layer.mask, layer.dyeMask, clothOf(layer)]);
     const wanted = [...new Set(paths)].filter((path) => path !== undefined);
     const art = new Map(await Promise.all(wanted.map(async (path) => [path, await wearables.image(path)] as const)));
 
-    const size = [cell.width, cell.height] as const;
+    const size = [bare.width, bare.height] as const;
     const { canvas, ctx } = sketch(...size);
-    const body = this.colors.image(cell, appearance);
-    const draw = (layer: ResolvedLayer): void => {
-      const { path, mask, dyeMask, mode, materialId, slot, partId } = layer;
-      /** It would clear the body where the arms were when it stood. */
-      const isCoat = ['armor', 'arms', 'hands'].includes(slot);
+    const body = this.colors.image(bare, appearance);
+    const draw = (layer: Moving): void => {
+      const { path, mask, dyeMask, mode, materialId, role, slot, partId } = layer;
+      const hangs = !layer.moves && ON_ARMS.includes(slot);
       const plain = art.get(path)!;
       const shape = mask ? art.get(mask)! : undefined;
-      if (mode === 'replace' && shape && !isCoat) clearUnder(ctx, shape);
-      const fitted = materialId ? wearables.sakuraFit.image(plain, materialId, skin, facing) : plain;
+      if (mode === 'replace' && shape && !hangs) clearUnder(ctx, shape);
+      const fitted =
+        materialId && role !== 'fingers' ? wearables.sakuraFit.image(plain, materialId, skin, facing) : plain;
       const shown = dyed(fitted, art.get(dyeMask ?? ''), layer, size);
-      ctx.drawImage(isCoat ? within(shown, body) : shown, 0, 0);
+      ctx.drawImage(hangs ? within(shown, body) : shown, 0, 0);
       const cloth = partId === CARGO_PANTS ? art.get(clothOf(layer) ?? '') : undefined;
       if (cloth && shape) paintPantsPixels(ctx, shape, cloth, ...size);
     };
     layers.filter(({ z }) => z < 0).forEach(draw);
     ctx.drawImage(body, 0, 0);
     layers.filter(({ z }) => z >= 0).forEach(draw);
-    ctx.drawImage(
-      repainted(body, (pixels) => keepForearms(pixels, cell.width)),
-      0,
-      0,
-    );
+    if (layers.some(({ moves }) => !moves)) {
+      const forearms = repainted(body, (pixels) => keepForearms(pixels, bare.width));
+      ctx.drawImage(forearms, 0, 0);
+    }
 
     const trousers = layers.find(({ variant, mask }) => variant && mask);
     const boots = layers.find(({ slot, mask }) => slot === 'feet' && mask);

@@ -1,4 +1,5 @@
 import type { Markup } from '../../kit/markup.ts';
+import { keepRows } from '../../kit/rows.ts';
 
 /** Writing the journal anew without the player noticing: they stay on their control, with their folds open. */
 
@@ -79,6 +80,7 @@ export function createRegion(region: HTMLElement, settle: () => void): Region {
       const kept = keepFocus(region);
       const folds = openFolds(region);
       const top = contentOf(region)?.scrollTop ?? 0;
+      const putRowsBack = keepRows(region);
       region.innerHTML = text;
       last = text;
       settle();
@@ -86,6 +88,7 @@ export function createRegion(region: HTMLElement, settle: () => void): Region {
       if (kept) restoreFocus(region, kept);
       const content = contentOf(region);
       if (content) content.scrollTop = top;
+      putRowsBack();
     },
   };
 }

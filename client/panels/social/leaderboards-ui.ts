@@ -6,6 +6,7 @@ import { write } from '../../hud/write.ts';
 import { openDialog } from '../../kit/dialog.ts';
 import { markup } from '../../kit/markup.ts';
 import { hold, press, release } from '../../kit/press.ts';
+import { keepRows } from '../../kit/rows.ts';
 import { safePicture } from '../../kit/safe-address.ts';
 import { getLocale } from '../../language/i18n.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
@@ -108,7 +109,9 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
     const [left, top] = [strip?.scrollLeft ?? 0, strip?.scrollTop ?? 0];
     const rules = `[data-board-section="${selected}"] .ranking-rules`;
     const explained = area.querySelector<HTMLDetailsElement>(rules)?.open ?? false;
+    const putRowsBack = keepRows(area);
     area.innerHTML = leaderboardMarkup(reply, selected, period, group).text;
+    putRowsBack();
     area.querySelector('.ranking-boards')!.scrollTo(left, top);
     area.querySelector<HTMLDetailsElement>(rules)!.open = explained;
     listOf(selected)!.scrollTop = scrolls.get(scrollKey(selected)) ?? 0;

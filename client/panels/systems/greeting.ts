@@ -1,4 +1,4 @@
-import { translate } from '../../language/i18n.ts';
+import { getLanguage, translate } from '../../language/i18n.ts';
 import { medicVoice } from '../quests/medic-dialogue.ts';
 import { type Pace, prefersStillness, speak } from '../quests/speech.ts';
 import { animatePortrait } from '../quests/talking-portrait.ts';
@@ -14,8 +14,8 @@ export interface Greeting {
 
 const NOD = [{ translate: '0' }, { translate: '0 -3px' }, { translate: '0' }];
 
-/** What was said on each line last: in which conversation, and how to end it at once. */
-const spoken = new WeakMap<HTMLElement, { revision: number | undefined; finish(): void }>();
+/** What was said on each line last: in which conversation and language, and how to end it at once. */
+const spoken = new WeakMap<HTMLElement, { revision: number | undefined; language: string; finish(): void }>();
 
 const isSeen = (element: HTMLElement): boolean => !document.hidden && element.getClientRects().length > 0;
 
@@ -27,7 +27,8 @@ export function greet(
 ): void {
   const revision = customer.interaction?.revision;
   const before = spoken.get(line);
-  if (before && before.revision === revision) return;
+  const again = !!before && before.revision === revision;
+  if (again && before.language === getLanguage()) return;
   before?.finish();
 
   const mixer = game.services.audio?.mixer;
@@ -40,8 +41,8 @@ export function greet(
     line.textContent = whole;
     if (talking && still) portrait!.src = still;
   };
-  spoken.set(line, { revision, finish });
-  if (prefersStillness()) return finish();
+  spoken.set(line, { revision, language: getLanguage(), finish });
+  if (prefersStillness() || again) return finish();
 
   void Promise.resolve(medicVoice(mixer, 'unlock')).catch(() => {});
   line.textContent = '';

@@ -7,6 +7,7 @@ import { startPreviewFrames } from './preview-frames.ts';
 import { QuietFrameBudget } from './quiet-frames.ts';
 import type { Liveliness } from './quiet-frames.ts';
 import { SceneWorkGate } from './scene-work-gate.ts';
+import { breathe } from './slices.ts';
 
 const still = (fps: 30 | 60, rest: Partial<Liveliness> = {}): Liveliness => ({
   renderSettings: { fps, quality: 'high' },
@@ -144,4 +145,18 @@ test('what may come late waits until no scene is prepared', async () => {
   finish();
   await Promise.all([first, second, idle]);
   expect(log).toEqual(['second', 'idle']);
+});
+
+test('work that never waits still lets others have their turn', async () => {
+  let others = 0;
+  const work = async (steps: number): Promise<void> => {
+    for (let i = 0; i < steps; i++) {
+      await breathe();
+      for (const until = performance.now() + 3; performance.now() < until;);
+    }
+  };
+  const clock = setInterval(() => others++);
+  await Promise.all([work(12), work(12)]);
+  clearInterval(clock);
+  expect(others).toBeGreaterThan(3);
 });

@@ -1,6 +1,6 @@
 import type { Vec2 } from '../curve.ts';
 import { blank, type Box, bounds, FRAME, lay, type Layer, stretch } from '../pixels/layer.ts';
-import { isSeen } from './rows.ts';
+import { countSeen } from '../pixels/rows.ts';
 
 /** A bag as who faces the viewer wears it: the pack behind the back, its straps over the chest. */
 export interface BagRig {
@@ -35,8 +35,8 @@ export function makeBagRig(layers: readonly { image: Layer; z: number }[]): BagR
     rear,
     front,
     anchor: ANCHOR,
-    opaque: bag.pixels.filter(isSeen).length,
-    strapPixels: front.pixels.filter(isSeen).length,
+    opaque: countSeen(bag),
+    strapPixels: countSeen(front),
     rearBounds: PACK,
     strapBounds: STRAPS,
   };

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { blank, type Box, clearBox, FRAME, type Layer } from '../pixels/layer.ts';
-import { isolate } from './fit-part.ts';
-import { vestArmhole } from './field-vest-fit.ts';
+import { meanColumn } from '../pixels/rows.ts';
 import { makeBagRig } from './bag-rig.ts';
+import { vestArmhole } from './field-vest-fit.ts';
+import { isolate } from './fit-part.ts';
 import { baseClothingRegion } from './generated-look-colours.ts';
 import { warp } from './generated-outfit.ts';
 import { recolourHairPixels } from './hair-head.ts';
-import { meanColumn } from './rows.ts';
 
 const INK = 0xff120b09;
 const CLOTH = 0xffa08060;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { boxes } from '../pixels/layer.fixture.ts';
 import { blank, type Box, FRAME, type Layer } from '../pixels/layer.ts';
+import { stacked } from '../pixels/rows.ts';
 import { type GeneratedAnatomy, ofArms, ofLegs } from './anatomy.ts';
 import { fitGeneratedExpansionBody } from './generated-expansion-body.ts';
 import { generatedFeet } from './generated-feet.ts';
@@ -8,7 +9,6 @@ import { generatedHeadgear } from './generated-headgear.ts';
 import { generatedOutfit } from './generated-outfit.ts';
 import { generatedPants } from './generated-pants.ts';
 import { generatedTorso } from './generated-torso.ts';
-import { stacked } from './rows.ts';
 import type { Dress, WardrobeAssets } from './wardrobe.ts';
 
 const SKIN = 0xff628cc7;
@@ -125,5 +125,5 @@ test('a helmet seen from the side leaves the face free and covers the hair', () 
     'east',
   );
   expect([colorAt(body, 96, 22), body.pixels.subarray(0, 56 * FRAME).includes(HAIR)]).toEqual([CLOTH, false]);
-  expect(fitGeneratedExpansionBody(base, {}, 'east')).toBe(base);
+  expect(fitGeneratedExpansionBody(base, { expansionLayers: {} }, 'east')).toBe(base);
 });

@@ -3,8 +3,8 @@ import { clamp } from '../curve.ts';
 import { FACINGS } from '../facing.ts';
 import type { NativeRig } from '../native/model.ts';
 import { blank, type Box, FRAME, type Layer, lay, mirrored, stretch } from '../pixels/layer.ts';
+import { BODY_COLUMNS, middleOf, redrawRows, solidBox } from '../pixels/rows.ts';
 import { genderOf } from './anatomy.ts';
-import { BODY_COLUMNS, middleOf, redrawRows, solidBox } from './rows.ts';
 import { shoeOrBag, type WardrobeAssets } from './wardrobe.ts';
 
 /** Hangs a bag on a body: on the back, with its straps over the chest where the chest is seen. */

@@ -5,14 +5,14 @@ import { clamp, smooth, type Vec2 } from '../curve.ts';
 import { FACINGS, type Side } from '../facing.ts';
 import { armLayout, nearArmPart } from '../native/arm-view.ts';
 import { alphaOf, type Box, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
+import { meanColumn, narrowed, redrawRows, shaded, stacked } from '../pixels/rows.ts';
+import { isBareNeck, sumOf } from '../pixels/tones.ts';
 import { trimOldest } from '../policy.ts';
-import { type ArmKey, type Gender, type GeneratedAnatomy, genderOf, type LegKey, type Segments } from './anatomy.ts';
+import { type ArmKey, type Gender, type GeneratedAnatomy, genderOf, ofArms, ofLegs, type Segments } from './anatomy.ts';
 import { type Fit, fitPart, isolate, type Part } from './fit-part.ts';
 import { applyRigHair, type HairAssets } from './hair-head.ts';
 import { registerRestArm } from './register-rest-arm.ts';
 import { relaxedHandView } from './relaxed-hand-view.ts';
-import { meanColumn, narrowed, redrawRows, shaded, stacked } from './rows.ts';
-import { isBareNeck, sumOf } from './tones.ts';
 
 /**
  * The bare body: parts from atlases, put together in the frame as they stand at rest, with every joint where the poses
@@ -264,11 +264,7 @@ export function alignWrist(hand: Layer, target: number, top: number): Layer {
   return wrist === undefined ? hand : redrawRows(hand, 0, FRAME, () => [Math.round(target - wrist), 1]);
 }
 
-const darkened = (parts: Segments): Segments => {
-  const [upper, lower, end] = parts.map((layer) => shaded(layer)) as unknown as Segments;
-  end.rigAnkleX = parts[2].rigAnkleX;
-  return [upper, lower, end];
-};
+const darkened = ([upper, lower, end]: Segments): Segments => [shaded(upper), shaded(lower), shaded(end)];
 
 async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAssets): Promise<GeneratedAnatomy> {
   const stand = standOf(gender, direction);
@@ -280,32 +276,28 @@ async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAs
   if (!connected) putHead(body, stand, parts);
 
   const farArm: ArmKey = nearArmPart(direction) === 'la' ? 'ra' : 'la';
-  const arm = (key: ArmKey): Arm => {
+  const arms = ofArms((key): Arm => {
     const made = armOf(stand, parts, key === 'la' ? 'l' : 'r');
     if (straight || key !== farArm) return made;
     return { ...made, parts: darkened(made.parts), relaxed: shaded(made.relaxed) };
-  };
-  const arms = { la: arm('la'), ra: arm('ra') };
+  });
 
   /** Legs are named by where they stand in somebody who faces the viewer. */
   const crossed = direction === 'south-west' || direction === 'north' || direction === 'north-east';
-  const leg = (key: LegKey): Segments => {
+  const legSegments = ofLegs((key) => {
     const side: Side = (key === 'll') === crossed ? 'r' : 'l';
     const made = legOf(stand, parts, side);
     return straight || key !== `${view.far}l` ? made : darkened(made);
-  };
-  const legSegments = { ll: leg('ll'), rl: leg('rl') };
-
-  const ofArms = <T>(pick: (arm: Arm) => T): Record<ArmKey, T> => ({ la: pick(arms.la), ra: pick(arms.ra) });
+  });
   return {
     generated: true,
     body,
-    arms: ofArms((made) => stacked(...made.parts)),
-    armParts: ofArms((made) => made.parts),
-    relaxedHands: ofArms((made) => made.relaxed),
-    wristAnchors: ofArms((made) => made.joints.H),
-    armBindings: ofArms((made) => made.joints),
-    legParts: { ll: stacked(...legSegments.ll), rl: stacked(...legSegments.rl) },
+    arms: ofArms((key) => stacked(...arms[key].parts)),
+    armParts: ofArms((key) => arms[key].parts),
+    relaxedHands: ofArms((key) => arms[key].relaxed),
+    wristAnchors: ofArms((key) => arms[key].joints.H),
+    armBindings: ofArms((key) => arms[key].joints),
+    legParts: ofLegs((key) => stacked(...legSegments[key])),
     legSegments,
     upperBodyArt: connected ? 'rear-connected-v6' : 'separate-v2',
   };

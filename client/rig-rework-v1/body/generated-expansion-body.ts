@@ -14,18 +14,18 @@ import {
   redOf,
   rowsOf,
 } from '../pixels/layer.ts';
+import { BODY_COLUMNS, fitInto, meanColumn, solidBox } from '../pixels/rows.ts';
+import { isHelmetFace } from '../pixels/tones.ts';
 import type { RegisteredBody } from './anatomy.ts';
-import { BODY_COLUMNS, fitInto, meanColumn, solidBox } from './rows.ts';
-import { isHelmetFace } from './tones.ts';
 
 /** Fits the trunk pieces of the outer districts' gear onto this body; sleeves and trouser legs have come with the outfit. */
 
 export function fitGeneratedExpansionBody(
   base: RegisteredBody,
-  { expansionLayers }: Pick<RigPartKit, 'expansionLayers'>,
+  { expansionLayers = {} }: Pick<RigPartKit, 'expansionLayers'>,
   direction: Direction,
 ): RegisteredBody {
-  if (!expansionLayers) return base;
+  if (!Object.keys(expansionLayers).length) return base;
   const { torso, pelvis, belt, helmet } = expansionLayers;
   const worn = base.body;
   const { rigHeadLayer, ...body } = copyOf(worn);

@@ -1,9 +1,9 @@
 import { FACINGS } from '../facing.ts';
 import { ANKLE_ROW } from '../native/leg-model.ts';
 import { alphaOf, blank, FRAME, type Layer, stretch } from '../pixels/layer.ts';
+import { meanColumn } from '../pixels/rows.ts';
 import type { LegKey } from './anatomy.ts';
 import { withLegs } from './legs.ts';
-import { meanColumn } from './rows.ts';
 import { type Dress, shoeOrBag } from './wardrobe.ts';
 
 const SOLE_ROW = 185;

@@ -1,9 +1,9 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../facing.ts';
 import { blank, type Box, clearBox, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
+import { BODY_COLUMNS, meanColumn, middleOf, solidBox } from '../pixels/rows.ts';
+import { isFace } from '../pixels/tones.ts';
 import { type Gender, genderOf } from './anatomy.ts';
-import { BODY_COLUMNS, meanColumn, middleOf, solidBox } from './rows.ts';
-import { isFace } from './tones.ts';
 import { type Dress, garment } from './wardrobe.ts';
 
 /** Heads are measured by their skull; a knot or a ponytail makes no hat larger. */
@@ -74,7 +74,8 @@ export const generatedHeadgear: Dress = async (base, assets, id, skinId, directi
   const image = await garment(assets, 'head', id, direction);
   const head = solidBox(base.body, 0, 58, BODY_COLUMNS);
   if (!image || !head) return base;
-  const neck = meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? middleOf(head);
+  /** Long hair hides one side of a neck; who set the head on knows where all of it is. */
+  const neck = base.body.rigHeadLayer?.rigNeckX ?? meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? middleOf(head);
   const [left, top, width, height] = headgearBox(id, genderOf(skinId), direction);
   const { diagonal, rear } = FACINGS[direction];
   /** Half-turned heads are drawn as they look to the left. */

@@ -1,10 +1,10 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import { alphaOf, blueOf, copyOf, FRAME, greenOf, type Layer, redOf } from '../pixels/layer.ts';
+import { colourNamed, dyed } from '../pixels/tones.ts';
 import { trimOldest } from '../policy.ts';
 import { type GeneratedAnatomy, ofLegs } from './anatomy.ts';
 import { validHairColour } from './hair-catalog.ts';
 import { legSegmentsOf } from './legs.ts';
-import { colourNamed, dyed } from './tones.ts';
 
 /** Gives the undershirt and the shorts of a body the colours that somebody chose, shading and all. */
 

@@ -1,6 +1,7 @@
 import { mix, type Vec2 } from '../curve.ts';
 import type { PartName, RigPartKit } from '../kit/part-kit.ts';
 import type { LimbPose } from '../limb.ts';
+import { prepareNativeLeg } from '../native/leg-model.ts';
 import {
   blank,
   type Box,
@@ -13,7 +14,8 @@ import {
   rowsOf,
   stretch,
 } from '../pixels/layer.ts';
-import { prepareNativeLeg } from '../native/leg-model.ts';
+import { fitInto, meanColumn, middleOf, redrawRows, solidBox, stacked } from '../pixels/rows.ts';
+import { isWearerSkin } from '../pixels/tones.ts';
 import {
   type ArmKey,
   type GeneratedAnatomy,
@@ -24,8 +26,6 @@ import {
   type Segments,
 } from './anatomy.ts';
 import { legSegmentsOf } from './legs.ts';
-import { fitInto, meanColumn, middleOf, redrawRows, solidBox, stacked } from './rows.ts';
-import { isWearerSkin } from './tones.ts';
 
 /**
  * Takes over what the cut figure wears: its sleeves and trouser legs are bent, row by row, from the joints of that figure

@@ -2,10 +2,10 @@ import { clamp, mix } from '../curve.ts';
 import { FACINGS } from '../facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
 import { blank, clearBox, copyOf, FRAME, lay, type Layer, mirrored, rowsOf, stretch } from '../pixels/layer.ts';
+import { meanColumn, redrawRows } from '../pixels/rows.ts';
 import { genderOf, type LegKey, type RegisteredBody } from './anatomy.ts';
 import { withoutSkin } from './generated-outfit.ts';
 import { type Rows, withLegs } from './legs.ts';
-import { meanColumn, redrawRows } from './rows.ts';
 import { type Dress, garment } from './wardrobe.ts';
 
 /** Hips and legs of the trousers share one picture; legs begin above the row in which the hips end. */

@@ -14,13 +14,13 @@ import {
   rowsOf,
   stretch,
 } from '../pixels/layer.ts';
+import { BODY_COLUMNS, solidBox, stacked } from '../pixels/rows.ts';
+import { isBodySkin, sumOf } from '../pixels/tones.ts';
 import { ARMS, type GeneratedAnatomy, genderOf, ofArms, type RegisteredBody } from './anatomy.ts';
 import { armourSleeves } from './armour-sleeves.ts';
-import { paintFieldVest, vestArmhole } from './field-vest-fit.ts';
+import { type Armhole, paintFieldVest, vestArmhole } from './field-vest-fit.ts';
 import type { Choices } from './generated-outfit.ts';
-import { BODY_COLUMNS, solidBox, stacked } from './rows.ts';
-import { isBodySkin, sumOf } from './tones.ts';
-import { garment, viewOf, type WardrobeAssets } from './wardrobe.ts';
+import { garment, viewOf, type WardrobeAssets, type WardrobeView } from './wardrobe.ts';
 
 /** Dresses the trunk in armour that was drawn for it, and the arms in its cloth. Head and neck stay the body's own. */
 export async function generatedTorso(
@@ -35,7 +35,7 @@ export async function generatedTorso(
   const isVest = id === 'vest';
   const drawn = await garment(assets, 'armor', id, direction);
   if (!drawn) return base;
-  const art = isVest ? cropped(drawn) : openCollar(drawn);
+  const { art, hole } = isVest ? vestOf(drawn, viewOf(direction)) : { art: openCollar(drawn) };
   const { profile } = FACINGS[direction];
   const west = direction.includes('west');
 
@@ -44,7 +44,6 @@ export async function generatedTorso(
   if (isVest) {
     lay(body, rowsOf(anatomy.body, 0, 100));
     const shoulderX = anatomy.armBindings[nearArmPart(direction)].S[0];
-    const hole = vestArmhole(art, viewOf(direction));
     paintFieldVest(body, art, { x, y, width, height, hole, shoulderX, mirror: west });
     const inside = stacked(base.body, ...ARMS.map((key) => rowsOf(anatomy.armParts[key][0], 58, 75)));
     lay(body, inside, 0, 0, 'keep');
@@ -66,9 +65,23 @@ export async function generatedTorso(
   };
 }
 
-function cropped(image: Layer): Layer {
-  const box = bounds(image, undefined, 127);
-  return box ? stretch(blank(box[2], box[3]), image, box, [0, 0, box[2], box[3]]) : image;
+interface Vest {
+  art: Layer;
+  hole?: Armhole;
+}
+
+/** Looking for the opening takes as long as all the rest of dressing: it is done once for each picture. */
+const vests = new WeakMap<Layer, Vest>();
+
+function vestOf(image: Layer, view: WardrobeView): Vest {
+  let vest = vests.get(image);
+  if (!vest) {
+    const box = bounds(image, undefined, 127);
+    const art = box ? stretch(blank(box[2], box[3]), image, box, [0, 0, box[2], box[3]]) : image;
+    vest = { art, hole: vestArmhole(art, view) };
+    vests.set(image, vest);
+  }
+  return vest;
 }
 
 /** The shadow that is drawn inside a collar gives way to the neck that is really there. */

@@ -15,11 +15,11 @@ import {
   stretch,
   withAlpha,
 } from '../pixels/layer.ts';
+import { BODY_COLUMNS, meanColumn } from '../pixels/rows.ts';
+import { colourNamed, dyed, isBodySkin } from '../pixels/tones.ts';
 import { trimOldest } from '../policy.ts';
 import type { Gender } from './anatomy.ts';
 import { NATURAL_HAIR, validHairColour, validRigHair } from './hair-catalog.ts';
-import { BODY_COLUMNS, meanColumn } from './rows.ts';
-import { colourNamed, dyed, isBodySkin } from './tones.ts';
 
 /** Heads of hair: each style is a whole head with its face, in one blue that takes the chosen colour. */
 
@@ -90,6 +90,7 @@ async function hairHead(
   );
   repaint(head, (color) => (alphaOf(color) < 128 ? 0 : withAlpha(color, 255)));
   clearBox(head, [0, row, FRAME, FRAME]);
+  head.rigNeckX = target;
   heads.set(key, head);
   trimOldest(heads, MOST_HEADS);
   return head;

@@ -1,7 +1,7 @@
 import { clamp } from '../curve.ts';
 import { type Layer, rowsOf } from '../pixels/layer.ts';
+import { meanColumn, redrawRows } from '../pixels/rows.ts';
 import type { Segments } from './anatomy.ts';
-import { meanColumn, redrawRows } from './rows.ts';
 
 /** Where an arm hangs: the columns of shoulder and wrist, and the rows of its joints. */
 export interface ArmRest {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { bladePoints } from './blade.ts';
 import { crowbarHeadMask } from './contour-aura.ts';
 import { impactFrame } from './impact-art.ts';
 import { impactProfile } from './impact-shapes.ts';
@@ -24,4 +25,20 @@ test('only the head of a crowbar glows', () => {
   const crowbar = { box: [10, 10, 1, 6] as const, pixels: new Uint32Array(6).fill(0xffffffff) };
   const head = crowbarHeadMask(crowbar, [10, 12], [10, 15]);
   expect(Array.from(head.pixels, Boolean)).toEqual([true, true, false, false, false, false]);
+});
+
+test('a blade lies where the held weapon is drawn', () => {
+  const held = {
+    sourceHeight: 100,
+    weaponGrip: [50, 150],
+    weaponTipSource: [50, 50],
+    propAngle: Math.PI / 2,
+    propProjection: { grip: [96, 84], a: 0.5, b: 0 },
+  } as const;
+  const [base, tip] = bladePoints({ ...held, groundContacts: [] }, { x: 10, y: 300 }, 200)!;
+  expect([base, tip].map(({ x, y }) => [Math.round(x), Math.round(y)])).toEqual([
+    [34, 100],
+    [110, 100],
+  ]);
+  expect(bladePoints({ groundContacts: [], sourceHeight: 100 }, { x: 0, y: 0 }, 200)).toBeUndefined();
 });

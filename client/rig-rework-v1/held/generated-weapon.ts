@@ -1,7 +1,6 @@
 import { EXPANSION_WEAPON_ACTIONS } from '../../../shared/combat/expansion-weapon-actions.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
-import { isSolid, meanColumn } from '../body/rows.ts';
 import type { WardrobeAssets } from '../body/wardrobe.ts';
 import { distance, type Vec2 } from '../curve.ts';
 import type { ExpansionCatalog, ExpansionWeaponArt } from '../equipment-art.ts';
@@ -10,6 +9,7 @@ import { FACINGS } from '../facing.ts';
 import type { GeneratedWeapon } from '../native/model.ts';
 import { chain, linear, mapped, pinned, rotated } from '../pixels/affine.ts';
 import { blank, drawThrough, type Layer, stretch } from '../pixels/layer.ts';
+import { isSolid, meanColumn } from '../pixels/rows.ts';
 
 /** Weapons as pictures of their own, which the hand turns about its grip. */
 

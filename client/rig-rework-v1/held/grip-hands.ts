@@ -1,7 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { ARMS, genderOf } from '../body/anatomy.ts';
-import type { WardrobeAssets } from '../body/wardrobe.ts';
-import { viewOf } from '../body/wardrobe.ts';
+import { viewOf, type WardrobeAssets } from '../body/wardrobe.ts';
 import { beyondWrist } from '../native/arm-pose.ts';
 import type { NativeRig } from '../native/model.ts';
 import {
@@ -16,6 +15,7 @@ import {
   stretch,
   withAlpha,
 } from '../pixels/layer.ts';
+import { sumOf } from '../pixels/tones.ts';
 import { type GripArt, RIG_WEAPONS } from './generated-weapon.ts';
 
 /** Hands that close round a grip, and fists. Each is set on the wrist of its arm. */
@@ -25,8 +25,6 @@ const SIZES = {
   grip: { female: [9, 11], male: [10, 11] },
   fist: { female: [8, 10], male: [9, 10] },
 } as const;
-
-const sumOf = (color: number): number => redOf(color) + greenOf(color) + blueOf(color);
 
 export async function registerGeneratedGripHands(
   rig: NativeRig<Layer>,

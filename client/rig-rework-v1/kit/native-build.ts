@@ -71,9 +71,15 @@ async function dressedBody(
   const anatomy = await generatedBody(assets, skinId, direction, { ...appearance, rigHairId });
   const { head, feet, ...clothes } = choices;
   let body: RegisteredBody = generatedOutfit(colourGeneratedLook(anatomy, appearance), kit, clothes, undressed);
-  body = fitGeneratedExpansionBody(body, kit, direction);
+  const { helmet, ...pieces } = kit.expansionLayers ?? {};
+  body = fitGeneratedExpansionBody(body, { expansionLayers: pieces }, direction);
   if (choices.pants) body = await generatedPants(body, assets, choices.pants, skinId, direction);
   if (choices.armor) body = await generatedTorso(body, assets, choices.armor, skinId, direction, anatomy, choices);
+  if (helmet) {
+    /** Armour brings a bare head with it: a helmet can only go on after it. */
+    const bare = { ...body.body, rigHeadLayer: anatomy.body.rigHeadLayer };
+    body = fitGeneratedExpansionBody({ ...body, body: bare }, { expansionLayers: { helmet } }, direction);
+  }
   if (head) body = await generatedHeadgear(body, assets, head, skinId, direction);
   if (choices.belt) body = registerGeneratedBelt(body, kit);
   if (feet) body = await generatedFeet(body, assets, feet, skinId, direction);

@@ -73,10 +73,10 @@ export async function buildParts(
   const { idle, height } = bases.skins[skin === 'female-01' ? 'female' : 'male']!;
   const bare = async (from: Direction): Promise<Layer> => withoutLine(await assets.sheet(idle[from].path));
   const [front, hint] = await Promise.all([bare('south'), bare(direction)]);
-  const undressed = colourRigBody(front, appearance);
   const worn = Object.fromEntries(Object.keys(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])));
-  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview]), () =>
-    dressSouth({
+  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview]), async () => {
+    const undressed = colourRigBody(front, appearance);
+    const outfit = await dressSouth({
       skin,
       choices: worn,
       source: assets,
@@ -84,8 +84,9 @@ export async function buildParts(
       material: assets.material,
       body: undressed,
       fitsHeadAndFeet: generated,
-    }),
-  );
+    });
+    return { ...outfit, undressed };
+  });
   if (south.missing.length) throw new Error(south.missing.join('; '));
 
   const clothes = Object.fromEntries(
@@ -109,7 +110,7 @@ export async function buildParts(
     kit,
     figure,
     hint,
-    undressed,
+    undressed: south.undressed,
     registered,
     bag: directionalBag ? { ...south.bag, rear: directionalBag, front: kit.expansionBagStraps ?? blank() } : south.bag,
     weapon: south.weapon,

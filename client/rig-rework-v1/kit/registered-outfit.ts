@@ -1,6 +1,7 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { Vec2 } from '../curve.ts';
 import { FACINGS, type Side, SIDES } from '../facing.ts';
+import { armPartOf } from '../native/arm-view.ts';
 import { nativePieces } from '../native/native-pieces.ts';
 import { ontoBone } from '../pixels/affine.ts';
 import {
@@ -145,7 +146,9 @@ export function registeredExpansion(
   direction: Direction,
   sourceHeight: number,
 ): RegisteredRig {
-  const { parts, armModels, profile } = nativePieces(baseline, hint, direction, sourceHeight);
+  const { parts, armModels, armView, profile } = nativePieces(baseline, hint, direction, sourceHeight);
+  /** From behind, arms hang on the other side of the picture. */
+  const crossed = armPartOf(armView, 'l') === 'ra';
   const pieces = kit.expansionLayers ?? {};
   const body = copyOf(parts.body);
   if (pieces.helmet) lay(clearBox(body, [0, 0, FRAME, 49]), kit.head);
@@ -167,7 +170,7 @@ export function registeredExpansion(
   for (const side of SIDES) {
     const names = (['u', 'f', 'h'] as const).map((name): PartName => `${side}${name}`);
     if (!names.some((name) => pieces[name])) continue;
-    const own = armModels[`${side}a`];
+    const own = armModels[crossed === (side === 'l') ? 'ra' : 'la'];
     const larger = armModels.la.count > armModels.ra.count ? 'la' : 'ra';
     const model = profile || !own.count ? armModels[larger] : own;
     const arm = own.count ? arms[`${side}a`] : copyOf(parts[larger]);

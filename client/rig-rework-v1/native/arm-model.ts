@@ -1,7 +1,7 @@
-import type { Vec2 } from '../curve.ts';
 import type { ArmKey, Segments } from '../body/anatomy.ts';
-import { isSeen, meanColumn } from '../body/rows.ts';
+import type { Vec2 } from '../curve.ts';
 import { alphaOf, FRAME, isSkin, type Layer, rowsOf } from '../pixels/layer.ts';
+import { countSeen, isSeen, meanColumn } from '../pixels/rows.ts';
 import type { NativeArmModel } from './model.ts';
 
 /** The rows on which elbows and wrists lie where an arm comes without its joints. */
@@ -44,7 +44,7 @@ export function prepareNativeArm(piece: Layer, pivot: Vec2, segments?: Segments)
     S: pivot,
     E: [elbow, ELBOW_ROW],
     H: [wrist, WRIST_ROW],
-    count: piece.pixels.reduce((sum, color) => sum + (color ? 1 : 0), 0),
+    count: countSeen(piece),
     layers: segments ?? [
       rowsOf(piece, 0, ELBOW_ROW + 2),
       rowsOf(piece, ELBOW_ROW - 2, WRIST_ROW + 2),

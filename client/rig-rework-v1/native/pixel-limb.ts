@@ -1,8 +1,8 @@
-import { sumOf } from '../body/tones.ts';
 import type { Vec2 } from '../curve.ts';
 import type { LimbPose } from '../limb.ts';
 import { chain, linear, mapped, rotated } from '../pixels/affine.ts';
 import { type Affine, alphaOf, isSkin } from '../pixels/layer.ts';
+import { sumOf } from '../pixels/tones.ts';
 import type { Brush, Easel } from './easel.ts';
 import type { NativeArmModel, NativeLegModel } from './model.ts';
 import { joinedPieces, type Piece, pieceAt } from './piece.ts';

@@ -1,5 +1,6 @@
-import { isSeen } from '../body/rows.ts';
 import { bounds, copyOf, FRAME, isSkin, type Layer } from '../pixels/layer.ts';
+import { isSeen } from '../pixels/rows.ts';
+import { sumOf } from '../pixels/tones.ts';
 
 /**
  * The trunk of a body that was cut out of one picture, without the holes that its arms leave when they move: cloth is taken
@@ -57,13 +58,17 @@ function closeArmHoles(socket: Layer, body: Layer, source: Layer, arms: readonly
   }
 }
 
-/** Cloth runs across: a row up or down counts as far as two columns. */
+/** Lines beside an arm are no cloth. */
+const isLine = (color: number): boolean => sumOf(color) <= 120;
+
+/** Cloth runs across: a row up or down counts as far as two columns. A line is taken only where there is nothing else. */
 function nearestCloth(body: Layer, x: number, y: number, [left, right]: Span): number | undefined {
   let [nearest, found]: [number, number | undefined] = [Infinity, undefined];
   for (let row = Math.max(60, y - 3); row <= Math.min(118, y + 3); row++)
     for (let column = left; column <= right; column++) {
-      const far = (column - x) ** 2 + 4 * (row - y) ** 2;
-      if (far < nearest && at(body, column, row)) [nearest, found] = [far, at(body, column, row)];
+      const color = at(body, column, row);
+      const far = (column - x) ** 2 + 4 * (row - y) ** 2 + (isLine(color) ? FRAME ** 2 : 0);
+      if (color && far < nearest) [nearest, found] = [far, color];
     }
   return found;
 }

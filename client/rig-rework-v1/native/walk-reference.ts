@@ -1,9 +1,9 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { isSolid } from '../body/rows.ts';
 import { genderOf, type Gender } from '../body/anatomy.ts';
 import { clamp, mix } from '../curve.ts';
 import type { Side } from '../facing.ts';
 import { alphaOf, type Box, bounds, greenOf, type Layer, blueOf, redOf } from '../pixels/layer.ts';
+import { isSolid } from '../pixels/rows.ts';
 
 /**
  * How the bare body of the sprites walks: where its feet, hands and the top of its head are in every frame. The posed

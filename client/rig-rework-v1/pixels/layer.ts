@@ -12,6 +12,8 @@ export interface Layer {
   rigAnkleX?: number;
   /** Of a body: the head with its hair, as it was before anything was worn. */
   rigHeadLayer?: Layer;
+  /** Of a head: the column of the neck on which it sits. */
+  rigNeckX?: number;
 }
 
 export type Box = readonly [x: number, y: number, width: number, height: number];

@@ -1,4 +1,4 @@
-import { alphaOf, blueOf, colorOf, greenOf, redOf } from '../pixels/layer.ts';
+import { alphaOf, blueOf, colorOf, greenOf, redOf } from './layer.ts';
 
 /** What a pixel shows, told by its colour, and other colours in its place. */
 

@@ -1,9 +1,16 @@
-import { alphaOf, blank, type Box, bounds, FRAME, type Layer, lay, stretch, withAlpha } from '../pixels/layer.ts';
+import { alphaOf, blank, type Box, bounds, copyOf, FRAME, type Layer, lay, repaint, stretch } from './layer.ts';
+import { eachPart } from './tones.ts';
 
 /** What the parts of a body are measured by and bent with: single rows of pixels. */
 
 export const isSolid = (color: number): boolean => alphaOf(color) > 128;
 export const isSeen = (color: number): boolean => color !== 0;
+
+export function countSeen({ pixels }: Layer): number {
+  let count = 0;
+  for (let i = 0; i < pixels.length; i++) if (pixels[i]) count++;
+  return count;
+}
 
 /** No body is wider, whatever hangs beside it. */
 export const BODY_COLUMNS = [55, 137] as const;
@@ -54,10 +61,7 @@ export function redrawRows(
 export const narrowed = (about: number, scale: number): RowPlace => [about * (1 - scale), scale];
 
 /** What lies behind stands in the shadow of what lies before it. */
-export function shaded(layer: Layer, strength = 0.1): Layer {
-  const shadow = { ...layer, pixels: layer.pixels.map((color) => color && withAlpha(0, Math.round(255 * strength))) };
-  return lay({ ...layer, pixels: layer.pixels.slice() }, shadow, 0, 0, 'within');
-}
+export const shaded = (layer: Layer): Layer => repaint(copyOf(layer), (color) => eachPart(color, (part) => part * 0.9));
 
 /** Pictures over each other, the first lowest. */
 export function stacked(...layers: readonly Layer[]): Layer {
