@@ -3,3 +3,6 @@ export const SITE_HOSTS: readonly string[] = [];
 
 /** Where players reach the team, if there is such a place. */
 export const SUPPORT_CHANNEL: string = '';
+
+/** The workspace of those who run the game; a release whose public site is elsewhere names it whole. */
+export const WORKSPACE: string = '/admin';

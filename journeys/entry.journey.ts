@@ -24,6 +24,25 @@ test('a sign-in elsewhere ends this one; signing in again goes on with the same 
   expect((await elsewhere.request.get(`${origin.url}/api/me`)).status()).toBe(401);
 });
 
+test('a start that fails says why, and begins anew when the player asks', async () => {
+  const { url } = await openCity();
+  const page = await (await visitor()).newPage();
+  // Where no worker stands between, the page takes everything from the network, or fails to.
+  await page.addInitScript(() => delete (Navigator.prototype as { serviceWorker?: unknown }).serviceWorker);
+  await page.route('**/assets/**/*.json*', (route) => route.abort());
+  await page.goto(`${url}/play`);
+  const retry = page.locator('[data-boot-retry]:visible');
+  for (let time = 1; time <= 2; time += 1) {
+    await retry.waitFor();
+    expect(await page.locator('#loading').innerText()).toMatch(/เตรียมเกมไม่สำเร็จ[^]*ตรวจสอบอินเทอร์เน็ตแล้วกดลองอีกครั้ง · ./);
+    expect(await page.locator('#loading button').count()).toBe(1);
+    if (time === 2) await page.unroute('**/assets/**/*.json*');
+    await retry.click();
+  }
+  await page.locator('input[name="password"]').waitFor();
+  expect(await page.locator('#loading').isVisible()).toBe(false);
+});
+
 test('what the server says is shown as it says it, and another try goes on', async () => {
   const { url } = await openCity();
   const page = await (await visitor()).newPage();

@@ -34,7 +34,7 @@ export interface Origin {
 }
 
 const SAVE_MS = 2000;
-const KEPT_OPEN_MS = 60_000;
+const KEPT_OPEN_MS = 30_000;
 const RESTART_CHECK_MS = 250;
 const NOT_FOUND = 'ไม่พบหน้านี้';
 const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อื่น';

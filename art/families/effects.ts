@@ -163,21 +163,30 @@ const MOTES: Record<string, readonly [Ramp, number, Glow]> = {
   violet: [ramp(0x8f63cf), 0xf0dcff, max(arc(0.25, 0, 0.7, 0.34, 1.5, 3.3), dot(0.35, -0.35, 0.3))],
 };
 
+/** A light plume along its shaft, wider towards the quill; one barb stands off. */
+const FEATHER: Glow = (x, y) => {
+  const [along, aside] = [(x - y) / Math.SQRT2, (x + y) / Math.SQRT2 + 0.1 * (x - y) ** 2 - 0.08];
+  if (Math.abs(along) > 0.95) return 0;
+  const wide = 0.44 * Math.sqrt(1 - along ** 2) * (1.1 - 0.4 * along);
+  const barb = aside > 0 && Math.abs(along + 0.15 - aside) < 0.07;
+  const vane = along < -0.62 || barb ? 0 : 1 - Math.abs(aside) / wide;
+  return Math.abs(aside) < 0.08 ? 1 : Math.min(0.72, vane * 1.6);
+};
+
 /** Warm flames that rise when the pill helps, heavy drops when it does not. */
 const PILL: Record<string, readonly [Ramp, number, (t: number) => Glow]> = {
   buff: [
-    ramp(0xe8893c),
+    ramp(0xffa04a),
     0xfff0c0,
     (t) =>
       max(
-        ...Array.from({ length: 11 }, (_, i) => {
-          const own = (t + i * 0.27) % 1;
-          const x = Math.sin(i * 8.2) * 0.55 * (1 - own * 0.4);
-          return dim(
-            streak(x, 0.9 - own * 1.4, x + 0.06 * Math.sin(own * 9 + i), 0.5 - own * 1.4, 0.2 * (1.2 - own)),
-            1.15 * (1.05 - own),
-          );
+        ...Array.from({ length: 14 }, (_, i) => {
+          const own = (t + i * 0.381) % 1;
+          const x = (((i * 0.618) % 1) * 1.5 - 0.75) * (1 - own * 0.3);
+          const [low, high] = [0.82 - own * 1.6, 0.5 - own * 1.6];
+          return dim(streak(x, low, x + 0.08 * Math.sin(own * 9 + i), high, 0.13 * (1.3 - own)), 1.4 * (1.1 - own));
         }),
+        dim(arc(0, 0.8, 0.66, 0.2, 0, TAU, 0.24), 0.8),
       ),
   ],
   debuff: [
@@ -215,7 +224,7 @@ export default family<Made>({
     if (part === 'motes') {
       for (const [id, [color, core, glow]] of Object.entries(MOTES))
         out.picture(`standard-aura-v1/${id}.png`, flare(16, color, core, glow));
-      out.picture('supporter-feathers-v1/feather.png', draw(['feather', 'jade', 'sky']));
+      out.picture('supporter-feathers-v1/feather.png', flare(16, ramp(0x5cc9a6), 0xe4fff6, FEATHER));
     } else
       for (const [kind, [color, core, glow]] of Object.entries(PILL)) {
         for (let i = 0; i < 6; i++)

@@ -1,7 +1,9 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { openDialog } from '../kit/dialog.ts';
+import { linkStyles } from '../kit/link-styles.ts';
 import { markup } from '../kit/markup.ts';
 import { messageOf } from '../account/api.ts';
+import { WORKSPACE } from '../site.ts';
 import { amount, type Choice, fillChoices, mountItemRows } from './item-rows.ts';
 
 /** Tools of those who run the game. The server decides who they are and judges every command. */
@@ -33,7 +35,7 @@ interface Dashboard {
 const CONTENT = markup`
   <button type="button" class="icon-button admin-close" data-close aria-label="ปิด">✕</button>
   <h2>เครื่องมือ Admin</h2>
-  <a href="/admin" target="_blank" rel="noopener">เปิด Dashboard ↗</a>
+  <a href="${WORKSPACE}" target="_blank" rel="noopener">เปิด Dashboard ↗</a>
   <section>
     <h3>วาร์ปไปหาผู้เล่น</h3>
     <form data-admin="warp">
@@ -92,6 +94,7 @@ export async function mountGameAdmin(options: AdminOptions): Promise<void> {
   const mount = ++mounts;
   const profile = await adminApi<{ admin?: boolean }>('/api/admin/profile').catch(() => undefined);
   if (profile?.admin !== true || mount !== mounts) return;
+  linkStyles('/admin-ui.css', 'vspAdmin');
   const button = document.createElement('button');
   button.type = 'button';
   button.id = 'admin-launch';

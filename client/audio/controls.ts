@@ -1,5 +1,6 @@
 import { messageOf } from '../account/api.ts';
 import { closeBesides } from '../kit/dialog.ts';
+import { linkStyles } from '../kit/link-styles.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import type { AudioMixer } from './mixer.ts';
 import { bindPictureSettings, type PicturePart, type PictureSettings, pictureSection } from './picture-settings.ts';
@@ -59,7 +60,7 @@ export function mountAudioControls(
   mixer: AudioMixer,
   { preview = false, renderer, onReturnToCharacters }: AudioControlsOptions = {},
 ): AudioControls {
-  linkStyles();
+  linkStyles('/audio/audio.css', 'vspAudio');
   const launcher = document.createElement('button');
   launcher.type = 'button';
   launcher.className = 'audio-launcher icon-button';
@@ -170,15 +171,6 @@ function bindFooter(
     'กลับไปหน้าเลือกตัวละครไม่สำเร็จ',
   );
   return { begin: () => tell(AT_FIRST) };
-}
-
-function linkStyles(): void {
-  if (document.querySelector('link[data-vsp-audio]')) return;
-  const link = document.createElement('link');
-  link.rel = 'stylesheet';
-  link.href = '/audio/audio.css';
-  link.dataset.vspAudio = '';
-  document.head.append(link);
 }
 
 /** Beside the help button in the game, among the slides' controls on the front page, and else in a corner. */

@@ -50,7 +50,8 @@ const PRESSABLE = 'button, summary, a[href], [tabindex]';
  * Figures don't count, since prices and limits change under one's fingers.
  */
 function deedOf(element: Element): string {
-  const data = Array.from(element.attributes).filter(({ name }) => name.startsWith('data-'));
+  // Marks without a value come and go with what is allowed.
+  const data = Array.from(element.attributes).filter(({ name, value }) => name.startsWith('data-') && value);
   const words = data.length ? '' : translate(element.textContent?.trim() ?? '');
   const deed = data.map(({ name, value }) => [name, Number.isNaN(Number(value)) ? value : '']);
   return JSON.stringify([element.tagName, identityOf(element), words, deed]);

@@ -164,7 +164,7 @@ function moveMoney(
 
 /** The units that pay for an extension, or the type that runs short. */
 function findMaterials(player: Player, materials: Readonly<Record<string, number>>): ItemUnit[] | string {
-  const usable = craftMaterials(holderOf(player));
+  const usable = craftMaterials(holderOf(player)).filter(({ questOwner }) => !questOwner);
   const spent: ItemUnit[] = [];
   for (const [type, count] of Object.entries(materials)) {
     const units = usable.filter((unit) => unit.type === type).slice(0, count);

@@ -2,6 +2,15 @@ import { expect, test } from 'vitest';
 import { SETS } from '../../shared/crafting/crafting.ts';
 import { DOJO_QUESTS } from '../../shared/story/dojo-quests.ts';
 import { CLOTHING_CHOICES, CLOTHING_PRESETS, clothingName } from './clothing/sakura-clothing-review-catalog.ts';
+import {
+  PIECES,
+  startTryingOn,
+  togglePiece,
+  visualsOf,
+  wearOrdinary,
+  wearOutfit,
+  wearPreset,
+} from './clothing/try-on.ts';
 import { dialogueReviewPlayer } from './dojo-dialogue/review-player.ts';
 import { dropsOf, ENTRIES, percent, strengthOf } from './monsters/enemies.ts';
 
@@ -35,4 +44,21 @@ test('every set but one can be tried on over the basic clothes', () => {
     for (const [slot, id] of Object.entries(gear)) expect(CLOTHING_CHOICES[slot]).toContain(id);
   for (const id of Object.values(CLOTHING_CHOICES).flat()) expect(clothingName(id)).toMatch(/[ก-๛]/);
   expect(clothingName('constructor')).toBe('constructor');
+});
+
+test('one thing is tried on in each slot', () => {
+  const look = startTryingOn();
+  const worn = (slot: string): string | undefined => visualsOf(look, 'crowbar')[slot]?.type;
+  togglePiece(look, 'sakuraHead');
+  expect([worn('head'), worn('armor'), worn('weapon')]).toEqual(['sakuraHead', 'tapedRaincoat', 'crowbar']);
+  wearOrdinary(look, 'head', 'bloodMask');
+  expect([worn('head'), look.pieces.size]).toEqual(['bloodMask', 0]);
+  wearOutfit(look, 'mixed');
+  expect([worn('head'), worn('pants'), look.pieces.size]).toEqual(['sakuraHead', 'hunterTrousers', PIECES.length - 3]);
+
+  wearOutfit(look, 'ordinary-helmet');
+  wearPreset(look, 'work');
+  expect([look.outfit, worn('head'), worn('armor')]).toEqual(['ordinary-helmet', 'sakuraHead', 'restoredArmor']);
+  wearOrdinary(look, 'head', '');
+  expect([look.outfit, look.preset, worn('head')]).toEqual(['ordinary', 'custom', undefined]);
 });

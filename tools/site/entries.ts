@@ -44,6 +44,7 @@ export const START_STYLES: Readonly<Record<string, string>> = {
   '/game-patch.css': 'client/start/game-patch.css',
   '/game-update-bootstrap.css': 'client/start/game-update-bootstrap.css',
   '/audio/audio.css': 'client/audio/audio.css',
+  '/admin-ui.css': 'client/admin/admin-ui.css',
 };
 
 /** Faces of the interface's font, under the names that the style sheets and the desktop program use. */

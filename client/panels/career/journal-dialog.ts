@@ -1,3 +1,4 @@
+import { linkStyles } from '../../kit/link-styles.ts';
 import { JOURNAL_NAME } from './journal-frame.ts';
 
 /** The window of the journal: it lies over the game, keeps the keyboard inside and gives the focus back. */
@@ -16,15 +17,8 @@ const SHEETS = {
   '/survivor-collection.css': 'survivorCollectionStyle',
 };
 
-export function linkStyles(): void {
-  for (const [address, mark] of Object.entries(SHEETS)) {
-    if (Array.from(document.querySelectorAll('link')).some(({ dataset }) => dataset[mark] !== undefined)) continue;
-    const link = document.createElement('link');
-    link.rel = 'stylesheet';
-    link.href = address;
-    link.dataset[mark] = '';
-    document.head.append(link);
-  }
+export function linkSheets(): void {
+  for (const [address, mark] of Object.entries(SHEETS)) linkStyles(address, mark);
 }
 
 const FOCUSABLE = 'button:enabled, input:enabled, select:enabled, summary';

@@ -10,7 +10,7 @@ import { redrawSteadily } from '../quests/focus.ts';
 import type { AppearanceStudio } from './appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from './character-portrait.ts';
 import { ACTIONS, type Destination, type Journal } from './journal-actions.ts';
-import { createJournalDialog, linkStyles } from './journal-dialog.ts';
+import { createJournalDialog, linkSheets } from './journal-dialog.ts';
 import { changeField } from './journal-fields.ts';
 import { survivorUpgradeMarkup, TABS } from './journal-frame.ts';
 import { createPatience } from './journal-patience.ts';
@@ -61,7 +61,7 @@ const SAID_MS = 6000;
 
 export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
   const { send, getState, root, navigate, standStill, requestGroundTarget, mountPortrait, studio } = options;
-  linkStyles();
+  linkSheets();
   const context = createSurvivorViewContext();
   const { view } = context;
   let state: StateSnapshot | undefined;

@@ -159,6 +159,8 @@ export function bindSale({ el, player, market, goods, command }: MarketVisit): v
   function preview(): void {
     const alike = chosen();
     const [unit] = alike;
+    // What has left the goods meanwhile is no choice any more.
+    if (!unit) fieldOf(form, 'itemId').value = '';
     const mine = market.listings.filter(({ sellerId }) => sellerId === player.id).length;
     limit(fieldOf(form, 'quantity'), Math.max(1, Math.min(alike.length, maxListingsPerSeller - mine)));
     marketHTML(

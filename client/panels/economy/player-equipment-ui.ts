@@ -12,6 +12,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { zoneAt } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
+import { write } from '../../hud/write.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { signatureOf } from '../../kit/json.ts';
@@ -19,6 +20,7 @@ import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily } from '../quests/focus.ts';
+import { mountProfilePortrait, type Portrayed } from '../social/profile-portrait.ts';
 import { guardPercent } from './item-ui.ts';
 
 /** What somebody wears, slot by slot. */
@@ -108,7 +110,7 @@ function notesOn({ unit, definition }: Worn): string[] {
 }
 
 /** All that the portrait is painted from. */
-const portraitSignature = (player: PlayerActor, { pets }: StateSnapshot): string =>
+const portraitSignature = (player: Portrayed & PlayerActor): string =>
   signatureOf([
     player.id,
     player.appearance,
@@ -121,7 +123,7 @@ const portraitSignature = (player: PlayerActor, { pets }: StateSnapshot): string
     player.supporterAura,
     player.creatorAura,
     player.horsePillEffect,
-    pets.filter(({ owner }) => owner === player.id).map(({ type, name, level }) => [type, name, level]),
+    player.pets,
   ]);
 
 const FRAME = markup`
@@ -130,10 +132,12 @@ const FRAME = markup`
   <div class="inspected"></div>
   <footer class="muted">อัปเดตตามเกมจริง · ESC เพื่อปิด</footer>`;
 
+const PREPARING = 'กำลังเตรียมภาพตัวละคร…';
+
 const stage = (name?: string): Markup => markup`
   <figure class="portrait-stage">
     <canvas width="480" height="430" role="img" aria-label="ตัวละคร ${name} พร้อมของสวมใส่"></canvas>
-    <p role="status">กำลังเตรียมภาพตัวละคร…</p>
+    <p role="status">${PREPARING}</p>
   </figure>
   <div class="inspected-gear"></div>`;
 
@@ -154,20 +158,19 @@ export function mountPlayerEquipment(game: Game): Services['playerEquipment'] {
     if (redraw(body, player ? stage(player.name) : markup`<p>ผู้เล่นออกจากแผนที่แล้ว</p>`)) painted = '';
     if (!player) return;
     redrawSteadily(body.querySelector<HTMLElement>('.inspected-gear')!, equipmentMarkup(player, slot), '.worn-detail');
-    const look = portraitSignature(player, state);
+    const pets = state.pets.filter(({ owner }) => owner === playerId);
+    const portrayed = { ...player, pets: pets.map(({ type, name = '', level }) => ({ type, name, level })) };
+    const look = portraitSignature(portrayed);
     if (look === painted) return;
     painted = look;
-    void portray(player, body);
+    portray(portrayed, body.querySelector<HTMLElement>('.portrait-stage')!);
   }
 
-  async function portray(player: PlayerActor, body: HTMLElement): Promise<void> {
-    const status = body.querySelector('[role="status"]')!;
-    try {
-      await game.renderer.avatar?.preview?.(body.querySelector('canvas')!, { ...player, walking: false }, 'south');
-      status.textContent = '';
-    } catch {
-      status.textContent = 'โหลดภาพตัวละครไม่สำเร็จ';
-    }
+  /** Another look takes the place of the one that still moves there. */
+  function portray(player: Portrayed, stage: HTMLElement): void {
+    stage.dispatchEvent(new Event('portrait-stop'));
+    write(stage.querySelector('[role="status"]')!, PREPARING);
+    void mountProfilePortrait(stage, player, game.renderer.avatar);
   }
 
   function choose(chosen: string): void {

@@ -44,7 +44,7 @@ export async function mountProfilePortrait(
   const status = stage.querySelector('[role="status"]')!;
   const ctx = canvas.getContext('2d')!;
   const reduced = prefersStillness();
-  const { pets = [] } = profile;
+  const pets = (profile.pets ?? []).slice(0, PETS_AT.length);
   const over = new AbortController();
   let frames: Preview | undefined;
   let figure: CharacterView | undefined;
@@ -72,7 +72,7 @@ export async function mountProfilePortrait(
       drawPetSprite(
         { ctx, zoom: PET_ZOOM, reduced, ...petArt },
         { type },
-        { x: PETS_AT[i % 2]!, y: FEET.y },
+        { x: PETS_AT[i]!, y: FEET.y },
         'south',
         clock,
       ),

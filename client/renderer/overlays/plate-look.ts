@@ -42,6 +42,9 @@ export function describePlate(entity: CharacterView, options: PlateOptions): Pla
   const event = entity.id === CITY_EVENT.id;
   const reporter = entity.kind === REPORTER;
   const { banner } = entity;
+  const called = entity.label ?? entity.name ?? '';
+  // Players are called by their names in every language, monsters are not.
+  const name = entity.kind ? t(called) : called;
   const groupImage = banner?.pattern !== 'contentCreator' && GROUP_IMAGE.test(banner?.image ?? '');
   return {
     self,
@@ -49,8 +52,8 @@ export function describePlate(entity: CharacterView, options: PlateOptions): Pla
     npc,
     viewportWidth,
     event,
-    name: (event ? CITY_EVENT.title : (entity.label ?? entity.name ?? '')).slice(0, 80),
-    title: reporter ? 'พี่ต้น คนข่าว' : (entity.label ?? entity.name ?? ''),
+    name: (event ? CITY_EVENT.title : name).slice(0, 80),
+    title: reporter ? 'พี่ต้น คนข่าว' : called,
     groupName: entity.groupName,
     detail: npc ? t(npcDetail(entity, event, reporter) ?? detail) : detail,
     suffix: t(suffixOf(entity, npc, event, reporter)),

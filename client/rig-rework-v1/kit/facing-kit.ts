@@ -81,7 +81,7 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
   };
   const { torsoCenter: centre, headBox } = await dressedFrame(source, skin, direction);
   const armour = await samuraiArmour(options, centre);
-  cutTrunk(kit, options, centre, headBox, head, armour);
+  cutTrunk(kit, options, { centre, headBox, head, armour, bare: uncovered(hint, body, reference) });
   cutLegs(kit, options);
   await putOnShoes(kit, options, centre, garments, armour);
   await hangBag(kit, options);
@@ -161,15 +161,25 @@ function withoutGloves({ skin, direction, material }: FacingOptions, reference: 
   return trunk;
 }
 
-function cutTrunk(
-  kit: RigPartKit,
-  options: FacingOptions,
-  centre: number,
-  [headLeft, , headWidth]: Box,
-  head: Layer,
-  armour: Layer | undefined,
-): void {
-  const { direction, selected, hint } = options;
+/** What of the bare body still shows when it is dressed. */
+const uncovered = (hint: Layer, body: Layer, worn: Layer): Layer => ({
+  ...hint,
+  pixels: hint.pixels.map((color, i) => (worn.pixels[i] === body.pixels[i] ? color : 0)),
+});
+
+interface Cuts {
+  /** Where the middle of the body is, and its head. */
+  centre: number;
+  headBox: Box;
+  /** The head with what is worn on it, the whole armour, and bare skin. */
+  head: Layer;
+  armour: Layer | undefined;
+  bare: Layer;
+}
+
+function cutTrunk(kit: RigPartKit, options: FacingOptions, { centre, headBox, head, armour, bare }: Cuts): void {
+  const { direction, selected } = options;
+  const [headLeft, , headWidth] = headBox;
   const { profile } = FACINGS[direction];
   const at = (dx: number): number => Math.round(centre + dx);
   const wearsArmour = selected.armor === 'sakuraArmor';
@@ -185,13 +195,13 @@ function cutTrunk(
   else kit.head = rowsOf(head, 0, 49);
 
   const torso = withoutGloves(options, reference, centre);
-  if (!selected.armor) removeBakedHands(torso, [Math.max(0, at(-20)), 66, 40, 34], hint);
+  removeBakedHands(torso, [Math.max(0, at(-20)), 66, 40, 34], bare);
   if (armour && wearsArmour) cut('torso', armour, [at(-18), 49, 36, 50], [73, 47, 47, 52]);
   else if (profile) cut('torso', torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
   else cut('torso', torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
 
   const hips = copyOf(reference);
-  if (!selected.pants) removeBakedHands(hips, [Math.max(0, at(-24)), 99, 48, 29], hint);
+  removeBakedHands(hips, [Math.max(0, at(-24)), 99, 48, 29], bare);
   const place: Box = wearsArmour ? [71, 99, 51, 36] : profile ? [88, 99, 22, 38] : [80, 99, 33, 38];
   if (armour && selected.pants === 'sakuraPants') cut('pelvis', armour, [at(-27), 99, 54, 38], place);
   else if (profile) cut('pelvis', hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);

@@ -96,11 +96,10 @@ export async function buildParts(
   );
   const kit = await turned(south, { skin, direction, clothes, assets, art, appearance, hint });
   const figure = kit.nativeReference ?? south.figure;
-  const cuts = !generated;
-  const baseline = cuts && wearsSamuraiCloth(worn) ? registeredOutfit(kit, direction).reference : figure;
+  const baseline = !generated && wearsSamuraiCloth(worn) ? registeredOutfit(kit, direction).reference : figure;
   kit.expansionFaceCoverage = expansionFaceCoverage(hint, kit.headShift);
   await dressExpansionRig(kit, worn, assets, skin, direction, { allowDraft: artPreview });
-  const registered = cuts ? registeredRig(kit, worn, direction, baseline, hint, height) : undefined;
+  const registered = generated ? undefined : registeredRig(kit, worn, direction, baseline, hint, height);
   if (skin === 'female-01' && !expansionItem(worn.feet)) prepareFemaleLowerLeg(kit);
   if (worn.armor === 'sakuraArmor') balanceArmourRig(kit, skin, { helmet: worn.head === 'sakuraHead' });
   kit.bareFeet = !worn.feet;

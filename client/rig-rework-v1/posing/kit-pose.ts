@@ -155,7 +155,8 @@ function armOf(side: Side, pose: Held, look: PosedLook, state: RigPoseState, upp
   const S = REST[side].shoulder;
   const bend = left ? 1 : -1;
   const walkDepth = left ? upper.left : upper.right;
-  const free = !look.weapon || (left && !twoHand && motion?.family !== 'knuckle');
+  const loads = special === 'reload';
+  const free = !look.weapon || (left && !twoHand && !loads && motion?.family !== 'knuckle');
   let H = handOf(side, pose, look, state);
   if (free) {
     H = [H[0], 113 + 0.12 * walkDepth];

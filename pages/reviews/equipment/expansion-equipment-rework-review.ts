@@ -52,13 +52,14 @@ const say = (text: string): void => void (part('status').textContent = text);
 async function load(): Promise<void> {
   const mine = ++assemblies;
   say('กำลังประกอบชิ้นชุด…');
+  const facing = direction.value as Direction;
   const choices: Record<string, string> = Object.fromEntries(SLOTS.map((slot) => [slot, `gear-${set.value}-${slot}`]));
   if (weapon.value) choices.weapon = weapon.value;
   if (extras.checked) Object.assign(choices, EXTRAS);
   try {
     const made: RigKit[] = [];
     for (const { skinId } of BODIES)
-      made.push(await createRigCore({ skinId, choices, direction: direction.value as Direction }, assets, frames));
+      made.push(await createRigCore({ skinId, choices, direction: facing, artPreview: true }, assets, frames));
     if (mine !== assemblies) return;
     kits = made;
     restart();

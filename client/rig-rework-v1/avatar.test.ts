@@ -1,0 +1,90 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { PlayerBasePainter } from '../characters/player-base-avatar.ts';
+import { notingCanvas, person } from '../characters/art.fixture.ts';
+import { resourceBudget } from '../renderer/images/resource-budget.ts';
+import type { CharacterView } from '../renderer/surface.ts';
+import type { RigAssets } from './assets.ts';
+import { RigAvatarPainter } from './avatar.ts';
+import type { ActiveEquipment } from './equipment-art.ts';
+import { RIG_DIRECTIONS } from './facing.ts';
+import { createRigCore, type RigKit } from './rig-kit.ts';
+
+vi.mock('./rig-kit.ts', () => ({ createRigCore: vi.fn() }));
+const build = vi.mocked(createRigCore);
+const meta = { groundContacts: [], sourceHeight: 175 };
+const kit = (paint = vi.fn(() => meta)) => ({ storageBytes: 1, paint }) as unknown as RigKit;
+const settle = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
+
+const legacy = { prepare: vi.fn(async () => true), paint: vi.fn() };
+const painter = (): RigAvatarPainter =>
+  new RigAvatarPainter(
+    legacy as unknown as PlayerBasePainter,
+    { memoryBudget: { ...resourceBudget(), inactiveKitEntries: 8 } } as RigAssets,
+    { items: [], slots: {}, sets: {} } satisfies ActiveEquipment,
+  );
+const dressed = (id: string, shirt = '#102030'): CharacterView => person({ id, appearance: { gender: 'male', shirt } });
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.clearAllMocks();
+  build.mockImplementation(async () => kit());
+  return () => void vi.useRealTimers();
+});
+
+test('a look is built once for all who share it, two builds at a time and the others in turn', async () => {
+  const finish: (() => void)[] = [];
+  build.mockImplementation(() => new Promise((resolve) => finish.push(() => resolve(kit()))));
+  const rig = painter();
+  const [one, twin] = [dressed('a'), dressed('b')];
+  const tasks = RIG_DIRECTIONS.map((direction) => rig.prepareDirection(one, direction));
+  expect(rig.prepareDirection(twin, 'south')).toBe(tasks[0]);
+  for (let built = 2; built <= 8; built += 2) {
+    expect(build).toHaveBeenCalledTimes(built);
+    finish.splice(0).forEach((done) => done());
+    await settle();
+  }
+  expect(await Promise.all(tasks)).toEqual(tasks.map(() => true));
+  expect(rig.sceneReadyFor([one, twin])).toBe(true);
+});
+
+test('a look that cannot be built rests for three seconds, and holds up nobody', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  build.mockRejectedValue(new Error('no art'));
+  const rig = painter();
+  const somebody = dressed('a');
+  expect(await rig.prepareDirection(somebody, 'south')).toBe(false);
+  vi.setSystemTime(Date.now() + 2000);
+  expect(await rig.prepareDirection(somebody, 'south')).toBe(false);
+  expect(build).toHaveBeenCalledTimes(1);
+  vi.setSystemTime(Date.now() + 1001);
+  await rig.prepareDirection(somebody, 'south');
+  expect(build).toHaveBeenCalledTimes(2);
+  for (const direction of RIG_DIRECTIONS) await rig.prepareDirection(somebody, direction);
+  expect(rig.sceneReadyFor([somebody])).toBe(true);
+});
+
+test('kits of the scene stay, however many they are; of the others the oldest go', async () => {
+  const rig = painter();
+  const [here, gone] = [dressed('here', '#111111'), dressed('gone', '#222222')];
+  await rig.prepareEntities([here]);
+  await rig.prepare(gone);
+  await rig.prepare(dressed('later', '#333333'));
+  expect(rig.kits.size).toBe(16);
+  expect([rig.sceneReadyFor([here]), rig.sceneReadyFor([gone])]).toEqual([true, false]);
+  rig.pinEntities([]);
+  expect(rig.kits.size).toBe(8);
+});
+
+test('the base sprite stands in until the kit is there, and for those whom the rig does not draw', async () => {
+  const { ctx } = notingCanvas();
+  const rig = painter();
+  const [somebody, rider] = [dressed('a'), { ...dressed('b'), vehicle: { active: true } } as CharacterView];
+  const paint = (who: CharacterView) => rig.paint(ctx, who, 0, 0, 90, 'south', 0, 0);
+  expect(paint(somebody)).toBeUndefined();
+  await settle();
+  expect(paint(somebody)).toBe(true);
+  expect([paint(rider), paint({ ...somebody, dead: true })]).toEqual([undefined, undefined]);
+  expect(legacy.paint).toHaveBeenCalledTimes(2);
+  /** A still picture leaves no steps and no streaks behind. */
+  expect(rig.byActor.size).toBe(0);
+});

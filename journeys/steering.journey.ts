@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+test('keys, presses and the wheel mean what they say', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'เมย์');
+  // Nobody strolls by under a press that means the ground.
+  for (const place of origin.city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
+  const sent: string[] = [];
+  page.on('request', (request) => {
+    const { type, x, y } = (request.postDataJSON() ?? {}) as { type?: string; x?: number; y?: number };
+    if (type === 'keys') sent.push(`${x} ${y}`);
+    else if (type) sent.push(type);
+  });
+  const saidSince = (): string[] => sent.splice(0);
+
+  // Up and right on the screen is north on the map; a held direction is renewed every second, and its end is said.
+  await page.keyboard.down('w');
+  await page.keyboard.down('d');
+  await page.waitForTimeout(1500);
+  expect(saidSince()).toEqual(['-0.5 -0.5', '0 -1', '0 -1']);
+  await page.mouse.click(500, 560);
+  await page.evaluate(() => window.dispatchEvent(new Event('blur')));
+  await expect.poll(() => player.self.walking).toBe(false);
+  expect(new Set(saidSince())).toEqual(new Set(['0 0']));
+  await page.keyboard.up('w');
+  await page.keyboard.up('d');
+
+  // A hand may tremble a little; further than that it draws, and means nothing.
+  for (const [slip, said] of [
+    [13, []],
+    [12, ['move']],
+  ] as const) {
+    await page.waitForTimeout(800);
+    saidSince();
+    await page.mouse.move(500, 560);
+    await page.mouse.down();
+    await page.mouse.move(500 + slip, 560);
+    await page.mouse.up();
+    await page.waitForTimeout(200);
+    expect(saidSince(), `${slip} pixels`).toEqual(said);
+  }
+
+  // The bag gives way to whoever walks on.
+  await page.locator('#bag-shortcut').click();
+  await page.locator('#drawer').waitFor();
+  await page.keyboard.press('a', { delay: 200 });
+  await page.locator('#drawer').waitFor({ state: 'hidden' });
+  expect(saidSince()).toContain('-0.5 0.5');
+
+  const zoom = (): Promise<string | null> => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'));
+  for (const [turn, limit] of [
+    [-400, '3.3'],
+    [400, '0.65'],
+  ] as const) {
+    for (let i = 0; i < 20; i += 1) await page.mouse.wheel(0, turn);
+    await expect.poll(zoom).toBe(limit);
+  }
+});
