@@ -176,15 +176,15 @@ const FEATHER: Glow = (x, y) => {
 /** Warm flames that rise when the pill helps, heavy drops when it does not. */
 const PILL: Record<string, readonly [Ramp, number, (t: number) => Glow]> = {
   buff: [
-    ramp(0xffa04a),
-    0xfff0c0,
+    ramp(0xff8f2e),
+    0xffd777,
     (t) =>
       max(
         ...Array.from({ length: 14 }, (_, i) => {
-          const own = (t + i * 0.381) % 1;
+          const own = (t + ((i * 5) % 14) / 14) % 1;
           const x = (((i * 0.618) % 1) * 1.5 - 0.75) * (1 - own * 0.3);
           const [low, high] = [0.82 - own * 1.6, 0.5 - own * 1.6];
-          return dim(streak(x, low, x + 0.08 * Math.sin(own * 9 + i), high, 0.13 * (1.3 - own)), 1.4 * (1.1 - own));
+          return dim(streak(x, low, x + 0.08 * Math.sin(own * 9 + i), high, 0.1 * (1.3 - own)), 1.2 * (1.1 - own));
         }),
         dim(arc(0, 0.8, 0.66, 0.2, 0, TAU, 0.24), 0.8),
       ),

@@ -17,11 +17,17 @@ export function showChosen(row: HTMLElement): void {
 /** For a region that is about to be written anew: the answer moves its rows to where the player had them. */
 export function keepRows(region: Element): () => void {
   const moved = rowsIn(region).map(({ scrollLeft }) => scrollLeft);
-  return () =>
-    rowsIn(region).forEach((row, i) => {
-      if (moved[i]) row.scrollLeft = moved[i];
-      showChosen(row);
-    });
+  return () => {
+    const rows = rowsIn(region);
+    if (!rows.length) return;
+    // Tabs have their width once they are translated, which happens right after this.
+    queueMicrotask(() =>
+      rows.forEach((row, i) => {
+        if (moved[i]) row.scrollLeft = moved[i];
+        showChosen(row);
+      }),
+    );
+  };
 }
 
 export const rowOf = (tab: Element): HTMLElement | null => tab.closest<HTMLElement>(ROWS);

@@ -39,6 +39,15 @@ const MOST_FRAMES = 4096;
 const isPortrait = ({ rigPortrait, rigPreviewMotion }: CharacterView): boolean =>
   Boolean(rigPortrait && !rigPreviewMotion);
 
+/** Whoever cannot be prepared holds up nobody else. */
+async function eachAlone(
+  characters: readonly CharacterView[],
+  prepare: (character: CharacterView) => Promise<unknown>,
+): Promise<void> {
+  for (const result of await Promise.allSettled(characters.map(prepare)))
+    if (result.status === 'rejected') console.error(result.reason);
+}
+
 interface Painted {
   state: RigPoseState;
   meta: RigPaintMeta;
@@ -130,12 +139,13 @@ export class RigAvatarPainter implements PlayerPainter {
 
   async prepareEntities(characters: readonly CharacterView[]): Promise<void> {
     this.pinEntities(characters);
-    for (let i = 0; i < characters.length; i += BATCH) {
-      const results = await Promise.allSettled(
-        characters.slice(i, i + BATCH).map((character) => this.prepare(character)),
-      );
-      for (const result of results) if (result.status === 'rejected') console.error(result.reason);
-    }
+    for (let i = 0; i < characters.length; i += BATCH)
+      await eachAlone(characters.slice(i, i + BATCH), (character) => this.prepare(character));
+  }
+
+  async prepareAsSeen(characters: readonly CharacterView[]): Promise<void> {
+    this.pinEntities(characters);
+    await eachAlone(characters, (character) => this.preparePortrait(character, directionForFacing(character.facing)));
   }
 
   async prepare(character: CharacterView): Promise<boolean> {

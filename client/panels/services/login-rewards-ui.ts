@@ -12,6 +12,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { getLanguage } from '../../language/i18n.ts';
 import { gold } from '../systems/counter.ts';
 
 /** The supply truck: a box for each day that one comes back, and more for the time that one stays. */
@@ -82,7 +83,7 @@ function daily(selected: number, calendar: DailyLoginView, self: SelfState): Mar
   return markup`
     <div class="supply-daily">
       <section class="card">
-        <header class="offers-head"><h3>${MONTHS[monthNumber - 1]} ${year + BUDDHIST_ERA}</h3>
+        <header class="offers-head"><h3>${MONTHS[monthNumber - 1]} ${getLanguage() === 'en' ? year : year + BUDDHIST_ERA}</h3>
           <small class="badge">รับแล้ว ${claimedDates.length} วัน</small></header>
         <p class="muted">กลับมาเจอกันทุกวัน เลือกดูของแต่ละวันได้เลย</p>
         <div class="supply-calendar">${Array.from({ length: days }, (_, i) => dayButton(i + 1, selected, calendar))}</div>

@@ -6,7 +6,7 @@ import { loadingProgress } from '../../start/loading-progress.ts';
 import type { FrameRecord, ScenePackage } from '../art-formats.ts';
 import { inSlices } from '../pacing/slices.ts';
 import { characterLoaders, rowsOf } from '../painters.ts';
-import type { PlaceArt, Skinned } from '../painters.ts';
+import type { PlaceArt, PlayerPainter, Skinned } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
 import { loadMapScene, loadSceneCatalog, MissingCatalog } from '../scene-catalog.ts';
 import { loadSprite } from '../sprite-loader.ts';
@@ -152,10 +152,7 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
   const objects = objectsInSnapshot(state) as readonly Skinned[];
   const enemies = rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? [];
   await Promise.all([
-    avatar &&
-      forEachAlone(distinctLooks(players), (people) =>
-        avatar.prepareEntities ? avatar.prepareEntities(people) : Promise.all(people.map((one) => avatar.prepare(one))),
-      ),
+    avatar && preparePlayers(renderer, avatar, players),
     npcAvatar &&
       forEachAlone(
         objects.filter(({ skinId }) => skinId),
@@ -165,6 +162,21 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
     players.some(({ fishing }) => fishing?.auto) && avatar?.ensureFishing?.().catch(report),
     ...rowsOf('prepare').map((prepare) => prepare(renderer, state).catch(report)),
   ]);
+}
+
+/**
+ * All sides of everybody take seconds on a busy square. The map opens with the player ready to turn and the others as
+ * they stand; the scene then counts as incomplete, and the rest is made while it is shown.
+ */
+async function preparePlayers(renderer: Renderer, avatar: PlayerPainter, players: CharacterView[]): Promise<void> {
+  const [self, ...others] = players as [CharacterView, ...CharacterView[]];
+  const entering = !renderer.sceneReady || renderer.world.id !== self.mapId;
+  if (entering && avatar.prepareAsSeen)
+    await Promise.all([forEachAlone([self], ([me]) => avatar.prepare(me!)), avatar.prepareAsSeen([self, ...others])]);
+  else
+    await forEachAlone(distinctLooks(players), (people) =>
+      avatar.prepareEntities ? avatar.prepareEntities(people) : Promise.all(people.map((one) => avatar.prepare(one))),
+    );
 }
 
 const report = (error: unknown): void => console.error('Art of somebody failed', error);
