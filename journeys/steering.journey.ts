@@ -50,6 +50,7 @@ test('keys, presses and the wheel mean what they say', async () => {
   await page.locator('#drawer').waitFor({ state: 'hidden' });
   expect(saidSince()).toContain('-0.5 0.5');
 
+  await page.mouse.move(500, 400);
   const zoom = (): Promise<string | null> => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'));
   for (const [turn, limit] of [
     [-400, '3.3'],

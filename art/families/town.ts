@@ -9,6 +9,7 @@ import { dressed, type Dress } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import { chat, work, type Pose } from '../people/pose.ts';
 import { Reel } from '../people/reel.ts';
+import { tiedMan } from '../people/tied-man.ts';
 import { personSkin, portrait, talking, type Extras } from '../people/townsfolk.ts';
 import { corrugated } from '../places/facade.ts';
 import { HOUSES } from '../places/houses.ts';
@@ -141,7 +142,7 @@ export default family<Made>({
     ...Object.keys(SITES),
     TRUCK,
     'mechanic',
-    'dummy',
+    'tied-man',
     'cook',
     'shop-keeper',
   ],
@@ -175,7 +176,7 @@ export default family<Made>({
       return clip(out, 'mali-cooking-v1/cooking.png', TOWNSPEOPLE['npc-32']!, 40, work, stove);
     }
     if (part === 'shop-keeper') return clip(out, 'shop-keeper-v1/keeper.png', TOWNSPEOPLE['npc-31']!, 8, chat);
-    return dummyFrames(out);
+    return tiedFrames(out);
   },
   bind(made, out) {
     const picture = (part: string): FrameRecord => made[part] as FrameRecord;
@@ -214,7 +215,7 @@ export default family<Made>({
     catalogue('fishing-v1', { skin: person('fishing-keeper-v1') });
     catalogue('town-reporter-v1', { skin: person('town-reporter-v1') });
     catalogue('duke-merchant-v1', { merchant: person('duke-merchant-v1') });
-    catalogue('courage-yard-v1', { skin: person('courage-uncle-v1'), frames: made['dummy'], height: 106 });
+    catalogue('courage-yard-v1', { skin: person('courage-uncle-v1'), frames: made['tied-man'], height: 106 });
     const images = (folder: string): Record<string, FrameRecord> =>
       Object.fromEntries(
         Object.keys(SITES)
@@ -261,30 +262,11 @@ function stove(stage: Stage, phase: number): void {
 const footed = (files: Filed[]): FrameRecord[] =>
   files.map((file) => ({ ...file, width: 192, height: 192, footX: 96, footY: 184, pivot: [96, 184] }));
 
-/** The training dummy of the courage yard: a sack on a post that sways. */
-function dummyFrames(out: Output): FrameRecord[] {
-  const moments = Array.from({ length: 8 }, (_, i) => {
-    const lean = Math.sin((i / 8) * Math.PI * 2) * 3;
-    const site = new Site(40, 40, 110);
-    site.box(4, 4, 0, 32, 32, 4, of.umber);
-    site.pole([20, 20, 4], [20 + lean, 20 - lean, 96], 2.4, of.wood);
-    site.stage.limb([20 + lean * 0.5, 20 - lean * 0.5, 34], [20 + lean, 20 - lean, 66], 13, 14, {
-      ramp: of.sand,
-      part: 1,
-    });
-    site.stage.limb([2 + lean, 38 - lean, 66], [38 + lean, 2 - lean, 66], 4.5, 4.5, { ramp: of.wood, part: 2 });
-    site.ball([20 + lean, 20 - lean, 88], 11, of.bone, 12);
-    for (const up of [40, 54])
-      site.stage.limb([12 + lean * 0.7, 32 - lean * 0.7, up], [33 + lean * 0.7, 20 - lean * 0.7, up], 1.2, 1.2, {
-        ramp: of.coral,
-        part: 3,
-        lift: 9,
-      });
-    const { picture, at } = site.finish();
-    const canvas = raster(84, 130);
-    const [x, y] = at([20, 20, 0]);
-    blit(canvas, picture, 42 - x, 116 - y);
-    return out.picture(`courage-yard-v1/dummy/${i}.png`, canvas);
-  });
-  return Array.from({ length: 40 }, (_, i) => ({ ...moments[i % 8]!, footX: 42, footY: 116, width: 84, height: 130 }));
+/** The man at the post of the courage yard; each moment stands for two frames. */
+function tiedFrames(out: Output): FrameRecord[] {
+  const moments = Array.from({ length: 20 }, (_, i) => ({
+    ...out.picture(`courage-yard-v1/tied/${i}.png`, tiedMan(i / 20).develop()),
+    ...FRAME,
+  }));
+  return Array.from({ length: 40 }, (_, i) => ({ ...moments[i >> 1]! }));
 }

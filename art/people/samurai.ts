@@ -31,9 +31,10 @@ const GUARD: Stance = {
   },
   aim: [0.42, 0.3, 1],
 };
+/** Hands at the shoulder: above it a body loses them when its head is set on. */
 const RAISED: Stance = {
-  pose: { ...GUARD.pose, lean: -0.04, twist: -0.3, arms: [limb(2.2, 0.9, 0.24), limb(1.6, 1.3, -0.1)] },
-  aim: [0.55, -0.8, 0.3],
+  pose: { ...GUARD.pose, lean: -0.04, twist: -0.3, arms: [limb(0.8, 1.45, 0.24), limb(1, 1.2, -0.15)] },
+  aim: [0.35, -0.45, 0.9],
 };
 /** Down and across, so that the cut is seen from the front as well. */
 const STRUCK: Stance = {

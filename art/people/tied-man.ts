@@ -21,17 +21,17 @@ const LOOK = dressed(
   glow(0xd9e27c),
   true,
 );
-const WAY = 'south-east';
+const WAY = 'south';
 const axes = facing(WAY);
 const BEHIND = -11;
-const BEAM = 70;
+const RAIL = 34;
 const WOOD = { ramp: of.wood, part: 800 };
 const ROPE = { ramp: of.sand, part: 802 };
 
 /** He throws himself into the ropes, and hangs in them again. */
 function strain(phase: number): Pose {
   const pull = Math.max(0, wave(phase));
-  const arm = (more: number) => limb(0.25 + pull * 0.45 + more, 0.5 - pull * 0.2, 0.62 - pull * 0.1);
+  const arm = (more: number) => limb(0.25 + pull * 0.45 + more, 0.5 - pull * 0.2, 0.8 - pull * 0.15);
   return {
     ...STAND,
     lean: 0.1 + pull * 0.16,
@@ -48,9 +48,9 @@ export function tiedMan(phase: number): Stage {
   const { arms, legs, spine } = skeleton(pose, LOOK.build, WAY, LOOK.build.height);
   const rope = (from: Vec, to: Vec): void => stage.limb(from, to, 1.2, 1.2, ROPE);
 
-  stage.limb(axes(0, BEHIND, 0), axes(0, BEHIND, 108), 4, 3.4, WOOD);
-  stage.limb(axes(-27, BEHIND, BEAM), axes(27, BEHIND, BEAM), 3, 3, { ...WOOD, part: 801 });
-  arms.forEach(({ wrist }, i) => rope(wrist, axes(i ? -25 : 25, BEHIND, BEAM)));
+  stage.limb(axes(0, BEHIND, 0), axes(0, BEHIND, 78), 5, 4.4, WOOD);
+  stage.limb(axes(-34, BEHIND, RAIL), axes(34, BEHIND, RAIL), 3, 3, { ...WOOD, part: 801 });
+  arms.forEach(({ wrist }, i) => rope(wrist, axes(i ? -31 : 31, BEHIND, RAIL)));
   for (const { ankle } of legs) rope(ankle, axes(0, BEHIND, 8));
   for (const up of [11, 18]) {
     const sides = [8.5, -8.5].map((side) => spine(up, 5.5, side)) as [Vec, Vec];

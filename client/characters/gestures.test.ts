@@ -4,7 +4,8 @@ import { person, picture } from './art.fixture.ts';
 import { dyeRegion } from './body-regions.ts';
 import { bandageDirection, bandageFrame } from './player-bandage.ts';
 import { standingEatFrame } from './player-standing-eat.ts';
-import { WORN_CELLS, type WornCatalog, wornCell, wornMoments } from './worn-cells.ts';
+import { eatingOutfitSelection } from './standing-eat-outfits.ts';
+import { atMoment, cellAddress, WORN_CELLS, type WornCatalog, wornCell, wornMoments } from './worn-cells.ts';
 import { WornGear } from './worn-gear.ts';
 
 vi.mock('../renderer/sprite-loader.ts', () => ({
@@ -38,6 +39,19 @@ test('a region takes the chosen colour in its own shades, and nothing else does'
 test('every moment has a cell of its own', () => {
   const cells = wornMoments().map(({ clip, facing, frame }) => wornCell(clip, facing, frame));
   expect(cells).toEqual(Array.from({ length: WORN_CELLS }, (_, i) => i));
+
+  const sheet = { path: '/vest.png', box: [30, 20, 12, 40] as const } as never;
+  expect(atMoment(cellAddress(sheet, 3), 17)).toBe(cellAddress(sheet, 17));
+  expect(atMoment('/vest.png', 17)).toBeUndefined();
+});
+
+test('a meal is eaten without the weapon, in trousers of one’s own, and in samurai pieces only as other gear is', () => {
+  const seen = (...types: [slot: string, type: string][]) =>
+    eatingOutfitSelection(
+      person({ equipmentVisuals: Object.fromEntries(types.map(([slot, type]) => [slot, { type }])) }),
+    );
+  expect(seen(['weapon', 'crowbar'], ['pants', 'medicTrousers'])).toEqual([{ slot: 'pants', id: 'medicTrousers' }]);
+  expect([seen(), seen(['head', 'cap'], ['armor', 'sakuraArmor'])]).toEqual([[], undefined]);
 });
 
 test('gear lies in the order of its slots; what has no picture, or hangs in a strange slot, is left out', async () => {

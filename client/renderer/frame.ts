@@ -162,7 +162,7 @@ function paintTerrain({ ctx, terrain, terrainOrigin, zoom, project }: Renderer):
 
 /** The player's own way, from where the character is drawn. */
 function paintRoute(stage: Renderer, { self }: State): void {
-  const { ctx, localMotion, world, zoom } = stage;
+  const { ctx, localMotion, world } = stage;
   const predicted = localMotion.model?.mapId === world.id;
   const route = predicted ? localMotion.route() : (self.path ?? []);
   const end = route.at(-1);
@@ -179,7 +179,7 @@ function paintRoute(stage: Renderer, { self }: State): void {
   ctx.stroke();
   ctx.restore();
   const p = stage.project(end.x, end.y);
-  stage.ring(p.x, p.y, 10 * zoom, '#cfbb85');
+  stage.ring(p.x, p.y, 10, '#cfbb85');
 }
 
 function paintScene(stage: Renderer, self: Presented, now: number, dt: number, sight: number): void {

@@ -14,7 +14,7 @@ const HANGS: Record<'profile' | 'front', (aside: number) => boolean> = {
   front: (aside) => aside > 14,
 };
 const SLEEVELESS = ['vest', 'restoredArmor'];
-const SLEEVE_END = 100;
+const SLEEVE_END = 116;
 /** Scraps that small, that far from the middle and below the shoulders, belong to nothing. */
 const SCRAP = { size: 96, aside: 14, down: 8 };
 

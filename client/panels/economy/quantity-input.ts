@@ -2,10 +2,16 @@ import { translate } from '../../language/i18n.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 
 /** How many of something: a field beside the button that moves, buys or sells. */
-export const quantityField = (key: string, max: number, value: string | number = 1, label = 'จำนวน'): Markup => markup`
+export const quantityField = (
+  key: string,
+  max: number,
+  value: string | number = 1,
+  label = 'จำนวน',
+  spoken = label,
+): Markup => markup`
   <label class="field quantity">${label}
     <input type="number" inputmode="numeric" min="1" max="${max}" step="1" value="${value}"
-      data-quantity-key="${key}" aria-label="${label}" />
+      data-quantity-key="${key}" aria-label="${spoken}" />
     <small>สูงสุด ${max}</small></label>`;
 
 /** The amount, or nothing: then the field itself says what it takes. */

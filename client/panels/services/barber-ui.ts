@@ -68,6 +68,7 @@ const mirrorOf =
     });
   };
 
+/** Whoever sits down again begins with the hair that they have. */
 function chair(customer: Customer): Markup {
   const { gender, rigHairId, hairColor } = customer.appearance ?? {};
   const price = barberPrice(customer);
@@ -89,7 +90,7 @@ function chair(customer: Customer): Markup {
       )}</div>
       <p data-told aria-live="polite">“นั่งพักได้ครับ จะตัดผมหรือคุยกันก่อนก็ได้”</p>
     </section>
-    <div class="barber-chair">
+    <div class="barber-chair" data-visit="${customer.interaction?.revision}">
       <figure><canvas data-mirror width="200" height="220" role="img" aria-label="ตัวอย่างทรงผม"></canvas>
         <figcaption class="muted">ตัวอย่างก่อนตัด</figcaption></figure>
       <form>

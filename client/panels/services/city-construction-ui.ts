@@ -34,13 +34,15 @@ export const CITY_CONSTRUCTION: Panel = { render: renderCityConstruction };
 
 /** How full the bar stood last, so that it grows from there. */
 const bars = new WeakMap<HTMLElement, { level: number; percent: number }>();
+/** The amount that was typed last, for whoever comes back. */
+const drafts = new WeakMap<HTMLElement, string>();
 
 function renderCityConstruction(root: HTMLElement, game: Game): void {
   const event = game.state!.cityConstruction as Construction | undefined;
   if (!event) return void redraw(root, markup`<p>กิจกรรมอัปเมืองปิดแล้ว</p>`);
   const building = CITY_LEVELS[event.level];
   const percent = building ? (event.progress / building.required) * 100 : 100;
-  redraw(root, site(event, building, percent));
+  redraw(root, site(event, building, percent, drafts.get(root)));
   grow(root, event.level, percent);
   bindDelivery(root, game, event);
   press(root, '[data-claim]', (card) => void claim(card, game, event));
@@ -61,20 +63,26 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
   if (!form) return;
   const field = form.querySelector('input')!;
   const most = Number(field.max);
-  const set = (amount: number): void => void (field.value = String(Math.min(most, Math.max(1, amount))));
+  const set = (amount: number): void => {
+    field.value = String(Math.min(most, Math.max(1, amount)));
+    drafts.set(root, field.value);
+  };
+  field.oninput = () => drafts.set(root, field.value);
   press(root, '[data-step]', (button) => {
     const { step } = button.dataset;
     set(step === 'all' ? most : (Number(field.value) || 1) + Number(step));
   });
   form.onsubmit = async (submission) => {
     submission.preventDefault();
-    const [feedback, submit] = [
-      form.querySelector('[data-feedback]')!,
-      form.querySelector<HTMLButtonElement>('[type=submit]')!,
-    ];
+    const submit = form.querySelector<HTMLButtonElement>('[type=submit]')!;
+    // The answer's state may have drawn the form anew by the time that it is heard.
+    const say = (text: string): void => {
+      const feedback = root.querySelector('[data-feedback]');
+      if (feedback) feedback.textContent = text;
+    };
     hold(submit, true);
     form.classList.add('sending');
-    feedback.textContent = 'กำลังส่งวัสดุ…';
+    say('กำลังส่งวัสดุ…');
     const { revision } = event;
     const result = await send('cityConstruction', {
       action: 'donate',
@@ -82,7 +90,7 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
       amount: Number(field.value),
       mapId: state!.self.mapId,
     });
-    feedback.textContent = result?.ok ? 'ส่งวัสดุสำเร็จ ขอบคุณที่ช่วยเมือง!' : (result?.error ?? 'ส่งไม่สำเร็จ กรุณาลองใหม่');
+    say(result?.ok ? 'ส่งวัสดุสำเร็จ ขอบคุณที่ช่วยเมือง!' : (result?.error ?? 'ส่งไม่สำเร็จ กรุณาลองใหม่'));
     form.classList.remove('sending');
     hold(submit, !canDeliver(event));
   };
@@ -117,7 +125,7 @@ function clockOf({ expired, remainingMinutes: left }: Construction): string {
   return `เหลือ ${Math.floor(left / 1440)} วัน ${Math.floor((left % 1440) / 60)} ชม. ${left % 60} นาที`;
 }
 
-const site = (event: Construction, building: CityLevel | undefined, percent: number): Markup => markup`
+const site = (event: Construction, building: CityLevel | undefined, percent: number, draft?: string): Markup => markup`
   <header class="keeper city-head">
     <figure><img src="/assets/city-construction-v1/source.png" width="192" height="192" alt="ช่างชัย คนก่อสร้าง" />
       <figcaption>ช่างชัย</figcaption></figure>
@@ -135,13 +143,13 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
     <p>${building?.title ?? 'เมืองระดับ 10'}</p>
     <p class="muted">${building ? `${grouped(event.progress)} / ${grouped(building.required)} ชิ้น` : 'ร่วมแรงสำเร็จ'}</p>
   </section>
-  ${building ? delivery(event, building) : markup`<p class="card city-done"><strong>✓ ประเวศระดับ 10</strong><br />เมืองนี้สำเร็จได้เพราะทุกคน</p>`}
+  ${building ? delivery(event, building, draft) : markup`<p class="card city-done"><strong>✓ ประเวศระดับ 10</strong><br />เมืองนี้สำเร็จได้เพราะทุกคน</p>`}
   <h3>เส้นทางเมือง · 10 ระดับ</h3>
   <p class="muted">ทุกคนรับย้อนหลังได้ครั้งเดียวต่อระดับ<br />คลิกช่องระดับที่ปลดล็อกเพื่อรับรางวัล</p>
   <ol class="city-levels">${CITY_LEVELS.map((level) => markup`<li>${levelCard(level, event)}</li>`)}</ol>
   <p class="muted">ทองและวัสดุไม่ผูกมัด · ผูกมัดเฉพาะอาวุธและอุปกรณ์ที่แอดมินแจก</p>`;
 
-function delivery(event: Construction, building: CityLevel): Markup {
+function delivery(event: Construction, building: CityLevel, draft = '1'): Markup {
   const { material, required } = building;
   const most = Math.max(1, Math.min(event.carried, required - event.progress, MOST_AT_ONCE));
   const step = (value: string, sign: string, label = sign): Markup =>
@@ -153,7 +161,7 @@ function delivery(event: Construction, building: CityLevel): Markup {
       <p>ส่งได้จากกระเป๋า ${grouped(event.carried)} ชิ้น</p>
       <p class="muted">${own(ITEMS, material)?.description ?? 'หาได้จากซอมบี้นอกเมือง'}</p>
       <div class="city-amount">${step('-1', '−', 'ลดจำนวน')}
-        <label class="field">จำนวนที่ส่ง<input type="number" name="amount" inputmode="numeric" required min="1" max="${most}" step="1" value="1" /></label>
+        <label class="field">จำนวนที่ส่ง<input type="number" name="amount" inputmode="numeric" required min="1" max="${most}" step="1" value="${draft}" /></label>
         ${step('1', '+', 'เพิ่มจำนวน')}${step('all', 'ทั้งหมด')}</div>
       <button type="submit" class="button"${flag('disabled', !canDeliver(event))}>ส่งวัสดุช่วยเมือง</button>
       <p data-feedback role="status"></p>

@@ -264,10 +264,10 @@ function medicine(type: string, customer: Customer, drafts: QuantityDrafts): Mar
   const { name, description, price = 0, minLevel = 1 } = ITEMS[type]!;
   const barred = customer.level < minLevel || spendableGold(customer) < price;
   return markup`
-    <article class="card offer" aria-label="${name}">${itemIcon(type)}
+    <article class="card offer">${itemIcon(type)}
       <h4>${name}</h4><small class="badge">Lv.${minLevel}</small>
       <p class="muted">${description}</p>
-      ${quantityField(type, MOST_AT_ONCE, drafts.get(type))}
+      ${quantityField(type, MOST_AT_ONCE, drafts.get(type), 'จำนวน', `จำนวน ${name}`)}
       <button type="button" class="button" data-medicine="${type}"${flag('disabled', barred)}>ซื้อ · ${gold(price)} ทอง/ชิ้น</button>
     </article>`;
 }

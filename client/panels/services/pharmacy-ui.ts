@@ -25,7 +25,7 @@ import {
   PURSE,
 } from '../systems/counter.ts';
 import { greet } from '../systems/greeting.ts';
-import { confirmSale } from '../systems/sale-dialog.ts';
+import { confirmSale, type Sale } from '../systems/sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from './shop-sales.ts';
 
 /** May's medicine, by the piece or by the box, and what she buys back. */
@@ -197,8 +197,15 @@ function showSales(offers: HTMLElement, desk: Desk, visit: Visit): void {
     const count = readQuantity(fieldOf(offers, saleKey(source, row)), row.quantity);
     if (!count) return;
     const { name } = ITEMS[row.type]!;
-    const sold = { source, ids: row.memberIds.slice(0, count), gross: count * priceOf(row), name };
-    confirmSale(desk, { ...sold, warehouseRevision: customer.warehouse?.revision }, 'ประเวศ');
+    const sale: Sale = {
+      source,
+      ids: row.memberIds.slice(0, count),
+      gross: count * priceOf(row),
+      name,
+      warehouseRevision: customer.warehouse?.revision,
+      question: (net) => `ขาย ${name} ${count} ชิ้น รับสุทธิ ${gold(net)} ทอง ${stored ? 'เข้าคลัง' : 'เข้ากระเป๋า'}?`,
+    };
+    confirmSale(desk, sale, 'ประเวศ');
   });
 }
 

@@ -14,18 +14,18 @@ export interface Sale {
   gross: number;
   name: string;
   warehouseRevision: number | undefined;
+  /** What the keeper asks, in words of their own, knowing what is left after tax. */
+  question?(net: number): string;
 }
 
 /** Asks once more before anything is sold. The dialog lies in the counter and goes with it. */
 export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: string): void {
-  const { source, ids, gross, name } = sale;
+  const { source, ids, gross, name, question = () => `ยืนยันขาย ${ids.length} ชิ้น?` } = sale;
   const from = source === 'bag' ? 'ขายจากในตัว · ทองเข้ากระเป๋า' : `ขายจากคลัง${town} · ทองเข้าคลัง`;
   const dialog = document.createElement('dialog');
   dialog.className = 'dialog sale-dialog';
   dialog.setAttribute('aria-label', 'ยืนยันขาย');
   dialog.innerHTML = markup`
-    <h3>ยืนยันขาย ${ids.length} ชิ้น?</h3>
-    <p>${name} · ${from}</p>
     <div class="sale-figures"></div>
     <p class="error-line" role="alert"></p>
     <footer><button type="button" class="button-quiet" data-cancel>ยกเลิก</button>
@@ -38,7 +38,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
     if (!dialog.isConnected) return clearInterval(counting);
     const { self, time } = game.state!;
     const { fee, net } = tradeTax(gross, salesTaxBps(self, self.serverTime ?? time), self.salesTaxRemainder);
-    redraw(figures, figuresOf(gross, fee, net));
+    redraw(figures, markup`<h3>${question(net)}</h3><p>${name} · ${from}</p>${figuresOf(gross, fee, net)}`);
   };
   const counting = setInterval(count, 1000);
   let selling = false;

@@ -21,10 +21,12 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
     if (renderer.latestState?.self.mapId === map.id) loadingProgress.stage(stage, map.label);
   };
   loadingProgress.stage('กำลังอ่านและตรวจรายการภาพแผนที่…', map.label);
+  // Players take longest, and nothing of them is in the map's catalogues.
+  const players = preparePlayers(renderer, state);
   await readCatalogues(renderer, map);
 
   tell('กำลังโหลดและถอดรหัสภาพฉาก…');
-  await Promise.all([loadPlaces(renderer, map, state), preparePeople(renderer, state)]);
+  await Promise.all([loadPlaces(renderer, map, state), preparePeople(renderer, state), players]);
 
   tell('กำลังเตรียมเฟรมตัวละครและการเคลื่อนไหว…');
   if (renderer.avatar) await renderer.localPlayerMotion.prepare(renderer.avatar, state.self);
@@ -152,7 +154,6 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
   const objects = objectsInSnapshot(state) as readonly Skinned[];
   const enemies = rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? [];
   await Promise.all([
-    avatar && preparePlayers(renderer, avatar, players),
     npcAvatar &&
       forEachAlone(
         objects.filter(({ skinId }) => skinId),
@@ -168,13 +169,15 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
  * All sides of everybody take seconds on a busy square. The map opens with the player ready to turn and the others as
  * they stand; the scene then counts as incomplete, and the rest is made while it is shown.
  */
-async function preparePlayers(renderer: Renderer, avatar: PlayerPainter, players: CharacterView[]): Promise<void> {
-  const [self, ...others] = players as [CharacterView, ...CharacterView[]];
+async function preparePlayers(renderer: Renderer, { self, players = [] }: StateSnapshot): Promise<void> {
+  const { avatar } = renderer;
+  if (!avatar) return;
+  const everybody: CharacterView[] = [self, ...players];
   const entering = !renderer.sceneReady || renderer.world.id !== self.mapId;
   if (entering && avatar.prepareAsSeen)
-    await Promise.all([forEachAlone([self], ([me]) => avatar.prepare(me!)), avatar.prepareAsSeen([self, ...others])]);
+    await Promise.all([avatar.prepare(self).catch(report), avatar.prepareAsSeen(everybody)]);
   else
-    await forEachAlone(distinctLooks(players), (people) =>
+    await forEachAlone(distinctLooks(everybody), (people) =>
       avatar.prepareEntities ? avatar.prepareEntities(people) : Promise.all(people.map((one) => avatar.prepare(one))),
     );
 }
