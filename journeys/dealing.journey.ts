@@ -90,12 +90,15 @@ test('an offer that is not saved can not be locked, whatever the partner does me
       return one.locator('.pick').count();
     })
     .toBeGreaterThan(0);
-  await other.locator('#loading').waitFor({ state: 'hidden' });
   const bat = one.locator('.pick input').first();
   await bat.fill('1');
   await other.locator('[name="coins"]').fill('500');
-  await other.locator('[name="coins"]').press('Enter');
-  await other.getByText('บันทึกข้อเสนอแล้ว').waitFor();
+  await expect
+    .poll(async () => {
+      await other.locator('[name="coins"]').press('Enter');
+      return other.locator('.offer-status').textContent();
+    })
+    .toBe('บันทึกข้อเสนอแล้ว');
   await one.getByText('คุณรับเข้าคลังสุทธิ 450 ทอง').waitFor();
   expect(await bat.inputValue()).toBe('1');
   const lock = one.locator('[data-trade="tradeLock"]');

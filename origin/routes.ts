@@ -59,14 +59,16 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     return player;
   };
 
-  /** Whoever follows the city is seen with the device that they do it on. */
+  const isAdmin = (username?: string): boolean => username !== undefined && admins.includes(username);
+
+  /** Whoever follows the city is seen with the device that they do it on, and as one of its makers. */
   const visiting = (exchange: Exchange): Player => {
     const player = playing(exchange);
     player.self.clientPlatform = clientPlatformFromUserAgent(exchange.request.headers['user-agent']);
+    player.self.developer = isAdmin(signedIn(exchange).account.username) || undefined;
     return player;
   };
 
-  const isAdmin = (username?: string): boolean => username !== undefined && admins.includes(username);
   const administrator = (exchange: Exchange): Player => {
     if (!isAdmin(signedIn(exchange).account.username)) throw new Refusal(403, NO_ADMIN);
     return playing(exchange);

@@ -184,6 +184,6 @@ export default family<Icons>({
   bind(made, out) {
     const icons: Icons = Object.assign({}, ...Object.values(made));
     listForReview(out, icons);
-    out.module('client/icons/item-art.gen.ts', 'ITEM_ART', icons, 'Record<string, string>');
+    out.module('client/icons/item-icon-catalog.gen.ts', 'ITEM_ICON_PATHS', icons, 'Record<string, string>');
   },
 });

@@ -116,6 +116,6 @@ export const MENU: Record<string, Sign> = {
   discord: ['bubble', 'violet', 'paper'],
   more: ['dots', 'paper', 'amber'],
   market: ['coins', 'amber', 'lemon'],
-  shop: ['gift', 'coral', 'amber'],
+  'login-rewards': ['gift', 'coral', 'amber'],
   settings: ['gear', 'silver', 'amber'],
 };

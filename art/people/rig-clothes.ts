@@ -1,7 +1,7 @@
-import { headgearBox } from '../../client/rig-rework-v1/body/generated-headgear.ts';
+import { headgearBox, mouthPiece } from '../../client/rig-rework-v1/body/generated-headgear.ts';
 import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { alphaAt, bounds, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
+import { alphaAt, bounds, type Box, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
 import { sub, type Paint, type Stage } from '../kit/solid.ts';
 import { drawHat, type Ball, type Frame } from './head.ts';
 import type { HatKind } from './look.ts';
@@ -116,15 +116,14 @@ const worn =
     drawHat(stage, kind, of[tone], of[trim], at, ball, SKULL);
 
 const respirator: Draw = (stage, at, ball) => {
-  band(9.6, 0.9, of.coal)(stage, at, ball);
+  band(8, 0.9, of.coal)(stage, at, ball);
   ball([0, 5.6, 5.6], 6.2, 5, 5, { ramp: of.iron, part: 42 });
   for (const side of [-1, 1]) ball([side * 5.4, 7.4, 3.6], 2.8, 2.8, 2.8, { ramp: of.steel, part: 43 });
 };
 
 const mask =
   (tone: Tone): Draw =>
-  (stage, at, ball) => {
-    band(7, 1.3, of[tone])(stage, at, ball);
+  (_stage, _at, ball) => {
     ball([0, 2.6, 6], 7.4, 7, 4.6, {
       ramp: of[tone],
       part: 42,
@@ -142,8 +141,14 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
       ball([side * 4, 7.2, 10.4], 2.8, 2, 2.3, { ramp: of.sky, part: 43 });
     }
   },
-  bloodMask: mask('paper'),
+  /** Held by loops around the ears. */
+  bloodMask(stage, at, ball) {
+    const loop: Paint = (_, front) => (front > -0.1 ? of.paper : undefined);
+    ball([0, 0.2, 7], 9.6, 9.6, 1.3, { ramp: of.paper, part: 41, grain: [0, 0, 1], paint: loop });
+    mask('paper')(stage, at, ball);
+  },
   filterMask(stage, at, ball) {
+    band(7, 1.3, of.teal)(stage, at, ball);
     mask('teal')(stage, at, ball);
     ball([0, 8.6, 4.8], 2, 1.8, 2, { ramp: of.silver, part: 43 });
   },
@@ -175,19 +180,33 @@ export function headgear(id: string, view: RigView): Raster {
     ball([0, 2.2, 6.8], 6.5, 6.6, 5, { ramp: HOLE });
     HEADGEAR[id]!(stage, on, ball);
   });
-  const [left, top, width, height] = headgearBox(id, 'male', view).map((value) => value / 2) as [
-    number,
-    number,
-    number,
-    number,
-  ];
-  const [x, y] = [Math.round(HALF + left), Math.round(HALF + top - NECK_ROW / 2)];
-  const cut = crop(picture, { left: x, top: y, right: x + Math.round(width), bottom: y + Math.round(height) });
+  const [left, top, width, height] = headgearBox(id, 'male', view);
+  const [x, y] = [Math.round(HALF + left / 2), rowAt(top)];
+  const box = { left: x, top: y, right: x + Math.round(width / 2), bottom: y + Math.round(height / 2) };
+  const mouth = mouthPiece(id, { top, height }, view);
+  const cut = mouth ? drawnOut(picture, box, mouth) : crop(picture, box);
   /** Half-turned heads look to the left in these pictures. */
   return view.includes('-') ? mirror(cut) : cut;
 }
 
 const NECK_ROW = 57;
+/** Where a row of the page's frame lies in a scene. */
+const rowAt = (row: number): number => Math.round(HALF + (row - NECK_ROW) / 2);
+
+/** The page squeezes the part of a mask that covers the mouth: drawn out by as much, it comes out as it was drawn. */
+function drawnOut(picture: Raster, box: Box, { from, to }: NonNullable<ReturnType<typeof mouthPiece>>): Raster {
+  const cut = crop(picture, box);
+  const first = rowAt(from.top) - box.top;
+  for (let y = first; y < cut.height; y++) {
+    const row = rowAt(to.top) + Math.floor(((y - first + 0.5) / from.height) * to.height);
+    for (let x = 0; x < cut.width; x++) {
+      const at = (y * cut.width + x) * 4;
+      const lender = (row * picture.width + box.left + x) * 4;
+      cut.data.set(picture.data.subarray(lender, lender + 4), at);
+    }
+  }
+  return cut;
+}
 
 /** How far a shoe reaches below the ankle. */
 const SOLE = 4;

@@ -3,10 +3,10 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { type Markup, markup } from '../kit/markup.ts';
-import { ITEM_ART } from './item-art.gen.ts';
+import { ITEM_ICON_PATHS } from './item-icon-catalog.gen.ts';
 
 /** The picture of an item type, if there is one. */
-export const itemIconPath = (type: unknown): string | undefined => own(ITEM_ART, type);
+export const itemIconPath = (type: unknown): string | undefined => own(ITEM_ICON_PATHS, type);
 
 /** A type that nobody holds yet, or something that somebody does. */
 export type Shown = string | Partial<ItemUnit> | undefined;

@@ -27,11 +27,12 @@ function answer(region: HTMLElement, event: Event): void {
   }
 }
 
-const isBusy = (button: HTMLElement): boolean =>
-  (button as HTMLButtonElement).disabled || button.matches('[aria-busy="true"], [aria-disabled="true"]');
-
 /** Buttons that are held while the keyboard stands on them. */
 const held = new WeakSet<Element>();
+
+/** One that only says of itself that it is of no use still answers: its panel tells why. */
+const isBusy = (button: HTMLElement): boolean =>
+  isHeld(button as HTMLButtonElement) || button.matches('[aria-busy="true"]');
 
 /**
  * A button that is disabled loses the focus, and with it the place of whoever plays by keyboard: that one only says so,

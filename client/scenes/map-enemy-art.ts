@@ -21,7 +21,7 @@ export function createMapEnemyArt(
     if (!ofMap) expected.set(slot.mapId, (ofMap = new Map()));
     if (!ofMap.has(skinId)) ofMap.set(skinId, { skinId });
   }
-  return ({ self, enemies }) => {
+  return ({ self, enemies = [] }) => {
     const found = new Map(expected.get(self.mapId));
     for (const enemy of enemies) found.set(identityOf(enemy), enemy);
     return [...found.values()];

@@ -1,6 +1,6 @@
 import { quickConsumableSlot } from '../../shared/body/quick-consumables.ts';
 import { playerProgression } from '../../shared/body/town.ts';
-import { confirmedBulkItems } from '../../shared/items/bulk-inventory.ts';
+import { confirmedBulkItems, mayDrop } from '../../shared/items/bulk-inventory.ts';
 import { ECONOMY, isColor, SLOT_NAMES } from '../../shared/items/customization.ts';
 import { consolidateInventory, inventoryStacks } from '../../shared/items/inventory.ts';
 import { ITEMS, RULES } from '../../shared/items/rules.ts';
@@ -61,12 +61,13 @@ export const bag: Record<string, Handler> = {
   drop: (game, player, { all, itemId, itemIds }) => {
     const { self } = player;
     if (self.dead) return refuse(DEAD);
+    if (self.paymentHold) return refuse('บัญชีอยู่ระหว่างตรวจสอบการชำระ');
     const unit = unitOf(self, itemId);
     const units = all === true ? confirmedBulkItems(self, itemIds) : unit && [unit];
     if (!units) return refuse(GONE);
     if (units.some((each) => isWorn(self, each))) return refuse('ถอดอุปกรณ์ก่อนทิ้ง');
     if (units.some(({ locked }) => locked)) return refuse('ปลดล็อกไอเทมก่อนทิ้ง');
-    if (units.some(({ bound, boundTo, soulbound }) => bound || boundTo || soulbound)) return refuse('ไอเทมผูกมัดทิ้งไม่ได้');
+    if (!units.every(mayDrop)) return refuse('ไอเทมผูกมัดและของภารกิจทิ้งไม่ได้');
     const items = units.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
     remove(
       self,

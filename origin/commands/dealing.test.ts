@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { LEVEL_XP } from '../../shared/body/town.ts';
 import { MARKET_RULES } from '../../shared/economy/player-market.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
@@ -276,3 +277,19 @@ test('however two players trade, buy and store at once, nothing is lost and noth
   const deeds = 'list buy cancel postBuyOrder cancelBuyOrder fillBuyOrder claim collect traded tradeCancel warehouse';
   for (const deed of deeds.split(' ')) expect(done[deed] ?? 0, deed).toBeGreaterThan(20);
 }, 120_000);
+
+test('a larger warehouse is not paid with what somebody waits for', () => {
+  const { game, player, ask } = startTrial();
+  const { self, warehouse } = player;
+  warp(game, player, HALL);
+  Object.assign(self, { coins: 200, interaction: { id: 'warehouse', kind: 'service', revision: 1 } });
+  self.skills.combat = LEVEL_XP[1]!;
+  const [errand, ...scrap] = mintMany(game, Array<string>(11).fill('scrap')) as [ItemUnit, ...ItemUnit[]];
+  const grow = (): boolean =>
+    ask('warehouse', { revision: warehouse.revision, action: 'upgrade', currency: 'coins' }).ok;
+  carry(self, [{ ...errand, questOwner: 'medic' }, ...scrap.slice(1)]);
+  expect(grow()).toBe(false);
+  carry(self, [{ ...errand, questOwner: 'medic' }, ...scrap]);
+  expect(grow()).toBe(true);
+  expect(self.inventory.map(({ id }) => id)).toEqual([errand.id]);
+});

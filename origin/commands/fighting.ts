@@ -1,6 +1,8 @@
 import { sprintAllowed } from '../../shared/body/sprint-rules.ts';
 import { own } from '../../shared/kit/own.ts';
-import { MAPS } from '../../shared/world/world.ts';
+import { COURAGE_DUMMY } from '../../shared/story/courage-yard.ts';
+import { distance, MAPS, sameMap } from '../../shared/world/world.ts';
+import { goTo } from '../simulation/errands.ts';
 import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fight.ts';
 import { refuse, type AutoSettings, type Handler } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
@@ -17,6 +19,8 @@ export const fighting: Record<string, Handler> = {
     if (rival) return spar(game, player, rival);
     const place = placeOf(game, self);
     const enemy = enemyHere(place, self.target) ?? nearestEnemy(place, player, AIM_RANGE);
+    if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE)
+      return goTo(player, { to: 'use', target: COURAGE_DUMMY.id }, COURAGE_DUMMY);
     if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
     self.target = enemy.body.id;
     player.protectedUntil = 0;

@@ -1,11 +1,10 @@
 import type { CommandRequest } from '../../shared/types/commands.ts';
 import { pathfind } from '../../shared/world/world.ts';
 import { standUp } from '../simulation/activities.ts';
-import { whereabouts } from '../simulation/errands.ts';
+import { goTo, whereabouts } from '../simulation/errands.ts';
 import { enemyHere } from '../simulation/fight.ts';
 import { refuse, type Errand, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
-import { routeWithin } from '../simulation/steps.ts';
 import { KEY_LEASE_MS, walk } from '../simulation/walking.ts';
 
 const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
@@ -27,10 +26,10 @@ export const movement: Record<string, Handler> = {
     player.self.path = pathfind(player.self, { x: x as number, y: y as number }, { smooth: true });
   }),
 
-  interact: steered((game, player, { target }) => goTo(game, player, { to: 'use', target: String(target) })),
+  interact: steered((game, player, { target }) => walkUpTo(game, player, { to: 'use', target: String(target) })),
 
   lootOpen: steered((game, player, { target }) =>
-    goTo(game, player, { to: 'loot', target: String(target), all: false }),
+    walkUpTo(game, player, { to: 'loot', target: String(target), all: false }),
   ),
 
   target: steered((game, player, { target }) => {
@@ -61,12 +60,11 @@ function takeControl(game: Game, player: Player): void {
   standUp(game, player);
 }
 
-function goTo(game: Game, player: Player, errand: Errand & { target: string }): ReturnType<Handler> {
+function walkUpTo(game: Game, player: Player, errand: Errand & { target: string }): ReturnType<Handler> {
   const there = whereabouts(game, player, errand.target);
   if (!there) return refuse(NO_WAY);
   takeControl(game, player);
-  player.self.path = routeWithin(player.self, there);
-  player.errand = errand;
+  goTo(player, errand, there);
 }
 
 type Steer = (game: Game, player: Player, command: CommandRequest, now: number) => ReturnType<Handler>;

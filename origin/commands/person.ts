@@ -1,6 +1,6 @@
 import { FASHIONS, isColor, normalizeLook, validLook } from '../../shared/items/customization.ts';
 import { own } from '../../shared/kit/own.ts';
-import { NAME_CHANGE, normalizedPlayerName } from '../../shared/people/name-change.ts';
+import { NAME_CHANGE, nameTickets, normalizedPlayerName } from '../../shared/people/name-change.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/bag.ts';
@@ -32,9 +32,10 @@ export const person: Record<string, Handler> = {
     if (!name) return refuse('ชื่อแสดงผลต้องยาว 1–12 ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -');
     if (name === self.name) return refuse('นี่คือชื่อเดิม');
     if (isTaken(game, name)) return refuse('ชื่อนี้มีผู้ใช้แล้ว');
-    const ticket = self.inventory.find(({ type }) => type === NAME_CHANGE.item);
+    if (self.paymentHold) return refuse('บัญชีอยู่ระหว่างตรวจสอบการชำระ');
+    const ticket = nameTickets(self)[0];
     if (currency === 'diamonds') {
-      if (self.paymentHold || self.diamonds < NAME_CHANGE.diamonds) return refuse('เพชรไม่พอ');
+      if (self.diamonds < NAME_CHANGE.diamonds) return refuse('เพชรไม่พอ');
       self.diamonds -= NAME_CHANGE.diamonds;
     } else if (ticket) remove(self, [ticket.id]);
     else return refuse('ไม่มีใบเปลี่ยนชื่อ');

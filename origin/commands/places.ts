@@ -1,6 +1,7 @@
 import { CHANNEL_COOLDOWN_MS, validChannel } from '../../shared/world/channels.ts';
+import type { CommandResult } from '../../shared/types/commands.ts';
 import { standUp } from '../simulation/activities.ts';
-import { refuse, type Handler } from '../simulation/game.ts';
+import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 
 /** Where in the city a player is, and how they rest there. */
 export const places: Record<string, Handler> = {
@@ -15,15 +16,25 @@ export const places: Record<string, Handler> = {
     player.channelChangedAt = game.clock();
   },
 
-  sitRest: (game, player) => {
+  sitRest: (game, player) => sitDown(game, player),
+  /** Developers may take their work along, also when they sit already. */
+  devCoding: (game, player) => {
     const { self } = player;
-    if (self.dead || self.resting || self.training || self.restaurantMeal) return refuse('ตอนนี้นั่งพักไม่ได้');
-    player.errand = null;
-    player.auto.enabled = false;
-    Object.assign(self.movement, { keys: null, approachTarget: null });
-    Object.assign(self, { path: [], resting: { phase: 'sitting', startedAt: game.clock() } });
+    if (!self.developer) return refuse('ท่านี้สำหรับทีมพัฒนา');
+    if (self.resting?.phase !== 'sitting') return sitDown(game, player, 'devCoding');
+    self.resting = { ...self.resting, emote: 'devCoding' };
   },
   cancelRest: standUp,
   stopTraining: standUp,
   cancelRestaurantMeal: standUp,
 };
+
+function sitDown(game: Game, player: Player, emote?: string): CommandResult | undefined {
+  const { self } = player;
+  if (self.dead || self.resting || self.training || self.restaurantMeal) return refuse('ตอนนี้นั่งพักไม่ได้');
+  player.errand = null;
+  player.auto.enabled = false;
+  Object.assign(self.movement, { keys: null, approachTarget: null });
+  Object.assign(self, { path: [], resting: { phase: 'sitting', startedAt: game.clock(), ...(emote && { emote }) } });
+  return undefined;
+}

@@ -27,6 +27,7 @@ import type { Service } from './service.ts';
 import { countDrink } from './workshop.ts';
 
 const MOST_AT_ONCE = 99;
+const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
 const POOR = 'ทองไม่พอ';
 const NO_DIAMONDS = 'เพชรไม่พอ';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
@@ -42,6 +43,7 @@ function purchase(
   poor = POOR,
 ): CommandResult | undefined {
   const { self } = player;
+  if (self.paymentHold) return refuse(HELD);
   const units = Array.from({ length: count }, () => mint(game, type));
   if (!hasRoom(self, units)) return refuse(FULL);
   if (!price()) return refuse(poor);
@@ -75,7 +77,7 @@ const buy: Service = (game, player, { item, quantity = 1 }, { service, profile }
 const sell: Service = (game, player, { itemIds, itemId, source, warehouseRevision }) => {
   const { self } = player;
   const ids = itemIds ?? [itemId];
-  if (self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
+  if (self.paymentHold) return refuse(HELD);
   const store = source === 'warehouse' ? warehouseOf(player) : undefined;
   if (store && warehouseRevision !== store.revision) return refuse('ข้อมูลคลังเปลี่ยนแล้ว กรุณาลองใหม่');
   const units = store ? confirmedBulkItems({ inventory: store.items }, ids, true) : confirmedBulkItems(self, ids, true);
@@ -106,6 +108,7 @@ const fashion: Service = (_game, { self }, { item }) => {
   const wardrobe = self.wardrobe ?? [];
   if (!piece) return refuse('ไม่มีชุดนี้');
   if (wardrobe.includes(item)) return refuse('มีชุดนี้แล้ว');
+  if (self.paymentHold) return refuse(HELD);
   if (!pay(self, piece.price)) return refuse(POOR);
   self.wardrobe = [...wardrobe, item];
 };
@@ -150,6 +153,7 @@ const diamondWard: Service = (game, player) => {
 
 const exchangeGold: Service = (game, { self }) => {
   const { day, remaining } = cashShopAllowance(self, game.clock());
+  if (self.paymentHold) return refuse(HELD);
   if (!remaining) return refuse(SOLD_OUT);
   if (roomForGold(self) < CASH_EXCHANGE.gold) return refuse('แบกทองเพิ่มไม่ไหว');
   if (!payDiamonds(self, CASH_EXCHANGE.diamonds)) return refuse(NO_DIAMONDS);

@@ -94,6 +94,8 @@ test('a transfer counts once its slip is there, and the bundle is sold once', as
   expect((await mine()).diamonds).toBe(0);
   expect((await ask(`payments/orders/${id}/slip`, new TextEncoder().encode('<svg/>'))).status).toBe(400);
   await ask(`payments/orders/${id}/slip`, new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]));
+  const [{ slipUrl }] = (await ask('payments/orders')).body.orders;
+  expect((await ask(slipUrl.replace('/api/', ''))).body).toContain('PNG');
   await ask(`payments/orders/${id}/refresh`, {});
   expect(await mine()).toMatchObject({ diamonds: 500, oniuPurchased: true });
   expect((await buy()).status).toBe(409);

@@ -1,6 +1,6 @@
 import { ONIU_PRODUCT } from '../../shared/companions/oniu-offer.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { ShopPlayer, ShopProfile } from '../../shared/types/payments.ts';
+import type { PaymentOrder, ShopPlayer, ShopProfile } from '../../shared/types/payments.ts';
 import { type Exchange, readBody, readFields } from '../http/exchange.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { Route, Services } from '../routes.ts';
@@ -20,8 +20,11 @@ import {
 import { qrPicture } from './qr.ts';
 
 const SLIP_BYTES = 3 * 1024 * 1024;
-/** How a PNG and a JPEG begin. */
-const PICTURE = /^(89504e470d0a1a0a|ffd8ff)/;
+/** How the pictures begin that a slip may be. */
+const PICTURES = { '89504e470d0a1a0a': 'image/png', ffd8ff: 'image/jpeg' };
+
+const pictureType = (slip: Buffer): string | undefined =>
+  Object.entries(PICTURES).find(([start]) => slip.toString('hex', 0, 8).startsWith(start))?.[1];
 
 /** What the diamond shop's page asks for. It is open to visitors too; only buying needs a character. */
 export function paymentRoutes(
@@ -48,6 +51,16 @@ export function paymentRoutes(
     return answer ?? { ok: true };
   }
 
+  /** Slips of transfers that never were: nobody misses them after a restart. */
+  const slips = new Map<string, Buffer>();
+  const withSlip = (order: PaymentOrder): PaymentOrder =>
+    slips.has(order.id) ? { ...order, slipUrl: `/api/payments/orders/${order.id}/slip` } : order;
+
+  function sendPicture({ reply }: Exchange, type: string, picture: string | Buffer): void {
+    reply.writeHead(200, { 'Content-Type': type, 'Cache-Control': 'no-store', 'X-Content-Type-Options': 'nosniff' });
+    reply.end(picture);
+  }
+
   return {
     'GET /api/payments/catalog': () => catalogue(payments),
     'GET /api/payments/profile': (exchange): ShopProfile => {
@@ -62,7 +75,7 @@ export function paymentRoutes(
 
     'GET /api/payments/orders': (exchange) => {
       const player = buyer(exchange);
-      return { playerId: player.id, orders: ordersOf(game, player) };
+      return { playerId: player.id, orders: ordersOf(game, player).map(withSlip) };
     },
     'POST /api/payments/orders': async (exchange) => {
       const player = buyer(exchange);
@@ -72,8 +85,7 @@ export function paymentRoutes(
     'GET /api/payments/orders/*/qr': (exchange) => {
       const { id, amount, status } = orderOf(game, buyer(exchange), exchange.parts[0]!);
       if (status !== 'pending') throw new Refusal(410, 'QR นี้ใช้ไม่ได้แล้ว');
-      exchange.reply.writeHead(200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'no-store' });
-      exchange.reply.end(qrPicture(`VESPERUN-TEST:${id}:${amount}`));
+      sendPicture(exchange, 'image/svg+xml', qrPicture(`VESPERUN-TEST:${id}:${amount}`));
     },
     'POST /api/payments/orders/*/refresh': (exchange) =>
       settled(() => checkOrder(game, buyer(exchange), exchange.parts[0]!)),
@@ -82,8 +94,17 @@ export function paymentRoutes(
     'POST /api/payments/orders/*/slip': async (exchange) => {
       const player = buyer(exchange);
       const slip = await readBody(exchange, SLIP_BYTES);
-      if (!PICTURE.test(slip.toString('hex', 0, 8))) throw new Refusal(400, 'ใช้ภาพ PNG หรือ JPEG ไม่เกิน 3 MB');
-      return settled(() => takeSlip(game, player, exchange.parts[0]!));
+      if (!pictureType(slip)) throw new Refusal(400, 'ใช้ภาพ PNG หรือ JPEG ไม่เกิน 3 MB');
+      const id = exchange.parts[0]!;
+      return settled(() => {
+        takeSlip(game, player, id);
+        slips.set(id, slip);
+      });
+    },
+    'GET /api/payments/orders/*/slip': (exchange) => {
+      const slip = slips.get(orderOf(game, buyer(exchange), exchange.parts[0]!).id);
+      if (!slip) throw new Refusal(404, 'ไม่พบสลิปของรายการนี้');
+      sendPicture(exchange, pictureType(slip)!, slip);
     },
 
     'GET /api/payments/premium/diamonds': (exchange) => {

@@ -1,3 +1,4 @@
+import { wornUnit } from '../../shared/items/customization.ts';
 import { COURAGE_DUMMY, COURAGE_UNCLE } from '../../shared/story/courage-yard.ts';
 import { citizenDefinition } from '../../shared/town/citizens.ts';
 import type { Interaction } from '../../shared/types/self.ts';
@@ -7,8 +8,7 @@ import { settle } from './activities.ts';
 import { talkAtPort } from './campaign.ts';
 import { lookInto } from './canal.ts';
 import { readyToStrike, swing } from './fight.ts';
-import { gearOf } from './figures.ts';
-import type { Game, Player } from './game.ts';
+import type { Errand, Game, Player } from './game.ts';
 import { lootView, mayTake, pileHere, take } from './piles.ts';
 import { objectHere, placeOf } from './places.ts';
 import { creditQuests, searchSupplies } from './quest-progress.ts';
@@ -18,11 +18,21 @@ import { pass } from './travel.ts';
 
 /** A little more than the reach that a walk ends at, since steps are rounded and people stroll on. */
 const ARM = 2.1;
+/** Fists want the man on the post nearer than words do: from further off one would punch out of the uncle's back. */
+const FIST = 1.2;
 
 /** Where the thing or person of that name is now. */
 export function whereabouts(game: Game, player: Player, id: unknown): Position | undefined {
   const citizen = placeOf(game, player.self).citizens.find(({ body }) => body.id === id);
   return citizen?.body ?? objectHere(player, id) ?? pileHere(game, player, id);
+}
+
+/** Sends a player to something that is there, to do something with it. */
+export function goTo(player: Player, errand: Errand & { target: string }, there: Position): void {
+  const { self } = player;
+  self.movement.keys = null;
+  self.path = routeWithin(self, there, errand.target === COURAGE_DUMMY.id ? FIST : undefined);
+  player.errand = errand;
 }
 
 /** They have got to where they were going. Whoever has strolled on meanwhile is followed. */
@@ -95,9 +105,11 @@ export function talkTo(player: Player, interaction: Omit<Interaction, 'revision'
 function punch(game: Game, player: Player): void {
   const { self } = player;
   if (readyToStrike(game, player)) return;
-  const { weapon } = gearOf(self);
-  swing(game, player, COURAGE_DUMMY, weapon && 'weapon');
-  const more = { source: 'player', actor: player.id, target: COURAGE_DUMMY.id, damage: Math.round(self.damage) };
+  self.target = COURAGE_DUMMY.id;
+  const weaponType = wornUnit(self, 'weapon')?.type;
+  swing(game, player, COURAGE_DUMMY, weaponType);
+  const damage = Math.round(self.damage);
+  const more = { source: 'player', actor: player.id, target: COURAGE_DUMMY.id, damage, weaponType };
   happen(game, 'hit', { ...COURAGE_DUMMY, channel: undefined }, more);
-  if (!weapon) creditQuests(game, player, { did: 'punch' });
+  if (!weaponType) creditQuests(game, player, { did: 'punch' });
 }

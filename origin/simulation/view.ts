@@ -62,6 +62,7 @@ const PUBLIC = [
   'survivorTitle',
   'groupName',
   'clientPlatform',
+  'developer',
   'roleEffects',
   'warpProtected',
   'horsePillEffect',

@@ -1,4 +1,4 @@
-import { ITEM_ART } from '../../client/icons/item-art.gen.ts';
+import { ITEM_ICON_PATHS } from '../../client/icons/item-icon-catalog.gen.ts';
 import { type Markup, markup, NOTHING } from '../../client/kit/markup.ts';
 import { press } from '../../client/kit/press.ts';
 import { SUPPORT_CHANNEL } from '../../client/site.ts';
@@ -25,7 +25,7 @@ const DESCRIPTIONS: Readonly<Record<string, string>> = {
 };
 
 const giftPicture = (type: string, name: string): Markup =>
-  markup`<img src="${ITEM_ART[type]}" width="28" height="28" alt="${name}" />`;
+  markup`<img src="${ITEM_ICON_PATHS[type]}" width="28" height="28" alt="${name}" />`;
 
 /** The presents of a purchase, a chip each. */
 export function rewardIcons({ potions, wards }: TopupGifts, style = ''): Markup {

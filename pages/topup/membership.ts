@@ -104,6 +104,7 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
     if (player.diamonds < premiumPrice || player.paymentHold) return;
     buying = true;
     message('premium-error');
+    message('premium-success');
     drawMonth();
     purchaseKey ??= crypto.randomUUID();
     try {
@@ -115,10 +116,10 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
       const { premiumUntil, balance } = receipt;
       message('premium-success', `ซื้อสำเร็จ · Premium ถึง ${date(premiumUntil)} · เหลือ ${count(balance)} เพชร`);
       // What was bought is bought, whether or not the page can show it already.
-      await shop.load().catch((error: unknown) => tellError('notice', error));
+      await shop.reload().catch((error: unknown) => tellError('notice', error));
     } catch (error) {
       tellError('premium-error', error);
-      await shop.load().catch(() => {});
+      await shop.reload().catch(() => {});
     } finally {
       buying = false;
       drawMonth();

@@ -106,11 +106,11 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
       };
       try {
         const { order } = await api<{ order: PaymentOrder }>('/api/payments/orders', purchase);
-        await shop.load();
+        await shop.reload();
         if (shop.player?.id === player.id && shop.orders.some(({ id }) => id === order.id)) show(order.id);
       } catch (error) {
         // The server may have made the order all the same.
-        await shop.load().catch(() => {});
+        await shop.reload().catch(() => {});
         throw error;
       }
     });
@@ -119,7 +119,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
   const change = (action: string, body: object = {}): Promise<boolean> =>
     shop.act('order-error', async () => {
       await api(`/api/payments/orders/${encodeURIComponent(shop.selectedOrder!)}/${action}`, body);
-      await shop.load();
+      await shop.reload();
     });
 
   async function sendSlip(form: HTMLFormElement): Promise<void> {

@@ -92,6 +92,12 @@ export class Shop {
     return this.loading;
   }
 
+  /** After something was changed: a load that is under way may have read what was before. */
+  async reload(): Promise<void> {
+    await this.loading?.catch(() => {});
+    await this.load();
+  }
+
   get isLoading(): boolean {
     return this.loading !== undefined;
   }

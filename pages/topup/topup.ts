@@ -14,6 +14,8 @@ const catalogue = mountCatalogue(shop);
 const orders = mountOrders(shop, catalogue, signIn);
 const membership = mountMembership(shop, catalogue, orders, signIn);
 let polledAt = Date.now();
+/** What the page's own look at the server last came back with, until a later one goes well. */
+let trouble = '';
 
 shop.render = () => {
   part<HTMLButtonElement>('account-button').disabled = shop.busy;
@@ -25,6 +27,11 @@ shop.render = () => {
 async function loadCatalogue(): Promise<void> {
   shop.catalogue = await api('/api/payments/catalog');
   catalogue.draw();
+}
+
+function complain(error: unknown): void {
+  trouble = (error as Error).message;
+  message('notice', trouble);
 }
 
 async function start(): Promise<void> {
@@ -47,8 +54,10 @@ async function poll(force = false): Promise<void> {
   try {
     if (!shop.catalogue) await loadCatalogue();
     await shop.load();
+    if (trouble && part('notice').textContent === trouble) message('notice');
+    trouble = '';
   } catch (error) {
-    tellError('notice', error);
+    complain(error);
   }
 }
 
@@ -95,7 +104,7 @@ for (const button of document.querySelectorAll<HTMLElement>('[data-close]'))
 
 document.body.classList.toggle('topup-embedded', query.has('embed'));
 start()
-  .catch((error: unknown) => tellError('notice', error))
+  .catch(complain)
   .finally(() => setInterval(() => void poll(), WITH_ORDER));
 document.addEventListener('visibilitychange', () => void poll(true));
 window.addEventListener('focus', () => void poll(true));

@@ -10,6 +10,15 @@ interface BagOwner {
   equipment?: Equipment | null;
 }
 
+/** The doctor's supplies can always be thrown away: her crates hold more. */
+export const SUPPLIES = 'supplies';
+
+/** Whether one unit may be thrown away, if it isn't worn. */
+export function mayDrop({ type, locked, questOwner, bound, boundTo, soulbound }: ItemUnit): boolean {
+  if (locked) return false;
+  return type === SUPPLIES || !(questOwner || bound || boundTo || soulbound || own(ITEMS, type)?.kind === 'quest');
+}
+
 /** What a player may sell or destroy in bulk. */
 export function bulkItems(player: BagOwner, sell = false, destroyActivity = false): ItemUnit[] {
   const worn = new Set(Object.values(player.equipment ?? {}));

@@ -14,6 +14,9 @@ const HANGS: Record<'profile' | 'front', (aside: number) => boolean> = {
   front: (aside) => aside > 14,
 };
 const SLEEVELESS = ['vest', 'restoredArmor'];
+const HANDS = 96;
+/** What is drawn around a hand. */
+const LINE = 3;
 const SLEEVE_END = 116;
 /** Scraps that small, that far from the middle and below the shoulders, belong to nothing. */
 const SCRAP = { size: 96, aside: 14, down: 8 };
@@ -47,6 +50,8 @@ export function coat(
     if (!beside || aside <= TRUNK) (y < CHIN_ROW ? hood : chest).pixels[i] = color;
   });
 
+  closeOverHands(chest);
+
   const down = shoulder - CHIN_ROW;
   const worn = lay(blank(), chest, nearest(torsoCenter - middle), down);
   if (!SLEEVELESS.includes(id)) lay(worn, fitLegMaterial(sleeves, armsIn(bare, anatomy)));
@@ -56,6 +61,22 @@ export function coat(
   for (const group of groupsOf(worn, { corners: false }))
     if (group.length < SCRAP.size && group.every(isBeside)) empty(worn, group);
   return worn;
+}
+
+/** A hand that hung before a long coat has left a hole in it: the samurai's hands are elsewhere. */
+function closeOverHands({ width, height, pixels }: Layer): void {
+  for (let x = 0; x < width; x++) {
+    let hole: number[] = [];
+    for (let y = HANDS; y < height; y++) {
+      const i = y * width + x;
+      if (!alphaOf(pixels[i]!)) hole.push(i);
+      else {
+        if (alphaOf(pixels[(hole[0] ?? i) - width]!))
+          for (const gap of hole) pixels[gap] = pixels[i + LINE * width] || pixels[i]!;
+        hole = [];
+      }
+    }
+  }
 }
 
 /** The arms without the lines around them. */

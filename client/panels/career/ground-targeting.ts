@@ -130,7 +130,7 @@ const RANGE = { line: '#d6c790', ground: 'rgba(225,207,132,.05)' };
 const REFUSED = { line: '#ec8367', ground: 'rgba(236,131,103,.15)' };
 const GOOD = { line: '#86dec0', ground: 'rgba(134,222,192,.2)' };
 
-type AimStage = Pick<Stage, 'ctx' | 'zoom' | 'project' | 'text' | 'state' | 'survivorAim'>;
+type AimStage = Pick<Stage, 'ctx' | 'zoom' | 'project' | 'text' | 'placeLabels' | 'state' | 'survivorAim'>;
 
 /** The circle in which the point may lie, and a marker that says whether it may lie where the pointer is. */
 export function drawSurvivorAim(stage: AimStage): void {
@@ -142,7 +142,8 @@ export function drawSurvivorAim(stage: AimStage): void {
   const look = error ? REFUSED : GOOD;
   drawGroundCircle(stage, aim.point, MARKER, look.line, look.ground);
   const { x, y } = stage.project(aim.point.x, aim.point.y);
-  stage.text(error ?? 'คลิกวาง · Esc ยกเลิก', x, y - 24 * zoom, look.line, 12);
+  // Whoever stands there must not hide the reason.
+  stage.placeLabels.push(() => stage.text(error ?? 'คลิกวาง · Esc ยกเลิก', x, y - 24 * zoom, look.line, 12));
 }
 
 export const SURVIVOR_AIM: Painter = { ground: drawSurvivorAim };

@@ -95,7 +95,12 @@ export const itemName = (type: unknown): string => own(ITEMS, type)?.name ?? (ty
 export const mapName = (id: unknown): string => own(MAPS, id)?.label ?? (id ? String(id) : 'ไม่ทราบพื้นที่');
 
 /** Kinds of things for which one of them stands. */
-const STAND_INS: Readonly<Record<string, string>> = { weapon: 'crowbar', equipment: 'jacket', bag: 'backpack' };
+const STAND_INS: Readonly<Record<string, string>> = {
+  weapon: 'crowbar',
+  equipment: 'jacket',
+  bag: 'backpack',
+  serum: 'serum1',
+};
 
 export const nativeIcon = (type: unknown, classes?: string): Markup =>
   itemIcon(own(ITEMS, type) ? (type as string) : (own(STAND_INS, type) ?? 'scrap'), classes);

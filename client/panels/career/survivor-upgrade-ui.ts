@@ -102,6 +102,8 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     portrait = undefined;
     studio.release();
     say('');
+    // What was unfolded in the one's journal is no business of the next.
+    dialog.element.replaceChildren();
     page.forget();
     bar.forget();
   }

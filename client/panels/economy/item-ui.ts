@@ -8,6 +8,7 @@ import {
   SCOOTER,
 } from '../../../shared/companions/vehicles.ts';
 import { effectText, playerWeaponCatalog } from '../../../shared/crafting/crafting.ts';
+import { mayDrop, SUPPLIES } from '../../../shared/items/bulk-inventory.ts';
 import { COLORS, ECONOMY, SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { formatWeight, isStackable, itemWeight } from '../../../shared/items/inventory.ts';
 import { enhancementLevel, itemDefinition, itemRarity, RARITIES } from '../../../shared/items/item-progression.ts';
@@ -62,9 +63,6 @@ interface CardOptions {
   showCraftUses?: boolean;
 }
 
-/** The doctor's supplies can always be thrown away: her crates hold more. */
-const SUPPLIES = 'supplies';
-
 /**
  * One stack with everything that can be done with it. The card only says what is meant, in data attributes;
  * whoever shows it answers them.
@@ -77,7 +75,7 @@ export function inventoryCard(
   const { id, type, quantity = 1 } = item;
   const definition = ITEMS[type]!;
   const worn = Object.values(player.equipment).includes(id);
-  const droppable = !worn && canDrop(item, definition);
+  const droppable = !worn && mayDrop(item);
   const held = flag('disabled', player.paymentHold);
   const weight = itemWeight(item);
   const usesShown = showCraftUses && (definition.kind === 'material' || definition.kind === 'consume');
@@ -114,11 +112,6 @@ export function inventoryCard(
           <div data-craft-uses-body></div></details>`
       }
     </article>`;
-}
-
-function canDrop({ type, locked, questOwner, bound, boundTo, soulbound }: Item, { kind }: ItemDefinition): boolean {
-  if (locked) return false;
-  return type === SUPPLIES || !(questOwner || bound || boundTo || soulbound || kind === 'quest');
 }
 
 function kindActions(item: Item, definition: ItemDefinition, player: SelfState, worn: boolean): Markup {

@@ -13,11 +13,8 @@ const player = (rest: Partial<SelfState> = {}): SelfState =>
   ({ id: 'me', level: 3, inventory: [], equipment: {}, ...rest }) as unknown as SelfState;
 
 describe('item pictures', () => {
-  it('are there for all but the stones that nobody has drawn', () => {
-    expect(Object.keys(ITEMS).filter((type) => !itemIconPath(type))).toEqual([
-      'advancedEnhanceStone',
-      'advancedEnhanceWard',
-    ]);
+  it('are there for everything', () => {
+    expect(Object.keys(ITEMS).filter((type) => !itemIconPath(type))).toEqual([]);
     expect(itemIconPath('gear-freight-head')).toMatch(/^\/assets\/expansion-equipment-rework-v2\/.*\/helmet\.png\?v=/);
     expect(itemIconPath('constructor')).toBeUndefined();
   });

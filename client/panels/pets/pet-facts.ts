@@ -31,7 +31,7 @@ export const singleCost = ({ diamonds, gold }: PetDefinition): string =>
 export const costOf = (pet: PetDefinition): string => (pet.adoptionOptions ? dualCost() : singleCost(pet));
 
 /** Each name stands alone, so that it is read in the player's language. */
-const listed = (names: readonly string[], signs: readonly string[] = []): Markup =>
+export const listed = (names: readonly string[], signs: readonly string[] = []): Markup =>
   markup`${names.map((name, i) => markup`${i > 0 && ' / '}${signs[i]}<span>${name}</span>`)}`;
 
 export const tracedKinds = ({ kinds }: PetDefinition): Markup => listed(kinds.map((kind) => ZOMBIES[kind]!.name));

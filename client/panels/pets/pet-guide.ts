@@ -7,6 +7,7 @@ import {
   bossNames,
   cadenceOf,
   dualCost,
+  listed,
   petAbility,
   petAbilityAt,
   petPicture,
@@ -33,8 +34,8 @@ const picture = (id: string): Markup => petPicture(id, 48);
 
 const cadenceRow = (id: string, price: string, ...others: string[]): Row => {
   const { every, most } = cadenceOf(id);
-  const names = [id, ...others].map((each) => PET_CATALOG[each]!.name).join(' / ');
-  return [names, price, `${every} วินาที`, `${most} ชิ้น`];
+  const names = [id, ...others].map((each) => PET_CATALOG[each]!.name);
+  return [listed(names), price, `${every} วินาที`, `${most} ชิ้น`];
 };
 
 const diamonds = (id: string): string => `${PET_CATALOG[id]!.diamonds} เพชร`;

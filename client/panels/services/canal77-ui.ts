@@ -6,6 +6,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { getLanguage } from '../../language/i18n.ts';
 import { focusFirst, toTop } from '../quests/focus.ts';
 import { type ConversationOptions, renderNpcDialogue } from '../quests/medic-dialogue.ts';
 
@@ -31,13 +32,21 @@ const COMMUNITY = 'ชุมชนริมคลองประเวศฯ';
 const npcOf = ({ self }: StateSnapshot): CanalNpc | undefined =>
   CANAL_NPCS.find(({ id }) => id === self.interaction?.id);
 
+/** Whoever reads on is not disturbed by blows in the ring, only by another fight. */
+const signature = ({ self, fight77 }: StateSnapshot): string =>
+  signatureOf([getLanguage(), self.interaction?.id, self.canal77, fight77?.id, fight77?.status]);
+
+/** What the menu in a place was drawn from. */
+const drawn = new WeakMap<HTMLElement, string>();
+
 export const CANAL: Panel = {
-  /** Whoever reads on is not disturbed by blows in the ring, only by another fight. */
-  signature: ({ self, fight77 }) =>
-    signatureOf([self.interaction?.id, self.interaction?.revision, self.canal77, fight77?.id, fight77?.status]),
+  signature,
   render(root, game) {
-    const npc = npcOf(game.state!);
-    if (npc) showMenu({ root, game, npc, canal: (game.state!.self.canal77 ?? {}) as CanalView });
+    const state = game.state!;
+    const npc = npcOf(state);
+    if (!npc || (root.childElementCount && drawn.get(root) === signature(state))) return;
+    drawn.set(root, signature(state));
+    showMenu({ root, game, npc, canal: (state.self.canal77 ?? {}) as CanalView });
   },
 };
 

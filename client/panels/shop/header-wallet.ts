@@ -21,7 +21,8 @@ export function mountHeaderWallet(): Service {
         row.shown = amount;
         const text = amount.toLocaleString(getLocale());
         row.amount.textContent = text;
-        row.amount.parentElement!.title = `${LABELS[row.key]} ${text}`;
+        const { parentElement } = row.amount;
+        parentElement!.title = parentElement!.ariaLabel = `${LABELS[row.key]} ${text}`;
       }
       if (wallet.hidden) wallet.hidden = false;
     },

@@ -104,7 +104,7 @@ export function mountChat(
     view.writeToggle(open);
     markShell();
     if (!open) return;
-    if (size) resize(size);
+    restoreSize();
     readLatest();
     if (writing && chat.online) input.focus({ preventScroll: true });
   }
@@ -114,13 +114,27 @@ export function mountChat(
     if (focused && root.contains(focused)) focused.blur();
   }
 
-  function resize(wanted: Size): void {
+  /** Gives the window its size, as far as the page has room; it grows back when a phone's keyboard has gone. */
+  function resize(wanted: Size): Size {
     const stays = log.isAtEnd();
-    size = fitSize(wanted, roomAround(root));
-    root.style.width = `${size.width}px`;
-    root.style.height = `${size.height}px`;
+    const fitted = fitSize(wanted, roomAround(root));
+    root.style.width = `${fitted.width}px`;
+    root.style.height = `${fitted.height}px`;
     root.classList.add('sized');
     if (stays) readLatest();
+    return fitted;
+  }
+
+  /** A window that doesn't show has no place on the page, and so no room to be measured. */
+  function restoreSize(): void {
+    if (size && opened && !root.hidden) resize(size);
+  }
+
+  function hide(on: boolean): void {
+    if (root.hidden === on) return;
+    root.hidden = on;
+    restoreSize();
+    markShell();
   }
 
   function onWhisper({ id, name }: Person): void {
@@ -167,7 +181,7 @@ export function mountChat(
     root.style.setProperty('--keyboard', `${inset}px`);
     root.style.setProperty('--visible-height', `${height}px`);
     root.classList.toggle('chat-keyboard', inset > KEYBOARD);
-    if (opened && size) resize(size);
+    restoreSize();
   }
 
   // A press that a script made is no choice; a key that opens the window goes on to write.
@@ -178,7 +192,7 @@ export function mountChat(
     handle,
     () => root.getBoundingClientRect(),
     (wanted) => {
-      resize(wanted);
+      size = resize(wanted);
       writePreference('chat-size', size);
     },
   );
@@ -213,10 +227,7 @@ export function mountChat(
       for (const { channel, fresh } of news) if (!isRead(channel)) chat.channels[channel].unread += fresh.length;
       const sales = news.find(({ channel }) => channel === 'sales');
       if (sales && !suppressed) notify(headline(sales));
-      if (root.hidden !== suppressed) {
-        root.hidden = suppressed;
-        markShell();
-      }
+      hide(suppressed);
       render();
     },
     connection(ok) {
@@ -226,12 +237,11 @@ export function mountChat(
     suppress(on) {
       if (suppressed === on) return;
       suppressed = on;
-      root.hidden = on || !chat.self;
       if (on) {
         menu.close();
         leave();
       }
-      markShell();
+      hide(on || !chat.self);
     },
     focus() {
       if (!chat.self || !chat.online || suppressed) return;

@@ -19,6 +19,7 @@ const FEET = { x: 240, y: 385 };
 const HEIGHT = 330;
 const AURA = 2.7;
 const PET_ZOOM = 2.2;
+/** One on the left, one on the right, and so on. */
 const PETS_AT = [75, 405];
 
 /** Loaded once for all portraits that bring no painter of their own; after a failure the next one tries again. */
@@ -44,7 +45,7 @@ export async function mountProfilePortrait(
   const status = stage.querySelector('[role="status"]')!;
   const ctx = canvas.getContext('2d')!;
   const reduced = prefersStillness();
-  const pets = (profile.pets ?? []).slice(0, PETS_AT.length);
+  const pets = profile.pets ?? [];
   const over = new AbortController();
   let frames: Preview | undefined;
   let figure: CharacterView | undefined;
@@ -72,7 +73,7 @@ export async function mountProfilePortrait(
       drawPetSprite(
         { ctx, zoom: PET_ZOOM, reduced, ...petArt },
         { type },
-        { x: PETS_AT[i]!, y: FEET.y },
+        { x: PETS_AT[i % PETS_AT.length]!, y: FEET.y },
         'south',
         clock,
       ),

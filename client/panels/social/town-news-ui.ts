@@ -35,7 +35,7 @@ const FRAME = markup`
     <div class="news-cards">
       <button type="button" data-news-story style="--dojo-promo: url(${promoBackground})"><img src="${image}" alt="${imageAlt}" />
         <small>ข่าวจากชุมชน</small><b>ดันเจี้ยนใหม่<br />เงาซากุระ<br />คลองเตย</b>${PIN}<span>เปิดอ่านข่าว <i aria-hidden="true">→</i></span></button>
-      <button type="button" data-news-creator>${bannerPreview()}<small>กิจกรรมทำคลิปโปรโมท</small><b translate="no">CONTENT<br />CREATOR</b>${PLAY}
+      <button type="button" data-news-creator>${bannerPreview('ภาพประกอบกิจกรรม Content Creator สีดำทอง')}<small>กิจกรรมทำคลิปโปรโมท</small><b translate="no">CONTENT<br />CREATOR</b>${PLAY}
         <span>ส่งคลิป · รับฉายา <i aria-hidden="true">→</i></span></button>
     </div>
     <section class="news-live"><h3>ข่าวล่าสุด</h3><p class="muted" role="status">กำลังโหลดข่าว…</p></section>

@@ -77,7 +77,7 @@ const swatches = ([name, label]: [string, string]): Markup => markup`
     <legend>${label} <span class="muted"></span></legend>
     ${SWATCHES.map(
       ([colour, title]) =>
-        markup`<button type="button" data-swatch="${colour}" style="--swatch: ${colour}" aria-label="${label} ${title}" title="${title}"></button>`,
+        markup`<button type="button" data-swatch="${colour}" style="--swatch: ${colour}" aria-label="${label} · ${title}" title="${title}"></button>`,
     )}
   </fieldset>`;
 

@@ -1,4 +1,4 @@
-import { NAME_CHANGE } from '../../../shared/people/name-change.ts';
+import { NAME_CHANGE, nameTickets } from '../../../shared/people/name-change.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { bindPlayerNameInput } from '../../account/player-name-input.ts';
 import type { Game } from '../../core/game.ts';
@@ -7,10 +7,6 @@ import { busy } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { gold } from './counter.ts';
-
-const ticketsOf = ({ id, inventory }: SelfState): number =>
-  inventory.filter(({ type, broken, boundTo }) => type === NAME_CHANGE.item && !broken && (!boundTo || boundTo === id))
-    .length;
 
 /** A new name, for a ticket or for diamonds. */
 export function renameTab(place: HTMLElement, game: Game): void {
@@ -25,7 +21,7 @@ export function renameTab(place: HTMLElement, game: Game): void {
 
 function card(self: SelfState): Markup {
   const { name, diamonds = 0, paymentHold } = self;
-  const tickets = ticketsOf(self);
+  const tickets = nameTickets(self).length;
   const poor = diamonds < NAME_CHANGE.diamonds;
   return markup`
     <header class="rename-head">

@@ -88,11 +88,13 @@ export function batteryDetails(owner: Owner, vehicleId: string, battery: ItemUni
 
 const EMPTY: ItemUnit[][] = Array.from({ length: SCOOTER_CARGO.slots }, () => []);
 
-export function cargoPanel(owner: Owner): Markup {
+export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
   const { self, vehicle } = owner;
   const { slots, unitsPerSlot } = SCOOTER_CARGO;
   const shut = (!!vehicle.active && vehicle.activeId === PREMIUM_CAR.id) || isExiting(owner);
   const carried = self.inventory.filter(({ type }) => !own(BATTERIES, type));
+  // Once a unit lies under the seat, the next of its kind is at hand.
+  const chosen = carried.find(({ id }) => id === picked?.id) ?? carried.find(({ type }) => type === picked?.type);
   return markup`
     <section class="card cargo">
       <h4>ที่เก็บของ Scooter</h4>
@@ -104,7 +106,8 @@ export function cargoPanel(owner: Owner): Markup {
             ${first && deed('นำออก 1 ชิ้น', 'takeCargo', shut, { slot, itemId: first.id }, 'button-quiet')}</li>`,
       )}</ul>
       <div class="cargo-store"><select aria-label="เลือกของเก็บใน Scooter" data-cargo-item>${carried.map(
-        ({ id, type }) => markup`<option value="${id}">${materialName(type)}</option>`,
+        (unit) =>
+          markup`<option value="${unit.id}"${flag('selected', unit === chosen)}>${materialName(unit.type)}</option>`,
       )}</select>
         <button type="button" class="button" data-store-cargo${flag('disabled', !vehicle.owned || shut || !carried.length)}>เก็บใน Scooter</button></div>
     </section>`;

@@ -1,5 +1,6 @@
 import { MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
@@ -42,6 +43,8 @@ interface View {
   assembling: boolean;
   battery?: string;
   dialog?: OpenDialog;
+  /** What is to go under the scooter's seat. */
+  cargo?: ItemUnit;
   /** The line that Boy speaks: it goes on in whatever header is drawn. */
   line: HTMLElement;
 }
@@ -159,7 +162,7 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
       )}`;
   },
 
-  detail(owner, { vehicle: id = SCOOTER.id, battery }, inGarage) {
+  detail(owner, { vehicle: id = SCOOTER.id, battery, cargo }, inGarage) {
     return markup`
       ${head(owner, vehicleDefinition(id).name, 'จัดการแบตเตอรี่และช่องเก็บของรถคันนี้')}
       ${toolbar(owner, BACK)}
@@ -167,7 +170,7 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
       ${id !== MINI_SCOOTER.id && batteryPanel(owner, id, battery)}
       ${
         id === SCOOTER.id &&
-        markup`<section><small class="eyebrow">ใต้เบาะ Scooter</small><h3>ช่องเก็บของ</h3>${cargoPanel(owner)}</section>`
+        markup`<section><small class="eyebrow">ใต้เบาะ Scooter</small><h3>ช่องเก็บของ</h3>${cargoPanel(owner, cargo)}</section>`
       }`;
   },
 };
@@ -257,10 +260,12 @@ function bind(root: HTMLElement, game: Game, view: View): void {
     );
     if (result?.ok && game.panel === 'vehicles') show('main');
   });
-  press(root, '[data-store-cargo]', (button) => {
-    const itemId = root.querySelector<HTMLSelectElement>('[data-cargo-item]')!.value;
-    void busy(button, () => game.send('vehicle', { action: 'storeCargo', itemId }));
-  });
+  const cargo = root.querySelector<HTMLSelectElement>('[data-cargo-item]');
+  const { inventory } = game.state!.self;
+  if (cargo) cargo.onchange = () => (view.cargo = inventory.find(({ id }) => id === cargo.value));
+  press(root, '[data-store-cargo]', (button) =>
+    busy(button, () => game.send('vehicle', { action: 'storeCargo', itemId: cargo!.value })),
+  );
   press(root, '[data-battery]', ({ dataset }) => {
     view.battery = dataset.battery;
     again();

@@ -6,7 +6,7 @@ import { loadingProgress } from '../../start/loading-progress.ts';
 import type { FrameRecord, ScenePackage } from '../art-formats.ts';
 import { inSlices } from '../pacing/slices.ts';
 import { characterLoaders, rowsOf } from '../painters.ts';
-import type { PlaceArt, PlayerPainter, Skinned } from '../painters.ts';
+import type { PlaceArt, Skinned } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
 import { loadMapScene, loadSceneCatalog, MissingCatalog } from '../scene-catalog.ts';
 import { loadSprite } from '../sprite-loader.ts';

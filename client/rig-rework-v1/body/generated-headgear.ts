@@ -53,6 +53,16 @@ export function headgearBox(id: string, gender: Gender, direction: Direction): B
   return [ahead * Math.sign(forward) - seat.width / 2, seat.top, seat.width, seat.height];
 }
 
+/** Where a face has its mouth and nose. */
+const MOUTH = { top: 41, height: 12 };
+
+/** Which rows of a mask, as it lies in its box, are drawn before the mouth, and the rows of the face that they take. */
+export function mouthPiece(id: string, { top, height }: Pick<Seat, 'top' | 'height'>, direction: Direction) {
+  if (SEATS[id] !== respirator || FACINGS[direction].rear) return undefined;
+  const from = Math.round(top + 0.36 * height);
+  return { from: { top: from, height: Math.ceil(top + height) - from }, to: MOUTH };
+}
+
 const isCap = (id: string): boolean => SEATS[id] === cap;
 
 /** What a hat covers is gone, so that no hair shows through it or beside it. */
@@ -77,7 +87,7 @@ export const generatedHeadgear: Dress = async (base, assets, id, skinId, directi
   /** Long hair hides one side of a neck; who set the head on knows where all of it is. */
   const neck = base.body.rigHeadLayer?.rigNeckX ?? meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? middleOf(head);
   const [left, top, width, height] = headgearBox(id, genderOf(skinId), direction);
-  const { diagonal, rear } = FACINGS[direction];
+  const { diagonal } = FACINGS[direction];
   /** Half-turned heads are drawn as they look to the left. */
   const flip = direction.includes('west') !== diagonal;
   const whole: Box = [0, 0, image.width, image.height];
@@ -85,12 +95,12 @@ export const generatedHeadgear: Dress = async (base, assets, id, skinId, directi
 
   const body = copyOf(base.body);
   clearUnder(body, id, top, height);
-  if (SEATS[id] === respirator && !rear) {
+  const mouth = mouthPiece(id, { top, height }, direction);
+  if (mouth) {
+    const { from, to } = mouth;
     /** The strap lies under the hair; the mask itself sits before mouth and nose. */
-    const upper = Math.round(top + 0.36 * height);
-    lay(lay(clearBox(body, [0, 0, FRAME, upper]), rowsOf(gear, 0, upper)), rowsOf(base.body, 0, upper));
-    const lower = Math.ceil(top + height) - upper;
-    stretch(body, gear, [0, upper, FRAME, lower], [0, 41, FRAME, 12]);
+    lay(lay(clearBox(body, [0, 0, FRAME, from.top]), rowsOf(gear, 0, from.top)), rowsOf(base.body, 0, from.top));
+    stretch(body, gear, [0, from.top, FRAME, from.height], [0, to.top, FRAME, to.height]);
   } else lay(body, gear);
   return { ...base, body, headgearSelection: { id, newArt: true } };
 };

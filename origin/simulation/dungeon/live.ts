@@ -28,15 +28,13 @@ export function liveDungeons(game: Game, ms: number): void {
 
 function follow(game: Game, party: Party, run: Run, ms: number): void {
   for (const id of party.members) watch(game, party, run, id);
-  const standing = party.members.flatMap((id) => {
-    const player = game.players.get(id);
-    return player && !run.fallen.has(id) ? [player] : [];
-  });
-  const anybody = party.members.some((id) => !run.fallen.has(id));
-  if (!anybody || game.time >= run.startedAt + SAMURAI.maxMs) return end(game, party, run, []);
+  const left = party.members.filter((id) => !run.fallen.has(id));
+  const standing = left.flatMap((id) => game.players.get(id) ?? []);
+  if (!left.length || game.time >= run.startedAt + SAMURAI.maxMs) return end(game, party, run, []);
   playOn(game, run, standing, ms);
   const won = run.boss && !isAlive(run.boss.enemy) && game.time >= run.startedAt + SAKURA_RUN.successAfterMs;
-  if (won) end(game, party, run, standing);
+  // Whose connection broke for a moment has earned their share all the same.
+  if (won && standing.length === left.length) end(game, party, run, standing);
 }
 
 /** The dead stay on the list without a share; who walks out or is gone for long leaves it. */

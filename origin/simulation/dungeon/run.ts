@@ -106,7 +106,8 @@ const inCircle =
 
 function rally(game: Game, run: Run, standing: readonly Player[], ms: number): void {
   if (run.nextWaveAt !== undefined || run.waves) return;
-  run.rally = standing.every(inCircle(waves.circle, waves.radius)) ? run.rally + ms : 0;
+  const gathered = standing.length > 0 && standing.every(inCircle(waves.circle, waves.radius));
+  run.rally = gathered ? run.rally + ms : 0;
   if (run.rally >= waves.holdMs) run.nextWaveAt = game.time;
 }
 

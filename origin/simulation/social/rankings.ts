@@ -2,6 +2,7 @@ import { fitnessProgression } from '../../../shared/body/fitness.ts';
 import { medicalProgression } from '../../../shared/body/medical.ts';
 import { toughnessProgression } from '../../../shared/body/toughness.ts';
 import { playerProgression } from '../../../shared/body/town.ts';
+import { masteryProgress } from '../../../shared/careers/survivor-builds.ts';
 import { PET_CATALOG, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
 import { craftingProgression } from '../../../shared/crafting/crafting-mastery.ts';
 import { dodgeProgression } from '../../../shared/dungeon/dodge-mastery.ts';
@@ -16,6 +17,7 @@ import {
 } from '../../../shared/progress/exp-ranking.ts';
 import { rankingActivityValue, recordRankingActivity } from '../../../shared/progress/ranking-activity.ts';
 import {
+  CAREER_RANKING_ROLES,
   PLAYER_RANKING_KEYS,
   VISIBLE_RANKING_KEYS,
   weeklyRankKey,
@@ -49,6 +51,10 @@ const LEVELS: Readonly<Record<string, (self: Self) => { level: number }>> = {
   fishing: ({ skills }) => fishingProgression(skills.fishing),
   crafting: ({ skills }) => craftingProgression(skills.crafting),
 };
+
+/** A career's level follows from what its board counts. */
+const levelOn = (board: string, self: Self, score: number): number | undefined =>
+  own(CAREER_RANKING_ROLES, board) ? masteryProgress(score).level : own(LEVELS, board)?.(self).level;
 
 const recordsSince = (game: Game): number => (game.city.rankingsSince ??= game.clock()) as number;
 
@@ -113,7 +119,7 @@ function playerRow(
     rank,
     name: anonymous && !mine ? NAMELESS : player.self.name,
     value: score,
-    level: period === 'all' ? own(LEVELS, board)?.(player.self).level : undefined,
+    level: period === 'all' ? levelOn(board, player.self, score) : undefined,
     self: mine,
     anonymous,
     profileId: anonymous ? undefined : player.id,

@@ -10,6 +10,7 @@ import type { Direction } from '../../../client/renderer/directions.ts';
 import type { CharacterView } from '../../../client/renderer/surface.ts';
 import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/rig-rework-v1/facing.ts';
 import { livePainter } from '../../../client/rig-rework-v1/live-painter.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
 import { CLOTHING_CHOICES, CLOTHING_PRESETS, clothingName } from './sakura-clothing-review-catalog.ts';
 import {
   CUSTOM,
@@ -66,7 +67,7 @@ const named = (ids: readonly string[]): (readonly [string, string])[] => ids.map
 
 await translated;
 mountLanguageUI();
-fill(weapon, [['', 'ไม่ถืออาวุธ'], ...named(WEAPONS)]);
+fill(weapon, [['', 'ไม่ถืออาวุธ'], ...WEAPONS.map((id) => [id, ITEMS[id]?.name ?? id] as const)]);
 fill(
   direction,
   RIG_DIRECTIONS.map((name) => [name, RIG_DIRECTION_NAMES[name]]),

@@ -1,3 +1,4 @@
+import { PANTS_ART_IDS } from '../../../client/characters/wearables/pants-visuals.ts';
 import { CRAFT_ITEMS, SETS } from '../../../shared/crafting/crafting.ts';
 import { EQUIPMENT_ITEMS } from '../../../shared/items/customization.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -10,9 +11,7 @@ const ids = (list: string): readonly string[] => list.split(' ');
 
 export const CLOTHING_CHOICES: Readonly<Record<string, readonly string[]>> = {
   armor: ids('jacket hunterJacket tapedRaincoat darkHood restoredArmor vest'),
-  pants: ids(
-    'patchedTrousers rubberWorkTrousers fieldArmorTrousers scavengerTrousers hunterTrousers medicTrousers engineerTrousers runnerTrousers resistantTrousers',
-  ),
+  pants: [...PANTS_ART_IDS],
   feet: ids('boots rubbleBoots rubberSneakers'),
   hands: ids('scavengerGloves doubleGloves insulatedGloves'),
   arms: ids('nailBracers herbalWrap'),

@@ -26,6 +26,10 @@ const STRIKE = { every: 1000, lasts: 640 };
 
 type Mode = 0 | 1 | 2;
 
+// Asked for in the address: the newest body, released or not.
+const newestBody = new URLSearchParams(location.search).get('body') === 'latest';
+Object.assign(globalThis, { RIG_GENERATED_BODY_PREVIEW: newestBody });
+
 const part = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T;
 const [set, weapon, direction] = ['set', 'weapon', 'direction'].map((id) => part<HTMLSelectElement>(id)) as [
   HTMLSelectElement,

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { getMap } from '../../../shared/world/world.ts';
+import type { PlayerPainter } from '../painters.ts';
+import type { Renderer } from '../renderer.ts';
+import { prepareSceneAssets } from './prepare.ts';
+
+const here = getMap('bangkoknoi-roof');
+const state = {
+  time: 1,
+  self: { id: 'me', mapId: here.id },
+  players: [{ id: 'a' }, { id: 'b', appearance: { gender: 'female' } }],
+} as unknown as StateSnapshot;
+
+async function prepared(sceneReady: boolean): Promise<string[]> {
+  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const asked: string[] = [];
+  const note =
+    (what: string) =>
+    async (who: { id: string } | { id: string }[]): Promise<true> => {
+      asked.push(`${what}: ${[who].flat().map(({ id }) => id)}`);
+      return true;
+    };
+  const avatar: Partial<PlayerPainter> = {
+    prepare: note('all sides'),
+    prepareEntities: note('all sides'),
+    prepareAsSeen: note('as they stand'),
+  };
+  await prepareSceneAssets(
+    {
+      avatar,
+      sceneReady,
+      world: here,
+      terrain: {},
+      images: {},
+      manifest: { images: {} },
+      sceneLoads: new Map(),
+      localPlayerMotion: { prepare: async () => true },
+    } as unknown as Renderer,
+    state,
+  );
+  return asked;
+}
+
+test('a map opens with the others as they stand; all their sides are made once it is shown', async () => {
+  expect(await prepared(false)).toEqual(['all sides: me', 'as they stand: me,a,b']);
+  expect(await prepared(true)).toEqual(['all sides: me,b']);
+});

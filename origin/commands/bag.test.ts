@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import type { ItemUnit } from '../../shared/types/item.ts';
+import { carry } from '../simulation/bag.ts';
+import { pilesOf } from '../simulation/piles.ts';
+import { startTrial } from '../trial.ts';
+
+const unit = (type: string, marks: Partial<ItemUnit> = {}): ItemUnit => ({ id: type, type, ...marks });
+
+test.each([
+  ['a rope lies on the ground', unit('rope'), true, 1],
+  ["the doctor's supplies go for good", unit('supplies', { questOwner: 'medic' }), true, 0],
+  ['what a quest needs stays', unit('rope', { questOwner: 'medic' }), false, 0],
+  ['what is bound stays', unit('rope', { boundTo: 'x' }), false, 0],
+  ['what is locked stays', unit('supplies', { locked: true }), false, 0],
+])('thrown away: %s', (_, thrown, ok, piles) => {
+  const { game, player, ask } = startTrial();
+  carry(player.self, [thrown]);
+  expect(ask('drop', { itemId: thrown.id }).ok).toBe(ok);
+  expect(player.self.inventory).toEqual(ok ? [] : [thrown]);
+  expect(pilesOf(game)).toHaveLength(piles);
+});
+
+test("a new name takes one's own whole ticket, and nothing while payments are being looked at", () => {
+  const { player, ask } = startTrial();
+  const tickets = [{ broken: true }, { boundTo: 'somebody' }, {}].map((marks, i) =>
+    unit('nameChangeTicket', { id: `t${i}`, ...marks }),
+  );
+  carry(player.self, tickets);
+  const rename = (name: string): boolean => ask('changeName', { name, currency: 'ticket' }).ok;
+  player.self.paymentHold = true;
+  expect(rename('ดาว')).toBe(false);
+  player.self.paymentHold = false;
+  expect([rename('ดาว'), rename('เดือน'), player.self.name]).toEqual([true, false, 'ดาว']);
+  expect(player.self.inventory).toEqual(tickets.slice(0, 2));
+});
