@@ -26,6 +26,8 @@ test('a build is put together in town, and its skills are used on the street', a
   await expect.poll(() => career(player)?.presets?.[0]?.name).toBe('ช่างประจำทีม');
   await page.keyboard.press('Escape');
 
+  await page.keyboard.press('1');
+  await page.locator('[data-role-feedback]', { hasText: 'ใช้สกิลได้ในพื้นที่ต่อสู้' }).waitFor();
   Object.assign(self, { mapId: 'street', x: 20, y: 7.5, lastWarp: Date.now() - 60_000, path: [] });
   player.protectedUntil = 0;
   await expect.poll(() => page.locator('#survivor-skill-0').getAttribute('data-state')).toBe('ready');

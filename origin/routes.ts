@@ -69,9 +69,13 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     return player;
   };
 
+  /** The workspace stands beside the game: whoever has not entered it acts as their own character all the same. */
   const administrator = (exchange: Exchange): Player => {
-    if (!isAdmin(signedIn(exchange).account.username)) throw new Refusal(403, NO_ADMIN);
-    return playing(exchange);
+    const { account, session } = signedIn(exchange);
+    if (!isAdmin(account.username)) throw new Refusal(403, NO_ADMIN);
+    const player = own(players, session.playerId ?? account.players[0]);
+    if (!player) throw new Refusal(401, NOT_PLAYING);
+    return player;
   };
 
   const welcome = async ({ reply }: Exchange, { token, maxAge }: SignedIn): Promise<unknown> => {

@@ -43,8 +43,8 @@ export interface Services {
     isOpen(): boolean;
     reset(): void;
     /** The role's skill settings, which stand in the dialog of the Auto settings. */
-    skillSettings?(): Markup;
-    changeSkillSetting?(event: Event): void;
+    getSkillSettingsMarkup?(): Markup;
+    handleSkillSettingsChange?(event: Event): void;
   };
   channelPicker: Service;
   cutscene: Service & { active: boolean; show(): void; dispose(): void };

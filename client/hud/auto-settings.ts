@@ -149,7 +149,7 @@ export function mountAutoSettings(
     if (!state || !connected) return;
     const { id: playerId, mapId } = state.self;
     opened = { playerId, mapId };
-    const extra = services.survivorSheet?.skillSettings?.() ?? NOTHING;
+    const extra = services.survivorSheet?.getSkillSettingsMarkup?.() ?? NOTHING;
     skills.hidden = !extra.text.trim();
     if (skills.hidden) skills.open = false;
     skills.querySelector('.auto-skill-fields')!.innerHTML = extra.text;
@@ -220,7 +220,7 @@ export function mountAutoSettings(
   skills.addEventListener('change', (event) => {
     if (!game.connected || !stillThere(game.state)) status.textContent = CHANGED_SKILLS;
     else if ((event.target as Element).hasAttribute('data-up-field'))
-      game.services.survivorSheet?.changeSkillSetting?.(event);
+      game.services.survivorSheet?.handleSkillSettingsChange?.(event);
   });
 
   press(picker, '[data-cancel]', cancelPicking);

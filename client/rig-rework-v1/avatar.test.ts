@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { PlayerBasePainter } from '../characters/player-base-avatar.ts';
 import { notingCanvas, person } from '../characters/art.fixture.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
@@ -45,6 +46,29 @@ test('a look is built once for all who share it, two builds at a time and the ot
   }
   expect(await Promise.all(tasks)).toEqual(tasks.map(() => true));
   expect(rig.sceneReadyFor([one, twin])).toBe(true);
+});
+
+test('of a crowd the nearest are dressed first, as they stand; whoever left is not dressed at all', async () => {
+  const finish: (() => void)[] = [];
+  build.mockImplementation(() => new Promise((resolve) => finish.push(() => resolve(kit()))));
+  const rig = painter();
+  const at = (x: number): CharacterView => ({ ...dressed(`at ${x}`, `#1020${10 + x}`), x, y: 0, facing: 0 });
+  const show = (...places: number[]): void =>
+    rig.update({ time: 0, self: at(0), players: places.map(at) } as unknown as StateSnapshot);
+  const built = (): unknown[] => build.mock.calls.map(([{ appearance }]) => Number(appearance!.shirt!.slice(5)) - 10);
+  show(9, 40, 3, 30, 5);
+  void rig.prepareEntities([0, 9, 40, 3, 30, 5].map(at));
+  const portrait = rig.preparePortrait(at(77));
+  const next = async (): Promise<void> => {
+    finish.shift()!();
+    await settle();
+  };
+  for (let i = 0; i < 3; i++) await next();
+  show(40, 5);
+  while (finish.length) await next();
+  expect(built().slice(0, 7)).toEqual([0, 9, 77, 3, 5, 40, 0]);
+  expect(built()).not.toContain(30);
+  expect(await portrait).toBe(true);
 });
 
 test('a look that cannot be built rests for three seconds, and holds up nobody', async () => {

@@ -10,6 +10,7 @@ import { rigAttackLunge } from './attack-lunge.ts';
 import { maskSide, paintTinted, RigEffects } from './combat/effects.ts';
 import type { ActiveEquipment, RigItem } from './equipment-art.ts';
 import { FootContacts } from './footsteps.ts';
+import { sidesFrom } from './facing.ts';
 import { Locomotion } from './locomotion.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import { RigPlanCache } from './plan-cache.ts';
@@ -48,6 +49,17 @@ async function eachAlone(
     if (result.status === 'rejected') console.error(result.reason);
 }
 
+/** A kit that waits for its turn. */
+interface Build {
+  run(): Promise<void>;
+  drop(): void;
+  /** Somebody waits for it, wherever its wearer is by then. */
+  awaited: boolean;
+}
+
+/** Sides that nobody shows yet are built after all that are seen. */
+const UNSEEN = 1000;
+
 interface Painted {
   state: RigPoseState;
   meta: RigPaintMeta;
@@ -73,9 +85,10 @@ export class RigAvatarPainter implements PlayerPainter {
   private readonly frames: PixelCache<RigFrame>;
   private readonly pending = new Map<string, Promise<boolean>>();
   private readonly failures = new Map<string, number>();
-  private readonly tasks: (() => Promise<void>)[] = [];
+  private readonly waiting = new Map<string, Build>();
   private running = 0;
-  private scenePins = new Set<string>();
+  /** The kits that the scene needs, and how far from the viewer's own player: the nearest are built first. */
+  private scene = new Map<string, number>();
   private readonly effects = new RigEffects();
   private readonly receivedHits = new ReceivedHitReaction();
   private readonly contacts = new FootContacts();
@@ -118,13 +131,19 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.plans.keys(character, RIG_DIRECTIONS, this.registry);
   }
 
-  /** What everybody in the scene needs is never let go, however many they are. */
+  /** What everybody in the scene needs is never let go, however many they are. The first of them is who looks at it. */
   pinEntities(characters: readonly CharacterView[]): void {
-    this.scenePins = new Set(
-      characters
-        .filter((character) => !rigCompatibilityMode(character))
-        .flatMap((character) => this.keys(character).flatMap(({ key }) => key ?? [])),
-    );
+    const scene = new Map<string, number>();
+    for (const character of characters) {
+      if (rigCompatibilityMode(character)) continue;
+      const away = Math.hypot(character.x - characters[0]!.x, character.y - characters[0]!.y) || 0;
+      const shown = directionForFacing(character.facing);
+      this.keys(character).forEach(({ key }, i) => {
+        const place = away + (RIG_DIRECTIONS[i] === shown ? 0 : UNSEEN);
+        if (key) scene.set(key, Math.min(place, scene.get(key) ?? Infinity));
+      });
+    }
+    this.scene = scene;
     this.trimKits();
   }
 
@@ -140,26 +159,31 @@ export class RigAvatarPainter implements PlayerPainter {
   async prepareEntities(characters: readonly CharacterView[]): Promise<void> {
     this.pinEntities(characters);
     for (let i = 0; i < characters.length; i += BATCH)
-      await eachAlone(characters.slice(i, i + BATCH), (character) => this.prepare(character));
+      await eachAlone(characters.slice(i, i + BATCH), (character) => this.prepare(character, false));
   }
 
+  /** The player turns first of all, so their other sides follow at once; nobody waits for those. */
   async prepareAsSeen(characters: readonly CharacterView[]): Promise<void> {
     this.pinEntities(characters);
-    await eachAlone(characters, (character) => this.preparePortrait(character, directionForFacing(character.facing)));
+    await eachAlone(characters, (character) =>
+      this.preparePortrait(character, directionForFacing(character.facing), false),
+    );
+    void eachAlone(characters.slice(0, 1), (player) => this.prepare(player, false));
   }
 
-  async prepare(character: CharacterView): Promise<boolean> {
+  async prepare(character: CharacterView, awaited = true): Promise<boolean> {
     if (!this.poses(character)) return this.legacy.prepare(character);
-    for (const direction of RIG_DIRECTIONS)
-      if (!(await this.prepareDirection(character, direction))) {
-        await this.legacy.prepare(character);
-        return false;
-      }
+    for (const direction of sidesFrom(directionForFacing(character.facing))) {
+      if (await this.prepareDirection(character, direction, awaited)) continue;
+      const left = !awaited && !this.scene.has(this.key(character, direction).key);
+      if (!left) await this.legacy.prepare(character);
+      return false;
+    }
     return true;
   }
 
-  async preparePortrait(character: CharacterView, direction: Direction = 'south'): Promise<boolean> {
-    if (this.poses(character)) return this.prepareDirection(character, direction);
+  async preparePortrait(character: CharacterView, direction: Direction = 'south', awaited = true): Promise<boolean> {
+    if (this.poses(character)) return this.prepareDirection(character, direction, awaited);
     return this.legacy.prepare(character);
   }
 
@@ -171,7 +195,8 @@ export class RigAvatarPainter implements PlayerPainter {
     return Date.now() < (this.failures.get(key) ?? 0);
   }
 
-  prepareDirection(character: CharacterView, direction: Direction): Promise<boolean> {
+  /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
+  prepareDirection(character: CharacterView, direction: Direction, awaited = true): Promise<boolean> {
     const plan = this.key(character, direction);
     if (!plan.supported) return Promise.resolve(false);
     const { key, skinId, choices } = plan;
@@ -182,12 +207,14 @@ export class RigAvatarPainter implements PlayerPainter {
       return Promise.resolve(true);
     }
     const pending = this.pending.get(key);
+    const build = this.waiting.get(key);
+    if (build) build.awaited ||= awaited;
     if (pending) return pending;
-    if (this.backsOff(key) || this.tasks.length >= WAITING_BUILDS) return Promise.resolve(false);
+    if (this.backsOff(key) || this.waiting.size >= WAITING_BUILDS) return Promise.resolve(false);
     /** The record may be edited while the build waits; its colours belong to this key. */
     const appearance = { ...character.appearance };
     const task = new Promise<boolean>((done) => {
-      this.tasks.push(async () => {
+      const run = async (): Promise<void> => {
         try {
           this.kits.set(key, await createRigCore({ skinId, choices, direction, appearance }, this.assets, this.frames));
           this.trimKits();
@@ -200,7 +227,12 @@ export class RigAvatarPainter implements PlayerPainter {
         } finally {
           this.pending.delete(key);
         }
-      });
+      };
+      const drop = (): void => {
+        this.pending.delete(key);
+        done(false);
+      };
+      this.waiting.set(key, { run, drop, awaited });
     });
     this.pending.set(key, task);
     this.drain();
@@ -208,18 +240,35 @@ export class RigAvatarPainter implements PlayerPainter {
   }
 
   private drain(): void {
-    while (this.running < RUNNING_BUILDS && this.tasks.length) {
+    while (this.running < RUNNING_BUILDS && this.waiting.size) {
       this.running++;
-      void this.tasks.shift()!().finally(() => {
+      void this.next().finally(() => {
         this.running--;
         this.drain();
       });
     }
   }
 
+  /** Portraits come first: they are no part of the scene, and somebody looks at the panel. */
+  private next(): Promise<void> {
+    const place = (key: string): number => this.scene.get(key) ?? (this.waiting.get(key)!.awaited ? -1 : Infinity);
+    const key = [...this.waiting.keys()].reduce((first, other) => (place(other) < place(first) ? other : first));
+    const build = this.waiting.get(key)!;
+    this.waiting.delete(key);
+    return build.run();
+  }
+
+  private dropWhatLeft(): void {
+    for (const [key, build] of this.waiting) {
+      if (build.awaited || this.scene.has(key)) continue;
+      this.waiting.delete(key);
+      build.drop();
+    }
+  }
+
   private trimKits(): void {
     const { inactiveKitBytes, inactiveKitEntries } = this.assets.memoryBudget;
-    const idle = [...this.kits].filter(([key]) => !this.scenePins.has(key));
+    const idle = [...this.kits].filter(([key]) => !this.scene.has(key));
     let bytes = idle.reduce((sum, [, { storageBytes }]) => sum + storageBytes, 0);
     let count = idle.length;
     for (const [key, { storageBytes }] of idle) {
@@ -235,9 +284,10 @@ export class RigAvatarPainter implements PlayerPainter {
     this.receivedHits.update(snapshot);
     const players = playersOf(snapshot);
     this.pinEntities(players);
+    this.dropWhatLeft();
     for (const player of players)
       if (!player.dead && !rigCompatibilityMode(player))
-        void this.prepareDirection(player, directionForFacing(player.facing));
+        void this.prepareDirection(player, directionForFacing(player.facing), false);
   }
 
   paint(
@@ -262,7 +312,7 @@ export class RigAvatarPainter implements PlayerPainter {
       return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
     const kit = this.kits.get(plan.key);
     if (!kit) {
-      void this.prepareDirection(character, direction);
+      void this.prepareDirection(character, direction, false);
       return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
     }
 

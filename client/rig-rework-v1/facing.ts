@@ -13,6 +13,10 @@ export const RIG_DIRECTIONS = [
   'south-west',
 ] as const satisfies readonly Direction[];
 
+/** All sides, from the one that is shown on to both hands. */
+export const sidesFrom = (shown: Direction): Direction[] =>
+  [0, 1, -1, 2, -2, 3, -3, 4].map((turn) => RIG_DIRECTIONS[(RIG_DIRECTIONS.indexOf(shown) + turn + 8) % 8]!);
+
 export const RIG_DIRECTION_NAMES: Record<Direction, string> = {
   south: 'หน้า',
   'south-east': 'หน้าเฉียงขวา',

@@ -48,6 +48,11 @@ test('the workspace opens to administrators alone', async () => {
   const posts = ['command', 'ban', 'password', 'restart', 'observe/chat', 'journalist', 'creators/review'];
   for (const path of gets) expect(await ask(`admin/${path}`), path).toMatchObject({ status: 403, body: { ok: false } });
   for (const path of posts) expect((await ask(`admin/${path}`, {})).status, path).toBe(403);
+
+  // It stands beside the game: nobody has to enter the city first.
+  const owner = await enter('owner');
+  await owner.ask('auth/login', { username: 'owner', password: 'secret1' });
+  for (const path of gets) expect((await owner.ask(`admin/${path}`)).status, path).toBe(200);
 });
 
 test('a ban puts its player out at once and holds until it is released', async () => {

@@ -18,7 +18,7 @@ import { own } from '../../shared/kit/own.ts';
 import { groupAppearanceAllowance } from '../../shared/people/group-appearance.ts';
 import { NAME_CHANGE, nameChangeAllowance } from '../../shared/people/name-change.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/bag.ts';
+import { hasRoom, mint, pay, receive, remove, roomForGold, weightOf } from '../simulation/bag.ts';
 import { refuse, type Game, type Player, type Self } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { keep, noteChange, warehouseOf } from '../simulation/storage.ts';
@@ -94,7 +94,8 @@ const sell: Service = (game, player, { itemIds, itemId, source, warehouseRevisio
     noteChange(store, 'sell', game.clock(), { itemIds: [...gone], amount: net });
   } else {
     const left = self.inventory.filter(({ id }) => !gone.has(id));
-    if (roomForGold({ ...self, inventory: left }) < net) return refuse('แบกทองเพิ่มไม่ไหว');
+    // Whoever carries too much may always make it less: a coin weighs a gram.
+    if (Math.max(roomForGold({ ...self, inventory: left }), weightOf(units)) < net) return refuse('แบกทองเพิ่มไม่ไหว');
     remove(self, gone);
     self.coins += net;
   }

@@ -200,7 +200,7 @@ const zombies = (): Markup => markup`
     )}</section>`;
 
 const gear = (): Markup => markup`
-  <section><h2 id="expansion-gear">${`อุปกรณ์ ${EXPANSION_COUNTS.originalEquipment} ชิ้น + อาวุธเพิ่ม ${EXPANSION_COUNTS.addedWeapons} แบบ`}</h2>
+  <section><h2 id="expansion-gear"><span>${`อุปกรณ์ ${EXPANSION_COUNTS.originalEquipment} ชิ้น`}</span> + <span>${`อาวุธเพิ่ม ${EXPANSION_COUNTS.addedWeapons} แบบ`}</span></h2>
     ${table(
       ['อุปกรณ์', 'Lv.', 'ช่อง', 'ระยะ / จังหวะ'],
       EXPANSION_ALL_EQUIPMENT.map(({ name, level, slot, attackRange, attackCooldown }) => [

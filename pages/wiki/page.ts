@@ -53,7 +53,7 @@ export const stats = (figures: readonly (readonly [value: MarkupValue, label: st
     ([value, label]) => markup`<p><strong>${value}</strong> <span>${label}</span></p>`,
   )}</div>`;
 
-const FIGURE = /^[+×]?\d[\d.,%–/ ]*( ?\S{1,10})?$/;
+const FIGURE = /^[+×-]?\d[\d.,%–/ ]*( ?\S{1,10})?$/;
 
 /** The heads name the region too: it scrolls on narrow screens, and is reached by keyboard for that. */
 export function table(heads: readonly string[], rows: readonly (readonly MarkupValue[])[]): Markup {

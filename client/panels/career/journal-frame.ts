@@ -19,14 +19,14 @@ interface Tab {
   render(state: StateSnapshot, view: ShownView): Markup;
 }
 
+function rolesMarkup(state: StateSnapshot, view: ShownView): Markup {
+  return state.self.survivorRoles?.build ? deepRolesMarkup(state, view) : plainRolesMarkup(state, view);
+}
+
 export const TABS: Readonly<Record<JournalTab, Tab>> = {
   character: { label: 'ตัวละคร/ความชำนาญ', render: characterMarkup },
   appearance: { label: 'รูปลักษณ์', render: () => markup`<div data-character-studio></div>` },
-  roles: {
-    label: 'อาชีพ / สกิล',
-    render: (state, view) =>
-      state.self.survivorRoles?.build ? deepRolesMarkup(state, view) : plainRolesMarkup(state, view),
-  },
+  roles: { label: 'อาชีพ / สกิล', render: rolesMarkup },
   mission: { label: 'วิทยุกู้ภัย', render: radioMarkup },
   collection: { label: 'ผลงาน', render: collectionMarkup },
 };

@@ -21,10 +21,10 @@ function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
   return markup`
     ${button('open', 'ตัวละคร')}
     <button type="button" class="su-ability-button" data-up-action="ability" title="${role} · ${ability}"${flag('disabled', held)}>
-      ${survivorArt('roles', selectedRole(state.self)?.id ?? 'hunter')}
-      <strong>${role}</strong><small>${wait ? `พร้อมอีก ${clock(wait)}` : ability}</small></button>
-    ${openingSeconds > 0 && markup`<p class="su-opening">จังหวะสวน · ${openingSeconds} วินาที</p>`}
-    ${warning && markup`<p class="su-warning">${warning}</p>`}`;
+      <span data-role-icon>${survivorArt('roles', selectedRole(state.self)?.id ?? 'hunter')}</span>
+      <strong data-role-name>${role}</strong><small data-role-ready>${wait ? `พร้อมอีก ${clock(wait)}` : ability}</small></button>
+    <p class="su-opening" data-combat-opening${flag('hidden', !openingSeconds)}>จังหวะสวน · ${openingSeconds} วินาที</p>
+    <p class="su-warning" data-survival-warning${flag('hidden', !warning)}>${warning}</p>`;
 }
 
 /** A button of the HUD that stands in the bar while the bar has a place for it. */

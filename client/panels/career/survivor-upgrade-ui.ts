@@ -49,8 +49,8 @@ export interface SurvivorJournal {
   open(tab?: string): void;
   close(): void;
   isOpen(): boolean;
-  skillSettings(): Markup;
-  changeSkillSetting(event: Event): void;
+  getSkillSettingsMarkup(): Markup;
+  handleSkillSettingsChange(event: Event): void;
 }
 
 /** These only look about, and serve while a command is on its way. */
@@ -305,8 +305,8 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     open,
     close,
     isOpen: () => dialog.isOpen,
-    skillSettings: () => (state ? roleSkillSettingsMarkup(state, view) : NOTHING),
-    changeSkillSetting(event) {
+    getSkillSettingsMarkup: () => (state ? roleSkillSettingsMarkup(state, view) : NOTHING),
+    handleSkillSettingsChange(event) {
       const { upField = '' } = (event.target as HTMLElement).dataset;
       if (state && SKILL_SETTINGS.has(upField)) changeField(journal, event);
     },

@@ -67,7 +67,8 @@ export function renderGroup(root: HTMLElement, self: SelfState, send: Send): voi
     showTab(content, { root, self, send, group, leads: group.leader === self.id, confirm });
   } else renderLanding(content, { self, send });
   keepFolds(content);
-  press(root, '[data-group-tab]', ({ dataset }) => {
+  // The panel itself carries the name of the open tab.
+  press(root, 'button[data-group-tab]', ({ dataset }) => {
     const tab = dataset.groupTab!;
     if (tab === 'storage' && root.dataset.groupTab !== tab) invalidateGroupStorage(root);
     root.dataset.groupTab = tab;

@@ -43,7 +43,7 @@ async function prepared(sceneReady: boolean): Promise<string[]> {
   return asked;
 }
 
-test('a map opens with the others as they stand; all their sides are made once it is shown', async () => {
-  expect(await prepared(false)).toEqual(['all sides: me', 'as they stand: me,a,b']);
+test('a map opens with everybody as they stand; all their sides are made once it is shown', async () => {
+  expect(await prepared(false)).toEqual(['as they stand: me,a,b']);
   expect(await prepared(true)).toEqual(['all sides: me,b']);
 });

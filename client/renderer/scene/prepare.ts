@@ -166,16 +166,15 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
 }
 
 /**
- * All sides of everybody take seconds on a busy square. The map opens with the player ready to turn and the others as
- * they stand; the scene then counts as incomplete, and the rest is made while it is shown.
+ * All sides of everybody take seconds on a busy square. The map opens with everybody as they stand; the scene then counts
+ * as incomplete, and the rest is made while it is shown.
  */
 async function preparePlayers(renderer: Renderer, { self, players = [] }: StateSnapshot): Promise<void> {
   const { avatar } = renderer;
   if (!avatar) return;
   const everybody: CharacterView[] = [self, ...players];
   const entering = !renderer.sceneReady || renderer.world.id !== self.mapId;
-  if (entering && avatar.prepareAsSeen)
-    await Promise.all([avatar.prepare(self).catch(report), avatar.prepareAsSeen(everybody)]);
+  if (entering && avatar.prepareAsSeen) await avatar.prepareAsSeen(everybody);
   else
     await forEachAlone(distinctLooks(everybody), (people) =>
       avatar.prepareEntities ? avatar.prepareEntities(people) : Promise.all(people.map((one) => avatar.prepare(one))),

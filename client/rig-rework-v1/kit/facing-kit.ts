@@ -42,6 +42,8 @@ export interface FacingOptions {
   art: WornArt;
   material: SakuraMaterial;
   appearance: Appearance | undefined;
+  /** Whether the figure is posed part by part; a body of its own takes only sleeves, trousers and what hangs on them. */
+  posesParts: boolean;
   /** The bare body from that side, in the colours of the art. */
   hint: Layer;
 }
@@ -60,8 +62,8 @@ const SAMURAI_TRINKETS: Readonly<Record<string, readonly [top: number, width: nu
 type Garment = WornLayer & { slot: string; onHead: boolean };
 
 export async function prepareFacingKit(front: RigPartKit, options: FacingOptions): Promise<RigPartKit> {
-  const { skin, direction, selected, source, material, hint, appearance } = options;
-  await material.prepare(skin, direction);
+  const { skin, direction, selected, source, material, hint, appearance, posesParts } = options;
+  if (posesParts || wearsSamurai(selected)) await material.prepare(skin, direction);
   const garments = await garmentsOf(options);
   const body = colourRigBody(hint, appearance);
   const reference = wear(copyOf(body), garments);
@@ -81,9 +83,13 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
   };
   const { torsoCenter: centre, headBox } = await dressedFrame(source, skin, direction);
   const armour = await samuraiArmour(options, centre);
-  cutTrunk(kit, options, { centre, headBox, head, armour, bare: uncovered(hint, body, reference) });
+  const bare = uncovered(hint, body, reference);
+  cutHips(kit, options, { centre, armour, bare });
   cutLegs(kit, options);
-  await putOnShoes(kit, options, centre, garments, armour);
+  if (posesParts) {
+    cutTrunk(kit, options, { centre, headBox, head, armour, bare });
+    await putOnShoes(kit, options, centre, garments, armour);
+  }
   await hangBag(kit, options);
   kit.directionalAttachments = await attachmentsOf(options);
 
@@ -123,12 +129,15 @@ async function garmentsOf({ skin, direction, selected, art, material }: FacingOp
 /** Where hands hang before the armour. */
 const handRows = (centre: number): Box => [Math.round(centre - 18), 60, 36, 40];
 
+const wearsSamurai = (selected: FacingOptions['selected']): boolean =>
+  Object.values(selected).some((id) => id.startsWith('sakura'));
+
 /** The whole armour without the hands that were drawn with it. */
 async function samuraiArmour(
   { skin, direction, selected, source, material }: FacingOptions,
   centre: number,
 ): Promise<Layer | undefined> {
-  if (!Object.values(selected).some((id) => id.startsWith('sakura'))) return undefined;
+  if (!wearsSamurai(selected)) return undefined;
   const view = await armourView(source, skin, direction);
   const hands = material.piece('sakuraHands', skin, direction);
   if (!hands) return view;
@@ -167,45 +176,52 @@ const uncovered = (hint: Layer, body: Layer, worn: Layer): Layer => ({
   pixels: hint.pixels.map((color, i) => (worn.pixels[i] === body.pixels[i] ? color : 0)),
 });
 
-interface Cuts {
-  /** Where the middle of the body is, and its head. */
+interface HipCuts {
+  /** Where the middle of the body is. */
   centre: number;
-  headBox: Box;
-  /** The head with what is worn on it, the whole armour, and bare skin. */
-  head: Layer;
+  /** The whole armour, and bare skin. */
   armour: Layer | undefined;
   bare: Layer;
 }
 
-function cutTrunk(kit: RigPartKit, options: FacingOptions, { centre, headBox, head, armour, bare }: Cuts): void {
+interface TrunkCuts extends HipCuts {
+  headBox: Box;
+  /** The head with what is worn on it. */
+  head: Layer;
+}
+
+/** An empty box leaves the part as who faces the viewer shows it. */
+const cut = (kit: RigPartKit, name: 'head' | 'torso' | 'pelvis', from: Layer, box: Box, place: Box): void => {
+  kit[name] = fitted(from, box, place) ?? kit[name];
+};
+
+function cutTrunk(kit: RigPartKit, options: FacingOptions, { centre, headBox, head, armour, bare }: TrunkCuts): void {
   const { direction, selected } = options;
   const [headLeft, , headWidth] = headBox;
-  const { profile } = FACINGS[direction];
   const at = (dx: number): number => Math.round(centre + dx);
-  const wearsArmour = selected.armor === 'sakuraArmor';
-  const reference = kit.nativeReference!;
-
-  /** An empty box leaves the part as who faces the viewer shows it. */
-  const cut = (name: 'head' | 'torso' | 'pelvis', from: Layer, box: Box, place: Box): void => {
-    kit[name] = fitted(from, box, place) ?? kit[name];
-  };
 
   if (armour && selected.head === 'sakuraHead')
-    cut('head', largestGroup(armour, [headLeft - 7, 5, headWidth + 14, 50]), [0, 0, FRAME, 55], [74, 9, 45, 50]);
+    cut(kit, 'head', largestGroup(armour, [headLeft - 7, 5, headWidth + 14, 50]), [0, 0, FRAME, 55], [74, 9, 45, 50]);
   else kit.head = rowsOf(head, 0, 49);
 
-  const torso = withoutGloves(options, reference, centre);
+  const torso = withoutGloves(options, kit.nativeReference!, centre);
   removeBakedHands(torso, [Math.max(0, at(-20)), 66, 40, 34], bare);
-  if (armour && wearsArmour) cut('torso', armour, [at(-18), 49, 36, 50], [73, 47, 47, 52]);
-  else if (profile) cut('torso', torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
-  else cut('torso', torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
+  if (armour && selected.armor === 'sakuraArmor') cut(kit, 'torso', armour, [at(-18), 49, 36, 50], [73, 47, 47, 52]);
+  else if (FACINGS[direction].profile)
+    cut(kit, 'torso', torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
+  else cut(kit, 'torso', torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
+}
 
-  const hips = copyOf(reference);
+function cutHips(kit: RigPartKit, { direction, selected }: FacingOptions, { centre, armour, bare }: HipCuts): void {
+  const { profile } = FACINGS[direction];
+  const at = (dx: number): number => Math.round(centre + dx);
+  const hips = copyOf(kit.nativeReference!);
   removeBakedHands(hips, [Math.max(0, at(-24)), 99, 48, 29], bare);
-  const place: Box = wearsArmour ? [71, 99, 51, 36] : profile ? [88, 99, 22, 38] : [80, 99, 33, 38];
-  if (armour && selected.pants === 'sakuraPants') cut('pelvis', armour, [at(-27), 99, 54, 38], place);
-  else if (profile) cut('pelvis', hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);
-  else cut('pelvis', hips, [at(-20), 99, 40, 38], place);
+  const place: Box =
+    selected.armor === 'sakuraArmor' ? [71, 99, 51, 36] : profile ? [88, 99, 22, 38] : [80, 99, 33, 38];
+  if (armour && selected.pants === 'sakuraPants') cut(kit, 'pelvis', armour, [at(-27), 99, 54, 38], place);
+  else if (profile) cut(kit, 'pelvis', hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);
+  else cut(kit, 'pelvis', hips, [at(-20), 99, 40, 38], place);
 }
 
 function cutLegs(kit: RigPartKit, { direction, selected, hint }: FacingOptions): void {

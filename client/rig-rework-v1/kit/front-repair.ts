@@ -14,12 +14,16 @@ export interface FrontOptions {
   full: Layer;
   material: SakuraMaterial;
   footLayers: readonly WornLayer[];
+  /** Nobody else looks at heads and shoes. */
+  posesParts: boolean;
 }
 
 /** Shoes, and a woman's helmet, are cut too tightly with the other parts of a figure that faces the viewer. */
 export async function repairFrontRegistration(kit: RigPartKit, options: FrontOptions): Promise<RigPartKit> {
-  const { skin, selected, source, full, material, footLayers } = options;
+  const { skin, selected, source, full, material, footLayers, posesParts } = options;
   const female = skin === 'female-01';
+  kit.straightAnkles = female;
+  if (!posesParts) return kit;
   const { headBox, torsoCenter } = await dressedFrame(source, skin, 'south');
   const [left, , width] = headBox;
   if (female && selected.head === 'sakuraHead') {
@@ -33,6 +37,5 @@ export async function repairFrontRegistration(kit: RigPartKit, options: FrontOpt
     shoes = material.piece('sakuraFeet', skin, 'south') ?? (await armourView(source, skin, 'south'));
   }
   registerBoots(kit, shoes, 'south', torsoCenter, { female, shoeOnly: sneakers, barefoot: !selected.feet });
-  kit.straightAnkles = female;
   return kit;
 }

@@ -32,7 +32,6 @@ export async function buildNativeRig(
 ): Promise<NativeRig<Layer>> {
   const { skinId, choices, direction } = request;
   const { kit, hint, sourceHeight } = parts;
-  const walk = await nativeWalkReference(assets, skinId, direction);
   const { figure, registered } = generated ? await dressedBody(request, parts, assets) : cutFigure(request, parts);
   const rig = nativePieces(
     figure,
@@ -40,7 +39,7 @@ export async function buildNativeRig(
     direction,
     sourceHeight,
     registered,
-    walk,
+    () => nativeWalkReference(assets, skinId, direction),
     choices.head === 'sakuraHead' ? kit.head : kit.nativeHeadMask,
     choices.feet ? { l: kit.lp, r: kit.rp } : undefined,
   );

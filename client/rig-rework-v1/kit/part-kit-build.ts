@@ -63,7 +63,7 @@ export interface BuiltParts {
 const BASES = '/assets/player-bases-v1/catalog.json';
 
 export async function buildParts(
-  { skinId: skin, choices, direction, appearance, artPreview = false }: KitRequest,
+  { skinId: skin, choices, direction, appearance, tuning = false, artPreview = false }: KitRequest,
   { items: list, slots }: Pick<ActiveEquipment, 'items' | 'slots'>,
   assets: KitAssets,
   generated: boolean,
@@ -94,7 +94,8 @@ export async function buildParts(
       ([slot, id]) => !expansionItem(id) && !(generated && (slot === 'feet' || slot === 'head')),
     ),
   );
-  const kit = await turned(south, { skin, direction, clothes, assets, art, appearance, hint });
+  const posesParts = !generated || tuning || artPreview;
+  const kit = await turned(south, { skin, direction, clothes, assets, art, appearance, hint, posesParts });
   const figure = kit.nativeReference ?? south.figure;
   const baseline = !generated && wearsSamuraiCloth(worn) ? registeredOutfit(kit, direction).reference : figure;
   kit.expansionFaceCoverage = expansionFaceCoverage(hint, kit.headShift);
@@ -126,6 +127,7 @@ interface Turn {
   art: WornArt;
   appearance: Appearance | undefined;
   hint: Layer;
+  posesParts: boolean;
 }
 
 function turned(south: SouthOutfit, { clothes: selected, assets: source, ...turn }: Turn): Promise<RigPartKit> {

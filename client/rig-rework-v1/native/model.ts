@@ -5,7 +5,7 @@ import type { LimbPose } from '../limb.ts';
 import type { Box } from '../pixels/layer.ts';
 import type { ArmView } from './arm-view.ts';
 import type { Piece } from './piece.ts';
-import type { WalkReference } from './walk-reference.ts';
+import type { WalkMeasure } from './walk-reference.ts';
 
 /**
  * A dressed body that can be posed. It is built of whole frames (`NativeRig<Layer>`) and kept as what they show
@@ -63,7 +63,7 @@ export interface NativeRig<Art = Piece> {
   legModels: Record<LegKey, NativeLegModel<Art>> & { far?: NativeLegModel<Art> };
   pivots: Record<ArmKey, Vec2>;
   /** With it, free arms swing from the shoulder and the elbow after it, instead of as one piece. */
-  walkReference?: WalkReference;
+  walkReference?: WalkMeasure;
 
   /** The bag behind the body, and the bag or its straps before it. */
   bagRear?: Art;

@@ -12,7 +12,7 @@ import { armLayout, armPartOf } from './arm-view.ts';
 import { fittedFoot, legBind, prepareNativeLeg } from './leg-model.ts';
 import type { NativeArmModel, NativeLegModel, NativeRig } from './model.ts';
 import { torsoUnderlap } from './torso-underlap.ts';
-import type { WalkReference } from './walk-reference.ts';
+import type { WalkMeasure } from './walk-reference.ts';
 
 /**
  * Turns the picture of a dressed figure into one that can be posed. A body whose parts were drawn for it brings them along,
@@ -35,7 +35,7 @@ export function nativePieces(
   direction: Direction,
   sourceHeight = 171,
   registered?: RegisteredParts,
-  walkReference?: WalkReference,
+  walkReference?: WalkMeasure,
   headMask?: Layer,
   feetTemplates?: Readonly<Record<'l' | 'r', Layer>>,
 ): NativeRig<Layer> {

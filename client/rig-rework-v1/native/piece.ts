@@ -18,7 +18,13 @@ export function pieceOf(layer: Layer): Piece {
 }
 
 /** The same record with pieces for pictures. */
-export type Finished<T> = T extends Layer ? Piece : T extends object ? { [Key in keyof T]: Finished<T[Key]> } : T;
+export type Finished<T> = T extends Layer
+  ? Piece
+  : T extends (...input: never[]) => unknown
+    ? T
+    : T extends object
+      ? { [Key in keyof T]: Finished<T[Key]> }
+      : T;
 
 const isLayer = (value: object): value is Layer => 'pixels' in value && 'width' in value;
 

@@ -1,4 +1,5 @@
 import { type BossSpecialClip, type EnemySkin, ZombiePainter } from '../../../client/characters/zombie-avatar.ts';
+import { uiFont } from '../../../client/core/readable-type.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import { drawBossSignature } from '../../../client/renderer/combat/boss-signature.ts';
@@ -61,7 +62,7 @@ for (const { id, name } of samples) {
 }
 
 function write(text: string, x: number, y: number, size: number, color = '#f3ead9'): void {
-  ctx.font = `600 ${size}px sans-serif`;
+  ctx.font = uiFont(size, 600);
   ctx.fillStyle = color;
   ctx.fillText(translate(text), x, y);
 }

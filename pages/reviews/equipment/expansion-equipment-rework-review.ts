@@ -1,4 +1,5 @@
 import { messageOf } from '../../../client/account/api.ts';
+import { uiFont } from '../../../client/core/readable-type.ts';
 import { itemIconPath } from '../../../client/icons/item-icons.ts';
 import { markup } from '../../../client/kit/markup.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';
@@ -76,7 +77,7 @@ async function load(): Promise<void> {
 }
 
 function write(text: string, x: number, y: number, size: number): void {
-  ctx.font = `600 ${size}px sans-serif`;
+  ctx.font = uiFont(size, 600);
   ctx.fillText(translate(text), x, y);
 }
 
