@@ -24,6 +24,7 @@ test('a build is put together in town, and its skills are used on the street', a
   expect(await name.inputValue()).toBe('ช่างประจำทีม');
   await page.locator('[data-up-action="saveRolePreset"]').first().click();
   await expect.poll(() => career(player)?.presets?.[0]?.name).toBe('ช่างประจำทีม');
+  await page.getByText('บันทึกชุดแล้ว').filter({ visible: true }).first().waitFor();
   await page.keyboard.press('Escape');
 
   await page.keyboard.press('1');

@@ -52,9 +52,8 @@ test.each([
 
     // The uncle lets nobody go before they have said yes.
     await goTo(5.5, 20.5);
-    self.introEscort = true;
     await page.locator('#loading').waitFor({ state: 'hidden' });
-    await touchNearest();
+    self.introEscort = true;
     await page.locator('.courage-vn').waitFor();
     expect(self.introQuestLock).toBe(true);
     await page.keyboard.press('Escape');

@@ -6,6 +6,7 @@ import { SOURCE } from '../kit/record.ts';
 import { PETS, beast, type Motion } from '../people/beasts.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
+import { pickup } from '../people/pickup.ts';
 import { type Direction } from '../people/skeleton.ts';
 import { eight, everyWay } from '../people/infected.ts';
 import { GAITS } from '../people/pose.ts';
@@ -31,11 +32,13 @@ const SUIT = dressed(
   true,
 );
 
-/** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two. */
+/** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two, and one has wheels. */
 function picture(type: string, motion: Motion, way: Direction, nearer = 1): { shown: Raster; size: number } {
   const art = PET_CATALOG[type]!.artId ?? type;
-  const size = (PETS[art] ? SIZE : 0.5) * nearer;
-  if (PETS[art]) return { shown: beast(PETS[art], motion, way, size).develop(), size };
+  const animal = PETS[art];
+  const size = (animal || art === 'companionPickup' ? SIZE : 0.5) * nearer;
+  if (animal) return { shown: beast(animal, motion, way, size).develop(), size };
+  if (art === 'companionPickup') return { shown: pickup(motion, way, size).develop(), size };
   const gait = GAITS.shamble;
   const pose = motion.step === undefined ? gait.rest : gait.step(motion.step);
   return { shown: figure(SUIT, pose, way, size).develop(), size };

@@ -327,20 +327,6 @@ export const PETS: Record<string, Beast> = {
     tail: 'stub',
     collar: light.jade,
   },
-  companionPickup: {
-    ...dog,
-    coat: of.violet,
-    belly: of.rose,
-    patch: of.plum,
-    long: 13,
-    high: 12,
-    thick: 8,
-    head: 7.5,
-    snout: 1.4,
-    ears: 'round',
-    tail: 'stub',
-    pack: of.amber,
-  },
   whiteMedic: { ...cat, coat: of.paper, belly: of.paper, patch: of.silver, vest: of.jade, cross: true },
 };
 

@@ -106,9 +106,9 @@ type Draw = (stage: Stage, at: Frame, ball: Ball) => void;
 
 /** Round the head, at the height of the eyes or the mouth. */
 const band =
-  (up: number, high: number, ramp: Ramp): Draw =>
+  (up: number, high: number, ramp: Ramp, paint?: Paint): Draw =>
   (_stage, _at, ball) =>
-    ball([0, 0.2, up], 9.6, 9.6, high, { ramp, part: 41, grain: [0, 0, 1] });
+    ball([0, 0.2, up], 9.6, 9.6, high, { ramp, part: 41, grain: [0, 0, 1], ...(paint && { paint }) });
 
 const worn =
   (kind: HatKind, tone: Tone, trim: Tone = tone): Draw =>
@@ -143,8 +143,7 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
   },
   /** Held by loops around the ears. */
   bloodMask(stage, at, ball) {
-    const loop: Paint = (_, front) => (front > -0.1 ? of.paper : undefined);
-    ball([0, 0.2, 7], 9.6, 9.6, 1.3, { ramp: of.paper, part: 41, grain: [0, 0, 1], paint: loop });
+    band(7, 1.3, of.paper, (_, front) => (front > -0.1 ? of.paper : undefined))(stage, at, ball);
     mask('paper')(stage, at, ball);
   },
   filterMask(stage, at, ball) {

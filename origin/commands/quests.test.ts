@@ -83,6 +83,22 @@ test('a newcomer’s first day: the uncle, the doctor, and the first of the stor
   expect(visit(trial, 'medic').report('medic-safe-road').ok).toBe(true);
 });
 
+test('a newcomer gets to the uncle whatever they try on the way, and an attack in his yard is a punch', () => {
+  const { player, ask, pass } = startTrial();
+  const { self } = player;
+  self.introPending = true;
+  ask('introComplete');
+  pass(500);
+  ask('sitRest');
+  expect(self.resting?.phase).toBe('sitting');
+  expect(pass(30_000, () => ask('attack') && self.interaction?.id === 'courage-uncle')).toBe(true);
+  expect(self.introQuestLock).toBe(true);
+
+  ask('questAccept', { questId: 'courage-before-gate' });
+  expect(pass(30_000, () => ask('attack') && self.quest?.courage?.hits === 2)).toBe(true);
+  expect(self.target).toBe('courage-dummy');
+});
+
 test('what is asked for is handed over, and a full bag loses nothing', () => {
   const trial = startTrial();
   const { game, player } = trial;

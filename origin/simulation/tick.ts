@@ -10,6 +10,7 @@ import { wakeTheDead } from './death.ts';
 import { liveDungeons } from './dungeon/live.ts';
 import { liveEnemies } from './enemies.ts';
 import { refigureEverybody } from './figures.ts';
+import { liveNewcomers } from './escort.ts';
 import { liveFishing } from './fishing.ts';
 import type { Game } from './game.ts';
 import { liveVehicles } from './garage/garage.ts';
@@ -29,6 +30,7 @@ import { walkEverybody } from './walking.ts';
 const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   gather,
   liveSociety,
+  liveNewcomers,
   walkEverybody,
   liveTaxis,
   liveFighters,

@@ -5,7 +5,7 @@ import { keep, once } from '../wearables/once.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import { type SamuraiSkin } from './native-catalog.ts';
 import { samuraiArt } from './samurai-art.ts';
-import { groupsOf, isBareSkin, rowsWith } from './samurai-pixels.ts';
+import { groupsOf, isBareSkin, isNoLine, rowsWith, stretchesOf } from './samurai-pixels.ts';
 
 export { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
 
@@ -36,13 +36,13 @@ export interface FitSource {
 }
 
 export function fitSource(data: Layer): FitSource {
-  return { data, ...rowsWith(data) };
+  return { data, ...rowsWith(data, isNoLine) };
 }
 
-/** The shape, row by row in the material. */
+/** The shape, row by row in the material, each leg and each sleeve by itself. The lines around it are its own. */
 export function fitted(shape: Layer, { data, rows, filled }: FitSource, keepsSkin: boolean): Layer {
   const result = copyOf(shape);
-  const takes = (color: number): boolean => alphaOf(color) > 0 && !(keepsSkin && isBareSkin(color));
+  const takes = (color: number): boolean => isNoLine(color) && !(keepsSkin && isBareSkin(color));
   const { rows: wanted, filled: taken } = rowsWith(shape, takes);
   const [top = 0, bottom = 0] = [taken[0], taken.at(-1)];
   const [first, last] = [filled[0]!, filled.at(-1)!];
@@ -50,12 +50,22 @@ export function fitted(shape: Layer, { data, rows, filled }: FitSource, keepsSki
     if (!columns.length) return;
     const down = (y - top) / Math.max(1, bottom - top);
     const from = nearestRow(filled, first + nearest(down * (last - first)));
-    const lenders = rows[from]!;
-    columns.forEach((x, n) => {
-      const lender = lenders[nearest((n / Math.max(1, columns.length - 1)) * (lenders.length - 1))]!;
+    const lend = (x: number, lender: number): void => {
       const i = y * shape.width + x;
       result.pixels[i] = withAlpha(data.pixels[from * data.width + lender]!, alphaOf(shape.pixels[i]!));
-    });
+    };
+    const lenders = rows[from]!;
+    const pair = stretchesOf(lenders);
+    if (pair.length > 1)
+      stretchesOf(columns).forEach(([left, right], k, all) => {
+        const [first, last] = pair[Math.floor((k * pair.length) / all.length)]!;
+        for (let x = left; x <= right; x++)
+          lend(x, first + nearest(((x - left) / Math.max(1, right - left)) * (last - first)));
+      });
+    else
+      columns.forEach((x, n) =>
+        lend(x, lenders[nearest((n / Math.max(1, columns.length - 1)) * (lenders.length - 1))]!),
+      );
   });
   return result;
 }

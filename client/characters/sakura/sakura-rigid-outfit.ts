@@ -2,6 +2,7 @@ import {
   blank,
   bounds,
   clearBox,
+  colorOf,
   copyOf,
   drawThrough,
   lay,
@@ -15,7 +16,17 @@ import { nearest } from '../wearables/pixels.ts';
 import type { SamuraiSkin } from './native-catalog.ts';
 import { cleanChest } from './sakura-clean-chest.ts';
 import type { SamuraiArt, SamuraiMoment } from './samurai-art.ts';
-import { clearFlecks, columnsOf, isLightCloth, isNoLine, isPlate, without } from './samurai-pixels.ts';
+import {
+  clearFlecks,
+  columnsOf,
+  groupsOf,
+  isBareSkin,
+  isLightCloth,
+  isNoLine,
+  isPlate,
+  largestOf,
+  without,
+} from './samurai-pixels.ts';
 
 /**
  * Puts the plates of the samurai set on somebody who fights with an ordinary weapon. Plates are never bent: they are
@@ -27,6 +38,8 @@ const WAIST_ROW = 99;
 const SKIRT_END = 130;
 /** From the crown of a body to its shoulders. */
 const HEAD = 36;
+/** Rows that are head and nothing else. */
+const CROWN = 20;
 const FLECK = 20;
 
 /** Beside the middle of the chest there is one band of lace in so many rows of the sleeve. */
@@ -68,11 +81,19 @@ function pelvisCenter(body: Layer, head: number, waist: number): number {
   return nearest(reach.length ? midpoint(reach) : head);
 }
 
+/** A raised hand may be as high as the head, but it is never as large. */
+function crownOf(body: Layer, from: number): [left: number, right: number, top: number] {
+  const crown = largestOf(groupsOf(body, { from, to: from + CROWN }))!;
+  const top = Math.floor(crown[0]! / body.width);
+  if (top > from) return crownOf(body, top);
+  const columns = crown.map((i) => i % body.width);
+  return [Math.min(...columns), Math.max(...columns), top];
+}
+
 export function measure(body: Layer, trousers: Layer | undefined): BodyMeasures | undefined {
   const box = bounds(body);
   if (!box) return undefined;
-  const [, top] = box;
-  const [left, right] = reachOf(body, top, top + 20) as [number, number];
+  const [left, right, top] = crownOf(body, box[1]);
   const head = (left + right) / 2;
   const shoulder = top + HEAD;
   const waist = (trousers && bounds(trousers)?.[1]) ?? shoulder + 44;
@@ -182,6 +203,7 @@ export class SakuraRigidOutfit {
       bone(picture, pack, [hip, WAIST_ROW], [head, SHOULDER_ROW], [at.hip, at.waist], [nearest(at.head), at.shoulder]);
     }
     if (wears('sakuraArmor')) {
+      lineShirt(picture, at);
       const skirt = plate(WAIST_ROW, SKIRT_END, hip, 28);
       // The samurai's hands hang beside it; those of the body are elsewhere.
       for (const id of ['sakuraHands', 'sakuraArms']) lay(skirt, pieces[id]!, 0, 0, 'erase');
@@ -193,7 +215,11 @@ export class SakuraRigidOutfit {
       const belt = without(lay(copyOf(plates), pieces.sakuraBelt!, 0, 0, 'keep'), cut);
       lay(picture, belt, nearest(at.hip - hip), at.waist - WAIST_ROW);
     }
-    if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) lay(picture, sleeves(template, body, at));
+    if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) {
+      /** Women's gloves are cloth, and on already. */
+      const coversHands = wears('sakuraHands') && skin === 'male-02';
+      lay(picture, sleeves(template, body, at, coversHands));
+    }
     if (wears('sakuraArms', 'sakuraArmor'))
       for (const side of [-1, 1]) {
         const panel = plate(45, 70, head, 30);
@@ -208,33 +234,55 @@ export class SakuraRigidOutfit {
   }
 }
 
-/** Covers the arms as they are, down to the hands. */
-function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures): Layer {
+const LINING = colorOf(31, 34, 58);
+/** How far from the middle a trunk shows between the plates, and the short sleeves of a shirt beside them. */
+const TRUNK_REACH = 14;
+const SHIRT_REACH = 30;
+const SHIRT_ROWS = 24;
+
+/** Dark cloth in place of the wearer's shirt: no plate covers all of it in every pose. */
+function lineShirt(picture: Layer, { head, hip, shoulder, waist }: BodyMeasures): void {
+  const isShirt = (color: number): boolean => isNoLine(color) && !isBareSkin(color);
+  for (let y = shoulder - 2; y < waist + 10; y++)
+    for (const x of columnsOf(picture, y, isShirt))
+      if (y < shoulder + SHIRT_ROWS ? Math.abs(x - head) < SHIRT_REACH : Math.abs(x - hip) < TRUNK_REACH)
+        picture.pixels[y * picture.width + x] = LINING;
+}
+
+const HAND = 9;
+const ARM = 14;
+
+/** The places of an arm, raised or not; above the shoulders it is whatever is beside the head. */
+function armIn(body: Layer, { left, right, head, shoulder, waist }: BodyMeasures, side: number): Dot[] {
+  const beside = Math.max(ARM, (right - left) / 2 + 2);
+  const places: Dot[] = [];
+  for (let y = 0; y < Math.min(body.height, waist + 25); y++)
+    for (const x of columnsOf(body, y, isNoLine))
+      if ((x - head) * side > (y < shoulder + 2 ? beside : ARM)) places.push([x, y]);
+  return places;
+}
+
+/** Covers the arms as they are, down to the hands or over them. */
+function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures, coversHands: boolean): Layer {
   const worn = blank();
   const swatch = (x: number, y: number): number => {
     const [u, v] = [x & (SWATCH.width - 1), ((y % SWATCH.height) + SWATCH.height) % SWATCH.height];
     return cloth.pixels[v * cloth.width + u]!;
   };
   for (const side of [-1, 1]) {
-    const rows: [y: number, columns: number[]][] = [];
-    for (let y = at.shoulder + 8; y < Math.min(192, at.waist + 25); y++) {
-      const columns = columnsOf(body, y).filter((x) => (x - at.head) * side > 14);
-      if (columns.length) rows.push([y, columns]);
-    }
-    const bottom = rows.at(-1)?.[0];
-    if (bottom === undefined) continue;
-    const wrist = mean(rows.filter(([y]) => y >= bottom - 4).flatMap(([, columns]) => columns));
+    const arm = armIn(body, at, side);
     const start: Dot = [at.head + 17 * side, at.shoulder + 8];
-    const turn = Math.atan2(bottom - start[1], wrist - start[0]) - Math.PI / 2;
+    const away = ([x, y]: Dot): number => Math.hypot(x - start[0], y - start[1]);
+    const reach = Math.max(...arm.map(away));
+    const tips = arm.filter((place) => away(place) > reach - 4);
+    if (!tips.length) continue;
+    const [handX, handY] = [mean(tips.map(([x]) => x)), mean(tips.map(([, y]) => y))];
+    const turn = Math.atan2(handY - start[1], handX - start[0]) - Math.PI / 2;
     const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
-    for (const [y, columns] of rows) {
-      if (y >= bottom - 7) break;
-      for (const x of columns) {
-        const [dx, dy] = [x - start[0], y - start[1]];
-        const i = y * worn.width + x;
-        if (isNoLine(body.pixels[i]!))
-          worn.pixels[i] = swatch(Math.floor(cos * dx + sin * dy), Math.floor(cos * dy - sin * dx));
-      }
+    for (const [x, y] of arm) {
+      if (!coversHands && Math.hypot(x - handX, y - handY) < HAND) continue;
+      const [dx, dy] = [x - start[0], y - start[1]];
+      worn.pixels[y * worn.width + x] = swatch(Math.floor(cos * dx + sin * dy), Math.floor(cos * dy - sin * dx));
     }
   }
   return worn;

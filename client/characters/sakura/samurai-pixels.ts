@@ -102,6 +102,17 @@ export function columnsOf({ width, pixels }: Layer, y: number, counts = isPainte
   return columns;
 }
 
+/** Columns without a gap between them: each leg of a pair is a stretch. */
+export function stretchesOf(columns: readonly number[]): [left: number, right: number][] {
+  const stretches: [number, number][] = [];
+  for (const x of columns) {
+    const last = stretches.at(-1);
+    if (last && last[1] === x - 1) last[1] = x;
+    else stretches.push([x, x]);
+  }
+  return stretches;
+}
+
 /** The columns of every row, and the rows that have any. */
 export function rowsWith(layer: Layer, counts = isPainted): { rows: number[][]; filled: number[] } {
   const rows = Array.from({ length: layer.height }, (_, y) => columnsOf(layer, y, counts));

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { CharacterView } from '../../renderer/surface.ts';
-import { blank, bounds, colorOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, bounds, colorOf, lay, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
 import { fitLegMaterial } from '../samurai/leg-material.ts';
 import { type Run, OWNERS, KATANA_BOX, KATANA_ZONES } from './native-catalog.ts';
 import { plated } from './sakura-battle-outfit.ts';
 import { cutKatana } from './sakura-katana-prop.ts';
 import { fitSource, fitted, widened } from './sakura-material-fit.ts';
-import { cleanGarmentPixels } from './sakura-rigid-outfit.ts';
+import { cleanGarmentPixels, measure } from './sakura-rigid-outfit.ts';
 import { SakuraUndress } from './sakura-undress.ts';
 import { sakuraWeaponLoadout } from './sakura-weapon-layer.ts';
 
@@ -15,6 +15,7 @@ const INKS: Record<string, number> = {
   s: colorOf(200, 140, 98),
   w: colorOf(230, 220, 190),
   k: colorOf(17, 17, 22),
+  l: colorOf(9, 11, 18),
   ...Object.fromEntries([...'abcdefxyz'].map((ink, i) => [ink, colorOf(20 + i, 60, 90 + i)])),
 };
 
@@ -44,6 +45,14 @@ test('a piece lends its rows to a garment of another shape, and faces in it stay
   expect(worn(['xxxx', ' x  ', 'xx x'])).toEqual(['aabb', ' c  ', 'ef f']);
   expect(worn(['xsx', 'sxx'], true)).toEqual(['asb', 'sef']);
   expect(worn(['xsx'])).toEqual(['abb']);
+  const legs = fitSource(drawn(['ab  cd']));
+  expect(read(fitted(drawn(['lxxxlxx']), legs, false), 1, 7)).toEqual(['labblcd']);
+});
+
+test('a raised hand moves neither head nor shoulders of who wears plates', () => {
+  const standing = drawn([...Array(30).fill('x'.repeat(34)), ...Array(90).fill('x'.repeat(60))], 70, 20);
+  const raised = lay(lay(blank(), standing), drawn(Array(60).fill('xxxxxxxx'), 120, 8));
+  expect(measure(raised, undefined)).toMatchObject(measure(standing, undefined)!);
 });
 
 test('trousers are stretched for each leg by itself', () => {

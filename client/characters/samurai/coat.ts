@@ -1,6 +1,6 @@
 import { alphaOf, blank, bounds, lay, type Layer, rowsOf } from '../../rig-rework-v1/pixels/layer.ts';
-import { eachPlace, empty, groupsOf, isNoLine } from '../sakura/samurai-pixels.ts';
-import { nearest } from '../wearables/pixels.ts';
+import { columnsOf, eachPlace, empty, groupsOf, isBareSkin, isNoLine } from '../sakura/samurai-pixels.ts';
+import { nearest, nearestRow } from '../wearables/pixels.ts';
 import { CHIN_ROW, type FrameAnatomy } from './frame-anatomy.ts';
 import { fitLegMaterial } from './leg-material.ts';
 
@@ -54,7 +54,10 @@ export function coat(
 
   const down = shoulder - CHIN_ROW;
   const worn = lay(blank(), chest, nearest(torsoCenter - middle), down);
-  if (!SLEEVELESS.includes(id)) lay(worn, fitLegMaterial(sleeves, armsIn(bare, anatomy)));
+  if (!SLEEVELESS.includes(id)) {
+    lay(worn, fitLegMaterial(sleeves, armsIn(bare, anatomy)));
+    coverShirt(worn, bare, anatomy);
+  }
   lay(worn, hood, nearest(headBox[0] + headBox[2] / 2 - middle), down);
   const isBeside = (i: number): boolean =>
     Math.abs((i % worn.width) - torsoCenter) > SCRAP.aside && i >= (shoulder + SCRAP.down) * worn.width;
@@ -76,6 +79,19 @@ function closeOverHands({ width, height, pixels }: Layer): void {
         hole = [];
       }
     }
+  }
+}
+
+/** A samurai seen from the side is broader than who the coat was made for. */
+function coverShirt(worn: Layer, bare: Layer, { torsoCenter, shoulder, waist }: FrameAnatomy): void {
+  const isShirt = (color: number): boolean => isNoLine(color) && !isBareSkin(color);
+  for (let y = shoulder; y < waist; y++) {
+    const row = y * worn.width;
+    const cloth = columnsOf(worn, y, isNoLine);
+    if (!cloth.length) continue;
+    for (const x of columnsOf(bare, y, isShirt))
+      if (Math.abs(x - torsoCenter) < TRUNK && !worn.pixels[row + x])
+        worn.pixels[row + x] = worn.pixels[row + nearestRow(cloth, x)]!;
   }
 }
 

@@ -3,7 +3,16 @@ import { alphaOf, blank, bounds, copyOf, type Layer, rowsOf, stretch } from '../
 import { colorSignature } from '../appearance-colors.ts';
 import type { SamuraiGeometry } from '../sakura/native-catalog.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
-import { clearFlecks, columnsOf, groupsOf, isNeck, largestOf, rowsWith, without } from '../sakura/samurai-pixels.ts';
+import {
+  clearFlecks,
+  columnsOf,
+  groupsOf,
+  isNeck,
+  largestOf,
+  rowsWith,
+  stretchesOf,
+  without,
+} from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
@@ -89,16 +98,6 @@ export function hipsOf(
       widest = { hipCenter: (left + right) / 2, hipWidth: Math.min(WIDEST_HIPS, width) };
     }
   return widest;
-}
-
-function stretchesOf(columns: readonly number[]): [left: number, right: number][] {
-  const stretches: [number, number][] = [];
-  for (const x of columns) {
-    const last = stretches.at(-1);
-    if (last && last[1] === x - 1) last[1] = x;
-    else stretches.push([x, x]);
-  }
-  return stretches;
 }
 
 /** Where the skin below the face is narrowest; of equal rows the lower one. */

@@ -81,7 +81,7 @@ export function edgesOf(pixels: Rgba, width: number, from = 0, to = pixels.lengt
 /** The nearest whole number; halves go up. */
 export const nearest = (value: number): number => Math.floor(value + 0.5);
 
-/** The entry closest to a row, in a list from top to bottom; the upper one of two. */
+/** The entry closest to a row or a column, in a list in their order; the first of two. */
 export function nearestRow(rows: readonly number[], wanted: number): number {
   let best = rows[0]!;
   for (const row of rows) if (Math.abs(row - wanted) < Math.abs(best - wanted)) best = row;

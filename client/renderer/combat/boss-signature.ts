@@ -4,6 +4,7 @@ import type { SpecialAction } from '../../../shared/enemies/expansion-boss-speci
 import { own } from '../../../shared/kit/own.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { uiFont } from '../../core/readable-type.ts';
+import { translate } from '../../language/i18n.ts';
 import type { Camera, CharacterView } from '../surface.ts';
 import { tracePolygon } from './telegraph.ts';
 
@@ -53,12 +54,13 @@ export function drawBossSignature(
     if (rails) drawNumber(ctx, project, volume, i + 1);
   });
   const p = project(origin.x, origin.y);
+  const name = translate(definition.name);
   ctx.font = uiFont(13, 700);
   ctx.lineWidth = 4;
   ctx.strokeStyle = '#1a0f0c';
-  ctx.strokeText(definition.name, p.x, p.y + 30);
+  ctx.strokeText(name, p.x, p.y + 30);
   ctx.fillStyle = '#ffe9cf';
-  ctx.fillText(definition.name, p.x, p.y + 30);
+  ctx.fillText(name, p.x, p.y + 30);
   ctx.restore();
   return true;
 }

@@ -49,6 +49,8 @@ export interface FacingOptions {
 }
 
 const ATTACHED = ['belt', 'tool', 'accessory', 'charm', 'book'] as const;
+/** Whatever is fitted to the hips of the figure. */
+const ON_HIPS = ['pants', ...ATTACHED] as const;
 const NOT_ON_THE_BODY = new Set(['weapon', 'bag', 'tool', 'accessory', 'charm', 'book']);
 
 /** Small things of the samurai, and how large they hang where they hang. */
@@ -62,34 +64,14 @@ const SAMURAI_TRINKETS: Readonly<Record<string, readonly [top: number, width: nu
 type Garment = WornLayer & { slot: string; onHead: boolean };
 
 export async function prepareFacingKit(front: RigPartKit, options: FacingOptions): Promise<RigPartKit> {
-  const { skin, direction, selected, source, material, hint, appearance, posesParts } = options;
-  if (posesParts || wearsSamurai(selected)) await material.prepare(skin, direction);
-  const garments = await garmentsOf(options);
-  const body = colourRigBody(hint, appearance);
-  const reference = wear(copyOf(body), garments);
-  const head = wear(
-    copyOf(body),
-    garments.filter(({ onHead }) => onHead),
-  );
-  if (selected.pants && !selected.feet) restoreBareFeet(reference, body);
-
+  const { skin, direction, selected, source, posesParts } = options;
   const kit: RigPartKit = {
     ...front,
-    nativeReference: reference,
-    nativeHeadMask: together(garments.filter(({ slot }) => slot === 'head')),
     sourceDirection: direction,
     straightAnkles: skin === 'female-01',
     headShift: isWestward(direction) ? 2 : -2,
   };
-  const { torsoCenter: centre, headBox } = await dressedFrame(source, skin, direction);
-  const armour = await samuraiArmour(options, centre);
-  const bare = uncovered(hint, body, reference);
-  cutHips(kit, options, { centre, armour, bare });
-  cutLegs(kit, options);
-  if (posesParts) {
-    cutTrunk(kit, options, { centre, headBox, head, armour, bare });
-    await putOnShoes(kit, options, centre, garments, armour);
-  }
+  if (posesParts || wearsSamurai(selected) || ON_HIPS.some((slot) => selected[slot])) await cutFigure(kit, options);
   await hangBag(kit, options);
   kit.directionalAttachments = await attachmentsOf(options);
 
@@ -97,8 +79,30 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
   if (plates.some((id) => Object.values(selected).includes(id)))
     await newSamuraiParts(kit, { skin, direction, selected, image: (path) => source.sheet(path) });
   if (selected.bag === 'sakuraBag') kit.directionalBag = await samuraiPack(options);
-  kit.head = lay(blank(), kit.head, kit.headShift);
+  if (posesParts) kit.head = lay(blank(), kit.head, kit.headShift);
   return kit;
+}
+
+/** Dresses the figure that was drawn for this side, and cuts it. */
+async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void> {
+  const { skin, direction, selected, source, material, hint, appearance, posesParts } = options;
+  if (posesParts || wearsSamurai(selected)) await material.prepare(skin, direction);
+  const garments = await garmentsOf(options);
+  const body = colourRigBody(hint, appearance);
+  const reference = wear(copyOf(body), garments);
+  if (selected.pants && !selected.feet) restoreBareFeet(reference, body);
+  kit.nativeReference = reference;
+
+  const { torsoCenter: centre, headBox } = await dressedFrame(source, skin, direction);
+  const armour = await samuraiArmour(options, centre);
+  const bare = uncovered(hint, body, reference);
+  cutHips(kit, options, { centre, armour, bare });
+  cutLegs(kit, options);
+  if (!posesParts) return;
+  kit.nativeHeadMask = together(garments.filter(({ slot }) => slot === 'head'));
+  const hats = garments.filter(({ onHead }) => onHead);
+  cutTrunk(kit, options, { centre, headBox, head: wear(copyOf(body), hats), armour, bare });
+  await putOnShoes(kit, options, centre, garments, armour);
 }
 
 /** Everything that lies on the body, in the order in which it is put on. */

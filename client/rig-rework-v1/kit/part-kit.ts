@@ -1,6 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { blank, type Box, type Layer } from '../pixels/layer.ts';
-import { withoutLine } from '../pixels/outline.ts';
+import { peel } from '../pixels/outline.ts';
 import type { Vec2 } from '../curve.ts';
 import type { ExpansionPiece, ExpansionWeaponArt } from '../equipment-art.ts';
 import type { ExpansionShield } from '../equipment/expansion-drawing.ts';
@@ -122,7 +122,7 @@ export function split(figure: Layer): Record<PartName, Layer> {
       const row = y * figure.width;
       parts[name].pixels.set(figure.pixels.subarray(row + left, row + right + 1), row + left);
     }
-  for (const name of PART_NAMES) parts[name] = withoutLine(parts[name]);
+  for (const name of PART_NAMES) peel(parts[name]);
   return parts;
 }
 

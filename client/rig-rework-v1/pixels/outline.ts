@@ -12,15 +12,16 @@ const bare = new WeakMap<Layer, Layer>();
 
 export function withoutLine(image: Layer): Layer {
   let picture = bare.get(image);
-  if (!picture) bare.set(image, (picture = peeled(image)));
+  if (!picture) bare.set(image, (picture = peel(copyOf(image))));
   return picture;
 }
 
-function peeled(image: Layer): Layer {
+/** Takes the line off the picture itself. */
+export function peel(image: Layer): Layer {
   const { width, height, pixels } = image;
-  const left = copyOf(image);
   const box = bounds(image);
-  if (!box) return left;
+  if (!box) return image;
+  const line: number[] = [];
   const [x0, y0, w, h] = box;
   const isOpen = (x: number, y: number): boolean =>
     x < 0 || y < 0 || x >= width || y >= height || !pixels[y * width + x];
@@ -28,7 +29,8 @@ function peeled(image: Layer): Layer {
     for (let x = x0; x < x0 + w; x++) {
       const i = y * width + x;
       if (!pixels[i] || !isDark(pixels[i])) continue;
-      if (isOpen(x - LINE, y) || isOpen(x + LINE, y) || isOpen(x, y - LINE) || isOpen(x, y + LINE)) left.pixels[i] = 0;
+      if (isOpen(x - LINE, y) || isOpen(x + LINE, y) || isOpen(x, y - LINE) || isOpen(x, y + LINE)) line.push(i);
     }
-  return left;
+  for (const i of line) pixels[i] = 0;
+  return image;
 }
