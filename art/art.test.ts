@@ -2,12 +2,15 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
+import { furnishingsOf } from '../client/scenes/furnishing-plan.ts';
 import { ITEMS } from '../shared/items/rules.ts';
 import { FACTORY_DOOR_ART } from '../shared/story/factory-story-placement.ts';
+import { blocked, MAPS } from '../shared/world/world.ts';
 import activities from './families/activities.ts';
 import expansion from './families/expansion.ts';
 import icons from './families/icons.ts';
 import vehicles from './families/vehicles.ts';
+import { FURNISHINGS } from './places/furnishings.ts';
 import { blue, green, red } from './kit/color.ts';
 import { Output, type Family } from './kit/output.ts';
 import { movingPng, png, readPng } from './kit/png.ts';
@@ -37,6 +40,17 @@ test('story doors stand on the painted doors of their houses', () => {
     const house = picture(record.path);
     expect([8, 30].map((up) => alphaAt(house, door[0], door[1] - up))).toEqual([255, 255]);
   }
+});
+
+test('every furnishing is drawn, and those of the halls and the canal stand where nobody walks', () => {
+  const faults = Object.values(MAPS).flatMap(({ id, expansion, canal77, buildings }) => {
+    const placed = furnishingsOf(id);
+    const built = buildings.flatMap(({ sprite }) => /^furnishing\.(.+)/.exec(sprite ?? '')?.[1] ?? []);
+    const undrawn = [...placed.map(({ piece }) => piece), ...built].filter((piece) => !FURNISHINGS[piece]);
+    const inTheWay = placed.filter(({ x, y }) => (expansion || canal77) && !blocked(x + 0.5, y + 0.5, id));
+    return [...undrawn, ...inTheWay].map((fault) => [id, fault]);
+  });
+  expect(faults).toEqual([]);
 });
 
 /** The painter looks for the tip of the rod in the picture, and erases the line below it. */

@@ -75,6 +75,7 @@ import { livePainter } from './rig-rework-v1/live-painter.ts';
 import { RIG_SITTING } from './rig-rework-v1/sitting.ts';
 import { BARBER_SHOP } from './scenes/barber-scene.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
+import { CANAL_VERGES } from './scenes/canal-verges.ts';
 import { CANAL_QUARTER } from './scenes/canal77-scene.ts';
 import { COURAGE_YARD } from './scenes/courage-yard.ts';
 import { DUKE_MERCHANT } from './scenes/duke-merchant.ts';
@@ -82,6 +83,7 @@ import { BOSS_BLOWS } from './scenes/expansion-enemy-effects.ts';
 import { EXPANSION } from './scenes/expansion-scene.ts';
 import { FISHING_POND } from './scenes/fishing-scene.ts';
 import { FORTUNE_STALL } from './scenes/fortune-scene.ts';
+import { FURNISHED_ROOMS } from './scenes/furnishings.ts';
 import { COMBAT_RANGES } from './scenes/gun-range.ts';
 import { INN_HALL } from './scenes/inn-scene.ts';
 import { KHLONGTOEI_CAMP } from './scenes/khlongtoei-scene.ts';
@@ -94,6 +96,7 @@ import { PHARMACY_MAY } from './scenes/pharmacy-may.ts';
 import { CLINIC } from './scenes/pharmacy-scene.ts';
 import { QUEST_ROOMS } from './scenes/quest-room-scene.ts';
 import { WOK_SMOKE } from './scenes/restaurant-smoke.ts';
+import { ROAD_MARKS } from './scenes/road-marks.ts';
 import { SAKURA } from './scenes/sakura-scene.ts';
 import { SALVAGE_MECHANIC } from './scenes/salvage-mechanic.ts';
 import { SHOP_KEEPER } from './scenes/shop-keeper.ts';
@@ -211,8 +214,11 @@ export const FEATURES: Features = {
     PETS_AND_SHOP,
     WORKSHOP,
     CLINIC,
+    FURNISHED_ROOMS,
     QUEST_ROOMS,
     CANAL_QUARTER,
+    CANAL_VERGES,
+    ROAD_MARKS,
     SAKURA,
     KHLONGTOEI_CAMP,
     BARBER_SHOP,

@@ -8,6 +8,7 @@ import { expansionRegistry, isPreviewed } from './equipment-registry.ts';
 import type { ActiveEquipment } from './equipment-art.ts';
 import { expansionItem } from './expansion-items.ts';
 import { generatedRigEnabled } from './feature.ts';
+import { fetchWardrobe } from './body/wardrobe.ts';
 import { crowbarAuraHead } from './fitting/weapon-aura-anchor.ts';
 import { buildNativeRig } from './kit/native-build.ts';
 import { type BuiltParts, buildParts, type KitAssets, type KitRequest } from './kit/part-kit-build.ts';
@@ -133,7 +134,10 @@ export async function createRigCore(request: KitRequest, assets: KitAssets, fram
     allowDraft: artPreview,
   });
   const generated = generatedRigEnabled();
-  const built = await buildParts(request, registry, assets, generated);
+  const [built] = await Promise.all([
+    buildParts(request, registry, assets, generated),
+    generated && fetchWardrobe(assets, choices, direction),
+  ]);
   const rig = finished(await buildNativeRig(request, built, assets, generated));
   const { kit, weapon, guard } = built;
   const posable: PosableKit = {

@@ -3,6 +3,7 @@ import { bossSkillOutline, type BossSkillShape } from '../../shared/dungeon/saku
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
 import type { MapBuilding, MapRecord } from '../../shared/types/world.ts';
+import { objectsOn } from '../../shared/world/world.ts';
 import { type AkumaSkillAvatar, loadAkumaSkills } from '../characters/akuma-skill-avatar.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import { tracePolygon } from '../renderer/combat/telegraph.ts';
@@ -10,6 +11,7 @@ import type { Painter } from '../renderer/painters.ts';
 import type { CharacterView, Picture, Point, Stage } from '../renderer/surface.ts';
 import { readKeeperCatalog } from './keeper-skin.ts';
 import { loadPictures, serverTime } from './pictures.ts';
+import { drawPortalRing } from './portal-ring.ts';
 import { type Banner, paintSakuraBuildingFlags } from './sakura-building-flags.ts';
 import { sakuraBuildingDrawBox, sakuraBuildingOpacity } from './sakura-building-layout.ts';
 
@@ -197,6 +199,14 @@ export function drawSakuraObjectives(stage: Stage): void {
   if (run.slash) drawSlash(stage, run.slash);
 }
 
+/** A light runs around the school's gate, so that it is found among the ruins. */
+function drawGateLight({ ctx, zoom, reduced, world, project }: Stage, time: number): void {
+  const gate = objectsOn(world.id).find(({ id }) => id === SCHOOL);
+  if (!gate) return;
+  const { x, y } = project(gate.x, gate.y);
+  drawPortalRing(ctx, x, y, 35 * zoom, time, { reduced, still: reduced });
+}
+
 export const SAKURA: Painter = {
   order: -1,
   art: [
@@ -205,7 +215,10 @@ export const SAKURA: Painter = {
     { slot: 'akumaSkills', when: (map) => map.dungeon, load: loadAkumaSkills, optional: true },
   ],
   room: { when: (map, { sakuraArt }) => map.dungeon && sakuraArt, draw: drawSakuraRoom },
-  ground: drawSakuraObjectives,
+  ground(stage, time) {
+    drawGateLight(stage, time);
+    drawSakuraObjectives(stage);
+  },
   building: drawSakuraBuilding,
   body: (stage, { entity, point, height }) => drawSakuraPerson(stage, entity, point, height, serverTime(stage)),
 };

@@ -7,7 +7,7 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { CarCabin } from './vehicles/car-cabin.ts';
 import { RiderFigures } from './vehicles/figures.ts';
-import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide } from './vehicles/scooter-rider.ts';
+import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide, seatOf } from './vehicles/scooter-rider.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicles/vehicle-geometry.ts';
 
 /** Players on wheels: they step on, ride, and step off again, in the clothes that they wear. */
@@ -262,9 +262,12 @@ const STEPS: Readonly<Record<Kind, Stepping>> = {
     };
   },
 
-  scooter({ mounting, progress, exit }, { zoom }, x, y, height) {
-    const clip: Step['clip'] =
-      mounting || exit < 0.28 ? [x - 65 * zoom, y - 125 * zoom, 130 * zoom, (127 - 68 * progress) * zoom] : undefined;
+  scooter({ mounting, progress, exit }, chassis, x, y, height) {
+    const { zoom } = chassis;
+    const top = y - 125 * zoom;
+    // The legs vanish behind the footboard, but never above the seat: nobody hangs in the air.
+    const shown = Math.max((127 - 68 * progress) * zoom, seatOf(chassis).y - top);
+    const clip: Step['clip'] = mounting || exit < 0.28 ? [x - 65 * zoom, top, 130 * zoom, shown] : undefined;
     if (mounting)
       return {
         x: x - (17 + (1 - progress) * 18) * zoom,

@@ -22,8 +22,32 @@ const piece = ([petShopSprite, displayWidth, footprint]: (typeof PET_SHOP_FURNIT
   displayWidth,
 });
 
-/** Gives the pet shop its own room. The cooperative keeps its plain one: the headquarters is built after it. */
+/** The cooperative's shelves stand along two walls; the keeper has his counter beside him. */
+const COOPERATIVE_FURNITURE: readonly (readonly [sprite: string, footprint: Box])[] = [
+  ['furnishing.shelf-north', [0.5, 0.1, 2.05, 0.6]],
+  ['furnishing.shelf-north', [2.7, 0.1, 2.05, 0.6]],
+  ['furnishing.fridge-north', [4.9, 0.1, 1.3, 0.7]],
+  ['furnishing.fridge-north', [6.3, 0.1, 1.3, 0.7]],
+  ['furnishing.produce-north', [8.6, 0.4, 2.05, 0.65]],
+  ['furnishing.shelf-west', [0.1, 1.4, 0.6, 2.05]],
+  ['furnishing.shelf-west', [0.1, 3.6, 0.6, 2.05]],
+  ['furnishing.crates-west', [0.1, 6.1, 0.8, 2.1]],
+  ['counter', [4.9, 3.5, 2, 1]],
+  ['furnishing.produce-north', [8.6, 4.4, 2.05, 0.65]],
+  ['furnishing.produce-north', [8.6, 6.6, 2.05, 0.65]],
+];
+
+/** Gives both shops their own rooms. The headquarters begins as a copy of the cooperative: it gets no flag that would go along. */
 export function renovateShops(maps: Record<string, MapRecord>): void {
+  Object.assign(maps['shop-inside']!, {
+    buildings: COOPERATIVE_FURNITURE.map(([sprite, footprint]): MapBuilding => ({
+      ...rect(footprint),
+      style: 'furniture',
+      label: '',
+      sprite,
+    })),
+    palette: { road: '#c5a98a2e', ground: '#e8d3b022', ambient: '#91785a08' },
+  } satisfies Partial<MapRecord>);
   Object.assign(maps['petShop-inside']!, {
     buildings: PET_SHOP_FURNITURE.map(piece),
     shopRenovation: true,

@@ -58,6 +58,23 @@ export async function garment(
   return views && assets.sheet(views[viewOf(direction)].path);
 }
 
+/**
+ * Clothes are put on one after the other, but asked for at once: on a busy page every picture takes some frames to come,
+ * and a crowd would stand undressed for as long as all of them together.
+ */
+export async function fetchWardrobe(
+  assets: WardrobeAssets,
+  { pants, armor, head, feet, bag }: Readonly<Record<string, string>>,
+  direction: Direction,
+): Promise<void> {
+  await Promise.all(
+    Object.entries({ pants, armor, head, feet, bags: bag }).map(async ([slot, id]) => {
+      const views = id && (await viewsOf(assets, slot as WardrobeSlot, id));
+      if (views) await assets.sheet(views[viewOf(direction)].path);
+    }),
+  );
+}
+
 /** Shoes and bags are cut out of their pictures; those of the outer districts are pieces of their sets. */
 export async function shoeOrBag(
   assets: WardrobeAssets,

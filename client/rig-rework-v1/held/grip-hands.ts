@@ -1,5 +1,5 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { ARMS, genderOf } from '../body/anatomy.ts';
+import { type ArmKey, ARMS, genderOf } from '../body/anatomy.ts';
 import { viewOf, type WardrobeAssets } from '../body/wardrobe.ts';
 import { beyondWrist } from '../native/arm-pose.ts';
 import type { NativeRig } from '../native/model.ts';
@@ -38,7 +38,7 @@ export async function registerGeneratedGripHands(
   const gender = genderOf(skinId);
   const west = direction.includes('west');
   const [width, height] = SIZES[punch ? 'fist' : 'grip'][gender];
-  for (const key of ARMS) {
+  const hold = async (key: ArmKey): Promise<void> => {
     const arm = rig.armModels[key];
     /** The arm on the left of who faces the viewer is their right one. */
     const hand = (key === 'la') === west ? 'l' : 'r';
@@ -53,7 +53,8 @@ export async function registerGeneratedGripHands(
     );
     if (punch) repaint(picture, (color) => (alphaOf(color) < 128 ? 0 : withAlpha(color, 255)));
     arm.holdingHand = gloves ? gloved(picture, arm.layers[2]) : picture;
-  }
+  };
+  await Promise.all(ARMS.map(hold));
 }
 
 const TINT = 0.75;

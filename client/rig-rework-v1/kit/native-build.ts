@@ -32,7 +32,10 @@ export async function buildNativeRig(
 ): Promise<NativeRig<Layer>> {
   const { skinId, choices, direction } = request;
   const { kit, hint, sourceHeight } = parts;
-  const { figure, registered } = generated ? await dressedBody(request, parts, assets) : cutFigure(request, parts);
+  const [{ figure, registered }, weapon] = await Promise.all([
+    generated ? dressedBody(request, parts, assets) : cutFigure(request, parts),
+    generated && choices.weapon ? loadGeneratedWeapon(assets, choices.weapon, direction) : undefined,
+  ]);
   const rig = nativePieces(
     figure,
     hint,
@@ -47,7 +50,7 @@ export async function buildNativeRig(
   if (generated) {
     registerGeneratedAttachments(rig, kit.pelvis);
     if (choices.bag) await registerGeneratedBag(rig, assets, choices.bag, skinId, direction);
-    if (choices.weapon) rig.generatedWeapon = await loadGeneratedWeapon(assets, choices.weapon, direction);
+    rig.generatedWeapon = weapon;
     if (!choices.weapon || rig.generatedWeapon)
       await registerGeneratedGripHands(rig, assets, skinId, direction, Boolean(choices.hands), !choices.weapon);
   }

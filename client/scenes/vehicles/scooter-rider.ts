@@ -37,6 +37,10 @@ const spotOf =
   ({ frame: { bounds }, left, top, scale }: Chassis) =>
   ([x, y]: Spot): Point => ({ x: left + (x - bounds[0]) * scale, y: top + (y - bounds[1]) * scale });
 
+/** Where a rider sits, on screen. */
+export const seatOf = (chassis: Chassis): Point =>
+  spotOf(chassis)(chassis.frame.rider?.seat ?? SCOOTER_SOCKETS[chassis.direction].seat ?? SCOOTER_SOCKETS.south.seat!);
+
 type Cut = readonly [x: number, y: number, width: number, height: number];
 
 /** Draws a piece of a figure from one joint to the next, turned and stretched to reach. */
@@ -174,13 +178,13 @@ export function drawTaxiRide(chassis: Chassis, figures: RiderFigures, entity: Ch
   const clothes = { appearance: DRIVER, look: BARE, equipmentVisuals: BARE, wornEquipment: BARE };
   drawScooterRider(chassis, figures, { ...entity, ...clothes, id: `taxi-driver-${entity.id}`, action: undefined });
 
-  const { seat, side, direction: facing = direction } = SCOOTER_SOCKETS[direction];
+  const { side, direction: facing = direction } = SCOOTER_SOCKETS[direction];
   const figure = figures.of(avatar, entity, facing, now);
   if (!figure) return;
   const [left, top, right, bottom] = figure.bounds;
   const waist = top + (bottom - top) * WAIST;
   const ahead = side || 1;
-  const at = spotOf(chassis)(seat ?? SCOOTER_SOCKETS.south.seat!);
+  const at = seatOf(chassis);
   const hip = { x: at.x - ahead * 18 * zoom, y: at.y + 2 * zoom };
   const height = UPPER_HEIGHT * zoom;
   const width = ((right - left) / (waist - top)) * height;
