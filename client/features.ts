@@ -102,6 +102,7 @@ import { SALVAGE_MECHANIC } from './scenes/salvage-mechanic.ts';
 import { SHOP_KEEPER } from './scenes/shop-keeper.ts';
 import { SKILL_EFFECTS } from './scenes/survivor-skill-effects.ts';
 import { SUPPLY_SCENE } from './scenes/supply-delivery-scene.ts';
+import { STREET_LAMPS } from './scenes/street-lamps.ts';
 import { TAXI_PASSENGERS } from './scenes/taxi-passenger-scene.ts';
 import { TRAINING } from './scenes/training-yard.ts';
 import { VEHICLES_ON_THE_ROAD } from './scenes/vehicle-scene.ts';
@@ -219,6 +220,7 @@ export const FEATURES: Features = {
     CANAL_QUARTER,
     CANAL_VERGES,
     ROAD_MARKS,
+    STREET_LAMPS,
     SAKURA,
     KHLONGTOEI_CAMP,
     BARBER_SHOP,

@@ -37,6 +37,8 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.keyboard.press('1');
   await page.mouse.click(660, 440);
   await page.locator('#survivor-skill-0[data-state="cooldown"]').waitFor();
+  await page.locator('#survivor-skill-0').click({ force: true });
+  await page.locator('[data-role-feedback]').getByText('พร้อมอีก').waitFor();
   expect(self.inventory.filter(({ type }) => type === 'scrap')).toHaveLength(2);
 
   await page.keyboard.press('c');

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { found, groupNamed, join } from '../origin/simulation/social/groups.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-test('two survivors become friends and write to each other while the city goes on', async () => {
+test('two survivors become friends, write to each other and stand together while the city goes on', async () => {
   const origin = await openCity();
   const [one, other] = [
     await play(await visitor(), origin, 'นารา'),
@@ -37,4 +38,15 @@ test('two survivors become friends and write to each other while the city goes o
   await desk.keyboard.press('Enter');
   await expect.poll(() => letter.inputValue()).toBe('');
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
+
+  const { game } = origin.city;
+  found(game, 'group', 'แสงเหนือ', one.player);
+  join(game, groupNamed(game, 'group')!, other.player.id);
+  await desk.locator('[data-panel="group"]').dispatchEvent('click');
+  await desk.locator('[data-group-tab="members"]').click();
+  await desk.locator('.group-member [data-friend-chat]').click();
+  await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
+  await desk.locator('[data-end-chat]').click();
+  await desk.locator('[data-group-directory]').click();
+  await desk.locator('.group-directory').getByText('แสงเหนือ').waitFor();
 });

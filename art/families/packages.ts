@@ -4,6 +4,7 @@ import type { FrameRecord, ScenePackage, SkinRecord, SpriteSheetPage } from '../
 import { MAP_SCENE_PACKAGES } from '../../client/renderer/scene-catalog.ts';
 import { buildingSpriteKey } from '../../client/scenes/building-variants.ts';
 import { EXPANSION_SCENE_ART } from '../../client/scenes/expansion-scene-art.ts';
+import { furnishingsOf } from '../../client/scenes/furnishing-plan.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../shared/enemies/zombies.ts';
 import type { MapRecord } from '../../shared/types/world.ts';
@@ -42,12 +43,12 @@ const NEEDS: readonly (readonly [wants: (map: MapRecord) => unknown, ...paths: s
   [(map) => map.innRenovation || map.shopRenovation, 'inn-renovation-v1'],
   [(map) => map.shopRenovation, 'pet-shop-v1'],
   [(map) => map.workshopRenovation, 'workshop-renovation-v1', 'workshop-supplier-v1', 'salvage-mechanic-v1'],
-  [(map) => map.pharmacyRenovation, 'pharmacy-clinic-v1', 'pharmacy-may-v1', 'pharmacy-crafter-v1', 'furnishings-v1'],
-  [(map) => map.id === 'shop-inside', 'shop-keeper-v1', 'furnishings-v1'],
-  [(map) => map.floor, 'furnishings-v1'],
+  [(map) => map.pharmacyRenovation, 'pharmacy-clinic-v1', 'pharmacy-may-v1', 'pharmacy-crafter-v1'],
+  [(map) => map.id === 'shop-inside', 'shop-keeper-v1'],
+  [(map) => !map.indoor || furnishingsOf(map.id).length, 'furnishings-v1'],
   [(map) => map.headquarters, 'headquarters-refresh-v1', 'duke-merchant-v1'],
   [(map) => map.id === 'khlongtoei', 'khlongtoei-camp-v1', 'camp-guards-v1'],
-  [(map) => map.canal77, 'canal77-cast-v2', 'furnishings-v1'],
+  [(map) => map.canal77, 'canal77-cast-v2'],
   [(map) => map.id === 'port', 'port-npc-native-v1', 'crane-native-v2'],
   [(map) => objectsOn(map.id).some(({ kind }) => kind === 'motorbike-taxi'), 'taxi-city-native-v1'],
 ];

@@ -260,10 +260,24 @@ const PIECES: Record<string, Piece> = {
   },
 };
 
+/** A street lamp. Outside the walls nobody has changed the bulbs. */
+const streetLamp = (head: Ramp, under: Ramp): Site => {
+  const site = new Site(8, 8, 124, 18);
+  site.drum(4, 4, 0, 3.6, 7, of.slate);
+  site.pole([4, 4, 6], [4, 4, 112], 1.4, of.iron);
+  site.pole([4, 4, 112], [4, 17, 115], 1, of.iron);
+  site.box(1, 10, 111, 6, 11, 3, { left: head, right: under, top: of.iron });
+  return site;
+};
+
 /** By name and wall: "shelf-north" stands at the wall that runs to the upper right corner, "shelf-west" at the other. */
-export const FURNISHINGS: Record<string, () => Site> = Object.fromEntries(
-  Object.entries(PIECES).flatMap(([name, piece]) => [
-    [`${name}-north`, () => stand(piece, 'left')],
-    [`${name}-west`, () => stand(piece, 'right')],
-  ]),
-);
+export const FURNISHINGS: Record<string, () => Site> = {
+  ...Object.fromEntries(
+    Object.entries(PIECES).flatMap(([name, piece]) => [
+      [`${name}-north`, () => stand(piece, 'left')],
+      [`${name}-west`, () => stand(piece, 'right')],
+    ]),
+  ),
+  'street-lamp': () => streetLamp(light.lamp, light.warm),
+  'street-lamp-dark': () => streetLamp(of.steel, of.slate),
+};

@@ -459,7 +459,6 @@ export const PET_FURNITURE: Record<string, () => Site> = {
 };
 
 /** The command centre's hall: its picture is small, and the game draws it almost twice as large. */
-export const HQ_TILE = 236 / 12;
 
 export function headquartersRoom(): Site {
   const w = 236;

@@ -131,17 +131,14 @@ function scalpHair(
 }
 
 /** Where clothes are worn: shares of the figure's height, from the crown down. */
-type Worn = Readonly<Record<'shirt' | 'pants', readonly [from: number, to: number]>>;
-
-const STANDING: Worn = { shirt: [0.2, 0.49], pants: [0.49, 0.76] };
-export const SEATED: Worn = { shirt: [0.2, 0.8], pants: [0.45, 0.9] };
+const SHIRT = [0.2, 0.49] as const;
+const PANTS = [0.49, 0.76] as const;
 
 export function recolorPixels(
   pixels: Uint8ClampedArray,
   width: number,
   height: number,
   look?: Appearance,
-  worn = STANDING,
 ): Uint8ClampedArray {
   const { targets, male } = paletteOf(look);
   if (!targets) return pixels;
@@ -163,9 +160,7 @@ export function recolorPixels(
     }
     const light = (r + g + b) / 3;
     if (light < 18 || (!hair[pixel] && isWarm(r, g, b))) continue;
-    const region = hair[pixel]
-      ? 'hairColor'
-      : clothingAt(worn, r, g, b, light, (Math.floor(pixel / width) - top) / span);
+    const region = hair[pixel] ? 'hairColor' : clothingAt(r, g, b, light, (Math.floor(pixel / width) - top) / span);
     const target = region && targets.regions[region];
     if (!target) continue;
     // The source's shading survives as brightness.
@@ -174,17 +169,10 @@ export function recolorPixels(
   return pixels;
 }
 
-function clothingAt(
-  { shirt, pants }: Worn,
-  r: number,
-  g: number,
-  b: number,
-  light: number,
-  down: number,
-): Region | undefined {
+function clothingAt(r: number, g: number, b: number, light: number, down: number): Region | undefined {
   const chroma = Math.max(r, g, b) - Math.min(r, g, b);
-  if (down >= shirt[0] && down < shirt[1] && light > 125 && r >= b && g >= b && chroma < 65) return 'shirt';
-  if (down >= pants[0] && down < pants[1] && chroma < 36 && light < 125) return 'pants';
+  if (down >= SHIRT[0] && down < SHIRT[1] && light > 125 && r >= b && g >= b && chroma < 65) return 'shirt';
+  if (down >= PANTS[0] && down < PANTS[1] && chroma < 36 && light < 125) return 'pants';
   return undefined;
 }
 
@@ -193,11 +181,6 @@ type Source = CanvasImageSource & { width: number; height: number };
 /** Recoloured pictures, made once for each source and look. They are shared: nobody draws on them. */
 export class AppearanceColors {
   readonly cache = new Map<object, Map<string, HTMLCanvasElement>>();
-  private readonly worn: Worn;
-
-  constructor(worn = STANDING) {
-    this.worn = worn;
-  }
 
   image<T extends Source | undefined>(source: T, look?: Appearance): T | HTMLCanvasElement {
     const { targets, signature, latest } = paletteOf(look);
@@ -222,7 +205,7 @@ export class AppearanceColors {
     const ctx = canvas.getContext('2d', { willReadFrequently: true })!;
     ctx.drawImage(source, 0, 0);
     const picture = ctx.getImageData(0, 0, canvas.width, canvas.height);
-    recolorPixels(picture.data, canvas.width, canvas.height, look, this.worn);
+    recolorPixels(picture.data, canvas.width, canvas.height, look);
     ctx.putImageData(picture, 0, 0);
     if (variants.size >= MOST_VARIANTS) variants.delete(variants.keys().next().value!);
     variants.set(signature, canvas);

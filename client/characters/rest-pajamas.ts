@@ -1,5 +1,4 @@
 import type { Resting } from '../../shared/types/actors.ts';
-import type { Appearance } from '../../shared/types/appearance.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
@@ -7,7 +6,7 @@ import { fetchSceneResource } from '../renderer/scene-catalog.ts';
 import type { CharacterView, Picture, Stage } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { baseGender } from './player-base-avatar.ts';
-import { loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
+import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
 
 /** Players who sleep in a bed: they lie down on it, stay there, and get up the same way. */
 
@@ -60,17 +59,6 @@ const sleepOf = ({ resting, mapId }: CharacterView): Sleep | undefined =>
   resting?.phase === 'sleeping' && resting.bed
     ? { mapId, startedAt: resting.startedAt, bed: { cx: resting.bed.cx ?? 0, cy: resting.bed.cy ?? 0 } }
     : undefined;
-
-const looks = new WeakMap<Appearance, Appearance>();
-
-/** A look of which only the hair is known: the clothes are those of the art. */
-function hairOnly(look: Appearance | undefined): Appearance | undefined {
-  if (!look) return undefined;
-  const { gender, hairColor } = look;
-  let hair = looks.get(look);
-  if (hair?.gender !== gender || hair?.hairColor !== hairColor) looks.set(look, (hair = { gender, hairColor }));
-  return hair;
-}
 
 export class RestPajamas {
   readonly rising = new Map<string, Sleep & { endedAt: number }>();

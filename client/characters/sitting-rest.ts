@@ -2,9 +2,9 @@ import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { fetchSceneResource } from '../renderer/scene-catalog.ts';
 import type { CharacterView, Picture, Point, Stage, Surface } from '../renderer/surface.ts';
-import { AppearanceColors, SEATED } from './appearance-colors.ts';
+import { AppearanceColors } from './appearance-colors.ts';
 import { baseGender } from './player-base-avatar.ts';
-import { loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
+import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
 import { restPose, sittingVisualActive } from './seated/rest-pose.ts';
 import { SEATED_CATALOG } from './seated/seated-catalog.ts';
 import { SittingRealtime } from './seated/sitting-realtime.ts';
@@ -42,7 +42,7 @@ export interface SittingPainter {
 const isSitting = ({ resting }: CharacterView): boolean => resting?.phase === 'sitting';
 
 export class SittingRest {
-  private readonly colors = new AppearanceColors(SEATED);
+  private readonly colors = new AppearanceColors();
   private readonly skins: SittingCatalog['skins'];
   private readonly images: Record<'male' | 'female', readonly Picture[]>;
 
@@ -72,7 +72,7 @@ export class SittingRest {
     const { frameMs, standingHeight, renderScale, anchor } = this.skins[gender];
     const since = Math.max(0, now - entity.resting!.startedAt);
     const frame = this.images[gender][reduced ? 0 : Math.floor(since / frameMs) % RESTING_FRAMES]!;
-    const image = this.colors.image(frame, entity.appearance);
+    const image = this.colors.image(frame, hairOnly(entity.appearance));
     const scale = (worldHeight / standingHeight) * renderScale * zoom;
     const [left, top] = [x - anchor[0] * scale, y + 2 - anchor[1] * scale];
     ctx.drawImage(image, left, top, image.width * scale, image.height * scale);

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { PlayerBasePainter } from '../characters/player-base-avatar.ts';
 import { notingCanvas, person } from '../characters/art.fixture.ts';
+import type { Direction } from '../renderer/directions.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import type { RigAssets } from './assets.ts';
@@ -103,10 +104,10 @@ test('the base sprite stands in until the kit is there, and for those whom the r
   const { ctx } = notingCanvas();
   const rig = painter();
   const [somebody, rider] = [dressed('a'), { ...dressed('b'), vehicle: { active: true } } as CharacterView];
-  const paint = (who: CharacterView) => rig.paint(ctx, who, 0, 0, 90, 'south', 0, 0);
+  const paint = (who: CharacterView, direction: Direction = 'south') => rig.paint(ctx, who, 0, 0, 90, direction, 0, 0);
   expect(paint(somebody)).toBeUndefined();
   await settle();
-  expect(paint(somebody)).toBe(true);
+  expect([paint(somebody), paint(somebody, 'west'), build.mock.calls.length]).toEqual([true, true, 2]);
   expect([paint(rider), paint({ ...somebody, dead: true })]).toEqual([undefined, undefined]);
   expect(legacy.paint).toHaveBeenCalledTimes(2);
   /** A still picture leaves no steps and no streaks behind. */

@@ -310,11 +310,12 @@ export class RigAvatarPainter implements PlayerPainter {
     const plan = this.key(character, direction);
     if (!plan.supported || rigCompatibilityMode(character))
       return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
-    const kit = this.kits.get(plan.key);
+    let kit = this.kits.get(plan.key);
     if (!kit) {
       void this.prepareDirection(character, direction, false);
-      return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
+      kit = this.nearestSide(character, direction);
     }
+    if (!kit) return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
 
     const lunge = rigAttackLunge(character, direction, now, height, this.reduced);
     const thrown = lunge.x || lunge.y || lunge.lean;
@@ -331,6 +332,15 @@ export class RigAvatarPainter implements PlayerPainter {
     }
     if (thrown) ctx.restore();
     return true;
+  }
+
+  /** Whoever turns faster than their kits are built shows the side that is there: they would stand undressed otherwise. */
+  private nearestSide(character: CharacterView, direction: Direction): RigKit | undefined {
+    for (const side of sidesFrom(direction)) {
+      const kit = this.kits.get(this.key(character, side).key);
+      if (kit) return kit;
+    }
+    return undefined;
   }
 
   /** Steps, shots and streaks of somebody who was just drawn. */

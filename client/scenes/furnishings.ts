@@ -19,7 +19,7 @@ declare module '../renderer/surface.ts' {
   }
 }
 
-const PREFIX = 'furnishing.';
+export const PREFIX = 'furnishing.';
 const COOPERATIVE = 'shop-inside';
 
 export async function loadFurnishings(gallery: Gallery): Promise<FurnishingsCatalog> {
@@ -31,7 +31,7 @@ export async function loadFurnishings(gallery: Gallery): Promise<FurnishingsCata
 }
 
 /** Draws a piece with its northern corner on a point of the map. */
-function drawPiece({ ctx, zoom, images, manifest, project }: Stage, key: string, { x, y }: Point): void {
+export function drawPiece({ ctx, zoom, images, manifest, project }: Stage, key: string, { x, y }: Point): void {
   const image = images[key];
   const pivot = manifest.images[key]?.pivot;
   if (!image || !pivot) return;

@@ -115,6 +115,7 @@ function spotlight(date: number, { date: today, claimedDates }: DailyLoginView, 
     <section class="card supply-spotlight">
       <small class="eyebrow">${special ? 'เสบียงชุดพิเศษ' : 'เสบียงล็อกอิน'}</small>
       <h3>วันที่ ${date}</h3>
+      <p class="supply-gifts" aria-hidden="true">${items.map(([type]) => itemIcon(type))}</p>
       ${contents(items, coins)}
       <button type="button" class="button" data-claim-day${flag('disabled', !isToday || claimed || paymentHold)}>${label}</button>
       <p class="muted">${isToday && !claimed ? 'ล็อกอินวันนี้ รับได้เลย ไม่ต้องรอเวลาเล่น' : 'วันใหม่เริ่มเวลา 00:00 น. ประเทศไทย'}</p>

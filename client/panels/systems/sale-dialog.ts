@@ -59,6 +59,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
     refusal.textContent = reply?.error ?? '';
     // What was refused because the store had changed may be asked again, now that the player knows.
     sale.warehouseRevision = game.state!.warehouse?.revision;
+    dialog.querySelector<HTMLElement>('[data-confirm]')!.focus();
   }
 
   press(dialog, '[data-cancel]', () => dialog.close());
