@@ -38,6 +38,7 @@ test('two survivors become friends, write to each other and stand together while
   await desk.keyboard.press('Enter');
   await expect.poll(() => letter.inputValue()).toBe('');
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
+  await desk.locator('[data-end-chat]').click();
 
   const { game } = origin.city;
   found(game, 'group', 'แสงเหนือ', one.player);

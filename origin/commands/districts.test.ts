@@ -82,8 +82,15 @@ test('a party goes under the school, through three rooms and past the swordmaste
 
   expect(pass(MINUTE, () => !!viewOf(leader).run!.slash)).toBe(true);
   clear(trial);
+  // A connection that breaks just as the seal opens costs nobody their share.
+  pass(Math.max(0, campaignStart(viewOf(leader)) + SAKURA_RUN.successAfterMs - 5000 - game.time));
+  game.players.delete(friend.id);
+  pass(10_000);
+  expect(leader.self.mapId).not.toBe('sakura-dojo');
+  game.players.set(friend.id, friend);
   expect(pass(5 * MINUTE, () => leader.self.mapId === 'sakura-dojo')).toBe(true);
   const won = [leader, friend].flatMap(({ spoils = [] }) => spoils);
+  expect(friend.spoils).not.toHaveLength(0);
   const { pieces, enhanceStone } = SAKURA_RUN.loot;
   expect(won.filter(({ type }) => type.startsWith('sakura') && type !== 'sakuraBossHeart')).toHaveLength(pieces);
   expect(won.length).toBeGreaterThanOrEqual(pieces + 2 + enhanceStone[0]!);

@@ -8,6 +8,8 @@ import { ready as translated } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';
 import type { CharacterView } from '../../../client/renderer/surface.ts';
+import type { Gender } from '../../../client/rig-rework-v1/body/anatomy.ts';
+import { mountHairControls } from '../../../client/rig-rework-v1/body/hair-controls.ts';
 import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/rig-rework-v1/facing.ts';
 import { livePainter } from '../../../client/rig-rework-v1/live-painter.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
@@ -120,7 +122,7 @@ async function refresh(): Promise<void> {
   const next = {
     id: 'local-sakura-preview',
     avatar: { body: 'sakura' },
-    appearance: { gender: gender.value, samuraiLoose: false, samuraiBattle: false },
+    appearance: { gender: gender.value, ...hairOf(gender.value as Gender), samuraiLoose: false, samuraiBattle: false },
     equipmentVisuals: visualsOf(look, weapon.value),
   } as unknown as CharacterView;
   try {
@@ -190,6 +192,7 @@ function change(make: () => void): void {
   void refresh();
 }
 
+const hairOf = mountHairControls(part('hair'), () => void refresh());
 outfit.addEventListener('change', () => change(() => wearOutfit(look, outfit.value as Outfit)));
 preset.addEventListener('change', () => change(() => wearPreset(look, preset.value)));
 armor.addEventListener('change', () => change(() => wearOrdinary(look, 'armor', armor.value)));

@@ -5,8 +5,6 @@ import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';
 import { PixelCache } from '../../../client/renderer/images/pixel-cache.ts';
 import { RigAssets } from '../../../client/rig-rework-v1/assets.ts';
-import { genderOf } from '../../../client/rig-rework-v1/body/anatomy.ts';
-import { mountHairControls } from '../../../client/rig-rework-v1/body/hair-controls.ts';
 import type { ActiveEquipment } from '../../../client/rig-rework-v1/equipment-art.ts';
 import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/rig-rework-v1/facing.ts';
 import { ADJUSTMENTS, type RigAdjustments, type RigPartAdjustment } from '../../../client/rig-rework-v1/kit/tuning.ts';
@@ -102,7 +100,6 @@ async function load({ items, sets }: ActiveEquipment): Promise<void> {
       skinId: gender.value as SkinId,
       direction: direction.value as Direction,
       choices: { weapon: 'crowbar', ...Object.fromEntries(worn) },
-      appearance: hairOf(genderOf(gender.value)),
       tuning: true,
     },
     assets,
@@ -170,9 +167,8 @@ part('sliders').innerHTML = markup`${NAMES.map((name) => {
 })}`.text;
 
 const complain = (error: unknown): void => say(messageOf(error));
-const reload = (): void => void load(registry).catch(complain);
-const hairOf = mountHairControls(part('hair'), reload);
-for (const control of [gender, direction, preset]) control.addEventListener('change', reload);
+for (const control of [gender, direction, preset])
+  control.addEventListener('change', () => void load(registry).catch(complain));
 shown.addEventListener('change', showSliders);
 part('sliders').addEventListener('input', () =>
   tune(Object.fromEntries(sliders().map((slider, i) => [NAMES[i], Number(slider.value)]))),
