@@ -45,16 +45,22 @@ function indexed({ width, height, data }: Raster): { rows: Uint8Array; colors: n
   return { rows, colors: [...places.keys()] };
 }
 
-/** Pixel art has few colours, so most pictures become small palette images; the rest are written as plain RGBA. */
-export function png(picture: Raster): Buffer {
-  const { width, height } = picture;
-  const palette = indexed(picture);
+const PALETTE = 3;
+const RGBA = 6;
+
+/** How every picture begins: its size, eight bits a channel, and what its pixels say. */
+function beginning({ width, height }: Raster, kind: typeof PALETTE | typeof RGBA): Uint8Array[] {
   const header = Buffer.alloc(13);
   header.writeUInt32BE(width, 0);
   header.writeUInt32BE(height, 4);
-  header[8] = 8;
-  header[9] = palette ? 3 : 6;
-  const parts = [SIGNATURE, chunk('IHDR', header)];
+  header.set([8, kind], 8);
+  return [SIGNATURE, chunk('IHDR', header)];
+}
+
+/** Pixel art has few colours, so most pictures become small palette images; the rest are written as plain RGBA. */
+export function png(picture: Raster): Buffer {
+  const palette = indexed(picture);
+  const parts = beginning(picture, palette ? PALETTE : RGBA);
   if (palette) {
     const bytes = palette.colors.flatMap((c) => [c & 255, (c >>> 8) & 255, (c >>> 16) & 255]);
     parts.push(chunk('PLTE', Uint8Array.from(bytes)));
@@ -89,13 +95,9 @@ const plainRows = ({ width, height, data }: Raster): Buffer => {
 /** An opaque picture that moves for ever. Whoever can't play it sees its first frame. */
 export function movingPng(frames: readonly Raster[], frameMs: number): Buffer {
   const { width, height } = frames[0]!;
-  const header = Buffer.alloc(13);
-  header.writeUInt32BE(width, 0);
-  header.writeUInt32BE(height, 4);
-  header.set([8, 6], 8);
   const play = Buffer.alloc(8);
   play.writeUInt32BE(frames.length, 0);
-  const parts = [SIGNATURE, chunk('IHDR', header), chunk('acTL', play)];
+  const parts = [...beginning(frames[0]!, RGBA), chunk('acTL', play)];
   let count = 0;
   const numbered = (bytes: Buffer): Buffer => {
     bytes.writeUInt32BE(count++, 0);

@@ -459,7 +459,6 @@ export const PET_FURNITURE: Record<string, () => Site> = {
 };
 
 /** The command centre's hall: its picture is small, and the game draws it almost twice as large. */
-
 export function headquartersRoom(): Site {
   const w = 236;
   const wall = (h: number, hung: (p: Panel) => void): Panel => {

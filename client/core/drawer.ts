@@ -26,6 +26,9 @@ const SHEET_CLASSES: Record<string, string[]> = {
   'quest-drawer': ['canal77', 'journal', 'medic', 'courage', 'dojo-story'],
 };
 
+/** So far a panel scrolls before anything below its title reaches the button that closes the drawer. */
+const TITLE_MARGIN = 8;
+
 const COMPACT = '(max-width: 760px), (max-width: 1366px) and (pointer: coarse)';
 
 export const compactLayout = (): boolean => matchMedia(COMPACT).matches;
@@ -121,6 +124,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       forget(content);
       content.replaceChildren();
       sheet.scrollTop = 0;
+      sheet.classList.remove('scrolled');
     }
     rendered = panel;
     const drawing = ++drawings;
@@ -221,6 +225,9 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     } else open(name === game.panel && !compactLayout() ? 'world' : name);
   });
   sheet.querySelector('.drawer-close')!.addEventListener('click', () => open('world'));
+  sheet.addEventListener('scroll', () => sheet.classList.toggle('scrolled', sheet.scrollTop > TITLE_MARGIN), {
+    passive: true,
+  });
 
   // Dates, figures and spoken lines are written in the language of their moment.
   document.addEventListener('vsp-language-change', render);

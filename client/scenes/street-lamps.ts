@@ -30,7 +30,7 @@ function* alongRoad({ x, y, w, h }: MapRoad): Generator<Point> {
   }
 }
 
-export function streetLamps(map: MapRecord): Point[] {
+function streetLamps(map: MapRecord): Point[] {
   const { id, width, height, roads, trainingYard } = map;
   const closed = [...roads, ...(trainingYard ? [trainingYard] : [])];
   const isFar = ({ x, y }: Point, things: readonly Point[], distance: number): boolean =>

@@ -9,7 +9,7 @@ import type { ItemUnit } from '../../shared/types/item.ts';
 import { distance } from '../../shared/world/world.ts';
 import { carry, isWorn, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/bag.ts';
 import { consume } from '../simulation/consumables.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/piles.ts';
 
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
@@ -61,7 +61,7 @@ export const bag: Record<string, Handler> = {
   drop: (game, player, { all, itemId, itemIds }) => {
     const { self } = player;
     if (self.dead) return refuse(DEAD);
-    if (self.paymentHold) return refuse('บัญชีอยู่ระหว่างตรวจสอบการชำระ');
+    if (self.paymentHold) return refuse(HELD);
     const unit = unitOf(self, itemId);
     const units = all === true ? confirmedBulkItems(self, itemIds) : unit && [unit];
     if (!units) return refuse(GONE);

@@ -5,12 +5,11 @@ import type { WorldObject } from '../../shared/types/world.ts';
 import { distance } from '../../shared/world/world.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/fishing.ts';
-import { refuse, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 
 const MOST_BAIT = 99;
-const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
 
 const isAt = ({ self }: Player, place: Readonly<WorldObject>): boolean =>
   self.interaction?.id === place.id &&

@@ -1,7 +1,8 @@
 import { isAmount } from '../../shared/economy/amount.ts';
 import { BANNERS } from '../../shared/items/customization.ts';
+import { ticketsOf } from '../../shared/items/tickets.ts';
 import { own } from '../../shared/kit/own.ts';
-import { appearanceTickets, flagColor, GROUP_EMBLEMS } from '../../shared/people/group-appearance.ts';
+import { flagColor, GROUP_EMBLEMS, GROUP_LOOK_TICKET } from '../../shared/people/group-appearance.ts';
 import {
   GROUP_COSTS,
   GROUP_PASSIVES,
@@ -13,7 +14,7 @@ import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { pay, remove } from '../simulation/bag.ts';
-import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { dropPicture, hangPicture } from '../simulation/social/group-pictures.ts';
 import {
   found,
@@ -90,9 +91,9 @@ function withGroup(game: Game, player: Player, work: (group: Group) => Answer, l
   return leading && group.leader !== player.id ? refuse(NOT_LEADER) : work(group);
 }
 
-function payWithTicket({ id, self }: Player): Answer {
-  if (self.paymentHold) return refuse('บัญชีอยู่ระหว่างตรวจสอบการชำระ');
-  const [ticket] = appearanceTickets(self.inventory, id);
+function payWithTicket({ self }: Player): Answer {
+  if (self.paymentHold) return refuse(HELD);
+  const [ticket] = ticketsOf(self, GROUP_LOOK_TICKET);
   if (!ticket) return refuse('ไม่มีบัตรเปลี่ยนรูปลักษณ์กลุ่ม');
   remove(self, [ticket.id]);
 }
@@ -155,7 +156,7 @@ const FOR_MEMBERS: Readonly<Record<string, GroupDeed>> = {
 
   donate: ({ game, player, group, fields: { amount } }) => {
     const { self, id } = player;
-    if (self.paymentHold) return refuse('บัญชีอยู่ระหว่างตรวจสอบการชำระ');
+    if (self.paymentHold) return refuse(HELD);
     if (!isAmount(amount) || amount < 1 || !isAmount(group.treasury + amount)) return refuse('จำนวนไม่ถูกต้อง');
     if (amount > self.coins) return refuse('ทองไม่พอ');
     self.coins -= amount;

@@ -1,10 +1,11 @@
 import { FASHIONS, isColor, normalizeLook, validLook } from '../../shared/items/customization.ts';
+import { ticketsOf } from '../../shared/items/tickets.ts';
 import { own } from '../../shared/kit/own.ts';
-import { NAME_CHANGE, nameTickets, normalizedPlayerName } from '../../shared/people/name-change.ts';
+import { NAME_CHANGE, normalizedPlayerName } from '../../shared/people/name-change.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/bag.ts';
-import { refuse, type Game, type Handler } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler } from '../simulation/game.ts';
 
 /** Who a player is, and how they look. */
 export const person: Record<string, Handler> = {
@@ -32,8 +33,8 @@ export const person: Record<string, Handler> = {
     if (!name) return refuse('ชื่อแสดงผลต้องยาว 1–12 ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -');
     if (name === self.name) return refuse('นี่คือชื่อเดิม');
     if (isTaken(game, name)) return refuse('ชื่อนี้มีผู้ใช้แล้ว');
-    if (self.paymentHold) return refuse('บัญชีอยู่ระหว่างตรวจสอบการชำระ');
-    const ticket = nameTickets(self)[0];
+    if (self.paymentHold) return refuse(HELD);
+    const ticket = ticketsOf(self, NAME_CHANGE.item)[0];
     if (currency === 'diamonds') {
       if (self.diamonds < NAME_CHANGE.diamonds) return refuse('เพชรไม่พอ');
       self.diamonds -= NAME_CHANGE.diamonds;

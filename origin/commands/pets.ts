@@ -6,7 +6,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { PetFilterSettings } from '../../shared/types/self.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { pay } from '../simulation/bag.ts';
-import { refuse, type Handler, type Self } from '../simulation/game.ts';
+import { HELD, refuse, type Handler, type Self } from '../simulation/game.ts';
 import { tell } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
 import { payDiamonds } from './shops.ts';
@@ -62,7 +62,7 @@ const adopt: Service = (game, player, { pet: id, payment }) => {
   const pet = own(PET_CATALOG, id);
   if (!pet || pet.premiumOnly || pet.paymentOnly) return refuse('รับเลี้ยงตัวนี้ที่ร้านไม่ได้');
   if (self.pets!.includes(id as string)) return refuse('มีสัตว์เลี้ยงตัวนี้แล้ว');
-  if (self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
+  if (self.paymentHold) return refuse(HELD);
   const price: Partial<PetPrice> | undefined = pet.adoptionOptions ? own(pet.adoptionOptions, payment) : pet;
   if (!price) return refuse('เลือกวิธีจ่ายก่อน');
   const { diamonds = 0, gold = 0, traces = 0 } = price;

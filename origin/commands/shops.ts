@@ -19,7 +19,7 @@ import { groupAppearanceAllowance } from '../../shared/people/group-appearance.t
 import { NAME_CHANGE, nameChangeAllowance } from '../../shared/people/name-change.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold, weightOf } from '../simulation/bag.ts';
-import { refuse, type Game, type Player, type Self } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Player, type Self } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { keep, noteChange, warehouseOf } from '../simulation/storage.ts';
 import { tellPickup } from '../simulation/tell.ts';
@@ -27,7 +27,6 @@ import type { Service } from './service.ts';
 import { countDrink } from './workshop.ts';
 
 const MOST_AT_ONCE = 99;
-const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
 const POOR = 'ทองไม่พอ';
 const NO_DIAMONDS = 'เพชรไม่พอ';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';

@@ -13,7 +13,7 @@ import {
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { own } from '../../shared/kit/own.ts';
 import { hasRoom, isWorn, mint, pay, receive, remove, unitOf } from '../simulation/bag.ts';
-import { refuse, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
 import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';
 import { garageOf, isBattery, readBattery } from '../simulation/garage/record.ts';
@@ -26,7 +26,6 @@ const POOR = 'ทองไม่พอ';
 const NO_DIAMONDS = 'เพชรไม่พอ';
 const NO_PARTS = 'วัสดุไม่พอ';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
-const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
 const ON_THE_MOVE = 'ลงจากรถก่อน';
 const NO_BATTERY = 'ไม่พบแบตเตอรี่ก้อนนี้ในกระเป๋า';
 

@@ -14,7 +14,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { hasRoom, isWorn, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/bag.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/storage.ts';
 import { nameOf } from '../simulation/tell.ts';
 
@@ -155,7 +155,7 @@ function moveMoney(
   const [has, had] = [from[kind] ?? 0, to[kind] ?? 0];
   if (!isAmount(amount) || amount < 1 || !isAmount(had + amount)) return refuse(AMOUNT);
   if (amount > has) return refuse(kind === 'coins' ? 'ทองไม่พอ' : 'เพชรไม่พอ');
-  if (kind === 'diamonds' && player.self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
+  if (kind === 'diamonds' && player.self.paymentHold) return refuse(HELD);
   if (amount > room) return refuse('แบกทองเพิ่มไม่ไหว');
   from[kind] = has - amount;
   to[kind] = had + amount;

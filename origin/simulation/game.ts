@@ -261,3 +261,6 @@ export const refuse = (error: string, more: Partial<CommandResult> = {}): Comman
   error,
   ...more,
 });
+
+/** For whoever's payments are being looked at: they neither buy nor spend meanwhile. */
+export const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';

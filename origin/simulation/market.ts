@@ -12,7 +12,7 @@ import type {
   MarketView,
 } from '../../shared/types/market.ts';
 import { distance } from '../../shared/world/world.ts';
-import type { Game, Player } from './game.ts';
+import { type Game, HELD, type Player } from './game.ts';
 import { objectHere } from './places.ts';
 import { noteChange } from './storage.ts';
 
@@ -192,7 +192,7 @@ const CLOSED: MarketView = Object.freeze({ available: false });
 /** Why the player may not deal here now, if so. */
 export function marketClosed(player: Player): string | undefined {
   if (!atMarket(player)) return 'เดินไปคุยกับพ่อค้าเร่ก่อน';
-  return player.self.paymentHold ? 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน' : undefined;
+  return player.self.paymentHold ? HELD : undefined;
 }
 
 /** The whole market is shown only to those who stand before it. */

@@ -18,7 +18,7 @@ import { marketView } from './market.ts';
 import { mayTake, pilesOf } from './piles.ts';
 import { gather, placeOf } from './places.ts';
 import { matchView } from './ring.ts';
-import { share } from './share.ts';
+import { share, shareParts } from './share.ts';
 import { societyOf } from './social/live.ts';
 import { chatView } from './social/talk.ts';
 import { warehouseView } from './storage.ts';
@@ -129,12 +129,9 @@ export class Views {
     const state: WireState = {
       // A command's own events come after the tick: the state that carries them is not older than they are.
       time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
-      self: share(before?.self, {
-        ...self,
-        ...this.careerOf(player),
-        ...societyOf(game, player),
+      self: shareParts(before?.self, self, this.careerOf(player), societyOf(game, player), {
         serverTime: game.time,
-      }),
+      }) as unknown as SelfState,
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,

@@ -1,5 +1,4 @@
 import { BANGKOK_OFFSET_MS, thaiDate } from '../economy/thai-day.ts';
-import type { ItemUnit } from '../types/item.ts';
 
 /** Whether this month's ticket for a new group banner is still to be had. */
 export function groupAppearanceAllowance(
@@ -23,8 +22,5 @@ export const GROUP_COLOR = '#cbb278';
 export const flagColor = (color: unknown): string =>
   typeof color === 'string' && /^#[0-9a-f]{6}$/i.test(color) ? color : GROUP_COLOR;
 
-/** The tickets that this player can pay with for another look of the group. */
-export const appearanceTickets = (inventory: readonly ItemUnit[], playerId: string): ItemUnit[] =>
-  inventory.filter(
-    ({ type, broken, boundTo }) => type === 'groupAppearanceTicket' && !broken && (!boundTo || boundTo === playerId),
-  );
+/** What another look of the group is paid with. */
+export const GROUP_LOOK_TICKET = 'groupAppearanceTicket';

@@ -1,13 +1,8 @@
 import { BANGKOK_OFFSET_MS, thaiDate } from '../economy/thai-day.ts';
-import type { ItemUnit } from '../types/item.ts';
 import { maskProfanity } from './profanity.ts';
 
 /** A new name takes a ticket, or its price in diamonds at any time; only tickets are rationed. */
 export const NAME_CHANGE = Object.freeze({ item: 'nameChangeTicket', gold: 10_000, diamonds: 100, monthlyLimit: 1 });
-
-/** The tickets that this player may use: whole, and theirs if they are bound. */
-export const nameTickets = ({ id, inventory }: { id: string; inventory: readonly ItemUnit[] }): ItemUnit[] =>
-  inventory.filter(({ type, broken, boundTo }) => type === NAME_CHANGE.item && !broken && (!boundTo || boundTo === id));
 
 export const PLAYER_NAME_MAX_LENGTH = 12;
 

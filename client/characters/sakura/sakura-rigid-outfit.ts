@@ -20,7 +20,7 @@ import {
   clearFlecks,
   columnsOf,
   groupsOf,
-  isBareSkin,
+  isCloth,
   isLightCloth,
   isNoLine,
   isPlate,
@@ -242,9 +242,8 @@ const SHIRT_ROWS = 24;
 
 /** Dark cloth in place of the wearer's shirt: no plate covers all of it in every pose. */
 function lineShirt(picture: Layer, { head, hip, shoulder, waist }: BodyMeasures): void {
-  const isShirt = (color: number): boolean => isNoLine(color) && !isBareSkin(color);
   for (let y = shoulder - 2; y < waist + 10; y++)
-    for (const x of columnsOf(picture, y, isShirt))
+    for (const x of columnsOf(picture, y, isCloth))
       if (y < shoulder + SHIRT_ROWS ? Math.abs(x - head) < SHIRT_REACH : Math.abs(x - hip) < TRUNK_REACH)
         picture.pixels[y * picture.width + x] = LINING;
 }

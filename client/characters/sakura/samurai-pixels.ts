@@ -27,6 +27,8 @@ export const isLightCloth = byParts((r, g, b) => Math.min(r, g, b) >= 160);
 export const isPlate = byParts((r, g, b) => Math.max(r, g, b) < 145);
 /** Anything but the dark lines of a drawing. */
 export const isNoLine = byParts((r, g, b) => Math.max(r, g, b) >= 20);
+/** What is worn, without its lines. */
+export const isCloth: ColorTest = (color) => isNoLine(color) && !isBareSkin(color);
 
 export interface Reach {
   /** Rows; the last is left out. */

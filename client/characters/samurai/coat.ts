@@ -1,5 +1,5 @@
 import { alphaOf, blank, bounds, lay, type Layer, rowsOf } from '../../rig-rework-v1/pixels/layer.ts';
-import { columnsOf, eachPlace, empty, groupsOf, isBareSkin, isNoLine } from '../sakura/samurai-pixels.ts';
+import { columnsOf, eachPlace, empty, groupsOf, isCloth, isNoLine } from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import { CHIN_ROW, type FrameAnatomy } from './frame-anatomy.ts';
 import { fitLegMaterial } from './leg-material.ts';
@@ -84,12 +84,11 @@ function closeOverHands({ width, height, pixels }: Layer): void {
 
 /** A samurai seen from the side is broader than who the coat was made for. */
 function coverShirt(worn: Layer, bare: Layer, { torsoCenter, shoulder, waist }: FrameAnatomy): void {
-  const isShirt = (color: number): boolean => isNoLine(color) && !isBareSkin(color);
   for (let y = shoulder; y < waist; y++) {
     const row = y * worn.width;
     const cloth = columnsOf(worn, y, isNoLine);
     if (!cloth.length) continue;
-    for (const x of columnsOf(bare, y, isShirt))
+    for (const x of columnsOf(bare, y, isCloth))
       if (Math.abs(x - torsoCenter) < TRUNK && !worn.pixels[row + x])
         worn.pixels[row + x] = worn.pixels[row + nearestRow(cloth, x)]!;
   }

@@ -1,5 +1,6 @@
 import { BANNERS } from '../../../shared/items/customization.ts';
-import { appearanceTickets, flagColor, GROUP_EMBLEMS } from '../../../shared/people/group-appearance.ts';
+import { ticketsOf } from '../../../shared/items/tickets.ts';
+import { flagColor, GROUP_EMBLEMS, GROUP_LOOK_TICKET } from '../../../shared/people/group-appearance.ts';
 import type { CommandResult, Send } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { write } from '../../hud/write.ts';
@@ -74,7 +75,7 @@ export const PROFILE: GroupTab = {
     mountGroupProfile(body, visit);
 
     const flags = part<HTMLFormElement>('.group-flag');
-    const tickets = appearanceTickets(self.inventory, self.id).length;
+    const tickets = ticketsOf(self, GROUP_LOOK_TICKET).length;
     write(flags.querySelector('p')!, `บัตรคงเหลือ ${tickets} ใบ · เปลี่ยนครั้งละ 1 ใบ · ซื้อที่ Duke 10,000 ทอง หรือ 100 เพชร`);
     hold(flags.querySelector('button')!, !!self.paymentHold);
     flags.onsubmit = (event) => {

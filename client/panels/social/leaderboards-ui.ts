@@ -105,14 +105,11 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
 
   /** Draws the boards anew; whoever has the focus keeps it on the control of the same name. */
   function paint(focus?: string): void {
-    const strip = area.querySelector('.ranking-boards');
-    const [left, top] = [strip?.scrollLeft ?? 0, strip?.scrollTop ?? 0];
     const rules = `[data-board-section="${selected}"] .ranking-rules`;
     const explained = area.querySelector<HTMLDetailsElement>(rules)?.open ?? false;
     const putRowsBack = keepRows(area);
     area.innerHTML = leaderboardMarkup(reply, selected, period, group).text;
     putRowsBack();
-    area.querySelector('.ranking-boards')!.scrollTo(left, top);
     area.querySelector<HTMLDetailsElement>(rules)!.open = explained;
     listOf(selected)!.scrollTop = scrolls.get(scrollKey(selected)) ?? 0;
     markBusy();
@@ -187,11 +184,12 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   press(area, '[data-board-group]', ({ dataset }) => {
     const wanted = dataset.boardGroup!;
     if (wanted === group || !Object.hasOwn(BOARD_GROUPS, wanted)) return;
+    // Drawn anew, rows stay where they are: the boards of another group begin at the start.
+    area.querySelector('.ranking-boards')!.scrollTo(0, 0);
     turn(() => {
       group = wanted;
       selected = lastIn.get(wanted) ?? RANKING_CATEGORIES.find((board) => board.group === wanted)!.key;
     }, `[data-board-group="${wanted}"]`);
-    area.querySelector('.ranking-boards')!.scrollTo(0, 0);
   });
   press(area, '[data-board]', ({ dataset }) => {
     const wanted = dataset.board!;

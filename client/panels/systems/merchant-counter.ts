@@ -128,7 +128,8 @@ function buyPage(customer: Customer, { drafts }: View, profile?: CounterProfile)
   return markup`
     <p class="muted">${note}</p>
     ${stock.map((type) => product(type, customer, drafts, profile?.craftOnlyCatalog))}
-    ${!profile && fashions(customer)}`;
+    <h4>แฟชั่นถาวร · ซื้อครั้งเดียว</h4>
+    ${profile ? markup`<p class="muted">มีขายที่สหกรณ์ชุมชน ประเวศ</p>` : fashions(customer)}`;
 }
 
 function product(type: string, customer: Customer, drafts: QuantityDrafts, patternOnly?: boolean): Markup {
@@ -156,18 +157,16 @@ function buy(button: HTMLElement, { customer, perform }: Desk): void {
   if (quantity) void busy(button, () => perform('buy', { item, quantity }));
 }
 
-function fashions(customer: Customer): Markup {
+function fashions(customer: Customer): Markup[] {
   const purse = spendableGold(customer);
-  return markup`
-    <h4>แฟชั่นถาวร · ซื้อครั้งเดียว</h4>
-    ${Object.entries(FASHIONS).map(([id, { name, slot, sprite, price }]) => {
-      const owned = customer.wardrobe?.includes(id);
-      return markup`
-        <article class="goods">${itemIcon(sprite)}
-          <div><strong>${name}</strong><p class="muted">${SLOT_NAMES[slot]} · แฟชั่นถาวร</p></div>
-          <button type="button" class="button" data-fashion="${id}"${flag('disabled', owned || purse < price || customer.paymentHold)}>
-            ${owned ? 'เป็นเจ้าของแล้ว' : `ซื้อ ${gold(price)} ฿`}</button></article>`;
-    })}`;
+  return Object.entries(FASHIONS).map(([id, { name, slot, sprite, price }]) => {
+    const owned = customer.wardrobe?.includes(id);
+    return markup`
+      <article class="goods">${itemIcon(sprite)}
+        <div><strong>${name}</strong><p class="muted">${SLOT_NAMES[slot]} · แฟชั่นถาวร</p></div>
+        <button type="button" class="button" data-fashion="${id}"${flag('disabled', owned || purse < price || customer.paymentHold)}>
+          ${owned ? 'เป็นเจ้าของแล้ว' : `ซื้อ ${gold(price)} ฿`}</button></article>`;
+  });
 }
 
 const grossOf = (row: InventoryStack, count: number): number => count * npcSalePrice(ITEMS[row.type], row);

@@ -1,4 +1,5 @@
-import { NAME_CHANGE, nameTickets } from '../../../shared/people/name-change.ts';
+import { ticketsOf } from '../../../shared/items/tickets.ts';
+import { NAME_CHANGE } from '../../../shared/people/name-change.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { bindPlayerNameInput } from '../../account/player-name-input.ts';
 import type { Game } from '../../core/game.ts';
@@ -21,7 +22,7 @@ export function renameTab(place: HTMLElement, game: Game): void {
 
 function card(self: SelfState): Markup {
   const { name, diamonds = 0, paymentHold } = self;
-  const tickets = nameTickets(self).length;
+  const tickets = ticketsOf(self, NAME_CHANGE.item).length;
   const poor = diamonds < NAME_CHANGE.diamonds;
   return markup`
     <header class="rename-head">

@@ -70,14 +70,13 @@ export function stacked(...layers: readonly Layer[]): Layer {
   return whole;
 }
 
-/** What some rows show that is less transparent than `alpha`. */
+/** The box of what is solid in some rows. */
 export const solidBox = (
   layer: Layer,
   top = 0,
   end = FRAME,
   [first, last]: readonly [number, number] = [0, FRAME - 1],
-  alpha = 128,
-): Box | undefined => bounds(layer, [first, top, last - first + 1, end - top], alpha);
+): Box | undefined => bounds(layer, [first, top, last - first + 1, end - top], 128);
 
 export const middleOf = ([x, , width]: Box): number => x + (width - 1) / 2;
 

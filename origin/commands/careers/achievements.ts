@@ -7,7 +7,7 @@ import { remove } from '../../simulation/bag.ts';
 import { achieve, titleProgress } from '../../simulation/careers/achievements.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { deliveredToday, fishOrder } from '../../simulation/careers/fish-order.ts';
-import { refuse, type Game, type Player } from '../../simulation/game.ts';
+import { HELD, refuse, type Game, type Player } from '../../simulation/game.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 
@@ -21,7 +21,7 @@ export function wearTitle(player: Player, id: unknown): Partial<CommandResult> |
 
 export function deliverFishOrder(game: Game, player: Player): Partial<CommandResult> | void {
   const { self } = player;
-  if (self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
+  if (self.paymentHold) return refuse(HELD);
   if (self.mapId !== FISHING_KEEPER.mapId || distance(self, FISHING_KEEPER) > RULES.interactionRange)
     return refuse('เดินไปหาลุงชื่นก่อน');
   const { remaining, deliverable, fish, net, remainder } = fishOrder(game, player);

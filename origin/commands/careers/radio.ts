@@ -19,7 +19,7 @@ import {
   type Task,
 } from '../../simulation/careers/radio/record.ts';
 import { note, openRound } from '../../simulation/careers/radio/stages.ts';
-import { refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
 import { inSight } from '../../simulation/steps.ts';
@@ -122,7 +122,7 @@ const claim: Deed = (game, player) => {
   const record = radioOf(player);
   const { pending } = record;
   if (!pending) return refuse('ไม่มีรางวัลรอรับ');
-  if (self.paymentHold) return refuse('บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน');
+  if (self.paymentHold) return refuse(HELD);
   if (!isSafePosition(self)) return refuse('กลับเขตปลอดภัยเพื่อรับรางวัล');
   const units = mintMany(game, pending.items);
   if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');

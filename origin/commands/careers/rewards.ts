@@ -4,11 +4,10 @@ import { SUPPLY_DELIVERY, SUPPLY_STORY } from '../../../shared/town/supply-deliv
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { hasRoom, mintMany, receive } from '../../simulation/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
-import { refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 
-const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
 const TOMORROW = 'เริ่มวันใหม่แล้ว กรุณาเลือกอีกครั้ง';
 const TAKEN = 'รับของชุดนี้แล้ว';
 

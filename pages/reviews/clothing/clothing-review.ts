@@ -61,6 +61,7 @@ const [slots, ordinary, pause, baseline] = ['slots', 'ordinary-pieces', 'pause',
 const step = part<HTMLInputElement>('step');
 const ctx = part<HTMLCanvasElement>('model').getContext('2d')!;
 const say = (text: string): void => void (part('status').textContent = text);
+const complain = (error: unknown): void => say(`โหลดตัวอย่างไม่สำเร็จ: ${messageOf(error)}`);
 
 const fill = (list: HTMLSelectElement, options: Iterable<readonly [value: string, label: string]>): void => {
   for (const [value, label] of options) list.add(new Option(label, value));
@@ -143,7 +144,7 @@ async function refresh(): Promise<void> {
     ready = true;
     say('ท่าประจำอาวุธ · ชุด มือ และอาวุธใช้เฟรมเดียวกัน');
   } catch (error) {
-    if (mine === revision) say(`โหลดตัวอย่างไม่สำเร็จ: ${messageOf(error)}`);
+    if (mine === revision) complain(error);
   }
 }
 
@@ -159,7 +160,7 @@ async function holdStill(): Promise<void> {
 function setPaused(on: boolean): void {
   paused = on;
   pause.textContent = on ? 'เล่นการเคลื่อนไหวต่อ' : 'หยุดเพื่อไล่ทีละเฟรม';
-  if (on) void holdStill().catch((error) => say(`โหลดตัวอย่างไม่สำเร็จ: ${messageOf(error)}`));
+  if (on) void holdStill().catch(complain);
   else clock = performance.now();
 }
 

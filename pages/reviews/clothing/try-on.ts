@@ -7,8 +7,7 @@ import { CLOTHING_PRESETS } from './sakura-clothing-review-catalog.ts';
 
 export type Gear = Record<string, string>;
 
-export const OUTFITS = ['weapon-only', 'sakura', 'ordinary', 'ordinary-helmet', 'mixed'] as const;
-export type Outfit = (typeof OUTFITS)[number];
+export type Outfit = 'weapon-only' | 'sakura' | 'ordinary' | 'ordinary-helmet' | 'mixed';
 
 /** A mix that was put together by hand. */
 export const CUSTOM = 'custom';
@@ -53,21 +52,21 @@ export const startTryingOn = (): TryOn => ({
   armor: ORDINARY.armor!,
 });
 
-/** Between the ordinary clothes and the pieces that stay on in the mixed outfit. */
+/** Where the mixed outfit has ordinary clothes; pieces of the set fill the other slots. */
 const MIXED = ['armor', 'pants', 'feet'];
 
 export function wearOutfit(look: TryOn, outfit: Outfit): void {
   const { chosen } = look;
-  const ordinary = (...slots: string[]): Gear =>
-    Object.fromEntries(Object.entries(chosen).filter(([slot]) => slots.includes(slot)));
   const { head: _, ...bareheaded } = chosen;
-  const [worn, pieces]: [Gear, string[]] = {
-    'weapon-only': [{}, []] as [Gear, string[]],
-    sakura: [{}, PIECES] as [Gear, string[]],
-    ordinary: [{ ...chosen }, []] as [Gear, string[]],
-    'ordinary-helmet': [bareheaded, [HELMET]] as [Gear, string[]],
-    mixed: [ordinary(...MIXED), PIECES.filter((piece) => !MIXED.includes(slotOf(piece)))] as [Gear, string[]],
-  }[outfit];
+  const below = Object.fromEntries(Object.entries(chosen).filter(([slot]) => MIXED.includes(slot)));
+  const outfits: Record<Outfit, [worn: Gear, pieces: string[]]> = {
+    'weapon-only': [{}, []],
+    sakura: [{}, PIECES],
+    ordinary: [{ ...chosen }, []],
+    'ordinary-helmet': [bareheaded, [HELMET]],
+    mixed: [below, PIECES.filter((piece) => !MIXED.includes(slotOf(piece)))],
+  };
+  const [worn, pieces] = outfits[outfit];
   Object.assign(look, { outfit, worn, pieces: new Set(pieces) });
 }
 
