@@ -45,6 +45,8 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.locator('[data-tab="mission"]').first().click();
   await page.locator('#su-radio-catalog > summary').click();
   await page.locator('[data-mission="streetCourier"]').first().click();
+  // Whoever is struck drops their work.
+  for (const place of origin.city.game.places.values()) place.enemies.length = 0;
   await page.locator('[data-up-action="startRadioMission"]').click();
   await page.locator('[data-up-action="radioWork"]').first().click();
   await page.getByText('ผู้ถือ:').waitFor();
