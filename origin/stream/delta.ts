@@ -8,9 +8,10 @@ const isRecord = (value: unknown): value is Fields =>
 /** What turns one record into another; none when they say the same. Lists change as a whole. */
 export function deltaOf(before: Fields, after: Fields): StateDelta | undefined {
   const delta: StateDelta = {};
-  for (const key of Object.keys(after)) {
-    const [old, value] = [before[key], after[key]];
-    if (value === undefined || same(old, value)) continue;
+  for (const key in after) {
+    const old = before[key];
+    const value = after[key];
+    if (old === value || value === undefined || same(old, value)) continue;
     if (isRecord(old) && isRecord(value)) {
       const inner = deltaOf(old, value);
       if (inner) (delta.edit ??= {})[key] = inner;
@@ -18,8 +19,7 @@ export function deltaOf(before: Fields, after: Fields): StateDelta | undefined {
       (delta.set ??= {})[key] = value;
     }
   }
-  const dropped = Object.keys(before).filter((key) => before[key] !== undefined && after[key] === undefined);
-  if (dropped.length) delta.drop = dropped;
+  for (const key in before) if (after[key] === undefined && before[key] !== undefined) (delta.drop ??= []).push(key);
   return delta.set || delta.edit || delta.drop ? delta : undefined;
 }
 
