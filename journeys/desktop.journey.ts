@@ -118,12 +118,15 @@ test('from the launcher into the game and back', async () => {
   await page.run(`void [open('https://other.test/'), open('/topup')]`);
   await until(() => existsSync(game.started));
   expect(readFileSync(game.started, 'utf8')).toBe(`${game.origin.url}/topup\n`);
-  const save = (type: string, name: string): Promise<unknown> =>
-    page.run(`fetch('${PICTURE}').then((reply) => reply.arrayBuffer()).then((bytes) => {
+  // A page may save one file by itself; for each further one its player has to press something.
+  const save = async (type: string, name: string): Promise<void> => {
+    await click('h1');
+    await page.run(`fetch('${PICTURE}').then((reply) => reply.arrayBuffer()).then((bytes) => {
       const link = Object.assign(document.createElement('a'), { download: '${name}' });
       link.href = URL.createObjectURL(new Blob([${type === 'image/png' ? 'bytes' : "'<script>'"}], { type: '${type}' }));
       link.click();
     })`);
+  };
   await save('text/html', 'page.html');
   await save('image/png', 'cat.png');
   const saved = join(game.home.HOME, 'Downloads/Vesperun-image.png');
