@@ -1,3 +1,4 @@
+import { RIG_DIRECTIONS } from '../../rig-rework-v1/facing.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { attackFrameIndex } from '../../scenes/weapon-attack-motion.ts';
 import type {
@@ -18,16 +19,7 @@ import type {
 
 /** Which frame shows somebody, and which layers lie on it. A look is only shown when all its frames are whole. */
 
-export const RIG_DIRECTIONS = [
-  'south',
-  'south-east',
-  'east',
-  'north-east',
-  'north',
-  'north-west',
-  'west',
-  'south-west',
-] as const;
+export { RIG_DIRECTIONS };
 
 const UNARMED = 'unarmed';
 const GRIP_REACH = 1;
