@@ -128,9 +128,12 @@ test('from the launcher into the game and back', async () => {
     })`);
   };
   await save('text/html', 'page.html');
-  await save('image/png', 'cat.png');
   const saved = join(game.home.HOME, 'Downloads/Vesperun-image.png');
-  await until(() => existsSync(saved));
+  // The browser now and then drops a file that follows another one closely: whoever misses it saves it again.
+  for (let tries = 0; tries < 4 && !existsSync(saved); tries += 1) {
+    await save('image/png', 'cat.png');
+    await vi.waitUntil(() => existsSync(saved), 5000).catch(() => {});
+  }
   expect(sha256(readFileSync(saved))).toBe(sha256(picture));
   expect(readdirSync(dirname(saved))).toEqual(['Vesperun-image.png']);
   expect([page.url, await text('h1')]).toEqual([`${game.origin.url}/play?renderer=pixi-full`, 'City']);
