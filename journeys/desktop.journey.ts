@@ -129,7 +129,7 @@ test('from the launcher into the game and back', async () => {
   };
   await save('text/html', 'page.html');
   const saved = join(game.home.HOME, 'Downloads/Vesperun-image.png');
-  // The browser now and then drops a file that follows another one closely: whoever misses it saves it again.
+  // A file that follows another one closely is lost now and then, and why is not known: it is saved again.
   for (let tries = 0; tries < 4 && !existsSync(saved); tries += 1) {
     await save('image/png', 'cat.png');
     await vi.waitUntil(() => existsSync(saved), 5000).catch(() => {});
