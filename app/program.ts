@@ -15,8 +15,9 @@ import { createServices, type Services } from './lib/services.ts';
 import type { Start } from './lib/settings.ts';
 import { ensureWorkerPolicy } from './lib/worker-cache-policy.ts';
 import { defaultUserAgent } from './runtime/chromium.ts';
+import { saveAs } from './runtime/save-dialog.ts';
 import { Session } from './runtime/session.ts';
-import { downloadsFolder, openExternally, registerProtocol, saveAs, startDetached } from './runtime/system.ts';
+import { downloadsFolder, openExternally, registerProtocol, startDetached } from './runtime/system.ts';
 import type { AppWindow } from './runtime/window.ts';
 
 interface ProgramOptions extends Start {

@@ -1,9 +1,12 @@
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { delimiter, dirname, join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readStart } from '../app/lib/settings.ts';
 import { runProgram } from '../app/program.ts';
+import type { Page } from '../app/runtime/page.ts';
 import { png } from '../art/kit/png.ts';
 import { sha256 } from '../tools/site/channel.ts';
 import { buildDesktop, publishDesktop } from '../tools/site/desktop.ts';
@@ -17,6 +20,7 @@ const VERSION = '0.7.4';
 const picture = png(brandIcon());
 const PICTURE = `/assets/brand/cat.png?sha256=${sha256(picture)}`;
 const until = (found: () => unknown): Promise<unknown> => vi.waitUntil(found, 20_000);
+const written = (file: string): string => (existsSync(file) ? readFileSync(file, 'utf8') : '');
 
 /** A game of one page, with the desktop program that belongs to it. Nothing of it touches this machine's own. */
 async function smallGame(version = VERSION) {
@@ -67,7 +71,9 @@ async function start({ app, data }: { app: string; data: string }) {
   });
   onTestFinished(() => program.quit());
   const { page } = program.window;
-  const text = (selector: string) => page.run<string>(`document.querySelector('${selector}')?.textContent ?? ''`);
+  // A page that is just being replaced says nothing.
+  const text = (selector: string) =>
+    page.run<string>(`document.querySelector('${selector}')?.textContent ?? ''`).catch(() => '');
   const click = async (selector: string): Promise<void> => {
     const point = await page.run<{ x: number; y: number }>(
       `(({ x, y }) => ({ x: x + 5, y: y + 5 }))(document.querySelector('${selector}').getBoundingClientRect())`,
@@ -76,22 +82,27 @@ async function start({ app, data }: { app: string; data: string }) {
       await page.send('Input.dispatchMouseEvent', { type, ...point, button: 'left', clickCount: 1 });
     }
   };
-  return { ...program, ended, page, text, click };
+  const play = async (): Promise<void> => {
+    await until(() => page.run("document.querySelector('#play')?.disabled === false").catch(() => false));
+    await click('#play');
+    await until(async () => (await text('h1')) === 'City');
+    await program.game.open();
+  };
+  return { ...program, ended, page, text, click, play };
 }
 
 test('from the launcher into the game and back', async () => {
   const game = await smallGame();
-  const { page, text, click, services, startedAgain, quit, ended, window } = await start(game);
+  const { page, text, click, play, services, startedAgain, quit, ended, window } = await start(game);
   await until(async () => (await text('#message')) === 'พร้อมเข้าเมือง');
   expect(services.versions.state).toMatchObject({ status: 'current', latest: VERSION });
   await expect(page.run('vesperunPC.action("repair")')).rejects.toThrow('Unknown action');
 
-  await click('#play');
-  await until(async () => (await text('h1')) === 'City');
+  await play();
   expect(page.url).toBe(`${game.origin.url}/play?renderer=pixi-full`);
   const reachable = '[typeof vesperunPC, typeof vesperunPort, typeof vesperunControls].join()';
   expect(await page.run(reachable)).toBe('undefined,undefined,undefined');
-  await until(() => page.run('history.length === 1'));
+  expect(await page.run('history.length')).toBe(1);
   expect(await page.run('navigator.userAgent')).toMatch(/ VesperunPC\/0\.7\.4$/);
 
   // The second time the picture comes from the disk, and a canvas may still be read after drawing it.
@@ -116,26 +127,23 @@ test('from the launcher into the game and back', async () => {
 
   await click('a');
   await page.run(`void [open('https://other.test/'), open('/topup')]`);
-  await until(() => existsSync(game.started));
-  expect(readFileSync(game.started, 'utf8')).toBe(`${game.origin.url}/topup\n`);
-  // A page may save one file by itself; for each further one its player has to press something.
-  const save = async (type: string, name: string): Promise<void> => {
-    await click('h1');
-    await page.run(`fetch('${PICTURE}').then((reply) => reply.arrayBuffer()).then((bytes) => {
-      const link = Object.assign(document.createElement('a'), { download: '${name}' });
-      link.href = URL.createObjectURL(new Blob([${type === 'image/png' ? 'bytes' : "'<script>'"}], { type: '${type}' }));
-      link.click();
-    })`);
-  };
-  await save('text/html', 'page.html');
-  const saved = join(game.home.HOME, 'Downloads/Vesperun-image.png');
-  // A file that follows another one closely is lost now and then, and why is not known: it is saved again.
-  for (let tries = 0; tries < 4 && !existsSync(saved); tries += 1) {
-    await save('image/png', 'cat.png');
-    await vi.waitUntil(() => existsSync(saved), 5000).catch(() => {});
-  }
-  expect(sha256(readFileSync(saved))).toBe(sha256(picture));
-  expect(readdirSync(dirname(saved))).toEqual(['Vesperun-image.png']);
+  await expect.poll(() => written(game.started)).toBe(`${game.origin.url}/topup\n`);
+
+  // Four files in one breath: a page that calls itself a picture, two pictures, and one that may not be saved.
+  await page.run(`fetch('${PICTURE}').then((reply) => reply.blob()).then((picture) => {
+    const addresses = [
+      URL.createObjectURL(new Blob(['<script>'], { type: 'image/png' })),
+      URL.createObjectURL(picture),
+      '${PICTURE}',
+      'data:image/png;base64,${Buffer.from(picture).toString('base64')}',
+    ];
+    for (const href of addresses) Object.assign(document.createElement('a'), { href, download: 'cat.png' }).click();
+  })`);
+  const downloads = join(game.home.HOME, 'Downloads');
+  const saved = ['Vesperun-image-2.png', 'Vesperun-image.png'];
+  await expect.poll(() => readdirSync(downloads).sort()).toEqual(saved);
+  for (const name of saved) expect(sha256(readFileSync(join(downloads, name)))).toBe(sha256(picture));
+  await expect.poll(() => readdirSync(join(game.data, 'saved-images'))).toEqual([]);
   expect([page.url, await text('h1')]).toEqual([`${game.origin.url}/play?renderer=pixi-full`, 'City']);
 
   // The game's server goes away: the launcher comes back and offers to try again.
@@ -145,15 +153,42 @@ test('from the launcher into the game and back', async () => {
   expect(window.view).toBeUndefined();
   void quit();
   expect(await ended).toBe(0);
+  expect(readdirSync(downloads).sort()).toEqual(saved);
+});
+
+test.each<[string, (page: Page) => Promise<unknown>, string]>([
+  ['crashes', (page) => page.send('Page.crash'), 'ลองอีกครั้ง'],
+  ['closes itself', (page) => page.run('close()'), 'เริ่มเล่น'],
+])('a game that %s leaves the launcher, and a way back in', async (_, end, label) => {
+  const { page, text, play, game } = await start(await smallGame());
+  await play();
+  end(page).catch(() => {});
+  await until(() => !game.view);
+  await expect.poll(() => text('#play span')).toBe(label);
+  await play();
+  expect(await page.run('typeof vesperunPC')).toBe('undefined');
+});
+
+test('a window that a page gets open all the same fetches nothing, and is closed', async () => {
+  const asked: unknown[] = [];
+  const elsewhere = createServer((request, reply) => reply.end(void asked.push(request.url))).listen(0, '127.0.0.1');
+  onTestFinished(() => void elsewhere.close());
+  const { page, play } = await start(await smallGame());
+  await play();
+  const { port } = elsewhere.address() as AddressInfo;
+  const expression = `void (window.stray = document.body.appendChild(document.createElement('iframe'))
+    .contentWindow.open.call(window, 'http://127.0.0.1:${port}/'))`;
+  await page.send('Runtime.evaluate', { expression, userGesture: true });
+  await until(() => page.run('stray.closed'));
+  expect(asked).toEqual([]);
 });
 
 test('a newer release installs itself and starts again', async () => {
   const game = await smallGame('0.8.0');
   const { ended } = await start(game);
   expect(await ended).toBe(0);
-  await until(() => existsSync(game.started));
   const current = join(game.home.XDG_DATA_HOME, 'vesperun/current');
-  expect(readFileSync(game.started, 'utf8')).toBe(`${current}/main.js --updated\n`);
+  await expect.poll(() => written(game.started)).toBe(`${current}/main.js --updated\n`);
   expect(JSON.parse(readFileSync(join(current, 'package.json'), 'utf8'))).toMatchObject({ version: '0.8.0' });
 });
 
@@ -163,8 +198,14 @@ test('there is one program for each player; cleaning up waits for its end', asyn
     const child = spawn(process.execPath, [join(game.app, 'main.js'), ...args], { stdio: 'inherit' });
     return { child, code: new Promise<number | null>((resolve) => child.once('exit', resolve)) };
   };
-  const first = run();
   const channel = join(game.home.XDG_CONFIG_HOME, 'Vesperun/release-channel-v1/channel.json');
+  // One that was killed holds nobody up.
+  const killed = run();
+  await until(() => existsSync(channel));
+  killed.child.kill('SIGKILL');
+  await killed.code;
+  rmSync(channel);
+  const first = run();
   await until(() => existsSync(channel));
   expect(await run().code).toBe(0);
   expect(await run('--uninstall-client-cache').code).toBe(21);

@@ -18,12 +18,13 @@ const EXTENSIONS: ReadonlyMap<string, string> = new Map([
 
 /** The game's pictures are the only files that a page may save. */
 export function imageDownloads({ origin, folder, source, saveAs }: ImageDownloadOptions): DownloadRule {
-  const isSafe = (url: string, mime: string): boolean => safeImageDownload(url, mime, source(), origin);
-  return {
-    mayBegin: (url) => [...EXTENSIONS.keys()].some((mime) => isSafe(url, mime)),
-    async finish(file, url, mime) {
-      if (!isSafe(url, mime)) return;
-      await saveAs(file, 'บันทึกภาพ Vesperun', join(folder, `Vesperun-image${EXTENSIONS.get(mime)}`));
-    },
+  return (url) => {
+    const page = source();
+    const allowed = new Map([...EXTENSIONS].filter(([mime]) => safeImageDownload(url, mime, page, origin)));
+    if (!allowed.size) return undefined;
+    return async (file, mime) => {
+      const extension = allowed.get(mime);
+      if (extension) await saveAs(file, 'บันทึกภาพ Vesperun', join(folder, `Vesperun-image${extension}`));
+    };
   };
 }

@@ -30,8 +30,7 @@ export function pageRules(options: PageRuleOptions): Omit<RequestRules, 'schemes
   const belongsOutside = (url: string): boolean => googleAuthLaunch(url, origin) || discordInvite(url, inviteHosts);
 
   function judgeDocument(url: string): Verdict {
-    if (url === launcherURL) return 'proceed';
-    if (!playing()) return 'refuse';
+    if (!playing()) return url === launcherURL ? 'proceed' : 'refuse';
     if (belongsOutside(url)) {
       openExternally(url);
       return 'refuse';

@@ -1,5 +1,5 @@
 import { execFile, spawn, type ChildProcess } from 'node:child_process';
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { promisify } from 'node:util';
 
@@ -41,6 +41,8 @@ const PLAIN = [
 
 const PREFERENCES = {
   browser: { custom_chrome_frame: false },
+  download_bubble: { partial_view_enabled: false },
+  translate: { enabled: false },
   credentials_enable_service: false,
   profile: { password_manager_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
@@ -68,8 +70,7 @@ export async function defaultUserAgent(browser?: string): Promise<string> {
 export function startBrowser(options: BrowserOptions): ChildProcess {
   const profile = join(options.folder, options.profile);
   mkdirSync(profile, { recursive: true });
-  const preferences = join(profile, 'Preferences');
-  if (!existsSync(preferences)) writeFileSync(preferences, JSON.stringify(PREFERENCES));
+  setPreferences(join(profile, 'Preferences'));
   const flags = [
     ...shared(options),
     '--remote-debugging-pipe',
@@ -78,6 +79,21 @@ export function startBrowser(options: BrowserOptions): ChildProcess {
     ...(options.hardwareAcceleration ? [] : ['--disable-gpu']),
   ];
   return spawn(findBrowser(options.browser), flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
+}
+
+/** At every start, so that a profile of an earlier release gets them too. The browser's own notes stay. */
+function setPreferences(file: string): void {
+  let known: Record<string, object> = {};
+  try {
+    known = { ...JSON.parse(readFileSync(file, 'utf8')) };
+  } catch {
+    // A new profile, or a file that the browser would discard as well.
+  }
+  const own = Object.entries(PREFERENCES).map(([name, value]) => [
+    name,
+    typeof value === 'object' ? { ...known[name], ...value } : value,
+  ]);
+  writeFileSync(file, JSON.stringify({ ...known, ...Object.fromEntries(own) }));
 }
 
 /** Has the running browser open a window without any controls; only a second start can ask for one. */

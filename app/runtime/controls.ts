@@ -22,6 +22,7 @@ export interface ControlOptions {
 export type ControlMessage =
   | { type: 'fullscreen' }
   | { type: 'open'; url: string }
+  | { type: 'close' }
   | { type: 'menu'; menu: number; item: number }
   | { type: 'small' };
 
@@ -141,4 +142,21 @@ export function installControls({ menus, smallest, development }: ControlOptions
   addEventListener('click', onClick);
   addEventListener('contextmenu', onContextMenu);
   addEventListener('resize', onResize);
+  addEventListener('vesperun:open', (event) => tell({ type: 'open', url: String((event as CustomEvent).detail) }));
+  addEventListener('vesperun:close', () => tell({ type: 'close' }));
+}
+
+/**
+ * Turns a script's wish for a window into a word to the controls. Left to the browser, `open` would flash a window up
+ * before it can be refused, and `close` would take the launcher with the game. It runs among the page's own scripts.
+ */
+export function divertWindowCalls(): void {
+  if (window !== window.top) return;
+  const openHere = window.open.bind(window);
+  window.open = (url = '', target = '') => {
+    if (/^_(self|parent|top)$/i.test(target)) return openHere(url, target);
+    dispatchEvent(new CustomEvent('vesperun:open', { detail: new URL(url, document.baseURI).href }));
+    return null;
+  };
+  window.close = () => void dispatchEvent(new Event('vesperun:close'));
 }

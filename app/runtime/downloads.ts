@@ -2,12 +2,11 @@ import { mkdir, open, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { BrowserPipe } from './pipe.ts';
 
-export interface DownloadRule {
-  /** Judges a download before it begins: whether some kind of file may come from this address. */
-  mayBegin(url: string): boolean;
-  /** Takes a whole file, whose type was read from its contents. */
-  finish(file: string, url: string, mime: string): Promise<void>;
-}
+/** Takes a whole file, whose type was read from its contents. The file is gone afterwards. */
+export type Receiver = (file: string, mime: string) => Promise<void>;
+
+/** Judges a download as it begins, while the page that started it is still there: who gets the file, or nobody. */
+export type DownloadRule = (url: string) => Receiver | undefined;
 
 /** How files of a type begin, in hexadecimal digits. */
 const SIGNATURES: readonly [mime: string, pattern: RegExp][] = [
@@ -16,48 +15,46 @@ const SIGNATURES: readonly [mime: string, pattern: RegExp][] = [
   ['image/webp', /^52494646.{8}57454250/],
 ];
 
-/** Downloads land in a private folder first: what a file is shows only in its bytes. */
-export class Downloads {
-  private readonly pipe: BrowserPipe;
-  private readonly folder: string;
-  private readonly rule: DownloadRule;
-  private readonly addresses = new Map<string, string>();
+/**
+ * Downloads land in a private folder first: what a file is shows only in its bytes. They are handed on one after the
+ * other, so that the player is asked one question at a time and no two files are given the same name.
+ */
+export async function ruleDownloads(pipe: Pick<BrowserPipe, 'events' | 'send'>, folder: string, rule: DownloadRule) {
+  const receivers = new Map<string, Receiver>();
+  let handedOn = Promise.resolve();
 
-  constructor(pipe: BrowserPipe, folder: string, rule: DownloadRule) {
-    this.pipe = pipe;
-    this.folder = folder;
-    this.rule = rule;
+  // Whatever lies here was left by a program that was killed.
+  await rm(folder, { recursive: true, force: true });
+  await mkdir(folder, { recursive: true });
+  pipe.events.listen(({ method, params }) => {
+    if (method === 'Browser.downloadWillBegin') begin(params.guid, params.url);
+    else if (method === 'Browser.downloadProgress' && params.state !== 'inProgress') end(params.guid, params.state);
+  });
+  await pipe.send('Browser.setDownloadBehavior', {
+    behavior: 'allowAndName',
+    downloadPath: folder,
+    eventsEnabled: true,
+  });
+
+  function begin(guid: string, url: string): void {
+    const receiver = rule(url);
+    if (receiver) receivers.set(guid, receiver);
+    else pipe.send('Browser.cancelDownload', { guid }).catch(() => {});
   }
 
-  async start(): Promise<void> {
-    await mkdir(this.folder, { recursive: true });
-    this.pipe.events.listen(({ method, params }) => {
-      if (method === 'Browser.downloadWillBegin') this.begin(params.guid, params.url);
-      else if (method === 'Browser.downloadProgress' && params.state === 'completed') {
-        this.finish(params.guid).catch(() => {});
-      }
-    });
-    await this.pipe.send('Browser.setDownloadBehavior', {
-      behavior: 'allowAndName',
-      downloadPath: this.folder,
-      eventsEnabled: true,
-    });
-  }
-
-  private begin(guid: string, url: string): void {
-    if (this.rule.mayBegin(url)) this.addresses.set(guid, url);
-    else this.pipe.send('Browser.cancelDownload', { guid }).catch(() => {});
-  }
-
-  private async finish(guid: string): Promise<void> {
-    const file = join(this.folder, guid);
-    const url = this.addresses.get(guid);
-    this.addresses.delete(guid);
-    try {
-      if (url) await this.rule.finish(file, url, await typeOf(file));
-    } finally {
-      await rm(file, { force: true });
-    }
+  function end(guid: string, state: 'completed' | 'canceled'): void {
+    const file = join(folder, guid);
+    const receiver = receivers.get(guid);
+    receivers.delete(guid);
+    handedOn = handedOn
+      .then(async () => {
+        if (!receiver) return;
+        if (state === 'canceled') throw new Error('The browser gave it up');
+        await receiver(file, await typeOf(file));
+      })
+      // A small file may be whole before its refusal arrives.
+      .finally(() => rm(file, { force: true }))
+      .catch((error: Error) => console.error('PC download failed:', error.message));
   }
 }
 

@@ -12,12 +12,19 @@ interface Evaluated {
   exceptionDetails?: { text: string; exception?: { description?: string } };
 }
 
+interface Navigation {
+  loaderId: string;
+  errorText?: string;
+}
+
 /** A page of the browser: where it is, what happens to it, and scripts run in it. */
 export class Page {
   url = '';
   closed = false;
-  /** Each speaks of the outermost frame only. */
-  readonly navigated = new Signal();
+  /** Its process has ended. It answers nothing until it is given another document. */
+  crashed = false;
+  /** Each speaks of the outermost frame only. This one names the document that has come. */
+  readonly navigated = new Signal<string>();
   readonly ready = new Signal();
   readonly loaded = new Signal();
   /** A document that didn't come, or a process that ended. */
@@ -62,23 +69,37 @@ export class Page {
 
   /** Completes when the page has loaded, or whatever it went on to by itself. */
   async load(url: string): Promise<void> {
-    let stops: (() => void)[] = [];
-    const done = new Promise<void>((resolve, reject) => {
-      stops = [
-        this.loaded.listen(resolve),
-        this.failed.listen((reason) => reject(new Error(reason))),
-        this.gone.listen(() => reject(new Error('Page closed'))),
-      ];
-    });
-    // Its failure is this call's, even when the navigation itself fails first.
-    done.catch(() => {});
+    // The document before may still be loading or failing, so each that comes is given an end of its own.
+    const arrived: string[] = [];
+    const ends = new Map<string, Error | undefined>();
+    let wake = (): void => {};
+    const end = (failure?: Error): void => {
+      for (const document of arrived.splice(0)) ends.set(document, failure);
+      wake();
+    };
+    const stops = [
+      this.navigated.listen((document) => arrived.push(document)),
+      this.loaded.listen(() => end()),
+      this.failed.listen((reason) => end(new Error(reason))),
+      this.gone.listen(() => wake()),
+    ];
     try {
-      const { errorText } = await this.send<{ errorText?: string }>('Page.navigate', { url });
+      this.crashed = false;
+      const { loaderId, errorText } = await this.send<Navigation>('Page.navigate', { url });
       if (errorText) throw new Error(errorText);
-      await done;
+      while (!ends.has(loaderId)) {
+        if (this.closed || this.crashed) throw new Error('Page closed');
+        await new Promise<void>((resolve) => (wake = resolve));
+      }
+      if (ends.get(loaderId)) throw ends.get(loaderId);
     } finally {
       for (const stop of stops) stop();
     }
+  }
+
+  /** Leaves no way back to earlier documents. A page that is just reloading refuses, and is none the worse. */
+  async forgetHistory(): Promise<void> {
+    await this.send('Page.resetNavigationHistory').catch(() => {});
   }
 
   async screenshot(): Promise<Buffer> {
@@ -99,7 +120,7 @@ export class Page {
       case 'Page.frameNavigated':
         if (params.frame.parentId) return;
         this.url = params.frame.url;
-        this.navigated.emit();
+        this.navigated.emit(params.frame.loaderId);
         if (params.frame.unreachableUrl) this.failed.emit('Page failed to load');
         return;
       case 'Page.navigatedWithinDocument':
@@ -112,6 +133,7 @@ export class Page {
       case 'Page.windowOpen':
         return this.opening.emit(params.url);
       case 'Inspector.targetCrashed':
+        this.crashed = true;
         return this.failed.emit('Page process ended');
       case 'Runtime.executionContextCreated': {
         const { id, auxData } = params.context;

@@ -27,6 +27,13 @@ export interface RequestRules {
   schemes: ReadonlyMap<string, (request: PageRequest) => Promise<Response>>;
 }
 
+/** Tells the frames of a browser apart. */
+interface Frames {
+  isWindow(frame: string): boolean;
+  /** A window that nobody asked for, in the moment before it is closed. */
+  isStray(frame: string): boolean;
+}
+
 interface Paused {
   requestId: string;
   resourceType: string;
@@ -41,7 +48,7 @@ interface Paused {
  * Applies the rules to everything that pages and their workers ask for. Replies of the game's interface are never
  * touched: an intercepted event stream would be held back until its end.
  */
-export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, isWindow: (frame: string) => boolean) {
+export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, frames: Frames) {
   const { origin } = rules;
   const below = (path: string): string => `${origin}${path}`;
   pipe.events.listen(({ method, params }) => {
@@ -70,9 +77,9 @@ export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, 
     const { url, method, headers } = paused.request;
     // A page's worker passes the window's own documents on; they keep this header, and lose their type.
     const passedOn = paused.resourceType === 'XHR' && 'Upgrade-Insecure-Requests' in headers;
-    const mainFrame = passedOn || (paused.resourceType === 'Document' && isWindow(paused.frameId));
+    const mainFrame = passedOn || (paused.resourceType === 'Document' && frames.isWindow(paused.frameId));
     const request = { url, method, headers: new Headers(headers), mainFrame };
-    const verdict = rules.judge(request);
+    const verdict = frames.isStray(paused.frameId) ? 'refuse' : rules.judge(request);
     if (verdict === 'proceed') return proceed(requestId);
     // A reply without content leaves the window where it is.
     if (verdict === 'refuse') return pipe.send('Fetch.fulfillRequest', { requestId, responseCode: 204 });

@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
 import { openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
-import { Downloads, type DownloadRule } from './downloads.ts';
+import { ruleDownloads, type DownloadRule } from './downloads.ts';
 import { Page } from './page.ts';
 import { BrowserPipe } from './pipe.ts';
 import { Signal } from './signal.ts';
@@ -25,6 +25,7 @@ export class Session {
   private readonly options: BrowserOptions;
   private readonly process: ChildProcess;
   private readonly workers = new Set<string | undefined>();
+  private readonly strays = new Set<string>();
   /** Who asked for the next page. */
   private expected: ((page: Page) => void) | undefined;
 
@@ -62,11 +63,14 @@ export class Session {
   }
 
   async ruleDownloads(folder: string, rule: DownloadRule): Promise<void> {
-    await new Downloads(this.pipe, folder, rule).start();
+    await ruleDownloads(this.pipe, folder, rule);
   }
 
   async intercept(rules: RequestRules): Promise<void> {
-    await interceptRequests(this.pipe, rules, (frame) => frame === this.window?.page.id);
+    await interceptRequests(this.pipe, rules, {
+      isWindow: (frame) => frame === this.window?.page.id,
+      isStray: (frame) => this.strays.has(frame),
+    });
   }
 
   async countWindows(): Promise<number> {
@@ -141,6 +145,7 @@ export class Session {
     const { expected } = this;
     this.expected = undefined;
     if (!expected) {
+      this.strays.add(targetId);
       // Its opener waits until it runs; only then may it go.
       await send('Runtime.runIfWaitingForDebugger');
       await this.pipe.send('Target.closeTarget', { targetId });

@@ -1,8 +1,7 @@
 import { execFile, spawn } from 'node:child_process';
-import { existsSync } from 'node:fs';
-import { chmod, copyFile, mkdir, writeFile } from 'node:fs/promises';
+import { chmod, mkdir, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
-import { dirname, extname, join } from 'node:path';
+import { join } from 'node:path';
 import { promisify } from 'node:util';
 
 const run = promisify(execFile);
@@ -61,34 +60,3 @@ export async function registerProtocol(scheme: string, name: string): Promise<bo
 /** An argument as such a file writes it: with every letter that would mean something, twice over. */
 const quoted = (part: string): string =>
   `"${part.replace(/["`$\\]/g, '\\$&')}"`.replaceAll('\\', '\\\\').replaceAll('%', '%%');
-
-/** Saves a copy of a file where the player says. Without a dialog to ask with, it goes where it was proposed. */
-export async function saveAs(file: string, title: string, proposed: string): Promise<void> {
-  const target = await askForFile(title, proposed);
-  if (target) await copyFile(file, target);
-}
-
-async function askForFile(title: string, proposed: string): Promise<string | undefined> {
-  const dialogs: [string, string[]][] = [
-    ['zenity', ['--file-selection', '--save', '--confirm-overwrite', `--title=${title}`, `--filename=${proposed}`]],
-    ['kdialog', ['--title', title, '--getsavefilename', proposed]],
-  ];
-  for (const [program, args] of dialogs) {
-    try {
-      return (await run(program, args)).stdout.trim() || undefined;
-    } catch (error) {
-      // The dialog was there, and was dismissed.
-      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') return undefined;
-    }
-  }
-  await mkdir(dirname(proposed), { recursive: true });
-  return unusedName(proposed);
-}
-
-function unusedName(proposed: string): string {
-  const extension = extname(proposed);
-  const stem = proposed.slice(0, proposed.length - extension.length);
-  let name = proposed;
-  for (let count = 2; existsSync(name); count += 1) name = `${stem}-${count}${extension}`;
-  return name;
-}

@@ -1,4 +1,4 @@
-import { installControls, type ControlMessage, type ControlOptions, type Menu } from './controls.ts';
+import { divertWindowCalls, installControls, type ControlMessage, type ControlOptions, type Menu } from './controls.ts';
 import type { Page } from './page.ts';
 import type { BrowserPipe } from './pipe.ts';
 import { Signal } from './signal.ts';
@@ -71,11 +71,13 @@ export class AppWindow {
       source: `(${installControls})(${JSON.stringify(shown)})`,
       worldName: CONTROLS,
     });
+    await this.page.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${divertWindowCalls})()` });
     await this.setBounds(size);
   }
 
   /** Shows the home page, with its bridge. */
   async goHome(): Promise<void> {
+    if (this.page.crashed) await this.page.load('about:blank');
     if (!this.bridgeScript) {
       await this.page.send('Runtime.addBinding', { name: PORT });
       const script = { source: this.options.bridge, runImmediately: false };
@@ -86,6 +88,7 @@ export class AppWindow {
       this.bridgeScript = identifier;
     }
     await this.page.load(this.options.home);
+    await this.page.forgetHistory();
   }
 
   /** Tells the home page something; while a view is open there is nobody to tell. */
@@ -148,6 +151,7 @@ export class AppWindow {
     const ignore = (): void => {};
     if (message.type === 'fullscreen') this.toggleFullScreen().catch(ignore);
     else if (message.type === 'open') this.opening.emit(message.url);
+    else if (message.type === 'close') this.view?.close().catch(ignore);
     else if (message.type === 'small') this.grow(smallest).catch(ignore);
     else {
       const item = menus[message.menu]?.items[message.item];
@@ -190,8 +194,7 @@ export class View {
 
   async load(url: string): Promise<void> {
     await this.page.load(url);
-    // There is no way back to the program's own page but through the program.
-    await this.page.send('Page.resetNavigationHistory');
+    await this.page.forgetHistory();
   }
 
   run<T>(script: string): Promise<T> {
