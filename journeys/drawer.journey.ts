@@ -56,7 +56,7 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
 
 declare const interaction: typeof Interaction;
 
-test('words that were typed into one row never pass to the row that takes its place', async () => {
+test('typed words and open folds never pass to the row that takes its place', async () => {
   const page = await (await visitor()).newPage();
   const { outputFiles } = await build({
     entryPoints: ['client/core/drawer-interaction.ts'],
@@ -70,9 +70,16 @@ test('words that were typed into one row never pass to the row that takes its pl
     page.evaluate((rows) => {
       const root = document.body;
       const kept = interaction.captureDrawerInteraction(root);
-      root.innerHTML = rows.map((name) => `<input name="${name}" />`).join('');
+      root.innerHTML = rows
+        .map(
+          (name) => `<li><strong>${name}</strong><input name="${name}" /><details><summary>⋯</summary></details></li>`,
+        )
+        .join('');
       interaction.restoreDrawerInteraction(root, kept);
-      return Array.from(root.querySelectorAll('input'), ({ name, value }) => `${name}: ${value}`);
+      return Array.from(root.querySelectorAll('li'), (row) => {
+        const { name, value } = row.querySelector('input')!;
+        return `${name}: ${value}${row.querySelector('details')!.open ? ', open' : ''}`;
+      });
     }, names);
 
   await redrawn('mint', 'basil');
@@ -80,4 +87,8 @@ test('words that were typed into one row never pass to the row that takes its pl
   expect(await redrawn('mint', 'basil')).toEqual(['mint: two, fresh', 'basil: ']);
   await page.keyboard.type('!');
   expect(await redrawn('basil', 'mint')).toEqual(['basil: ', 'mint: ']);
+
+  await page.locator('summary').first().click();
+  expect(await redrawn('basil', 'mint')).toEqual(['basil: , open', 'mint: ']);
+  expect(await redrawn('mint')).toEqual(['mint: ']);
 });

@@ -3,7 +3,6 @@ import {
   BOSS_SPECIAL_SOUND_DESIGNS,
   EXPANSION_VOICES,
   EXPANSION_VOICE_MODES,
-  type SpecialPhase,
   specialCues,
 } from '../../client/audio/expansion-audio.ts';
 import {
@@ -113,10 +112,10 @@ const NOISES: Record<string, Cue> = {
   ),
   ...made(
     Object.entries(BOSS_SPECIAL_SOUND_DESIGNS).flatMap(([boss, material]) =>
-      specialCues(boss).map((id): [string, Cue] => {
-        const phase = id.slice(`boss-special-${boss}-`.length).replace(/-\d$/, '') as SpecialPhase;
-        return [id, SPECIALS[material]![phase]!];
-      }),
+      specialCues(boss).map((id): [string, Cue] => [
+        id,
+        SPECIALS[material]![id.slice(`boss-special-${boss}-`.length)]!,
+      ]),
     ),
   ),
 };

@@ -382,6 +382,15 @@ const rattle = (s: Synth, count: number, hz: number, gap: number): Clip =>
     ]),
   );
 
+/** One band of the rails' current; each climbs over the one before. */
+const railPulse =
+  (pitch: number, spark: number, grain: string): Cue =>
+  (s) =>
+    s.mix(
+      [s.shape(s.tone('saw', slide(pitch, 120), 0.35), 0.002, 1.6), 0, 0.6],
+      [hiss(s, 0.3, spark, 1500, 0.8, grain), 0, 0.8],
+    );
+
 /** The great attacks of the western bosses, by what they are made of: wind-up, release, blow. */
 export const SPECIALS: Record<string, Record<string, Cue>> = {
   chain: {
@@ -473,11 +482,9 @@ export const SPECIALS: Record<string, Record<string, Cue>> = {
         0.7,
         0.3,
       ),
-    release: (s) =>
-      s.mix(
-        [s.shape(s.tone('saw', slide(900, 120), 0.35), 0.002, 1.6), 0, 0.6],
-        [hiss(s, 0.3, 4000, 1500, 0.8, 'spark'), 0, 0.8],
-      ),
+    'release-1': railPulse(900, 4000, 'spark'),
+    'release-2': railPulse(1200, 4800, 'spark-second'),
+    'release-3': railPulse(1600, 5800, 'spark-third'),
     impact: (s) =>
       s.room(
         s.mix(

@@ -97,13 +97,14 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
     mixer.dispose();
     controls.dispose();
     for (const type of GESTURES) document.removeEventListener(type, gesture);
-    document.removeEventListener('click', click);
+    document.removeEventListener('click', click, true);
     document.removeEventListener('visibilitychange', visibility);
   }
 
   titleScene();
   for (const type of GESTURES) document.addEventListener(type, gesture, { passive: true });
-  document.addEventListener('click', click);
+  // Before the button's own listener, which may hold it at once.
+  document.addEventListener('click', click, true);
   document.addEventListener('visibilitychange', visibility);
   window.addEventListener('pagehide', ({ persisted }) => {
     if (!persisted) return dispose();

@@ -26,7 +26,8 @@ export interface DrawerInteraction {
   /** A button, link or fold that the keyboard has reached, and its place among those that do the same. */
   reached: { deed: string; place: number } | undefined;
   numbers: NumericEntry[];
-  folds: boolean[];
+  /** Open or closed, by what a fold is about and whose it is; some stand there more than once. */
+  folds: Map<string, boolean[]>;
   scroll: number;
   frameScroll: number | undefined;
 }
@@ -55,6 +56,23 @@ function deedOf(element: Element): string {
   const words = data.length ? '' : translate(element.textContent?.trim() ?? '');
   const deed = data.map(({ name, value }) => [name, Number.isNaN(Number(value)) ? value : '']);
   return JSON.stringify([element.tagName, identityOf(element), words, deed]);
+}
+
+/** What a fold is about and whose it is: figures don't count, since its summary may hold a price or a number. */
+function foldOf(fold: HTMLDetailsElement): string {
+  const about = fold.querySelector('summary');
+  const owner = fold.parentElement?.closest('article, li, section')?.querySelector('h3, h4, strong');
+  const words = [about?.textContent, about?.getAttribute('aria-label'), owner?.textContent];
+  return JSON.stringify([identityOf(fold), ...words.map((text) => translate(text?.trim() ?? '').replace(/\d+/g, ''))]);
+}
+
+function foldsIn(root: Element): Map<string, HTMLDetailsElement[]> {
+  const folds = new Map<string, HTMLDetailsElement[]>();
+  for (const fold of root.querySelectorAll('details')) {
+    const key = foldOf(fold);
+    folds.set(key, [...(folds.get(key) ?? []), fold]);
+  }
+  return folds;
 }
 
 const sameDeed = (root: Element, deed: string): HTMLElement[] =>
@@ -88,7 +106,7 @@ export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
     focus: focusedControl(root),
     reached: reachedControl(root),
     numbers,
-    folds: Array.from(root.querySelectorAll('details'), (fold) => fold.open),
+    folds: new Map(Array.from(foldsIn(root), ([key, folds]) => [key, folds.map((fold) => fold.open)])),
     scroll: root.scrollTop,
     frameScroll: root.parentElement?.scrollTop,
   };
@@ -128,11 +146,14 @@ function selectionOf(element: Element): [number?, number?] {
 
 export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInteraction | undefined): void {
   if (!saved) return;
-  const folds = root.querySelectorAll('details');
-  saved.folds.forEach((open, i) => {
-    const fold = folds[i];
-    if (fold && fold.open !== open) fold.open = open;
-  });
+  for (const [key, folds] of foldsIn(root)) {
+    const open = saved.folds.get(key);
+    // Where one of several equals has gone, nobody can tell which.
+    if (open?.length !== folds.length) continue;
+    folds.forEach((fold, i) => {
+      if (fold.open !== open[i]) fold.open = open[i]!;
+    });
+  }
   for (const entry of saved.numbers) {
     const field = elementAt(root, entry.path);
     if (!field || !isNumeric(field) || field.disabled) continue;

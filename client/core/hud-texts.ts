@@ -72,7 +72,10 @@ export function writePlayerCard({ hud }: Game, state: StateSnapshot): void {
 
   hud.text('#combat-level', `Lv. ${self.level}`);
   hud.text('#player-count', `${state.online ?? 0} ออนไลน์ · ${state.mapOnline ?? 0} ในแผนที่นี้`);
-  hud.text('#xp-label', self.nextXp ? `EXP ${self.xp} / ${self.nextXp}` : `Lv. ${TOWN.maxLevel} · เลเวลสูงสุด`);
+  hud.text(
+    '#xp-label',
+    self.nextXp ? `EXP ${Math.floor(self.xp ?? 0)} / ${self.nextXp}` : `Lv. ${TOWN.maxLevel} · เลเวลสูงสุด`,
+  );
   hud.style('#xp-bar', 'width', self.nextXp ? percent(self.xp ?? 0, self.nextXp) : '100%');
   hud.text('#bag-count', twoDigits(inventorySlots(self.inventory)));
 }

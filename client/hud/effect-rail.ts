@@ -1,9 +1,12 @@
+import { ENERGY_DRINKS } from '../../shared/body/energy-drinks.ts';
 import { fatigueDebuff } from '../../shared/body/fatigue.ts';
 import { own } from '../../shared/kit/own.ts';
 import { FORTUNE_CARDS, type FortuneView } from '../../shared/town/fortune.ts';
 import type { Buff, SelfState } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Service } from '../core/services.ts';
+import { itemIconPath } from '../icons/item-icons.ts';
+import { buffText } from '../kit/buff-text.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { redraw } from '../kit/redraw.ts';
@@ -51,12 +54,8 @@ const MEALS: Record<string, string> = {
   อุ่นใจจากครัวป้า: 'food-free-meal',
 };
 const ICON_BY_STAT: Record<string, string> = { regen: 'food-free-meal', hp: 'training' };
-const STATS: Record<string, string> = {
-  masteryXp: 'EXP ความชำนาญ',
-  regen: 'ฟื้น HP',
-  hp: 'HP สูงสุด',
-  speed: 'ความเร็วเดิน',
-};
+
+const DRINKS = Object.keys(ENERGY_DRINKS);
 
 const percentOf = (amount: number): number => Math.round(amount * 100);
 
@@ -64,6 +63,8 @@ function iconOf({ source, stat, name }: TimedEffect): string {
   if (source === 'masteryPotionBasic') return '/assets/mastery-potion-pixellab-v1/buff.png';
   if (source === 'horsePill') return `/assets/horse-pill-effects-v1/${stat === 'speed' ? 'buff' : 'debuff'}-icon.png`;
   if (source === 'training') return picture('training');
+  const drink = source === 'energy' && itemIconPath(DRINKS.find((type) => ENERGY_DRINKS[type]!.name === name));
+  if (drink) return drink;
   return picture(own(MEALS, name) ?? own(ICON_BY_STAT, stat) ?? 'food-fried-rice');
 }
 
@@ -78,18 +79,14 @@ function signature(buff: TimedEffect): Effect {
 
 function timed(buff: TimedEffect, index: number): Effect {
   const { stat, amount = 0, source, until, duration = USUAL_DURATION, onlineRemainingMs } = buff;
-  const label = own(STATS, stat) ?? 'โจมตี';
-  const value =
-    stat === 'regen'
-      ? `+${Math.round(amount * 60)} HP/นาที`
-      : `${amount < 0 ? '−' : '+'}${Math.abs(percentOf(amount))}%`;
+  const effect = buffText(buff);
   const note = Number.isFinite(onlineRemainingMs) ? ' · นับเวลาเฉพาะตอนอยู่ในเกม' : '';
   return {
     key: `buff-${index}-${source ?? 'other'}-${stat}-${until}`,
     kind: amount < 0 ? 'debuff' : 'buff',
     icon: iconOf(buff),
-    name: buff.name ?? label,
-    detail: `${label} ${value}${note}`,
+    name: buff.name ?? effect,
+    detail: `${effect}${note}`,
     until,
     duration,
   };

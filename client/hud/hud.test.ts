@@ -48,13 +48,14 @@ it('a wheel zooms alike whatever it counts in', () => {
 describe('effects', () => {
   const now = 1_000_000;
   const player = { mapId: 'street', starving: true, fatigue: 100 };
-  const buff = (more: object): Buff => ({ until: now + 60_000, stat: 'damage', amount: 0.1, ...more });
+  const buff = (more: object): Buff => ({ until: now + 60_000, stat: 'attack', amount: 0.1, ...more });
   const boss = { source: 'expansionBossSpecial', kind: 'slow', name: 'โคลน', amount: 0.25, mapId: 'street' };
 
   it.each([
     [{ stat: 'regen', amount: 0.5 }, 'buff', 'ฟื้น HP +30 HP/นาที'],
     [{ amount: -0.1 }, 'debuff', 'โจมตี −10%'],
-    [{ stat: 'constructor' }, 'buff', 'โจมตี +10%'],
+    [{ stat: 'constructor' }, 'buff', 'ผลบัฟ +10%'],
+    [{ stat: 'fatigue', source: 'energy', amount: 0.25 }, 'buff', 'เหนื่อยจากเดินช้าลง 25%'],
     [{ stat: 'masteryXp', onlineRemainingMs: 5 }, 'buff', 'EXP ความชำนาญ +10% · นับเวลาเฉพาะตอนอยู่ในเกม'],
     [boss, 'debuff', 'ความเร็วเดิน −25%'],
   ])('%o is a %s: %s', (more, kind, detail) => {

@@ -35,6 +35,13 @@ export function openDialog(
   return { element, close: () => element.close() };
 }
 
+/** Ends a question whose place on the page has been hidden or taken away. */
+export function closeWith(place: Element, { element, close }: OpenDialog): void {
+  const watch = new ResizeObserver(() => !place.getClientRects().length && close());
+  watch.observe(place);
+  element.addEventListener('close', () => watch.disconnect());
+}
+
 /** A press that begins and ends beside the dialog's box closes it; one that only slips out of a field does not. */
 export function closeBesides(dialog: HTMLDialogElement): void {
   const beside = ({ target, clientX: x, clientY: y }: MouseEvent): boolean => {

@@ -2,6 +2,7 @@ import type { Send } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
 import { blocked, EDGE_NAMES, findPortalRoute, getMap, MAPS } from '../../shared/world/world.ts';
+import type { Game } from '../core/game.ts';
 import type { Panel } from '../core/panels.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
@@ -175,7 +176,16 @@ export function mountAtlas(
   press(root, '[data-route]', () => go());
   press(root, '[data-zoom]', ({ dataset }) => camera?.zoom(Number(dataset.zoom)));
   press(root, '[data-fit]', () => camera?.reset());
-  showWorld(false);
+  showWorld(opening === 'dungeons');
+}
+
+/** What the map shows first. */
+let opening: View = 'world';
+
+export function openDungeonMap(game: Game): void {
+  opening = 'dungeons';
+  game.openPanel('map');
+  opening = 'world';
 }
 
 export const ATLAS: Panel = {

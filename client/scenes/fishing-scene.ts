@@ -127,7 +127,8 @@ export function drawFishingPond(stage: Stage, time: number): void {
   const { ctx, zoom, width, height, reduced, fishingPondArt } = stage;
   if (!isTown(stage) || !fishingPondArt) return;
   const { frames, originX, originY } = (stage.fishingPondCache ??= buildFrames(fishingPondArt));
-  const frame = frames[reduced ? 0 : Math.floor(time / PHASE_MS) % PHASES]!;
+  const phase = reduced ? 0 : Math.floor(time / PHASE_MS) % PHASES;
+  const frame = frames[phase]!;
   const corner = stage.project(POND.x, POND.y);
   const scale = PIXEL * zoom;
   const [left, top] = [corner.x - originX * scale, corner.y - originY * scale];
@@ -136,7 +137,7 @@ export function drawFishingPond(stage: Stage, time: number): void {
   ctx.imageSmoothingEnabled = false;
   ctx.drawImage(frame, Math.round(left), Math.round(top), w, h);
   FISHING_SPOTS.forEach((spot, i) => drawSpot(stage, spot.id, stage.project(spot.x, spot.y), i + 1));
-  drawFloats(stage);
+  drawFloats(stage, phase);
 }
 
 /** Rings and numbers lie over everything, so that a place can be found from afar. */
@@ -150,20 +151,21 @@ function drawSpot(stage: Stage, id: string, { x, y }: Point, number: number): vo
   stage.hitAreas.push({ type: 'object', id, x, y, radius: 22 * zoom });
 }
 
-function drawFloats(stage: Stage): void {
-  const { ctx, zoom, reduced, state } = stage;
+/** They bob with the water. */
+function drawFloats(stage: Stage, phase: number): void {
+  const { ctx, zoom, state } = stage;
   const point = fishingLineTarget(stage);
   if (!state || !point) return;
   const others = (state.players ?? []).filter(({ id }) => id !== state.self.id);
-  [state.self, ...others].forEach(({ fishing, dead }, i) => {
-    if (!fishing || fishing.phase === 'done' || dead) return;
-    const bob = reduced ? 0 : (i % 2) * (fishing.phase === 'reeling' ? 2 : 1);
+  for (const { fishing, dead } of [state.self, ...others]) {
+    if (!fishing || fishing.phase === 'done' || dead) continue;
+    const bob = (phase % 2) * (fishing.phase === 'reeling' ? 2 : 1);
     const [x, y] = [Math.round(point.x), Math.round(point.y + bob)];
     ctx.fillStyle = '#f4dfba';
     ctx.fillRect(x - 2 * zoom, y - 6 * zoom, 4 * zoom, 7 * zoom);
     ctx.fillStyle = '#dc8c64';
     ctx.fillRect(x - 2 * zoom, y - 6 * zoom, 4 * zoom, 3 * zoom);
-  });
+  }
 }
 
 const AHEAD_MS = 250;

@@ -12,7 +12,8 @@ import {
 } from '../../../shared/careers/survivor-practice.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { figure, listOf, note, progressBar, title, type Rows } from './journal-markup.ts';
+import { figure } from '../../kit/numbers.ts';
+import { listOf, note, progressBar, title, type Rows } from './journal-markup.ts';
 import type { Career, CareerTraining } from './role-build.ts';
 import { survivorArt } from './survivor-art.ts';
 

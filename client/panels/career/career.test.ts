@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { buildConfig, ROLE_TRAINING, skillsOf, type Survivor } from '../../../shared/careers/survivor-builds.ts';
+import {
+  buildConfig,
+  ROLE_SKILLS,
+  ROLE_TRAINING,
+  skillsOf,
+  type Survivor,
+} from '../../../shared/careers/survivor-builds.ts';
+import { SURVIVOR_ROLES } from '../../../shared/careers/survivor-roles.ts';
 import type { RoleBuildView, RoleCareerView } from '../../../shared/types/careers.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -10,6 +17,7 @@ import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from './radi
 import { adjustRoleRankDraft, hydrateRoleBuild, roleConfigDraft, roleDraftError } from './role-build.ts';
 import { roleSkillState, type SkillRecord } from './skill-slots.ts';
 import { survivorAbilityCommand } from './survivor-ability.ts';
+import { type SurvivorArtKind, survivorArtSource, validateSurvivorArtManifest } from './survivor-art.ts';
 
 const NOW = 1_000_000;
 
@@ -226,4 +234,19 @@ test('a place can be chosen within reach, until one is taken elsewhere', async (
   const broken = aim.request({ skillId: 'engineerDecoy' });
   aim.update((state = snapshot({ lastWarp: 7 })));
   expect(await broken).toBeUndefined();
+});
+
+test('a list of career pictures is good when each stands where the journal looks for it', () => {
+  const row = (kind: SurvivorArtKind, ids: readonly string[]): object =>
+    Object.fromEntries(ids.map((id) => [id, { src: survivorArtSource(kind, id) }]));
+  const manifest = {
+    version: 2,
+    skills: row('skills', Object.keys(ROLE_SKILLS)),
+    roles: row('roles', Object.keys(SURVIVOR_ROLES)),
+    systems: row('systems', ['journal', 'training', 'radio', 'collection', 'shortcuts']),
+  };
+  expect(validateSurvivorArtManifest(manifest)).toEqual({ valid: true, missing: [] });
+  expect(validateSurvivorArtManifest({ ...manifest, version: 1 })).toEqual({ valid: false, missing: [] });
+  expect(validateSurvivorArtManifest({ ...manifest, roles: undefined }).missing).toContain('roles.medic');
+  expect(validateSurvivorArtManifest(undefined).missing).toHaveLength(40);
 });

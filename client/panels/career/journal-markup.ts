@@ -5,7 +5,7 @@ import { MAPS } from '../../../shared/world/world.ts';
 import { minutesAndSeconds, wholeSeconds } from '../../hud/server-clock.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { getLocale } from '../../language/i18n.ts';
+import { figure } from '../../kit/numbers.ts';
 
 /** What all views of the survivor's journal are put together from. */
 
@@ -13,18 +13,6 @@ import { getLocale } from '../../language/i18n.ts';
 export type Rows<T> = readonly T[] | Readonly<Record<string, T>> | null | undefined;
 
 export const listOf = <T>(rows: Rows<T>): readonly T[] => (Array.isArray(rows) ? rows : Object.values(rows ?? {}));
-
-const formats = new Map<string, Intl.NumberFormat>();
-
-/** A number as the player's language writes it; whatever is none reads 0. */
-export function figure(value: unknown, digits = 1): string {
-  const locale = getLocale();
-  const key = locale + digits;
-  let format = formats.get(key);
-  if (!format) formats.set(key, (format = new Intl.NumberFormat(locale, { maximumFractionDigits: digits })));
-  const amount = Number(value);
-  return format.format(Number.isFinite(amount) ? amount : 0);
-}
 
 /** For what is counted: nothing of it is the least there can be. */
 export const number = (value: unknown): string => figure(Math.max(0, Number(value) || 0));

@@ -11,7 +11,8 @@ import { craftingGradeRolls, RARITIES } from '../../../shared/items/item-progres
 import type { SelfState } from '../../../shared/types/self.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { getLocale } from '../../language/i18n.ts';
-import { figure as format, note, progressBar } from './journal-markup.ts';
+import { figure as format, percent } from '../../kit/numbers.ts';
+import { note, progressBar } from './journal-markup.ts';
 
 /** What survivors get better at by doing it, a card each. */
 
@@ -40,7 +41,6 @@ interface Mastery {
 }
 
 const figure = (value: number): string => format(value, 2);
-const percent = (share: number): string => `${figure(share * 100)}%`;
 const wholePercent = (share: number): string => `${Math.round(share * 100)}%`;
 const top = (table: readonly number[]): number => table.at(-1)!;
 

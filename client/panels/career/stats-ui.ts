@@ -7,18 +7,19 @@ import { enhancementLevel, itemDefinition } from '../../../shared/items/item-pro
 import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { GROUP_PASSIVES } from '../../../shared/people/group-progression.ts';
-import type { Buff, SelfState } from '../../../shared/types/self.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { buffText } from '../../kit/buff-text.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import { figure as format, percent } from '../../kit/numbers.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { setBonuses, setTitle } from '../systems/set-summary.ts';
-import { figure as format, note, remaining } from './journal-markup.ts';
+import { note, remaining } from './journal-markup.ts';
 
 /** Every figure of the player's own record, as the server reckons it. */
 
 export type Figures = SelfState & Record<string, unknown>;
 
 const figure = (value: unknown): string => format(value, 2);
-const percent = (share: unknown): string => `${figure((Number(share) || 0) * 100)}%`;
 
 const row = (label: string, value: string): Markup => markup`<div><dt>${label}</dt><dd>${value}</dd></div>`;
 const rows = (list: readonly (Markup | false)[]): Markup => markup`<dl class="su-rows">${list}</dl>`;
@@ -109,21 +110,6 @@ function bodyStats({ hunger = 0, fatigue = 0, infection = 0, starving, buffs = [
           ? rows(running.map((buff) => row(buff.name ?? '', `${buffText(buff)} · ${remaining(buff.until, time)} วินาที`)))
           : note('ไม่มีบัฟชั่วคราว')
       }</section>`;
-}
-
-const BUFFS: Readonly<Record<string, string>> = {
-  attack: 'โจมตี',
-  hp: 'HP สูงสุด',
-  speed: 'ความเร็วเดิน',
-  masteryXp: 'EXP ความชำนาญ',
-};
-
-export function buffText({ stat, amount = 0 }: Buff): string {
-  const sign = amount < 0 ? '−' : '+';
-  const size = Math.abs(amount);
-  if (stat === 'regen') return `ฟื้น HP ${sign}${figure(size * 60)} HP/นาที`;
-  if (stat === 'fatigue') return `เหนื่อยจากเดิน${amount < 0 ? 'เร็วขึ้น' : 'ช้าลง'} ${percent(size)}`;
-  return `${own(BUFFS, stat) ?? 'ผลบัฟ'} ${sign}${percent(size)}`;
 }
 
 function bonusStats(player: Figures): Markup {

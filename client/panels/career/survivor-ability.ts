@@ -7,7 +7,8 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { distance, isSafePosition, sameMap } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { button, clock, empty, figure, listOf, note, number, remaining, title } from './journal-markup.ts';
+import { figure } from '../../kit/numbers.ts';
+import { button, clock, empty, listOf, note, number, remaining, title } from './journal-markup.ts';
 import type { JournalView } from './journal-view.ts';
 import { survivorArt } from './survivor-art.ts';
 

@@ -10,7 +10,8 @@ import { own } from '../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { careerTrainingMarkup, practicePicks } from './career-training.ts';
-import { button, empty, figure, listOf, note } from './journal-markup.ts';
+import { figure } from '../../kit/numbers.ts';
+import { button, empty, listOf, note } from './journal-markup.ts';
 import type { ShownView } from './journal-view.ts';
 import {
   hydrateRoleBuild,

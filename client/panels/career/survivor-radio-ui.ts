@@ -9,7 +9,8 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Position } from '../../../shared/types/world.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { button, countdown, figure, listOf, nativeIcon, navButton, note, progressBar } from './journal-markup.ts';
+import { figure } from '../../kit/numbers.ts';
+import { button, countdown, listOf, nativeIcon, navButton, note, progressBar } from './journal-markup.ts';
 import type { JournalView } from './journal-view.ts';
 import {
   type Mission,

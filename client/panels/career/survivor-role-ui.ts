@@ -10,7 +10,8 @@ import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../hud/game
 import { weaponSkillMarkup } from '../../hud/weapon-skill-ui.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { button, figure, itemName, listOf, nativeIcon, note, remaining } from './journal-markup.ts';
+import { figure } from '../../kit/numbers.ts';
+import { button, itemName, listOf, nativeIcon, note, remaining } from './journal-markup.ts';
 import type { JournalView } from './journal-view.ts';
 import {
   hasSkillSlots,

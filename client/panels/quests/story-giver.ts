@@ -211,12 +211,15 @@ const closing = (heading: string, text: string): Markup => markup`<h2>${heading}
 function task(episode: QuestEntry, phase: Phase, level: number): Markup {
   const { id, status, giver, storyName } = episode;
   const minLevel = Number(episode.minLevel);
+  // What the giver has just said need not stand there twice.
+  const said = dojoDialogue(id, phase);
+  const explained = storyQuestDescription(episode).filter((text) => text !== said);
   const allowed = level >= minLevel && (status === 'available' || status === 'ready');
   return markup`
     <span class="eyebrow">${storyName as string} · ${numbered(episode)}</span>
     <h2>${episode.name}</h2>
     ${speech(episode, phase)}
-    ${sentences(storyQuestDescription(episode))}
+    ${!!explained.length && sentences(explained)}
     <p class="muted">Lv.${minLevel} ขึ้นไป · ทำครั้งเดียว · รับรางวัลที่ ${giver}</p>
     ${steps(episode.objectives)}
     ${rewards('รางวัลเมื่อสำเร็จ', episode.rewards)}

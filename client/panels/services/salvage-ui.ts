@@ -10,7 +10,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { openDialog } from '../../kit/dialog.ts';
+import { closeWith, openDialog } from '../../kit/dialog.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, hold, press } from '../../kit/press.ts';
@@ -75,7 +75,9 @@ export function renderSalvage(place: HTMLElement, { root, customer, perform }: D
   press(place, '[data-submit]', () => {
     const plan = planSalvage(customer, [...selection]);
     if ('error' in plan) return;
-    const { element, close } = openDialog('salvage-question', 'ยืนยันย่อยอุปกรณ์', question(plan.items));
+    const dialog = openDialog('salvage-question', 'ยืนยันย่อยอุปกรณ์', question(plan.items));
+    const { element, close } = dialog;
+    closeWith(place, dialog);
     press(element, '[data-confirm]', async (button) => {
       const itemIds = plan.items.map(({ id }) => id);
       const result = await busy(button, () => perform('salvage', { itemIds }));

@@ -10,6 +10,7 @@ import { hold, press } from '../../kit/press.ts';
 import { safePicture } from '../../kit/safe-address.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { toTop } from '../quests/focus.ts';
+import { openDungeonMap } from '../../map/atlas.ts';
 import { bannerPreview } from './creator-banner.ts';
 import { markTownNewsRead } from './town-news-alert.ts';
 
@@ -155,12 +156,12 @@ function showImage(): void {
 }
 
 export const NEWS: Panel = {
-  render: (root, { state, send, openPanel }) =>
+  render: (root, game) =>
     renderTownNews(root, {
-      revision: state!.self.interaction?.revision,
-      close: () => openPanel('world'),
-      onMap: () => openPanel('map'),
-      onCreator: () => void send('creator', { action: 'open' }),
+      revision: game.state!.self.interaction?.revision,
+      close: () => game.openPanel('world'),
+      onMap: () => openDungeonMap(game),
+      onCreator: () => void game.send('creator', { action: 'open' }),
     }),
   signature: ({ self }) => String(self.interaction?.revision),
   leave: closeTownNewsImage,

@@ -80,7 +80,7 @@ export const diamondCounter = (auras?: AuraChooser): Counter => ({
     press(offers, '[data-ticket]', (button) => buyTicket(button, desk));
     press(offers, '#duke-open-rename', () => {
       writePreference('character-tab', 'identity');
-      game.openPanel('character');
+      game.services.survivorSheet?.open('appearance');
     });
   },
 });
