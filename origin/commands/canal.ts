@@ -3,7 +3,7 @@ import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { own } from '../../shared/kit/own.ts';
 import { noteCanal, recordOf, showCanal } from '../simulation/canal.ts';
 import { refuse, type Handler, type Player } from '../simulation/game.ts';
-import { join, surrender } from '../simulation/ring.ts';
+import { join, RING_HOST, surrender } from '../simulation/ring.ts';
 import { tell } from '../simulation/tell.ts';
 
 const talksTo = ({ self }: Player, id: string): boolean => self.interaction?.id === id;
@@ -34,7 +34,7 @@ export const canal: Record<string, Handler> = {
     const done =
       action === 'surrender'
         ? surrender(game, player)
-        : talksTo(player, 'fight77-sing')
+        : talksTo(player, RING_HOST)
           ? join(game, player)
           : refuse('ลงชื่อกับพี่สิงห์ก่อน');
     showCanal(game, player);

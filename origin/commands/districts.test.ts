@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../shared/body/town.ts';
+import { inFightRing } from '../../shared/districts/canal77.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
@@ -7,6 +8,7 @@ import { mint, receive } from '../simulation/bag.ts';
 import { campaignOf } from '../simulation/campaign.ts';
 import { matchView } from '../simulation/ring.ts';
 import type { Player } from '../simulation/game.ts';
+import { enter } from '../simulation/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
 import { warp } from '../simulation/travel.ts';
 import { wound } from '../simulation/wounds.ts';
@@ -177,6 +179,48 @@ test('two fight in the ring until one of them is down, and both walk out whole',
   expect(blue.self).toMatchObject({ hp: blue.self.maxHp, inventory: items });
   expect(blue.self.dead).toBeFalsy();
   expect(pass(MINUTE, () => !game.match)).toBe(true);
+});
+
+test.each([
+  ['waiting alone', 1, false],
+  ['in the middle of a fight', 2, false],
+  ['as the server opens anew', 2, true],
+])('who leaves the ring %s finds themselves outside the fence', (_when, fighters, restarted) => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  const friend = trial.join('เพลิง');
+  for (const fighter of [player, friend].slice(0, fighters)) {
+    put(trial, 'fight77', 8, 17, fighter);
+    meet(trial, 'fight77-sing', fighter);
+    fighter.self.hp = 5;
+    ask('fight77', { action: 'join' }, fighter);
+    expect(fighter.self.hp).toBe(5);
+  }
+  pass(11 * SECOND);
+  game.players.delete(player.id);
+  if (restarted) game.match = undefined;
+  else pass(16 * SECOND);
+  enter(game, player);
+  pass(SECOND);
+  expect(inFightRing(player.self)).toBe(false);
+  expect(player.self.hp > 50, 'only a fight makes whole').toBe(fighters > 1 && !restarted);
+  meet(trial, 'fight77-sing');
+  expect(ask('fight77', { action: 'join' })).toMatchObject({ ok: true });
+});
+
+test('who waits in the ring can give up with its host, over the fence', () => {
+  const trial = startTrial();
+  const { player, ask, pass } = trial;
+  put(trial, 'fight77', 8, 17);
+  meet(trial, 'fight77-sing');
+  ask('fight77', { action: 'join' });
+  expect(player.self).toMatchObject({ interaction: { id: 'fight77-sing' }, canal77: { participant: true } });
+  ask('closeInteraction');
+  meet(trial, 'fight77-sing');
+  expect(inFightRing(player.self)).toBe(true);
+  expect(ask('fight77', { action: 'surrender' })).toMatchObject({ ok: true });
+  pass(SECOND);
+  expect(inFightRing(player.self)).toBe(false);
 });
 
 test('the crane of the port is repaired by all, and then the road is open to the strong', () => {

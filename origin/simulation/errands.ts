@@ -12,6 +12,7 @@ import type { Errand, Game, Player } from './game.ts';
 import { lootView, mayTake, pileHere, take } from './piles.ts';
 import { objectHere, placeOf } from './places.ts';
 import { creditQuests, searchSupplies } from './quest-progress.ts';
+import { hearsFighter } from './ring.ts';
 import { routeWithin } from './steps.ts';
 import { happen, tell } from './tell.ts';
 import { pass } from './travel.ts';
@@ -44,10 +45,11 @@ export function arrive(game: Game, player: Player): void {
     return settle(game, player, errand.to);
   }
   const there = whereabouts(game, player, errand.target);
-  if (there && distance(there, self) > ARM) self.path = routeWithin(self, there);
+  const near = there && (distance(there, self) <= ARM || hearsFighter(game, player, errand.target));
+  if (there && !near) self.path = routeWithin(self, there);
   if (self.path.length) return;
   player.errand = null;
-  if (!there || distance(there, self) > ARM) return;
+  if (!near) return;
   const object = objectHere(player, errand.target);
   if (object) use(game, player, object);
   else open(game, player, errand.target, errand.to === 'use' || errand.all);

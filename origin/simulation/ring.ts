@@ -37,21 +37,29 @@ const CORNERS = [
   { mapId: ARENA_MAP, x: 7, y: 9.5 },
   { mapId: ARENA_MAP, x: 13, y: 9.5 },
 ];
-const BENCH = { mapId: ARENA_MAP, x: 10, y: 16 };
+const BENCHES = [
+  { mapId: ARENA_MAP, x: 9, y: 16 },
+  { mapId: ARENA_MAP, x: 11, y: 16 },
+];
+/** Who takes the names for the ring. */
+export const RING_HOST = 'fight77-sing';
 
 const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'finished';
 
 export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
 
-const recover = ({ self }: Player): void => void Object.assign(self, { hp: self.maxHp, target: null });
+/** Whoever has a place in the ring talks with its host over the fence. */
+export const hearsFighter = (game: Game, player: Player, id: string): boolean =>
+  id === RING_HOST && isFighter(game, player);
 
 export function join(game: Game, player: Player): CommandResult | undefined {
   if (isFighter(game, player)) return refuse('คุณมีที่ในลานแล้ว');
   if (hasPlace(game) && game.match!.fighters.length > 1) return refuse('ลานเต็ม รอคู่นี้จบก่อน');
   if (!hasPlace(game)) game.match = { id: newId(game), status: 'waiting', fighters: [], away: {} };
   const match = game.match!;
-  recover(player);
+  const { interaction } = player.self;
   warp(game, player, CORNERS[match.fighters.length]!);
+  player.self.interaction = interaction;
   match.fighters.push(player.id);
   if (match.fighters.length > 1) Object.assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
   return undefined;
@@ -63,24 +71,25 @@ export function surrender(game: Game, player: Player): CommandResult | undefined
   return undefined;
 }
 
-/** Both go back to the benches as healthy as they came. */
+/** All go back to the benches, also those who have left the city; two who fought are whole again. */
 function finish(game: Game, loser: string | undefined, reason: string): void {
   const match = game.match!;
-  for (const id of match.fighters) {
-    const fighter = game.players.get(id);
-    if (!fighter) continue;
-    recover(fighter);
-    if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, BENCH);
-  }
+  match.fighters.forEach((id, corner) => {
+    const fighter = game.everybody[id];
+    if (!fighter) return;
+    if (match.fighters.length > 1) fighter.self.hp = fighter.self.maxHp;
+    if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, BENCHES[corner]!);
+  });
   if (match.fighters.length < 2) game.match = undefined;
   else {
     const winner = loser && match.fighters.find((id) => id !== loser);
     Object.assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
-    if (winner) match.winner = game.players.get(winner)?.self.name;
+    if (winner) match.winner = game.everybody[winner]?.self.name;
   }
 }
 
 export function liveRing(game: Game): void {
+  clearRing(game);
   const { match } = game;
   if (!match) return;
   if (match.status === 'finished') {
@@ -97,6 +106,12 @@ export function liveRing(game: Game): void {
   if (match.status === 'countdown' && game.time >= match.fightAt!)
     Object.assign(match, { status: 'active', until: game.time + ROUND_MS });
   if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
+}
+
+/** The fence has no gate: whoever is inside without a fight, as after a restart, is let out. */
+function clearRing(game: Game): void {
+  const stranded = [...game.players.values()].filter(({ self }) => inFightRing(self));
+  for (const player of stranded) if (!isFighter(game, player)) warp(game, player, BENCHES[0]!);
 }
 
 /** Who has less of their health left; of two alike nobody has lost. */
