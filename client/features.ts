@@ -84,6 +84,7 @@ import { EXPANSION } from './scenes/expansion-scene.ts';
 import { FISHING_POND } from './scenes/fishing-scene.ts';
 import { FORTUNE_STALL } from './scenes/fortune-scene.ts';
 import { FURNISHED_ROOMS } from './scenes/furnishings.ts';
+import { GROUND_MARKS } from './scenes/ground/ground-marks.ts';
 import { COMBAT_RANGES } from './scenes/gun-range.ts';
 import { INN_HALL } from './scenes/inn-scene.ts';
 import { KHLONGTOEI_CAMP } from './scenes/khlongtoei-scene.ts';
@@ -220,6 +221,7 @@ export const FEATURES: Features = {
     CANAL_QUARTER,
     CANAL_VERGES,
     ROAD_MARKS,
+    GROUND_MARKS,
     STREET_LAMPS,
     SAKURA,
     KHLONGTOEI_CAMP,

@@ -4,10 +4,10 @@ import { put, raster, type Raster } from '../kit/raster.ts';
 
 /** Floors seen from above. They repeat every four tiles, so all that is drawn wraps around the edges. */
 
-type Tones = readonly [dark: number, mid: number, light: number];
+export type Tones = readonly [dark: number, mid: number, light: number];
 
 /** Smooth noise between 0 and 1 that closes on itself. */
-function field(size: number, cells: number, seed: string): (x: number, y: number) => number {
+export function field(size: number, cells: number, seed: string): (x: number, y: number) => number {
   const random = chance(seed);
   const grid = Float32Array.from({ length: cells * cells }, random);
   const ease = (t: number): number => t * t * (3 - 2 * t);

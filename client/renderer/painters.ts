@@ -15,6 +15,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
 import type { FrameRecord, SkinRecord } from './art-formats.ts';
 import type { Direction } from './directions.ts';
+import type { SlicedWork } from './pacing/slices.ts';
 import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Stage, Surface } from './surface.ts';
 
 /** Art that a place needs before its map is shown. */
@@ -123,6 +124,11 @@ export interface Painter {
   texture?(map: MapRecord, x: number, y: number, road: boolean): string | undefined;
   /** Adds to one tile while the ground is painted; (sx, sy) is its middle. */
   tile?(stage: Stage, ctx: CanvasRenderingContext2D, x: number, y: number, sx: number, sy: number): void;
+  /**
+   * Adds to the ground once all its tiles lie. The brush stands on tile point 0, 0; `shown` tells how much is seen of a
+   * point: all of it on the map itself, less where the map is a neighbour.
+   */
+  marks?(stage: Stage, ctx: CanvasRenderingContext2D, shown: (x: number, y: number) => number): SlicedWork<void>;
   /** Adds to the walls of a room, `height` world pixels tall. */
   walls?(stage: Stage, height: number): void;
 

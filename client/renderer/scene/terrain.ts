@@ -49,6 +49,8 @@ export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
       yield;
     }
   for (const road of map.roads) if (road.shape === 'ellipse-ring') paintRing(there, ctx, origin, road);
+  ctx.translate(origin.x, origin.y);
+  for (const mark of rowsOf('marks')) yield* mark(there, ctx, () => 1);
   return { mapId: map.id, canvas, origin };
 }
 

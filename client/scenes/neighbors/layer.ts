@@ -1,5 +1,6 @@
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
+import { inOneGo } from '../../renderer/pacing/slices.ts';
 import { rowsOf } from '../../renderer/painters.ts';
 import { isMirrored } from '../../renderer/scene/buildings.ts';
 import { STAMP, stampOf, traceDiamond } from '../../renderer/scene/terrain.ts';
@@ -105,10 +106,11 @@ function visibleScenery(gallery: Gallery, placement: Placement): Standing[] {
 function paintTiles(there: Stage, ctx: CanvasRenderingContext2D, placement: Placement, tiles: readonly Tile[]): void {
   const { world, images } = there;
   const stamps = new Map<string, HTMLCanvasElement>();
+  const shown = (x: number, y: number): number =>
+    placement.mode === 'edge' ? 0.5 + 0.5 * Math.max(0, 1 - toEdge(placement, { x, y }) / DEPTH) : 1;
   for (const [x, y] of tiles) {
     const at = iso(x + 0.5, y + 0.5);
-    if (placement.mode === 'edge')
-      ctx.globalAlpha = 0.5 + 0.5 * Math.max(0, 1 - toEdge(placement, { x: x + 0.5, y: y + 0.5 }) / DEPTH);
+    ctx.globalAlpha = shown(x + 0.5, y + 0.5);
     if (x >= 0 && y >= 0 && x < world.width && y < world.height) {
       ctx.drawImage(stampOf(there, stamps, x, y), at.x - STAMP.x, at.y - STAMP.y);
       for (const paint of rowsOf('tile')) paint(there, ctx, x, y, at.x, at.y);
@@ -118,6 +120,8 @@ function paintTiles(there: Stage, ctx: CanvasRenderingContext2D, placement: Plac
       ctx.fill();
     }
   }
+  for (const mark of rowsOf('marks'))
+    inOneGo(mark(there, ctx, (x, y) => (isSeen(placement, { x, y }) ? shown(x, y) : 0)));
   ctx.globalAlpha = 1;
 }
 

@@ -1,0 +1,38 @@
+import type { FrameRecord } from '../../client/renderer/art-formats.ts';
+import { EAST_MARKS } from '../ground/east.ts';
+import type { GroundMark, Marks } from '../ground/mark.ts';
+import { WEST_MARKS } from '../ground/west.ts';
+import { Atlas } from '../kit/atlas.ts';
+import { family } from '../kit/output.ts';
+import { filed } from '../kit/record.ts';
+
+/** Marks that are painted into the ground: one sheet for each family of districts, and the table that tells them apart. */
+
+const SHEETS: Record<string, Marks> = { west: WEST_MARKS, east: EAST_MARKS };
+const WIDTH = 1536;
+
+interface Sheet {
+  sheet: FrameRecord;
+  marks: Record<string, readonly number[]>;
+}
+
+const rounded = (value: number): number => Math.round(value * 100) / 100;
+
+export default family<Sheet>({
+  parts: Object.keys(SHEETS),
+  draw(name, out) {
+    const drawn = Object.entries(SHEETS[name]!).map(([mark, draw]): [string, GroundMark] => [mark, draw()]);
+    const atlas = new Atlas(WIDTH);
+    const places = drawn
+      .sort(([, a], [, b]) => b.picture.height - a.picture.height)
+      .map(
+        ([mark, { picture, pivot, size }]) => [mark, [...atlas.add(picture), ...pivot, ...size.map(rounded)]] as const,
+      );
+    return { sheet: filed(out, `ground-marks-v1/${name}.png`, atlas.draw()), marks: Object.fromEntries(places) };
+  },
+  bind(sheets, out) {
+    const frame = `readonly [${Array(8).fill('number').join(', ')}]`;
+    const type = `Record<string, { sheet: FrameRecord; marks: Record<string, ${frame}> }>`;
+    out.module('client/scenes/ground-sheets.gen.ts', 'GROUND_SHEETS', sheets, type);
+  },
+});

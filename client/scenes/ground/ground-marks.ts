@@ -1,0 +1,117 @@
+import type { MapRecord } from '../../../shared/types/world.ts';
+import type { Painter } from '../../renderer/painters.ts';
+import type { SlicedWork } from '../../renderer/pacing/slices.ts';
+import { loadSprite } from '../../renderer/sprite-loader.ts';
+import type { Picture, Stage } from '../../renderer/surface.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { EAST } from './east.ts';
+import { type Mark, type Plan, planOf } from './plan.ts';
+import { drawMark, type GroundSheet, isFlat, SHEET_KEY, sheetOf } from './sheet.ts';
+import type { GroundTable, Lines } from './table.ts';
+import { WEST } from './west.ts';
+
+/** What each district is recognised by is painted into its ground, once. */
+
+/** The districts by the sheet that holds their pictures. */
+const FAMILIES: Readonly<Record<string, Readonly<Record<string, GroundTable>>>> = { west: WEST, east: EAST };
+
+interface Look {
+  key: string;
+  sheet: GroundSheet;
+  table: GroundTable;
+}
+
+function lookOf({ id }: MapRecord): Look | undefined {
+  for (const [family, tables] of Object.entries(FAMILIES)) {
+    const table = own(tables, id);
+    const sheet = table && sheetOf(family);
+    if (sheet) return { key: SHEET_KEY + family, sheet, table };
+  }
+  return undefined;
+}
+
+const plans = new WeakMap<MapRecord, Plan>();
+
+function* planFor(map: MapRecord, { table, sheet }: Look): SlicedWork<Plan> {
+  const plan = plans.get(map) ?? (yield* planOf(map, table, sheet));
+  plans.set(map, plan);
+  return plan;
+}
+
+async function loadSheet({ images, manifest }: Stage, map: MapRecord): Promise<void> {
+  const { key, sheet } = lookOf(map)!;
+  images[key] ??= await loadSprite(sheet.sheet);
+  manifest.images[key] = sheet.sheet;
+}
+
+/** Marks that are painted between two pauses. */
+const AT_ONCE = 24;
+
+function* paintMarks(
+  { world, images }: Stage,
+  ctx: CanvasRenderingContext2D,
+  shown: (x: number, y: number) => number,
+): SlicedWork<void> {
+  const look = lookOf(world);
+  const image = look && images[look.key];
+  if (!image) return;
+  let painted = 0;
+  for (const mark of yield* planFor(world, look)) {
+    if ('lines' in mark) paintLines(ctx, mark, shown);
+    else paintPicture(ctx, image, look.sheet, mark, shown(mark.x, mark.y));
+    if (++painted % AT_ONCE === 0) yield;
+  }
+  ctx.globalAlpha = 1;
+  ctx.globalCompositeOperation = 'source-over';
+}
+
+/** What lies flat ends where the ground does. */
+function paintPicture(
+  ctx: CanvasRenderingContext2D,
+  image: Picture,
+  { marks }: GroundSheet,
+  mark: Mark,
+  alpha: number,
+): void {
+  const frame = own(marks, mark.picture);
+  if (!frame || !alpha) return;
+  ctx.globalAlpha = alpha;
+  ctx.globalCompositeOperation = isFlat(frame) ? 'source-atop' : 'source-over';
+  drawMark(ctx, image, frame, (mark.x - mark.y) * 36, (mark.x + mark.y) * 18);
+}
+
+function paintLines(
+  ctx: CanvasRenderingContext2D,
+  { lines, colour, width, dash, gap = dash }: Lines,
+  shown: (x: number, y: number) => number,
+): void {
+  ctx.fillStyle = colour;
+  ctx.globalCompositeOperation = 'source-atop';
+  for (const [x, y, toX, toY] of lines) {
+    const length = Math.hypot(toX - x, toY - y);
+    const [dx, dy] = [(toX - x) / length, (toY - y) / length];
+    const [sideX, sideY] = [(-dy * width) / 2, (dx * width) / 2];
+    for (let at = 0; at < length; at += dash ? dash + gap! : length) {
+      const to = dash ? Math.min(length, at + dash) : length;
+      const alpha = shown(x + dx * at, y + dy * at);
+      if (!alpha) continue;
+      ctx.globalAlpha = alpha;
+      ctx.beginPath();
+      for (const [along, side] of [
+        [at, 1],
+        [to, 1],
+        [to, -1],
+        [at, -1],
+      ] as const) {
+        const [px, py] = [x + dx * along + sideX * side, y + dy * along + sideY * side];
+        ctx.lineTo((px - py) * 36, (px + py) * 18);
+      }
+      ctx.fill();
+    }
+  }
+}
+
+export const GROUND_MARKS: Painter = {
+  art: [{ when: lookOf, load: loadSheet }],
+  marks: paintMarks,
+};

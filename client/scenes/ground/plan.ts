@@ -1,0 +1,59 @@
+import { rect } from '../../../shared/districts/footprint.ts';
+import type { MapRecord, Point } from '../../../shared/types/world.ts';
+import type { SlicedWork } from '../../renderer/pacing/slices.ts';
+import { chanceAt, oneOf } from './chance.ts';
+import { layOutYard } from './plots.ts';
+import type { GroundSheet } from './sheet.ts';
+import { shoreMarks } from './shores.ts';
+import { Survey, tilesOf } from './survey.ts';
+import type { GroundTable, Layer, Lines, Paving, Scatter } from './table.ts';
+
+/** A picture on a point of the map. */
+export interface Mark extends Point {
+  picture: string;
+}
+
+/** All that is painted on a map, in this order. */
+export type Plan = readonly (Mark | Lines)[];
+
+/** Laid out step by step: the page stays responsive meanwhile. */
+export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet): SlicedWork<Plan> {
+  const survey = new Survey(map);
+  yield;
+  const flat: (Mark | Lines)[] = [];
+  for (const [i, layer] of table.flat.entries()) {
+    flat.push(...layOut(survey, layer, i));
+    yield;
+  }
+  const standing: Mark[] = [...shoreMarks(survey, table), ...(table.placed ?? [])];
+  for (const house of map.buildings) {
+    const yard = layOutYard(map, house, table, sheet);
+    flat.push(...yard.flat);
+    standing.push(...yard.standing);
+    yield;
+  }
+  return [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)];
+}
+
+function layOut(survey: Survey, layer: Layer, index: number): (Mark | Lines)[] {
+  if ('lines' in layer) return [layer];
+  return 'paved' in layer ? pave(survey, layer) : strew(survey, layer, index);
+}
+
+const pave = ({ map }: Survey, { paved, within }: Paving): Mark[] =>
+  tilesOf(rect(within)).map(({ x, y }) => ({
+    picture: oneOf(paved, chanceAt(map.id, x, y)),
+    x: x + 0.5,
+    y: y + 0.5,
+  }));
+
+function strew(survey: Survey, { strewn, on, every, within }: Scatter, index: number): Mark[] {
+  const { map } = survey;
+  const marks: Mark[] = [];
+  for (const { x, y } of tilesOf(within ? rect(within) : { x: 0, y: 0, w: map.width, h: map.height })) {
+    const next = chanceAt(map.id, index, x, y);
+    if (next() * every < 1 && survey.is(on, x, y))
+      marks.push({ picture: oneOf(strewn, next), x: x + next(), y: y + next() });
+  }
+  return marks;
+}

@@ -1,0 +1,91 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { MapBuilding, MapRecord, Rect } from '../../../shared/types/world.ts';
+import { blocked } from '../../../shared/world/world.ts';
+import { chanceAt, oneOf } from './chance.ts';
+import type { Mark } from './plan.ts';
+import type { GroundSheet, MarkFrame } from './sheet.ts';
+import { tilesOf } from './survey.ts';
+import type { GroundTable, Plot } from './table.ts';
+
+/** A house stops people at the edge of its plot, so the plot is fenced there, and filled so that nobody wants to enter. */
+
+export interface Yard {
+  flat: Mark[];
+  standing: Mark[];
+}
+
+export function layOutYard(map: MapRecord, house: MapBuilding, table: GroundTable, { marks }: GroundSheet): Yard {
+  const plot = plotOf(house, table);
+  if (!plot) return { flat: [], standing: [] };
+  const area = house.collision ?? house;
+  const next = chanceAt(map.id, area.x, area.y);
+  const isClosed = (x: number, y: number): boolean => blocked(x, y, map.id);
+  const pick = (names: readonly string[], x: number, y: number): Mark => ({ picture: oneOf(names, next), x, y });
+  const floor = tilesOf(area).map(({ x, y }) => pick(plot.floor, x + 0.5, y + 0.5));
+  return {
+    flat: floor,
+    standing: [...enclose(area, plot, isClosed, pick), ...furnish(area, plot, isClosed, next, marks)],
+  };
+}
+
+function plotOf({ artKey }: MapBuilding, { plot, plots }: GroundTable): Plot | undefined {
+  return plot && { ...plot, ...own(plots ?? {}, artKey) };
+}
+
+type Closed = (x: number, y: number) => boolean;
+type Pick = (names: readonly string[], x: number, y: number) => Mark;
+
+/** Kerbs behind, fences in front, and a gap where a way leads to a door. */
+function enclose({ x, y, w, h }: Rect, { kerb, fence }: Plot, isClosed: Closed, pick: Pick): Mark[] {
+  const along = (names: readonly string[], way: 'x' | 'y'): string[] => names.map((name) => `${name}-${way}`);
+  const pieces: Mark[] = [];
+  const isWall = (px: number, py: number, dx: number, dy: number): boolean =>
+    [0.1, 0.5, 0.9].every((share) => isClosed(px + share * dx, py + share * dy));
+  for (let i = 0; i < w; i++) {
+    if (isWall(x + i, y + 0.1, 1, 0)) pieces.push(pick(along(kerb, 'x'), x + i, y));
+    if (isWall(x + i, y + h - 0.1, 1, 0)) pieces.push(pick(along(fence, 'x'), x + i, y + h));
+  }
+  for (let i = 0; i < h; i++) {
+    if (isWall(x + 0.1, y + i, 0, 1)) pieces.push(pick(along(kerb, 'y'), x, y + i));
+    if (isWall(x + w - 0.1, y + i, 0, 1)) pieces.push(pick(along(fence, 'y'), x + w, y + i));
+  }
+  return pieces;
+}
+
+/** Puts things side by side. None rises over ground outside, where people would walk through it, nor over the house. */
+function furnish(
+  area: Rect,
+  { goods, full }: Plot,
+  isClosed: Closed,
+  next: () => number,
+  frames: GroundSheet['marks'],
+): Mark[] {
+  const taken = new Set<string>();
+  const placed: Mark[] = [];
+  for (const { x, y } of tilesOf(area)) {
+    if (!goods.length || next() > full) continue;
+    const picture = oneOf(goods, next);
+    const frame = frames[picture];
+    if (!frame) continue;
+    const [, , , , , , across, down] = frame;
+    const covered = tilesOf({ x, y, w: Math.ceil(across), h: Math.ceil(down) });
+    const fits = covered.every(
+      (tile) =>
+        tile.x < area.x + area.w &&
+        tile.y < area.y + area.h &&
+        !taken.has(`${tile.x},${tile.y}`) &&
+        [0, 0.5, 1].every((u) => [0, 0.5, 1].every((v) => isClosed(tile.x + u, tile.y + v))),
+    );
+    if (!fits || !staysInside(area, frame, x, y)) continue;
+    for (const tile of covered) taken.add(`${tile.x},${tile.y}`);
+    const [slackX, slackY] = [Math.ceil(across) - across, Math.ceil(down) - down];
+    placed.push({ picture, x: x + slackX * next(), y: y + slackY * next() });
+  }
+  return placed;
+}
+
+/** Whatever is drawn `up` pixels above its foot covers the ground so much further back. */
+function staysInside(area: Rect, [, , , , , pivotY]: MarkFrame, x: number, y: number): boolean {
+  const back = pivotY / 36;
+  return x - back >= area.x - 0.4 && y - back >= area.y - 0.4;
+}

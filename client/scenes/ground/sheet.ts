@@ -1,0 +1,39 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { FrameRecord } from '../../renderer/art-formats.ts';
+import type { Picture } from '../../renderer/surface.ts';
+import { GROUND_SHEETS } from '../ground-sheets.gen.ts';
+
+/** Where a mark lies on its sheet, which of its pixels lies on its point, and how many tiles it covers; flat ones none. */
+export type MarkFrame = readonly [
+  left: number,
+  top: number,
+  width: number,
+  height: number,
+  pivotX: number,
+  pivotY: number,
+  across: number,
+  down: number,
+];
+
+/** The marks of one family of districts, side by side on one picture. */
+export interface GroundSheet {
+  sheet: FrameRecord;
+  marks: Readonly<Record<string, MarkFrame>>;
+}
+
+export const sheetOf = (family: string): GroundSheet | undefined => own<GroundSheet>(GROUND_SHEETS, family);
+
+export const isFlat = ([, , , , , , across]: MarkFrame): boolean => across === 0;
+
+export const SHEET_KEY = 'ground.';
+
+/** Draws a mark with its point at (x, y), in isometric pixels. */
+export function drawMark(
+  ctx: CanvasRenderingContext2D,
+  image: Picture,
+  [left, top, width, height, pivotX, pivotY]: MarkFrame,
+  x: number,
+  y: number,
+): void {
+  ctx.drawImage(image, left, top, width, height, Math.round(x) - pivotX, Math.round(y) - pivotY, width, height);
+}
