@@ -1,6 +1,7 @@
 import type { RigHairCatalog } from '../../client/rig-rework-v1/body/hair-head.ts';
 import { RIG_HAIR_STYLES } from '../../shared/town/rig-appearance.ts';
 import { family } from '../kit/output.ts';
+import type { Raster } from '../kit/raster.ts';
 import type { HairStyle } from '../people/look.ts';
 import {
   arm,
@@ -16,11 +17,21 @@ import {
   trunk,
   upperArm,
 } from '../people/rig-body.ts';
-import { atlas, VIEWS } from '../people/rig-cells.ts';
+import { atlas, type RigView, VIEWS } from '../people/rig-cells.ts';
 import { hairHead } from '../people/rig-hair.ts';
 
 const BODY = 'rig-body-generated-v2';
-const PARTS = [head, trunk, upperArm, forearm, hand, thigh, calf, foot];
+
+const partsOf = (gender: Gender, view: RigView): Raster[] => [
+  head(gender, view),
+  trunk(gender, view),
+  upperArm(gender),
+  forearm(gender),
+  hand(gender),
+  thigh(gender),
+  calf(),
+  foot(view),
+];
 
 type Heads = RigHairCatalog['heads'][Gender];
 
@@ -29,12 +40,12 @@ export default family({
   parts: ['body', ...GENDERS],
   draw(part, out): Heads | undefined {
     if (part === 'body') {
-      const both = (cells: (gender: Gender) => ReturnType<typeof trunk>[]) => atlas(GENDERS.map(cells));
+      const both = (cells: (gender: Gender) => Raster[]) => atlas(GENDERS.map(cells));
       for (const view of VIEWS) {
         const name = view === 'east' ? 'source-atlas' : view;
         out.picture(
           `${BODY}/${name}.png`,
-          both((gender) => PARTS.map((draw) => draw(gender, view))),
+          both((gender) => partsOf(gender, view)),
         );
       }
       out.picture(
@@ -47,12 +58,7 @@ export default family({
       );
       out.picture(
         `${BODY}/rest-arms-edge-v5.png`,
-        both((gender) => [
-          arm(gender, 'south', -1),
-          arm(gender, 'south', 1),
-          arm(gender, 'north', 1),
-          arm(gender, 'north', -1),
-        ]),
+        both((gender) => [arm(gender, 'left'), arm(gender, 'right'), arm(gender, 'left'), arm(gender, 'right')]),
       );
       return undefined;
     }

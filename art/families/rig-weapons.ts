@@ -20,7 +20,7 @@ const hands = (out: Output, root: string, kind: 'grip' | 'fist'): GripArt =>
       (['l', 'r'] as const).map((side) => {
         const name = `${gender}-${side}`;
         const views = VIEWS.map((view) => {
-          const { path } = out.picture(`${root}/hands/${name}/${view}.png`, closedHand(gender, side, view, kind));
+          const { path } = out.picture(`${root}/hands/${name}/${view}.png`, closedHand(side, view, kind));
           return [view, { path }] as const;
         });
         return [name, Object.fromEntries(views)];

@@ -1,38 +1,43 @@
-import type { Ramp } from '../kit/color.ts';
-import { INK } from '../kit/color.ts';
-import { bounds, crop, type Raster } from '../kit/raster.ts';
+import { rgb } from '../kit/color.ts';
+import type { Raster } from '../kit/raster.ts';
+import { FACES, HAIR } from './head-tables.ts';
 import type { HairStyle } from './look.ts';
-import { bareLook, putSkull, skullAxes, type Gender } from './rig-body.ts';
-import { HALF, scene } from './rig-cells.ts';
-import type { Direction } from './skeleton.ts';
+import type { Gender } from './rig-body.ts';
+import { type RigView, VIEWS } from './rig-cells.ts';
+import { cell, painted, type Tones } from './tables.ts';
 
-/** The blue that the page dyes; its middle tone is the chosen colour itself. */
-const KEY: Ramp = [INK, 0x2b4f77, 0x3c6ea6, 0x4c88c9];
+export const SKIN_TONES: Tones = {
+  1: 0xeca674,
+  2: 0xd99868,
+  3: 0xbf865e,
+  4: 0x9c6049,
+  t: 0xad7759,
+  k: 0x17131f,
+  m: 0x8a4c3c,
+  r: 0xb5483f,
+};
 
-/** All heads are equally high, so that the page draws them to one measure. */
-const HEIGHT = 19;
+/** The blue that the page dyes: 166 stands for the chosen colour itself, less is in shadow, more shines. */
+const keyed = (light: number): number => rgb(60 * light, 110 * light, 166 * light);
+/** Deep shadows keep fair hair apart from the skin. */
+const KEY: Tones = { l: keyed(1.18), h: keyed(1), s: keyed(0.7), a: keyed(0.42), b: keyed(0.46) };
 
-/** These cover the nape from every side, so that a hat finds no neck there to sit askew on. */
-const FALLS_DOWN = new Set<HairStyle>(['bob', 'long']);
+/** A head with its face, in whatever tones the hair is painted. */
+export function drawnHead(gender: Gender, style: HairStyle, view: RigView, hair: Tones): Raster {
+  const column = VIEWS.indexOf(view);
+  const face = cell(FACES[gender], column);
+  const table = HAIR[style];
+  if (!table) return painted(face, { ...SKIN_TONES, b: SKIN_TONES[4]! });
+  const locks = cell(table, column);
+  const whole = face.map((row, y) => [...row].map((skin, x) => (locks[y]![x] === '.' ? skin : locks[y]![x])).join(''));
+  return painted(whole, { ...SKIN_TONES, ...hair });
+}
 
-/** A whole head with its face and hair, down to where the neck begins. */
-export function hairHead(
-  gender: Gender,
-  style: HairStyle,
-  view: Direction,
-): { picture: Raster; neck: [number, number] } {
-  const look = bareLook(gender);
-  const picture = scene(view, (stage, at) => {
-    putSkull(stage, at, { ...look, hair: { style, ramp: KEY } });
-    if (!FALLS_DOWN.has(style)) return;
-    const on = skullAxes(at);
-    const hair = { ramp: KEY, part: 41 };
-    for (const side of [-1, 1]) stage.limb(on(side * 7.2, 1.6, 4.6), on(side * 7, 1.8, 2.4), 2.6, 2.2, hair);
-    stage.limb(on(-4, -4, 3), on(4, -4, 3), 3.4, 3.4, hair);
-  });
-  const { left, right } = bounds(picture);
-  return {
-    picture: crop(picture, { left, right, top: HALF - HEIGHT, bottom: HALF + 1 }),
-    neck: [HALF - left, HEIGHT],
-  };
+/** Where the neck ends below a head. */
+const NECK: Record<RigView, number> = { south: 9.5, 'south-east': 9.5, east: 8.5, 'north-east': 9.5, north: 9.5 };
+
+/** A whole head, down to where the neck begins; all are equally high, so that the page draws them to one measure. */
+export function hairHead(gender: Gender, style: HairStyle, view: RigView): { picture: Raster; neck: [number, number] } {
+  const picture = drawnHead(gender, style, view, KEY);
+  return { picture, neck: [NECK[view], picture.height] };
 }

@@ -29,6 +29,8 @@ export const PART = {
   bag: 7,
   worn: 8,
   shield: 9,
+  /** Where an arm grows out of the trunk. */
+  shoulder: 10,
 } as const;
 export type PartId = (typeof PART)[keyof typeof PART];
 
@@ -43,6 +45,8 @@ const TOP = 184 - FOOT[1] * GRID;
 const OPAQUE = 0xff000000;
 const LINE = (OPAQUE | 0x120b09) >>> 0;
 const LINE_SHADE = 150;
+/** Of far limbs little more than an edge is seen: a line as dark as others would be a stripe down the calf. */
+const FAR_SHADE = 70;
 
 /** Towards the line's colour, by a share of 256. */
 function dim(color: number, share: number): number {
@@ -56,7 +60,8 @@ function dim(color: number, share: number): number {
 /** No line falls where the trunk covers the tops of the legs, nor where a belt or a strap lies on it. */
 const seamless = (behind: number, front: number): boolean =>
   behind === front ||
-  (front === PART.body && (behind === PART.nearLeg || behind === PART.farLeg)) ||
+  (front === PART.body && (behind === PART.nearLeg || behind === PART.farLeg || behind === PART.shoulder)) ||
+  (front === PART.shoulder && behind === PART.body) ||
   (front === PART.worn && behind === PART.body);
 
 const covers = (other: number, own: number): boolean => other >> 4 > own >> 4 && !seamless(own & 15, other & 15);
@@ -152,7 +157,8 @@ export class Easel {
           if (west || east || north || south) drawn[y * width + x] = LINE;
         } else {
           const covered = covers(west, own) || covers(east, own) || covers(north, own) || covers(south, own);
-          drawn[y * width + x] = covered ? dim(pixels[i]!, LINE_SHADE) : pixels[i]!;
+          const far = (own & 15) === PART.farLeg || (own & 15) === PART.farArm;
+          drawn[y * width + x] = covered ? dim(pixels[i]!, far ? FAR_SHADE : LINE_SHADE) : pixels[i]!;
         }
       }
     pixels.fill(0);

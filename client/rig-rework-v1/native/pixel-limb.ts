@@ -3,7 +3,7 @@ import type { LimbPose } from '../limb.ts';
 import { chain, linear, mapped, rotated } from '../pixels/affine.ts';
 import { type Affine, alphaOf, isSkin } from '../pixels/layer.ts';
 import { sumOf } from '../pixels/tones.ts';
-import type { Brush, Easel } from './easel.ts';
+import { type Brush, type Easel, PART } from './easel.ts';
 import type { NativeArmModel, NativeLegModel } from './model.ts';
 import { joinedPieces, type Piece, pieceAt } from './piece.ts';
 
@@ -110,6 +110,9 @@ const posedPoint = ({ from, posedFrom, run, length }: Bone, y: number): Vec2 => 
   return [posedFrom[0] + run[0] * share, posedFrom[1] + run[1] * share];
 };
 
+/** So many rows of an arm merge with the trunk. */
+const SHOULDER = 9;
+
 export interface LimbBrush extends Brush {
   section?: Section;
   /** How wide the limb is seen. */
@@ -130,8 +133,12 @@ export function paintPixelLimb(easel: Easel, model: LimbModel, pose: LimbPose, a
   const layRow = (row: number, at: Vec2, [a, b, c, d]: Affine, above: number, height: number): void => {
     const [x, y] = mapped(around, at);
     const axis = restColumn(boneAt(row), row);
-    easel.row(image, row, [a, b, c, d, x - a * axis, y - b * axis], above, height, brush);
+    easel.row(image, row, [a, b, c, d, x - a * axis, y - b * axis], above, height, row < armpit ? shoulder : brush);
   };
+
+  const isArm = brush.part === PART.nearArm || brush.part === PART.farArm;
+  const armpit = generated && isArm ? S[1] + SHOULDER : 0;
+  const shoulder: Brush = { ...brush, part: PART.shoulder };
 
   easel.nextPiece();
   const start = section === 'fore' ? Math.floor(E[1]) - 2 : Math.floor(S[1]) - 3;
