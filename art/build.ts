@@ -1,10 +1,10 @@
-import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
-import { replace, type Filed } from './kit/output.ts';
+import { digestOf, replace, type Filed } from './kit/output.ts';
+import { contradictions } from './ledger.ts';
 import { draw } from './threads.ts';
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
@@ -27,8 +27,6 @@ interface Stamp {
   files: Filed[];
 }
 
-const digest = (text: string | Uint8Array): string => createHash('sha256').update(text).digest('hex');
-
 /**
  * Draws every picture and makes every sound that the game asks for. Each family is bundled first: the bundle is what the
  * threads run, and its digest tells whether the family has changed since the last run.
@@ -39,10 +37,12 @@ export async function buildArt(outputFolder: string): Promise<ArtReport> {
     .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
     .map((name) => basename(name, '.ts'));
   mkdirSync(WORK, { recursive: true });
-  const stampFile = join(WORK, `${digest(outputFolder).slice(0, 12)}.json`);
+  const stampFile = join(WORK, `${digestOf(outputFolder).slice(0, 12)}.json`);
   const stamps: Record<string, Stamp> = existsSync(stampFile) ? JSON.parse(readFileSync(stampFile, 'utf8')) : {};
-  const stands = ({ path }: Filed): boolean =>
-    existsSync(path.startsWith('/assets/') ? join(outputFolder, path.slice('/assets/'.length)) : join(ROOT, path));
+  const placeOf = (path: string): string =>
+    path.startsWith('/assets/') ? join(outputFolder, path.slice('/assets/'.length)) : join(ROOT, path);
+  const stands = ({ path, sha256 }: Filed): boolean =>
+    existsSync(placeOf(path)) && digestOf(readFileSync(placeOf(path))) === sha256;
   const drawn: string[] = [];
   const faults: string[] = [];
 
@@ -52,7 +52,9 @@ export async function buildArt(outputFolder: string): Promise<ArtReport> {
       const bundles = await bundle(stage, desk);
       const from = (name: string): string =>
         name === LAST
-          ? digest(bundles[name] + names.map((other) => other !== LAST && JSON.stringify(stamps[other]?.files)).join())
+          ? digestOf(
+              bundles[name] + names.map((other) => other !== LAST && JSON.stringify(stamps[other]?.files)).join(),
+            )
           : bundles[name]!;
       const stale = stage.filter((name) => stamps[name]?.from !== from(name) || !stamps[name].files.every(stands));
       if (!stale.length) continue;
@@ -71,7 +73,10 @@ export async function buildArt(outputFolder: string): Promise<ArtReport> {
     }
   }
   if (faults.length) throw new Error(`Art that could not be drawn:\n${faults.join('\n')}`);
-  const files = names.reduce((sum, name) => sum + stamps[name]!.files.length, 0);
+  const filed = Object.fromEntries(names.map((name) => [name, stamps[name]!.files]));
+  const wrong = contradictions(filed, (path) => readFileSync(placeOf(path), 'utf8'));
+  if (wrong.length) throw new Error(`Art that contradicts itself:\n${wrong.join('\n')}`);
+  const files = Object.values(filed).flat().length;
   return { drawn, files, seconds: (Date.now() - started) / 1000 };
 }
 
@@ -89,5 +94,5 @@ async function bundle(names: string[], desk: string): Promise<Record<string, str
     write: false,
   });
   for (const { path, contents } of outputFiles) writeFileSync(path, contents);
-  return Object.fromEntries(outputFiles.map(({ path, contents }) => [basename(path, '.mjs'), digest(contents)]));
+  return Object.fromEntries(outputFiles.map(({ path, contents }) => [basename(path, '.mjs'), digestOf(contents)]));
 }

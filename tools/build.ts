@@ -4,13 +4,11 @@ import { publishDesktop } from './site/desktop.ts';
 import { Site } from './site/site.ts';
 
 const began = Date.now();
-await buildArtwork(process.cwd());
+const drawn = await buildArtwork(process.cwd());
 const site = new Site(process.cwd());
 const good = await site.build();
 await site.close();
 await publishDesktop({ root: process.cwd() });
 console.log(`Built build/site in ${((Date.now() - began) / 1000).toFixed(1)} s.`);
-if (!good) {
-  console.log('Some scripts could not be built; see above.');
-  process.exitCode = 1;
-}
+if (!good) console.log('Some scripts could not be built; see above.');
+if (!drawn || !good) process.exitCode = 1;

@@ -11,7 +11,6 @@ import { STAND, type Pose } from '../people/pose.ts';
 import { DISTRICTS } from '../places/districts.ts';
 import { FLOORS, TERRAIN } from '../places/ground.ts';
 import { HUB, blockade, freeRoad, stairsDown } from '../places/hub.ts';
-import { bed } from '../places/rooms.ts';
 import type { Site } from '../places/site.ts';
 
 /** All scene art of the level 11 to 20 districts, and the table that names it in code. */
@@ -196,7 +195,6 @@ const ART: Record<string, Draw> = {
       placed(stillPath(id), () => still(dressed(NAMED[id]!), area), area, [192, 192]),
     ]),
   ),
-  'expansion.rest-bed': placed('inn-renovation-v1/bed.png', () => house(bed()), [16, 18, 224, 220]),
   'expansion.lift-wall': placed(
     `${BANGPHLAT}/elevator/wall-entrance.png`,
     () => house(HUB['lift-wall']!()),

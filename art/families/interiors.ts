@@ -109,6 +109,8 @@ export default family<Made>({
     });
     for (const folder of ['workshop-renovation-v1', 'pharmacy-clinic-v1'])
       out.json(`${folder}/catalog.json`, { ...flags, images: images(folder) });
+    const restBed = made['inn-renovation-v1/bed']!.record;
+    out.module('client/scenes/rest-bed-art.gen.ts', 'REST_BED_ART', { 'expansion.rest-bed': restBed });
   },
 });
 
