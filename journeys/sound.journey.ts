@@ -1,4 +1,8 @@
 import { expect, test } from 'vitest';
+import { mint } from '../origin/simulation/bag.ts';
+import { drop } from '../origin/simulation/piles.ts';
+import { warp } from '../origin/simulation/travel.ts';
+import { objectsOn } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -61,5 +65,32 @@ test('the city is heard once it is touched, and a hidden page is silent', async 
   expect(await heard()).toEqual([]);
   await page.locator('[data-audio-mute]').click();
   await page.locator('[data-audio-test]').click();
+  await expect.poll(heard).toContain('coin');
+});
+
+test('what is picked up and what is bought is heard', async () => {
+  const guest = await visitor();
+  await guest.addInitScript(listenIn);
+  const origin = await openCity();
+  const { game } = origin.city;
+  const { page, player } = await play(guest, origin, 'แก้ว');
+  const { self } = player;
+  const heard = (): Promise<string[]> => page.evaluate('heard.splice(0)');
+  await page.keyboard.press('Shift');
+  await expect.poll(heard).toContain('shelter');
+
+  const keeper = objectsOn('shop-inside').find(({ id }) => id === 'shop')!;
+  warp(game, player, { ...keeper, y: keeper.y + 1 });
+  self.coins = 500;
+  await expect.poll(heard).toContain('door');
+  const items = [mint(game, 'rope')];
+  drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });
+  const reach = async (): Promise<string | undefined> => {
+    await page.keyboard.press('f');
+    return self.interaction?.id;
+  };
+  await expect.poll(async () => (await reach(), heard())).toContain('loot');
+  await expect.poll(reach).toBe('shop');
+  await page.locator('[data-buy="cloth"]').click();
   await expect.poll(heard).toContain('coin');
 });

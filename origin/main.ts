@@ -1,10 +1,25 @@
-/** The game's server on this machine. PORT chooses its port, ADMINS names administrators (by username, with commas); the state of the city lies in state/. */
+/**
+ * The game's server on this machine; the state of the city lies in state/. PORT chooses its port, ADMINS names
+ * administrators (by username, with commas), ACCESS says who may play, WHITELIST names those on the list, and
+ * ROAD=campaign has the whole city open the road out of the port together.
+ */
+import { ACCESS } from './access.ts';
 import { startOrigin, type Origin } from './server.ts';
 
 const FIRST_PORT = 8140;
 
-const admins = (process.env.ADMINS ?? '').split(',').filter(Boolean);
-const wanted = Number(process.env.PORT ?? 0);
+const names = (list = ''): string[] => list.split(',').filter(Boolean);
+
+const { env } = process;
+const admins = names(env.ADMINS);
+const access = ACCESS.find((mode) => mode === (env.ACCESS ?? 'open'));
+if (!access) {
+  console.error(`ACCESS is one of ${ACCESS.join(', ')}.`);
+  process.exit(1);
+}
+const entrance = { access, whitelist: names(env.WHITELIST) };
+const sharedRoad = env.ROAD === 'campaign';
+const wanted = Number(env.PORT ?? 0);
 let origin = await openOn(wanted || FIRST_PORT);
 console.log(`Vesperun runs at ${origin.url}/play`);
 
@@ -15,7 +30,15 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
 async function openOn(port: number): Promise<Origin> {
   try {
     const restart = (): void => void reopen();
-    return await startOrigin({ site: 'build/site', state: 'state/city.json', port, admins, restart });
+    return await startOrigin({
+      site: 'build/site',
+      state: 'state/city.json',
+      port,
+      admins,
+      entrance,
+      sharedRoad,
+      restart,
+    });
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     if (wanted) {

@@ -4,6 +4,7 @@ import { clientPlatformFromUserAgent } from '../shared/people/client-platform.ts
 import { normalizedPlayerName } from '../shared/people/name-change.ts';
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
+import { type Entrance, isOpenTo } from './access.ts';
 import type { Account, Accounts, Session, SignedIn } from './accounts/accounts.ts';
 import { adminRoutes } from './admin-routes.ts';
 import type { City } from './city.ts';
@@ -25,6 +26,7 @@ export interface Services {
   accounts: Accounts;
   city: City;
   admins: readonly string[];
+  entrance: Entrance;
   payments: PaymentMethod;
   /** Whether somebody opens the server again when it closes. */
   restarts: boolean;
@@ -43,12 +45,13 @@ const BAD_LOOK = 'รูปลักษณ์ไม่ถูกต้อง';
 const NO_CHANNEL = 'ไม่มีแชแนลนี้';
 const BAD_SETTINGS = 'การตั้งค่าไม่ถูกต้อง';
 const BAD_COMMAND = 'คำสั่งไม่ถูกต้อง';
+const CLOSED = 'เมืองยังไม่เปิดให้บัญชีนี้';
 const NO_ADMIN = 'บัญชีนี้ไม่ใช่ผู้ดูแล';
 const NO_PAGE = 'ไม่รู้จักหน้าเกมนี้';
 
 /** The game's interface, by method and address. */
 export function routes(services: Services): Readonly<Record<string, Route>> {
-  const { store, accounts, city, admins } = services;
+  const { store, accounts, city, admins, entrance } = services;
   const { players } = store.state;
   const tokenOf = ({ request }: Exchange): string | undefined => readCookie(request, COOKIE);
   const signedIn = (exchange: Exchange): { session: Session; account: Account } => accounts.demand(tokenOf(exchange));
@@ -60,12 +63,15 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
   };
 
   const isAdmin = (username?: string): boolean => username !== undefined && admins.includes(username);
+  const mayPlay = (username?: string): boolean => isOpenTo(entrance, username) || isAdmin(username);
 
   /** Whoever follows the city is seen with the device that they do it on, and as one of its makers. */
   const visiting = (exchange: Exchange): Player => {
     const player = playing(exchange);
+    const { username } = signedIn(exchange).account;
+    if (!mayPlay(username)) throw new Refusal(403, CLOSED);
     player.self.clientPlatform = clientPlatformFromUserAgent(exchange.request.headers['user-agent']);
-    player.self.developer = isAdmin(signedIn(exchange).account.username) || undefined;
+    player.self.developer = isAdmin(username) || undefined;
     return player;
   };
 
@@ -198,7 +204,12 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     'GET /api/admin/profile': (exchange) => {
       const session = accounts.session(tokenOf(exchange));
       const username = session && own(store.state.accounts, session.accountId)?.username;
-      return { admin: isAdmin(username), allowed: true, authenticated: Boolean(session), mode: 'open' };
+      return {
+        admin: isAdmin(username),
+        allowed: mayPlay(username),
+        authenticated: Boolean(session),
+        mode: entrance.access,
+      };
     },
     ...societyRoutes(city, playing),
     ...adminRoutes(services, administrator),

@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { Entrance } from './access.ts';
 import { Accounts } from './accounts/accounts.ts';
 import { monitor } from './administration/monitor.ts';
 import { restartIsDue } from './administration/restart.ts';
@@ -21,6 +22,10 @@ export interface OriginOptions {
   port?: number;
   /** Accounts that may use the tools of an administrator, by username. */
   admins?: readonly string[];
+  /** Whom the city is open to; to everybody without it. */
+  entrance?: Entrance;
+  /** Whether the whole city opens the road out of the port together, by the work at the crane. */
+  sharedRoad?: boolean;
   /** How the diamond shop is paid; no money moves either way. */
   payments?: PaymentMethod;
   /** Closes the server and opens it anew. Without it administrators can't schedule a restart. */
@@ -46,13 +51,16 @@ export async function startOrigin({
   state,
   port = 0,
   admins = [],
+  entrance = { access: 'open', whitelist: [] },
+  sharedRoad = false,
   payments = 'qr',
   restart,
 }: OriginOptions): Promise<Origin> {
   const store = new Store(state);
   const city = new City(store.state);
+  city.game.sharedRoad = sharedRoad;
   const find = routeFinder(
-    routes({ store, accounts: new Accounts(store.state), city, admins, payments, restarts: !!restart }),
+    routes({ store, accounts: new Accounts(store.state), city, admins, entrance, payments, restarts: !!restart }),
   );
   const serveFile = serveFiles(site);
 

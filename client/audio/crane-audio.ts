@@ -31,7 +31,7 @@ export class CraneAudio {
 
   update({ expansionCommunity, self, time }: StateSnapshot, audible = true): void {
     if (!this.enabled) return;
-    const { phase, notice } = (expansionCommunity ?? {}) as Partial<CraneCampaignView>;
+    const { phase, notice } = expansionCommunity ?? ({} as Partial<CraneCampaignView>);
     const heard = audible && this.mixer.ready;
     const { from, inspectAt } = EXPANSION_ENTRY;
     const near = self.mapId === from && Math.hypot(self.x - inspectAt.x, self.y - inspectAt.y) < EARSHOT;

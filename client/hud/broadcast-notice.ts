@@ -10,10 +10,11 @@ const SOURCES = {
   expansionCommunity: { title: 'ประกาศภารกิจทั้งเซิร์ฟเวอร์', className: 'community-notice' },
 };
 
-const noticeOf = (state: StateSnapshot, source: keyof typeof SOURCES): Notice | null | undefined =>
-  source === 'broadcastNotice'
-    ? state.broadcastNotice
-    : (state.expansionCommunity?.notice as Notice | null | undefined);
+const noticeOf = (
+  state: StateSnapshot,
+  source: keyof typeof SOURCES,
+): Pick<Notice, 'text' | 'expiresAt'> | null | undefined =>
+  source === 'broadcastNotice' ? state.broadcastNotice : state.expansionCommunity?.notice;
 
 /** Shows what is said to everybody, until its time is over. A restart is more urgent and silences it. */
 export function mountBroadcastNotice(source: keyof typeof SOURCES): Service {

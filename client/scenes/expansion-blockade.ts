@@ -2,7 +2,7 @@ import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts'
 import type { Box } from '../renderer/art-formats.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Stage } from '../renderer/surface.ts';
-import { cranePose, type CraneTimes } from './crane-animation.ts';
+import { cranePose } from './crane-animation.ts';
 import { type CraneClip, drawCraneNative, loadCraneNative } from './crane-native-player.ts';
 import { paint } from './expansion-paint.ts';
 import { buildingKey, SCALE } from './expansion-sizes.ts';
@@ -36,7 +36,7 @@ export async function loadCrane({ manifest, images }: Stage): Promise<CraneClip>
 export function drawExpansionBlockade(stage: Stage): void {
   const { world, state, craneNative: clip } = stage;
   if (world.id !== EXPANSION_ENTRY.from || !world.expansion) return;
-  const campaign = state?.expansionCommunity as (CraneTimes & { serverTime?: number }) | undefined;
+  const campaign = state?.expansionCommunity;
   const [closed, open] = BLOCKADE_ART;
   if (!clip?.frames.length || !campaign) {
     paint(stage, campaign?.phase === 'open' ? open : closed, EXPANSION_ENTRY.inspectAt, { width: WIDTH });

@@ -20,6 +20,14 @@ test.each([
   expect(pilesOf(game)).toHaveLength(piles);
 });
 
+test('a look that stays the same costs no credit', () => {
+  const { player, ask } = startTrial();
+  const look = { ...player.self.appearance, shirt: '#b65a47' };
+  player.self.appearanceCredits = 2;
+  expect([look, { ...look }].map((appearance) => ask('appearance', { appearance }).ok)).toEqual([true, false]);
+  expect(player.self.appearanceCredits).toBe(1);
+});
+
 test("a new name takes one's own whole ticket, and nothing while payments are being looked at", () => {
   const { player, ask } = startTrial();
   const tickets = [{ broken: true }, { boundTo: 'somebody' }, {}].map((marks, i) =>

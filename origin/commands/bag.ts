@@ -11,21 +11,24 @@ import { carry, isWorn, pay, remove, replace, showClothes, unitOf, wear } from '
 import { consume } from '../simulation/consumables.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/piles.ts';
+import { sound } from '../simulation/tell.ts';
 
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
 const DEAD = 'ตอนนี้ทำไม่ได้';
 
 /** What a player does with the things they carry. */
 export const bag: Record<string, Handler> = {
-  equip: withUnit((_game, player, unit) => {
+  equip: withUnit((game, player, unit) => {
     const { self } = player;
     const definition = own(ITEMS, unit.type);
     const slot = definition?.kind;
     if (!slot || !own(SLOT_NAMES, slot)) return refuse('สวมไอเทมนี้ไม่ได้');
-    if (isWorn(self, unit)) return wear(player, { ...self.equipment, [slot]: null });
-    if (unit.broken) return refuse('อุปกรณ์พัง ต้องซ่อมก่อนสวม');
-    if (playerProgression(self).level < (definition.minLevel ?? 1)) return refuse(`ต้องมีเลเวล ${definition.minLevel}`);
-    wear(player, { ...self.equipment, [slot]: unit.id });
+    const worn = isWorn(self, unit);
+    if (!worn && unit.broken) return refuse('อุปกรณ์พัง ต้องซ่อมก่อนสวม');
+    if (!worn && playerProgression(self).level < (definition.minLevel ?? 1))
+      return refuse(`ต้องมีเลเวล ${definition.minLevel}`);
+    wear(player, { ...self.equipment, [slot]: worn ? null : unit.id });
+    sound(game, player, 'equip');
     player.shots = 0;
   }),
 

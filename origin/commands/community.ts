@@ -14,6 +14,7 @@ export const community: Record<string, Handler> = {
   expansionCommunity: (game, player, { action, revision, itemType, amount }) => {
     const { self } = player;
     const campaign = campaignOf(game);
+    if (!campaign) return refuse('ตอนนี้ไม่มีภารกิจส่วนรวมที่ท่าเรือ');
     if (self.interaction?.id !== EXPANSION_ENTRY.engineerId) return refuse('คุยกับช่างพราวที่ท่าเรือก่อน');
     if (action === 'work') {
       if (campaign.phase !== 'repair') return refuse('ตอนนี้ยังไม่ถึงเวลาซ่อมเครน');

@@ -2,15 +2,19 @@ import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { inFightRing } from '../../shared/districts/canal77.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
+import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
 import { mint, receive } from '../simulation/bag.ts';
 import { campaignOf } from '../simulation/campaign.ts';
+import { die } from '../simulation/death.ts';
 import { matchView } from '../simulation/ring.ts';
 import type { Player } from '../simulation/game.ts';
 import { enter } from '../simulation/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
+import { mayPassBlockade } from '../simulation/road.ts';
 import { warp } from '../simulation/travel.ts';
+import { Views } from '../simulation/view.ts';
 import { wound } from '../simulation/wounds.ts';
 import { startTrial, type Trial } from '../trial.ts';
 
@@ -223,14 +227,37 @@ test('who waits in the ring can give up with its host, over the fence', () => {
   expect(inFightRing(player.self)).toBe(false);
 });
 
+test('everybody opens the road out of the port for themselves: a talk, five kills, and the mechanic', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  const leave = (): boolean => {
+    ask('interact', { target: 'gate-port-latkrabang' });
+    return pass(20 * SECOND, () => player.self.mapId === 'latkrabang');
+  };
+  player.immortal = true;
+  player.self.skills.combat = LEVEL_XP[10]!;
+  put(trial, 'port', 6.5, 28.5);
+  meet(trial, 'npc-port-prou');
+  expect(leave()).toBe(false);
+  meet(trial, 'npc-port-guard');
+  clear(trial);
+  expect(leave()).toBe(false);
+  meet(trial, 'npc-port-prou');
+  expect(new Views(game).of(player).expansionCommunity).toBeUndefined();
+  expect(leave()).toBe(true);
+});
+
 test('the crane of the port is repaired by all, and then the road is open to the strong', () => {
   const trial = startTrial();
   const { game, player, ask, pass } = trial;
+  game.sharedRoad = true;
+  // Whoever opened the road alone waits for the crane like everybody else.
+  player.self.quest = { [EXPANSION_ENTRY.questId]: { inspected: true, threatsCleared: 5, opened: true } };
   player.immortal = true;
   player.self.skills.combat = LEVEL_XP[10]!;
   put(trial, 'port', 6.5, 28.5);
   meet(trial, 'npc-port-guard');
-  const campaign = campaignOf(game);
+  const campaign = campaignOf(game)!;
   expect(campaign.phase).toBe('secure');
   campaign.secure = CRANE_CAMPAIGN.securePoints;
   pass(200);
@@ -255,9 +282,24 @@ test('the crane of the port is repaired by all, and then the road is open to the
     }),
   ).toBe(true);
   expect(campaign.defend).toBeGreaterThanOrEqual(CRANE_CAMPAIGN.defendPoints);
+  expect(mayPassBlockade(game, player)).toBe(false);
   expect(pass(6 * MINUTE, () => campaign.phase === 'open')).toBe(true);
   ask('interact', { target: 'gate-port-latkrabang' });
   expect(pass(MINUTE, () => player.self.mapId === 'latkrabang')).toBe(true);
+
+  player.self.spawn = { mapId: 'bangphlat-G-inside', x: 10, y: 10 };
+  campaign.closesAt = game.time;
+  expect(pass(MINUTE, () => campaign.phase === 'closed')).toBe(true);
+  const wakeAfterDyingIn = (mapId: string): string => {
+    put(trial, mapId, 10, 10);
+    die(game, player);
+    pass(MINUTE, () => !player.self.dead);
+    return player.self.mapId;
+  };
+  expect(['latkrabang', 'quarantine'].map(wakeAfterDyingIn)).toEqual(['bangphlat-G-inside', 'shelter']);
+  put(trial, 'port', 6.5, 28.5);
+  meet(trial, 'npc-port-guard');
+  expect(campaignOf(game)).toMatchObject({ phase: 'secure', secure: 0, donated: {} });
 });
 
 test('the lift takes those along who stay in it', () => {

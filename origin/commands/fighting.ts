@@ -2,6 +2,7 @@ import { sprintAllowed } from '../../shared/body/sprint-rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import { COURAGE_DUMMY } from '../../shared/story/courage-yard.ts';
 import { distance, MAPS, sameMap } from '../../shared/world/world.ts';
+import { standUp } from '../simulation/activities.ts';
 import { goTo } from '../simulation/errands.ts';
 import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fight.ts';
 import { refuse, type AutoSettings, type Handler } from '../simulation/game.ts';
@@ -14,7 +15,8 @@ export const fighting: Record<string, Handler> = {
   /** Strikes what was chosen, or else whatever is nearest; from afar the player walks up to it first. */
   attack: (game, player) => {
     const { self } = player;
-    if (self.dead || self.resting || self.training) return refuse('ตอนนี้สู้ไม่ได้');
+    if (self.dead || self.resting) return refuse('ตอนนี้สู้ไม่ได้');
+    if (self.training) standUp(game, player);
     const rival = rivalOf(game, player);
     if (rival) return spar(game, player, rival);
     const place = placeOf(game, self);

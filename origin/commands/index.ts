@@ -2,6 +2,7 @@ import type { CommandRequest, CommandResult } from '../../shared/types/commands.
 import { own } from '../../shared/kit/own.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { refigure } from '../simulation/figures.ts';
+import { sound } from '../simulation/tell.ts';
 import { admin } from './admin.ts';
 import { bag } from './bag.ts';
 import { canal } from './canal.ts';
@@ -60,6 +61,13 @@ export const COMMAND_TYPES: readonly string[] = Object.keys(HANDLERS);
 const FLEETING: ReadonlySet<string> = new Set([...Object.keys(movement), 'attack', 'sprint']);
 const REMEMBERED = 100;
 
+/** Commands by which one buys and sells; money that changes hands there is heard. */
+const DEALS: ReadonlySet<string> = new Set(
+  [service, market, vehicles, pets, fishing, taxi].flatMap((table) => Object.keys(table)),
+);
+
+const purseOf = ({ self }: Player): string => `${self.coins} ${self.activityGold} ${self.diamonds}`;
+
 const UNKNOWN = 'ไม่รู้จักคำสั่งนี้';
 const FAILED = 'ทำรายการไม่สำเร็จ กรุณาลองอีกครั้ง';
 
@@ -76,10 +84,13 @@ export const administer = (game: Game, player: Player, command: CommandRequest):
 function once(game: Game, player: Player, command: CommandRequest, handler: Handler): CommandResult {
   const answered = player.answers.find(([id]) => id === command.id);
   if (answered) return { ...answered[1], duplicate: true };
+  player.actedAt = game.clock();
+  const purse = purseOf(player);
   let result: CommandResult;
   try {
     result = { ok: true, ...handler(game, player, command) };
     refigure(player, game.clock());
+    if (DEALS.has(command.type) && purseOf(player) !== purse) sound(game, player, 'coin');
   } catch (error) {
     console.error(`Command "${command.type}" failed:`, error);
     result = refuse(FAILED);

@@ -95,9 +95,6 @@ function steered(steer: Steer): Handler {
   };
 }
 
-/** The dead lie, sleepers sleep, and whoever exercises is told by the coach when to stop. */
+/** The dead lie and sleepers sleep. A passenger is driven. */
 const isHeld = ({ self }: Player): boolean =>
-  !!self.dead ||
-  !!self.vehicle?.taxi ||
-  (!!self.resting && self.resting.phase !== 'sitting') ||
-  self.training?.phase === 'exercising';
+  !!self.dead || !!self.vehicle?.taxi || (!!self.resting && self.resting.phase !== 'sitting');

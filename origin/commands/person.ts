@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { FASHIONS, isColor, normalizeLook, validLook } from '../../shared/items/customization.ts';
 import { ticketsOf } from '../../shared/items/tickets.ts';
 import { own } from '../../shared/kit/own.ts';
@@ -15,7 +16,9 @@ export const person: Record<string, Handler> = {
     if (!isSafePosition(self)) return refuse('เปลี่ยนรูปลักษณ์ได้ในพื้นที่ปลอดภัย');
     if (!validLook(appearance)) return refuse('รูปลักษณ์ไม่ถูกต้อง');
     const { skinId } = appearance as Appearance;
-    self.appearance = { ...normalizeLook(appearance as Appearance), ...(typeof skinId === 'string' && { skinId }) };
+    const look = { ...normalizeLook(appearance as Appearance), ...(typeof skinId === 'string' && { skinId }) };
+    if (isDeepStrictEqual(look, self.appearance)) return refuse('รูปลักษณ์นี้เหมือนเดิม ไม่ใช้สิทธิ์');
+    self.appearance = look;
     self.appearanceCredits = credits - 1;
   },
 

@@ -1,6 +1,6 @@
 import { CHANNEL_COOLDOWN_MS, validChannel } from '../../shared/world/channels.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { standUp } from '../simulation/activities.ts';
+import { isBusy, standUp } from '../simulation/activities.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 
 /** Where in the city a player is, and how they rest there. */
@@ -31,7 +31,7 @@ export const places: Record<string, Handler> = {
 
 function sitDown(game: Game, player: Player, emote?: string): CommandResult | undefined {
   const { self } = player;
-  if (self.dead || self.resting || self.training || self.restaurantMeal) return refuse('ตอนนี้นั่งพักไม่ได้');
+  if (self.dead || isBusy(player)) return refuse('ตอนนี้นั่งพักไม่ได้');
   player.errand = null;
   player.auto.enabled = false;
   Object.assign(self.movement, { keys: null, approachTarget: null });

@@ -33,6 +33,10 @@ test('a message that came too early is said once when it comes again, and lists 
   ]);
 });
 
+test.each(['\u200b\u200b', '\u202e ', '\u3164', '\u0e49\u0e49'])('nobody says nothing: %j', (text) => {
+  expect(startTrial().ask('chat', { channel: 'server', text }).ok).toBe(false);
+});
+
 test('a whisper is heard by two, and an advertised item shows whether its seller still has it', () => {
   const { game, player, ask, pass, join } = startTrial();
   const [friend, stranger] = [join('ก้อง'), join('ฟ้า')];

@@ -7,12 +7,15 @@ import { goToBed, goToMat, goToTable, savePoint } from '../simulation/activities
 import { hasRoom, mint, pay, receive, remove } from '../simulation/bag.ts';
 import { refuse } from '../simulation/game.ts';
 import { callLift } from '../simulation/lift.ts';
+import { objectHere } from '../simulation/places.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
 
 const POOR = 'ทองไม่พอ';
 
-export const bed = { rest: goToBed satisfies Service };
+const rest: Service = (game, player, { target }) => goToBed(game, player, objectHere(player, target)?.bedIndex);
+
+export const bed = { rest };
 
 const meal: Service = (game, player, { menu }) =>
   menu === 'free' ? refuse('ไม่มีเมนูนี้') : goToTable(game, player, String(menu));

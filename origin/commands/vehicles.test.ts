@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../shared/body/town.ts';
-import { MINI_SCOOTER_PARTS, SCOOTER, SCOOTER_PARTS } from '../../shared/companions/vehicles.ts';
+import {
+  BATTERY_RECIPES,
+  batteryCycles,
+  MINI_SCOOTER_PARTS,
+  SCOOTER,
+  SCOOTER_PARTS,
+} from '../../shared/companions/vehicles.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import { mint, receive } from '../simulation/bag.ts';
 import { drop } from '../simulation/piles.ts';
@@ -20,8 +26,8 @@ function visit({ player, ask, pass }: Trial, target: string, mapId = 'shelter'):
 const parts = ({ game }: Trial, needed: Readonly<Record<string, number>>) =>
   Object.entries(needed).flatMap(([type, count]) => Array.from({ length: count }, () => mint(game, type)));
 
-function startRich(): Trial {
-  const trial = startTrial();
+function startRich(luck?: () => number): Trial {
+  const trial = startTrial(luck);
   const { self } = trial.player;
   Object.assign(self, { coins: 60_000, diamonds: 1000, mapId: 'shelter' });
   self.skills.combat = LEVEL_XP[11]!;
@@ -90,6 +96,18 @@ test('a battery is bought empty, charged, installed, driven empty, and ends the 
   pass(2000);
   expect(self.vehicle).toMatchObject({ active: false });
   expect(self.vehicle!.dismountEndsAt).toBeUndefined();
+});
+
+test('a battery that is crafted gets a grade, and with it more charges', () => {
+  const trial = startRich(() => 0.9999);
+  const { player, ask } = trial;
+  const { output, materials, fee } = BATTERY_RECIPES.scooterBatteryDivine!;
+  player.self.coins = fee!;
+  receive(player.self, parts(trial, materials));
+  visit(trial, 'workshop', 'workshop-inside');
+  expect(ask('service', { target: 'workshop', action: 'craft', recipe: output })).toMatchObject({ ok: true });
+  const made = player.self.inventory.find(({ type }) => type === output)!;
+  expect([made.rarity, batteryCycles(made)]).toEqual(['Divine', 80]);
 });
 
 test('whoever rides the scooter puts under the seat what the bag does not take', () => {

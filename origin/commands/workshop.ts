@@ -56,10 +56,10 @@ const crafter = (game: Game, player: Player) => ({ ...holderOf(player), serverTi
 
 const isBusy = (game: Game, { self }: Player): boolean => (self.craftReadyAt ?? 0) > game.clock();
 
-function work(game: Game, { self }: Player, ms: number): void {
+function work(game: Game, { self }: Player, ms: number, label: string): void {
   const at = game.clock();
   self.craftReadyAt = at + Math.round(ms * Math.max(0.2, 1 + gearStat(self, 'craftDurationPercent')));
-  self.action = { type: 'craft', at, until: self.craftReadyAt };
+  self.action = { type: 'craft', label, at, until: self.craftReadyAt };
 }
 
 /** Which recipes a counter works by: the pharmacist's are not the smith's, and the hub's smith has a list. */
@@ -76,7 +76,7 @@ const craft: Service = (game, player, { recipe: id }, counter) => {
   const plan = planCraft(crafter(game, player), recipe, self);
   if (isRefusal(plan)) return refuse(plan.error);
   settle(game, player, plan.consumed, plan);
-  work(game, player, recipe.duration ?? USUAL_MS);
+  work(game, player, recipe.duration ?? USUAL_MS, 'กำลังคราฟ');
 
   const name = nameOf(recipe.output);
   const made =
@@ -92,9 +92,10 @@ const craft: Service = (game, player, { recipe: id }, counter) => {
   if (scrap.length) tellPickup(game, player, scrap);
 };
 
-/** Gives a made unit its name and, if it is gear, its grade by the crafter's hand. */
+/** Gives a made unit its name and, if it is gear or a battery, its grade by the crafter's hand. */
 function finish(game: Game, { self }: Player, recipe: CraftRecipe, { id: _, type, ...stamps }: ItemUnit): ItemUnit {
-  if (!isGradedEquipment(own(ITEMS, type))) return mint(game, type, stamps);
+  const definition = own(ITEMS, type);
+  if (!isGradedEquipment(definition) && !definition?.batteryTier) return mint(game, type, stamps);
   const rarity = rollRarity(game.random, recipe.gradeRolls ?? craftingGradeRolls(self.skills.crafting));
   if (GREAT.has(rarity))
     game.crafts = [
@@ -120,7 +121,7 @@ const enhance: Service = (game, player, { itemId, expectedLevel, protectionId })
   const { item, recipe, protection } = plan;
   const chance = enhancementChance(item, own(ITEMS, item.type)) ?? 0;
   settle(game, player, plan.consumed, plan);
-  work(game, player, USUAL_MS);
+  work(game, player, USUAL_MS, 'กำลังตีบวก');
   const success = game.random() < chance;
   const { enhancementFailures, ...rest } = item;
   const failed = { ...item, enhancementFailures: (enhancementFailures ?? 0) + 1 };

@@ -19,7 +19,7 @@ import { pay } from './bag.ts';
 import { heal } from './bodies.ts';
 import { refuse, type Errand, type Game, type Player, type Self } from './game.ts';
 import { placeOf } from './places.ts';
-import { tell } from './tell.ts';
+import { sound, tell } from './tell.ts';
 
 /** Things that somebody walks to, does for a while, and has something of only when they stay to the end. */
 
@@ -27,7 +27,8 @@ const MEAL_MS = 10_000;
 const STAND_MS = 600;
 const BUSY = 'กำลังทำอย่างอื่นอยู่';
 
-const isBusy = ({ resting, training, restaurantMeal }: Self): boolean => !!(resting || training || restaurantMeal);
+export const isBusy = ({ taxi, self: { resting, training, restaurantMeal } }: Player): boolean =>
+  !!(taxi || resting || training || restaurantMeal);
 
 function setOut(player: Player, to: Point, errand: Errand): void {
   const { self } = player;
@@ -47,11 +48,13 @@ function bedsOn(mapId: string): readonly RestBed[] {
   );
 }
 
-export function goToBed(game: Game, player: Player): CommandResult | undefined {
+/** The bed that was asked for, or another one while somebody sleeps there. */
+export function goToBed(game: Game, player: Player, wanted?: number): CommandResult | undefined {
   const { self } = player;
-  if (isBusy(self)) return refuse(BUSY);
+  if (isBusy(player)) return refuse(BUSY);
   const taken = placeOf(game, self).players.map((other) => other.self.resting?.bed?.index);
-  const bed = bedsOn(self.mapId).find(({ index }) => !taken.includes(index));
+  const free = bedsOn(self.mapId).filter(({ index }) => !taken.includes(index));
+  const bed = free.find(({ index }) => index === wanted) ?? free[0];
   if (!bed) return refuse('เตียงเต็มทุกเตียง รอสักครู่');
   const { index, cx, cy } = bed;
   self.resting = { phase: 'walking', bed: { index, cx, cy }, startedAt: game.time };
@@ -71,7 +74,7 @@ export function goToTable(game: Game, player: Player, menu: string): CommandResu
   const readyAt = Number((meal ? self.mealReadyAt : self.freeMealReadyAt) ?? 0);
   if (readyAt > game.time) return refuse(`รออีก ${Math.ceil((readyAt - game.time) / 1000)} วินาทีก่อนกินอีกจาน`);
   if (meal && self.coins < meal.price) return refuse('ทองไม่พอ');
-  if (isBusy(self)) return refuse(BUSY);
+  if (isBusy(player)) return refuse(BUSY);
   const tables = TABLES[self.mapId] ?? [self];
   self.restaurantMeal = { phase: 'walking', menu };
   setOut(player, tables[Math.floor(game.random() * tables.length)]!, { to: 'eat' });
@@ -80,13 +83,12 @@ export function goToTable(game: Game, player: Player, menu: string): CommandResu
 
 export function goToMat(game: Game, player: Player, continuous: boolean): CommandResult | undefined {
   const { self } = player;
-  if (isBusy(self)) return refuse(BUSY);
+  if (isBusy(player)) return refuse(BUSY);
   if (self.fatigue >= 100 || self.hunger <= 0) return refuse('ร่างกายไม่ไหว พักและกินก่อนฝึก');
   const taken = placeOf(game, self).players.map((other) => other.self.training?.slot);
   const slot = TRAINING_SLOTS.findIndex((_, i) => !taken.includes(i));
   if (slot < 0) return refuse('ช่องฝึกเต็ม รอสักครู่');
-  const exercise = chooseTrainingExercise(game.random);
-  self.training = { phase: 'moving', active: false, exercise, slot, continuous, cycles: 0 };
+  self.training = { phase: 'moving', active: false, slot, continuous, cycles: 0 };
   setOut(player, TRAINING_SLOTS[slot]!, { to: 'train' });
   return undefined;
 }
@@ -97,39 +99,55 @@ export function settle(game: Game, player: Player, errand: Errand['to']): void {
   const at = game.time;
   if (errand === 'rest' && self.resting) {
     self.resting = { ...self.resting, phase: 'sleeping', startedAt: at, until: at + TOWN.restDuration };
+    sound(game, player, 'rest');
   } else if (errand === 'eat' && self.restaurantMeal) {
     self.restaurantMeal = { ...self.restaurantMeal, phase: 'eating', until: at + MEAL_MS };
-    self.action = { type: 'eat', at, until: at + MEAL_MS, mealAtTable: true };
+    self.action = { type: 'eat', label: 'กำลังกิน', at, until: at + MEAL_MS, mealAtTable: true };
   } else if (errand === 'train' && self.training) {
-    exercise(self, at);
+    beginExercise(game, self);
   }
 }
 
-function exercise(self: Self, at: number): void {
+/** Each round is another exercise. */
+function beginExercise({ time: at, random }: Game, self: Self): void {
   const until = at + RULES.trainingDuration;
+  const exercise = chooseTrainingExercise(random);
   self.facing = TRAINING_FACING;
-  self.training = { ...self.training!, phase: 'exercising', active: true, startedAt: at, arrivedAt: at, until };
+  self.training = {
+    ...self.training!,
+    phase: 'exercising',
+    active: true,
+    exercise,
+    startedAt: at,
+    arrivedAt: at,
+    until,
+  };
   self.action = { type: 'train', at, until };
 }
 
+/** Without a word from their page, people are taken to be away; who lets Auto fight is not. */
+const AWAY_MS = 180_000;
+
 export function liveActivities(game: Game): void {
   for (const player of game.players.values()) {
+    player.self.afk = !player.auto.enabled && game.time - player.actedAt! >= AWAY_MS;
     const { resting, restaurantMeal, training } = player.self;
     if (resting?.phase === 'sleeping' && isOver(game, resting)) wakeUp(game, player);
     if (restaurantMeal?.phase === 'eating' && isOver(game, restaurantMeal)) finishMeal(game, player);
-    if (training?.phase === 'exercising' && isOver(game, training)) finishExercise(game, player);
+    if (training?.phase !== 'exercising') continue;
+    player.exertedAt = game.time;
+    if (isOver(game, training)) finishExercise(game, player);
   }
 }
 
 const isOver = ({ time }: Game, { until = 0 }: { until?: number }): boolean => until <= time;
 
-/** Rested: healthy, awake, and from now on this is where they come back to life. */
+/** Rested: healthy and awake. */
 function wakeUp(game: Game, player: Player): void {
   const { self } = player;
   self.hp = self.maxHp;
   self.fatigue = 0;
   self.resting = null;
-  savePoint(self);
   tell(game, player, 'พักเต็มอิ่ม HP เต็มและหายเหนื่อยแล้ว', 'good');
 }
 
@@ -141,7 +159,7 @@ export function savePoint(self: Self): void {
 function finishMeal(game: Game, player: Player): void {
   const { self } = player;
   const menu = self.restaurantMeal!.menu as string;
-  self.restaurantMeal = null;
+  self.restaurantMeal = self.action = null;
   const meal = own(FOOD_MENU, menu);
   if (meal && !pay(self, meal.price)) return tell(game, player, 'ทองไม่พอ', 'danger');
   const { hunger } = meal ?? FREE_MEAL;
@@ -173,9 +191,9 @@ function finishExercise(game: Game, player: Player): void {
   );
   if (continuous && self.fatigue < 100 && self.hunger > 0) {
     self.training = { ...self.training!, cycles: cycles + 1 };
-    exercise(self, now);
+    beginExercise(game, self);
   } else {
-    self.training = null;
+    self.training = self.action = null;
     tell(game, player, 'ฝึกครบแล้ว รับบัฟ HP', 'good');
   }
 }

@@ -1,4 +1,3 @@
-import { playerProgression } from '../../shared/body/town.ts';
 import {
   CRANE_CAMPAIGN,
   type CraneCampaignState,
@@ -8,15 +7,10 @@ import {
   cranePublicView,
   newCraneCampaign,
 } from '../../shared/districts/expansion-community.ts';
-import {
-  advanceRouteGate,
-  canEnterExpansion,
-  EXPANSION_ENTRY,
-  routeGateState,
-} from '../../shared/districts/expansion-route-gate.ts';
+import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { zombieStats } from '../../shared/enemies/zombies.ts';
 import { distance, nearestOpen } from '../../shared/world/world.ts';
-import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player, type Self } from './game.ts';
+import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player } from './game.ts';
 import { enemy } from './population.ts';
 import { tell } from './tell.ts';
 
@@ -25,11 +19,9 @@ import { tell } from './tell.ts';
 interface Campaign extends CraneCampaignState {
   /** When the work of each one at the crane is done, by player. */
   workers: Record<string, number>;
-  /** When the people of the port lend a hand again. */
-  helpAt?: number;
 }
 
-const { materials, securePoints, workMs, waveSize, targetDays, liftMs, openMs, closeMs } = CRANE_CAMPAIGN;
+const { securePoints, workMs, waveSize, liftMs, openMs, closeMs } = CRANE_CAMPAIGN;
 const PORT = EXPANSION_ENTRY.from;
 const NOTICE_MS = 15_000;
 /** How far from the mechanic somebody still works with her. */
@@ -39,11 +31,9 @@ const IN_THE_YARD = 12;
 const SQUAD_MS = 8000;
 const RAID_MS = 30 * 60_000;
 
-export const campaignOf = ({ city }: Game): Campaign => (city.craneCampaign ??= newCraneCampaign()) as Campaign;
-
-const HELP_MS = 15 * 60_000;
-/** Clearing the yard and carrying the supplies share the days that the work is meant to take. */
-const HELPS = (targetDays * 24 * 60 * 60_000) / 2 / HELP_MS;
+/** None where everybody opens the road for themselves. */
+export const campaignOf = ({ city, sharedRoad }: Game): Campaign | undefined =>
+  sharedRoad ? ((city.craneCampaign ??= newCraneCampaign()) as Campaign) : undefined;
 
 function announce(game: Game, campaign: Campaign, text: string, kind = 'info'): void {
   const createdAt = game.clock();
@@ -63,7 +53,7 @@ const NEWS: Partial<Record<CranePhase, string>> = {
 
 function enterPhase(game: Game, campaign: Campaign, phase: CranePhase): void {
   const now = game.time;
-  Object.assign(campaign, { phase, workers: {}, helpAt: now + HELP_MS, revision: campaign.revision + 1 });
+  Object.assign(campaign, { phase, workers: {}, revision: campaign.revision + 1 });
   if (phase === 'secure') campaign.startedAt = now;
   if (phase === 'defend') Object.assign(campaign, { waves: 1, nextWaveAt: now, defenseWaveIds: [] });
   if (phase === 'lifting') campaign.liftStartedAt = now;
@@ -72,6 +62,14 @@ function enterPhase(game: Game, campaign: Campaign, phase: CranePhase): void {
   if (phase === 'closed') campaign.closedAt = now;
   const news = NEWS[phase];
   if (news) announce(game, campaign, news, phase === 'defend' ? 'warning' : 'info');
+}
+
+/** Also once the road is shut again: then all of the work begins anew. */
+export function startCampaign(game: Game): void {
+  const { phase, revision } = campaignOf(game)!;
+  if (phase !== 'waiting' && phase !== 'closed') return;
+  game.city.craneCampaign = { ...newCraneCampaign(), revision };
+  enterPhase(game, campaignOf(game)!, 'secure');
 }
 
 const NEXT: Partial<Record<CranePhase, CranePhase>> = {
@@ -94,24 +92,10 @@ function isOver(campaign: Campaign, now: number): boolean {
 
 export function liveCampaign(game: Game): void {
   const campaign = campaignOf(game);
-  help(game, campaign);
+  if (!campaign) return;
   if (campaign.phase === 'repair') finishShifts(game, campaign);
   if (campaign.phase === 'defend') storm(game, campaign);
   if (isOver(campaign, game.time)) enterPhase(game, campaign, NEXT[campaign.phase]!);
-}
-
-/** The port's own people do their part, so that the road opens also where few play. */
-function help(game: Game, campaign: Campaign): void {
-  if (game.time < (campaign.helpAt ?? Infinity)) return;
-  campaign.helpAt = game.time + HELP_MS;
-  const share = (goal: number, done = 0): number => Math.min(goal, done + Math.ceil(goal / HELPS));
-  const { phase, secure, donated, work } = campaign;
-  if (phase === 'secure') progress(campaign, { secure: share(securePoints, secure) });
-  if (phase === 'supplies') {
-    const brought = Object.entries(materials).map(([type, goal]) => [type, share(goal, donated[type])] as const);
-    progress(campaign, { donated: Object.fromEntries(brought) });
-  }
-  if (phase === 'repair') progress(campaign, { work: work + 1 });
 }
 
 function progress(campaign: Campaign, change: Partial<Campaign>): void {
@@ -176,46 +160,19 @@ function raider(game: Game, place: Place): Enemy {
   return Object.assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
 }
 
-/** A kill at the port may be what the campaign needs, and what the guard asked this player for. */
-export function creditPort(game: Game, { self }: Player, { body }: Enemy): void {
-  if (body.mapId !== PORT) return;
-  self.quest = advanceRouteGate(self.quest ?? {}, playerProgression(self).level, 'port-zombie-defeated');
-  const campaign = campaignOf(game);
-  if (campaign.phase === 'secure') progress(campaign, { secure: Math.min(securePoints, campaign.secure + body.level) });
+/** The stronger what fell in the yard, the more it counts. */
+export function clearYard(game: Game, points: number): void {
+  const campaign = campaignOf(game)!;
+  if (campaign.phase === 'secure') progress(campaign, { secure: Math.min(securePoints, campaign.secure + points) });
 }
-
-const GATE_TALKS: Readonly<Record<string, string>> = {
-  [EXPANSION_ENTRY.guardId]: 'talk-guard',
-  [EXPANSION_ENTRY.engineerId]: 'repair-crane',
-};
-
-/** The guard calls everybody together; and the mechanic lets those through who have helped her. */
-export function talkAtPort(game: Game, player: Player, id: string): void {
-  const event = GATE_TALKS[id];
-  if (!event) return;
-  const { self } = player;
-  const campaign = campaignOf(game);
-  if (campaign.phase === 'waiting') enterPhase(game, campaign, 'secure');
-  const before = stageOf(self);
-  self.quest = advanceRouteGate(self.quest ?? {}, self.level, event);
-  const stage = stageOf(self);
-  if (stage === before) return;
-  if (stage === 'open') tell(game, player, 'ช่างพราวดันตู้เปิดช่องแคบไว้ให้คุณแล้ว ลอดผ่านไปลานคลองสานได้', 'good');
-  else tell(game, player, `ยามเดชฝากกำจัดซอมบี้ท่าเรือ ${EXPANSION_ENTRY.requiredThreats} ตัว แล้วไปหาช่างพราว`);
-}
-
-const stageOf = ({ quest, level }: Self): string => routeGateState(quest, level);
-
-export const mayPassBlockade = (game: Game, { self }: Player): boolean =>
-  canEnterExpansion(self.quest, self.level) ||
-  (campaignOf(game).phase === 'open' && self.level >= CRANE_CAMPAIGN.minimumEntryLevel);
 
 const MOVING: ReadonlySet<CranePhase> = new Set(['lifting', 'closing']);
 const COARSE_MS = 10_000;
 
 /** Its clock is exact only while the crane moves: at all other times the view stays the same for a while. */
-export function campaignView(game: Game): CraneCampaignView {
+export function campaignView(game: Game, { id }: Player): CraneCampaignView | undefined {
   const campaign = campaignOf(game);
+  if (!campaign) return undefined;
   const now = MOVING.has(campaign.phase) ? game.time : game.time - (game.time % COARSE_MS);
-  return cranePublicView(campaign, now)!;
+  return { ...cranePublicView(campaign, now)!, workUntil: campaign.workers[id] };
 }

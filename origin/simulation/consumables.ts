@@ -7,6 +7,7 @@ import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import { fortuneValue } from '../../shared/town/fortune.ts';
+import type { ActorAction } from '../../shared/types/actors.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { ItemDefinition, ItemUnit } from '../../shared/types/item.ts';
 import { remove, unitOf } from './bag.ts';
@@ -30,9 +31,13 @@ export function consume(game: Game, player: Player, unit: ItemUnit): CommandResu
   const at = game.clock();
   const until = at + USE_MS;
   self.pendingConsumable = { itemId: unit.id, until };
-  const serum = definition.infection ? { sound: 'serum' } : {};
-  self.action = { type: definition.heal || definition.infection ? 'heal' : 'eat', at, until, ...serum };
+  self.action = { ...motionOf(definition), at, until };
   return undefined;
+}
+
+function motionOf({ heal: dressing, infection }: ItemDefinition): Pick<ActorAction, 'type' | 'label' | 'sound'> {
+  if (infection) return { type: 'heal', label: 'กำลังฉีดเซรุ่ม', sound: 'serum' };
+  return dressing ? { type: 'heal', label: 'กำลังฮีล' } : { type: 'eat', label: 'กำลังกิน' };
 }
 
 function uselessNow(game: Game, { self }: Player, type: string, definition: ItemDefinition): string | undefined {

@@ -7,6 +7,7 @@ import { newId, type Game, type Player } from './game.ts';
 import { drop } from './piles.ts';
 import { placeOf } from './places.ts';
 import { monster, turnedOf } from './population.ts';
+import { isBeyondBlockade, mayPassBlockade } from './road.ts';
 import { happen } from './tell.ts';
 import { warp } from './travel.ts';
 
@@ -101,6 +102,13 @@ export function wakeTheDead(game: Game): void {
     const { self } = player;
     if (!self.dead || (self.deadUntil ?? 0) > game.time) continue;
     Object.assign(self, { dead: false, deadUntil: 0, hp: self.maxHp });
-    warp(game, player, self.spawn ?? SAFE_SPAWN);
+    warp(game, player, mayWakeAtSave(game, player) ? self.spawn! : SAFE_SPAWN);
   }
+}
+
+/** A save point beyond the port's blockade is out of reach for those who fell on this side while the road is shut. */
+function mayWakeAtSave(game: Game, player: Player): boolean {
+  const { spawn, mapId } = player.self;
+  if (!spawn) return false;
+  return !isBeyondBlockade(spawn.mapId) || isBeyondBlockade(mapId) || mayPassBlockade(game, player);
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { fitnessFatigueCost } from '../../shared/body/fitness.ts';
 import { LEVEL_XP, TOWN } from '../../shared/body/town.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { RULES } from '../../shared/items/rules.ts';
@@ -192,20 +193,25 @@ test('rest, meals and training give their due to those who stay to the end', () 
   expect([self.resting, self.hp]).toEqual([null, 20]);
   serve('inn', 'rest');
   expect(pass(20_000 + TOWN.restDuration, () => !self.resting)).toBe(true);
-  expect(self).toMatchObject({ hp: self.maxHp, fatigue: 0, spawn: { mapId: 'inn-inside' } });
+  expect(self).toMatchObject({ hp: self.maxHp, fatigue: 0, spawn: { mapId: 'shelter' } });
 
   warp(game, player, { mapId: 'shelter', x: 16, y: 18 });
   Object.assign(self, { hunger: 10, coins: 100 });
   expect(serve('restaurant', 'meal', { menu: 'friedRice' }).ok).toBe(true);
   expect(pass(20_000, () => !self.restaurantMeal)).toBe(true);
-  expect([self.coins, self.hunger > 49, self.buffs[0]?.stat]).toEqual([70, true, 'attack']);
+  expect([self.coins, self.hunger > 49, self.buffs[0]?.stat, self.action]).toEqual([70, true, 'attack', null]);
   expect(serve('restaurant', 'meal', { menu: 'friedRice' }).error).toContain('รออีก');
 
   warp(game, player, { mapId: 'shelter', x: 13.5, y: 9.5 });
   expect(serve('training', 'train', { continuous: true }).ok).toBe(true);
-  expect(pass(30_000, () => self.skills.fitness === 2)).toBe(true);
-  ask('stopTraining');
-  expect(self).toMatchObject({ training: null, maxHp: 110 });
+  expect(pass(30_000, () => self.training?.phase === 'exercising')).toBe(true);
+  const exercises = new Set<unknown>();
+  self.fatigue = 20;
+  expect(pass(60_000, () => (exercises.add(self.training!.exercise), self.skills.fitness === 4))).toBe(true);
+  expect(exercises.size).toBeGreaterThan(1);
+  expect(self.fatigue).toBeCloseTo(20 + 4 * fitnessFatigueCost(RULES.trainingFatigueCost, 0), 0);
+  ask('keys', { x: 1, y: 0 });
+  expect(self).toMatchObject({ training: null, action: null, maxHp: 110 });
 });
 
 test('what does not change stays the same record in the next view, and nobody sees another’s bag', () => {

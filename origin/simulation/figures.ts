@@ -10,6 +10,7 @@ import { goldWeight } from '../../shared/items/inventory.ts';
 import { itemDefinition } from '../../shared/items/item-progression.ts';
 import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { fortuneValue } from '../../shared/town/fortune.ts';
+import { type Figures, GEAR_BONUSES, type GearBonuses } from '../../shared/types/figures.ts';
 import type { Equipment, ItemDefinition, ItemUnit } from '../../shared/types/item.ts';
 import { weightOf } from './bag.ts';
 import { roleStat } from './careers/career.ts';
@@ -19,33 +20,13 @@ import { groupBonus } from './social/groups.ts';
 
 /** What an unarmed, untrained survivor has. */
 const BARE = { hp: 100, damage: 5 };
-
-/** Bonuses that pages show as they are. */
-const SHOWN = [
-  'infectionResist',
-  'healPercent',
-  'serumEffectPercent',
-  'criticalHealPercent',
-  'extraLootChance',
-  'fatigueDrainPercent',
-  'fatigueRecoveryPercent',
-  'medicalXpPercent',
-  'craftingXpPercent',
-  'craftRefundChance',
-  'craftDurationPercent',
-  'meleeDamagePercent',
-  'bossDamagePercent',
-  'killFatigueRecovery',
-  'attackFatigue',
-  'critChance',
-  'zombieDodge',
-  'goldWeightReduction',
-] as const;
+const NO_BONUSES = Object.freeze({});
 
 interface Gear {
   equipment: Equipment;
   wielder: string;
   totals: Record<string, number>;
+  bonuses: GearBonuses;
   sets: WornSet[];
   weapon: ItemDefinition | undefined;
 }
@@ -61,7 +42,8 @@ export function gearOf(self: Self): Gear {
   const { totals, sets } = equipmentEffects(self, ITEMS);
   const held = wornUnit(self, 'weapon');
   const weapon = held?.broken ? undefined : itemDefinition(held, playerWeaponCatalog(self, ITEMS));
-  const gear = { equipment, wielder, totals, sets: Object.freeze(sets) as WornSet[], weapon };
+  const bonuses = Object.fromEntries(GEAR_BONUSES.map((stat) => [stat, totals[stat] ?? 0])) as GearBonuses;
+  const gear = { equipment, wielder, totals, bonuses, sets: Object.freeze(sets) as WornSet[], weapon };
   reckoned.set(inventory, gear);
   return gear;
 }
@@ -83,7 +65,7 @@ export const effect = ({ buffs }: Self, stat: string): number =>
 export function refigure(player: Player, now: number): void {
   const { self } = player;
   Object.assign(self, playerProgression(self));
-  const { totals, sets, weapon } = gearOf(self);
+  const { totals, bonuses, sets, weapon } = gearOf(self);
   const total = (stat: string): number => totals[stat] ?? 0;
   const toughness = toughnessProgression(self.skills.toughness);
   const fitness = fitnessProgression(self.skills.fitness);
@@ -92,8 +74,8 @@ export function refigure(player: Player, now: number): void {
   const pets = petFigures(player, now);
   const { minCooldownMs } = weaponTiming(weapon && wornUnit(self, 'weapon')?.type);
 
-  for (const stat of SHOWN) self[stat] = total(stat);
-  Object.assign(self, {
+  const figures: Figures = {
+    ...bonuses,
     sets,
     starving,
     capacity: ECONOMY.baseCapacity + total('capacity'),
@@ -128,7 +110,10 @@ export function refigure(player: Player, now: number): void {
     aggroMultiplier: 1 + total('aggroRangePercent') + roleStat(player, 'aggroPercent'),
     toughnessDamageReduction: toughness.damageReduction,
     toughnessHp: toughness.hp,
-  });
+    roleCritChance: roleStat(player, 'critChance'),
+    groupBuffs: player.groupBonuses ?? NO_BONUSES,
+  };
+  Object.assign(self, figures);
   const share =
     1 +
     fitness.hpPercent +

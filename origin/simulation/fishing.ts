@@ -94,7 +94,10 @@ export function liveFishing(game: Game): void {
     const busy = self.dead || self.resting || self.training || self.restaurantMeal || self.vehicle?.active;
     if (busy || self.vehicle?.taxi || self.mapId !== 'shelter' || distance(line.spot, self) > STEP_ASIDE)
       packUp(player);
-    else follow(game, player, line, self.fishing!);
+    else {
+      player.exertedAt = game.time;
+      follow(game, player, line, self.fishing!);
+    }
   }
 }
 

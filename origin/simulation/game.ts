@@ -80,6 +80,8 @@ export interface Player {
   protectedUntil: number;
   /** The last effort: fatigue recovers a while after it. */
   exertedAt: number;
+  /** The last command of their page. */
+  actedAt?: number;
   /** Shots since the gun was loaded. */
   shots: number;
   /** Blows in a row on one enemy, and until when a light weapon's last one makes its wielder quicker. */
@@ -209,6 +211,8 @@ export interface Game {
   events: WorldEvent[];
   /** Great works of the crafters, for everybody to hear of. */
   crafts: NonNullable<StateSnapshot['craftAnnouncements']>;
+  /** Whether the whole city opens the road out of the port together; otherwise everybody does it for themselves. */
+  sharedRoad?: boolean;
   /** Who goes under the school of swords together. */
   parties?: Party[];
   /** The match in the ring of warehouse 77. */

@@ -93,6 +93,6 @@ export function enter(game: Game, player: Player): void {
   showClothes(self);
   refigure(player, game.clock());
   player.immortal = false;
-  player.walkedAt = game.clock();
+  player.walkedAt = player.actedAt = game.clock();
   game.players.set(player.id, player);
 }

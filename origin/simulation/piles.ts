@@ -6,7 +6,7 @@ import { distance, sameMap } from '../../shared/world/world.ts';
 import { receive, roomForGold } from './bag.ts';
 import { newId, type Game, type Pile, type Player } from './game.ts';
 import { stow } from './garage/cargo.ts';
-import { tellPickup } from './tell.ts';
+import { sound, tellPickup } from './tell.ts';
 
 /** Everything that lies on the ground anywhere; it lies there still after a restart. */
 export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []) as Pile[];
@@ -82,7 +82,9 @@ export function take(game: Game, player: Player, pile: Pile, wanted: readonly It
   self.coins += coins;
   if (!pile.items.length && !pile.coins) game.city.piles = pilesOf(game).filter((other) => other !== pile);
   tellPickup(game, player, [...gone], coins);
-  return gone.size > 0 || coins > 0;
+  const found = gone.size > 0 || coins > 0;
+  if (found) sound(game, player, 'loot');
+  return found;
 }
 
 export function clearPiles(game: Game): void {

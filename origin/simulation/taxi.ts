@@ -1,4 +1,5 @@
 import { SCOOTER } from '../../shared/companions/vehicles.ts';
+import { EXPANSION_CURRENT_SYSTEMS } from '../../shared/districts/expansion-content.ts';
 import type { TaxiDestination, TaxiDriver } from '../../shared/town/motorbike-taxi.ts';
 import type { VehicleState } from '../../shared/types/actors.ts';
 import type { Position } from '../../shared/types/world.ts';
@@ -17,9 +18,7 @@ export interface TaxiRide {
   seat: VehicleState;
 }
 
-const SPEED = 8;
-const BOARDING_MS = 3000;
-const ALIGHTING_MS = 1800;
+const { speed: SPEED, boardingMs: BOARDING_MS, alightingMs: ALIGHTING_MS } = EXPANSION_CURRENT_SYSTEMS.taxi;
 
 const seat = (driverId: string | undefined, phase: string, at: number, until?: number): VehicleState => ({
   taxi: true,

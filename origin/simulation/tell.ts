@@ -27,6 +27,10 @@ export function happen(game: Game, type: string, at: Position, more: Partial<Wor
   game.events.push(Object.freeze({ id: newId(game), type, at: game.clock(), ...place, ...more }));
 }
 
+/** What somebody does that is heard and not seen. Those who stand near hear it too. */
+export const sound = (game: Game, { id, self }: Player, cue: string): void =>
+  happen(game, 'sound', self, { actor: id, cue });
+
 export const nameOf = (type: string): string => own(ITEMS, type)?.name ?? type;
 
 /** What somebody just received, a text for each kind of thing. */

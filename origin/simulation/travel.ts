@@ -1,9 +1,9 @@
 import { visitExpansionJourney } from '../../shared/districts/expansion-journey.ts';
 import type { Position, WorldObject } from '../../shared/types/world.ts';
 import { isSafePosition, nearestOpen } from '../../shared/world/world.ts';
-import { mayPassBlockade } from './campaign.ts';
 import { explore } from './careers/achievements.ts';
 import type { Game, Player } from './game.ts';
+import { inspectBlockade, mayPassBlockade } from './road.ts';
 import { tell } from './tell.ts';
 
 /** Nobody is struck while their new surroundings still load. */
@@ -24,9 +24,6 @@ export function warp(game: Game, player: Player, { mapId, x, y }: Position): voi
 }
 
 export function pass(game: Game, player: Player, { destination, expansionEntry }: WorldObject): void {
-  if (expansionEntry && !mayPassBlockade(game, player)) {
-    tell(game, player, 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
-    return;
-  }
+  if (expansionEntry && !mayPassBlockade(game, player)) return inspectBlockade(game, player);
   if (destination) warp(game, player, destination);
 }

@@ -1,13 +1,14 @@
-import type { CitizenActor, Drop, EnemyActor, PetActor, PlayerActor } from '../../shared/types/actors.ts';
+import type { Actor, CitizenActor, Drop, EnemyActor, PetActor, PlayerActor } from '../../shared/types/actors.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import { PACKED_LISTS, type PackedList, type WireState } from '../../shared/types/packets.ts';
 import type { SelfState } from '../../shared/types/self.ts';
 import type { ChannelView, StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { Point } from '../../shared/types/world.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
 import { areaAt } from '../../shared/world/world.ts';
 import { targetKey } from './auto.ts';
-import { campaignOf, campaignView } from './campaign.ts';
+import { campaignView } from './campaign.ts';
 import { shownDevices } from './careers/devices.ts';
 import { activityOf } from './careers/radio/view.ts';
 import { careerViews } from './careers/views.ts';
@@ -124,7 +125,6 @@ export class Views {
     const scene = this.sceneOf(place);
     const { [id]: _, ...players } = scene.players;
     const { zone, label } = areaAt(self.mapId);
-    const survivors = [...game.places.values()].reduce((sum, other) => sum + other.survivors.length, 0);
     const { trade, tradeHistory } = tradeViews(game, player);
     const state: WireState = {
       // A command's own events come after the tick: the state that carries them is not older than they are.
@@ -148,8 +148,8 @@ export class Views {
         game.events.filter((event) => concerns(event, place)),
       ),
       map: { zone, label },
-      online: game.players.size + survivors,
-      mapOnline: Object.keys(players).length + 1,
+      online: game.players.size,
+      mapOnline: place.players.length,
       channel: this.channelOf(player),
       autoAttack: share(before?.autoAttack, {
         enabled: auto.enabled,
@@ -163,10 +163,7 @@ export class Views {
       chat: share(before?.chat, chatView(game, player)),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),
       fight77: share(before?.fight77, matchView(game, self.mapId)),
-      expansionCommunity: share(before?.expansionCommunity, {
-        ...campaignView(game),
-        workUntil: campaignOf(game).workers[id],
-      }),
+      expansionCommunity: share(before?.expansionCommunity, campaignView(game, player)),
       market: share(before?.market, marketView(game, player)),
       trade: share(before?.trade, trade),
       tradeHistory,
@@ -191,16 +188,19 @@ export class Views {
     const before = this.scenes.get(place.key);
     if (before && this.fresh.has(place.key)) return before;
     const alive = place.enemies.filter(isAlive);
-    const people = [...place.players.map(({ self }) => seen(self)), ...place.survivors.map(({ body }) => body)];
+    const people = [
+      ...place.players.map(({ self }) => onTheWay(seen(self), self.path, self.movement.speed)),
+      ...place.survivors.map(({ body, route, speed }) => onTheWay(body, route, speed)),
+    ];
     const scene: Scene = {
-      players: share(before?.players, byId(people.map(rounded))),
+      players: share(before?.players, byId(people)),
       enemies: packed(
         before?.enemies,
-        alive.map(({ body }) => rounded(body)),
+        alive.map(({ body, route }) => onTheWay(body, route)),
       ),
       citizens: packed(
         before?.citizens,
-        place.citizens.map(({ body }) => rounded(body)),
+        place.citizens.map(({ body, route }) => onTheWay(body, route)),
       ),
       pets: packed(
         before?.pets,
@@ -253,6 +253,15 @@ const rounded = <T extends { x: number; y: number; facing?: number }>(body: T): 
   if (body.facing !== undefined) row.facing = thousandth(body.facing);
   return row;
 };
+
+/** Corners ahead that are told: more than anybody gets round in a second. */
+const CORNERS = 3;
+
+/** Whoever follows a route tells it, so that a page goes on along it when it hears nothing for a moment. */
+const onTheWay = <T extends Actor>(body: T, route: readonly Point[], speed = body.speed): T =>
+  body.walking && route.length
+    ? { ...rounded(body), speed, motionPath: route.slice(0, CORNERS).map(rounded) }
+    : rounded(body);
 
 const thousandth = (value: number): number => Math.round(value * 1000) / 1000;
 

@@ -10,6 +10,7 @@ import {
   EXPANSION_ZOMBIES,
 } from '../../shared/districts/expansion-11-20.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
+import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import {
   EXPANSION_MATERIAL_DEFINITIONS,
   EXPANSION_NEW_DROP_TABLE,
@@ -103,6 +104,7 @@ const areas = (): Markup => markup`
 
 function crane(): Markup {
   const c = CRANE_CAMPAIGN;
+  const road = EXPANSION_ENTRY;
   return markup`
     <section><h2 id="expansion-crane">ร่วมกันซ่อมเครนเปิดเส้นทาง</h2>
       <p>${`ยามที่ท่าเรือเล่าว่าตู้คอนเทนเนอร์ล้มขวางทาง และผู้ติดเชื้อทำเครนพัง ทั้งเซิร์ฟเวอร์ช่วยกันเคลียร์พื้นที่ ส่งวัสดุ ซ่อม และกันเครนไว้ เป้าหมายคือราว ${c.targetDays} วันตามจำนวนคนช่วย ไม่ใช่เวลาที่บังคับให้รอ`}</p>
@@ -118,7 +120,8 @@ function crane(): Markup {
           ['ปิดทาง', seconds(c.closeMs)],
         ],
       )}
-      <p>${`เข้าได้เมื่อยกตู้เสร็จและเลเวลต่อสู้ถึง ${c.minimumEntryLevel} ทุกคนเห็นภาพและประกาศเดียวกัน ปิดทางแล้วคนข้างในยังออกมาได้`}</p></section>`;
+      <p>${`เข้าได้เมื่อยกตู้เสร็จและเลเวลต่อสู้ถึง ${c.minimumEntryLevel} ทุกคนเห็นภาพและประกาศเดียวกัน ปิดทางแล้วคนข้างในยังออกมาได้`}</p>
+      <p>${`เซิร์ฟเวอร์ที่ไม่มีภารกิจนี้ให้แต่ละคนเปิดทางเอง ถึงต่อสู้ Lv.${road.minimumLevel} แล้วคุยกับยามเดช กำจัดซอมบี้ท่าเรือ ${road.requiredThreats} ตัว และไปหาช่างพราว`}</p></section>`;
 }
 
 const FIRST_LEVEL = 11;

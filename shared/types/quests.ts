@@ -1,3 +1,5 @@
+import type { RouteGateRecord } from '../districts/expansion-route-gate.ts';
+
 /** What the server keeps of a player's quests, and how a journal shows them. Times are server milliseconds. */
 
 export interface QuestProgress {
@@ -13,7 +15,7 @@ export interface QuestProgress {
   canal77?: Record<string, CanalQuestProgress>;
   /** Exploration by district map. */
   expansionJourney?: Record<string, JourneyProgress>;
-  'road-to-latkrabang'?: { inspected?: boolean; threatsCleared?: boolean; opened?: boolean };
+  'road-to-latkrabang'?: RouteGateRecord;
   [extra: string]: unknown;
 }
 

@@ -1,6 +1,7 @@
 import type { CreatorView } from '../progress/content-creator.ts';
 import type { PlayerActor } from './actors.ts';
 import type { SurvivorProgressView, SurvivorRoleRecord, SurvivorRolesView } from './careers.ts';
+import type { Figures } from './figures.ts';
 import type { Equipment, ItemUnit } from './item.ts';
 import type { QuestProgress } from './quests.ts';
 import type { RadioRescueView } from './radio.ts';
@@ -82,7 +83,7 @@ export interface PetFilterSettings {
 }
 
 /** The player's own record. Whatever a panel needs besides is optional and described where it is shown. */
-export interface SelfState extends PlayerActor {
+export interface SelfState extends PlayerActor, Partial<Figures> {
   name: string;
   mapId: string;
   channel: number;
@@ -103,12 +104,6 @@ export interface SelfState extends PlayerActor {
   hunger?: number;
   fatigue?: number;
   infection?: number;
-  starving?: boolean;
-  weight?: number;
-  maxWeight?: number;
-  capacity?: number;
-  /** Share by which a worn pouch lightens the gold. */
-  goldWeightReduction?: number;
 
   inventory: ItemUnit[];
   equipment: Equipment;
@@ -122,13 +117,7 @@ export interface SelfState extends PlayerActor {
   target?: string | null;
   attackReadyAt?: number;
   lastAttack?: number;
-  attackCooldown?: number;
   lastAttackCooldown?: number;
-  attackRange?: number;
-  damage?: number;
-  defense?: number;
-  speedMultiplier?: number;
-  critChance?: number;
 
   serverTime?: number;
   craftReadyAt?: number;
@@ -142,9 +131,7 @@ export interface SelfState extends PlayerActor {
   quest?: QuestProgress;
   skills?: Record<string, number>;
   combatXpOffset?: number;
-  craftRefundChance?: number;
   buffs?: Buff[];
-  sets?: unknown;
   premium?: boolean;
   premiumUntil?: number;
   supporter?: boolean;

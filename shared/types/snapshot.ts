@@ -1,3 +1,4 @@
+import type { CraneCampaignView } from '../districts/expansion-community.ts';
 import type { CitizenActor, Drop, EnemyActor, GuardRow, PetActor, PlayerActor } from './actors.ts';
 import type { WorldEvent } from './events.ts';
 import type { ItemUnit } from './item.ts';
@@ -75,7 +76,8 @@ export interface StateSnapshot {
   craftAnnouncements?: { id: string; rarity: string; playerName: string; itemName: string; at: number }[];
   broadcastNotice?: Notice | null;
   restart?: { restartAt: number; reason?: string } | null;
-  expansionCommunity?: Record<string, unknown>;
+  /** The work at the port's crane; absent where everybody opens the road for themselves. */
+  expansionCommunity?: CraneCampaignView;
   cityConstruction?: Record<string, unknown>;
   fight77?: { id?: string; status?: string; fighters?: Record<string, unknown>[] } & Record<string, unknown>;
   radioActivity?: Record<string, unknown>;

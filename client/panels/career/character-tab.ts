@@ -14,7 +14,7 @@ import { button, empty, note, statValue } from './journal-markup.ts';
 import type { JournalView } from './journal-view.ts';
 import { fishingMasteryMarkup, masteryMarkup } from './mastery-cards.ts';
 import { selectedRole } from './survivor-ability.ts';
-import { coreCard, coreStats, type Figures, statsMarkup } from './stats-ui.ts';
+import { coreCard, coreStats, statsMarkup } from './stats-ui.ts';
 
 /** The player as others would see them, with their pets, and all that only they may know. */
 export type CharacterProfile = Omit<SelfState, 'pets'> &
@@ -55,7 +55,7 @@ export function characterPortraitKey(profile: CharacterProfile | undefined): str
 export function characterMarkup(state: StateSnapshot, view: JournalView): Markup {
   const profile = characterProfile(state);
   if (!profile) return empty('เลือกตัวละครเพื่อดูผู้รอดชีวิตของคุณ');
-  const player = profile as unknown as Figures;
+  const player = profile as unknown as SelfState;
   const { characterSlot, characterGearOpen, characterStatsOpen } = view;
   const slot = own(SLOT_NAMES, characterSlot) && characterSlot;
   return markup`
@@ -91,7 +91,7 @@ function overview(self: SelfState): Markup {
     </div>`;
 }
 
-function criticalCard({ critChance, roleCritChance }: Figures): Markup {
+function criticalCard({ critChance, roleCritChance }: SelfState): Markup {
   const role = !!roleCritChance && markup`<small>บิลด์ต่อซอมบี้ +${statValue('critChance', roleCritChance)}</small>`;
   return coreCard('✦', 'โอกาสคริติคอลพื้นฐาน', markup`${statValue('critChance', critChance)}${role}`);
 }

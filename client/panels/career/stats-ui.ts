@@ -1,12 +1,13 @@
 import { fatigueDebuff, fatigueSpeedMultiplier } from '../../../shared/body/fatigue.ts';
 import { HUNGER_SUMMARY } from '../../../shared/body/hunger-guide.ts';
-import { effectText, type WornSet } from '../../../shared/crafting/crafting.ts';
+import { effectText } from '../../../shared/crafting/crafting.ts';
 import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { formatWeight, inventorySlots } from '../../../shared/items/inventory.ts';
 import { enhancementLevel, itemDefinition } from '../../../shared/items/item-progression.ts';
 import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { GROUP_PASSIVES } from '../../../shared/people/group-progression.ts';
+import type { GearBonuses } from '../../../shared/types/figures.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { buffText } from '../../kit/buff-text.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
@@ -16,8 +17,6 @@ import { setBonuses, setTitle } from '../systems/set-summary.ts';
 import { note, remaining } from './journal-markup.ts';
 
 /** Every figure of the player's own record, as the server reckons it. */
-
-export type Figures = SelfState & Record<string, unknown>;
 
 const figure = (value: unknown): string => format(value, 2);
 
@@ -39,13 +38,13 @@ const BONUSES = {
   meleeDamagePercent: 'โจมตีประชิด',
   bossDamagePercent: 'โจมตีบอส',
   craftDurationPercent: 'ระยะเวลาคราฟ',
-} as const;
+} as const satisfies Partial<Record<keyof GearBonuses, string>>;
 
 export const coreCard = (symbol: string, label: string, value: string | Markup): Markup => markup`
   <div class="su-core"><span aria-hidden="true">${symbol}</span><small>${label}</small><strong>${value}</strong></div>`;
 
 /** The four figures that a fight is about, and whatever a view adds to them. */
-export function coreStats(player: Figures, more?: Markup): Markup {
+export function coreStats(player: SelfState, more?: Markup): Markup {
   const { hp, maxHp, damage = 0, defense, speedMultiplier = 1, fatigue = 0 } = player;
   const speed = RULES.speed * speedMultiplier * fatigueSpeedMultiplier(fatigue);
   const attack = damage.toLocaleString(getLocale(), { minimumFractionDigits: 1, maximumFractionDigits: 1 });
@@ -59,7 +58,7 @@ export function coreStats(player: Figures, more?: Markup): Markup {
 }
 
 /** The sheet; masteries have an area of their own. `time` is the server's. */
-export const statsMarkup = (player: Figures, time: number): Markup => markup`
+export const statsMarkup = (player: SelfState, time: number): Markup => markup`
   <header class="su-identity"><small class="eyebrow" translate="no">SURVIVOR / LIVE STATUS</small>
     <h3 translate="no">${player.name}</h3><span class="badge">Lv. ${player.level ?? 1}</span></header>
   ${coreStats(player)}
@@ -69,16 +68,15 @@ export const statsMarkup = (player: Figures, time: number): Markup => markup`
   ${wornStats(player)}
   ${setStats(player)}`;
 
-function groupStats({ group, groupBuffs = {} }: Figures): Markup {
+function groupStats({ group, groupBuffs = {} }: SelfState): Markup {
   if (!group) return NOTHING;
-  const bonuses = groupBuffs as Record<string, number>;
   return markup`
     <section><h4>Passive กลุ่ม · <span translate="no">${String(group.name ?? '')}</span></h4>
-      ${rows(Object.entries(GROUP_PASSIVES).map(([id, { name }]) => row(name, percent(bonuses[id]))))}
+      ${rows(Object.entries(GROUP_PASSIVES).map(([id, { name }]) => row(name, percent(own(groupBuffs, id)))))}
       ${note('HP รวมในค่าสูงสุดแล้ว · ดาเมจและลดดาเมจใช้กับซอมบี้และบอสสนาม · เสบียงลดเฉพาะความหิวจากกิจกรรม · มือพยาบาลใช้กับยาและนั่งพัก')}</section>`;
 }
 
-function fightingStats(player: Figures): Markup {
+function fightingStats(player: SelfState): Markup {
   const { attackCooldown = 0, attackRange, inventory, capacity = 0, weight = 0, maxWeight = 0 } = player;
   return markup`
     <section><h4>การต่อสู้และสัมภาระ</h4>
@@ -94,7 +92,7 @@ function fightingStats(player: Figures): Markup {
       ${note('ค่าสุทธิจากเซิร์ฟเวอร์ รวมอุปกรณ์ ตีบวก เซ็ต และบัฟแล้ว · ความเร็วรวมผลเหนื่อย')}</section>`;
 }
 
-function bodyStats({ hunger = 0, fatigue = 0, infection = 0, starving, buffs = [] }: Figures, time: number): Markup {
+function bodyStats({ hunger = 0, fatigue = 0, infection = 0, starving, buffs = [] }: SelfState, time: number): Markup {
   const debuff = fatigueDebuff(fatigue);
   const running = buffs.filter(({ until = 0 }) => until > time);
   return markup`
@@ -112,7 +110,7 @@ function bodyStats({ hunger = 0, fatigue = 0, infection = 0, starving, buffs = [
       }</section>`;
 }
 
-function bonusStats(player: Figures): Markup {
+function bonusStats(player: SelfState): Markup {
   const shown = Object.entries(BONUSES).filter(([key]) => Number(player[key]));
   return markup`
     <section><h4>โบนัสความสามารถ</h4>${
@@ -122,7 +120,7 @@ function bonusStats(player: Figures): Markup {
     }</section>`;
 }
 
-function wornStats({ killFatigueRecovery, attackFatigue, equipment, inventory }: Figures): Markup {
+function wornStats({ killFatigueRecovery, attackFatigue, equipment, inventory }: SelfState): Markup {
   const cards = Object.entries(equipment).flatMap(([slot, id]) => {
     const unit = inventory.find((held) => held.id === id);
     const definition = itemDefinition(unit, ITEMS);
@@ -144,12 +142,11 @@ function wornStats({ killFatigueRecovery, attackFatigue, equipment, inventory }:
       ${cards.length ? cards : note('ไม่ได้สวมอุปกรณ์')}</section>`;
 }
 
-function setStats({ sets }: Figures): Markup {
-  const worn = (sets ?? []) as readonly WornSet[];
+function setStats({ sets = [] }: SelfState): Markup {
   return markup`
     <section><h4>โบนัสเซ็ต</h4>${
-      worn.length
-        ? worn.map((set) => markup`<article class="card"><strong>${setTitle(set)}</strong>${setBonuses(set)}</article>`)
+      sets.length
+        ? sets.map((set) => markup`<article class="card"><strong>${setTitle(set)}</strong>${setBonuses(set)}</article>`)
         : note('ยังไม่ได้สวมอุปกรณ์เซ็ต')
     }</section>`;
 }

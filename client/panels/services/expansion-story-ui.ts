@@ -178,7 +178,7 @@ export const ROOF_WATCH = storyCounter(tellOfRoof);
 /** The two at the port lead to the campaign's panel while there is a campaign. */
 export const portStory = (panel?: CampaignPanel): Counter =>
   storyCounter((desk) => {
-    const campaign = desk.game.state!.expansionCommunity as CraneCampaignView | undefined;
+    const campaign = desk.game.state!.expansionCommunity;
     if (campaign && panel) tellOfCampaign(desk, campaign, panel);
     else tellOfRoad(desk);
   });

@@ -1,5 +1,6 @@
 import type { Point } from '../../../shared/types/world.ts';
 import { blocked } from '../../../shared/world/world.ts';
+import { t } from '../../language/i18n.ts';
 import { CHARACTER_HEIGHT, characterHeight } from '../character-size.ts';
 import { drawBossSignature } from '../combat/boss-signature.ts';
 import { drawLegacyEnemyAttack } from '../combat/legacy-enemy.ts';
@@ -226,7 +227,7 @@ function isNear(stage: Renderer, entity: CharacterView, npc: boolean): boolean {
 function detailOf({ state }: Renderer, { entity, self, selected }: Figure): string {
   const { action, survivorTitle } = entity;
   const busy = (self || selected) && action && action.type !== 'train' && (action.until ?? 0) > (state?.time ?? 0);
-  return (busy && action.label) || survivorTitle?.name || '';
+  return (busy && action.label && t(action.label)) || survivorTitle?.name || '';
 }
 
 function drawHealth({ ctx }: Renderer, { entity, point, enemy, selected }: Figure): void {

@@ -100,7 +100,7 @@ export function beginWork(
   if (requiredItem && (unit?.type !== requiredItem || unit.locked)) return refuse(`ขาด${nameOf(requiredItem)}`);
   const until = game.clock() + (ms ?? workMs(patternOf(round), roleOf(player)));
   member.work = { task: task.id, until, itemId: unit?.id, hp: self.hp, x: task.x, y: task.y };
-  self.action = { type: 'interact', at: game.clock(), until };
+  self.action = { type: 'interact', label: 'กำลังทำงาน', at: game.clock(), until };
   return { message: 'เริ่มงานแล้ว · อยู่ใกล้จุดนี้จนเสร็จ' };
 }
 

@@ -9,6 +9,7 @@ import {
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
+import { getMap } from '../../../shared/world/world.ts';
 import { standUp } from '../activities.ts';
 import { replace, unitOf } from '../bag.ts';
 import { achieve } from '../careers/achievements.ts';
@@ -19,7 +20,11 @@ import { garageOf } from './record.ts';
 /** Tiles after which the battery is reckoned anew: about one percent of the smallest. */
 const RECKONED_TILES = 10;
 
-export const isInterior = ({ mapId }: Self): boolean => mapId.endsWith('-inside');
+/** Vehicles are for the open streets. */
+export function isInterior({ mapId }: Self): boolean {
+  const { indoor, dungeon } = getMap(mapId);
+  return !!indoor || !!dungeon;
+}
 
 export function hasVehicle(player: Player, id: unknown, now: number): boolean {
   const { owned, miniOwned } = garageOf(player);

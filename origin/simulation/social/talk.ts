@@ -29,10 +29,13 @@ const NOTHING: readonly ChatMessage[] = lasting([]);
 export const talkOf = ({ city }: Game): Talk =>
   (city.talk ??= { server: NOTHING, sales: NOTHING, whispers: {}, goods: {} }) as Talk;
 
-/** What may be said: a line that is not empty, without the words that nobody wants to read. */
+/** Something that leaves ink: no blank, no control, no mark without a letter under it. */
+const VISIBLE = /[^\s\p{C}\p{M}\p{Default_Ignorable_Code_Point}\u2800]/u;
+
+/** What may be said: a line that can be read, without the words that nobody wants to read. */
 export function wordsIn(text: unknown): string | undefined {
-  if (typeof text !== 'string' || text.length > maxLength) return undefined;
-  return maskProfanity(text.trim()) || undefined;
+  if (typeof text !== 'string' || text.length > maxLength || !VISIBLE.test(text)) return undefined;
+  return maskProfanity(text.trim());
 }
 
 /** One takes a breath between two messages; whoever is too early learns for how long. */
