@@ -8,10 +8,12 @@ import { dressed } from '../people/dress.ts';
 import { figure } from '../people/figure.ts';
 import type { Look } from '../people/look.ts';
 import { STAND, type Pose } from '../people/pose.ts';
-import { DISTRICTS } from '../places/districts.ts';
+import { DISTRICT_PROPS } from '../places/districts.ts';
 import { FLOORS, TERRAIN } from '../places/ground.ts';
 import { HUB, blockade, freeRoad, stairsDown } from '../places/hub.ts';
+import { drawQuarter, QUARTERS } from '../places/quarters.ts';
 import type { Site } from '../places/site.ts';
+import { STORY_HOUSES } from '../places/story-houses.ts';
 
 /** All scene art of the level 11 to 20 districts, and the table that names it in code. */
 
@@ -41,7 +43,7 @@ const REVISED: Record<string, string> = {
   'bangkoknoi-shophouses': '-r1',
 };
 
-const DISTRICT_PROPS = new Set([
+const LOOSE = new Set([
   'latkrabang-cargo-stack',
   'latkrabang-overpass-pier',
   'bangkhen-stadium-bleachers',
@@ -62,7 +64,7 @@ function buildingPath(name: string): string {
   if (name.startsWith('bangphlat-service-')) return `${BANGPHLAT}/services/${file}`;
   if (name.startsWith('bangphlat-')) return `${BANGPHLAT}/buildings/${file}`;
   if (name.startsWith('port-')) return `${PORT}/${file}`;
-  return `${DISTRICT_PROPS.has(name) ? PROPS : DRAFT}/${file}`;
+  return `${LOOSE.has(name) ? PROPS : DRAFT}/${file}`;
 }
 
 type Crop = [left: number, top: number, width: number, height: number];
@@ -155,12 +157,27 @@ const placed =
   (out) =>
     filed(out, path, fitted(picture(), area, ...size), { crop: area });
 
-const buildings = Object.entries({ ...DISTRICTS, ...HUB })
-  .filter(([name]) => name !== 'lift-wall' && name !== 'stairs-up')
-  .map(([name, site]): [string, Draw] => [
-    `building.${name}`,
-    FIXED[name] ? placed(buildingPath(name), () => house(site()), FIXED[name]) : sprite(buildingPath(name), site),
-  ]);
+/** A house with several looks has a picture for each; the first one goes by its plain name. */
+const eachLook = (name: string, looks: number, draw: (path: string, look: number) => Draw): [string, Draw][] =>
+  Array.from({ length: looks }, (_, look) => {
+    const path = buildingPath(name);
+    return look
+      ? [`building.${name}~${look}`, draw(path.replace('.png', `-look${look}.png`), look)]
+      : [`building.${name}`, draw(path, look)];
+  });
+const isLook = (key: string): boolean => key.includes('~');
+
+const buildings = [
+  ...Object.entries(QUARTERS).flatMap(([name, quarter]) =>
+    eachLook(name, quarter.looks ?? 1, (path, look) => (out) => filed(out, path, drawQuarter(quarter, look))),
+  ),
+  ...Object.entries(STORY_HOUSES).flatMap(([name, { looks, build }]) =>
+    eachLook(name, looks, (path, look) => placed(path, () => house(build(look)), FIXED[name]!)),
+  ),
+  ...Object.entries({ ...DISTRICT_PROPS, ...HUB })
+    .filter(([name]) => name !== 'lift-wall' && name !== 'stairs-up')
+    .map(([name, site]): [string, Draw] => [`building.${name}`, sprite(buildingPath(name), site)]),
+];
 
 const ART: Record<string, Draw> = {
   ...Object.fromEntries(buildings),
@@ -232,6 +249,13 @@ export default family<FrameRecord | FrameRecord[]>({
   bind(drawn, out) {
     const { crane, ...art } = drawn;
     out.json('crane-native-v2/catalog.json', { reviewed: true, provider: ART_PROVIDER, source: SOURCE, frames: crane });
-    out.module('client/scenes/expansion-scene-art.gen.ts', 'SCENE_ART', art);
+    const rows = (wanted: (key: string) => boolean): object =>
+      Object.fromEntries(Object.entries(art).filter(([key]) => wanted(key)));
+    out.module(
+      'client/scenes/expansion-scene-art.gen.ts',
+      'SCENE_ART',
+      rows((key) => !isLook(key)),
+    );
+    out.module('client/scenes/house-looks.gen.ts', 'HOUSE_LOOKS', rows(isLook));
   },
 });

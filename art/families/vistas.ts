@@ -7,19 +7,24 @@ import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import { STAND, chat } from '../people/pose.ts';
 import type { Direction } from '../people/skeleton.ts';
-import { DISTRICTS } from '../places/districts.ts';
 import { crate, lamp, palm, pot, tree } from '../places/fittings.ts';
 import { TERRAIN, boards, cracks, earth, grass, paving } from '../places/ground.ts';
 import { HOUSES } from '../places/houses.ts';
 import { HUB } from '../places/hub.ts';
 import { PROPS } from '../places/props.ts';
+import { QUARTERS, siteOf } from '../places/quarters.ts';
 import { rain, wet } from '../places/rain.ts';
 import { Site } from '../places/site.ts';
 import { SPAN, skyTrain } from '../places/sky-train.ts';
+import { STORY_HOUSES } from '../places/story-houses.ts';
 import { MOODS, piece, sky, skyline, standee, street, type Mood, type MoodName, type Piece } from '../places/vista.ts';
 
-const at = (name: string, x: number, y: number): Piece =>
-  piece((HOUSES[name] ?? DISTRICTS[name] ?? HUB[name] ?? PROPS[name])!(), x, y);
+const built = (name: string): Site =>
+  QUARTERS[name]
+    ? siteOf(QUARTERS[name])
+    : (STORY_HOUSES[name]?.build(0) ?? (HOUSES[name] ?? HUB[name] ?? PROPS[name])!());
+
+const at = (name: string, x: number, y: number): Piece => piece(built(name), x, y);
 
 const person = (id: string, x: number, y: number, way: Direction = 'south', talk = false, phase = 0.25): Piece =>
   standee(figure(dressed(TOWNSPEOPLE[id]!), talk ? chat(phase) : STAND, way).develop(), FRAME.footX, FRAME.footY, x, y);
@@ -257,10 +262,12 @@ function card(
 ): Raster {
   const texture = ground();
   const home = at(name, 0, 0);
+  // Houses of the western districts stand on the far half of their plot.
+  const front = (home.w + home.d) * (QUARTERS[name] ? 9 : 18);
   return street({
     width,
     height,
-    origin: [Math.round(width / 2 - (home.w - home.d) * 18), Math.round(height * 0.94 - (home.w + home.d) * 18)],
+    origin: [Math.round(width / 2 - (home.w - home.d) * 18), Math.round(height * 0.94 - front)],
     mood: MOODS[mood],
     horizon: height * 0.5,
     seed: name,

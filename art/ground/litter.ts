@@ -27,15 +27,22 @@ export const patch =
     });
   };
 
+/** Still water: a dark rim, the sky in its middle, and short glints that lie level. */
 export const puddle =
-  (size: number, deep = 0x263543, sky = 0x7f9aa6) =>
-  (seed: string): GroundMark =>
-    blot(size, seed, (level, u, v) => {
-      if (level < 0.12) return [mix(deep, 0, 0.45), 110];
-      if (level < 0.2) return [mix(deep, sky, 0.35), 190];
-      const band = (u - v + size) / size;
-      return [Math.abs(band - 1.15) < 0.05 || Math.abs(band - 0.84) < 0.025 ? mix(deep, sky, 0.55) : deep, 205];
+  (size: number, deep = 0x27343f, sky = 0x8aa3ad, alpha = 185) =>
+  (seed: string): GroundMark => {
+    const random = chance(`${seed}glint`);
+    const glints = Array.from(
+      { length: 4 },
+      () => [(0.7 + random() * 0.6) * size, (random() - 0.5) * size * 0.5, 4 + random() * 9] as const,
+    );
+    return blot(size, seed, (level, u, v) => {
+      if (level < 0.1) return [mix(deep, 0, 0.4), alpha * 0.45];
+      if (glints.some(([row, at, long]) => Math.abs(u + v - row) < 1.1 && Math.abs((u - v) / 2 - at) < long))
+        return [mix(deep, sky, 0.62), alpha];
+      return [level > 0.42 ? mix(deep, sky, 0.16) : deep, alpha];
     });
+  };
 
 export const stain =
   (size: number, color: number, alpha = 120) =>

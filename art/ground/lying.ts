@@ -43,13 +43,13 @@ export const tarp =
       if (u < 2 + rim || v < 2 - rim || u > w - 3 + rim || v > d - 3 - rim) return undefined;
       for (const [x, y, pick] of heap) {
         const away = Math.hypot(u - x, v - y);
-        const tone = wares[Math.floor(pick * wares.length)]!;
-        if (away < 2.6) return [away < 1.4 ? mix(tone, 0xffffff, 0.18) : tone, 255];
+        const tone = mix(wares[Math.floor(pick * wares.length)]!, 0x3a2d2c, 0.35);
+        if (away < 2.6) return [away < 1.4 ? mix(tone, 0xffffff, 0.12) : tone, 255];
         if (away < 3.6) return [0x171a26, 150];
       }
       const tone = Math.floor(u / 9) % 2 ? a : b;
       const fold = Math.abs(u + v * 0.4 - foldA) < 1.2 || Math.abs(u - v * 0.3 - foldB) < 1;
-      return [fold ? tone[1] : mix(tone[2], tone[1], 0.55), 235];
+      return [fold ? tone[0] : mix(mix(tone[2], tone[1], 0.7), 0x4a3d38, 0.3), 225];
     });
   };
 
@@ -65,7 +65,8 @@ export const canopy =
       const turn = ((Math.atan2(y, x) + Math.PI) / (Math.PI * 2)) * 8;
       if (away > 0.95 - (Math.floor(turn) % 2 ? 0.05 : 0) || Math.abs(turn - torn) < 0.5) return undefined;
       const tone = Math.floor(turn) % 2 ? a : b;
-      return [turn % 1 < 0.08 ? tone[0] : x + y < 0 ? mix(tone[2], tone[1], 0.35) : tone[1], 245];
+      const worn = mix(tone[2], tone[1], x + y < 0 ? 0.55 : 0.85);
+      return [turn % 1 < 0.08 ? tone[0] : mix(worn, 0x4a3d38, 0.25), 240];
     });
   };
 

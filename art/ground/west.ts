@@ -1,5 +1,5 @@
 import { of } from '../kit/palette.ts';
-import { canopy, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
+import { boat, hyacinth, jetty, ship } from './afloat.ts';
 import {
   crack,
   leaves,
@@ -15,7 +15,9 @@ import {
   tracks,
   tufts,
 } from './litter.ts';
+import { canopy, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
 import type { Marks } from './mark.ts';
+import { banana, barrier, basket, bench, counters, jars, pipeline, planter, stall } from './stalls.ts';
 import {
   bags,
   boardFence,
@@ -39,62 +41,191 @@ import {
 } from './yard.ts';
 
 /** Everything that the ground of the port and of the western districts is made of. */
-export const WEST_MARKS: Marks = {
-  // What lies about everywhere.
-  ...several('crack', 4, crack(0x20242e)),
-  ...several('stones', 4, stones()),
-  ...several('litter', 4, rubbish([0xb9b6a6, 0x8f9a9c, 0xa98f6a, 0x8b5148])),
-  ...several('tufts', 4, tufts([0x4f6b45, 0x6f7a45, 0x5d7a4a])),
-  ...several('oil', 3, oil(70)),
-  ...several('puddle', 4, puddle(96)),
-  ...several('blood', 2, stain(44, 0x4a2328, 120)),
-  ...tracks(0x1c1f28, 70),
-  ...several('rubble', 3, (seed) => heap(seed.length * 7 + Number(seed.at(-1)))()),
 
-  // The port
-  ...several('wet', 4, patch(190, [0x27323a, 0x2e3a43, 0x35434d], 120)),
-  ...several('rust', 3, patch(110, [0x5b3f34, 0x6b4a3a, 0x4d3a36], 90)),
-  ...several('concrete', 3, slab([0x4a5157, 0x555d63, 0x626b70], 0x373d44, 1)),
+const YELLOW = 0xd2ad52;
+const WHITE = 0xc9cbc4;
+
+const EVERYWHERE: Marks = {
+  ...several('crack', 4, crack(0x23262f)),
+  ...several('stones', 4, stones()),
+  ...several('litter', 4, rubbish([0xa9a698, 0x838e90, 0x9b8463, 0x7d4d47])),
+  ...several('tufts', 4, tufts([0x4f6b45, 0x6f7a45, 0x5d7a4a])),
+  ...several('puddle', 4, puddle(92)),
+  ...several('blood', 2, stain(40, 0x4a2328, 110)),
+  ...tracks(0x1c1f28, 70),
+  ...kerbstone('kerb', of.concrete),
+  'rubble-1': heap(31),
+  'rubble-2': heap(47),
+  'shrub-moss': shrub(of.moss),
+  'shrub-olive': shrub(of.olive),
+  crates: () => crates(),
+  tyres,
+  cones,
+  bags,
+};
+
+const PORT: Marks = {
+  ...several('wet', 4, patch(180, [0x2f3a42, 0x36424b, 0x3e4b54], 105)),
+  ...several('rust', 3, patch(96, [0x5b3f34, 0x6b4a3a, 0x4d3a36], 80)),
+  ...several('oil', 3, oil(64)),
+  ...several('concrete', 3, slab([0x3f474e, 0x474f56, 0x50595f], 0x31383f, 1)),
   ...wire('wire', 30, of.steel),
   ...wire('wire-torn', 30, of.steel, true),
-  ...kerbstone('kerb', of.concrete),
   ...quay('quay', of.concrete),
   ...quay('quay-tyre', of.concrete, 15, (site, way) => {
-    const at = (z: number): [number, number, number] => (way === 'x' ? [18, 5, z] : [5, 18, z]);
-    site.ball(at(7), 5.5, of.coal);
+    site.ball(way === 'x' ? [18, 5, 7] : [5, 18, 7], 5.5, of.coal);
     site.ball(way === 'x' ? [18, 8, 7] : [8, 18, 7], 3, of.slate);
   }),
-  ...quay('quay-bollard', of.concrete, 15, (site) => {
-    site.drum(18, 2, 15, 3, 6, of.coal);
-    site.drum(18, 2, 21, 4.4, 2, of.slate);
+  ...quay('quay-bollard', of.concrete, 15, (site, way) => {
+    const [x, y] = way === 'x' ? [18, 2] : [2, 18];
+    site.drum(x, y, 15, 2.6, 5, of.coal);
+    site.drum(x, y, 20, 3.8, 2, of.slate);
   }),
   'box-rust': box20(of.rust),
   'box-teal': box20(of.teal),
   'box-denim': box20(of.denim, true),
   'box-ochre': box20(of.ochre, true),
   'drums-teal': drums(of.teal, of.rust),
-  crates: () => crates(),
-  pallets,
-  tyres,
-  cones,
-  bags,
-  'wreck-olive': wreckage(of.olive),
-  'wreck-rose': wreckage(of.rose),
+  ...Object.fromEntries(
+    ['A1', 'A2', 'B1', 'B2', 'C1', 'C2'].map((bay) => [`bay-${bay}`, stencil(bay, 44, YELLOW, 130)]),
+  ),
+  ship,
+};
 
-  // The rest is tried out below.
-  ...several('lawn', 3, soil([0x35473a, 0x3f5443, 0x4c634c])),
-  ...several('fallen-slab', 3, (seed) => fallenSlab(Number(seed.at(-1)))()),
+const FREIGHT: Marks = {
+  ...several('dust', 4, patch(170, [0x7d6e55, 0x87775c, 0x6f6049], 110)),
+  ...several('dirt', 3, patch(120, [0x463d31, 0x504638, 0x3d352b], 100)),
+  ...several('gravel', 3, soil([0x4f473b, 0x5a5144, 0x676052], 255, [0x7d7768, 0x3d382f])),
+  ...several('slab', 3, (seed) => fallenSlab(Number(seed.at(-1)))()),
+  ...several('pallet', 2, (seed) =>
+    low(34, 28, 8, (site) => {
+      for (let i = 0; i < 4; i++) if (seed.at(-1) === '1' || i !== 2) site.box(1, 1 + i * 7, 2, 32, 5, 1.5, of.wood);
+      for (const x of [2, 15, 28]) site.box(x, 1, 0, 4, 26, 2, of.umber);
+    })(),
+  ),
+  ...tinFence('tin', 30, of.iron, 3),
+  ...tinFence('tin-rust', 30, of.rust, 4),
+  pallets,
+  ...Object.fromEntries(['01', '02', '03', '04', '05'].map((bay) => [`dock-${bay}`, stencil(bay, 52, WHITE, 130)])),
+};
+
+const CAMPUS: Marks = {
+  ...several('meadow', 4, patch(170, [0x4f6c4a, 0x5a7a50, 0x688a58], 120)),
+  ...several('bare', 3, patch(110, [0x55503a, 0x625b43, 0x48452f], 130)),
+  ...several('petals', 4, leaves([0xc0563c, 0xd07a3c, 0x9a4636], 34, 84)),
+  ...several('books', 2, rubbish([0xd6d2c2, 0x6f8fa8, 0xb8665a], 7, 54)),
+  ...several('flowers', 3, tufts([0x56784a, 0x6b8c55], 6, 56, [0xd9c26b, 0xd9d3bb])),
+  ...several('lawn', 3, soil([0x31493a, 0x3a5542, 0x46634b])),
   ...hedge('hedge', 22, of.moss),
-  ...tinFence('tin', 34, of.iron),
-  ...boardFence('boards', 26, of.wood, 0.15),
-  ...stoneWall('wall', 26, of.concrete),
+  ...hedge('hedge-bloom', 24, of.leaf, of.rose),
+  'tree-moss': treeOf(46, of.moss),
+  'tree-flame': treeOf(46, of.rust),
+  bench,
+};
+
+const AIRFIELD: Marks = {
+  ...several('pale', 4, patch(180, [0x8a8d8c, 0x959796, 0x7f8283], 110)),
+  ...several('tar', 3, patch(90, [0x4b4e55, 0x55585f, 0x44474e], 120)),
+  ...several('skid', 3, (seed) => tracks(0x14161c, 130, 190 + seed.length)['tracks-x']!()),
+  ...several('apron', 3, slab([0x5c6066, 0x666a70, 0x71757a], 0x484c53, 1)),
+  'case-1': suitcase(of.brick, of.sky),
+  'case-2': suitcase(of.denim, of.amber),
+  'case-3': suitcase(of.olive, of.rose),
+  ...wire('mesh', 34, of.silver),
+  ...wire('mesh-torn', 34, of.silver, true),
+  'drums-coral': drums(of.coral, of.amber),
+  'runway-21': stencil('21', 128, WHITE, 165),
+  'runway-03': stencil('03', 128, WHITE, 165),
+  'gate-A4': stencil('A4', 62, YELLOW, 150),
+  'gate-B7': stencil('B7', 62, YELLOW, 150),
+};
+
+const MARKET: Marks = {
+  ...several('trodden', 4, patch(160, [0x5d4338, 0x6b4e41, 0x513a31], 110)),
+  ...several('washed', 3, patch(120, [0x927460, 0xa0826c, 0x866955], 100)),
+  ...several('mat-blue', 2, tarp(of.sky, of.denim, [0xd9644f, 0xe0822f, 0x6ea052])),
+  ...several('mat-red', 2, tarp(of.coral, of.brick, [0xe8d069, 0x6ea052])),
+  ...several('mat-green', 2, tarp(of.jade, of.teal)),
+  ...several('canopy-red', 2, canopy(of.coral, of.paper)),
+  ...several('canopy-teal', 2, canopy(of.teal, of.amber)),
+  ...several('fruit', 4, leaves([0xa8683f, 0x9c7f3d, 0x66793f, 0x8b4638], 14, 56)),
+  ...several('market-floor', 3, slab([0x5a4138, 0x654a40, 0x73574b], 0x45322c, 2)),
+  ...counters('table-red', of.brick, [of.orange, of.leaf, of.orange]),
+  ...counters('table-teal', of.teal, [of.amber, of.coral, of.leaf]),
+  ...counters('table-bare', of.wood, []),
+  'stall-red': stall(of.coral, of.paper, [of.leaf, of.orange]),
+  'stall-blue': stall(of.denim, of.paper, [of.amber, of.coral, of.leaf]),
+  'stall-green': stall(of.jade, of.lemon, [of.brick, of.leaf]),
+  'basket-orange': basket(of.orange),
+  'basket-leaf': basket(of.leaf),
+  ...quay('canal-wall', of.khaki, 13),
   ...parapet('bridge', of.concrete, of.teal),
-  'shrub-moss': shrub(of.moss),
-  'tree-moss': treeOf(60, of.moss),
-  ...several('tarp-blue', 2, tarp(of.sky, of.denim, [0xd9644f, 0xe0822f])),
-  ...several('canopy', 2, canopy(of.coral, of.paper)),
-  'suitcase-1': suitcase(of.brick, of.sky),
-  'number-7': stencil('07', 60, 0xd8c98a),
-  ...several('petals', 3, leaves([0xb9573f, 0xc7803f, 0x8a4a38])),
-  'sign-flat': low(40, 20, 6, (site) => site.box(2, 2, 0, 36, 14, 2, of.jade)),
+  ...several('hyacinth', 4, hyacinth(80)),
+  'boat-wood': boat(of.wood),
+  'boat-teal': boat(of.teal, 84),
+  'boat-sunk': boat(of.umber, 90, true),
+  jetty: jetty(of.wood),
+};
+
+const INDUSTRY: Marks = {
+  ...several('sludge', 4, patch(170, [0x2f3428, 0x373c2e, 0x2a2e25], 130)),
+  ...several('ash', 3, patch(130, [0x5d5f52, 0x696b5e, 0x53554a], 100)),
+  ...several('acid', 4, puddle(80, 0x4c6328, 0xa8bf5a, 175)),
+  ...several('acid-trail', 2, stain(56, 0x5d7234, 95)),
+  ...several('plate', 3, slab([0x45494a, 0x4e5253, 0x585d5d], 0x35393a, 1)),
+  ...stoneWall('hazard', 26, of.concrete, of.amber),
+  ...pipeline('pipe', of.jade),
+  'drums-leaf': drums(of.leaf, of.lemon),
+  'drums-rust': drums(of.rust, of.leaf),
+  danger: stencil('อันตราย', 50, YELLOW, 150),
+  keepout: stencil('ห้ามเข้า', 46, YELLOW, 150),
+  ...quay('levee', of.steel, 15),
+  ...parapet('girder', of.iron, of.amber),
+};
+
+const TOWERS: Marks = {
+  ...several('shade', 4, patch(180, [0x414c5e, 0x4a5568, 0x39445a], 105)),
+  ...several('marble', 3, patch(110, [0x74808f, 0x808c9a, 0x6a7686], 95)),
+  ...several('glass', 4, rubbish([0x8fb8c4, 0xb8d6da, 0x6d97a8], 14, 76)),
+  ...several('paper', 4, rubbish([0xcfcdc2, 0xbdbcb4, 0xdedccf], 12, 84)),
+  ...several('granite', 3, slab([0x39435a, 0x414c64, 0x4b5770], 0x2c3548, 2)),
+  ...barrier('barrier', of.coral, of.paper),
+  ...barrier('barrier-blue', of.denim, of.paper),
+  'planter-rose': planter(of.rose),
+  'planter-amber': planter(of.amber),
+  'wreck-rose': wreckage(of.rose),
+  'wreck-teal': wreckage(of.teal),
+};
+
+const VILLAGE: Marks = {
+  ...several('silt', 4, patch(170, [0x8c8066, 0x978a6e, 0x7f735b], 115)),
+  ...several('weedy', 4, patch(140, [0x55603f, 0x616d47, 0x4b5538], 130)),
+  ...several('lane', 3, soil([0x4d4636, 0x57503f, 0x635b48])),
+  ...boardFence('picket', 26, of.wood, 0.15),
+  ...boardFence('picket-pale', 26, of.khaki, 0.2),
+  ...several('palm-leaf', 3, leaves([0x7d7a45, 0x8f8550, 0x5f6b3d], 22, 70)),
+  jars,
+  banana,
+  ...quay('piles', of.wood, 13, (site, way) => {
+    for (const along of [6, 24])
+      site.pole(
+        way === 'x' ? [along, 5, 0] : [5, along, 0],
+        way === 'x' ? [along, 5, 18] : [5, along, 18],
+        2.2,
+        of.umber,
+      );
+  }),
+  halt: stencil('หยุด', 50, WHITE, 140),
+};
+
+export const WEST_MARKS: Marks = {
+  ...EVERYWHERE,
+  ...PORT,
+  ...FREIGHT,
+  ...CAMPUS,
+  ...AIRFIELD,
+  ...MARKET,
+  ...INDUSTRY,
+  ...TOWERS,
+  ...VILLAGE,
 };

@@ -87,6 +87,17 @@ export function paving(
   });
 }
 
+/** Two stones in turns. */
+export const chequered = (size: number, [dark, mid, light]: Tones, joint: number, cell: number): Raster => {
+  const grain = field(size, 23, 'stone');
+  return canvas(size, (x, y) => {
+    const [a, b] = [x % cell, y % cell];
+    if (a === 0 || b === 0) return joint;
+    const tone = (Math.floor(x / cell) + Math.floor(y / cell)) % 2 ? mid : dark;
+    return a === 1 || b === 1 ? mix(tone, light, 0.5) : grain(x, y) > 0.74 ? mix(tone, light, 0.25) : tone;
+  });
+};
+
 export function grass(size: number, seed: string, tones: Tones, blooms: readonly number[] = []): Raster {
   const picture = earth(size, seed, tones, 0);
   const random = chance(`${seed}blade`);
@@ -145,24 +156,31 @@ export function mark(
 
 /** The floor of each outdoor district, and its roads. */
 export const TERRAIN: Record<string, () => Raster> = {
+  // Slabs of the quay, and wet asphalt between them.
   'port-ground': () =>
-    cracks(paving(128, 'port', [0x3d464c, 0x48525a, 0x56626a], 0x30383f, 32, 32, false), 'p1', 5, 0x2c343b),
-  'port-road': () => cracks(earth(128, 'portroad', [0x333a45, 0x3b4350, 0x454e5b]), 'p2', 4, 0x272d37),
-  'latkrabang-ground': () => cracks(earth(128, 'lat', [0x4d4b42, 0x5a574c, 0x69655a]), 'l1', 7, 0x3d3b35),
-  'latkrabang-road': () => cracks(earth(128, 'latroad', [0x3d3f4a, 0x474a56, 0x525662]), 'l2', 8, 0x2f313a),
-  'bangkhen-ground': () => grass(128, 'ban', [0x3c5040, 0x47604a, 0x587354], [0xd9c26b]),
-  'bangkhen-road': () => paving(128, 'banroad', [0x5d5b5c, 0x6b6868, 0x7b7774], 0x4a4849, 16, 8),
-  'donmueang-ground': () => paving(128, 'don', [0x5c5d60, 0x67686b, 0x737478], 0x4d4e52, 64, 64, false),
-  'donmueang-road': () => cracks(earth(128, 'donroad', [0x353a44, 0x3e444f, 0x484f5b]), 'd2', 3, 0x2a2e37),
-  'rangsit-ground': () => paving(128, 'ran', [0x6a5d51, 0x77695b, 0x867768], 0x544a41, 16, 16, false, 0.22),
-  'rangsit-road': () => cracks(earth(128, 'ranroad', [0x403f49, 0x4a4955, 0x565562]), 'r2', 8, 0x32313a),
-  'pathumthani-ground': () => cracks(earth(128, 'pat', [0x47503f, 0x535d49, 0x616b55], 0.03), 't1', 4, 0x383f33),
+    cracks(paving(128, 'port', [0x515b62, 0x5b666d, 0x68747b], 0x424b52, 64, 32, false, 0.2), 'p1', 3, 0x3c454c),
+  'port-road': () => earth(128, 'portroad', [0x2c313b, 0x313640, 0x373d48], 0.02),
+  // A yard of trodden gravel; the lorries' lanes are poured concrete.
+  'latkrabang-ground': () => earth(128, 'lat', [0x5f5340, 0x695c47, 0x746650], 0.05),
+  'latkrabang-road': () =>
+    cracks(paving(128, 'latroad', [0x55565a, 0x5d5e62, 0x66676b], 0x484a50, 64, 64, false, 0.2), 'l2', 4, 0x43454b),
+  'bangkhen-ground': () => grass(128, 'ban', [0x3a5341, 0x42604a, 0x4d6c52]),
+  'bangkhen-road': () => paving(128, 'banroad', [0x69473f, 0x75514a, 0x825d53], 0x543a36, 16, 8, true, 0.2),
+  // Wide pale slabs, tar in their joints; the runway is nearly black.
+  'donmueang-ground': () => paving(128, 'don', [0x74777a, 0x7d8083, 0x888b8d], 0x565a60, 64, 64, false, 0.2),
+  'donmueang-road': () => earth(128, 'donroad', [0x2c2f36, 0x31343c, 0x373b43], 0.03),
+  'rangsit-ground': () => paving(128, 'ran', [0x75503f, 0x835c49, 0x926955], 0x5c4034, 16, 16, true, 0.2),
+  'rangsit-road': () => earth(128, 'ranroad', [0x35353f, 0x3b3b46, 0x42434e], 0.02),
+  // Soil that nothing good grows on any more.
+  'pathumthani-ground': () => earth(128, 'pat', [0x3c4232, 0x444a38, 0x4e5440], 0.04),
   'pathumthani-road': () =>
-    cracks(paving(128, 'patroad', [0x4b4d50, 0x56585b, 0x636568], 0x3b3d40, 64, 32), 't2', 6, 0x35373a),
-  'nonthaburi-ground': () => paving(128, 'non', [0x5a636b, 0x67717a, 0x757f88], 0x49525a, 16, 16, true, 0.12),
-  'nonthaburi-road': () => earth(128, 'nonroad', [0x363d4b, 0x3f4756, 0x495264]),
-  'bangkoknoi-ground': () => grass(128, 'noi', [0x565240, 0x65604a, 0x757056]),
-  'bangkoknoi-road': () => paving(128, 'noiroad', [0x5c4c42, 0x6a584c, 0x7a6758], 0x493c34, 16, 8),
+    cracks(paving(128, 'patroad', [0x57595a, 0x606263, 0x6a6c6c], 0x46484b, 64, 32, false, 0.16), 't2', 4, 0x404245),
+  // Polished stone before the towers, dark and light in turns.
+  'nonthaburi-ground': () => chequered(128, [0x515d6e, 0x5b687a, 0x667487], 0x445063, 32),
+  'nonthaburi-road': () => earth(128, 'nonroad', [0x292f3d, 0x2e3543, 0x343b4a], 0.015),
+  'bangkoknoi-ground': () => earth(128, 'noi', [0x6e6046, 0x796a4e, 0x85765a], 0.03),
+  'bangkoknoi-road': () =>
+    cracks(paving(128, 'noiroad', [0x7d7668, 0x877f71, 0x91897b], 0x6a6457, 64, 64, false, 0.2), 'n2', 6, 0x5f594e),
   'water-river': () => water(128, 'river', [0x1f3d4d, 0x27495a, 0x315869], 0x7fb0ae),
 };
 

@@ -1,24 +1,7 @@
 import { glow, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import type { Vec } from '../kit/solid.ts';
-import { band, bricks, corrugated, door, planks, plaster, shutter, striped, window } from './facade.ts';
-import {
-  antenna,
-  balcony,
-  barrel,
-  bulb,
-  cooler,
-  crate,
-  dish,
-  goods,
-  lantern,
-  laundry,
-  neon,
-  pot,
-  railing,
-  sign,
-  tank,
-} from './fittings.ts';
+import { bricks, corrugated, planks, plaster, striped } from './facade.ts';
+import { barrel, bulb, crate, goods, lantern, pot, railing, sign } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { container } from './props.ts';
 import { Site, write } from './site.ts';
@@ -30,91 +13,6 @@ const drawn = (w: number, h: number, ground: Ramp, draw: (panel: Panel) => void)
   draw(panel);
   return panel;
 };
-
-/** The tower, seen from the street or from behind. */
-function haven(rear: boolean): Site {
-  const [w, d, h] = [190, 150, 300];
-  const site = new Site(w, d, 370);
-  const wall = (long: number, seed: number): Panel => {
-    const panel = plaster(long, h, of.slate, seed);
-    for (let f = 1; f < 8; f++) {
-      band(panel, f * 37 - 2, 3, of.amber);
-      for (let u = 8; u < long - 16; u += 24) {
-        const lit = (u * 3 + f * 7 + seed) % 5;
-        window(panel, u, f * 37 + 8, 16, 20, {
-          frame: of.iron,
-          lit: lit < 3 ? [light.warm, light.lamp, light.warm][lit] : undefined,
-          curtain: lit === 1 ? of.coral : undefined,
-        });
-      }
-    }
-    return panel;
-  };
-  const left = wall(w - 8, rear ? 91 : 90);
-  const right = wall(d - 8, 92);
-  if (rear) {
-    door(left, 80, 22, 32, of.iron, light.warm);
-    for (let u = 10; u < 170; u += 40) if (u !== 90) shutter(left, u, 0, 24, 26, of.iron);
-  } else {
-    left.rect(40, 0, 104, 34, of.coal, -1).rect(44, 0, 96, 30, light.warm);
-    for (const u of [66, 90, 114]) left.rect(u, 0, 2, 30, of.iron);
-    shutter(left, 8, 0, 26, 26, of.teal, 0.9);
-    shutter(left, 148, 0, 28, 26, of.coral, 0.9);
-  }
-  site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.slate });
-  site.box(1, 1, h, w - 2, d - 2, 6, of.amber);
-  site.box(7, 7, h + 2, w - 14, d - 14, 4.4, { top: of.slate });
-  site.box(110, 30, h + 6, 46, 40, 28, { left: plaster(46, 28, of.slate, 93), right: of.slate, top: of.iron });
-  tank(site, 40, 40, h + 6, of.sky);
-  tank(site, 40, 72, h + 6, of.sky);
-  antenna(site, 132, 50, h + 34, 34);
-  dish(site, 74, 110, h + 8);
-  for (const [x, y] of [
-    [20, 128],
-    [60, 128],
-    [100, 128],
-    [140, 128],
-  ] as const)
-    pot(site, x, y, h + 6, of.leaf, x % 40 ? of.rose : undefined);
-  for (const [y, z] of [
-    [20, 84],
-    [62, 158],
-    [98, 232],
-    [40, 270],
-  ] as const)
-    cooler(site, 'right', w - 4, y, z);
-  if (rear) {
-    // The fire escape goes down the wall in turns.
-    for (let f = 1; f < 8; f++) {
-      site.box(44, d - 4, f * 37 + 3, 84, 15, 2.5, of.rust);
-      railing(site, 'left', 44, d + 10, f * 37 + 5, 84, 10, of.rust);
-      const [from, to]: [Vec, Vec] =
-        f % 2
-          ? [
-              [52, d + 5, f * 37 + 5],
-              [112, d + 5, (f - 1) * 37 + 5],
-            ]
-          : [
-              [112, d + 5, f * 37 + 5],
-              [52, d + 5, (f - 1) * 37 + 5],
-            ];
-      site.pole(from, to, 1.8, of.coral);
-    }
-  } else {
-    sign(site, 'ศูนย์พักพิงบางพลัด', 'left', 22, d - 2, 40, 146, 25, of.navy, light.lamp);
-    neon(site, 'ปลอดภัย', 8, d + 1, 92, 130, light.jade);
-    site.awning(34, d - 4, 38, 116, 22, 7, striped(of.amber, of.paper, 9));
-    for (const [u, f, seed] of [
-      [60, 2, 1],
-      [116, 4, 2],
-      [70, 6, 3],
-    ] as const) {
-      balcony(site, 'left', u, d - 4, f * 37 + 3, 46, of.concrete, of.teal);
-      laundry(site, 'left', u + 2, d + 3, f * 37 + 32, 40, seed + 90);
-    }
-  }
-  return site;
-}
 
 type Furniture = () => Site;
 
@@ -138,9 +36,6 @@ const shelf = (site: Site, tones: readonly Ramp[], z = 24): void =>
   tones.forEach((tone, i) => site.box(10 + i * 11, 6, z + (i % 2) * 1, 7, 5, 6 + (i % 3) * 2, tone));
 
 export const HUB: Record<string, Furniture> = {
-  'bangphlat-haven-exterior': () => haven(false),
-  'bangkoknoi-haven-rear': () => haven(true),
-
   'bangphlat-atrium'() {
     const site = new Site(140, 90, 90);
     site.box(2, 2, 0, 136, 4, 70, {

@@ -203,6 +203,14 @@ export class Site {
     for (let i = 0; i < 8; i++) this.stage.limb(at(i / 8), at((i + 1) / 8), 0.55, 0.55, { ramp: tone, part: 99 });
   }
 
+  /** What stands on the far half of the ground: as wide as all of it, and cut off at the line through its middle. */
+  farHalf(height: number): Raster {
+    const [w, d] = this.footprint;
+    const middle = this.stage.project([w / 2, d / 2, 0]);
+    const [left, bottom] = [Math.round(middle.x - (w + d) / 2), Math.round(middle.y)];
+    return crop(this.stage.develop(INK, 3), { left, top: bottom - height, right: left + w + d, bottom });
+  }
+
   /**
    * The finished picture. The middle of the footprint lies in the middle of its width, so that a building drawn by its
    * bottom centre stands on its ground.

@@ -10,7 +10,7 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { DrawRecord, Stage } from '../renderer/surface.ts';
 import { BLOCKADE_ART, drawExpansionBlockade, loadCrane } from './expansion-blockade.ts';
 import { muted, offer, paint } from './expansion-paint.ts';
-import { EXPANSION_SCENE_ART } from './expansion-scene-art.ts';
+import { EXPANSION_SCENE_ART, houseKey, sceneArt } from './expansion-scene-art.ts';
 import {
   buildingKey,
   expansionBuildingDimensions,
@@ -68,9 +68,9 @@ function stairKey({ stairDirection = 'down', destination }: WorldObject): string
 function placeKeys({ id, floor, water, buildings, props }: MapRecord): string[] {
   const keys = floor ? [floorKey(floor)] : [terrainKey(id, 'ground'), terrainKey(id, 'road')];
   if (water && !floor) keys.push(WATER);
-  for (const { cityRestBed, sprite } of buildings) {
-    const key = cityRestBed ? REST_BED : sprite;
-    if (own(EXPANSION_SCENE_ART, key)) keys.push(key!);
+  for (const building of buildings) {
+    const key = building.cityRestBed ? REST_BED : houseKey(building);
+    if (sceneArt(key)) keys.push(key);
   }
   for (const { artKey } of props) if (artKey) keys.push(buildingKey(artKey));
   for (const object of objectsOn(id)) {
@@ -86,7 +86,7 @@ const loadAll = async (stage: Stage, keys: readonly string[]): Promise<void> => 
 };
 
 async function loadArt({ manifest, images }: Stage, key: string): Promise<void> {
-  const art = own(EXPANSION_SCENE_ART, key);
+  const art = sceneArt(key);
   if (!art) throw new Error(`ยังไม่มีภาพพื้นที่ที่ตรวจแล้ว: ${key}`);
   manifest.images[key] = art;
   if (images[key]) return;
@@ -109,7 +109,7 @@ const loadStills = (stage: Stage, { id }: MapRecord): Promise<void> =>
 export function drawExpansionBuilding(stage: Stage, building: MapBuilding): boolean {
   const { world } = stage;
   if (!world.expansion) return false;
-  const { style, sprite, cityRestBed, service, label } = building;
+  const { style, cityRestBed, service, label } = building;
   if (style === 'wall') return true;
   if (cityRestBed) return drawRestBed(stage, building);
   const size = expansionBuildingDimensions(building);
@@ -118,7 +118,7 @@ export function drawExpansionBuilding(stage: Stage, building: MapBuilding): bool
   const furniture = style === 'furniture';
   const at = building.artAnchor ?? middleOf(building);
   const alpha = !furniture && hidesPlayer(stage, at, size) ? 0.25 : 1;
-  const { p, width, height } = paint(stage, sprite!, at, { width: size.width, alpha });
+  const { p, width, height } = paint(stage, houseKey(building), at, { width: size.width, alpha });
   const counter = service && objectsOn(world.id).find((object) => object.service === `bangphlat-${service}`);
   if (counter) offer(stage, counter.id, { x: p.x, foot: p.y, width, height }, 0.35);
   if (label && !furniture) stage.queuePlaceLabel(building, () => stage.text(label, p.x, p.y + 20, SAND, 13));

@@ -1,7 +1,7 @@
 import { own } from '../../shared/kit/own.ts';
 import type { MapBuilding, MapProp } from '../../shared/types/world.ts';
 import { CHARACTER_HEIGHT } from '../renderer/character-size.ts';
-import { EXPANSION_SCENE_ART } from './expansion-scene-art.ts';
+import { EXPANSION_SCENE_ART, houseKey, sceneArt } from './expansion-scene-art.ts';
 
 /** How large the art of the western districts is drawn: sizes are authored beside a person of 66 units. */
 export const SCALE = CHARACTER_HEIGHT / 66;
@@ -64,8 +64,9 @@ export interface Size {
 
 export const buildingKey = (artName: string): string => `building.${artName}`;
 
-export function expansionBuildingDimensions({ sprite }: Pick<MapBuilding, 'sprite'>): Size | undefined {
-  const art = own(EXPANSION_SCENE_ART, sprite);
+export function expansionBuildingDimensions(building: Pick<MapBuilding, 'sprite'>): Size | undefined {
+  const { sprite } = building;
+  const art = sceneArt(houseKey(building));
   if (!art) return undefined;
   const [, , width, height] = art.crop;
   const units = own(HEIGHTS, sprite!.slice(buildingKey('').length));

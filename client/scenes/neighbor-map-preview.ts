@@ -7,7 +7,7 @@ import { loadSceneCatalog } from '../renderer/scene-catalog.ts';
 import { traceDiamond } from '../renderer/scene/terrain.ts';
 import { createSpriteLoader } from '../renderer/sprite-loader.ts';
 import type { Gallery, Picture, Stage } from '../renderer/surface.ts';
-import { EXPANSION_SCENE_ART } from './expansion-scene-art.ts';
+import { sceneArt } from './expansion-scene-art.ts';
 import { expansionTerrainKey } from './expansion-scene.ts';
 import { buildLayer, DEPTH, type Layer } from './neighbors/layer.ts';
 import { edgeDistance, neighborPlacements, type Placement } from './neighbors/placements.ts';
@@ -132,7 +132,7 @@ export async function prepareNeighborArt(stage: Stage): Promise<void> {
   const catalog = await readCatalogs();
   await Promise.allSettled(
     [...wantedKeys(galleryOf(stage, art), world)].map(async (key) => {
-      const frame = own(EXPANSION_SCENE_ART, key) ?? own(catalog, key);
+      const frame = sceneArt(key) ?? own(catalog, key);
       if (!frame?.reviewed || art.images[key] || stage.images[key]) return;
       art.images[key] = await loadSlowly({ ...frame });
       art.meta[key] = frame;

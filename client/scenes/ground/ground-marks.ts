@@ -7,7 +7,7 @@ import { own } from '../../../shared/kit/own.ts';
 import { EAST } from './east.ts';
 import { type Mark, type Plan, planOf } from './plan.ts';
 import { drawMark, type GroundSheet, isFlat, SHEET_KEY, sheetOf } from './sheet.ts';
-import type { GroundTable, Lines } from './table.ts';
+import type { GroundTable, Lines, Where } from './table.ts';
 import { WEST } from './west.ts';
 
 /** What each district is recognised by is painted into its ground, once. */
@@ -55,12 +55,22 @@ function* paintMarks(
   const look = lookOf(world);
   const image = look && images[look.key];
   if (!image) return;
+  const { survey, marks } = yield* planFor(world, look);
   let painted = 0;
-  for (const mark of yield* planFor(world, look)) {
+  let only: Where | undefined;
+  ctx.save();
+  for (const mark of marks) {
+    const kind = 'lines' in mark ? undefined : mark.only;
+    if (kind !== only) {
+      ctx.restore();
+      ctx.save();
+      if ((only = kind)) ctx.clip(survey.outline(only));
+    }
     if ('lines' in mark) paintLines(ctx, mark, shown);
     else paintPicture(ctx, image, look.sheet, mark, shown(mark.x, mark.y));
     if (++painted % AT_ONCE === 0) yield;
   }
+  ctx.restore();
   ctx.globalAlpha = 1;
   ctx.globalCompositeOperation = 'source-over';
 }

@@ -12,7 +12,7 @@ test.each([
 ])('every mark of the %s has its picture, and nothing stands where people walk', (family, tables) => {
   const sheet = sheetOf(family)!;
   const faults = Object.entries(tables).flatMap(([id, table]) =>
-    inOneGo(planOf(MAPS[id]!, table, sheet)).flatMap((mark) => {
+    inOneGo(planOf(MAPS[id]!, table, sheet)).marks.flatMap((mark) => {
       if ('lines' in mark) return [];
       const frame = sheet.marks[mark.picture];
       if (!frame) return [`${id}: no picture ${mark.picture}`];

@@ -6,15 +6,19 @@ import { layOutYard } from './plots.ts';
 import type { GroundSheet } from './sheet.ts';
 import { shoreMarks } from './shores.ts';
 import { Survey, tilesOf } from './survey.ts';
-import type { GroundTable, Layer, Lines, Paving, Scatter } from './table.ts';
+import type { GroundTable, Layer, Lines, Paving, Scatter, Where } from './table.ts';
 
-/** A picture on a point of the map. */
+/** A picture on a point of the map; some show only on one kind of ground. */
 export interface Mark extends Point {
   picture: string;
+  only?: Where;
 }
 
-/** All that is painted on a map, in this order. */
-export type Plan = readonly (Mark | Lines)[];
+export interface Plan {
+  survey: Survey;
+  /** All that is painted on the map, in this order. */
+  marks: readonly (Mark | Lines)[];
+}
 
 /** Laid out step by step: the page stays responsive meanwhile. */
 export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet): SlicedWork<Plan> {
@@ -32,7 +36,7 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
     standing.push(...yard.standing);
     yield;
   }
-  return [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)];
+  return { survey, marks: [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)] };
 }
 
 function layOut(survey: Survey, layer: Layer, index: number): (Mark | Lines)[] {
@@ -47,13 +51,13 @@ const pave = ({ map }: Survey, { paved, within }: Paving): Mark[] =>
     y: y + 0.5,
   }));
 
-function strew(survey: Survey, { strewn, on, every, within }: Scatter, index: number): Mark[] {
+function strew(survey: Survey, { strewn, on, every, within, kept }: Scatter, index: number): Mark[] {
   const { map } = survey;
   const marks: Mark[] = [];
   for (const { x, y } of tilesOf(within ? rect(within) : { x: 0, y: 0, w: map.width, h: map.height })) {
     const next = chanceAt(map.id, index, x, y);
     if (next() * every < 1 && survey.is(on, x, y))
-      marks.push({ picture: oneOf(strewn, next), x: x + next(), y: y + next() });
+      marks.push({ picture: oneOf(strewn, next), x: x + next(), y: y + next(), only: kept ? on : undefined });
   }
   return marks;
 }

@@ -55,7 +55,7 @@ function enclose({ x, y, w, h }: Rect, { kerb, fence }: Plot, isClosed: Closed, 
 /** Puts things side by side. None rises over ground outside, where people would walk through it, nor over the house. */
 function furnish(
   area: Rect,
-  { goods, full }: Plot,
+  { house, goods, full }: Plot,
   isClosed: Closed,
   next: () => number,
   frames: GroundSheet['marks'],
@@ -76,7 +76,7 @@ function furnish(
         !taken.has(`${tile.x},${tile.y}`) &&
         [0, 0.5, 1].every((u) => [0, 0.5, 1].every((v) => isClosed(tile.x + u, tile.y + v))),
     );
-    if (!fits || !staysInside(area, frame, x, y)) continue;
+    if (!fits || !isClear(area, house, frame, x, y)) continue;
     for (const tile of covered) taken.add(`${tile.x},${tile.y}`);
     const [slackX, slackY] = [Math.ceil(across) - across, Math.ceil(down) - down];
     placed.push({ picture, x: x + slackX * next(), y: y + slackY * next() });
@@ -84,8 +84,9 @@ function furnish(
   return placed;
 }
 
-/** Whatever is drawn `up` pixels above its foot covers the ground so much further back. */
-function staysInside(area: Rect, [, , , , , pivotY]: MarkFrame, x: number, y: number): boolean {
-  const back = pivotY / 36;
-  return x - back >= area.x - 0.4 && y - back >= area.y - 0.4;
+/** What is drawn above its foot covers the ground behind it: that must be neither the house nor ground outside. */
+function isClear(area: Rect, house: Plot['house'], [, , , , , up]: MarkFrame, x: number, y: number): boolean {
+  const [u, v] = [x - area.x - up / 36, y - area.y - up / 36];
+  if ('wings' in house) return u >= house.wings[0] && v >= house.wings[1];
+  return u >= -0.4 && v >= -0.4 && (u >= house.block[0] || v >= house.block[1]);
 }

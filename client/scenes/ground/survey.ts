@@ -39,9 +39,30 @@ export class Survey {
     return kind === where;
   }
 
+  /** All tiles of that kind as one outline, in isometric pixels. */
+  outline(where: Where): Path2D {
+    const path = new Path2D();
+    const { width, height } = this.map;
+    for (let y = 0; y < height; y++)
+      for (let x = 0, from = 0; x <= width; x++) {
+        if (x < width && this.is(where, x, y)) continue;
+        if (x > from) traceRun(path, from, x, y);
+        from = x + 1;
+      }
+    return path;
+  }
+
   private touches(kind: Kind, x: number, y: number): boolean {
     return (
       [x - 1, x + 1].some((at) => this.kind(at, y) === kind) || [y - 1, y + 1].some((at) => this.kind(x, at) === kind)
     );
   }
+}
+
+function traceRun(path: Path2D, from: number, to: number, y: number): void {
+  path.moveTo((from - y) * 36, (from + y) * 18);
+  path.lineTo((to - y) * 36, (to + y) * 18);
+  path.lineTo((to - y - 1) * 36, (to + y + 1) * 18);
+  path.lineTo((from - y - 1) * 36, (from + y + 1) * 18);
+  path.closePath();
 }

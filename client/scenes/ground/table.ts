@@ -27,6 +27,8 @@ export interface Scatter {
   on: Where;
   every: number;
   within?: Box;
+  /** Cut off where that kind of ground ends: for broad spots that would look spilt on a road. */
+  kept?: boolean;
 }
 
 /** One picture a tile, each tile one of them. */
@@ -45,6 +47,8 @@ export interface Lines {
 }
 
 export interface Plot {
+  /** What the house takes, in tiles from the northern corner: wings along both far sides, or a block in the far half. */
+  house: { wings: readonly [x: number, y: number] } | { block: readonly [x: number, y: number] };
   /** One picture a tile. */
   floor: readonly string[];
   /** Along the two sides that face the viewer: pictures a tile long, each drawn for both ways as `<name>-x` and `<name>-y`. */

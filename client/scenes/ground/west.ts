@@ -1,23 +1,354 @@
-import type { GroundTable } from './table.ts';
+import type { Box } from '../../../shared/districts/footprint.ts';
+import type { GroundTable, Lines, Plot } from './table.ts';
 
 /** The ground of the port and of the districts beyond it. */
+
+const numbered = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}-${i + 1}`);
+
+const CRACKS = numbered('crack', 4);
+const LITTER = numbered('litter', 4);
+const TUFTS = numbered('tufts', 4);
+const PUDDLES = numbered('puddle', 4);
+const BLOOD = numbered('blood', 2);
+
+const WINGS = { wings: [1.45, 1.45] } as const;
+/** Houses that stand alone in the far half of their plot. */
+const BLOCK = { house: { block: [3.7, 3.2] } } as const;
+
+const YELLOW = '#d2ad5270';
+const WHITE = '#d0d2ca60';
+
+/** The outline of an oval, in short straight pieces. */
+function oval([x, y, w, h]: Box, inset: number, pieces = 72): Lines['lines'] {
+  const at = (i: number): readonly [number, number] => {
+    const turn = (i / pieces) * Math.PI * 2;
+    return [x + w / 2 + (w / 2 - inset) * Math.cos(turn), y + h / 2 + (h / 2 - inset) * Math.sin(turn)];
+  };
+  return Array.from({ length: pieces }, (_, i) => [...at(i), ...at(i + 1)]);
+}
+
+const frame = ([x, y, w, h]: Box): Lines['lines'] => [
+  [x, y, x + w, y],
+  [x + w, y, x + w, y + h],
+  [x + w, y + h, x, y + h],
+  [x, y + h, x, y],
+];
+
+/** Strokes side by side: bays, combs, sleepers. */
+const rungs = (count: number, [x, y, toX, toY]: Lines['lines'][number], dx: number, dy: number): Lines['lines'] =>
+  Array.from({ length: count }, (_, i) => [x + i * dx, y + i * dy, toX + i * dx, toY + i * dy]);
+
+/** Two rails on their bed, along x. */
+const railway = (y: number, to: number, gauge = 0.62): Lines[] => [
+  { lines: [[0, y, to, y]], colour: '#3b352c70', width: gauge + 0.9 },
+  { lines: [[0, y, to, y]], colour: '#4a3a30e0', width: gauge + 0.5, dash: 0.2, gap: 0.32 },
+  ...[-gauge / 2, gauge / 2].flatMap((side): Lines[] => [
+    { lines: [[0, y + side + 0.03, to, y + side + 0.03]], colour: '#15171dc0', width: 0.1 },
+    { lines: [[0, y + side, to, y + side]], colour: '#98a0a4d0', width: 0.05 },
+  ]),
+];
+
+const PORT_PLOT: Plot = {
+  house: WINGS,
+  floor: numbered('concrete', 3),
+  fence: ['wire', 'wire', 'wire', 'wire-torn'],
+  kerb: ['kerb'],
+  goods: ['box-rust', 'box-teal', 'box-denim', 'box-ochre', 'drums-teal', 'crates', 'pallets', 'tyres'],
+  full: 0.5,
+};
+
+const MATS = ['mat-blue', 'mat-red', 'mat-green'].flatMap((name) => numbered(name, 2));
+
+/** People sold from mats, row by row, until they ran. */
+const MARKET_ROWS = [19, 22, 25, 28, 30].map((y) => ({
+  strewn: MATS,
+  on: 'open' as const,
+  every: 2.2,
+  within: [17, y, 26, 1] as const,
+}));
+
 export const WEST: Readonly<Record<string, GroundTable>> = {
   port: {
     flat: [
-      { strewn: ['wet-1', 'wet-2', 'wet-3', 'wet-4'], on: 'open', every: 16 },
-      { strewn: ['rust-1', 'rust-2', 'rust-3'], on: 'open', every: 34 },
-      { strewn: ['crack-1', 'crack-2', 'crack-3', 'crack-4'], on: 'open', every: 18 },
-      { strewn: ['oil-1', 'oil-2', 'oil-3'], on: 'road', every: 40 },
-      { strewn: ['puddle-1', 'puddle-2', 'puddle-3', 'puddle-4'], on: 'open', every: 50 },
-      { strewn: ['litter-1', 'litter-2', 'litter-3', 'litter-4'], on: 'kerb', every: 12 },
+      { strewn: numbered('wet', 4), on: 'open', every: 14, kept: true },
+      { strewn: numbered('rust', 3), on: 'open', every: 30, kept: true },
+      // The crane that loaded the ships ran along the quay.
+      ...railway(36.9, 52, 0.5),
+      ...railway(31.7, 52, 0.5),
+      {
+        lines: [...frame([15.5, 17.5, 20, 8]), ...rungs(4, [19.5, 17.5, 19.5, 25.5], 4, 0), [15.5, 21.5, 35.5, 21.5]],
+        colour: YELLOW,
+        width: 0.12,
+      },
+      { strewn: CRACKS, on: 'open', every: 16 },
+      { strewn: numbered('oil', 3), on: 'road', every: 34 },
+      { strewn: PUDDLES, on: 'open', every: 44 },
+      { strewn: LITTER, on: 'kerb', every: 12 },
+      { strewn: BLOOD, on: 'road', every: 90 },
+    ],
+    plot: PORT_PLOT,
+    plots: { 'port-radio-relay': { house: { wings: [2.2, 2.6] } } },
+    shore: { edge: ['quay', 'quay', 'quay-tyre', 'quay', 'quay-bollard'] },
+    placed: [{ picture: 'ship', x: 12, y: 38.7 }],
+  },
+
+  latkrabang: {
+    flat: [
+      { strewn: numbered('dust', 4), on: 'open', every: 14, kept: true },
+      { strewn: numbered('dirt', 3), on: 'open', every: 24, kept: true },
+      { strewn: ['tracks-x', 'tracks-y'], on: 'open', every: 14 },
+      { strewn: ['tracks-x', 'tracks-y'], on: 'road', every: 26 },
+      { lines: rungs(6, [32, 17.2, 32, 21], 3.4, 0), colour: WHITE, width: 0.14 },
+      { strewn: CRACKS, on: 'road', every: 18 },
+      { strewn: numbered('slab', 3), on: 'open', every: 70 },
+      { strewn: numbered('pallet', 2), on: 'open', every: 34 },
+      { strewn: numbered('stones', 4), on: 'open', every: 16 },
+      { strewn: TUFTS, on: 'kerb', every: 14 },
     ],
     plot: {
-      floor: ['concrete-1', 'concrete-2', 'concrete-3'],
-      fence: ['wire', 'wire', 'wire-torn'],
+      house: WINGS,
+      floor: numbered('gravel', 3),
+      fence: ['tin', 'tin', 'tin-rust'],
       kerb: ['kerb'],
-      goods: ['box-rust', 'box-teal', 'box-denim', 'box-ochre', 'drums-teal', 'crates', 'pallets', 'tyres'],
+      goods: ['pallets', 'pallets', 'crates', 'crates', 'tyres', 'box-ochre', 'box-rust', 'drums-teal'],
       full: 0.5,
     },
-    shore: { edge: ['quay', 'quay', 'quay-tyre', 'quay-bollard'] },
+    plots: { 'latkrabang-cargo-office': BLOCK, 'latkrabang-truck-garage': { house: { wings: [1.3, 2.3] } } },
+  },
+
+  bangkhen: {
+    flat: [
+      { strewn: numbered('meadow', 4), on: 'open', every: 12 },
+      { strewn: numbered('bare', 3), on: 'open', every: 34 },
+      // A running track around a pitch.
+      {
+        lines: [...oval([16, 17, 26, 13], 0.1), ...oval([16, 17, 26, 13], 0.75), ...oval([16, 17, 26, 13], 1.4)],
+        colour: '#d8d4c468',
+        width: 0.08,
+      },
+      {
+        lines: [
+          ...frame([21, 20, 16, 7]),
+          [29, 20, 29, 27],
+          ...oval([27.2, 21.7, 3.6, 3.6], 0, 28),
+          ...frame([21, 21.7, 2.4, 3.6]),
+          ...frame([34.6, 21.7, 2.4, 3.6]),
+        ],
+        colour: '#dcdccc60',
+        width: 0.09,
+      },
+      { strewn: numbered('petals', 4), on: 'open', every: 16 },
+      { strewn: numbered('petals', 4), on: 'road', every: 22 },
+      { strewn: numbered('flowers', 3), on: 'open', every: 14 },
+      { strewn: TUFTS, on: 'open', every: 12 },
+      { strewn: numbered('books', 2), on: 'kerb', every: 16 },
+      { strewn: CRACKS, on: 'road', every: 24 },
+    ],
+    plot: {
+      house: WINGS,
+      floor: numbered('lawn', 3),
+      fence: ['hedge', 'hedge', 'hedge-bloom'],
+      kerb: ['kerb'],
+      goods: ['shrub-moss', 'shrub-olive', 'bench', 'tree-flame', 'tree-moss', 'rubble-1'],
+      full: 0.4,
+    },
+    plots: { 'bangkhen-canteen': BLOCK },
+  },
+
+  donmueang: {
+    flat: [
+      { strewn: numbered('pale', 4), on: 'open', every: 14, kept: true },
+      { strewn: numbered('tar', 3), on: 'open', every: 34, kept: true },
+      // The runway ends at both sides in a comb.
+      { lines: [[18.5, 26.5, 42, 26.5]], colour: '#d6d8d09a', width: 0.3, dash: 1.6, gap: 1.2 },
+      {
+        lines: [...rungs(7, [14, 20.5, 16.4, 20.5], 0, 2), ...rungs(7, [44, 20.5, 46.4, 20.5], 0, 2)],
+        colour: '#d6d8d09a',
+        width: 0.8,
+      },
+      {
+        lines: [
+          [13.4, 18.6, 46.6, 18.6],
+          [13.4, 34.4, 46.6, 34.4],
+        ],
+        colour: '#d6d8d080',
+        width: 0.2,
+      },
+      {
+        lines: [
+          [13.5, 0, 13.5, 48],
+          [14, 14.5, 60, 14.5],
+          [43.9, 35, 43.9, 48],
+        ],
+        colour: YELLOW,
+        width: 0.14,
+      },
+      { strewn: numbered('skid', 3), on: 'road', every: 40 },
+      { strewn: CRACKS, on: 'road', every: 26 },
+      { strewn: CRACKS, on: 'open', every: 22 },
+      { strewn: TUFTS, on: 'open', every: 11 },
+      { strewn: numbered('case', 3), on: 'open', every: 26 },
+      { strewn: numbered('case', 3), on: 'road', every: 60 },
+      { strewn: LITTER, on: 'kerb', every: 14 },
+    ],
+    plot: {
+      house: WINGS,
+      floor: numbered('apron', 3),
+      fence: ['mesh', 'mesh', 'mesh', 'mesh-torn'],
+      kerb: ['kerb'],
+      goods: ['drums-coral', 'cones', 'crates', 'tyres', 'box-denim', 'rubble-2'],
+      full: 0.36,
+    },
+    plots: { 'donmueang-ground-ops': BLOCK, 'donmueang-hangar': { house: { wings: [1.45, 2.2] } } },
+  },
+
+  rangsit: {
+    flat: [
+      { strewn: numbered('trodden', 4), on: 'open', every: 14, kept: true },
+      { strewn: numbered('washed', 3), on: 'open', every: 24, kept: true },
+      {
+        lines: [...rungs(7, [18, 18.6, 18, 30.6], 3.6, 0), ...rungs(3, [18, 18.6, 39.6, 18.6], 0, 6)],
+        colour: '#e2d8b848',
+        width: 0.1,
+      },
+      { strewn: PUDDLES, on: 'open', every: 60 },
+      ...MARKET_ROWS,
+      { strewn: ['canopy-red-1', 'canopy-red-2', 'canopy-teal-1', 'canopy-teal-2'], on: 'open', every: 44 },
+      { strewn: numbered('fruit', 4), on: 'open', every: 9 },
+      { strewn: LITTER, on: 'kerb', every: 8 },
+      { strewn: LITTER, on: 'road', every: 30 },
+      { strewn: CRACKS, on: 'road', every: 24 },
+      { strewn: numbered('hyacinth', 4), on: 'water', every: 9 },
+    ],
+    plot: {
+      house: WINGS,
+      floor: numbered('market-floor', 3),
+      fence: ['table-red', 'table-teal', 'table-bare'],
+      kerb: ['kerb'],
+      goods: ['stall-red', 'stall-blue', 'stall-green', 'basket-orange', 'basket-leaf', 'crates'],
+      full: 0.6,
+    },
+    plots: { 'rangsit-canal-shophouse': BLOCK, 'rangsit-bus-station': { house: { wings: [1.9, 2] } } },
+    shore: { edge: ['canal-wall'], parapet: 'bridge' },
+    placed: [
+      { picture: 'boat-wood', x: 57.6, y: 21 },
+      { picture: 'boat-teal', x: 58.4, y: 26 },
+      { picture: 'boat-sunk', x: 58, y: 41 },
+      { picture: 'boat-wood', x: 57.8, y: 5 },
+    ],
+  },
+
+  pathumthani: {
+    flat: [
+      { strewn: numbered('sludge', 4), on: 'open', every: 13, kept: true },
+      { strewn: numbered('ash', 3), on: 'open', every: 26, kept: true },
+      { strewn: numbered('acid-trail', 2), on: 'open', every: 30 },
+      { strewn: numbered('acid', 4), on: 'open', every: 46 },
+      {
+        lines: [
+          [0, 17.15, 54, 17.15],
+          [0, 11.85, 57, 11.85],
+        ],
+        colour: '#d0a03c90',
+        width: 0.24,
+        dash: 0.5,
+        gap: 0.5,
+      },
+      { strewn: ['tracks-x', 'tracks-y'], on: 'road', every: 30 },
+      { strewn: CRACKS, on: 'road', every: 18 },
+      { strewn: numbered('stones', 4), on: 'open', every: 18 },
+      { strewn: TUFTS, on: 'open', every: 30 },
+      { strewn: ['danger', 'keepout'], on: 'road', every: 120 },
+      { strewn: LITTER, on: 'kerb', every: 16 },
+    ],
+    plot: {
+      house: WINGS,
+      floor: numbered('plate', 3),
+      fence: ['hazard', 'hazard', 'pipe'],
+      kerb: ['kerb'],
+      goods: ['drums-leaf', 'drums-leaf', 'drums-rust', 'tyres', 'crates', 'rubble-1', 'box-teal'],
+      full: 0.5,
+    },
+    plots: { 'pathumthani-industrial-office': BLOCK, 'pathumthani-river-warehouse': { house: { wings: [1.4, 2.1] } } },
+    shore: { edge: ['levee'], parapet: 'girder' },
+  },
+
+  nonthaburi: {
+    flat: [
+      { strewn: numbered('shade', 4), on: 'open', every: 14, kept: true },
+      { strewn: numbered('marble', 3), on: 'open', every: 26, kept: true },
+      {
+        lines: [
+          ...oval([17, 18, 24, 13], 2.6),
+          ...oval([17, 18, 24, 13], 3.1),
+          ...oval([25, 20.5, 8, 8], 0),
+          ...oval([25, 20.5, 8, 8], 0.5),
+        ],
+        colour: '#c9b98a58',
+        width: 0.16,
+      },
+      // Raised strips once led the blind along the pavement.
+      {
+        lines: [
+          [0, 11.6, 42, 11.6],
+          [46, 11.6, 66, 11.6],
+          [0, 17.4, 12, 17.4],
+          [46, 17.4, 66, 17.4],
+          [16.4, 17, 16.4, 54],
+          [46.4, 17, 46.4, 54],
+        ],
+        colour: '#d2ad5278',
+        width: 0.26,
+        dash: 0.4,
+        gap: 0.08,
+      },
+      { strewn: CRACKS, on: 'open', every: 20 },
+      { strewn: numbered('paper', 4), on: 'open', every: 13 },
+      { strewn: numbered('paper', 4), on: 'road', every: 24 },
+      { strewn: numbered('glass', 4), on: 'open', every: 16 },
+      { strewn: BLOOD, on: 'open', every: 60 },
+      { strewn: TUFTS, on: 'kerb', every: 18 },
+    ],
+    plot: {
+      house: WINGS,
+      floor: numbered('granite', 3),
+      fence: ['barrier', 'barrier-blue'],
+      kerb: ['kerb'],
+      goods: ['planter-rose', 'planter-amber', 'wreck-rose', 'wreck-teal', 'bags', 'rubble-2', 'cones'],
+      full: 0.42,
+    },
+  },
+
+  bangkoknoi: {
+    flat: [
+      { strewn: numbered('silt', 4), on: 'open', every: 14, kept: true },
+      { strewn: numbered('weedy', 4), on: 'open', every: 12, kept: true },
+      ...railway(30.2, 56, 0.7),
+      ...railway(48, 56, 0.7),
+      { strewn: PUDDLES, on: 'road', every: 60 },
+      { strewn: numbered('palm-leaf', 3), on: 'open', every: 14 },
+      { strewn: numbered('palm-leaf', 3), on: 'road', every: 24 },
+      { strewn: TUFTS, on: 'open', every: 7 },
+      { strewn: numbered('stones', 4), on: 'road', every: 26 },
+      { strewn: CRACKS, on: 'road', every: 16 },
+      { strewn: LITTER, on: 'kerb', every: 18 },
+      { strewn: numbered('hyacinth', 4), on: 'water', every: 14 },
+    ],
+    plot: {
+      house: WINGS,
+      floor: numbered('lane', 3),
+      fence: ['picket', 'picket', 'picket-pale'],
+      kerb: ['kerb'],
+      goods: ['jars', 'jars', 'banana', 'shrub-moss', 'crates', 'basket-leaf', 'bench'],
+      full: 0.5,
+    },
+    shore: { edge: ['piles'] },
+    placed: [
+      { picture: 'boat-wood', x: 56.8, y: 9 },
+      { picture: 'jetty', x: 56.3, y: 22 },
+      { picture: 'boat-teal', x: 57.2, y: 25 },
+      { picture: 'boat-sunk', x: 58, y: 33 },
+      { picture: 'boat-wood', x: 56.8, y: 45 },
+    ],
   },
 };

@@ -3,6 +3,7 @@ import type { Box, FrameRecord } from '../../renderer/art-formats.ts';
 import { UNDRAWN } from '../../renderer/scene/buildings.ts';
 import type { Gallery, Picture } from '../../renderer/surface.ts';
 import { assignedBuildingSprite, buildingSpriteKey, townBuildingSprite } from '../building-variants.ts';
+import { houseKey } from '../expansion-scene-art.ts';
 import { buildingKey, expansionBuildingDimensions, expansionPropDimensions } from '../expansion-sizes.ts';
 
 /** A house, or a thing at the roadside that has a picture. */
@@ -33,7 +34,9 @@ interface SpriteRecord {
 export function neighborSpriteRecord({ images, manifest }: Gallery, world: MapRecord, item: SceneryItem): SpriteRecord {
   const plain = world.expansion || world.indoor;
   const wanted = plain
-    ? item.sprite
+    ? item.neighborProp
+      ? item.sprite
+      : houseKey(item)
     : (townBuildingSprite(world, item) ?? assignedBuildingSprite(world, item) ?? item.sprite);
   const key = plain || (wanted && !images[wanted]) ? wanted : buildingSpriteKey(world, item, images);
   if (!key) return {};

@@ -1,0 +1,101 @@
+import { mix, type Ramp } from '../kit/color.ts';
+import { of } from '../kit/palette.ts';
+import type { Vec } from '../kit/solid.ts';
+import { corrugated, plaster } from '../places/facade.ts';
+import { sign } from '../places/fittings.ts';
+
+import { Site, TILE } from '../places/site.ts';
+import { blot, standing, type GroundMark } from './mark.ts';
+
+/** What lies in the water. It stays lower than the land behind it, where people walk. */
+
+/** A hull whose bow points along x. */
+function hull(site: Site, x: number, y: number, w: number, d: number, h: number, tone: Ramp, line: Ramp): void {
+  const middle = y + d / 2;
+  const bow = d * 0.75;
+  const slope: Vec = [d / 2 / Math.hypot(d / 2, bow), bow / Math.hypot(d / 2, bow), 0];
+  const tip: Vec = [x + w, middle, 0];
+  const reach = tip[0] * slope[0] + tip[1] * slope[1];
+  const back = tip[0] * slope[0] - tip[1] * slope[1];
+  const side = (a: number, _b: number, c: number): readonly [Ramp, number] => {
+    if (c < 4) return [of.moss, -1];
+    if (c > h - 5) return [line, 0];
+    return [Math.floor(a / 23 + c / 9) % 7 === 0 ? of.rust : tone, Math.floor(a) % 46 === 0 ? -1 : 0];
+  };
+  site.hull(
+    [
+      [slope, reach],
+      [[slope[0], -slope[1], 0], back],
+      [[0, 1, 0], y + d],
+      [[0, -1, 0], -y],
+      [[-1, 0, 0], -x],
+      [[0, 0, 1], h],
+      [[0, 0, -1], 0],
+    ],
+    [x, x + w].flatMap((a) => [y, y + d].flatMap((b) => [0, h].map((c): Vec => [a, b, c]))),
+    {
+      ramp: tone,
+      part: 400,
+      paint: (a, b, c, face) => (face === 5 ? [of.slate, Math.floor(a) % 12 === 0 ? -1 : 0] : side(a, b, c)),
+    },
+  );
+}
+
+/** A freighter that never left. */
+export function ship(): GroundMark {
+  const [w, d] = [15 * TILE, 3 * TILE];
+  const site = new Site(w, d, 110);
+  hull(site, 0, 4, w - 10, d - 8, 28, of.brick, of.paper);
+  const box = (x: number, y: number, z: number, tone: Ramp, seed: number): void => {
+    const side = corrugated(70, 26, tone, 0.5, seed).frame(0, 0, 70, 26, tone, -1);
+    site.box(x, y, z, 70, 26, 26, { left: side, right: tone, top: corrugated(70, 26, tone, 0.3, seed) });
+  };
+  const tones = [of.teal, of.ochre, of.denim, of.rust, of.steel];
+  for (let i = 0; i < 4; i++) {
+    box(128 + i * 74, 40, 28, tones[i]!, i);
+    if (i !== 2) box(128 + i * 74, 69, 28, tones[(i + 2) % 5]!, i + 5);
+  }
+  box(276, 69, 54, of.olive, 11);
+  const cabin = plaster(70, 40, of.paper, 4);
+  for (const u of [5, 21, 37, 53]) cabin.rect(u, 24, 11, 9, of.navy).rect(u, 7, 11, 9, of.navy, -1);
+  site.box(26, 66, 28, 70, 32, 40, { left: cabin, right: plaster(32, 40, of.paper, 5), top: of.paper });
+  site.drum(48, 82, 68, 8, 18, of.coral, of.coal);
+  sign(site, 'บางกอก 9', 'left', 392, d - 5, 10, 64, 13, of.brick, of.paper);
+  return standing(site);
+}
+
+/** A long wooden boat; one half sunk looks out of the water only with its bow. */
+export const boat =
+  (tone: Ramp, length = 96, sunk = false) =>
+  (): GroundMark => {
+    const site = new Site(length, 30, 26);
+    for (let x = 0; x < length; x += 4) {
+      const share = x / length;
+      const wide = Math.max(3, 26 * Math.sin(Math.PI * (0.12 + share * 0.8)));
+      const rise = (sunk ? -6 + share * 14 : 5) + Math.abs(share - 0.5) ** 2 * 16;
+      if (rise < 1) continue;
+      site.box(x, 15 - wide / 2, 0, 4, wide, rise, { left: tone, right: tone, top: of.umber }, { part: 410 });
+    }
+    for (const x of [0.3, 0.55]) site.box(length * x, 5, 5, 5, 20, 2, of.wood);
+    return standing(site);
+  };
+
+/** Water hyacinth, which covers canals that nobody clears. */
+export const hyacinth =
+  (size: number) =>
+  (seed: string): GroundMark =>
+    blot(size, seed, (level, u, v) => {
+      const leaf = (Math.floor(u / 5) * 7 + Math.floor(v / 4) * 13) % 9;
+      if (level < 0.14) return [0x16303a, 120];
+      if (leaf === 0) return [0xa58fc0, 255];
+      return [leaf < 3 ? 0x3d5f3f : leaf < 6 ? 0x4f7a48 : mix(0x6a9a55, 0x4f7a48, 0.4), 255];
+    });
+
+export const jetty =
+  (tone: Ramp): (() => GroundMark) =>
+  () => {
+    const site = new Site(3 * TILE, 2 * TILE, 20);
+    for (const x of [6, 54, 100]) for (const y of [30, 66]) site.pole([x, y, 0], [x, y, 16], 2, of.umber);
+    for (let y = 0; y < 70; y += 6) if (y % 30 !== 12) site.box(0, y, 8, 106, 5, 2, y % 18 ? tone : of.umber);
+    return standing(site);
+  };
