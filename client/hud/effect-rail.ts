@@ -69,7 +69,8 @@ function iconOf({ source, stat, name }: TimedEffect): string {
 }
 
 function signature(buff: TimedEffect): Effect {
-  const { kind, until, duration, name = '', amount = 0, damage, interval = 0, remaining } = buff;
+  const { kind, until, duration, name = '', damage, interval = 0, remaining } = buff;
+  const amount = Math.abs(buff.amount ?? 0);
   const effect = { key: `signature-${kind}-${until}`, kind: 'debuff', name, until, duration } as const;
   if (kind === 'slow') return { ...effect, icon: picture('fatigue-high'), detail: `ความเร็วเดิน −${percentOf(amount)}%` };
   if (kind === 'weaken') return { ...effect, icon: picture('starving'), detail: `โจมตี −${percentOf(amount)}%` };

@@ -17,6 +17,7 @@ import type { Point, RestBed } from '../../shared/types/world.ts';
 import { getMap, nearestOpen, pathfind } from '../../shared/world/world.ts';
 import { pay } from './bag.ts';
 import { heal } from './bodies.ts';
+import { refigure } from './figures.ts';
 import { refuse, type Errand, type Game, type Player, type Self } from './game.ts';
 import { placeOf } from './places.ts';
 import { sound, tell } from './tell.ts';
@@ -142,12 +143,13 @@ export function liveActivities(game: Game): void {
 
 const isOver = ({ time }: Game, { until = 0 }: { until?: number }): boolean => until <= time;
 
-/** Rested: healthy and awake. */
+/** Rested: awake, and as healthy as somebody is who is no longer tired. */
 function wakeUp(game: Game, player: Player): void {
   const { self } = player;
-  self.hp = self.maxHp;
   self.fatigue = 0;
   self.resting = null;
+  refigure(player, game.time);
+  self.hp = self.maxHp;
   tell(game, player, 'พักเต็มอิ่ม HP เต็มและหายเหนื่อยแล้ว', 'good');
 }
 

@@ -3,7 +3,6 @@ import { walkingFatigueCost } from '../../shared/body/fatigue.ts';
 import { horsePillEffect } from '../../shared/body/pharmacy.ts';
 import { SITTING_REST } from '../../shared/body/sitting-rest.ts';
 import { sprintFatigueMultiplier } from '../../shared/body/sprint-rules.ts';
-import { incomingDamage } from '../../shared/body/toughness.ts';
 import { awardWalkingDodge } from '../../shared/dungeon/dodge-mastery.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { fortuneView } from '../../shared/town/fortune.ts';
@@ -25,6 +24,7 @@ const MINUTE = 60_000;
 export function liveBodies(game: Game, ms: number): void {
   for (const player of game.players.values()) {
     const { self } = player;
+    for (const buff of self.buffs) if (buff.interval && !self.dead) suffer(game, player, buff);
     if (self.buffs.some(({ until = 0 }) => until <= game.time)) {
       self.buffs = self.buffs.filter(({ until = 0 }) => until > game.time);
     }
@@ -32,7 +32,6 @@ export function liveBodies(game: Game, ms: number): void {
     self.horsePillEffect = horsePillEffect(self, game.time);
     self.fortune = { ...fortuneView(player, game.time) };
     if (self.dead) continue;
-    for (const buff of self.buffs) if (buff.interval) suffer(game, player, buff);
     const sitting = self.resting?.phase === 'sitting';
     heal(
       player,
@@ -53,7 +52,7 @@ export function heal({ self }: Player, hp: number): number {
   return healed;
 }
 
-/** Bleeding and poison strike at their interval until they are over. */
+/** Bleeding and poison strike at their interval until they are over. No armour is worn beneath the skin. */
 function suffer(game: Game, player: Player, buff: Buff): void {
   const { self } = player;
   const { interval, damage, until = 0 } = buff as Buff & { interval: number; damage: number };
@@ -61,8 +60,8 @@ function suffer(game: Game, player: Player, buff: Buff): void {
   if (remaining <= 0 || until - game.time > (remaining - 1) * interval) return;
   buff.remaining = remaining - 1;
   const eased = spend(player, 'cleanseDotImmunity', game.time)?.amount ?? 0;
-  const taken = Math.max(1, incomingDamage(damage, self as object) * (1 - eased));
-  self.hp = Math.max(0, self.hp - taken);
+  const taken = Math.min(self.hp, damage * (1 - eased));
+  self.hp -= taken;
   happen(game, 'hit', self, {
     source: 'enemy',
     target: player.id,

@@ -5,13 +5,16 @@ import {
 } from '../../shared/enemies/expansion-boss-specials.ts';
 import { enemyAttackTiming } from '../../shared/enemies/enemy-attack-timing.ts';
 import {
+  ordinaryZombie,
   ordinaryZombieSpeed,
-  ZOMBIE_LOST_SIGHT_MS,
+  restoreZombieMemory,
   ZOMBIE_PERCEPTION_MS,
+  ZOMBIE_SIGHT_TILES,
 } from '../../shared/enemies/zombie-behavior.ts';
 import type { BossSpecial } from '../../shared/types/enemies.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
 import type { Point } from '../../shared/types/world.ts';
+import { selectedChannel } from '../../shared/world/channels.ts';
 import { worldCycle } from '../../shared/world/day-night.ts';
 import { blocked, distance, pathfind } from '../../shared/world/world.ts';
 import { enemyPace } from './careers/effects.ts';
@@ -27,6 +30,8 @@ const LENIENCE = 0.2;
 const ROAM = 3.5;
 const REROUTE_MS = 800;
 const SEARCHES_PER_TICK = 3;
+/** A field boss minds the ground about its home, and hunts those who have hurt it a little way beyond. */
+const BOSS_GROUND = { own: 5, hunting: 12 };
 
 export function liveEnemies(game: Game, ms: number): void {
   const sight = worldCycle(game.time).zombieSight;
@@ -43,7 +48,7 @@ interface Moment {
   game: Game;
   place: Place;
   ms: number;
-  /** Tiles that enemies see at this hour. */
+  /** Tiles that ordinary zombies see at this hour. */
   sight: number;
   /** Ways around walls are costly: only a few are looked for at once. */
   searches: { left: number };
@@ -70,30 +75,43 @@ function live(moment: Moment, enemy: Enemy): void {
 function comeBack(enemy: Enemy): void {
   const { body, home } = enemy;
   Object.assign(body, { ...home, hp: body.maxHp, action: null, walking: false });
-  Object.assign(enemy, { returnsAt: 0, route: [], prey: undefined });
+  Object.assign(enemy, { returnsAt: 0, route: [] });
+  enemy.wounds.clear();
+  forget(enemy);
 }
+
+/** Sends an enemy after somebody or something. */
+export function notice({ body }: Enemy, { id, x, y }: Point & { id: string }, now: number): void {
+  const { mapId } = body;
+  body.zombieMemory = { mapId, channel: selectedChannel(body), id, x, y, seenAt: now };
+}
+
+export const forget = ({ body }: Enemy): void => void delete body.zombieMemory;
 
 /** Remembers whom it sees; one who is out of sight for long is forgotten. */
 function look({ game, place, sight }: Moment, enemy: Enemy): void {
   const { body } = enemy;
   enemy.looksAt = game.time + ZOMBIE_PERCEPTION_MS;
+  const range = ordinaryZombie(body) ? sight : ZOMBIE_SIGHT_TILES;
   let seen: Player | undefined;
   let reach = Infinity;
   for (const player of place.players) {
     const away = distance(body, player.self);
-    if (away > sight * Number(player.self.aggroMultiplier ?? 1) || away >= reach || !canBeHurt(player)) continue;
-    if (!inSight(place.mapId, body, player.self)) continue;
+    if (away > range * Number(player.self.aggroMultiplier ?? 1) || away >= reach || !canBeHurt(player)) continue;
+    if (!minds(enemy, player) || !inSight(place.mapId, body, player.self)) continue;
     reach = away;
     seen = player;
   }
-  if (seen) enemy.prey = { id: seen.id, x: seen.self.x, y: seen.self.y, seenAt: game.time };
-  else if (enemy.prey && game.time - enemy.prey.seenAt > ZOMBIE_LOST_SIGHT_MS) enemy.prey = undefined;
+  if (seen) notice(enemy, seen.self, game.time);
+  else restoreZombieMemory(body, game.time);
 }
 
+const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
+  !body.bossId || distance(home, self) <= (wounds.has(id) ? BOSS_GROUND.hunting : BOSS_GROUND.own);
+
 /** The one it hunts, while it has them in sight. */
-function preyOf({ players }: Place, { prey, looksAt }: Enemy): Player | undefined {
-  if (!prey || prey.seenAt + ZOMBIE_PERCEPTION_MS < looksAt) return undefined;
-  const player = players.find(({ id }) => id === prey.id);
+function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Player | undefined {
+  const player = prey && !prey.unseenSince ? players.find(({ id }) => id === prey.id) : undefined;
   return player && canBeHurt(player) ? player : undefined;
 }
 
@@ -139,7 +157,7 @@ function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): v
   if (action.special) return resolveSpecial(game, place, enemy, action);
   if (action.resolved || game.time < action.strikeAt!) return;
   action.resolved = true;
-  const prey = place.players.find(({ id }) => id === enemy.prey?.id);
+  const prey = place.players.find(({ id }) => id === enemy.body.zombieMemory?.id);
   const { id } = enemy.body;
   const open = prey && canBeHurt(prey);
   if (open && inCone(enemy, prey.self, action)) return hit(game, prey, enemy, `${id}:${action.at}`);
@@ -175,7 +193,7 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
   const { kind, name } = debuff;
   const lasts = 'ticks' in debuff ? debuff.ticks * debuff.interval : debuff.duration;
   const wounds = 'ticks' in debuff && { damage: debuff.damage, interval: debuff.interval, remaining: debuff.ticks };
-  const weakness = 'amount' in debuff && { amount: debuff.amount };
+  const weakness = 'amount' in debuff && { amount: -debuff.amount };
   const effect = {
     source: 'expansionBossSpecial',
     kind,
@@ -190,9 +208,9 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
 /** After its prey, to where it was last seen, or about its home. */
 function walk(moment: Moment, enemy: Enemy): void {
   const { game, place, ms } = moment;
-  const { body, prey } = enemy;
-  const hunts = prey && preyOf(place, enemy);
-  const goal = hunts?.self ?? prey;
+  const { body } = enemy;
+  const hunts = preyOf(place, enemy);
+  const goal = hunts?.self ?? body.zombieMemory;
   if (goal) head(moment, enemy, goal);
   else if (!enemy.route.length && game.time >= enemy.routedAt) roam(game, enemy);
   const speed = (goal ? huntingSpeed(enemy) : enemy.kind.speed) * enemyPace(enemy, game.time);

@@ -1,4 +1,3 @@
-import { wornUnit } from '../../shared/items/customization.ts';
 import { COURAGE_DUMMY, COURAGE_UNCLE } from '../../shared/story/courage-yard.ts';
 import { citizenDefinition } from '../../shared/town/citizens.ts';
 import type { Interaction } from '../../shared/types/self.ts';
@@ -108,8 +107,7 @@ function punch(game: Game, player: Player): void {
   const { self } = player;
   if (readyToStrike(game, player)) return;
   self.target = COURAGE_DUMMY.id;
-  const weaponType = wornUnit(self, 'weapon')?.type;
-  swing(game, player, COURAGE_DUMMY, weaponType);
+  const weaponType = swing(game, player, COURAGE_DUMMY);
   const damage = Math.round(self.damage);
   const more = { source: 'player', actor: player.id, target: COURAGE_DUMMY.id, damage, weaponType };
   happen(game, 'hit', { ...COURAGE_DUMMY, channel: undefined }, more);

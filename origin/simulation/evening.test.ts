@@ -167,6 +167,9 @@ test('a district boss warns, covers its ground, and leaves its mark on whoever s
   const { self } = player;
   const boss = BOSSES['boss-chemicalForeman']!;
   self.buffs = [{ stat: 'hp', amount: 50, until: Infinity }];
+  const jacket = mint(game, 'jacket');
+  receive(self, [jacket]);
+  wear(player, { armor: jacket.id });
   warp(game, player, { mapId: boss.mapId, x: boss.x + 1.5, y: boss.y });
   const foe = enemyOf(trial, boss.id);
   expect(pass(20_000, () => !!foe.body.action?.special)).toBe(true);
@@ -177,6 +180,25 @@ test('a district boss warns, covers its ground, and leaves its mark on whoever s
   expect(game.events.map(({ attackId }) => attackId)).toContain(`${boss.id}:${at}:0`);
   const poison = self.buffs.find(({ source }) => source === 'expansionBossSpecial');
   expect(poison).toMatchObject({ kind: 'poison', mapId: boss.mapId, remaining: 4 });
+
+  placeOf(game, self).enemies.length = 0;
+  const { hp } = self;
+  pass(5000);
+  expect([hp - self.hp, self.buffs.length], 'four times nine, whatever one wears').toEqual([36, 1]);
+});
+
+test('health that hunger holds down comes back with a meal, what a blow took does not', () => {
+  const { player, pass } = startTrial();
+  const { self } = player;
+  self.hunger = 0;
+  pass(200);
+  expect([self.hp, self.maxHp]).toEqual([50, 50]);
+  self.hp -= 40;
+  pass(1000);
+  expect(self.hp).toBe(10);
+  self.hunger = 50;
+  pass(200);
+  expect([self.hp, self.maxHp]).toEqual([60, 100]);
 });
 
 test('rest, meals and training give their due to those who stay to the end', () => {
@@ -191,9 +213,10 @@ test('rest, meals and training give their due to those who stay to the end', () 
   pass(TOWN.restDuration / 2);
   ask('cancelRest');
   expect([self.resting, self.hp]).toEqual([null, 20]);
+  self.fatigue = 100;
   serve('inn', 'rest');
   expect(pass(20_000 + TOWN.restDuration, () => !self.resting)).toBe(true);
-  expect(self).toMatchObject({ hp: self.maxHp, fatigue: 0, spawn: { mapId: 'shelter' } });
+  expect(self).toMatchObject({ hp: 100, maxHp: 100, fatigue: 0, spawn: { mapId: 'shelter' } });
 
   warp(game, player, { mapId: 'shelter', x: 16, y: 18 });
   Object.assign(self, { hunger: 10, coins: 100 });

@@ -1,27 +1,21 @@
 import { fitnessFatigueCost } from '../../shared/body/fitness.ts';
-import { attackDistance, damageAgainstArmor } from '../../shared/combat/combat-reach.ts';
 import { weaponTiming } from '../../shared/combat/weapon-balance.ts';
 import { enemyPacing } from '../../shared/enemies/combat-pacing.ts';
 import { wornUnit } from '../../shared/items/customization.ts';
 import { RULES } from '../../shared/items/rules.ts';
-import { fortuneBoss, fortuneDamageMultiplier, fortuneValue } from '../../shared/town/fortune.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
+import type { Point } from '../../shared/types/world.ts';
 import { distance, isSafePosition } from '../../shared/world/world.ts';
-import { remove } from './bag.ts';
-import { roleStat } from './careers/career.ts';
-import { nextBlow } from './careers/effects.ts';
+import { blowAgainst, inReach, load } from './blow.ts';
 import { gearOf, gearStat } from './figures.ts';
 import { refuse, type Enemy, type Game, type Place, type Player } from './game.ts';
-import { petStrength } from './pets/help.ts';
 import { groupBonus } from './social/groups.ts';
-import { headingTo, inSight, routeWithin } from './steps.ts';
-import { counter, followThrough } from './tactics.ts';
-import { nameOf } from './tell.ts';
+import { headingTo, routeWithin } from './steps.ts';
+import { followThrough } from './tactics.ts';
 import { wound } from './wounds.ts';
 
 /** How far a player picks a target from without having chosen one. */
 export const AIM_RANGE = 12;
-const CRITICAL = 1.5;
 /** Ends a pursuit a little inside the reach, since both sides move. */
 const CLOSER = 0.15;
 /** How far an enemy may wander before its pursuer looks for a new way. */
@@ -53,8 +47,7 @@ export function engage(game: Game, place: Place, player: Player, enemy: Enemy): 
   const { self } = player;
   if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
   if (self.vehicle?.active) return refuse('ลงจากรถก่อนโจมตี');
-  const inReach = attackDistance(self, enemy.body) <= self.attackRange && inSight(self.mapId, self, enemy.body);
-  if (inReach) return strike(game, place, player, enemy);
+  if (inReach(self, enemy.body)) return strike(game, place, player, enemy);
   const heads = self.movement.approachTarget === enemy.body.id && self.path.at(-1);
   if (!heads || distance(heads, enemy.body) > self.attackRange + STRAYED) pursue(player, enemy);
   return self.path.length ? undefined : refuse('ไปถึงเป้าหมายไม่ได้');
@@ -76,64 +69,48 @@ export function readyToStrike(game: Game, { self }: Player): CommandResult | und
 
 /** One blow or shot. It counts at once; the page shows it as it lands. */
 export function strike(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
-  const early = readyToStrike(game, player);
-  if (early) return early;
   const { self } = player;
-  const { weapon } = gearOf(self);
-  const ammoType = weapon?.ammoType;
-  const round = ammoType && self.inventory.find(({ type }) => type === ammoType);
-  if (ammoType && !round) return refuse(`กระสุนหมด · ไม่มี${nameOf(ammoType)}`);
-  if (round) remove(self, [round.id]);
-
-  const weaponType = weapon && wornUnit(self, 'weapon')?.type;
-  swing(
-    game,
-    player,
-    enemy.body,
-    weaponType,
-    weapon?.magazine ? { size: weapon.magazine, ms: weapon.reloadMs ?? 0 } : undefined,
-  );
+  const unready = readyToStrike(game, player) ?? load(self);
+  if (unready) return unready;
+  const weaponType = swing(game, player, enemy.body);
   const effort = (RULES.attackFatigueCost + gearStat(self, 'attackFatigue')) * enemyPacing(enemy.body).attackCost;
   self.fatigue = Math.min(100, self.fatigue + fitnessFatigueCost(effort, self.skills.fitness));
   const appetite = (RULES.hungerAttackPerSecond * self.attackCooldown) / 1000;
   self.hunger = Math.max(0, self.hunger - appetite * (1 - groupBonus(player, 'supplies')));
 
-  const prepared = nextBlow(game, player);
-  const luck = fortuneValue(player, 'zombieCriticalChance', game.time);
-  const chance = gearStat(self, 'critChance') + roleStat(player, 'critChance') + luck;
-  const critical = prepared.critical || game.random() < chance;
-  const boss = fortuneBoss(enemy.body) ? gearStat(self, 'bossDamagePercent') : 0;
-  const melee = ammoType ? 0 : gearStat(self, 'meleeDamagePercent');
-  const group = enemy.turned ? 0 : groupBonus(player, 'hunter');
-  const damage =
-    self.damage *
-    (1 + boss + melee + group + prepared.power + counter(game, player, enemy)) *
-    fortuneDamageMultiplier(player, enemy.body, !!ammoType, game.time) *
-    damageAgainstArmor(enemy.body, ammoType) *
-    (critical ? CRITICAL : 1);
+  const { damage, critical } = blowAgainst(game, player, enemy);
   const more = { source: 'player', actor: player.id, weaponType, ...(critical && { critical }) };
-  wound(game, place, enemy, Math.max(1, Math.round(damage + petStrength(player, damage))), player, more);
+  wound(game, place, enemy, damage, player, more);
   followThrough(game, player, enemy);
   return undefined;
 }
 
-/** The motion of one attack, and the time until the next. */
-export function swing(
-  game: Game,
-  player: Player,
-  at: { x: number; y: number },
-  weaponType?: string,
-  magazine?: { size: number; ms: number },
-): void {
+/** The motion of one attack, and the time until the next; gives the weapon that it is made with. */
+export function swing(game: Game, player: Player, at: Point): string | undefined {
   const { self } = player;
   const now = game.clock();
+  const { weapon } = gearOf(self);
+  const weaponType = weapon && wornUnit(self, 'weapon')?.type;
   const { durationMs } = weaponTiming(weaponType, { attackCooldown: self.attackCooldown });
-  player.shots = magazine ? (player.shots + 1) % magazine.size : 0;
-  const reload = magazine && player.shots === 0 ? magazine.ms : 0;
+  player.shots = weapon?.magazine ? (player.shots + 1) % weapon.magazine : 0;
+  const reload = weapon?.magazine && !player.shots ? (weapon.reloadMs ?? 0) : 0;
+  const cooldown = self.attackCooldown + reload;
   self.facing = headingTo(self, at);
   self.action = { type: 'attack', at: now, until: now + durationMs };
+  player.reload = reload ? { type: 'reload', at: now + durationMs, until: now + cooldown } : undefined;
   self.lastAttack = now;
-  self.lastAttackCooldown = self.attackCooldown + reload;
-  self.attackReadyAt = now + self.attackCooldown + reload;
+  self.lastAttackCooldown = cooldown;
+  self.attackReadyAt = now + cooldown;
   player.exertedAt = now;
+  return weaponType;
+}
+
+/** Whoever has emptied the magazine fills it as soon as the last shot's motion is over, unless they do something else. */
+export function liveReloads(game: Game): void {
+  for (const player of game.players.values()) {
+    const { self, reload } = player;
+    if (!reload || game.time < reload.at!) continue;
+    player.reload = undefined;
+    if (!self.dead && (self.action?.until ?? 0) <= game.time) self.action = reload;
+  }
 }

@@ -56,10 +56,7 @@ const HARM: Readonly<Record<string, string>> = { slow: 'speed', weaken: 'attack'
 
 /** All running effects on one stat together. */
 export const effect = ({ buffs }: Self, stat: string): number =>
-  buffs.reduce((sum, { stat: on, kind, amount = 0 }) => {
-    if (on === stat) return sum + amount;
-    return HARM[kind as string] === stat ? sum - amount : sum;
-  }, 0);
+  buffs.reduce((sum, { kind, stat: on = HARM[kind as string], amount = 0 }) => (on === stat ? sum + amount : sum), 0);
 
 /** Reckons anew what follows from the rest of a player's record: level, strength, health, pace and load. */
 export function refigure(player: Player, now: number): void {
@@ -124,18 +121,19 @@ export function refigure(player: Player, now: number): void {
   limitHealth(player, Math.max(1, Math.round(health)));
 }
 
-/** Health that a lower maximum hides is not lost: it returns as the maximum rises. */
+/** Health that a lower maximum hides is not lost: it returns as the maximum rises, and by as much. */
 function limitHealth(player: Player, maxHp: number): void {
   const { self } = player;
+  const risen = maxHp - self.maxHp;
+  self.maxHp = maxHp;
   if (self.hp > maxHp) {
     player.heldHealth += self.hp - maxHp;
     self.hp = maxHp;
-  } else if (player.heldHealth > 0 && !self.dead) {
-    const back = Math.min(player.heldHealth, maxHp - self.hp);
+  } else if (risen > 0 && !self.dead) {
+    const back = Math.min(player.heldHealth, risen, maxHp - self.hp);
     player.heldHealth -= back;
     self.hp += back;
   }
-  self.maxHp = maxHp;
 }
 
 export function refigureEverybody({ players, time }: Game): void {

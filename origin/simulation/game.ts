@@ -1,7 +1,8 @@
 import type { SelfState } from '../../shared/types/self.ts';
-import type { CitizenActor, EnemyActor, GuardRow, PlayerActor } from '../../shared/types/actors.ts';
+import type { ActorAction, CitizenActor, EnemyActor, GuardRow, PlayerActor } from '../../shared/types/actors.ts';
 import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
+import type { ZombieMemory } from '../../shared/enemies/zombie-behavior.ts';
 import type { BossSpecial, EnemyKind } from '../../shared/types/enemies.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
@@ -84,6 +85,8 @@ export interface Player {
   actedAt?: number;
   /** Shots since the gun was loaded. */
   shots: number;
+  /** The motion that fills the magazine again, once the last shot's is over. */
+  reload?: ActorAction;
   /** Blows in a row on one enemy, and until when a light weapon's last one makes its wielder quicker. */
   bout?: { target: string; blows: number; lightUntil: number };
   auto: AutoSettings & { enabled: boolean; status: string };
@@ -116,7 +119,11 @@ export interface Player {
 }
 
 /** What pages see of an enemy, with all that the rules of fighting read. */
-export type Foe = EnemyActor & Required<Pick<EnemyActor, 'mapId' | 'name' | 'level' | 'hp' | 'maxHp' | 'facing'>>;
+export type Foe = EnemyActor &
+  Required<Pick<EnemyActor, 'mapId' | 'name' | 'level' | 'hp' | 'maxHp' | 'facing'>> & {
+    /** Whom or what it hunts, and where it last saw them. Pages are not told. */
+    zombieMemory?: ZombieMemory | null;
+  };
 
 export interface Enemy {
   body: Foe;
@@ -127,8 +134,6 @@ export interface Enemy {
   respawnMs: number;
   /** When it comes back; 0 while it lives, and never for those who came but once. */
   returnsAt: number;
-  /** Whom it hunts, and where it last saw them. */
-  prey?: { id: string; x: number; y: number; seenAt: number };
   looksAt: number;
   route: Point[];
   routedAt: number;

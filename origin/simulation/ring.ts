@@ -1,15 +1,11 @@
-import { incomingDamage } from '../../shared/body/toughness.ts';
-import { attackDistance } from '../../shared/combat/combat-reach.ts';
 import { ARENA_MAP, inFightRing } from '../../shared/districts/canal77.ts';
-import { wornUnit } from '../../shared/items/customization.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { remove } from './bag.ts';
+import { blowInRing, inReach, load } from './blow.ts';
 import { readyToStrike, swing } from './fight.ts';
-import { gearOf, gearStat } from './figures.ts';
 import { newId, refuse, type Game, type Player } from './game.ts';
 import { routeWithin } from './steps.ts';
-import { happen, nameOf } from './tell.ts';
+import { happen } from './tell.ts';
 import { warp } from './travel.ts';
 
 /** One match at a time in the ring of warehouse 77. Nobody dies there, and nothing is lost. */
@@ -30,8 +26,6 @@ const COUNTDOWN_MS = 10_000;
 const ROUND_MS = 120_000;
 const AWAY_MS = 15_000;
 const APPLAUSE_MS = 8000;
-/** Weapons are made for the dead: between the living they count for less. */
-const SPARRING = 0.3;
 
 const CORNERS = [
   { mapId: ARENA_MAP, x: 7, y: 9.5 },
@@ -133,25 +127,14 @@ export function rivalOf(game: Game, player: Player): Player | undefined {
 /** Strikes the other one, or steps up to them first. No experience comes of it. */
 export function spar(game: Game, player: Player, rival: Player): CommandResult | undefined {
   const { self } = player;
-  const early = readyToStrike(game, player);
-  if (early) return early;
-  if (attackDistance(self, rival.self) > self.attackRange) {
+  if (!inReach(self, rival.self)) {
     self.path = routeWithin(self, rival.self, Math.max(0.5, self.attackRange - 0.15));
     return undefined;
   }
-  const { weapon } = gearOf(self);
-  const round = weapon?.ammoType && self.inventory.find(({ type }) => type === weapon.ammoType);
-  if (weapon?.ammoType && !round) return refuse(`ไม่มี${nameOf(weapon.ammoType)}`);
-  if (round) remove(self, [round.id]);
-  const weaponType = weapon && wornUnit(self, 'weapon')?.type;
-  swing(game, player, rival.self, weaponType);
-  const critical = game.random() < gearStat(self, 'critChance');
-  const { defense, toughnessDamageReduction } = rival.self as { defense: number; toughnessDamageReduction?: number };
-  const blow = self.damage * SPARRING * (critical ? 1.5 : 1);
-  const damage = Math.max(
-    1,
-    Math.round(incomingDamage(blow, { defense: defense * SPARRING, toughnessDamageReduction })),
-  );
+  const unready = readyToStrike(game, player) ?? load(self);
+  if (unready) return unready;
+  const weaponType = swing(game, player, rival.self);
+  const { damage, critical } = blowInRing(game, player, rival.self);
   rival.self.hp = Math.max(0, rival.self.hp - damage);
   const more = {
     source: 'player',

@@ -1,19 +1,27 @@
 import { expect, test } from 'vitest';
+import { LEVEL_XP } from '../../shared/body/town.ts';
+import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { startTrial } from '../trial.ts';
 import { mint, receive, wear } from './bag.ts';
+import { notice } from './enemies.ts';
 import { strike } from './fight.ts';
+import type { Enemy } from './game.ts';
 import { pilesOf } from './piles.ts';
 import { placeOf } from './places.ts';
+import { enemiesOf } from './population.ts';
 import { tacticsView } from './tactics.ts';
 import { warp } from './travel.ts';
 
-/** Faces one walker alone on the open street, with that weapon in hand. */
-function duel(type?: string) {
+/** Faces one enemy alone on the open street, a walker as a rule, with that weapon in hand. */
+function duel(type?: string, bossId?: string) {
   const trial = startTrial(() => 0.5);
   const { game, player, pass } = trial;
   warp(game, player, { mapId: 'street', x: 20, y: 7.5 });
   const place = placeOf(game, player.self);
-  const foe = place.enemies.find(({ body }) => body.kind === 'walker')!;
+  const [foe] = enemiesOf(game, bossId ? BOSSES[bossId]!.mapId : 'street', 1).filter(({ body }) =>
+    bossId ? body.bossId === bossId : body.kind === 'walker',
+  ) as [Enemy];
+  foe.body.mapId = 'street';
   place.enemies = [foe];
   Object.assign(foe.body, { x: 21, y: 7.5, hp: 1e6, maxHp: 1e6 });
   player.immortal = true;
@@ -75,10 +83,77 @@ test('who walks out of a blow strikes back harder, once', () => {
   player.self.warpProtected = false;
   player.self.damage = 100;
   const usual = blow();
-  foe.prey = { id: player.id, x: 20, y: 7.5, seenAt: game.time };
+  notice(foe, player.self, game.time);
   foe.body.action = { type: 'attack', at: game.time, strikeAt: game.time, until: game.time, range: 0.1, facing: 0 };
   pass(100);
   expect(tacticsView(player, game.time).opening).toEqual({ until: game.time + 1800 });
   player.self.damage = 100;
   expect([blow(), blow()]).toEqual([Math.round(usual * 1.1), usual]);
+});
+
+/** A technique of the weapon in hand, from the press of the button to the blow. */
+function technique({ player, ask, pass, foe }: ReturnType<typeof duel>, skillId: string): number {
+  player.self.skills.combat = LEVEL_XP[9]!;
+  Object.assign(player.career!, { focus: 100, readyAt: {}, sharedReadyAt: 0 });
+  Object.assign(player.self, { warpProtected: false, fatigue: 0 });
+  pass(100);
+  const before = foe.body.hp;
+  expect(ask('weaponSkill', { action: 'use', skillId, targetId: foe.body.id })).toMatchObject({ ok: true });
+  pass(1000, () => foe.body.hp < before);
+  return before - foe.body.hp;
+}
+
+test('a technique reaches as far as a blow, and opens the armour to the next one', () => {
+  const fight = duel('gear-aircraftAxe', 'boss-civicBulwark');
+  const { player, foe, blow } = fight;
+  player.self.skills.combat = LEVEL_XP[9]!;
+  fight.pass(100);
+  const hold = (): void => void Object.assign(foe.body, { x: player.self.x + player.self.attackRange + 0.4, y: 7.5 });
+  foe.strikesAt = foe.specialAt = Infinity;
+  foe.kind.speed = 0;
+  hold();
+  const usual = blow();
+  const chop = technique(fight, 'breachChop');
+  expect(Math.abs(chop - 0.8 * usual)).toBeLessThanOrEqual(1);
+  const next = blow();
+  expect([next > usual, blow()]).toEqual([true, usual]);
+});
+
+test('a riposte is for the enemy whose blow was dodged, and whoever strays strikes the air', () => {
+  const fight = duel('sakuraKatana');
+  const { game, player, ask, foe } = fight;
+  player.self.skills.combat = LEVEL_XP[9]!;
+  fight.pass(100);
+  const riposte = () => ask('weaponSkill', { action: 'use', skillId: 'swordRiposte', targetId: foe.body.id });
+  Object.assign(player.career!, { dodgedAt: game.time, dodgedFrom: 'another' });
+  expect(riposte().error).toContain('หลบ');
+  player.career!.dodgedFrom = foe.body.id;
+  expect(riposte()).toMatchObject({ ok: true });
+  const { hp } = foe.body;
+  player.self.x -= 0.4;
+  fight.pass(2000);
+  expect(foe.body.hp).toBe(hp);
+});
+
+test('an emptied magazine is filled once the last shot is over', () => {
+  const { game, player, foe, ask, pass } = duel('gear-factoryRifle');
+  player.self.skills.combat = LEVEL_XP.at(-1)!;
+  pass(100);
+  const { ammoType } = player.self as { ammoType?: string };
+  receive(
+    player.self,
+    Array.from({ length: 8 }, () => mint(game, ammoType!)),
+  );
+  const seen: unknown[] = [];
+  pass(20_000, () => {
+    ask('attack', { target: foe.body.id });
+    const { action } = player.self;
+    if (action && action !== seen.at(-1)) seen.push(action);
+    return seen.length > 7;
+  });
+  expect(seen.map((action) => (action as { type: string }).type)).toEqual([
+    ...Array<string>(6).fill('attack'),
+    'reload',
+    'attack',
+  ]);
 });

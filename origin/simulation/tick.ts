@@ -10,6 +10,7 @@ import { wakeTheDead } from './death.ts';
 import { liveDungeons } from './dungeon/live.ts';
 import { liveEnemies } from './enemies.ts';
 import { refigureEverybody } from './figures.ts';
+import { liveReloads } from './fight.ts';
 import { liveNewcomers } from './escort.ts';
 import { liveFishing } from './fishing.ts';
 import type { Game } from './game.ts';
@@ -34,6 +35,7 @@ const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   walkEverybody,
   liveTaxis,
   liveFighters,
+  liveReloads,
   liveActivities,
   liveFishing,
   finishConsuming,

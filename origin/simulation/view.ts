@@ -194,10 +194,7 @@ export class Views {
     ];
     const scene: Scene = {
       players: share(before?.players, byId(people)),
-      enemies: packed(
-        before?.enemies,
-        alive.map(({ body, route }) => onTheWay(body, route)),
-      ),
+      enemies: packed(before?.enemies, alive.map(hunter)),
       citizens: packed(
         before?.citizens,
         place.citizens.map(({ body, route }) => onTheWay(body, route)),
@@ -262,6 +259,12 @@ const onTheWay = <T extends Actor>(body: T, route: readonly Point[], speed = bod
   body.walking && route.length
     ? { ...rounded(body), speed, motionPath: route.slice(0, CORNERS).map(rounded) }
     : rounded(body);
+
+/** Whom an enemy has in mind is its own affair. */
+function hunter({ body, route }: Enemy): EnemyActor {
+  const { zombieMemory: _, ...row } = onTheWay(body, route);
+  return row;
+}
 
 const thousandth = (value: number): number => Math.round(value * 1000) / 1000;
 

@@ -7,6 +7,7 @@ import { mintMany } from './bag.ts';
 import { creditKill } from './careers/achievements.ts';
 import { exposure } from './careers/effects.ts';
 import { practise } from './careers/practice.ts';
+import { forget } from './enemies.ts';
 import { gearStat } from './figures.ts';
 import type { Enemy, Game, Place, Player } from './game.ts';
 import { creditPets } from './pets/credit.ts';
@@ -46,7 +47,7 @@ export function wound(
 }
 
 function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined): void {
-  const { body, wounds } = enemy;
+  const { body } = enemy;
   const boss = !!body.bossId || body.kind === 'boss';
   happen(game, 'death', body, { target: body.id, targetKind: 'enemy', actor: killer?.id, boss });
   enemy.returnsAt = game.time + enemy.respawnMs;
@@ -59,8 +60,7 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
   leaveSpoils(game, enemy, winner);
   if (strongest !== POSTS) creditAll(game, enemy, winner);
   for (const { self } of place.players) if (self.target === body.id) self.target = null;
-  enemy.prey = undefined;
-  wounds.clear();
+  forget(enemy);
 }
 
 /** Whoever hurt it most; of two alike, who began first. */

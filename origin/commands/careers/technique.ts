@@ -1,9 +1,9 @@
 import { WEAPON_SKILL_RULES } from '../../../shared/combat/weapon-skills.ts';
-import { distance } from '../../../shared/world/world.ts';
+import { inReach } from '../../simulation/blow.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { techniqueOf, whyNoTechnique } from '../../simulation/careers/technique.ts';
-import { enemyHere, nearestEnemy } from '../../simulation/fight.ts';
-import { refuse, type Handler } from '../../simulation/game.ts';
+import { AIM_RANGE, enemyHere, nearestEnemy } from '../../simulation/fight.ts';
+import { refuse, type Enemy, type Handler } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { headingTo } from '../../simulation/steps.ts';
 
@@ -16,12 +16,13 @@ export const weaponSkill: Handler = (game, player, { skillId, targetId }) => {
   const now = game.clock();
   const wait = Math.max(career.readyAt[skill.id] ?? 0, career.sharedReadyAt) - now;
   if (wait > 0) return refuse(`พร้อมอีก ${Math.ceil(wait / 1000)} วินาที`, { retryAfterMs: wait });
-  const reason = whyNoTechnique(game, player, skill);
-  if (reason) return refuse(reason);
   const place = placeOf(game, self);
-  const enemy = enemyHere(place, targetId ?? self.target) ?? nearestEnemy(place, player, self.attackRange);
+  const near = ({ body }: Enemy): boolean => inReach(self, body);
+  const enemy = enemyHere(place, targetId ?? self.target) ?? nearestEnemy(place, player, AIM_RANGE, near);
+  const reason = whyNoTechnique(game, player, skill, enemy?.body.id);
+  if (reason) return refuse(reason);
   if (!enemy) return refuse('เลือกศัตรูเป็นเป้าหมายก่อน');
-  if (distance(self, enemy.body) > self.attackRange) return refuse('เป้าหมายอยู่นอกระยะอาวุธ');
+  if (!near(enemy)) return refuse('เป้าหมายอยู่นอกระยะอาวุธ');
 
   const { cost, windupMs, cooldownMs, recoveryMultiplier } = skill;
   const recovery = WEAPON_SKILL_RULES.recoveryMs * recoveryMultiplier;
@@ -31,7 +32,8 @@ export const weaponSkill: Handler = (game, player, { skillId, targetId }) => {
   career.readyAt = { ...career.readyAt, [skill.id]: now + cooldownMs };
   career.sharedReadyAt = self.attackReadyAt = now + windupMs + recovery;
   career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
-  self.facing = headingTo(self, enemy.body);
+  Object.assign(self.movement, { approachTarget: null });
+  Object.assign(self, { facing: headingTo(self, enemy.body), path: [] });
   self.action = { type: 'attack', at: now, until: now + windupMs + recovery };
   return { message: skill.name };
 };

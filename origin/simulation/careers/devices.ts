@@ -1,6 +1,7 @@
 import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { distance } from '../../../shared/world/world.ts';
+import { forget, notice } from '../enemies.ts';
 import { isAlive } from '../fight.ts';
 import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { treat } from './care.ts';
@@ -42,7 +43,7 @@ const WORK: Readonly<Record<string, Work>> = {
     const { game } = scene;
     for (const enemy of enemiesIn(scene, device).slice(0, SURVIVOR_ROLE_RULES.decoyMaxEnemies)) {
       if (enemy.body.action) continue;
-      enemy.prey = { id: device.id, x: device.x, y: device.y, seenAt: game.time };
+      notice(enemy, device, game.time);
       enemy.looksAt = game.time + DISTRACTED_MS;
       if (distance(enemy.body, device) > AT_HAND || enemy.strikesAt > game.time) continue;
       enemy.strikesAt = game.time + BLOW_MS;
@@ -65,7 +66,7 @@ const WORK: Readonly<Record<string, Work>> = {
 
   smoke: (scene, device) => {
     for (const enemy of enemiesIn(scene, device)) {
-      enemy.prey = undefined;
+      forget(enemy);
       enemy.looksAt = scene.game.time + DISTRACTED_MS;
     }
   },

@@ -40,8 +40,11 @@ export function draw(player: Player, name: string, wanted: number, now: number):
   return drawn;
 }
 
-/** What can be wrong with an enemy: easier to hurt, slower, or on its guard against a second interruption. */
-export type Weakness = 'mark' | 'exposed' | 'slow' | 'alert';
+/**
+ * What can be wrong with an enemy: easier to hurt, its armour open to one blow, slower, or on its guard against a
+ * second interruption.
+ */
+export type Weakness = 'mark' | 'exposed' | 'open' | 'slow' | 'alert';
 
 export function weaken({ body }: Enemy, type: Weakness, until: number, amount = 0): void {
   body.roleEffects = [...(body.roleEffects ?? []).filter((effect) => effect.type !== type), { type, until, amount }];
@@ -55,6 +58,13 @@ export function weakness({ body }: Enemy, type: Weakness, now: number): number |
 /** How much more an enemy suffers from every blow. */
 export const exposure = (enemy: Enemy, now: number): number =>
   1 + (weakness(enemy, 'mark', now) ?? 0) + (weakness(enemy, 'exposed', now) ?? 0);
+
+/** The part of an enemy's armour that this blow passes; it closes behind it. */
+export function armorOpening(enemy: Enemy, now: number): number {
+  const opening = weakness(enemy, 'open', now) ?? 0;
+  if (opening) enemy.body.roleEffects = enemy.body.roleEffects!.filter(({ type }) => type !== 'open');
+  return opening;
+}
 
 export const enemyPace = (enemy: Enemy, now: number): number => 1 - (weakness(enemy, 'slow', now) ?? 0);
 

@@ -12,6 +12,7 @@ const MOST_REDUCED = 0.6;
 export function guarded(game: Game, player: Player, damage: number): number {
   if (barricaded(game, player)) return 0;
   const reduced = damage * (1 - Math.min(MOST_REDUCED, roleStat(player, 'incomingReduction')));
+  spend(player, 'bodyGuard', game.time);
   return reduced - draw(player, 'braceAllyGuard', reduced, game.clock());
 }
 

@@ -9,12 +9,12 @@ import { wornUnit } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { distance, isSafePosition, moveWithCollision } from '../../../shared/world/world.ts';
-import { remove } from '../bag.ts';
+import { blowAgainst, inReach, load } from '../blow.ts';
 import { enemyHere } from '../fight.ts';
 import { gearOf } from '../figures.ts';
 import { newId, type Enemy, type Game, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
-import { headingTo, inSight } from '../steps.ts';
+import { headingTo } from '../steps.ts';
 import { happen, nameOf } from '../tell.ts';
 import { wound } from '../wounds.ts';
 import { careerOf } from './career.ts';
@@ -36,7 +36,12 @@ export function techniqueOf({ self }: Player): Readonly<WeaponSkill> | undefined
   return profile && WEAPON_SKILLS[profile.skillId];
 }
 
-export function whyNoTechnique(game: Game, player: Player, skill: Readonly<WeaponSkill>): string | undefined {
+export function whyNoTechnique(
+  game: Game,
+  player: Player,
+  skill: Readonly<WeaponSkill>,
+  target = player.self.target,
+): string | undefined {
   const { self } = player;
   const career = careerOf(player);
   const { ammoType } = gearOf(self).weapon ?? {};
@@ -47,7 +52,8 @@ export function whyNoTechnique(game: Game, player: Player, skill: Readonly<Weapo
   if (career.focus < skill.cost.focus) return 'สมาธิไม่พอ';
   if (self.fatigue + skill.cost.fatigue > 100) return 'เหนื่อยเกินไป พักก่อน';
   if (ammoType && !self.inventory.some(({ type }) => type === ammoType)) return `ขาดกระสุน · ${nameOf(ammoType)}`;
-  const dodged = game.time - (career.dodgedAt ?? 0) <= TACTICAL_COMBAT.counterMs;
+  const theirs = !target || target === career.dodgedFrom;
+  const dodged = theirs && game.time - (career.dodgedAt ?? 0) <= TACTICAL_COMBAT.counterMs;
   return skill.profile === 'sword' && !dodged ? 'หลบท่าโจมตีก่อนจึงสวนได้' : undefined;
 }
 
@@ -78,31 +84,29 @@ export function liveTechniques(game: Game): void {
     const career = careerOf(player);
     const { swing } = career;
     if (!swing || swing.at > game.time) continue;
-    career.swing = undefined;
-    land(game, player, swing);
+    // Whoever is about to step into the blow is still caught by it.
+    if (land(game, player, swing) || game.time - swing.at >= WEAPON_SKILL_RULES.impactGraceMs) career.swing = undefined;
   }
 }
 
-/** Whoever strayed while winding up, or whose target got away, has swung at the air. */
-function land(game: Game, player: Player, swing: Swing): void {
+/** Whoever strayed while winding up, or whose target got away, has swung at the air. Says whether it is over. */
+function land(game: Game, player: Player, swing: Swing): boolean {
   const { self } = player;
   const skill = WEAPON_SKILLS[swing.skillId]!;
   const place = placeOf(game, self);
   const enemy = enemyHere(place, swing.target);
-  const strayed = skill.stationary && distance(self, swing) > WEAPON_SKILL_RULES.maxMoveDuringWindup;
-  if (!enemy || self.dead || strayed || distance(self, enemy.body) > self.attackRange + 0.5) return;
-  if (!inSight(self.mapId, self, enemy.body)) return;
-  const ammoType = gearOf(self).weapon?.ammoType;
-  const round = self.inventory.find(({ type }) => type === ammoType);
-  if (ammoType && !round) return;
-  if (round) remove(self, [round.id]);
+  const strayed = distance(self, swing) > (skill.stationary ? 0 : WEAPON_SKILL_RULES.maxMoveDuringWindup);
+  if (!enemy || self.dead || strayed) return true;
+  if (!inReach(self, enemy.body)) return false;
+  if (load(self)) return true;
 
   const { x, y } = enemy.body;
+  const { damage, critical } = blowAgainst(game, player, enemy, skill.damageMultiplier);
   const more = { skillId: skill.id, attackId: newId(game), actor: player.id, target: enemy.body.id };
   happen(game, 'weaponTechnique', { ...self, x, y }, { ...more, fromX: self.x, fromY: self.y });
   EFFECTS[skill.profile]?.(game, player, enemy);
-  const damage = Math.max(1, Math.round(self.damage * skill.damageMultiplier));
-  wound(game, place, enemy, damage, player, { source: 'player', actor: player.id, skill: skill.id });
+  wound(game, place, enemy, damage, player, { source: 'player', actor: player.id, skill: skill.id, critical });
+  return true;
 }
 
 type Effect = (game: Game, player: Player, enemy: Enemy) => void;
@@ -118,7 +122,7 @@ function shift(body: Enemy['body'] | Player['self'], from: Point, to: Point, til
 
 /** Bosses stand fast; against them the blow is at least a good guard. */
 const guard = (game: Game, player: Player): void =>
-  grant(player, { name: 'brace', until: game.time + 2500, charges: 1, mods: { incomingReduction: 0.2 } });
+  grant(player, { name: 'bodyGuard', until: game.time + 2500, charges: 1, mods: { incomingReduction: 0.2 } });
 
 const push =
   (tiles: number, aside: boolean, otherwise: Effect): Effect =>
@@ -130,7 +134,13 @@ const push =
 const slow: Effect = (game, _player, enemy) => {
   if (ordinary(enemy)) weaken(enemy, 'slow', game.time + SLOW.ms, SLOW.share);
 };
-const expose: Effect = (game, _player, enemy) => weaken(enemy, 'exposed', game.time + SLOW.ms, 0.15);
+/** The next blow passes half of the armour, whoever strikes it. */
+const open: Effect = (game, _player, enemy) => weaken(enemy, 'open', game.time + controlCooldownMs, 0.5);
+/** The way back is easier for as long as the enemy is slow. */
+const cover: Effect = (game, player, enemy) => {
+  slow(game, player, enemy);
+  grant(player, { name: 'pistolCover', until: game.time + SLOW.ms, mods: { speedPercent: 0.15 } });
+};
 
 const EFFECTS: Readonly<Partial<Record<WeaponSkill['profile'], Effect>>> = {
   fists: push(1, false, guard),
@@ -140,9 +150,9 @@ const EFFECTS: Readonly<Partial<Record<WeaponSkill['profile'], Effect>>> = {
     stop(enemy, game.time, TACTICAL_COMBAT.staggerMs, controlCooldownMs);
     practise(game, player, { kind: 'control' });
   },
-  breach: expose,
+  breach: open,
   reach: push(0.8, false, (_game, { self }, { body }) => shift(self, body, self, 0.8)),
   hook: push(0.9, true, guard),
-  pistol: slow,
-  crossbow: (game, player, enemy) => (ordinary(enemy) ? slow : expose)(game, player, enemy),
+  pistol: cover,
+  crossbow: (game, player, enemy) => (ordinary(enemy) ? slow : open)(game, player, enemy),
 };

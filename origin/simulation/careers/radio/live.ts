@@ -4,6 +4,7 @@ import { RULES } from '../../../../shared/items/rules.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { distance, nearestOpen, pathfind } from '../../../../shared/world/world.ts';
 import { remove, unitOf } from '../../bag.ts';
+import { notice } from '../../enemies.ts';
 import { isAlive } from '../../fight.ts';
 import { newId, type Enemy, type Game, type Place } from '../../game.ts';
 import { enemy } from '../../population.ts';
@@ -207,9 +208,8 @@ function threat(game: Game, place: Place, round: Round, at: Point): Enemy {
 function assail({ game, place, round }: Scene, asset: Asset): void {
   const { threats } = round;
   const foes = place.enemies.filter((foe) => threats.ids.includes(foe.body.id) && isAlive(foe));
-  for (const foe of foes)
-    if (!foe.prey || foe.prey.id === asset.id) foe.prey = { id: asset.id, x: asset.x, y: asset.y, seenAt: game.time };
-  const striking = foes.filter(({ body, prey }) => prey?.id === asset.id && distance(body, asset) <= AT_HAND);
+  for (const foe of foes) if ((foe.body.zombieMemory?.id ?? asset.id) === asset.id) notice(foe, asset, game.time);
+  const striking = foes.filter(({ body }) => body.zombieMemory?.id === asset.id && distance(body, asset) <= AT_HAND);
   if (!striking.length || game.time < threats.hitsAt) return;
   threats.hitsAt = game.time + BLOW_MS;
   const blow = striking.reduce((sum, { kind }) => sum + kind.damage, 0);
