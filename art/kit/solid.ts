@@ -301,6 +301,29 @@ export class Stage {
       }
   }
 
+  /**
+   * Lays a picture over what stands there: a material for each pixel, or nothing. It hides and is hidden like a ball of
+   * its height around `middle`, which lies at `left`, `top` in the picture.
+   */
+  stamp(
+    middle: Vec,
+    [left, top]: readonly [number, number],
+    rows: readonly (Ramp | undefined)[][],
+    part: number,
+  ): void {
+    const p = this.project(middle);
+    const [x0, y0] = [Math.round(p.x) - left, Math.round(p.y) - top];
+    const radius = rows.length / 2;
+    this.reach(x0, y0, x0 + rows[0]!.length, y0 + rows.length);
+    rows.forEach((row, y) =>
+      row.forEach((ramp, x) => {
+        const i = (y0 + y) * this.width + x0 + x;
+        const bulge = Math.sqrt(Math.max(0, radius ** 2 - (x - left) ** 2 - (y - top) ** 2));
+        if (ramp && p.near + bulge > this.depth[i]!) this.set(i, p.near + bulge, { ramp, part }, ramp, 2);
+      }),
+    );
+  }
+
   /** Turns depths and tones into colours, with a line between parts and one dark pixel around the whole. */
   develop(edge: number | undefined = INK, step = 1.6): Raster {
     this.settle();

@@ -3,6 +3,7 @@ import { Stage, add, between, scale, sub, unit, type Paint, type Vec, type View 
 import { drawBack, drawHeld } from './carried.ts';
 import { drawHead } from './head.ts';
 import type { Look } from './look.ts';
+import { drawPlayerHead } from './player-head.ts';
 import type { Pose } from './pose.ts';
 import { TRUNK, skeleton, type Direction, type Skeleton } from './skeleton.ts';
 
@@ -58,6 +59,9 @@ export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Dire
   drawSkull(stage, look, bones, pose, s);
 }
 
+/** Who is pitched further lies down: a drawn head would stand up from the pillow. */
+const UPRIGHT = 0.5;
+
 export function drawSkull(stage: Stage, look: Look, bones: Skeleton, pose: Pose, s: number): void {
   const skull = look.build.head * s;
   const neck = bones.spine((TRUNK + 1.5) * s);
@@ -68,7 +72,9 @@ export function drawSkull(stage: Stage, look: Look, bones: Skeleton, pose: Pose,
     const out = side * Math.cos(tilt) + high * Math.sin(tilt);
     return add(neck, bones.gaze(out * skull, far * skull, (high * Math.cos(tilt) - side * Math.sin(tilt)) * skull));
   };
-  drawHead(stage, look, tipped, skull);
+  if (look.player && look.hair.style !== 'none' && Math.abs(pose.pitch) < UPRIGHT)
+    drawPlayerHead(stage, look, tipped, bones.hips);
+  else drawHead(stage, look, tipped, skull);
 }
 
 /** Cloth up to where it ends; what the infected wear ends in shreds. */
@@ -88,7 +94,8 @@ export function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number
       part,
       paint: clothed(look, bottom, trousers, 0.5),
     });
-    stage.limb(heel, toe, 2.9 * s, 2.5 * s, { ramp: look.shoes, part: part + PART.foot });
+    if (look.player) stage.limb(heel, between(heel, toe, 0.86), 2.6 * s, 2.9 * s, { ramp: look.skin, part });
+    else stage.limb(heel, toe, 2.9 * s, 2.5 * s, { ramp: look.shoes, part: part + PART.foot });
   });
 }
 
@@ -106,7 +113,16 @@ function worn(look: Look, height: number, side: number, front: number): ReturnTy
     side * Math.sign(front) < 0.72
   )
     return look.skin;
+  if (look.player) return singlet(look, height, side, front);
   return height < 0.08 && !look.hem ? look.bottom : look.top;
+}
+
+/** It hangs over the shorts, and leaves neck and shoulders bare. */
+function singlet({ skin, top, bottom }: Look, height: number, side: number, front: number): Ramp {
+  if (height < 0.2) return bottom;
+  const out = Math.abs(side);
+  const neckline = front > 0 ? 0.72 + out * out : 0.9;
+  return (height > neckline && out < 0.4) || (height > 0.62 && height < 0.86 && out > 0.84) ? skin : top;
 }
 
 export function drawTrunk(stage: Stage, look: Look, { chest, spine }: Skeleton, lean: number, s: number): void {

@@ -1,4 +1,5 @@
 import { INK, glow, mix, ramp, type Ramp } from '../kit/color.ts';
+import { of } from '../kit/palette.ts';
 import { sub, type Paint, type Skin, type Stage, type Vec } from '../kit/solid.ts';
 import type { FaceMark, HatKind, Look } from './look.ts';
 
@@ -326,6 +327,18 @@ export function drawHat(
         ...skin,
         paint: (a, b, c) => (b > 0 && Math.abs(a) < 0.55 && c > 0 && c < 0.45 ? glow(0x24303a) : tone),
       });
+      break;
+    /** Over all of the head, with a plate and a dark window before the face. */
+    case 'weldingHood':
+      ball([0, 0, 11.4], 10.4, 10.4, 11, skin);
+      stage.limb(at(0, 0, 8), at(0, 0, -1), 8.4 * size, 7.6 * size, skin);
+      ball([0, 2.4, 9.4], 9, 10.4, 9.6, {
+        ramp: band,
+        part: SKULL.face,
+        paint: (a, b) => (b > 0.34 && Math.abs(a) < 0.9 ? band : undefined),
+      });
+      ball([0, 12, 11.4], 5.6, 1.6, 2.4, { ramp: of.coal, part: SKULL.face + 1 });
+      stage.dab(at(2, 13, 12), of.sky, 2, 1, 4);
       break;
     case 'hood':
       ball([0, -1.4, 11.4], 11, 11, 11.6, {

@@ -8,6 +8,8 @@ export interface Build {
   hips: number;
   limbs: number;
   head: number;
+  /** How far the shoulders hang below a broad chest's. */
+  slope?: number;
 }
 
 /** Something worn over the shirt: painted where it answers with a material. Height runs 0 (hips) to 1 (neck). */
@@ -41,6 +43,7 @@ export type HatKind =
   | 'hood'
   | 'bandana'
   | 'welder'
+  | 'weldingHood'
   | 'hairnet'
   | 'rabbit'
   | 'riot'
@@ -120,6 +123,8 @@ export interface Look {
   back?: { kind: BackKind; ramp: Ramp };
   right?: { kind: HeldKind; ramp: Ramp };
   left?: { kind: HeldKind; ramp: Ramp };
+  /** A player: the drawn head of that body, and nothing on but singlet and shorts. */
+  player?: 'male' | 'female';
   /** Torn clothes, wounds and a slack jaw. */
   undead?: boolean;
 }

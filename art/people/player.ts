@@ -1,5 +1,5 @@
 import { INK, glow, type Ramp } from '../kit/color.ts';
-import { blit, enlarge, raster, type Raster } from '../kit/raster.ts';
+import { alphaAt, blit, bounds, colorAt, enlarge, put, raster, type Raster } from '../kit/raster.ts';
 import type { Vec } from '../kit/solid.ts';
 import { BUILDS } from './dress.ts';
 import { FRAME, figure } from './figure.ts';
@@ -11,29 +11,37 @@ import type { Direction } from './skeleton.ts';
  * The bare player. Painters find skin, hair, shirt and trousers by their colour and height, and give them the player's
  * own colours: these tones and proportions are what they look for.
  */
-const SKIN: Ramp = [INK, 0xbf865e, 0xcd9065, 0xeca674];
-const SHIRT: Ramp = [INK, 0xb9a988, 0xe3d8ba, 0xf3ecd6];
-const DARK: Ramp = [INK, 0x2f343e, 0x414853, 0x596270];
+const SKIN: Ramp = [INK, 0xbf865e, 0xd99868, 0xeca674];
+const SHIRT: Ramp = [INK, 0xbfb294, 0xe3d8ba, 0xf3ecd6];
+const SHORTS: Ramp = [INK, 0x2f343e, 0x414853, 0x596270];
+/** Its middle tone has the brightness that stands for the chosen colour itself. */
+const HAIR: Ramp = [INK, 0x282d34, 0x39404a, 0x434c57];
 
 const base: Look = {
-  build: BUILDS.plain,
+  build: { ...BUILDS.plain, limbs: 0.92, slope: 1.4 },
   skin: SKIN,
-  hair: { style: 'crop', ramp: DARK },
+  hair: { style: 'crop', ramp: HAIR },
   eyes: glow(INK),
   top: SHIRT,
-  sleeves: 0.36,
-  bottom: DARK,
-  trousers: 0.56,
-  shoes: [INK, 0x5d4337, 0x7a5a48, 0x95735c],
+  sleeves: -1,
+  bottom: SHORTS,
+  trousers: 0.44,
+  shoes: SKIN,
   layers: [],
   face: [],
+  player: 'male',
 };
 
 export const BODIES: Record<string, { gender: string; look: Look }> = {
   'male-02': { gender: 'male', look: base },
   'female-01': {
     gender: 'female',
-    look: { ...base, build: { ...BUILDS.woman, height: 1 }, hair: { style: 'bob', ramp: DARK }, face: ['lips'] },
+    look: {
+      ...base,
+      build: { ...BUILDS.woman, height: 1, belly: 0.78, slope: 1.4 },
+      hair: { style: 'bob', ramp: HAIR },
+      player: 'female',
+    },
   },
 };
 
@@ -48,6 +56,34 @@ export function framed(picture: Raster): Raster {
   return enlarge(half, 2);
 }
 
+/** At these shares of a standing figure's height painters expect a shirt, shorts and bare legs to begin. */
+const BANDS = [0.2, 0.49, 0.76] as const;
+const HEM = 2;
+
+/** Whoever moves shifts a little against those bands: cloth and skin are cut to them, so that all of it takes its colour. */
+function cutToBands(picture: Raster, { skin, top, bottom }: Look): Raster {
+  const box = bounds(picture);
+  const [collar, waist, knee] = BANDS.map((share) => box.top + Math.ceil((box.bottom - box.top) * share)) as [
+    number,
+    number,
+    number,
+  ];
+  for (let y = box.top; y < box.bottom; y++) {
+    const cloth = y < collar || y >= knee ? skin : y < waist ? top : bottom;
+    const hem = (y >= waist && y < waist + HEM) || (y >= knee - HEM && y < knee);
+    for (let x = box.left; x < box.right; x++) {
+      const color = alphaAt(picture, x, y) && colorAt(picture, x, y);
+      const tone = Math.max(top.indexOf(color, 1), bottom.indexOf(color, 1));
+      if (tone > 0) put(picture, x, y, cloth[hem ? 1 : tone]!);
+    }
+  }
+  return picture;
+}
+
+const stands = ({ legs, pitch }: Pose): boolean => !pitch && legs.every(({ bend }) => bend < 1);
+
 /** With a seat the hips are there, in pixels above the ground. */
-export const playerFrame = (look: Look, pose: Pose, direction: Direction, seat?: Vec): Raster =>
-  framed(figure(look, pose, direction, SIZE, undefined, seat).develop());
+export function playerFrame(look: Look, pose: Pose, direction: Direction, seat?: Vec): Raster {
+  const picture = framed(figure(look, pose, direction, SIZE, undefined, seat).develop());
+  return !seat && stands(pose) ? cutToBands(picture, look) : picture;
+}

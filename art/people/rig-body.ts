@@ -2,8 +2,8 @@ import type { Gender } from '../../client/rig-rework-v1/body/anatomy.ts';
 import { blit, bounds, crop, enlarge, mirror, raster, type Raster } from '../kit/raster.ts';
 import { ARMS, CALF, FEET, THIGHS, TRUNKS } from './body-tables.ts';
 import type { Frame } from './head.ts';
+import { headRows, SKIN_TONES } from './heads.ts';
 import { type RigView, rows, type Ring, VIEWS } from './rig-cells.ts';
-import { drawnHead, SKIN_TONES } from './rig-hair.ts';
 import type { Axes } from './skeleton.ts';
 import { cell, painted, type Tones } from './tables.ts';
 
@@ -86,7 +86,7 @@ const trimmed = (picture: Raster): Raster => crop(picture, bounds(picture));
 
 export const trunk = (gender: Gender, view: RigView): Raster => trimmed(viewed(TRUNKS[gender], view));
 
-const bald = (gender: Gender, view: RigView): Raster => enlarge(drawnHead(gender, 'none', view, {}), FINE);
+const bald = (gender: Gender, view: RigView): Raster => enlarge(painted(headRows(gender, 'none', view), TONES), FINE);
 
 export const head = (gender: Gender, view: RigView): Raster => trimmed(bald(gender, view));
 

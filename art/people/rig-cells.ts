@@ -9,9 +9,7 @@ import { facing, type Axes, type Direction } from './skeleton.ts';
  * parts come without one.
  */
 
-/** The sides from which everything is drawn; the page turns them about for the west. */
-export const VIEWS = ['south', 'south-east', 'east', 'north-east', 'north'] as const satisfies readonly Direction[];
-export type RigView = (typeof VIEWS)[number];
+export { VIEWS, type View as RigView } from './tables.ts';
 
 /** What only stands in the way of what is drawn, and is taken out afterwards. */
 export const HOLE = glow(0xff00fe, 0xff00fe);

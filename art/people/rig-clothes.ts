@@ -152,19 +152,7 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
     ball([0, 8.6, 4.8], 2, 1.8, 2, { ramp: of.silver, part: 43 });
   },
   oldRespirator: respirator,
-  /** A hood over all of the head, with a plate and a dark window before the face. */
-  weldingMask(stage, at, ball) {
-    const hood = { ramp: of.asphalt, part: 41 };
-    ball([0, 0, 11.4], 10.4, 10.4, 11, hood);
-    stage.limb(at(0, 0, 8), at(0, 0, -1), 8.4 * SKULL, 7.6 * SKULL, hood);
-    ball([0, 2.4, 9.4], 9, 10.4, 9.6, {
-      ramp: of.moss,
-      part: 42,
-      paint: (side, front) => (front > 0.34 && Math.abs(side) < 0.9 ? of.moss : undefined),
-    });
-    ball([0, 12, 11.4], 5.6, 1.6, 2.4, { ramp: of.coal, part: 43 });
-    stage.dab(at(2, 13, 12), of.sky, 2, 1, 4);
-  },
+  weldingMask: worn('weldingHood', 'asphalt', 'moss'),
   sakuraHead: worn('kabuto', 'navy', 'amber'),
 };
 

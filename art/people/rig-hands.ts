@@ -1,6 +1,6 @@
 import { mirror, type Raster } from '../kit/raster.ts';
 import type { RigView } from './rig-cells.ts';
-import { SKIN_TONES } from './rig-hair.ts';
+import { SKIN_TONES } from './heads.ts';
 import { cell, painted } from './tables.ts';
 
 /** Closed hands of the live character as they are seen from the front and from behind: round a grip, and as a fist. */

@@ -43,6 +43,7 @@ export const BARE: Look = {
   bottom: [HOLE, HOLE, HOLE, HOLE],
   layers: [],
   face: [],
+  player: undefined,
 };
 
 export const banded =

@@ -233,7 +233,7 @@ export const WARDROBE: Record<string, Wear> = {
   'fashion:fieldCap': { hat: ['cap', 'brick', 'coal'] },
   dustGoggles: { face: ['goggles'] },
   bloodMask: { face: ['mask', 'stain'] },
-  weldingMask: { hat: ['welder', 'asphalt', 'moss'] },
+  weldingMask: { hat: ['weldingHood', 'asphalt', 'moss'] },
   oldRespirator: { face: ['respirator'] },
   filterMask: { face: ['mask', 'filter'] },
   sakuraHead: { hat: ['kabuto', 'navy', 'amber'] },

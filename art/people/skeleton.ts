@@ -121,7 +121,7 @@ function legOf({ swing, bend, spread }: Limb, side: number, build: Build, s: num
 }
 
 function armOf({ swing, bend, spread }: Limb, side: number, build: Build, { lean, roll }: Pose, s: number) {
-  const high = 26.5 * s;
+  const high = (26.5 - (build.slope ?? 0)) * s;
   const shoulder: Vec = [
     side * (10.6 * build.shoulders - 0.2) * s + Math.sin(roll) * high,
     Math.sin(lean) * high,
