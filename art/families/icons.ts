@@ -19,12 +19,12 @@ import {
   REDRAWN,
   REPAIRED,
   SETS,
-  SET_PARTS,
   TICKETS,
   TROPHIES,
   TROUSERS,
   type Make,
 } from '../icons/items.ts';
+import { POUCHES, pouch } from '../icons/pouches.ts';
 import { DIRECTIONS } from '../people/skeleton.ts';
 
 /** Which picture shows which item. */
@@ -77,14 +77,9 @@ const PART_FILES: Record<string, string> = {
   bag: 'bag',
 };
 
-const POUCHES: Record<string, Make> = {
-  goldPouch5: ['pouch', 'wood', 'amber'],
-  goldPouch10: ['pack', 'plum', 'amber'],
-};
-
 const SETS_MADE: Record<string, Make> = Object.fromEntries(
-  Object.entries(SETS).flatMap(([set, tones]) =>
-    Object.entries(SET_PARTS).map(([slot, shape]): [string, Make] => [`gear-${set}-${slot}`, [shape, ...tones]]),
+  Object.entries(SETS).flatMap(([set, pieces]) =>
+    Object.entries(pieces).map(([slot, make]) => [`gear-${set}-${slot}`, make] as const),
   ),
 );
 
@@ -128,16 +123,17 @@ const PARTS: Record<string, (out: Output) => Icons> = {
 
   rest(out) {
     const pouches = Object.fromEntries(
-      Object.entries(POUCHES).map(([id, make]) => [
+      Object.keys(POUCHES).map((id) => [
         id,
         Object.fromEntries(
-          DIRECTIONS.map((direction, i) => {
-            const picture = draw(make, (i * Math.PI) / 4);
-            return [
-              direction,
-              { ...filed(out, `gold-pouches-v1/${id}/${direction}.png`, picture), pivot: [32, 32], size: [64, 64] },
-            ];
-          }),
+          DIRECTIONS.map((direction) => [
+            direction,
+            {
+              ...filed(out, `gold-pouches-v1/${id}/${direction}.png`, pouch(id, direction)),
+              pivot: [32, 32],
+              size: [64, 64],
+            },
+          ]),
         ),
       ]),
     );
@@ -158,7 +154,7 @@ const PARTS: Record<string, (out: Output) => Icons> = {
       ...all(out, FISH, (id) => `fishing-fish-v3/${id}`, plain),
       fishingRod: plain(out.file('fishing-v1/fishingRod.svg', vector(draw(['rod2', 'wood', 'umber'])))),
       fishingBait: plain(out.file('fishing-v1/fishingBait.svg', vector(draw(['worms', 'rose', 'steel'])))),
-      khomFaek: plain(out.picture('courage-yard-v1/weapon.png', draw(['twin', 'silver', 'coral']))),
+      khomFaek: plain(out.picture('courage-yard-v1/weapon.png', draw(['club', 'wood', 'umber']))),
       masteryPotionBasic: plain(out.picture('mastery-potion-pixellab-v1/item.png', draw(['flask', 'violet', 'amber']))),
       ...Object.fromEntries(Object.keys(POUCHES).map((id) => [id, `/assets/gold-pouches-v1/${id}/south-east.png`])),
     };

@@ -5,7 +5,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { family, type Output } from '../kit/output.ts';
 import type { Raster } from '../kit/raster.ts';
 import { VIEWS, type RigView } from '../people/rig-cells.ts';
-import { carriedBag } from '../people/rig-bags.ts';
+import { banner, carriedBag } from '../people/rig-bags.ts';
 import { armour, fieldVest, headgear, shoe, trousers } from '../people/rig-clothes.ts';
 import { WARDROBE } from '../people/rig-wardrobe.ts';
 
@@ -30,7 +30,7 @@ const draw = (kind: string, id: string, view: RigView): Raster => {
   if (kind === 'pants') return trousers(view, wear);
   if (kind === 'armor') return armour(view, wear);
   if (kind === 'head') return headgear(id, view);
-  if (kind === 'bags') return carriedBag(view, wear);
+  if (kind === 'bags') return carriedBag(id, view, wear);
   return shoe(view, wear.foot!, wear.leg?.[1]?.[2] ?? wear.foot!, id === 'rubberSneakers' ? 2 : 9);
 };
 
@@ -48,12 +48,13 @@ export default family({
   draw(part, out): Record<string, WardrobeViews> {
     if (part === 'vest')
       return { vest: fromAllSides(out, 'rig-vest-v28/vest', (view) => fieldVest(view, WARDROBE.vest!)) };
-    return Object.fromEntries(
+    const pieces = Object.fromEntries(
       wornIn(part).map((id) => [
         id,
         fromAllSides(out, `${ROOT}/${part}/${id.replace(':', '-')}`, (view) => draw(part, id, view)),
       ]),
     );
+    return part === 'bags' ? { ...pieces, sakuraBanner: fromAllSides(out, `${ROOT}/bags/banner`, banner) } : pieces;
   },
   bind({ vest, ...wardrobe }, out) {
     out.json(`${ROOT}/catalog.json`, wardrobe as unknown as WardrobeCatalog);

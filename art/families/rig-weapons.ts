@@ -9,7 +9,7 @@ import { impactAtlas } from '../people/impacts.ts';
 import { GENDERS } from '../people/rig-body.ts';
 import { VIEWS } from '../people/rig-cells.ts';
 import { closedHand } from '../people/rig-hands.ts';
-import { heldArt } from '../people/rig-weapons.ts';
+import { weaponPicture } from '../people/rig-weapons.ts';
 
 const ROOT = 'rig-weapons-v26';
 const PUNCH = 'rig-punch-v30';
@@ -40,8 +40,8 @@ export default family({
       Object.keys(BUILT_IN_WEAPONS).map((id) => [
         id,
         {
-          face: { path: out.picture(`${ROOT}/${id}/face.png`, heldArt(id, false)).path },
-          oblique: { path: out.picture(`${ROOT}/${id}/oblique.png`, heldArt(id, true)).path },
+          face: { path: out.picture(`${ROOT}/${id}/face.png`, weaponPicture(id)).path },
+          oblique: { path: out.picture(`${ROOT}/${id}/oblique.png`, weaponPicture(id)).path },
         },
       ]),
     );

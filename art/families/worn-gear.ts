@@ -11,6 +11,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { digestOf, family, type Filed, type Output } from '../kit/output.ts';
 import { png } from '../kit/png.ts';
 import type { Raster } from '../kit/raster.ts';
+import { POUCHES } from '../icons/pouches.ts';
 import { BODIES, playerFrame } from '../people/player.ts';
 import type { Wear } from '../people/rig-pieces.ts';
 import { SLOTS, WARDROBE } from '../people/rig-wardrobe.ts';
@@ -32,7 +33,8 @@ import { AFOOT, type DressedBody, writeRuntime } from '../people/worn-runtime.ts
 /** All that can be worn or held, over the sprites of players. */
 
 const WORN: Record<string, Wear> = { ...WARDROBE, [CARGO_PANTS]: CARGO };
-const THINGS = [...Object.keys(WORN), ...Object.keys(WEAPONS)];
+/** Purses are painted apart, behind the body or before it. */
+const THINGS = [...Object.keys(WORN), ...Object.keys(WEAPONS)].filter((id) => !POUCHES[id]);
 /** Each body is posed once for a share of the things. */
 const SHARES = 4;
 const SKINS = Object.keys(BODIES);

@@ -8,7 +8,7 @@ export type Make = readonly [shape: ShapeName, main: Tone, second: Tone];
 export const HOME: Record<string, Make> = {
   crowbar: ['crowbar', 'steel', 'slate'],
   vest: ['vest', 'khaki', 'olive'],
-  serum2: ['vials', 'sky', 'violet'],
+  serum2: ['vial', 'sky', 'violet'],
   food: ['can', 'coral', 'amber'],
   bandage: ['bandage', 'paper', 'coral'],
   scrap: ['scraps', 'steel', 'iron'],
@@ -136,7 +136,7 @@ export const HOME: Record<string, Make> = {
   'material-12ass1f': ['pack', 'rust', 'wood'],
   'material-12pvuxl': ['foam', 'lemon', 'ochre'],
   'material-19rdf91': ['foam', 'slate', 'coal'],
-  'material-l5ze2q': ['map', 'sand', 'jade'],
+  'material-l5ze2q': ['chart', 'sand', 'brick'],
   'material-ybba6s': ['pen', 'sky', 'silver'],
   'material-1lrm2ab': ['map', 'bone', 'leaf'],
   'material-1ck5me7': ['horn', 'paper', 'coral'],
@@ -207,7 +207,7 @@ export const TROPHIES: Record<string, Make> = {
   coachWhistle: ['whistle', 'amber', 'coral'],
   templeAsh: ['ash', 'bone', 'amber'],
   drainSample: ['vial', 'moss', 'amber'],
-  riotPlate: ['shield', 'navy', 'silver'],
+  riotPlate: ['riotShield', 'navy', 'silver'],
   weldingMotor: ['motor', 'slate', 'orange'],
   sewerCore: ['core', 'moss', 'lemon'],
   portSample: ['vials', 'violet', 'amber'],
@@ -239,12 +239,12 @@ export const OUTER_ARMS: Record<string, Make> = {
   'gear-campusBlade': ['knife', 'silver', 'jade'],
   'gear-sportsBaton': ['baton', 'sky', 'paper'],
   'gear-runwaySpear': ['spear', 'amber', 'slate'],
-  'gear-aircraftAxe': ['axe', 'coral', 'silver'],
+  'gear-aircraftAxe': ['fireAxe', 'steel', 'coral'],
   'gear-terminalPistol': ['pistol', 'slate', 'coal'],
   'gear-mallHammer': ['hammer', 'steel', 'coral'],
   'gear-canalCrossbow': ['crossbow', 'steel', 'wood'],
   'gear-factoryRifle': ['rifle', 'iron', 'wood'],
-  'gear-railCutter': ['sickle', 'silver', 'violet'],
+  'gear-railCutter': ['cutter', 'steel', 'orange'],
   'weapon-freightCutter': ['knife', 'steel', 'orange'],
   'weapon-campusKnuckle': ['knuckle', 'amber', 'jade'],
   'weapon-runwayKnife': ['knife', 'silver', 'amber'],
@@ -260,28 +260,53 @@ export const OUTER_ARMS: Record<string, Make> = {
 };
 
 export const OUTER_EXTRAS: Record<string, Make> = {
-  'gear-civicShield': ['shield', 'denim', 'amber'],
+  'gear-civicShield': ['shield', 'violet', 'silver'],
   'gear-riverCharm': ['charm', 'teal', 'amber'],
   'gear-metroManual': ['book', 'violet', 'amber'],
 };
 
-/** The four sets of the outer districts share their cuts and differ in cloth. */
-export const SETS: Record<string, readonly [Tone, Tone]> = {
-  freight: ['orange', 'slate'],
-  campus: ['jade', 'bone'],
-  airport: ['sky', 'amber'],
-  civic: ['violet', 'silver'],
-};
-
-export const SET_PARTS: Record<string, ShapeName> = {
-  head: 'helmet',
-  armor: 'vest',
-  hands: 'gloves',
-  arms: 'bracers',
-  belt: 'belt',
-  pants: 'trousers',
-  feet: 'boots',
-  bag: 'pack',
+/** The four sets of the outer districts, as they are worn. */
+export const SETS: Record<string, Record<string, Make>> = {
+  freight: {
+    head: ['dockerHat', 'orange', 'slate'],
+    armor: ['dockerVest', 'orange', 'slate'],
+    hands: ['workGloves', 'ochre', 'ochre'],
+    arms: ['forearmGuards', 'orange', 'slate'],
+    belt: ['pouchBelt', 'umber', 'umber'],
+    pants: ['kneeTrousers', 'slate', 'orange'],
+    feet: ['boots', 'umber', 'ochre'],
+    bag: ['crate', 'orange', 'slate'],
+  },
+  campus: {
+    head: ['playerHelmet', 'jade', 'bone'],
+    armor: ['teamJacket', 'jade', 'bone'],
+    hands: ['battingGloves', 'jade', 'bone'],
+    arms: ['elbowPads', 'jade', 'bone'],
+    belt: ['hipBag', 'jade', 'bone'],
+    pants: ['teamTrousers', 'bone', 'jade'],
+    feet: ['shoes', 'coal', 'bone'],
+    bag: ['roundPack', 'jade', 'bone'],
+  },
+  airport: {
+    head: ['goggleCap', 'sky', 'amber'],
+    armor: ['longCoat', 'sky', 'amber'],
+    hands: ['leatherGloves', 'umber', 'wood'],
+    arms: ['cuffs', 'navy', 'amber'],
+    belt: ['belt', 'navy', 'amber'],
+    pants: ['coatTail', 'sky', 'navy'],
+    feet: ['tallBoots', 'umber', 'wood'],
+    bag: ['packFrame', 'sky', 'amber'],
+  },
+  civic: {
+    head: ['visorHelmet', 'violet', 'silver'],
+    armor: ['breastplate', 'violet', 'silver'],
+    hands: ['ironGloves', 'coal', 'silver'],
+    arms: ['vambraces', 'violet', 'silver'],
+    belt: ['dutyBelt', 'coal', 'silver'],
+    pants: ['platedTrousers', 'coal', 'violet'],
+    feet: ['greaves', 'violet', 'silver'],
+    bag: ['shellPack', 'violet', 'silver'],
+  },
 };
 
 /** What the workers of the outer districts carried, first the common thing, then the rare one. */
@@ -332,7 +357,7 @@ const TRADES: Record<string, readonly [common: Make, rare: Make]> = {
   ],
   canteenCook: [
     ['grate', 'steel', 'wood'],
-    ['hood', 'coral', 'paper'],
+    ['apron', 'umber', 'sand'],
   ],
   libraryClerk: [
     ['card', 'bone', 'wood'],
@@ -499,17 +524,17 @@ export const BLOSSOM: Record<string, readonly [folder: string, ...Make]> = {
   sakuraKey: ['sakura-dojo-hd-v3', 'key', 'rose', 'coral'],
   sakuraKeyFragment: ['sakura-dojo-hd-v3', 'shard', 'rose', 'coral'],
   sakuraKatana: ['sakura-equipment-v1/icon-r2', 'sword', 'silver', 'rose'],
-  sakuraPants: ['sakura-equipment-v1/icon-r2', 'trousers', 'navy', 'rose'],
-  sakuraBag: ['sakura-equipment-v1/icon-r2', 'pack', 'navy', 'rose'],
+  sakuraPants: ['sakura-equipment-v1/icon-r2', 'trousers', 'plum', 'rose'],
+  sakuraBag: ['sakura-equipment-v1/icon-r2', 'bannerPack', 'navy', 'rose'],
   sakuraAccessory: ['sakura-equipment-v1/icon-r2', 'medal', 'rose', 'navy'],
   sakuraCharm: ['sakura-equipment-v1/icon-r2', 'amulet', 'rose', 'amber'],
-  sakuraArmor: ['sakura-equipment-v1/icons', 'vest', 'navy', 'rose'],
+  sakuraArmor: ['sakura-equipment-v1/icons', 'lacquerArmour', 'navy', 'rose'],
   sakuraHead: ['sakura-equipment-v1/icons', 'kabuto', 'navy', 'amber'],
-  sakuraFeet: ['sakura-equipment-v1/icons', 'shoes', 'navy', 'rose'],
-  sakuraHands: ['sakura-equipment-v1/icons', 'gloves', 'navy', 'rose'],
+  sakuraFeet: ['sakura-equipment-v1/icons', 'boots', 'navy', 'rose'],
+  sakuraHands: ['sakura-equipment-v1/icons', 'gloves', 'rose', 'navy'],
   sakuraArms: ['sakura-equipment-v1/icons', 'bracers', 'navy', 'rose'],
   sakuraBelt: ['sakura-equipment-v1/icons', 'belt', 'rose', 'navy'],
-  sakuraTool: ['sakura-equipment-v1/icons', 'case', 'navy', 'rose'],
+  sakuraTool: ['sakura-equipment-v1/icons', 'careKit', 'navy', 'rose'],
   sakuraBook: ['sakura-equipment-v1/icons', 'book', 'rose', 'navy'],
 };
 

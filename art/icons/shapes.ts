@@ -2,6 +2,7 @@ import { glow, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
 import type { Paint, Vec } from '../kit/solid.ts';
 import type { Bench } from './bench.ts';
+import { OUTFITS } from './outfits.ts';
 
 /** How an item is built: from its main material and a second one. */
 export type Shape = (on: Bench, a: Ramp, b: Ramp) => unknown;
@@ -29,7 +30,13 @@ const fins = (on: Bench, tone: Ramp, high = 5): Bench =>
 const tail = (on: Bench, tone: Ramp, x: number, spread: number): Bench =>
   on.tube([x, 0, 0], [x + 4, 0, spread], 1.6, tone, 2).tube([x, 0, 0], [x + 4, 0, -spread], 1.6, tone, 2);
 
+/** Flat above, pointed below: how far a shield reaches to each side at a height. */
+const heater = (z: number): number =>
+  z > 9 ? 8.6 - (z - 9) * 0.8 : z > -2 ? 9.4 : 9.4 * Math.sqrt(Math.max(0, 1 - ((z + 2) / 11) ** 2));
+
 export const SHAPES = {
+  ...OUTFITS,
+
   // Weapons
   crowbar: (on, a, b) =>
     on
@@ -66,6 +73,24 @@ export const SHAPES = {
       .tube(at(0.76), at(0.7, -5), 1.4, a, 0.6),
   pole: (on, a, b) => on.tube(at(-0.06), at(1.08), 1.5, a).tube(at(0.4), at(0.6), 1.9, b),
   axe: (on, a, b) => on.tube(at(0), at(1), 1.4, b).ball(at(0.82, 3.4), 5.4, a, 5.4, 1.2),
+  /** A blade that widens to its edge, and a pick behind it. */
+  fireAxe: (on, a, b) => {
+    on.tube(at(0), at(1.04), 1.6, b);
+    for (let out = 0; out <= 8; out += 1)
+      on.join().tube(at(0.84 - 0.012 * out, -out), at(0.84 + 0.02 * out, -out), 1.5, out > 6 ? of.paper : a);
+    on.tube(at(0.84, 1), at(0.78, 7), 1.9, a, 0.6);
+  },
+  club: (on, a, b) =>
+    on
+      .tube(at(0), at(0.3), 1.7, b)
+      .tube(at(0.3), at(1.04), 2, a, 4)
+      .ball(at(0), 2.4, of.amber)
+      .tube(at(0.3), at(0.34), 2.5, of.amber),
+  cutter: (on, a, b) => {
+    on.tube(at(-0.02), at(0.28), 1.7, b).tube(at(0.3, -4), at(0.3, 4), 1.3, b);
+    for (const out of [-2, 0, 2])
+      on.join().tube(at(0.34, out), at(out > 0 ? 1 : 1.08, out), 1.7, out < 0 ? of.paper : a);
+  },
   hammer: (on, a, b) => on.tube(at(0), at(0.84), 1.5, b).tube(at(0.86, -6), at(0.86, 6), 3.4, a),
   hook: (on, a, b) =>
     on
@@ -226,12 +251,66 @@ export const SHAPES = {
       .drum(5, 6.4, 4.4, b)
       .drum(6.4, 10, 3.6, a, 6.4)
       .ball([0, 7, -3], 3, light.warm, 3, 1),
+  /** Soft, gathered by a cord, with a coin on it. */
+  purse: (on, a, b) =>
+    on
+      .ball([0, 0, -3.4], 9.6, a, 8.2, 7.2)
+      .drum(3.4, 8.4, 3.4, a, 6.6)
+      .ring([0, 0, 3.6], 4.4, 1.1, of.bone, 0.4)
+      .ball([0, 6.6, -3.4], 4.6, b, 4.6, 1.6)
+      .ball([0, 7.8, -3.4], 2.2, of.lemon, 2.2, 1),
+  /** Hard, with a lock as large as a plate. */
+  safePack: (on, a, b) =>
+    on
+      .ring([0, -3, 10], 3.2, 1.2, of.coal)
+      .box([0, 0, -1], 8.6, 4.6, 10, a, 0)
+      .box([0, 0.4, 9.6], 9, 5, 1.4, b, 0)
+      .box([0, 0.4, -10], 9, 5, 1.2, b, 0)
+      .ball([0, 5, 0], 5, b, 5, 1.6)
+      .ball([0, 6.4, 0], 2.4, of.coal, 2.4, 1),
   sling: (on, a, b) => on.ring([0, 0, 0], 10, 1.7, a, 1.05, 0.3, 5.9).box([7, 2, -6], 2.6, 1.2, 3, b, 0),
   shield: (on, a, b) =>
     on
-      .slab([0, 0, 0], 8.4, 11, a, 1.4, 0.2)
-      .slab([0, 2, 3], 5.4, 2.4, b, 0.8, 0.2)
-      .slab([0, 2, -4], 5.4, 1, b, 0.8, 0.2),
+      .slab([0, 0, -0.6], 11, 13, a, 1.4, 0, (x, _y, z) => {
+        const room = heater(z) - Math.abs(x);
+        return room < 0 ? undefined : room < 1.8 || z > 10.4 ? b : a;
+      })
+      .ball([0, 2, 2], 3.6, b, 4, 1.4),
+  /** A tall plate with a window, bent at the sides. */
+  riotShield: (on, a, b) =>
+    on
+      .slab([0, 0, 0], 8.6, 12.6, a, 1.4, 0, (x, _y, z) => {
+        if (Math.abs(x) + Math.max(0, Math.abs(z) - 9) > 8.6) return undefined;
+        if (z > 3 && z < 8.4 && Math.abs(x) < 5.6) return x + z > 5.4 && x + z < 8 ? light.paper : of.sky;
+        return Math.abs(x) > 7 ? b : a;
+      })
+      .box([0, 1.8, -3.4], 5, 0.8, 1.4, b, 0),
+  /** For a blade: a flask of oil, a powder ball on its stick, and a cloth. */
+  careKit: (on, a, b) =>
+    on
+      .box([0, 0, -7], 12, 5, 2.6, a, 0)
+      .drum(-4, 3, 3, of.bone, 3, -7, 1)
+      .drum(3, 6, 1.4, b, 1.4, -7, 1)
+      .tube([2, 1, -4], [4, 1, 5], 0.9, of.wood)
+      .ball([4.4, 1, 7.4], 4, of.paper)
+      .box([7.6, 2, -3.4], 3.6, 2.4, 1.4, b, 0.2),
+  apron: (on, a, b) =>
+    on
+      .ring([0, -1, 9], 4, 1, b, 1)
+      .box([0, 0, 4], 5, 1.2, 4.4, a, 0)
+      .box([0, 0, -5.4], 9.4, 1.4, 7, a, 0)
+      .tube([-9, 0, 1], [-13, 0, -1], 0.9, b)
+      .tube([9, 0, 1], [13, 0, -1], 0.9, b)
+      .box([0, 1.8, -5], 4.4, 0.7, 2.8, b, 0),
+  /** Rolled up at both ends. */
+  chart: (on, a, b) =>
+    on
+      .box([0, 0, 0], 10, 0.8, 7.4, a, 0)
+      .tube([-10.6, 1, -8.4], [-10.6, 1, 8.4], 2.2, a)
+      .tube([10.6, 1, -8.4], [10.6, 1, 8.4], 2.2, a)
+      .tube([-6, 1.6, -4], [-1, 1.6, 3], 0.8, b)
+      .tube([-1, 1.6, 3], [5, 1.6, -1], 0.8, b)
+      .dot([6, 2.4, 3], light.coral, 3, 3),
 
   // Tools and papers
   wrench: (on, a) =>
@@ -402,8 +481,12 @@ export const SHAPES = {
       .box([0, 0, 3], 5, 3.4, 2, of.rust, 0.5)
       .tube([-8, 3, -6], [3, 5, -7], 1.2, of.iron),
   rod: (on, a, b) => on.tube(at(0), at(1), 2.2, a).tube(at(-0.02), at(0.06), 2.6, b).tube(at(0.94), at(1.02), 2.6, b),
+  /** Two flanges and a web between them, seen from the end. */
   beam: (on, a, b) =>
-    on.box([0, 0, 0], 12, 3, 2.6, a, 0.4).box([0, 0, 3], 12, 4.4, 0.8, b, 0.4).box([0, 0, -3], 12, 4.4, 0.8, b, 0.4),
+    on
+      .box([0, 0, -6.4], 5.6, 10, 1.3, a, 0.9)
+      .box([0, 0, 0], 1.5, 10, 6, b, 0.9)
+      .box([0, 0, 6.4], 5.6, 10, 1.3, a, 0.9),
   plank: (on, a, b) =>
     on
       .box([0, 0, -2], 12, 3.6, 1.7, a, 0.5)

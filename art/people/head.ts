@@ -1,6 +1,7 @@
 import { INK, glow, mix, ramp, type Ramp } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
 import { sub, type Paint, type Skin, type Stage, type Vec } from '../kit/solid.ts';
+import { HELMETS } from './helmets.ts';
 import type { FaceMark, HatKind, Look } from './look.ts';
 
 export type Frame = (side: number, front: number, up: number) => Vec;
@@ -230,6 +231,12 @@ export function drawHat(
   const brim = (wide: number, deep: number, front: number, up: number, thick = 0.9, of = tone): void =>
     ball([0, front, up], wide, deep, thick, { ...skin, ramp: of, paint: undefined });
   switch (kind) {
+    case 'docker':
+    case 'player':
+    case 'pilot':
+    case 'guard':
+      HELMETS[kind]({ stage, at, ball, main: tone, trim: band, size });
+      break;
     case 'cap':
       dome(10.6, 10, 0.36);
       ball([0, 10, 15.4], 6.6, 5.4, 0.9, { ...skin, ramp: band });
@@ -305,21 +312,27 @@ export function drawHat(
       });
       break;
     case 'kabuto':
-      ball([0, -0.6, 12.4], 11.4, 11.4, 10.4, {
+      ball([0, -0.6, 12.4], 10.8, 10.8, 10.4, {
         ...skin,
         paint: (_, b, c) => (c < (b > 0.3 ? 0.16 : -0.2) ? undefined : tone),
       });
-      ball([0, -2.4, 9], 13.4, 12, 6.4, {
+      /** Lames hang down to the shoulders. */
+      ball([0, -2, 9.4], 13, 11.8, 7.4, {
         ...skin,
-        paint: (_, b, c) => (b > 0.24 || c > 0.5 ? undefined : Math.abs(c) % 0.4 < 0.12 ? band : tone),
+        paint: (_, b, c) => (b > 0.2 || c > 0.4 ? undefined : c < -0.5 ? band : tone),
       });
-      brim(11.4, 12.6, 1.4, 14.6, 1);
-      for (const side of [-1, 1])
-        stage.limb(at(side * 1.4, 10, 17), at(side * 9.6, 8, 28), 1.6 * size, 0.6 * size, {
+      brim(11.2, 12.4, 1.4, 14.8, 1.2);
+      for (const side of [-1, 1]) {
+        stage.limb(at(side * 1.6, 10.6, 17), at(side * 9, 9.4, 22), 2 * size, 1.8 * size, {
           ramp: band,
           part: SKULL.face,
         });
-      stage.dab(at(0, 12, 17.4), band, 3, 3, 5);
+        stage.limb(at(side * 9, 9.4, 22), at(side * 11.6, 8, 28.6), 1.8 * size, 0.7 * size, {
+          ramp: band,
+          part: SKULL.face,
+        });
+      }
+      ball([0, 11.4, 17.2], 2.8, 1.6, 2.8, { ramp: band, part: SKULL.face });
       break;
     case 'welder':
       dome(10.8, 10.2, 0.34);

@@ -30,7 +30,10 @@ export type HairStyle =
   | 'pixie'
   | 'curls';
 
+export type HelmetKind = 'docker' | 'player' | 'pilot' | 'guard';
+
 export type HatKind =
+  | HelmetKind
   | 'cap'
   | 'hardhat'
   | 'straw'

@@ -4,11 +4,11 @@ import { INK } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
 import { fill, raster, type Raster } from '../kit/raster.ts';
 
-/** Lacquered plates, laced in rose: chest plates for every way to face, and a texture for battle. */
+/** Lacquered plates: a breastplate for every way to face, and a texture for battle. */
 
 const WIDE: Readonly<Record<string, number>> = { south: 34, north: 34, east: 26, west: 26 };
-const FRONT = ['south', 'south-east', 'south-west'];
-const ROWS = 7;
+/** Where the crest is, from the middle. */
+const CREST: Readonly<Record<string, number>> = { south: 0, 'south-east': 6, 'south-west': -6 };
 
 /** Women's are a little narrower. */
 export function chestAtlas(): Raster {
@@ -17,34 +17,32 @@ export function chestAtlas(): Raster {
   for (const sex of [0, 1])
     WORN_DIRECTIONS.forEach((direction, column) => {
       const wide = (WIDE[direction] ?? 28) - 2 * sex;
-      drawPlate(atlas, column * width + (width - wide) / 2, height * sex + 7, wide, FRONT.includes(direction));
+      drawPlate(atlas, column * width + (width - wide) / 2, height * sex + 7, wide, CREST[direction]);
     });
   return atlas;
 }
 
-function drawPlate(atlas: Raster, left: number, top: number, wide: number, corded: boolean): void {
+/** One smooth plate, as on the set's own pictures, with a sash below and a golden crest. */
+function drawPlate(atlas: Raster, left: number, top: number, wide: number, crest: number | undefined): void {
   const bar = (x: number, y: number, w: number, h: number, color: number): void =>
     fill(atlas, left + x, top + y, w, h, color);
-  const [line, dark, mid, bright] = of.navy;
-  const [, shade, lace, gleam] = of.rose;
-  bar(0, 0, wide, 49, INK);
-  bar(2, 2, wide - 4, 45, line);
-  for (let row = 0; row < ROWS; row++) {
-    const [inset, y] = [row ? 2 : 4, 5 + 6 * row];
-    const long = wide - 2 * inset;
-    bar(inset, y, long, 6, INK);
-    bar(inset + 1, y + 1, long - 2, 1, bright);
-    bar(inset + 1, y + 2, long - 2, 3, mid);
-    bar(inset + 1, y + 4, long - 2, 1, dark);
-    for (let x = 4; x <= long - 4; x += 7) {
-      bar(inset + x, y + 1, 2, 3, lace);
-      bar(inset + x, y + 1, 1, 1, gleam);
-    }
-  }
-  bar(3, 1, wide - 6, 2, lace);
-  if (corded) for (const x of [4, wide - 5]) bar(x, 3, 1, 8, of.amber[2]);
-  bar(1, 46, wide - 2, 3, shade);
-  bar(2, 46, wide - 4, 1, gleam);
+  const [, dark, mid, bright] = of.navy;
+  const [, shade, sash, gleam] = of.rose;
+  bar(0, 2, wide, 46, INK);
+  bar(4, 0, wide - 8, 2, INK);
+  bar(2, 2, wide - 4, 44, mid);
+  bar(2, 2, 4, 36, bright);
+  bar(wide - 6, 2, 4, 36, dark);
+  bar(2, 38, wide - 4, 8, sash);
+  bar(2, 38, 4, 8, gleam);
+  bar(wide - 6, 38, 4, 8, shade);
+  if (crest === undefined) return;
+  const [, gilt, gold, shine] = of.amber;
+  const middle = wide / 2 + crest;
+  bar(middle - 4, 12, 8, 18, gold);
+  bar(middle - 6, 14, 12, 14, gold);
+  bar(middle - 6, 14, 2, 10, shine);
+  bar(middle + 4, 18, 2, 10, gilt);
 }
 
 const SCALE = 8;

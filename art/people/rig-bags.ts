@@ -1,5 +1,7 @@
 import { of, type Tone } from '../kit/palette.ts';
-import { put, type Raster } from '../kit/raster.ts';
+import { bounds, crop, mirror, put, type Raster } from '../kit/raster.ts';
+import { run, smoothed, stitched } from '../kit/stitches.ts';
+import { POUCHES, pouchOnBack } from '../icons/pouches.ts';
 import type { Stage } from '../kit/solid.ts';
 import { block } from './carried.ts';
 import { part, type RigView } from './rig-cells.ts';
@@ -30,7 +32,7 @@ const pack: Draw = (box, main, trim) => {
   box([0, -4.2, -4], [4.6, 1.2, 3.2], main, 3);
 };
 
-const BAGS: Partial<Record<Kind | 'case', Draw>> = {
+const BAGS: Partial<Record<Kind, Draw>> = {
   pack,
   case(box, main, trim) {
     box([0, 0, 0], [7, 3.2, 8], main);
@@ -54,20 +56,57 @@ const BAGS: Partial<Record<Kind | 'case', Draw>> = {
   },
 };
 
+/** The page turns about what it shows from the side. */
+function purse(id: string, view: RigView): Raster {
+  const whole = pouchOnBack(id, view);
+  const shown = crop(whole, bounds(whole));
+  return view.includes('east') ? mirror(shown) : shown;
+}
+
+/** The flag that stands over a samurai's pack. */
+const BANNER = [
+  '..kkkkkkkkkkkk',
+  '.kpppppppppppk',
+  '..cccccccccckz',
+  ...run(5, '..cbbbbbbbbbkz'),
+  '..cbbbwwbbbbkz',
+  '..cbwwwwwwbbkz',
+  '..cbwwyywwbbkz',
+  '..cbwwyywwbbkz',
+  '..cbwwwwwwbbkz',
+  '..cbbbwwbbbbkz',
+  ...run(6, '..cbbbbbbbbbkz'),
+  '..nnnnnnnnnnkz',
+  '..nnnnnnnnnnkz',
+  '..abbbbbbbbakz',
+  '..aa.bbbb.aakz',
+  ...run(16, '............kz'),
+];
+
+/** It waves away from the face, and is seen on the other side from behind. */
+export function banner(view: RigView): Raster {
+  const [, a, b, c] = of.rose;
+  const [k, , z] = of.umber;
+  const flag = smoothed(stitched(BANNER, { a, b, c, k, z, p: z!, n: of.navy[2], w: of.bone[3], y: of.amber[2] }));
+  return view === 'north' ? mirror(flag) : flag;
+}
+
 /**
  * From the front a bag is seen from the side that lies on the back. Its straps are there, and the page cuts from them what
  * lies over the shoulders.
  */
-export function carriedBag(view: RigView, { back }: Wear): Raster {
+export function carriedBag(id: string, view: RigView, { back }: Wear): Raster {
   const [kind, main, trim = main] = back!;
-  const picture = part(view, (stage, at) => {
-    const box: Box = ([side, front, up], [wide, deep, high], tone, partOf = 1) =>
-      block(stage, at(side, front, up), at(wide, 0, 0), at(0, deep, 0), at(0, 0, high), {
-        ramp: of[tone],
-        part: partOf,
+  const picture = POUCHES[id]
+    ? purse(id, view)
+    : part(view, (stage, at) => {
+        const box: Box = ([side, front, up], [wide, deep, high], tone, partOf = 1) =>
+          block(stage, at(side, front, up), at(wide, 0, 0), at(0, deep, 0), at(0, 0, high), {
+            ramp: of[tone],
+            part: partOf,
+          });
+        (BAGS[kind === 'banner' ? 'case' : kind] ?? pack)(box, main, trim, stage, at);
       });
-    (BAGS[kind] ?? pack)(box, main, trim, stage, at);
-  });
   if (view !== 'south') return picture;
   const [, dark, mid] = of[trim];
   for (const share of [0.23, 0.67])

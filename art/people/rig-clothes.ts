@@ -3,6 +3,7 @@ import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
 import { alphaAt, bounds, type Box, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
 import { sub, type Paint, type Stage } from '../kit/solid.ts';
+import { run, stitched } from '../kit/stitches.ts';
 import { drawHat, type Ball, type Frame } from './head.ts';
 import type { HatKind } from './look.ts';
 import { SKULL, skullAxes, TRUNK } from './rig-body.ts';
@@ -133,18 +134,13 @@ const mask =
 
 const HEADGEAR: Readonly<Record<string, Draw>> = {
   cap: worn('cap', 'olive', 'moss'),
-  'fashion:fieldCap': worn('cap', 'brick', 'coal'),
+  'fashion:fieldCap': worn('cap', 'moss', 'olive'),
   dustGoggles(stage, at, ball) {
     band(10.4, 1.9, of.umber)(stage, at, ball);
     for (const side of [-1, 1]) {
       ball([side * 4, 6, 10.4], 4, 2.6, 3.6, { ramp: of.coal, part: 42 });
       ball([side * 4, 7.2, 10.4], 2.8, 2, 2.3, { ramp: of.sky, part: 43 });
     }
-  },
-  /** Held by loops around the ears. */
-  bloodMask(stage, at, ball) {
-    band(7, 1.3, of.paper, (_, front) => (front > -0.1 ? of.paper : undefined))(stage, at, ball);
-    mask('paper')(stage, at, ball);
   },
   filterMask(stage, at, ball) {
     band(7, 1.3, of.teal)(stage, at, ball);
@@ -156,8 +152,45 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
   sakuraHead: worn('kabuto', 'navy', 'amber'),
 };
 
+/** A surgeon's mask over nose and mouth, held by loops around the ears. */
+const MASKS: Readonly<Record<RigView, readonly string[]>> = {
+  south: [
+    'c..wwwwwwwww..c',
+    '.cwwwwwwwwwwwc.',
+    '.wwwwwwwrrwwww.',
+    '.gggggggrrrggg.',
+    '.wwwwwwwwrrwww.',
+    '..gwwwwwwwrwg..',
+    '....ggggggg....',
+  ],
+  'south-east': [
+    '......wwwwwww..',
+    'ccc..wwwwwwwww.',
+    '...cwwwwwrrwwww',
+    '....gggggrrrggg',
+    '..ccwwwwwwrrwww',
+    'cc..gwwwwwwwrg.',
+    '.....ggggggg...',
+  ],
+  east: [
+    '........wwwwww.',
+    'ccc....wwwwwwww',
+    '...ccccwwwwrrww',
+    '.......gggggrrg',
+    '...ccccwwwwwrrw',
+    'ccc....wwwwwwrg',
+    '........gggggg.',
+  ],
+  'north-east': ['..............c', '.............c.', ...run(5, '...............')],
+  north: run(7, '...............'),
+};
+
+const surgical = (view: RigView): Raster =>
+  stitched(MASKS[view], { w: of.paper[2], g: of.silver[2], c: of.silver[2], r: of.brick[2] });
+
 /** What is worn on a head, cut to the box into which the page draws it. */
 export function headgear(id: string, view: RigView): Raster {
+  if (id === 'bloodMask') return view.includes('-') ? mirror(surgical(view)) : surgical(view);
   const picture = scene(view, (stage, at) => {
     const on = skullAxes(at);
     const axis: Frame = (side, front, up) => sub(on(side, front, up), on(0, 0, 0));

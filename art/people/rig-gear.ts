@@ -1,14 +1,15 @@
 import { REST, legAxis } from '../../client/rig-rework-v1/kit/part-kit.ts';
 import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import { bounds, crop, type Raster } from '../kit/raster.ts';
+import { blit, bounds, crop, type Raster } from '../kit/raster.ts';
 import { Stage, type Paint, type Vec } from '../kit/solid.ts';
+import { stitched } from '../kit/stitches.ts';
 import { block, drawBack } from './carried.ts';
 import { VIEW } from './figure.ts';
 import type { Layer } from './look.ts';
 import { TRUNK, type Gender } from './rig-body.ts';
 import { HOLE, part, rows, toeSink, turned, unlined, type Ring } from './rig-cells.ts';
-import { banded, drawCase, type Band, type Wear } from './rig-pieces.ts';
+import { banded, drawCase, drawShoulder, type Band, type Wear } from './rig-pieces.ts';
 import { facing, type Axes, type Direction } from './skeleton.ts';
 
 /** Worn things in the pieces that the page fits to the parts of the live character. One pixel is two of its frame. */
@@ -58,8 +59,16 @@ const WRIST: Record<'l' | 'r', Point> = { l: [73, 110], r: [119, 110] };
 const ARM = [3.9, 3.6, 3] as const;
 const LEG = [4.7, 3.9, 2.9] as const;
 
-export const upperArm = (view: Direction, side: 'l' | 'r', { arm = [], bulk = 0.5 }: Wear): Raster =>
-  limb(view, [[REST[side].shoulder[0], 61], REST[side].elbow], [ARM[0] + bulk * 0.6, ARM[1] + bulk * 0.6], arm, 0);
+export const upperArm = (view: Direction, side: 'l' | 'r', { arm = [], bulk = 0.5, shoulder }: Wear): Raster => {
+  const [x] = REST[side].shoulder;
+  const sleeve = limb(view, [[x, 61], REST[side].elbow], [ARM[0] + bulk * 0.6, ARM[1] + bulk * 0.6], arm, 0);
+  if (!shoulder) return sleeve;
+  const plate = standing(view, (stage, at, axes) =>
+    drawShoulder(stage, shoulder, at(x, 62), axes, side === 'r' ? 1 : -1),
+  );
+  blit(sleeve, plate, 0, 0);
+  return sleeve;
+};
 
 export const forearm = (view: Direction, side: 'l' | 'r', { arm = [], bulk = 0.5 }: Wear): Raster =>
   limb(view, [REST[side].elbow, WRIST[side]], [ARM[1] + bulk * 0.6, ARM[2] + bulk * 0.6], arm, 1);
@@ -171,67 +180,47 @@ export function hips(gender: Gender, view: Direction, wear: Wear, tone: Tone): R
 export const bag = (view: Direction, { back }: Wear): Raster =>
   part(view, (stage, at) => {
     const [kind, tone, trim = tone] = back!;
-    if (kind === 'case') drawCase(stage, at, of[tone], of[trim]);
+    if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
     else drawBack(stage, kind, of[tone], at, 1);
   });
 
-export type HelmetKind = 'ridge' | 'vents' | 'cups' | 'visor';
+/** As tall as an arm, with a window to look through. */
+const SHIELD = [
+  '..rrrrrrrrrr..',
+  '.rrccccccbbrr.',
+  'rrccbbbbbbbbrr',
+  'rcbggggggggbar',
+  'rcbgwwvvvvgbar',
+  'rcbgwvvvvvgbar',
+  'rcbgvvvvvwgbar',
+  'rcbggggggggbar',
+  'rcbbbbbbbbbbar',
+  'rcbbbbyybbbbar',
+  'rcbbbbyybbbbar',
+  'rcbyyyyyyyybar',
+  'rcbbyyyyyybbar',
+  'rcbbbyyyybbbar',
+  'rcbbyyyyyybbar',
+  'rcbbyybbyybbar',
+  'rcbbbbbbbbbbar',
+  'rcbbbbbbbbbbar',
+  'rccbbbbbbbbaar',
+  '.rcbbbbbbbbar.',
+  '.rrcbbbbbbarr.',
+  '..rrcbbbbarr..',
+  '...rrcbbarr...',
+  '....rrrrrr....',
+  '......rr......',
+];
 
-/**
- * A shell with guards at the sides and the nape; the face stays free. The page stretches it over the crown when it is seen
- * from the front or behind, and over the whole head from the side.
- */
-export const helmet = (view: Direction, kind: HelmetKind, main: Tone, trim: Tone): Raster =>
-  part(view, (stage, at) => {
-    const low = view === 'east' ? 11.6 : 7.4;
-    const shell = { ramp: of[main], part: 1 };
-    const rim = { ramp: of[trim], part: 1 };
-    const stripe = kind === 'vents' || kind === 'ridge' ? of[trim] : of[main];
-    stage.ball(at(0, 0, 0), at(8, 0, 0), at(0, 8.4, 0), at(0, 0, 7.4), {
-      ...shell,
-      paint: (side, _front, up) =>
-        up < 0 ? undefined : Math.abs(Math.abs(side) - (kind === 'ridge' ? 0 : 0.4)) < 0.13 ? stripe : of[main],
-    });
-    stage.ball(at(0, 0, 0), at(8, 0, 0), at(0, 8.2, 0), at(0, 0, low), {
-      ...shell,
-      paint: (side, front, up) =>
-        up > 0 || front > (view === 'east' || Math.abs(side) > 0.86 ? 0.34 : -0.1)
-          ? undefined
-          : up < -0.82
-            ? of[trim]
-            : of[main],
-    });
-    for (let i = 0; i < 28; i++) {
-      const turn = (i / 28) * Math.PI * 2;
-      const out = kind === 'ridge' ? 1.06 : 1;
-      stage.ball(
-        at(Math.sin(turn) * 7.6 * out, Math.cos(turn) * 8 * out, 0.4),
-        at(1.1, 0, 0),
-        at(0, 1.1, 0),
-        at(0, 0, 0.8),
-        rim,
-      );
-    }
-    if (kind === 'cups')
-      for (const side of [-1, 1]) stage.ball(at(side * 7.6, 0.6, -3.4), at(1.6, 0, 0), at(0, 2.8, 0), at(0, 0, 3), rim);
-    if (kind === 'visor')
-      stage.ball(at(0, 1.2, 2.8), at(7.8, 0, 0), at(0, 8.4, 0), at(0, 0, 3), {
-        ramp: of.sky,
-        part: 2,
-        paint: (_side, front) => (front > 0.3 ? of.sky : undefined),
-      });
-  });
+function shield(): Raster {
+  const [, a, b, c] = of.violet;
+  return stitched(SHIELD, { a, b, c, r: of.silver[2], g: of.coal[2], v: of.sky[2], w: of.paper[3], y: of.amber[2] });
+}
 
 /** Small things that hang in sight, as who wears them is seen from the front. */
 export const EXTRAS: Record<string, () => Raster> = {
-  'gear-civicShield': () =>
-    part('south', (stage, at) => {
-      const slab = (up: number, wide: number, high: number, deep: number, ramp: Ramp): void =>
-        block(stage, at(0, 0, up), at(wide, 0, 0), at(0, deep, 0), at(0, 0, high), { ramp, part: 1 });
-      slab(0, 6.5, 12, 0.6, of.denim);
-      slab(4, 4.6, 2.4, 1, of.sky);
-      slab(-4.6, 6.5, 1, 1, of.amber);
-    }),
+  'gear-civicShield': shield,
   'gear-riverCharm': () =>
     part('south', (stage, at) => {
       stage.limb(at(0, 0, 6), at(0, 0, 2), 0.6, 0.6, { ramp: of.bone, part: 1 });

@@ -16,6 +16,8 @@ export interface Wear {
   /** A coat's skirt. */
   hem?: readonly [reach: number, flare: number, tone: Tone];
   arm?: readonly Band[];
+  /** A plate on each shoulder, and its rim. */
+  shoulder?: readonly ['slab' | 'dome' | 'board', Tone, Tone];
   hand?: Tone;
   leg?: readonly Band[];
   foot?: Tone;
@@ -23,7 +25,7 @@ export interface Wear {
   bulk?: number;
   hat?: readonly [HatKind, Tone, Tone?];
   face?: readonly FaceMark[];
-  back?: readonly [BackKind | 'case', Tone, Tone?];
+  back?: readonly [BackKind | 'case' | 'banner', Tone, Tone?];
   /** Things that hang from the belt: where round the hips, from 0 (front) to 1, and their size. */
   hip?: readonly (readonly [turn: number, tone: Tone, wide: number, high: number, low?: number])[];
 }
@@ -57,6 +59,46 @@ export const banded =
     );
     return band && of[band[2]];
   };
+
+/** A flag on a pole that stands up from a case. */
+export function drawBanner(
+  stage: Stage,
+  at: (side: number, front: number, up: number) => Vec,
+  pole: Ramp,
+  flag: Ramp,
+): void {
+  const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(at(0, 0, 0), -1));
+  /** Clear of the helmet, whose horns reach far out. */
+  stage.limb(at(9, -13, 4), at(18, -17, 53), 1.1, 1.1, { ramp: pole, part: 61 });
+  block(stage, at(23, -21, 43), axis(5, -4, 0), axis(0.6, 0.8, 0), axis(0, 0, 9), { ramp: flag, part: 62 });
+  stage.ball(at(23, -21, 44), axis(2.2, -1.8, 0), axis(1.2, 1.6, 0), axis(0, 0, 2.8), { ramp: of.bone, part: 62 });
+}
+
+/** A plate on a shoulder; `axis` gives the body's own directions, `out` the way off the body. */
+export function drawShoulder(
+  stage: Stage,
+  [shape, main, rim]: NonNullable<Wear['shoulder']>,
+  at: Vec,
+  axis: (side: number, front: number, up: number) => Vec,
+  out: 1 | -1,
+  part = 88,
+): void {
+  /** Over the sleeve, however thick it is. */
+  const skin = { ramp: of[main], part, lift: 3 };
+  const edge = { ramp: of[rim], part, lift: 3 };
+  const up = (far: number): Vec => add(at, axis(0, 0, far));
+  if (shape === 'board') block(stage, up(1.6), axis(3.4, 0, 0), axis(0, 3.4, 0), axis(0, 0, 1), skin);
+  else if (shape === 'slab') {
+    block(stage, up(0.4), axis(4.8, 0, 0), axis(0, 5, 0), axis(0, 0, 3.4), skin);
+    block(stage, up(-3.4), axis(5, 0, 0), axis(0, 5.2, 0), axis(0, 0, 0.8), edge);
+  } else {
+    const middle = add(up(-1), axis(out * 0.4, 0, 0));
+    stage.ball(middle, axis(5.2, 0, 0), axis(0, 5.4, 0), axis(0, 0, 5.6), {
+      ...skin,
+      paint: (_side, _front, high) => (high < -0.5 ? undefined : high < -0.16 ? of[rim] : of[main]),
+    });
+  }
+}
 
 /** A flat case with a lid and a clasp, close to the back. */
 export function drawCase(

@@ -24,8 +24,7 @@ const skirt = (gender: Gender, view: RigView): Raster =>
         [13, hip - 0.6, 7],
       ],
       of.navy,
-      (up, side) =>
-        up > 10.6 ? of.rose : Math.floor(up) % 4 === 0 || Math.abs(Math.abs(side) - 0.5) < 0.05 ? of.rose : of.navy,
+      (up) => (up > 10.6 || up < -4 ? of.rose : of.navy),
     );
   });
 

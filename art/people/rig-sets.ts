@@ -1,27 +1,14 @@
 import type { ExpansionPiece, ExpansionView } from '../../client/rig-rework-v1/equipment-art.ts';
 import { PIECE_PLACES, type SetPiece } from '../../client/rig-rework-v1/equipment/set-pieces.ts';
 import { blit, raster, type Raster } from '../kit/raster.ts';
+import type { HelmetKind } from './look.ts';
 import type { Gender } from './rig-body.ts';
 import type { RigView } from './rig-cells.ts';
-import {
-  bag,
-  boot,
-  forearm,
-  glove,
-  helmet,
-  type HelmetKind,
-  hips,
-  onBody,
-  shin,
-  thigh,
-  upperArm,
-  within,
-} from './rig-gear.ts';
+import { bag, boot, forearm, glove, hips, onBody, shin, thigh, upperArm, within } from './rig-gear.ts';
+import { helmet } from './rig-helmets.ts';
 import { GEAR_SETS, WARDROBE } from './rig-wardrobe.ts';
 
 /** The gear sets of the outer districts, cut into their pieces. */
-
-const HELMETS: Record<string, HelmetKind> = { freight: 'ridge', campus: 'vents', airport: 'cups', civic: 'visor' };
 
 function piecesOf(set: string, gender: Gender, view: RigView): Record<SetPiece, Raster> {
   const wear = (slot: string) => WARDROBE[`gear-${set}-${slot}`]!;
@@ -42,7 +29,7 @@ function piecesOf(set: string, gender: Gender, view: RigView): Record<SetPiece, 
   return {
     ...both('l'),
     ...both('r'),
-    helmet: helmet(view, HELMETS[set]!, main, trim),
+    helmet: helmet(wear('head').hat![0] as HelmetKind, view, main, trim),
     torso: onBody(gender, view, [10, 35], armor),
     pelvis: hips(gender, view, pants, dark),
     belt: onBody(gender, view, [9, 15], wear('belt')),

@@ -2,7 +2,7 @@ import type { Tone } from '../kit/palette.ts';
 import { of } from '../kit/palette.ts';
 import type { Layer } from './look.ts';
 import type { Band, Wear } from './rig-pieces.ts';
-import { badge, belt, buttons, collar, hiVis, plate, pouches, strap, vest } from './wardrobe.ts';
+import { badge, belt, buttons, collar, plate, pouches, strap, vest } from './wardrobe.ts';
 
 /** What everything that can be worn looks like on a body. Materials are named as on the items' icons. */
 
@@ -55,66 +55,125 @@ const hip = (turn: number, tone: Tone, wide: number, high: number, low?: number)
   hip: [[turn, tone, wide, high, low]],
 });
 
+/** What is seen of a trunk from the front alone. */
+const ahead =
+  (layer: Layer): Layer =>
+  (height, side, front) =>
+    front > 0.2 ? layer(height, side, front) : undefined;
+
+const across =
+  (tone: Tone, from: number, to: number): Layer =>
+  (height) =>
+    height >= from && height < to ? of[tone] : undefined;
+
+/** A patch on the chest: where its middle is, and half its size. */
+const patch = (tone: Tone, middle: readonly [height: number, side: number], high: number, wide: number): Layer =>
+  ahead((height, side) =>
+    Math.abs(height - middle[0]) < high && Math.abs(side - middle[1]) < wide ? of[tone] : undefined,
+  );
+
+/** The gear of the outer districts; main tone and trim are those of its helmet and pack. */
 export const GEAR_SETS: Record<string, readonly [main: Tone, trim: Tone, dark: Tone]> = {
-  freight: ['orange', 'slate', 'coal'],
-  campus: ['jade', 'bone', 'coal'],
+  freight: ['orange', 'slate', 'slate'],
+  campus: ['jade', 'bone', 'bone'],
   airport: ['sky', 'amber', 'navy'],
   civic: ['violet', 'silver', 'coal'],
 };
 
-function set(name: string): Record<string, Wear> {
-  const [main, trim, dark] = GEAR_SETS[name]!;
-  const pieces: Record<string, Wear> = {
-    head: {
-      hat: [
-        name === 'freight' ? 'hardhat' : name === 'campus' ? 'helmet' : name === 'airport' ? 'peaked' : 'riot',
-        main,
-        trim,
-      ],
+const SET_PIECES: Record<string, Record<string, Wear>> = {
+  /** A docker: a padded vest with one broad stripe, and steel on the shoulders. */
+  freight: {
+    head: { hat: ['docker', 'orange', 'slate'] },
+    armor: {
+      trunk: [cloth('orange'), across('bone', 0.36, 0.5), patch('slate', [0.7, 0], 0.4, 0.08)],
+      arm: sleeves('slate'),
+      shoulder: ['slab', 'steel', 'iron'],
+      bulk: 1.4,
     },
+    hands: { hand: 'ochre', arm: [[0.88, 1, 'ochre']], bulk: 0.7 },
+    arms: { arm: [[0.56, 0.9, 'orange']], bulk: 0.9 },
+    belt: {
+      trunk: [belt(of.umber, of.steel)],
+      hip: [
+        [0.22, 'umber', 2, 2.2],
+        [0.78, 'umber', 2, 2.2],
+      ],
+      bulk: 0.9,
+    },
+    pants: { trunk: [trousers('slate')], leg: legs('slate', [0.42, 0.6, 'orange', 'front']), bulk: 0.7 },
+    feet: boots('umber', 0.74, 'ochre'),
+    bag: { back: ['case', 'orange', 'slate'], trunk: [straps('slate')] },
+  },
+  /** A player of the college's team: pale sleeves, and a letter on the chest. */
+  campus: {
+    head: { hat: ['player', 'jade', 'bone'] },
+    armor: {
+      trunk: [cloth('jade'), across('bone', 0.08, 0.16), patch('bone', [0.62, 0.42], 0.13, 0.24)],
+      arm: sleeves('bone', 'jade'),
+      bulk: 0.9,
+    },
+    hands: { hand: 'jade', arm: [[0.92, 1, 'bone']], bulk: 0.4 },
+    arms: { arm: [[0.5, 0.78, 'jade']], bulk: 0.9 },
+    belt: { trunk: [belt(of.coal, of.bone)], hip: [[0.22, 'jade', 2, 2.2]], bulk: 0.9 },
+    pants: { trunk: [trousers('bone')], leg: legs('bone', [0.68, 0.95, 'jade']), bulk: 0.5 },
+    feet: boots('coal', 0.86, 'bone'),
+    bag: { back: ['pack', 'jade', 'bone'], trunk: [straps('bone')] },
+  },
+  /** A pilot in a long coat with a scarf. */
+  airport: {
+    head: { hat: ['pilot', 'sky', 'amber'] },
     armor: {
       trunk: [
-        cloth(dark),
-        name === 'freight' ? hiVis(of[main]) : plate(of[main], of[trim]),
-        ...(name === 'civic' ? [badge(of.amber)] : []),
+        cloth('sky'),
+        ahead((height, side) => (height > 0.5 && Math.abs(side) < (height - 0.5) * 0.9 ? of.amber : undefined)),
+        patch('navy', [0.3, 0.3], 0.05, 0.09),
+        patch('navy', [0.3, -0.3], 0.05, 0.09),
       ],
-      arm: [
-        [0, 0.46, dark],
-        [0, 0.2, main],
-        [0.2, 0.25, trim],
-      ],
-      bulk: 0.9,
-    },
-    hands: { hand: dark, arm: [[0.9, 1, trim]], bulk: 0.5 },
-    arms: {
-      arm: [
-        [0.56, 0.92, main],
-        [0.56, 0.61, trim],
-        [0.87, 0.92, trim],
-      ],
+      arm: [...sleeves('sky'), [0.78, 0.9, 'navy']],
+      shoulder: ['board', 'amber', 'navy'],
       bulk: 0.8,
     },
+    hands: { hand: 'umber', arm: [[0.92, 1, 'umber']], bulk: 0.4 },
+    arms: { arm: [[0.58, 0.92, 'navy']], bulk: 0.7 },
+    belt: { trunk: [belt(of.navy, of.amber)], bulk: 0.9 },
+    pants: { trunk: [trousers('sky')], hem: [0.62, 1, 'sky'], leg: legs('navy', [0, 0.48, 'sky']), bulk: 1.1 },
+    feet: boots('umber', 0.7, 'umber'),
+    bag: { back: ['frame', 'sky', 'amber'], trunk: [straps('navy')] },
+  },
+  /** A guard of the ministries: a bright breastplate, and round plates on the shoulders. */
+  civic: {
+    head: { hat: ['guard', 'violet', 'silver'] },
+    armor: {
+      trunk: [
+        cloth('violet'),
+        (height, side) => (height > 0.34 && Math.abs(side) < 0.78 ? of.silver : undefined),
+        patch('violet', [0.66, 0], 0.14, 0.2),
+      ],
+      arm: sleeves('coal'),
+      shoulder: ['dome', 'violet', 'silver'],
+      bulk: 1.2,
+    },
+    hands: { hand: 'coal', arm: [[0.92, 1, 'silver']], bulk: 0.5 },
+    arms: { arm: [[0.56, 0.92, 'violet']], bulk: 0.9 },
     belt: {
-      trunk: [belt(of[dark], of[trim])],
+      trunk: [belt(of.coal, of.silver)],
       hip: [
-        [0.22, dark, 2, 2.2],
-        [0.78, dark, 2, 2.2],
+        [0.22, 'coal', 2, 2.2],
+        [0.78, 'coal', 2, 2.2],
       ],
       bulk: 0.9,
     },
-    pants: {
-      trunk: [trousers(dark)],
-      leg: legs(dark, [0.1, 0.36, main, 'out'], [0.43, 0.58, main, 'front'], [0.43, 0.46, trim, 'front']),
-      bulk: 0.5,
-    },
-    feet: boots(dark, 0.72, main),
-    bag: {
-      back: [name === 'freight' ? 'case' : name === 'airport' ? 'frame' : 'pack', main, trim],
-      trunk: [straps(trim)],
-    },
-  };
-  return Object.fromEntries(Object.entries(pieces).map(([slot, wear]) => [`gear-${name}-${slot}`, wear]));
-}
+    pants: { trunk: [trousers('coal')], leg: legs('coal', [0.12, 0.4, 'violet', 'front']), bulk: 0.6 },
+    feet: boots('violet', 0.62, 'silver'),
+    bag: { back: ['pack', 'violet', 'silver'], trunk: [straps('silver')] },
+  },
+};
+
+const OUTER_GEAR = Object.fromEntries(
+  Object.entries(SET_PIECES).flatMap(([set, pieces]) =>
+    Object.entries(pieces).map(([slot, wear]) => [`gear-${set}-${slot}`, wear]),
+  ),
+);
 
 /** Trousers under coats, gloves over sleeves: the order in which slots lie over each other. */
 export const SLOTS = [
@@ -142,12 +201,20 @@ export const WARDROBE: Record<string, Wear> = {
     arm: [...sleeves('olive', 'umber'), [0, 0.14, 'umber'], [0.45, 0.58, 'umber', 'back']],
     bulk: 0.8,
   },
+  /** The hood hangs down the back, its cords down the chest. */
   darkHood: {
     trunk: [
       cloth('coal'),
-      (height, side, front) => (height > 0.8 && front < 0.2 ? of.asphalt : undefined),
+      patch('asphalt', [0.26, 0], 0.1, 0.5),
       (height, side, front) =>
-        front > 0.4 && height > 0.2 && height < 0.38 && Math.abs(side) < 0.5 ? of.asphalt : undefined,
+        height > (front > 0.2 ? 0.86 : 0.5 + Math.abs(side) ** 2 * 0.5)
+          ? front < 0 && height < 0.62
+            ? of.coal
+            : of.slate
+          : undefined,
+      ahead((height, side) =>
+        height > 0.5 && height < 0.86 && Math.abs(Math.abs(side) - 0.26) < 0.07 ? of.bone : undefined,
+      ),
     ],
     arm: sleeves('coal', 'asphalt'),
     bulk: 0.9,
@@ -169,21 +236,17 @@ export const WARDROBE: Record<string, Wear> = {
   sakuraArmor: {
     trunk: [
       cloth('navy'),
-      (height) => (height > 0.16 && height < 0.8 ? (Math.floor(height * 14) % 2 ? of.navy : of.rose) : undefined),
-      (height, side, front) => (front > 0.3 && Math.hypot(side, (height - 0.66) * 2) < 0.26 ? of.amber : undefined),
+      across('rose', 0.08, 0.2),
+      ahead((height, side) => (Math.hypot(side * 1.1, (height - 0.58) * 1.7) < 0.34 ? of.amber : undefined)),
     ],
     hem: [0.3, 1.2, 'navy'],
-    arm: [
-      [0, 0.4, 'navy'],
-      [0.08, 0.12, 'rose'],
-      [0.2, 0.24, 'rose'],
-      [0.32, 0.36, 'rose'],
-    ],
+    arm: [[0, 0.56, 'plum']],
+    shoulder: ['slab', 'rose', 'navy'],
     bulk: 1.5,
   },
   'fashion:bomber': {
-    trunk: [zipped('moss', 'amber', 0.7), collar(of.umber), (height) => (height < 0.14 ? of.umber : undefined)],
-    arm: sleeves('moss', 'umber'),
+    trunk: [zipped('denim', 'silver', 0.74), across('steel', 0.08, 0.18), collar(of.steel)],
+    arm: sleeves('denim', 'steel'),
     bulk: 1,
   },
 
@@ -222,15 +285,11 @@ export const WARDROBE: Record<string, Wear> = {
     leg: legs('moss', [0.42, 0.58, 'khaki', 'front'], [0.87, 0.95, 'silver']),
     bulk: 0.8,
   },
-  sakuraPants: {
-    trunk: [trousers('navy')],
-    leg: legs('navy', [0.46, 0.5, 'rose'], [0.7, 0.9, 'slate'], [0.7, 0.73, 'rose']),
-    bulk: 1.1,
-  },
+  sakuraPants: { trunk: [trousers('plum')], leg: legs('plum'), bulk: 1.6 },
 
   // Head
   cap: { hat: ['cap', 'olive', 'moss'] },
-  'fashion:fieldCap': { hat: ['cap', 'brick', 'coal'] },
+  'fashion:fieldCap': { hat: ['cap', 'moss', 'olive'] },
   dustGoggles: { face: ['goggles'] },
   bloodMask: { face: ['mask', 'stain'] },
   weldingMask: { hat: ['weldingHood', 'asphalt', 'moss'] },
@@ -243,7 +302,7 @@ export const WARDROBE: Record<string, Wear> = {
   rubbleBoots: boots('umber', 0.76, 'khaki'),
   rubberSneakers: { foot: 'steel', leg: [[0.95, 1, 'silver']] },
   sakuraFeet: boots('navy', 0.8, 'rose'),
-  'fashion:cityBoots': boots('coal', 0.8, 'amber'),
+  'fashion:cityBoots': boots('umber', 0.8, 'coal'),
 
   // Back
   backpack: { back: ['pack', 'sand', 'umber'], trunk: [straps('khaki')] },
@@ -252,10 +311,10 @@ export const WARDROBE: Record<string, Wear> = {
   batteryHarness: { back: ['tank', 'moss', 'coal'], trunk: [straps('coal')] },
   silentBag: { back: ['pack', 'asphalt', 'coal'], trunk: [straps('coal')] },
   explorerPack2: { back: ['sack', 'olive', 'umber'], trunk: [straps('umber')] },
-  sakuraBag: { back: ['case', 'navy', 'rose'], trunk: [straps('rose')] },
+  sakuraBag: { back: ['banner', 'navy', 'rose'], trunk: [straps('rose')] },
   goldPouch5: { back: ['quiver', 'amber', 'umber'], trunk: [strap(of.umber)] },
   goldPouch10: { back: ['sack', 'amber', 'umber'], trunk: [straps('umber')] },
-  'fashion:canvasBag': { back: ['pack', 'teal', 'bone'], trunk: [straps('bone')] },
+  'fashion:canvasBag': { back: ['pack', 'olive', 'khaki'], trunk: [straps('khaki')] },
 
   // Hands and forearms
   scavengerGloves: { hand: 'khaki', arm: [[0.92, 1, 'umber']], bulk: 0.4 },
@@ -268,7 +327,7 @@ export const WARDROBE: Record<string, Wear> = {
     ],
     bulk: 0.8,
   },
-  sakuraHands: { hand: 'navy', arm: [[0.88, 1, 'rose']], bulk: 0.5 },
+  sakuraHands: { hand: 'rose', arm: [[0.9, 1, 'rose']], bulk: 0.5 },
   nailBracers: {
     arm: [
       [0.6, 0.92, 'umber'],
@@ -286,12 +345,7 @@ export const WARDROBE: Record<string, Wear> = {
     bulk: 0.5,
   },
   sakuraArms: {
-    arm: [
-      [0.54, 0.94, 'navy'],
-      [0.62, 0.65, 'rose'],
-      [0.74, 0.77, 'rose'],
-      [0.86, 0.89, 'rose'],
-    ],
+    arm: [[0.54, 0.94, 'navy']],
     bulk: 0.9,
   },
 
@@ -325,8 +379,5 @@ export const WARDROBE: Record<string, Wear> = {
   'gear-metroManual': hip(0.3, 'violet', 2, 2.6),
   sakuraBook: hip(0.3, 'rose', 2, 2.4),
 
-  ...set('freight'),
-  ...set('campus'),
-  ...set('airport'),
-  ...set('civic'),
+  ...OUTER_GEAR,
 };

@@ -7,7 +7,7 @@ import {
   type WornClip,
 } from '../../client/characters/worn-cells.ts';
 import { INK, glow, type Ramp } from '../kit/color.ts';
-import { of, type Tone } from '../kit/palette.ts';
+import { of } from '../kit/palette.ts';
 import { alphaAt, blit, bounds, colorAt, put, raster, type Box, type Raster } from '../kit/raster.ts';
 import { Stage, add, scale, type Vec } from '../kit/solid.ts';
 import { block, drawBack, drawHeld } from './carried.ts';
@@ -16,8 +16,9 @@ import type { HeldKind, Look } from './look.ts';
 import { bandage, eat, fish, reload } from './pastimes.ts';
 import { BODIES, SIZE } from './player.ts';
 import { STAND, punch, swing, walk, type Pose } from './pose.ts';
-import { BARE, HOLES, banded, drawCase, type Wear } from './rig-pieces.ts';
+import { BARE, HOLES, banded, drawBanner, drawCase, drawShoulder, type Wear } from './rig-pieces.ts';
 import { WEAPONS } from './rig-weapons.ts';
+import type { Shape } from './weapon-drawings.ts';
 import { skeleton, type Direction, type Skeleton } from './skeleton.ts';
 
 /** Draws what is worn over the finished sprites of players: only the gear, as the body at that moment lets it be seen. */
@@ -131,7 +132,8 @@ function putOn(wear: Wear, { look, pose, bones, s, whole, headless, hollow }: Ma
   if (wear.back) {
     const at = (side: number, front: number, up: number): Vec => bones.spine(up * s, front * s, side * s);
     const [kind, tone, trim = tone] = wear.back;
-    if (kind === 'case') drawCase(stage, at, of[tone], of[trim]);
+    if (kind === 'banner') drawBanner(stage, at, of.umber, of[trim]);
+    if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
     else drawBack(stage, kind, of[tone], at, s);
   }
   for (const [turn, tone, wide, high, low = 2] of wear.hip ?? []) {
@@ -174,6 +176,8 @@ function putOnLimbs(stage: Stage, wear: Wear, { build }: Look, bones: Skeleton, 
       );
   };
   bones.arms.forEach(({ shoulder, elbow, wrist, hand }, i) => {
+    if (wear.shoulder)
+      drawShoulder(stage, wear.shoulder, shoulder, (...way) => scale(bones.chest(...way), s), i ? -1 : 1);
     if (wear.arm) sleeve([shoulder, elbow, wrist], [3.9, 3.2, 3.2, 2.6], wear.arm, 80 + i);
     const r = 3 * thick + bulk;
     if (wear.hand) stage.ball(hand, [r, 0, 0], [0, r, 0], [0, 0, r * 1.1], { ramp: of[wear.hand], part: 82 + i });
@@ -185,23 +189,30 @@ function putOnLimbs(stage: Stage, wear: Wear, { build }: Look, bones: Skeleton, 
 }
 
 /** Simple stand-ins for the rig's weapons, as people of the cast hold theirs. */
-const HOLD: Partial<Record<string, HeldKind>> = {
-  crowbar: 'hook',
-  bat: 'pipe',
+const HOLD: Record<Shape, HeldKind> = {
   club: 'pipe',
-  mace: 'hammer',
-  hammer: 'hammer',
-  hook: 'hook',
-  sickle: 'hook',
-  axe: 'axe',
-  cutter: 'sword',
+  bat: 'pipe',
+  baton: 'baton',
+  crowbar: 'hook',
+  wreckingBar: 'hook',
+  chefKnife: 'knife',
+  scalpel: 'knife',
+  dagger: 'knife',
+  cleaver: 'knife',
   sword: 'sword',
   katana: 'sword',
-  knife: 'knife',
-  scalpel: 'knife',
+  railCutter: 'sword',
+  mace: 'hammer',
+  hammer: 'hammer',
+  axe: 'axe',
+  hook: 'hook',
+  sickle: 'hook',
   spear: 'spear',
   glaive: 'spear',
+  halberd: 'spear',
   pole: 'staff',
+  knuckle: 'baton',
+  sidearm: 'gun',
   pistol: 'gun',
   rifle: 'rifle',
   crossbow: 'rifle',
@@ -211,7 +222,7 @@ function takeUp(id: string, { bones, s, whole }: Mannequin): Stage {
   const [shape, tone] = WEAPONS[id]!;
   const stage = whole.copy({ afresh: true });
   const { hand, along } = bones.arms[0];
-  drawHeld(stage, HOLD[shape] ?? 'baton', of[tone as Tone], hand, along, bones.chest(0, 1, 0), s);
+  drawHeld(stage, HOLD[shape], of[tone], hand, along, bones.chest(0, 1, 0), s);
   return stage;
 }
 

@@ -10,6 +10,7 @@ import {
   rowsOf,
   stretch,
 } from '../../rig-rework-v1/pixels/layer.ts';
+import { isBodySkin } from '../../rig-rework-v1/pixels/tones.ts';
 import { type Dot, mean } from '../samurai/frame-anatomy.ts';
 import { type SakuraLoadout, wearsPiece } from '../samurai/sakura-loadout.ts';
 import { nearest } from '../wearables/pixels.ts';
@@ -42,8 +43,8 @@ const HEAD = 36;
 const CROWN = 20;
 const FLECK = 20;
 
-/** Beside the middle of the chest there is one band of lace in so many rows of the sleeve. */
-const SWATCH = { width: 8, height: 16, right: 14, row: 54 };
+/** Where the sleeve is plain, between the plate on the shoulder and the one on the forearm. */
+const SWATCH = { width: 8, height: 8, right: 20, row: 74 };
 
 interface Template {
   moment: SamuraiMoment;
@@ -202,6 +203,7 @@ export class SakuraRigidOutfit {
       const pack = without(copyOf(pieces.sakuraBag!), cut);
       bone(picture, pack, [hip, WAIST_ROW], [head, SHOULDER_ROW], [at.hip, at.waist], [nearest(at.head), at.shoulder]);
     }
+    const beneath = copyOf(picture);
     if (wears('sakuraArmor')) {
       lineShirt(picture, at);
       const skirt = plate(WAIST_ROW, SKIRT_END, hip, 28);
@@ -219,6 +221,7 @@ export class SakuraRigidOutfit {
       /** Women's gloves are cloth, and on already. */
       const coversHands = wears('sakuraHands') && skin === 'male-02';
       lay(picture, sleeves(template, body, at, coversHands));
+      if (isProfile(direction)) nearArm(picture, template, body, at, coversHands ? undefined : beneath);
     }
     if (wears('sakuraArms', 'sakuraArmor'))
       for (const side of [-1, 1]) {
@@ -250,6 +253,30 @@ function lineShirt(picture: Layer, { head, hip, shoulder, waist }: BodyMeasures)
 
 const HAND = 9;
 const ARM = 14;
+
+const isProfile = (direction: string): boolean => direction === 'east' || direction === 'west';
+
+/** Seen from the side, the near arm hangs before the trunk: skin tells it from the shirt behind. */
+function nearArm(
+  picture: Layer,
+  { cloth }: Template,
+  body: Layer,
+  { head, shoulder, waist }: BodyMeasures,
+  bareHand: Layer | undefined,
+): void {
+  const arm: Dot[] = [];
+  for (let y = shoulder + 4; y < waist + 25; y++)
+    for (const x of columnsOf(body, y, isBodySkin)) if (Math.abs(x - head) <= ARM) arm.push([x, y]);
+  const fingertips = Math.max(...arm.map(([, y]) => y));
+  for (const [x, y] of arm) {
+    const i = y * picture.width + x;
+    const isHand = y > fingertips - 2 * HAND;
+    picture.pixels[i] =
+      isHand && bareHand
+        ? bareHand.pixels[i]!
+        : cloth.pixels[(y % SWATCH.height) * cloth.width + (x & (SWATCH.width - 1))]!;
+  }
+}
 
 /** The places of an arm, raised or not; above the shoulders it is whatever is beside the head. */
 function armIn(body: Layer, { left, right, head, shoulder, waist }: BodyMeasures, side: number): Dot[] {

@@ -117,13 +117,18 @@ test('gloves reach the fingertips, and bring nothing of what hung beside them', 
   expect(relaxedHands.la).toBe(hand);
 });
 
-test('a helmet seen from the side leaves the face free and covers the hair', () => {
+test('a helmet seen from the side covers the hair, and leaves no gap where locks hung before the cheek', () => {
   const base = undressed();
-  const { body } = fitGeneratedExpansionBody(
-    base,
-    { expansionLayers: { helmet: boxes([CLOTH, 80, 7, 10, 20]) } },
-    'east',
-  );
-  expect([colorAt(body, 96, 22), body.pixels.subarray(0, 56 * FRAME).includes(HAIR)]).toEqual([CLOTH, false]);
+  const locks = boxes([HAIR, 78, 18, 24, 38]);
+  const helmet = boxes([CLOTH, 76, 4, 40, 16], [CLOTH, 76, 20, 18, 24]);
+  const rigHeadLayer = Object.assign(blank(), { rigNeckX: 96 });
+  const worn = { ...base, body: { ...stacked(base.body, locks), rigHeadLayer } };
+  const { body } = fitGeneratedExpansionBody(worn, { expansionLayers: { helmet } }, 'east');
+  expect([colorAt(body, 96, 22), colorAt(body, 80, 45), colorAt(body, 98, 45), colorAt(body, 112, 45)]).toEqual([
+    CLOTH,
+    CLOTH,
+    SKIN,
+    0,
+  ]);
   expect(fitGeneratedExpansionBody(base, { expansionLayers: {} }, 'east')).toBe(base);
 });

@@ -10,6 +10,9 @@ import { shoeOrBag, type WardrobeAssets } from './wardrobe.ts';
 /** Hangs a bag on a body: on the back, with its straps over the chest where the chest is seen. */
 
 const POUCH = 'goldPouch5';
+/** What stands over a bag. */
+const BANNERS: Readonly<Record<string, string>> = { sakuraBag: 'sakuraBanner' };
+const BANNER_TOP = 4;
 
 export async function registerGeneratedBag(
   rig: NativeRig<Layer>,
@@ -29,7 +32,11 @@ export async function registerGeneratedBag(
   const back = backEdge(rig.parts.body, west);
   const centre = rear ? (diagonal ? 93 : 96) : profile ? back + 3 - width / 2 : diagonal ? back + 3 : 96;
   const place: Box = [centre - width / 2, id === POUCH ? 76 : 65, width, height];
-  const pack = turned(stretch(blank(), image, [0, 0, image.width, image.height], place, { flip: profile || diagonal }));
+  const hung = stretch(blank(), image, [0, 0, image.width, image.height], place, { flip: profile || diagonal });
+  const banner = BANNERS[id] && (await shoeOrBag(assets, 'bags', BANNERS[id], direction, skinId));
+  /** Its pole stands beside the head. */
+  if (banner) lay(hung, banner, direction === 'north' ? 114 : profile ? Math.round(centre) - 22 : 50, BANNER_TOP);
+  const pack = turned(hung);
   rig.bagRear = rear ? undefined : pack;
   rig.bagOverlay = rear ? pack : undefined;
   rig.expansionBag = false;

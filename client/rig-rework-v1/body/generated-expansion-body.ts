@@ -46,11 +46,20 @@ export function fitGeneratedExpansionBody(
   if (helmet && profile) fitProfileHelmet(body, worn, helmet);
   else if (helmet) {
     if (!rear) clearBox(body, [0, 0, FRAME, 30]);
-    fitInto(body, helmet, [80, 16, 32, 30]);
-    if (!rear) lay(body, rowsOf(worn, 30, 57));
+    putOnHelmet(body, worn, helmet);
   }
   return { ...base, body };
 }
+
+/** How much lower this head is than that of the figure on which the pieces lie. */
+const LOWER = 12;
+
+/** A helmet is drawn on a skull, with an opening for the face: it only has to come to where the neck is. */
+const putOnHelmet = (body: Layer, worn: Layer, helmet: Layer): Layer =>
+  lay(body, helmet, Math.round(neckOf(worn) - 96), LOWER);
+
+const neckOf = (worn: Layer): number =>
+  worn.rigHeadLayer?.rigNeckX ?? meanColumn(worn, 53, 57, isHelmetFace, BODY_COLUMNS) ?? 96;
 
 type Span = readonly [left: number, right: number];
 
@@ -64,22 +73,31 @@ function skinSpan({ pixels }: Layer, rows: readonly number[]): Span | undefined 
 
 /** A helmet seen from the side keeps its shape and leaves the face free; the hair that it covers goes. */
 export function fitProfileHelmet(body: Layer, source: Layer, helmet: Layer): void {
-  const neck = meanColumn(source, 53, 57, isHelmetFace, BODY_COLUMNS) ?? 96;
   const own = new Map(Array.from({ length: 25 }, (_, i) => [31 + i, skinSpan(source, [31 + i])]));
   /** Eyes and mouth may fill a row: it takes the width of those around it. */
   const faceAt = (y: number): Span | undefined => {
     const [above, below] = [own.get(y - 1) ?? own.get(y - 2), own.get(y + 1) ?? own.get(y + 2)];
     return own.get(y) ?? (above && below && [Math.min(above[0], below[0]), Math.max(above[1], below[1])]);
   };
+  const neck = Math.round(neckOf(source));
   clearBox(body, [0, 0, FRAME, 56]);
   for (let y = 31; y <= 55; y++) {
     const face = faceAt(y);
     if (!face) continue;
     const row = y * FRAME;
     body.pixels.set(source.pixels.subarray(row + face[0] - 1, row + face[1] + 2), row + face[0] - 1);
+    bareCheek(body, row, face, neck);
   }
   clearLongHair(body, source);
-  fitInto(body, helmet, [Math.round(neck - 16), 18, 32, 38]);
+  putOnHelmet(body, source, helmet);
+}
+
+/** Where locks hung before the cheek, its skin goes on from the face to under the helmet. */
+function bareCheek({ pixels }: Layer, row: number, [left, right]: Span, neck: number): void {
+  const ahead = left + right > 2 * neck ? 1 : -1;
+  let edge = ahead > 0 ? left : right;
+  while (edge >= left && edge <= right && !isHelmetFace(pixels[row + edge]!)) edge += ahead;
+  for (let x = neck; (edge - x) * ahead > 0; x += ahead) pixels[row + x] = pixels[row + edge]!;
 }
 
 const isAlike = (a: number, b: number): boolean =>

@@ -36,7 +36,8 @@ const SEATS: Readonly<Record<string, (top: number, width: number) => Seat>> = {
   bloodMask: (top, width) => ({ width: width * 0.9, height: 13, top: top + 0.57 * SKULL_HEIGHT }),
   oldRespirator: respirator,
   filterMask: respirator,
-  sakuraHead: (top, width) => ({ width: width + 8, height: 43, top: top - 4 }),
+  /** Its horns rise far above the crown. */
+  sakuraHead: (top, width) => ({ width: width + 14, height: 61, top: top - 22 }),
   weldingMask: (top, width) => ({ ...hat(top, width), profile: 5 }),
 };
 

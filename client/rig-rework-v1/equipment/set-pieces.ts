@@ -19,7 +19,8 @@ export type SetPiece = (typeof SET_PIECES)[SetSlot][number];
 
 /** Boots have no place of their own: they stand on the leg's axis. */
 export const PIECE_PLACES: Readonly<Record<Exclude<SetPiece, 'lp' | 'rp'>, Box>> = {
-  helmet: [80, 7, 32, 38],
+  /** As large as it is drawn: brims and visors stand out. */
+  helmet: [64, -15, 64, 68],
   torso: [72, 48, 49, 51],
   lu: [66, 50, 20, 40],
   ru: [107, 50, 20, 40],

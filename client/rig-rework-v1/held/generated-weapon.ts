@@ -5,10 +5,10 @@ import type { WardrobeAssets } from '../body/wardrobe.ts';
 import { distance, type Vec2 } from '../curve.ts';
 import type { ExpansionCatalog, ExpansionWeaponArt } from '../equipment-art.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
-import { FACINGS } from '../facing.ts';
+import { FACINGS, type Side } from '../facing.ts';
 import type { GeneratedWeapon } from '../native/model.ts';
 import { chain, linear, mapped, pinned, rotated } from '../pixels/affine.ts';
-import { blank, drawThrough, type Layer, stretch } from '../pixels/layer.ts';
+import { blank, drawThrough, type Layer, mirrored, stretch } from '../pixels/layer.ts';
 import { isSolid, meanColumn } from '../pixels/rows.ts';
 
 /** Weapons as pictures of their own, which the hand turns about its grip. */
@@ -41,6 +41,16 @@ export const BUILT_IN_WEAPONS: Readonly<Record<string, BuiltIn>> = {
   crowbar: builtIn(54, 0.75, 'heavy', true),
 };
 
+/** To which side a weapon leans: ahead, and away from the body of who is seen from the front or from behind. */
+export function leanOf(id: string, direction: Direction): 1 | -1 {
+  const { forward, depth } = FACINGS[direction];
+  if (Math.abs(forward) > 0.01) return forward > 0 ? 1 : -1;
+  return (gripSideOf(id) === 'r') === depth > 0 ? 1 : -1;
+}
+
+/** The samurai leads with the left hand. */
+export const gripSideOf = (id: string): Side => (id === 'sakuraKatana' ? 'l' : 'r');
+
 type View = 'face' | 'oblique';
 
 /** `/assets/rig-weapons-v26/catalog.json`; hands by body and side, from the five sides that are drawn. */
@@ -65,11 +75,24 @@ export async function loadGeneratedWeapon(
   if (known) {
     const { items } = await assets.json<RigWeaponCatalog>(RIG_WEAPONS);
     const view: View = Math.abs(FACINGS[direction].forward) > 0.4 ? 'oblique' : 'face';
-    return upright(id, known, view, await assets.sheet(items[id]![view].path));
+    return edgeAhead(upright(id, known, view, await assets.sheet(items[id]![view].path)), direction);
   }
   const { weapons } = await assets.json<ExpansionCatalog>(EXPANSION_CATALOG);
   const art = own(weapons, id);
-  return art && pointed(id, art, direction, await assets.sheet(art.path));
+  return art && edgeAhead(pointed(id, art, direction, await assets.sheet(art.path)), direction);
+}
+
+/** An edge or a hook looks to the side to which the weapon leans. Guns are turned about where they are aimed. */
+function edgeAhead(weapon: GeneratedWeapon<Layer>, direction: Direction): GeneratedWeapon<Layer> {
+  const { id, family, image, tip, supportPoint } = weapon;
+  if (isRanged(family) || leanOf(id, direction) > 0) return weapon;
+  const seen = ([x, y]: Vec2): Vec2 => [2 * PIVOT[0] - x, y];
+  return {
+    ...weapon,
+    image: mirrored(image, PIVOT[0]),
+    tip: seen(tip),
+    supportPoint: supportPoint && seen(supportPoint),
+  };
 }
 
 function upright(

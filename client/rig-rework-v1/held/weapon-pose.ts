@@ -6,7 +6,7 @@ import { otherSide } from '../native/held-arms.ts';
 import type { GeneratedWeapon, NativeArmModel, NativeRig } from '../native/model.ts';
 import type { NativeWeaponPose, Projection } from '../native/weapon-record.ts';
 import type { RigPoseState } from '../policy.ts';
-import { isRanged } from './generated-weapon.ts';
+import { gripSideOf, isRanged, leanOf } from './generated-weapon.ts';
 
 /** How weapons are held and swung: where the grip is, which way the weapon points, and what the other hand does. */
 
@@ -47,8 +47,6 @@ function between(keys: readonly Key[], t: number): Pick<Hold, 'grip' | 'angle'> 
   return { grip: mixPoint(grip, nextGrip, share), angle: mix(angle, nextAngle, share) };
 }
 
-const KATANA = 'sakuraKatana';
-
 export const walkSway = ({ pose, motionMs, walkBlend = 1 }: RigPoseState): number =>
   pose === 'walk' || pose === 'run' ? Math.sin((motionMs / 800) * Math.PI * 2) * walkBlend : 0;
 
@@ -59,8 +57,7 @@ export function generatedWeaponPose(
 ): NativeWeaponPose {
   const { id, family, twoHand, expansion, contact, image, pivot, tip } = weapon;
   const { forward, depth } = FACINGS[rig.direction];
-  const gripSide: Side = id === KATANA ? 'l' : 'r';
-  const own = gripSide === 'l' ? -1 : 1;
+  const gripSide = gripSideOf(id);
   const { attackMs } = state;
   const moment: Moment = {
     weapon,
@@ -68,8 +65,8 @@ export function generatedWeaponPose(
     forward,
     depth,
     gripSide,
-    sign: Math.abs(forward) > 0.01 ? Math.sign(forward) : depth < 0 ? -own : own,
-    t: attackMs === undefined ? undefined : clamp(attackMs / (id === KATANA ? 620 : 640)),
+    sign: leanOf(id, rig.direction),
+    t: attackMs === undefined ? undefined : clamp(attackMs / (gripSide === 'l' ? 620 : 640)),
   };
   const ranged = isRanged(family);
   const hold = ranged ? aimed(moment) : expansion ? swung(moment) : struck(moment);
@@ -124,18 +121,15 @@ function aimed(moment: Moment): Hold {
   const aim = t === undefined ? 0 : t < raised ? smooth(t / raised) : t > 0.78 ? 1 - smooth((t - 0.78) / 0.22) : 1;
   const fires = t !== undefined && t >= contact && (expansion || t < 0.43);
   const kick = fires ? 2 * Math.exp(-28 * (t - contact)) : 0;
-  const a = Math.abs(forward) > 0.01 ? forward : sign * 0.35;
-  const b = 0.25 * depth;
+  /** Pointed at the viewer or away, a gun is all but hidden: at rest it is carried across, and beside a back. */
+  const carried = Math.abs(forward) > 0.01 ? 0 : 1 - aim;
+  const a = Math.abs(forward) > 0.01 ? forward : sign * mix(0.35, 1, carried);
+  const b = 0.25 * depth * (1 - carried);
   const across = gripSide === 'l' ? -16 : 16;
-  return {
-    angle: 0,
-    a,
-    b,
-    d: 1,
-    grip: expansion
-      ? [96 + depth * (twoHand ? 6 : 16) + forward * (12 + 18 * aim - kick), 91 - (family === 'rifle' ? 24 : 22) * aim]
-      : [96 + depth * across + forward * (12 + 14 * aim) - a * kick, 92 - (27 - 4 * Math.abs(depth)) * aim - b * kick],
-  };
+  const [x, y]: Vec2 = expansion
+    ? [96 + depth * (twoHand ? 6 : 16) + forward * (12 + 18 * aim - kick), 91 - (family === 'rifle' ? 24 : 22) * aim]
+    : [96 + depth * across + forward * (12 + 14 * aim) - a * kick, 92 - (27 - 4 * Math.abs(depth)) * aim - b * kick];
+  return { angle: -0.5 * carried, a, b, d: 1, grip: [depth < 0 ? mix(x, 96 + 26 * sign, carried) : x, y] };
 }
 
 const OVERHEAD = new Set(['crowbar', 'reinforcedCrowbar']);
@@ -229,8 +223,9 @@ function swung(moment: Moment): Hold {
   const [chamber, impact, follow, angles] = swingOf(moment, rest.grip);
   const times = [0, Math.max(0.18, contact - 0.22), contact, Math.min(0.88, contact + 0.16), 1];
   const keys = [rest.grip, chamber, impact, follow, rest.grip].map((grip, i): Key => [times[i]!, grip, angles[i]!]);
-  /** A spear seen end-on is short. */
-  return { ...rest, ...between(keys, t), d: family === 'spear' ? 0.24 + 0.76 * Math.abs(forward) : 1 };
+  /** A spear that is thrust at the viewer is seen end-on, and short. */
+  const thrust = family === 'spear' ? clamp(Math.min(t / times[1]!, (1 - t) / (1 - times[3]!))) : 0;
+  return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.abs(forward), thrust) };
 }
 
 function secondHand(

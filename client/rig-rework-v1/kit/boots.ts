@@ -78,7 +78,7 @@ export function registerBoots(
   centre: number,
   footwear: Footwear = {},
 ): void {
-  const { profile, diagonal } = FACINGS[direction];
+  const { profile } = FACINGS[direction];
   const [top, height] = footwear.shoeOnly ? [158, 30] : [170, 18];
   const window: Box = [Math.round(centre - 30), top, 60, height];
   const marker = profile ? profileAnkleX(source, centre) : undefined;
@@ -87,7 +87,7 @@ export function registerBoots(
 
   for (const side of SIDES) {
     const own: Box = [Math.round(side === 'l' ? centre - 34 : centre), top, 34, height];
-    const found = findShoe(source, profile || diagonal ? [window] : [own, window]);
+    const found = findShoe(source, profile ? [window] : [own, window]);
     if (!found) continue;
     let { shoe, box } = found;
     if (profile) {

@@ -1,4 +1,4 @@
-import { FACINGS, isEastward, isWestward, type Side, SIDES } from '../facing.ts';
+import { FACINGS, isEastward, isWestward, SIDES } from '../facing.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { colourRigBody } from '../appearance.ts';
@@ -26,6 +26,7 @@ import { profileLegTemplate } from './leg-template.ts';
 import { legAxis, type RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
+import { narrowed, redrawRows } from '../pixels/rows.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
 /**
@@ -228,12 +229,16 @@ function cutHips(kit: RigPartKit, { direction, selected }: FacingOptions, { cent
   else cut(kit, 'pelvis', hips, [at(-20), 99, 40, 38], place);
 }
 
+/** How much wider the samurai's trousers fall than a leg. */
+const LOOSE = 1.6;
+
+/** Seen from the side one leg hides the other; from all other sides they hang as they do from the front. */
 function cutLegs(kit: RigPartKit, { direction, selected, hint }: FacingOptions): void {
-  const { profile } = FACINGS[direction];
-  if (!profile && selected.pants !== 'sakuraPants' && selected.feet !== 'sakuraFeet') return;
-  const template = (side: Side): Layer => profileLegTemplate(kit.nativeReference!, hint, profile ? 'both' : side);
+  if (!FACINGS[direction].profile) return;
+  const template = profileLegTemplate(kit.nativeReference!, hint, 'both');
+  const wide = selected.pants === 'sakuraPants' ? LOOSE : 1;
+  const leg = redrawRows(template, 0, FRAME, () => narrowed(96, wide));
   for (const side of SIDES) {
-    const leg = template(side);
     const shift = legAxis(side) - 96;
     kit[`${side}t`] = lay(blank(), rowsOf(leg, 136, 157), shift);
     kit[`${side}s`] = lay(blank(), rowsOf(leg, 153, 175), shift);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey } from '../body/anatomy.ts';
+import type { Vec2 } from '../curve.ts';
 import { STILL } from '../pixels/affine.ts';
 import { boxes } from '../pixels/layer.fixture.ts';
 import { blank, type Box, FRAME, type Layer, lay } from '../pixels/layer.ts';
@@ -102,18 +103,15 @@ function dummy(direction: Direction) {
   });
 }
 
-/** Somebody who faces the viewer holds things before the chest; from behind the trunk hides them, but not a free arm. */
-test.each([
-  ['south', { held: true, free: true }],
-  ['north', { held: false, free: true }],
-  ['north-east', { held: false, free: true }],
-] as const)('who faces %s shows what they hold: %o', (direction, expected) => {
+const BLADE = 0xff00ffff;
+
+/** What is seen of somebody with an upright blade in the right hand. */
+function armed(direction: Direction, hand: Vec2) {
   const easel = new Easel();
   const rig = finished(dummy(direction));
-  const blade = pieceOf(boxes([0xff00ffff, 94, 90, 4, 24]));
   paintNativePieces(easel, rig, still, {
     type: 'crowbar',
-    image: blade,
+    image: pieceOf(boxes([BLADE, 94, 90, 4, 24])),
     pivot: [96, 112],
     tip: [96, 90],
     angle: 0,
@@ -121,11 +119,25 @@ test.each([
     gripSide: 'r',
     twoHand: false,
     generatedPose: true,
-    arms: { l: { H: [96, 100] }, r: { H: [96, 96] } },
+    arms: { l: { H: [96, 100] }, r: { H: hand } },
   });
-  const colors = new Set(easel.finish().pixels);
   const near = rig.armView.l === 'la' ? 0xff00ff00 : 0xffff0000;
-  expect({ held: colors.has(0xff00ffff), free: colors.has(near) }).toEqual(expected);
+  return { pixels: easel.finish().pixels, near };
+}
+
+/** Somebody who faces the viewer holds things before the chest; from behind the trunk hides them, but not a free arm. */
+test.each([
+  ['south', { held: true, free: true }],
+  ['north', { held: false, free: true }],
+  ['north-east', { held: false, free: true }],
+] as const)('who faces %s shows what they hold: %o', (direction, expected) => {
+  const { pixels, near } = armed(direction, [96, 96]);
+  expect({ held: pixels.includes(BLADE), free: pixels.includes(near) }).toEqual(expected);
+});
+
+test('a blade that lies along the arm that holds it is seen, but for what the fist covers', () => {
+  const { pixels } = armed('south', [110, 108]);
+  expect(pixels.filter((color) => color === BLADE).length).toBeGreaterThan(10);
 });
 
 test('sitting begins where standing ends, and a folded thigh stays in sight', () => {

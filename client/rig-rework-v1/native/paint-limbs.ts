@@ -6,11 +6,13 @@ import type { Brush, Easel } from './easel.ts';
 import { footRollOffset, type GaitFoot, solveGaitLeg } from './gait.ts';
 import type { NativeArmModel, NativeLegModel } from './model.ts';
 import type { Piece } from './piece.ts';
-import { type LimbBrush, paintPixelLimb } from './pixel-limb.ts';
+import { type LimbBrush, paintPixelLimb, type Section } from './pixel-limb.ts';
 
 const angleOf = ([ax, ay]: Vec2, [bx, by]: Vec2): number => Math.atan2(by - ay, bx - ax);
 
-export interface ArmBrush extends LimbBrush {
+export interface ArmBrush extends Omit<LimbBrush, 'section'> {
+  /** The hand alone closes over what lies on the arm. */
+  section?: Section | 'hand';
   /** The hand carries nothing. */
   relaxed?: boolean;
   /** A fist that comes at the viewer grows. */
@@ -36,8 +38,9 @@ export function paintNativeArm(
     const fist = pinned(knuckles, knuckles, linear(scaled, 0, 0, scaled));
     easel.draw(picture, chain(around, moved(0, generated ? 0 : -4), onWrist, fist), brush);
   };
+  if (section === 'hand') return hand();
   if (generated) hand();
-  if (continuous) paintPixelLimb(easel, arm, pose, around, brush);
+  if (continuous) paintPixelLimb(easel, arm, pose, around, { ...brush, section });
   else {
     if (section !== 'fore') easel.draw(layers[0], chain(around, ontoBone(S, E, pose.S, pose.E)), brush);
     if (section !== 'upper') easel.draw(layers[1], chain(around, ontoBone(E, H, pose.E, pose.H)), brush);

@@ -165,11 +165,17 @@ class Figure {
     if (rear && generatedPose && !nearLast) arm('near', { besideBody: true });
     this.straps();
     if (!rear) {
-      prop();
+      /** What is held lies before the arms that hold it, with the fingers round it: an arm is as broad as most weapons. */
+      const inSight = Boolean(generatedPose) && (frontal || holds('near'));
+      if (!inSight) prop();
       if (frontal) arm('far');
       else if (generatedPose && !profile && holds('far'))
         arm('far', { section: 'fore', besideBody: !weapon.worksInFront });
       arm('near');
+      if (inSight) {
+        prop();
+        for (const which of ['far', 'near'] as const) if (holds(which)) arm(which, { section: 'hand' });
+      }
     }
     if (farLast) arm('far');
     if (nearLast) arm('near');
