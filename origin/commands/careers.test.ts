@@ -183,6 +183,7 @@ test('every skill of every role can be used where it has something to do', () =>
     }
   }
   expect(failures).toEqual([]);
+  expect(player.self.skills.medical ?? 0, 'only treating oneself with items teaches medicine').toBe(0);
   pass(12_000);
   expect(place.devices).toEqual([]);
 });
@@ -273,6 +274,14 @@ test('a group works through its mission together, and grows by it once', () => {
   now += 20 * 60_000;
   pass(100);
   expect(ask('survivorProgress', begin).ok).toBe(true);
+
+  // What was finished before midnight can still be claimed on the next day.
+  for (let i = 0; i < 8; i += 1) landFish(game, player, 'pondTilapia');
+  for (let i = 0; i < 4; i += 1) creditCraft(game, friend, 'rope');
+  now += 24 * 60 * 60_000;
+  pass(100);
+  expect(mission()).toMatchObject({ ready: true, claimed: false, remainingToday: 3 });
+  expect(ask('survivorProgress', { action: 'claimGroupMission', instanceId: mission().instanceId }).ok).toBe(true);
 });
 
 test.each([

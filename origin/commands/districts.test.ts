@@ -5,6 +5,7 @@ import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
+import { rankingActivityValue } from '../../shared/progress/ranking-activity.ts';
 import { mint, receive } from '../simulation/bag.ts';
 import { campaignOf } from '../simulation/campaign.ts';
 import { die } from '../simulation/death.ts';
@@ -77,7 +78,8 @@ test('a party goes under the school, through three rooms and past the swordmaste
       run.room === 'seals'
         ? (seals.circles[run.seals!.findIndex((ms) => ms < seals.holdMs)] ?? waves.circle)
         : waves.circle;
-    for (const player of [leader, friend]) Object.assign(player.self, spot);
+    Object.assign(leader.self, spot);
+    Object.assign(friend.self, waves.circle);
     if (run.room === 'fork' && !run.route) ask('dungeon', { action: 'route', route: 'left' });
     clear(trial);
     return false;
@@ -97,6 +99,8 @@ test('a party goes under the school, through three rooms and past the swordmaste
   expect(pass(5 * MINUTE, () => leader.self.mapId === 'sakura-dojo')).toBe(true);
   const won = [leader, friend].flatMap(({ spoils = [] }) => spoils);
   expect(friend.spoils).not.toHaveLength(0);
+  const ranked = [leader, friend].map(({ self }) => rankingActivityValue(self, 'dungeon', game.time));
+  expect(ranked, 'whoever only stood by has cleared nothing').toEqual([1, 0]);
   const { pieces, enhanceStone } = SAKURA_RUN.loot;
   expect(won.filter(({ type }) => type.startsWith('sakura') && type !== 'sakuraBossHeart')).toHaveLength(pieces);
   expect(won.length).toBeGreaterThanOrEqual(pieces + 2 + enhanceStone[0]!);
@@ -109,8 +113,11 @@ test('a party goes under the school, through three rooms and past the swordmaste
 
 const campaignStart = ({ run }: DungeonView): number => run!.endsAt - 1_200_000;
 
-test('who falls under the school has no share, and what they lost lies up in the hall', () => {
-  const trial = startTrial();
+test.each([
+  ['falls', { hp: 1 }],
+  ['is taken by the infection', { infection: 99 }],
+])('who %s under the school has no share, and what they lost lies up in the hall', (_how, state) => {
+  const trial = startTrial(_how === 'falls' ? undefined : () => 0);
   const { game, player, ask, pass } = trial;
   veteran(trial);
   receive(player.self, [mint(game, 'sakuraKey'), mint(game, 'crowbar'), mint(game, 'food'), mint(game, 'rope')]);
@@ -119,8 +126,7 @@ test('who falls under the school has no share, and what they lost lies up in the
   ask('dungeon', { action: 'create' });
   ask('dungeon', { action: 'start' });
   player.immortal = false;
-  player.self.hp = 1;
-  player.self.warpProtected = false;
+  Object.assign(player.self, { warpProtected: false }, state);
   expect(
     pass(10 * MINUTE, () => {
       player.protectedUntil = 0;

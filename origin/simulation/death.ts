@@ -1,7 +1,7 @@
 import { RULES, ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { SAFE_SPAWN, zoneAt } from '../../shared/world/world.ts';
+import { getMap, SAFE_SPAWN, zoneAt } from '../../shared/world/world.ts';
 import { remove, wear } from './bag.ts';
 import { newId, type Game, type Player } from './game.ts';
 import { drop } from './piles.ts';
@@ -83,11 +83,12 @@ export function die(game: Game, player: Player): void {
   });
 }
 
-/** A fully infected player becomes a monster that carries what they lost. */
+/** A fully infected player becomes a monster that carries what they lost; where nobody could hunt it, they just fall. */
 export function transform(game: Game, player: Player): void {
   const { self } = player;
-  const lost = fallDown(game, player, true);
   self.infection = 0;
+  if (getMap(self.mapId).dungeon) return die(game, player);
+  const lost = fallDown(game, player, true);
   const { mapId, x, y, name, level } = self;
   const place = placeOf(game, self);
   const until = game.clock() + RULES.bossLife;

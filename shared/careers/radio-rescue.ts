@@ -50,6 +50,9 @@ export const RADIO_RESCUE = Object.freeze({
   instructions: 'ค้นอะไหล่ตามจุดที่ทำเครื่องหมาย → กลับซ่อมวิทยุ → ป้องกันฝูงจนส่งสัญญาณสำเร็จ',
 });
 
+/** How near two members have to be to hand over what one of them carries. */
+export const HAND_OVER_RANGE = 2.4;
+
 const hospitalPoint = (id: string, name: string, x: number, y: number, icon = 'scrap'): Readonly<RadioObjective> =>
   Object.freeze({ id, name, mapId: 'hospital', x, y, icon, kind: 'supply' });
 

@@ -1,4 +1,4 @@
-import { hydrateRadioView } from '../../../shared/careers/radio-rescue.ts';
+import { HAND_OVER_RANGE, hydrateRadioView } from '../../../shared/careers/radio-rescue.ts';
 import { tradableItem } from '../../../shared/economy/trade.ts';
 import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -117,8 +117,6 @@ export function radioWorkRequest(
   return radioTaskItems(state, task).some((unit) => unit.id === itemId) ? { ...work, itemId } : undefined;
 }
 
-const AT_HAND = 2.4;
-
 export interface HandoffBody {
   action: 'handoff';
   target: string;
@@ -133,5 +131,5 @@ export function radioHandoffRequest({ self, players }: StateSnapshot, target: st
   const person =
     listOf(self.survivorRoles?.allies).find(({ id }) => id === target) ?? players.find(({ id }) => id === target);
   if (!member || !isThere(member) || !person || !((person.hp ?? 0) > 0)) return undefined;
-  return sameMap(person, self) && distance(person, self) <= AT_HAND ? { action: 'handoff', target } : undefined;
+  return sameMap(person, self) && distance(person, self) <= HAND_OVER_RANGE ? { action: 'handoff', target } : undefined;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
-import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
+import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_REASONS, RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
 import type { RadioRescueView } from '../../../shared/types/radio.ts';
 import { mintMany, receive } from '../../simulation/bag.ts';
 import { radioOf } from '../../simulation/careers/radio/finish.ts';
@@ -112,4 +112,39 @@ test('a team works together, hands its cargo on, and whoever leaves has nothing 
   });
   pass(66_000);
   expect(viewOf(trial).lastResult).toMatchObject({ status: 'failed', reason: 'ส่งของไม่ทันเวลา' });
+});
+
+test('the single station asks more of a larger team, as long as it is there', () => {
+  const trial = startTrial();
+  goToBoard(trial, 'hospitalRelay');
+  radio(trial, 'start', { missionId: 'hospitalRelay' });
+  const goals = () => viewOf(trial).run!.progress;
+  expect(goals()).toMatchObject({ partsGoal: 3, repairGoal: 4, killsGoal: 3 });
+  const friends = ['ก้อง', 'แก้ว', 'ขวัญ'].map((name) => trial.join(name));
+  for (const friend of friends) {
+    goToBoard(trial, 'hospitalRelay', friend);
+    expect(radio(trial, 'join', {}, friend).ok).toBe(true);
+  }
+  expect(goals()).toMatchObject({ partsGoal: 9, repairGoal: 7, killsGoal: 9 });
+  radio(trial, 'leave', {}, friends[0]);
+  expect(goals()).toMatchObject({ partsGoal: 7, repairGoal: 6, killsGoal: 7 });
+});
+
+test('higher tiers bring more enemies and a longer defence, and let nobody in who is too weak', () => {
+  const rounds = ['scout', 'standard', 'veteran'].map((tier) => {
+    const trial = startTrial();
+    goToBoard(trial, 'streetRoadblock');
+    radio(trial, 'start', { missionId: 'streetRoadblock', tier });
+    const beginner = trial.join('ก้อง');
+    warp(trial.game, beginner, RADIO_BOARDS.street!);
+    beginner.self.warpProtected = false;
+    const { error = 'welcome' } = radio(trial, 'join', {}, beginner);
+    const { threats, holdMs } = placeOf(trial.game, trial.player.self).radio!.stages[2]!;
+    return [threats, holdMs! / 1000 > 35, error];
+  });
+  expect(rounds).toEqual([
+    [3, false, 'welcome'],
+    [4, true, RADIO_REASONS[5]],
+    [5, true, RADIO_REASONS[5]],
+  ]);
 });

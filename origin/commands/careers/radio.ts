@@ -1,4 +1,4 @@
-import { radioMission, radioTier } from '../../../shared/careers/radio-rescue.ts';
+import { HAND_OVER_RANGE, radioMission, radioTier } from '../../../shared/careers/radio-rescue.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -9,7 +9,7 @@ import { roleOf } from '../../simulation/careers/career.ts';
 import { leaveRound, radioOf } from '../../simulation/careers/radio/finish.ts';
 import { openTask, workMs } from '../../simulation/careers/radio/live.ts';
 import { memberOf, roundOf } from '../../simulation/careers/radio/membership.ts';
-import { roundNearby, whyNotMission, whyNotNow } from '../../simulation/careers/radio/readiness.ts';
+import { roundNearby, whyNotMission, whyNotNow, whyNotWith } from '../../simulation/careers/radio/readiness.ts';
 import {
   nothingPaid,
   patternOf,
@@ -18,7 +18,7 @@ import {
   type Round,
   type Task,
 } from '../../simulation/careers/radio/record.ts';
-import { note, openRound } from '../../simulation/careers/radio/stages.ts';
+import { fitToTeam, note, openRound } from '../../simulation/careers/radio/stages.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
@@ -31,8 +31,6 @@ type Fields = Record<string, unknown>;
 type Deed = (game: Game, player: Player, fields: Fields) => Partial<CommandResult> | void;
 
 const NOBODY = 'ยังไม่ได้เข้าร่วมภารกิจ';
-/** As near as one has to be to hand something over. */
-const AT_HAND = 2.4;
 
 const newMember = (game: Game, { id, self }: Player): Member => ({
   id,
@@ -58,11 +56,12 @@ const start: Deed = (game, player, { missionId = 'hospitalRelay', tier: tierId =
 };
 
 const join: Deed = (game, player) => {
-  const reason = whyNotNow(game, player);
-  if (reason) return refuse(reason);
   const round = roundNearby(game, player);
+  const reason = whyNotNow(game, player) ?? (round && whyNotWith(player, round));
+  if (reason) return refuse(reason);
   if (!round) return refuse('ไม่มีทีมที่ยังรับคนอยู่ใกล้ตัว');
   round.members.push(newMember(game, player));
+  fitToTeam(round);
   note(game, round, `${player.self.name} เข้าร่วมทีม`);
   return { message: `เข้าร่วมภารกิจ · ${round.mission.name}` };
 };
@@ -110,7 +109,7 @@ const handOff: Deed = (game, player, { target }) => {
   if (!taken || cargo?.owner !== player.id) return refuse('คุณไม่ได้ถือรหัส / สัมภาระ');
   const member = memberOf(taken.round, String(target));
   const friend = game.players.get(String(target));
-  const near = member?.active && friend && distance(friend.self, player.self) <= AT_HAND;
+  const near = member?.active && friend && distance(friend.self, player.self) <= HAND_OVER_RANGE;
   if (!near || friend === player || !inSight(player.self.mapId, player.self, friend.self))
     return refuse('ผู้รับต้องอยู่ในทีมและอยู่ใกล้ตัว');
   cargo.owner = member.id;

@@ -1,4 +1,3 @@
-import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { heal } from '../bodies.ts';
 import type { Game, Player } from '../game.ts';
 import { achieve } from './achievements.ts';
@@ -14,7 +13,6 @@ export const freshWound = (game: Game, patient: Player): boolean =>
 /** Heals somebody. A friend's fresh wound is practice, as far as it was an enemy's work. */
 export function treat(game: Game, medic: Player, patient: Player, hp: number): number {
   const healed = heal(patient, hp);
-  awardSkillXp(medic.self, 'medical', healed, game.clock());
   if (medic !== patient && freshWound(game, patient)) {
     const { wound } = careerOf(patient);
     const earned = Math.min(healed, wound.hp);

@@ -9,7 +9,7 @@ import type { GroupMissionView } from '../../../shared/types/careers.ts';
 import { newId, type Game } from '../game.ts';
 import { groupOf, type Group } from '../social/groups.ts';
 
-/** What a group has undertaken together; work that isn't finished ends with its day. */
+/** What a group has undertaken together. Unfinished work ends with its day, a finished one waits to be claimed. */
 export interface GroupWork {
   day: number;
   /** Missions begun on that day. */
@@ -30,9 +30,18 @@ const WORTH: Readonly<Record<GroupDeed, number>> = { kill: 1, fish: 2, craft: 3,
 
 const worksOf = ({ city }: Game): Record<string, GroupWork> => (city.groupMissions ??= {}) as Record<string, GroupWork>;
 
+const isOfToday = ({ time }: Game, { day }: GroupWork): boolean => day === survivorDay(time);
+
 function workOf(game: Game, group: Group): GroupWork | undefined {
   const work = worksOf(game)[group.id];
-  return work?.day === survivorDay(game.time) ? work : undefined;
+  const waits = work && !work.claimed && isReady(group, work);
+  return work && (waits || isOfToday(game, work)) ? work : undefined;
+}
+
+/** Missions that the group has begun on this day. */
+function startedToday(game: Game, group: Group): number {
+  const work = worksOf(game)[group.id];
+  return work && isOfToday(game, work) ? work.started : 0;
 }
 
 const missionOf = ({ missionId }: GroupWork): GroupMission => GROUP_MISSIONS[missionId]!;
@@ -57,7 +66,7 @@ export function beginGroupMission(game: Game, group: Group, missionId: string): 
   const before = workOf(game, group);
   if (before && !before.claimed) return 'กลุ่มมีงานที่ยังทำอยู่';
   if ((worksOf(game)[group.id]?.cooldownUntil ?? 0) > game.time) return 'รอเวลาเริ่มงานกลุ่มรอบถัดไป';
-  const started = before?.started ?? 0;
+  const started = startedToday(game, group);
   if (started >= groupDailyLimit) return 'วันนี้กลุ่มเริ่มงานครบแล้ว';
   worksOf(game)[group.id] = {
     day: survivorDay(game.time),
@@ -92,7 +101,7 @@ export function groupMissionView(game: Game, playerId: string): GroupMissionView
     leader: group.leader === playerId,
     groupName: group.name,
     cooldownUntil: worksOf(game)[group.id]?.cooldownUntil ?? 0,
-    remainingToday: Math.max(0, groupDailyLimit - (work?.started ?? 0)),
+    remainingToday: Math.max(0, groupDailyLimit - startedToday(game, group)),
   };
   if (!work) return { ...common, active: false };
   const { name, description, objectives, rewardXp } = missionOf(work);

@@ -12,7 +12,7 @@ import { rankDeed } from '../social/rankings.ts';
 import { tell } from '../tell.ts';
 import { warp } from '../travel.ts';
 import { depart, dissolve, dungeonView, gatherParties, partiesOf, partyOf, type Party } from './party.ts';
-import { playOn, type Run } from './run.ts';
+import { playOn, type Run, tookPart } from './run.ts';
 
 /** Where one stands in the school, coming in or coming back. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
@@ -76,7 +76,7 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
   party.run = undefined;
   party.members = party.members.filter((id) => !run.fallen.has(id));
   if (!party.members.length) dissolve(game, party);
-  if (winners.length) share(game, winners);
+  if (winners.length) share(game, run, winners);
   for (const id of run.party) {
     const player = game.players.get(id);
     if (!player || player.self.mapId !== run.mapId) continue;
@@ -87,7 +87,7 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
 }
 
 /** The spoils are the party's: shuffled hands take them one by one. */
-function share(game: Game, winners: readonly Player[]): void {
+function share(game: Game, run: Run, winners: readonly Player[]): void {
   const hands = shuffled(winners, game.random);
   spoils(game).forEach((unit, i) => {
     const player = hands[i % hands.length]!;
@@ -95,7 +95,7 @@ function share(game: Game, winners: readonly Player[]): void {
   });
   for (const player of winners) {
     creditQuests(game, player, { did: 'dungeon' });
-    rankDeed(game, player, 'dungeon');
+    if (tookPart(run, player)) rankDeed(game, player, 'dungeon');
     tell(game, player, 'อาคุมะได้พักแล้ว · รับรางวัลที่หน้าปาร์ตี้', 'good');
   }
 }

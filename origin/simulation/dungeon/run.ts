@@ -4,7 +4,7 @@ import { SAKURA_BALANCE, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/s
 import type { Point } from '../../../shared/types/world.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { isAlive } from '../fight.ts';
-import { type Game, newId, type Place, type Player } from '../game.ts';
+import { type Enemy, type Game, newId, type Place, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
 import { enemy } from '../population.ts';
 import { shuffled } from '../shuffle.ts';
@@ -27,6 +27,9 @@ export interface Run {
   seals: number[];
   route?: 'left' | 'right';
   boss?: Duelist;
+  /** All enemies that have come, and how long each player has stood on a seal that was still to be closed. */
+  foes: Enemy[];
+  sealing: Map<string, number>;
   /** All who came down, those who lie there, and since when the others have been away. */
   party: readonly string[];
   fallen: Set<string>;
@@ -54,6 +57,8 @@ export function beginRun(game: Game, party: readonly string[]): Run {
     waves: 0,
     rally: 0,
     seals: [],
+    foes: [],
+    sealing: new Map(),
     party,
     fallen: new Set(),
     away: new Map(),
@@ -75,7 +80,9 @@ function enter(game: Game, run: Run): void {
     rally: 0,
     seals: seals.circles.map(() => 0),
   });
-  if (!room) run.boss = awaken(game, placeOf(game, { mapId: run.mapId, x: 0, y: 0 }), run.id);
+  if (room) return;
+  run.boss = awaken(game, placeOf(game, { mapId: run.mapId, x: 0, y: 0 }), run.id);
+  run.foes.push(run.boss.enemy);
 }
 
 export function chooseRoute(game: Game, run: Run, route: 'left' | 'right'): boolean {
@@ -113,8 +120,20 @@ function rally(game: Game, run: Run, standing: readonly Player[], ms: number): v
 
 function seal(run: Run, standing: readonly Player[], ms: number): void {
   seals.circles.forEach((circle, i) => {
-    if (standing.some(inCircle(circle, seals.radius))) run.seals[i] = Math.min(seals.holdMs, run.seals[i]! + ms);
+    const holding = run.seals[i]! < seals.holdMs ? standing.filter(inCircle(circle, seals.radius)) : [];
+    if (holding.length) run.seals[i] = Math.min(seals.holdMs, run.seals[i]! + ms);
+    for (const { id } of holding) run.sealing.set(id, (run.sealing.get(id) ?? 0) + ms);
   });
+}
+
+const FAIR_SHARE = 0.1;
+
+/** Whether somebody has had a real part in it: standing by is none. */
+export function tookPart({ foes, sealing }: Run, { id }: Player): boolean {
+  const all = foes.flatMap(({ wounds }) => [...wounds]);
+  const sum = (rows: typeof all): number => rows.reduce((total, [, damage]) => total + damage, 0);
+  const share = sum(all.filter(([by]) => by === id)) / Math.max(1, sum(all));
+  return share >= FAIR_SHARE || (sealing.get(id) ?? 0) >= seals.holdMs;
 }
 
 const taskDone = ({ rally, route, seals: stood }: Run, room: RoomKind): boolean =>
@@ -150,7 +169,8 @@ function sendWave(game: Game, run: Run, place: Place, room: RoomKind): void {
     const at = { x: 9 + WALLS * Math.cos(angle), y: 9 + WALLS * Math.sin(angle) };
     const name = run.route && room === 'fork' ? 'โรนินคลั่ง' : RONIN.name;
     const made = enemy(newId(game), { ...RONIN, name }, 'walker', place, at, { dungeonRun: run.id });
-    place.enemies.push(Object.assign(made, { respawnMs: Infinity, barren: true }));
+    run.foes.push(Object.assign(made, { respawnMs: Infinity, barren: true }));
+    place.enemies.push(made);
   }
 }
 

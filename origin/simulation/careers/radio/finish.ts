@@ -6,6 +6,7 @@ import { achieve } from '../achievements.ts';
 import { careerOf } from '../career.ts';
 import { practise } from '../practice.ts';
 import { nothingPaid, type Member, type PaidPractice, type RadioRecord, type Round } from './record.ts';
+import { fitToTeam } from './stages.ts';
 import { isEligible, pay } from './team.ts';
 
 /** The end of a round, for everybody or for one. */
@@ -33,7 +34,8 @@ export function leaveRound(game: Game, place: Place, player: Player): void {
   const member = round.members.find(({ id }) => id === player.id)!;
   round.members = round.members.filter((other) => other !== member);
   settle(game, player, member, 'left');
-  if (!round.members.length) place.radio = undefined;
+  if (round.members.length) fitToTeam(round);
+  else place.radio = undefined;
 }
 
 function settle(game: Game, player: Player, { paid }: Member, status: Status, reason?: string): void {

@@ -1,4 +1,5 @@
 import { type RadioPattern, RADIO_RESCUE } from '../../../../shared/careers/radio-rescue.ts';
+import { enemyPacing } from '../../../../shared/enemies/combat-pacing.ts';
 import { zombieStats } from '../../../../shared/enemies/zombies.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { Point } from '../../../../shared/types/world.ts';
@@ -194,13 +195,11 @@ function threat(game: Game, place: Place, round: Round, at: Point): Enemy {
   const { kind, level } = place.enemies.find(ordinary)?.body ?? { kind: 'walker', level: round.mission.minLevel };
   const angle = 2 * Math.PI * game.random();
   const from = { x: at.x + 6 * Math.cos(angle), y: at.y + 6 * Math.sin(angle) };
-  const made = enemy(
-    newId(game),
-    zombieStats(kind, level),
-    kind,
-    place,
-    nearestOpen({ mapId: place.mapId, ...from }) ?? at,
-  );
+  const marks = { radioRescueRun: round.id };
+  const numbers = zombieStats(kind, level);
+  const hp = Math.round((numbers.hp / enemyPacing({ kind }).hp) * enemyPacing(marks).hp);
+  const spot = nearestOpen({ mapId: place.mapId, ...from }) ?? at;
+  const made = enemy(newId(game), { ...numbers, hp }, kind, place, spot, marks);
   return Object.assign(made, { respawnMs: Infinity, leavesAt: round.endsAt, barren: true });
 }
 

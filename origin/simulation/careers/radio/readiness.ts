@@ -14,42 +14,46 @@ import { radioOf } from './finish.ts';
 import { roundOf } from './membership.ts';
 import type { Round } from './record.ts';
 
-/** Who may start or join a round; every reason has its place in the table that pages know. */
+/** Who may start or join a round; pages know every reason by its code. */
 
-const [
-  ,
-  NOT_HERE,
-  ,
-  NO_TIER,
-  ,
-  TOO_LOW,
-  TO_THE_BOARD,
-  PROTECTED,
-  BUSY,
-  RESTING,
-  UNCLAIMED,
-  BASIC,
-  HELD,
-  ,
-  ,
-  TO_THE_HOSPITAL,
-  PLAYING,
-  TAKEN,
-] = RADIO_REASONS as readonly string[];
+const CODES = {
+  notHere: 1,
+  noTier: 3,
+  tooLow: 5,
+  toTheBoard: 6,
+  protected: 7,
+  busy: 8,
+  resting: 9,
+  unclaimed: 10,
+  basic: 11,
+  held: 12,
+  toTheHospital: 15,
+  playing: 16,
+  taken: 17,
+} as const;
+
+const because = (why: keyof typeof CODES): string => RADIO_REASONS[CODES[why]]!;
 
 /** Why this player can't take part in anything now. */
 export function whyNotNow(game: Game, player: Player): string | undefined {
   const { self } = player;
   const { readyAt, pending } = radioOf(player);
-  if (self.dead) return NOT_HERE;
-  if (self.paymentHold) return HELD;
-  if (roundOf(game, player.id)) return PLAYING;
-  if (pending) return UNCLAIMED;
-  if (self.warpProtected) return PROTECTED;
+  if (self.dead) return because('notHere');
+  if (self.paymentHold) return because('held');
+  if (roundOf(game, player.id)) return because('playing');
+  if (pending) return because('unclaimed');
+  if (self.warpProtected) return because('protected');
   if (self.vehicle?.active || self.resting || self.training || self.restaurantMeal || self.pendingConsumable)
-    return BUSY;
-  return readyAt > game.time ? RESTING : undefined;
+    return because('busy');
+  return readyAt > game.time ? because('resting') : undefined;
 }
+
+const isTooWeak = ({ level }: Player['self'], mission: RadioMission, tier: RadioTier): boolean =>
+  level < Math.max(mission.minLevel, tier.minLevel);
+
+/** Why this player can't join the round that goes on beside them. */
+export const whyNotWith = ({ self }: Player, { mission, tier }: Round): string | undefined =>
+  isTooWeak(self, mission, tier) ? because('tooLow') : undefined;
 
 /** Why a mission can't be started, leaving aside what holds for all of them. */
 export function whyNotMission(
@@ -58,13 +62,13 @@ export function whyNotMission(
   mission: RadioMission,
   tier?: RadioTier,
 ): string | undefined {
-  if (!tier) return NO_TIER;
-  if (mission.legacy && tier !== RADIO_TIERS.scout) return BASIC;
-  if (self.level < Math.max(mission.minLevel, tier.minLevel)) return TOO_LOW;
+  if (!tier) return because('noTier');
+  if (mission.legacy && tier !== RADIO_TIERS.scout) return because('basic');
+  if (isTooWeak(self, mission, tier)) return because('tooLow');
   const board = RADIO_BOARDS[mission.mapId]!;
-  if (self.mapId !== board.mapId) return mission.legacy ? TO_THE_HOSPITAL : TO_THE_BOARD;
-  if (distance(self, board) > RULES.interactionRange + 1) return TO_THE_BOARD;
-  return placeOf(game, self).radio ? TAKEN : undefined;
+  if (self.mapId !== board.mapId) return mission.legacy ? because('toTheHospital') : because('toTheBoard');
+  if (distance(self, board) > RULES.interactionRange + 1) return because('toTheBoard');
+  return placeOf(game, self).radio ? because('taken') : undefined;
 }
 
 /** A round that somebody could still join where they stand. */

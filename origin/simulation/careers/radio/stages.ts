@@ -1,6 +1,7 @@
 import {
   RADIO_PATHS,
   RADIO_RESCUE,
+  RADIO_TIERS,
   radioGoals,
   type RadioMission,
   type RadioPattern,
@@ -32,9 +33,22 @@ export const INSTRUCTIONS: Readonly<Record<RadioPattern, string>> = {
 const ASSET_HP = 120;
 const LOG = 20;
 
+/** Missions are written for the first tier: the others bring larger hordes and longer defences. */
+const harder =
+  ({ pressure }: RadioTier) =>
+  (stage: RadioStage): RadioStage => {
+    const by = pressure / RADIO_TIERS.scout!.pressure;
+    const { threats, holdMs } = stage;
+    return {
+      ...stage,
+      ...(threats && { threats: Math.ceil(threats * by) }),
+      ...(holdMs && { holdMs: Math.round(holdMs * by) }),
+    };
+  };
+
 /** The round with a single station has the same kinds of work; how much of it depends on the team. */
-function stagesOf({ legacy, stages }: RadioMission, members: number): readonly RadioStage[] {
-  if (!legacy) return stages;
+function stagesOf({ legacy, stages }: RadioMission, tier: RadioTier, members: number): readonly RadioStage[] {
+  if (!legacy) return stages.map(harder(tier));
   const { partsGoal, repairGoal, killsGoal } = radioGoals(members);
   return [
     { pattern: 'collect', name: 'ค้นหาอะไหล่', locations: [1, 2, 3], goal: partsGoal },
@@ -87,7 +101,7 @@ export function openRound(game: Game, place: Place, mission: RadioMission, tier:
     id: newId(game),
     mission,
     tier,
-    stages: stagesOf(mission, 1),
+    stages: stagesOf(mission, tier, 1),
     stage: 0,
     endsAt: game.time + RADIO_RESCUE.durationMs,
     members: [founder],
@@ -101,6 +115,21 @@ export function openRound(game: Game, place: Place, mission: RadioMission, tier:
   };
   beginStage(game, place, round);
   return round;
+}
+
+/** What of a stage's goal is done at each of its points. */
+const shareOf = ({ pattern, locations }: RadioStage, goal: number): number =>
+  pattern === 'defend' ? goal : Math.ceil(goal / locations.length);
+
+/** Somebody has come or gone: the single station asks more of a larger team, and what is done stays done. */
+export function fitToTeam(round: Round): void {
+  const { mission, tier, members, tasks, threats } = round;
+  if (!mission.legacy) return;
+  round.stages = stagesOf(mission, tier, members.length);
+  const stage = stageOf(round);
+  round.goal = goalOf(stage);
+  for (const task of tasks) task.goal = shareOf(stage, round.goal);
+  threats.left = Math.max(0, (stage.threats ?? 0) - threats.ids.length);
 }
 
 export function beginStage(game: Game, place: Place, round: Round): void {
@@ -120,7 +149,7 @@ export function beginStage(game: Game, place: Place, round: Round): void {
           x,
           y,
           progress: 0,
-          goal: stage.pattern === 'defend' ? goal : Math.ceil(goal / points.length),
+          goal: shareOf(stage, goal),
         }))
       : [],
     threats: { left: stage.threats ?? 0, nextAt: game.time, ids: [], hitsAt: 0 },

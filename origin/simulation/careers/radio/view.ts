@@ -99,7 +99,7 @@ export function objectivesOf({ radio: round, mapId, channel }: Place): (RadioObj
     icon: ICONS[pattern] ?? 'scrap',
     kind: round.mission.legacy ? 'supply' : pattern,
     active: openTask(round, task.id) === task,
-    remaining: Math.ceil(task.goal - task.progress),
+    remaining: Math.max(0, Math.ceil(task.goal - task.progress)),
   }));
 }
 
