@@ -67,8 +67,8 @@ function live(moment: Moment, enemy: Enemy): void {
     enemy.body.action = null;
   }
   if (game.time >= enemy.looksAt) look(moment, enemy);
-  const prey = preyOf(place, enemy);
-  if (prey && attack(game, enemy, prey)) return;
+  const target = preyOf(place, enemy)?.self ?? guardBy(place, enemy);
+  if (target && attack(game, enemy, target)) return;
   walk(moment, enemy);
 }
 
@@ -115,18 +115,22 @@ function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Pl
   return player && canBeHurt(player) ? player : undefined;
 }
 
-function attack(game: Game, enemy: Enemy, { self }: Player): boolean {
+/** Who hunts nobody strikes at the guard in their way. Bosses and guards leave each other alone. */
+const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
+  body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= enemyAttackTiming(body).range);
+
+function attack(game: Game, enemy: Enemy, target: Point): boolean {
   const { body, special } = enemy;
-  const away = distance(body, self);
+  const away = distance(body, target);
   if (special && game.time >= enemy.specialAt && away <= special.range) {
-    beginSpecial(game, enemy, special, self);
+    beginSpecial(game, enemy, special, target);
     return true;
   }
   const { range, windup, recovery, cooldown } = enemyAttackTiming(body);
   body.attackRange = range;
   if (away > range) return false;
   body.walking = false;
-  body.facing = headingTo(body, self);
+  body.facing = headingTo(body, target);
   if (game.time < enemy.strikesAt) return true;
   const strikeAt = game.time + windup;
   enemy.strikesAt = game.time + cooldown;
@@ -161,6 +165,8 @@ function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): v
   const { id } = enemy.body;
   const open = prey && canBeHurt(prey);
   if (open && inCone(enemy, prey.self, action)) return hit(game, prey, enemy, `${id}:${action.at}`);
+  const guard = !open && place.guards.find((one) => inCone(enemy, one, action));
+  if (guard) return void (guard.hp = Math.max(0, guard.hp! - enemy.kind.damage));
   action.missed = true;
   if (open) dodged(game, prey, enemy.kind.damage, id);
 }

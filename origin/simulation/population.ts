@@ -1,7 +1,7 @@
-import { BOSSES } from '../../shared/enemies/bosses.ts';
+import { BOSSES, BOSS_SPAWNS } from '../../shared/enemies/bosses.ts';
 import { zombieStats } from '../../shared/enemies/zombies.ts';
 import { GUARD_COMBAT } from '../../shared/town/khlongtoei-camp.ts';
-import type { BossDefinition, EnemyCombat, EnemyKind } from '../../shared/types/enemies.ts';
+import type { EnemyCombat, EnemyKind } from '../../shared/types/enemies.ts';
 import type { Point, SpawnSlot } from '../../shared/types/world.ts';
 import { DISABLED_STREET_SPAWN_INDICES, OBJECTS, SPAWNS, nearestOpen } from '../../shared/world/world.ts';
 import { RULES } from '../../shared/items/rules.ts';
@@ -22,9 +22,7 @@ export function enemiesOf(game: Game, mapId: string, channel: number): Enemy[] {
   const ordinary = SLOTS.filter((slot) => slot.mapId === mapId).map((slot) =>
     enemy(slot.id, zombieStats(slot.kind, slot.level), slot.kind, place, slot),
   );
-  const bosses = Object.values(BOSSES)
-    .filter((boss) => boss.mapId === mapId)
-    .map((boss) => fieldBoss(game, boss, place));
+  const bosses = BOSS_SPAWNS.filter((slot) => slot.mapId === mapId).map((slot) => fieldBoss(game, slot, place));
   const turned = turnedOf(game).filter((one) => one.mapId === mapId && (one.channel ?? 0) === channel);
   return [...ordinary, ...bosses, ...turned.map((one) => monster(one, place))];
 }
@@ -73,12 +71,14 @@ export function enemy(
   };
 }
 
-function fieldBoss(game: Game, boss: Readonly<BossDefinition>, place: Standing): Enemy {
-  const { id: bossId, kind, level, respawnMs, specialSkill: special } = boss;
+function fieldBoss(game: Game, slot: (typeof BOSS_SPAWNS)[number], place: Standing): Enemy {
+  const { bossId, kind, level } = slot;
+  const boss = BOSSES[bossId]!;
+  const { respawnMs, specialSkill: special } = boss;
   const { chance, infection } = zombieStats(kind, level);
   const numbers = { ...boss, chance, infection, baseLevel: level, speed: boss.speed ?? RULES.bossSpeed };
   const marks = { bossId, combat: boss.combat as EnemyCombat | undefined };
-  const made = { ...enemy(bossId, numbers, kind, place, boss, marks), respawnMs, special };
+  const made = { ...enemy(bossId, numbers, kind, place, slot, marks), respawnMs, special };
   return { ...made, returnsAt: bossReturns(game)[bossKey(made)] ?? 0 };
 }
 

@@ -11,6 +11,7 @@ import { placeOf } from './places.ts';
 import { enemiesOf } from './population.ts';
 import { tacticsView } from './tactics.ts';
 import { warp } from './travel.ts';
+import { wound } from './wounds.ts';
 
 /** Faces one enemy alone on the open street, a walker as a rule, with that weapon in hand. */
 function duel(type?: string, bossId?: string) {
@@ -65,6 +66,36 @@ test('what a guard hurts most leaves nothing for the player who helped', () => {
   blow();
   expect(pass(3000, () => foe.returnsAt > 0)).toBe(true);
   expect(pilesOf(game)).toEqual([]);
+});
+
+test('a guard and an enemy at the post wound each other, each when the blow falls', () => {
+  const { game, player, foe, pass } = duel();
+  const guard = { id: 'guard', mapId: 'street', x: 21, y: 8.5, hp: 1000, maxHp: 1000, facing: 0 };
+  const place = placeOf(game, player.self);
+  place.guards = [guard];
+  expect(pass(1000, () => 'action' in guard)).toBe(true);
+  const { hp } = foe.body;
+  pass(200);
+  expect(foe.body.hp).toBe(hp);
+  pass(100);
+  expect(foe.body.hp).toBe(hp - 120);
+  expect(pass(5000, () => guard.hp < 1000)).toBe(true);
+  pass(1000);
+  expect(guard.hp).toBe(1000);
+});
+
+test('a field boss minds its own ground, and hunts whoever has hurt it', () => {
+  const { game, player, pass } = startTrial();
+  const { mapId, x, y } = BOSSES.sewerBoss!;
+  warp(game, player, { mapId, x: x + 6.5, y });
+  player.self.skills.combat = LEVEL_XP.at(-1)!;
+  const place = placeOf(game, player.self);
+  const boss = place.enemies.find(({ body }) => body.bossId === 'sewerBoss')!;
+  place.enemies = [boss];
+  const hunts = () => !!boss.body.zombieMemory;
+  expect(pass(30_000, hunts)).toBe(false);
+  wound(game, place, boss, 10, player);
+  expect(pass(1000, hunts)).toBe(true);
 });
 
 test('a light weapon quickens its wielder for a moment', () => {

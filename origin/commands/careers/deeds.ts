@@ -3,8 +3,10 @@ import {
   type BuildModifier,
   type BuildModifiers,
 } from '../../../shared/careers/survivor-builds.ts';
+import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import type { SurveyRow } from '../../../shared/types/careers.ts';
 import { distance, moveWithCollision } from '../../../shared/world/world.ts';
+import { blowAgainst } from '../../simulation/blow.ts';
 import { achieve } from '../../simulation/careers/achievements.ts';
 import { freshWound, treat } from '../../simulation/careers/care.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
@@ -44,7 +46,7 @@ const strength = ({ skill }: SkillUse, key: BuildModifier): number =>
   skill.powerMultiplier * (1 + skill.modifiers[key]);
 
 const enemiesNear = ({ place }: SkillUse, at: { x: number; y: number }, radius: number): Enemy[] =>
-  place.enemies.filter((enemy) => isAlive(enemy) && distance(at, enemy.body) <= radius);
+  place.enemies.filter((enemy) => isAlive(enemy) && attackDistance(at, enemy.body) <= radius);
 
 /** Gives somebody figures that last as long as the skill. */
 function bestow(use: SkillUse, to: Player, mods: Partial<BuildModifiers>): void {
@@ -66,8 +68,8 @@ function charge(
 
 function strike(use: SkillUse, enemy: Enemy, share: number): void {
   const { game, place, player, skill } = use;
-  const damage = Math.max(1, Math.round(player.self.damage * share * skill.powerMultiplier));
-  wound(game, place, enemy, damage, player, { source: 'player', actor: player.id, skill: skill.id });
+  const { damage, critical } = blowAgainst(game, player, enemy, share * skill.powerMultiplier);
+  wound(game, place, enemy, damage, player, { source: 'player', actor: player.id, skill: skill.id, critical });
 }
 
 function interrupt(use: SkillUse, enemy: Enemy): void {

@@ -6,6 +6,7 @@ import {
 } from '../../../shared/careers/survivor-builds.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { Point } from '../../../shared/types/world.ts';
+import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import { blocked, distance, isSafePosition } from '../../../shared/world/world.ts';
 import { remove } from '../../simulation/bag.ts';
 import { buildOf, careerOf, roleOf } from '../../simulation/careers/career.ts';
@@ -96,7 +97,7 @@ function takeAim(
   if (targetKind === 'enemy') {
     const enemy = enemyHere(place, target);
     if (!enemy) return 'เลือกศัตรูเป็นเป้าหมายก่อน';
-    if (distance(self, enemy.body) > range) return `เป้าหมายอยู่นอกระยะ ${RANGES[effect]} ช่อง`;
+    if (attackDistance(self, enemy.body) > range) return `เป้าหมายอยู่นอกระยะ ${RANGES[effect]} ช่อง`;
     return { ...aim, enemy };
   }
   if (targetKind === 'ally') {
