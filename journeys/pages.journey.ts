@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { openCity, useBrowser } from './browser.ts';
+import type { Entrance } from '../origin/access.ts';
+import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
@@ -36,15 +37,16 @@ test('the front page turns by keys, wheel and finger, one slide at a time', asyn
   await expect.poll(shown).toBe('02');
 });
 
-test('whoever waits before the closed city is let in as soon as it opens', async () => {
-  const { url } = await openCity();
-  const page = await (await visitor()).newPage();
-  let profile: object = { allowed: false, authenticated: true, mode: 'whitelist' };
-  await page.route('**/api/admin/profile', (route) => route.fulfill({ json: profile }));
-  await page.goto(`${url}/maintenance`);
+test('a city that closes sends its players to wait, and lets in whom it opens to', async () => {
+  const entrance: Entrance = { access: 'open', whitelist: [] };
+  const origin = await openCity({ entrance });
+  const { page, player, username } = await play(await visitor(), origin, 'ดาว');
+  entrance.access = 'whitelist';
+  origin.city.disconnect([player.id]);
+  await page.waitForURL('**/maintenance');
   await page.getByText('เปิดเฉพาะ Whitelist').waitFor();
   expect(await page.locator('#login-link').isVisible()).toBe(false);
-  profile = { allowed: true };
+  entrance.whitelist = [username];
   await page.locator('#check').click();
   await page.waitForURL('**/play*');
 });

@@ -15,6 +15,7 @@ import { heal } from './bodies.ts';
 import { gearStat } from './figures.ts';
 import { refuse, type Game, type Player } from './game.ts';
 import { groupBonus } from './social/groups.ts';
+import { tell } from './tell.ts';
 
 /** Eating, drinking and bandaging take a moment; the unit is used up when it is over. */
 const USE_MS = 2000;
@@ -91,6 +92,8 @@ function dress(game: Game, player: Player, base: number): void {
     Math.round(base * (1 + skill + gearStat(self, 'healPercent') + groupBonus(player, 'medic') + low + luck)),
   );
   awardSkillXp(self, 'medical', healed * (1 + gearStat(self, 'medicalXpPercent')), game.time);
+  const text = `HP +${Math.round(healed)}`;
+  tell(game, player, text, 'good', { pickups: [text], recovery: true });
 }
 
 function swallowPill(game: Game, { self }: Player): void {

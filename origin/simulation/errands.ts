@@ -13,7 +13,7 @@ import { creditQuests, searchSupplies } from './quest-progress.ts';
 import { hearsFighter } from './ring.ts';
 import { talkAtPort } from './road.ts';
 import { routeWithin } from './steps.ts';
-import { happen, tell } from './tell.ts';
+import { happen, sound, tell } from './tell.ts';
 import { pass } from './travel.ts';
 
 /** A little more than the reach that a walk ends at, since steps are rounded and people stroll on. */
@@ -88,6 +88,7 @@ function use(game: Game, player: Player, object: WorldObject): void {
   creditQuests(game, player, { did: 'talk', to: id });
   const kind = INTERACTION_KINDS[object.kind] ?? object.kind;
   talkTo(player, { id, kind, ...(service && { service }), name: label, ...greetingOf(id) });
+  sound(game, player, 'dialogue');
 }
 
 function greetingOf(id: string): Partial<Interaction> | undefined {

@@ -135,7 +135,7 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
       <p class="bubble">${building ? 'ช่วยกันคนละนิด เดี๋ยวเมืองของเราก็เสร็จ!' : 'ขอบคุณทุกคน ประเวศพร้อมแล้ว!'}</p>
       <p class="city-level"><b>${event.level}</b> <span>ระดับเมือง / 10</span></p></div>
   </header>
-  <p class="muted">✦ ${clockOf(event)}</p>
+  <p class="muted">✦ <span>${clockOf(event)}</span></p>
   <section class="card city-progress">
     <header class="offers-head"><h3>${building ? `กำลังสร้างระดับ ${building.level}` : 'พัฒนาครบทุกระดับ'}</h3>
       <b>${Math.floor(percent)}%</b></header>
@@ -178,7 +178,7 @@ function levelCard(level: CityLevel, { level: built, available, claimedLevels, p
       <small>${nameOf(level.material)} × ${grouped(level.required)}</small>
       <span class="city-rewards">${level.rewards.map(
         ([type, count]) =>
-          markup`<span>${itemIcon(type)} ${nameOf(type)}${type === 'reinforcedCrowbar' && ' Epic +0'} × ${count}</span>`,
+          markup`<span>${itemIcon(type)} <span>${nameOf(type)}</span>${type === 'reinforcedCrowbar' && ' Epic +0'} × ${count}</span>`,
       )}</span>
       <small data-status>${status}</small></span>`;
   const current = level.level === built + 1 && ' current';

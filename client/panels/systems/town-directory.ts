@@ -1,5 +1,6 @@
 import { inNewCraftCity } from '../../../shared/items/cosmic-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
+import { CITY_CONSTRUCTION_ENABLED } from '../../../shared/progress/city-construction.ts';
 import { TOWN_CITIZENS } from '../../../shared/town/citizens.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { INTERIORS, OBJECTS } from '../../../shared/world/world.ts';
@@ -94,7 +95,7 @@ const homeDirectory = (self: SelfState): Markup => markup`
   <p class="wallet">${purse(self)}</p>
   <div class="directory">${[COACH, ...HOUSES].map(entry)}</div>
   <p class="muted">เมืองและภายในอาคารไม่มีซอมบี้ · ออกสำรวจ Lv.1–5 ทางถนนร้าง · Lv.6–10 ทางประตูสวนหลวงฝั่งตะวันตก</p>
-  <div class="directory">${entry(BUILDER)}</div>
+  ${CITY_CONSTRUCTION_ENABLED && markup`<div class="directory">${entry(BUILDER)}</div>`}
   ${self.mapId === HOME && markup`<h3>แวะคุยกับชาวเมือง</h3><div class="directory">${CITIZENS.map(entry)}</div>`}
   <div class="directory">${entry(REPORTER)}${entry(MARKET)}</div>`;
 
