@@ -230,7 +230,8 @@ export interface PlayerPainter {
   /** Names the look: two people with one key need the same art. */
   key?(entity: CharacterView, direction: Direction): { key: string } | undefined | null;
   sceneReadyFor?(entities: CharacterView[]): boolean;
-  update?(state: StateSnapshot): void;
+  /** `drawn` is the time that the picture has come to. */
+  update?(state: StateSnapshot, drawn?: number): void;
   paintGroundEffects?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void;
   fallenDraws?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): DrawRecord[];
   paintEffects?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void;

@@ -72,6 +72,33 @@ test('of a crowd the nearest are dressed first, as they stand; whoever left is n
   expect(await portrait).toBe(true);
 });
 
+test('who puts something on is seen as before until it is sewn', async () => {
+  const { ctx } = notingCanvas();
+  const rig = painter();
+  const paint = (shirt: string): unknown => rig.paint(ctx, dressed('a', shirt), 0, 0, 90, 'south', 0, 1);
+  await rig.prepare(dressed('a', '#111111'));
+  paint('#111111');
+  const finish: (() => void)[] = [];
+  build.mockImplementation(() => new Promise((resolve) => finish.push(() => resolve(kit()))));
+  expect([paint('#222222'), paint('#222222')]).toEqual([true, true]);
+  expect(legacy.paint).not.toHaveBeenCalled();
+});
+
+test('of the colours that somebody draws across only the last is waited for', async () => {
+  const finish: (() => void)[] = [];
+  build.mockImplementation(() => new Promise((resolve) => finish.push(() => resolve(kit()))));
+  const rig = painter();
+  const { ctx } = notingCanvas();
+  const canvas = { width: 90, height: 90, getContext: () => ctx } as unknown as HTMLCanvasElement;
+  const previews = Array.from({ length: 60 }, (_, i) => rig.preview(canvas, dressed('a', `#1020${10 + i}`)));
+  while (finish.length) {
+    finish.shift()!();
+    await settle();
+  }
+  await Promise.all(previews);
+  expect(build.mock.calls.map(([{ appearance }]) => appearance!.shirt)).toEqual(['#102010', '#102011', '#102069']);
+});
+
 test('a look that cannot be built rests for three seconds, and holds up nobody', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   build.mockRejectedValue(new Error('no art'));

@@ -55,7 +55,12 @@ interface Build {
   drop(): void;
   /** Somebody waits for it, wherever its wearer is by then. */
   awaited: boolean;
+  /** Nobody but this preview has asked for it. */
+  preview?: HTMLCanvasElement;
 }
+
+/** What somebody was last drawn in. */
+type Worn = Pick<CharacterView, 'id' | 'appearance' | 'equipmentVisuals' | 'look'>;
 
 /** Sides that nobody shows yet are built after all that are seen. */
 const UNSEEN = 1000;
@@ -76,6 +81,7 @@ export class RigAvatarPainter implements PlayerPainter {
   /** Built kits, from the least to the most recently prepared. */
   readonly kits = new Map<string, RigKit>();
   readonly byActor = new Map<string, Painted>();
+  private readonly worn = new Map<string, Worn>();
   readonly hideGunRange = true;
   reduced = false;
   decorationsReduced = false;
@@ -208,7 +214,7 @@ export class RigAvatarPainter implements PlayerPainter {
     }
     const pending = this.pending.get(key);
     const build = this.waiting.get(key);
-    if (build) build.awaited ||= awaited;
+    if (build) Object.assign(build, { awaited: build.awaited || awaited, preview: undefined });
     if (pending) return pending;
     if (this.backsOff(key) || this.waiting.size >= WAITING_BUILDS) return Promise.resolve(false);
     /** The record may be edited while the build waits; its colours belong to this key. */
@@ -266,6 +272,15 @@ export class RigAvatarPainter implements PlayerPainter {
     }
   }
 
+  /** Somebody who draws a colour across a palette waits only for where they stop. */
+  private dropOvertaken(canvas: HTMLCanvasElement, wanted: string): void {
+    for (const [key, build] of this.waiting) {
+      if (build.preview !== canvas || key === wanted || this.scene.has(key)) continue;
+      this.waiting.delete(key);
+      build.drop();
+    }
+  }
+
   private trimKits(): void {
     const { inactiveKitBytes, inactiveKitEntries } = this.assets.memoryBudget;
     const idle = [...this.kits].filter(([key]) => !this.scene.has(key));
@@ -279,9 +294,9 @@ export class RigAvatarPainter implements PlayerPainter {
     }
   }
 
-  update(snapshot: StateSnapshot): void {
-    this.effects.update(snapshot);
-    this.receivedHits.update(snapshot);
+  update(snapshot: StateSnapshot, drawn?: number): void {
+    this.effects.update(snapshot, drawn);
+    this.receivedHits.update(snapshot, drawn);
     const players = playersOf(snapshot);
     this.pinEntities(players);
     this.dropWhatLeft();
@@ -313,8 +328,8 @@ export class RigAvatarPainter implements PlayerPainter {
     let kit = this.kits.get(plan.key);
     if (!kit) {
       void this.prepareDirection(character, direction, false);
-      kit = this.nearestSide(character, direction);
-    }
+      kit = this.nearestSide(character, direction) ?? this.kitBefore(character, direction);
+    } else if (live) this.remember(character);
     if (!kit) return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
 
     const lunge = rigAttackLunge(character, direction, now, height, this.reduced);
@@ -332,6 +347,20 @@ export class RigAvatarPainter implements PlayerPainter {
     }
     if (thrown) ctx.restore();
     return true;
+  }
+
+  /** Whoever puts something on is seen as they were until it is sewn. */
+  private kitBefore({ id }: CharacterView, direction: Direction): RigKit | undefined {
+    const worn = this.worn.get(id);
+    return worn && this.nearestSide(worn as CharacterView, direction);
+  }
+
+  private remember({ id, appearance, equipmentVisuals, look }: CharacterView): void {
+    const last = this.worn.get(id);
+    if (last && last.appearance === appearance && last.equipmentVisuals === equipmentVisuals) return;
+    this.worn.delete(id);
+    this.worn.set(id, { id: `${id} before`, appearance, equipmentVisuals, look });
+    trimOldest(this.worn, MOST_ACTORS);
   }
 
   /** Whoever turns faster than their kits are built shows the side that is there: they would stand undressed otherwise. */
@@ -363,7 +392,7 @@ export class RigAvatarPainter implements PlayerPainter {
       this.onFootContact?.(character, side);
       if (!reduced && walking) details.step(character, side, now);
     }
-    if (meta.pistolShot) details.shot(meta, { x, y }, height, state, ctx, reduced, character);
+    details.shot(meta, { x, y }, height, state, ctx, reduced, character);
     this.effects.trail(ctx, id, meta, { x, y }, height, state, weapon, reduced, weaponEnhancement(character));
     this.byActor.set(id, { state, meta });
     trimOldest(this.byActor, MOST_ACTORS);
@@ -413,7 +442,13 @@ export class RigAvatarPainter implements PlayerPainter {
   ): Promise<void> {
     const isNewest = beginPreview(canvas);
     const portrait: CharacterView = { ...character, walking: false, action: null, rigPortrait: true };
-    const ready = await this.preparePortrait(portrait, direction);
+    const { key } = this.key(portrait, direction);
+    const known = this.pending.has(key);
+    this.dropOvertaken(canvas, key);
+    const preparing = this.preparePortrait(portrait, direction);
+    const build = this.waiting.get(key);
+    if (build && !known) build.preview = canvas;
+    const ready = await preparing;
     if (!isNewest()) return;
     if (!ready) throw new Error('โหลดภาพตัวละครไม่สำเร็จ กรุณาลองเลือกอีกครั้ง');
     const { width, height } = canvas;

@@ -93,6 +93,11 @@ test('a blow of ours shows once, when it is seen to land, and not on another map
   expect(hits.ingest(fight(1000, [blow, late]))).toMatchObject([{ id: 'h', visualAt: 1198 }]);
   expect(hits.ingest(fight(1100, [blow]))).toHaveLength(1);
   expect(hits.ingest(fight(1200, [blow], 'elsewhere'))).toHaveLength(0);
+
+  const unsteady = new ConfirmedHitQueue();
+  expect(unsteady.ingest(fight(1500, [blow], 'm'), 1100), 'the picture has yet to come to it').toHaveLength(1);
+  expect(unsteady.ingest(fight(1900, []), 1500)).toHaveLength(1);
+  expect(unsteady.ingest(fight(2100, []), 1700)).toHaveLength(0);
 });
 
 test('a blow on a player throws them away from the enemy and fades', () => {

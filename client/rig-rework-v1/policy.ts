@@ -153,7 +153,8 @@ export class ConfirmedHitQueue {
   clock = -Infinity;
   private readonly seen = new Set<string>();
 
-  ingest(snapshot: StateSnapshot): ConfirmedHit[] {
+  /** `drawn` is the time that the picture has come to: it trails the snapshots, and a blow must not end before it shows. */
+  ingest(snapshot: StateSnapshot, drawn = snapshot.time): ConfirmedHit[] {
     const { time, self, events = [] } = snapshot;
     if (self.mapId !== this.map || time < this.clock) this.clear();
     this.map = self.mapId;
@@ -162,11 +163,11 @@ export class ConfirmedHitQueue {
       const { id, type, source, damage = 0, mapId, at } = event;
       const age = time - (at ?? NaN);
       if (!id || type !== 'hit' || source !== 'player' || !(Number(damage) > 0) || mapId !== this.map) continue;
-      if (!(age >= 0 && age <= FRESH_MS) || this.seen.has(id)) continue;
+      if (!(age >= 0 && drawn - at! <= FRESH_MS) || this.seen.has(id)) continue;
       this.seen.add(id);
       this.active.push(confirmed(event, snapshot));
     }
-    this.active = this.active.filter(({ visualAt }) => time - visualAt < FRESH_MS).slice(-MOST_HITS);
+    this.active = this.active.filter(({ visualAt }) => drawn - visualAt < FRESH_MS).slice(-MOST_HITS);
     trimOldest(this.seen, MOST_IDS);
     return this.active;
   }

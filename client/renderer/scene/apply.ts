@@ -12,6 +12,12 @@ import { paintGround } from './terrain.ts';
 /** The sign of a shop hangs over everything; whoever stands in one is drawn among the others. */
 const isShopSign = ({ kind, npc }: WorldObject): boolean => kind === 'service' && !npc;
 
+const PAUSE_MS = 2000;
+
+/** The time that the picture has come to, a little behind the snapshots; after a pause it leaps to them. */
+const drawnTime = ({ motion: { cursor } }: Renderer, time: number): number =>
+  cursor !== undefined && time - cursor < PAUSE_MS ? Math.min(time, cursor) : time;
+
 /** Takes a snapshot over: from now on frames are drawn from it. */
 export function applyState(stage: Renderer, state: StateSnapshot, objects: readonly WorldObject[]): void {
   const { avatar } = stage;
@@ -19,7 +25,7 @@ export function applyState(stage: Renderer, state: StateSnapshot, objects: reado
   if (avatar) {
     avatar.reduced = reducedDecorations(stage.renderSettings, stage.prefersReducedMotion);
     avatar.decorationsReduced = stage.reduced;
-    avatar.update?.(state);
+    avatar.update?.(state, drawnTime(stage, state.time));
     stage.localPlayerMotion
       .prepare(avatar, state.self)
       .catch((error: unknown) => console.error('Own motion art failed', error));

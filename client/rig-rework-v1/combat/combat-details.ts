@@ -49,7 +49,8 @@ export class CombatDetails {
   private previous = new Map<string, EnemyActor>();
   private players = new Map<string, Point>();
   private readonly moving = new Set<string>();
-  private readonly fallen = new Set<string>();
+  /** Deaths that have been seen: an enemy itself comes back under its old name and dies again. */
+  private readonly deaths = new Set<string>();
   private readonly hitIds = new Set<string>();
   private readonly shots = new Map<string, number>();
   private map: string | undefined;
@@ -72,7 +73,7 @@ export class CombatDetails {
     this.shells = kept(this.shells, time, SHELL);
     this.falls = kept(this.falls, time, FALL);
     trimOldest(this.hitIds, MOST_IDS);
-    trimOldest(this.fallen, MOST_IDS);
+    trimOldest(this.deaths, MOST_IDS);
     trimOldest(this.shots, 64);
   }
 
@@ -81,7 +82,7 @@ export class CombatDetails {
     this.dust = [];
     this.shells = [];
     this.falls = [];
-    for (const memory of [this.previous, this.players, this.moving, this.fallen, this.hitIds, this.shots])
+    for (const memory of [this.previous, this.players, this.moving, this.deaths, this.hitIds, this.shots])
       memory.clear();
   }
 
@@ -101,26 +102,19 @@ export class CombatDetails {
   private followEnemies({ time, enemies = [], events = [] }: StateSnapshot, hits: readonly ConfirmedHit[]): void {
     const fall = (id: string, at: number): void => {
       const entity = this.previous.get(id);
-      if (!entity || this.fallen.has(id)) return;
-      this.fallen.add(id);
+      if (!entity || this.falls.some((body) => body.entity.id === id)) return;
       this.falls.push({ entity, at: Math.max(at, hits.findLast(({ target }) => target === id)?.visualAt ?? at) });
     };
-    for (const { type, targetKind, mapId, at, target } of events)
-      if (
-        type === 'death' &&
-        targetKind === 'enemy' &&
-        mapId === this.map &&
-        target &&
-        time >= at &&
-        time - at <= FRESH_MS
-      )
-        fall(target, at);
+    for (const { id, type, targetKind, mapId, at, target } of events) {
+      if (type !== 'death' || targetKind !== 'enemy' || mapId !== this.map || !target || this.deaths.has(id)) continue;
+      if (time < at || time - at > FRESH_MS) continue;
+      this.deaths.add(id);
+      fall(target, at);
+    }
     const isDead = ({ dead, hp = 1 }: EnemyActor): boolean => Boolean(dead) || hp <= 0;
     for (const enemy of enemies) {
       const before = this.previous.get(enemy.id);
-      if (isDead(enemy)) {
-        if (before && !isDead(before)) fall(enemy.id, time);
-      } else if (before && isDead(before)) this.fallen.delete(enemy.id);
+      if (isDead(enemy) && before && !isDead(before)) fall(enemy.id, time);
     }
     this.previous = new Map(enemies.map((enemy) => [enemy.id, { ...enemy }]));
   }
@@ -129,7 +123,7 @@ export class CombatDetails {
     if (this.moving.has(id) && !vehicle?.active) this.dust = [...this.dust, { x, y, side, at: now }].slice(-DUST.most);
   }
 
-  /** The flash of every frame in which the gun fires, and one shell a shot. */
+  /** The flash of every frame in which the gun fires, of at least one, and one shell a shot. */
   shot(
     meta: RigPaintMeta,
     feet: Point,
@@ -139,7 +133,11 @@ export class CombatDetails {
     reduced: boolean,
     entity: CharacterView,
   ): void {
-    const barrel = meta.pistolShot && bladePoints(meta, feet, height);
+    const shot = entity.action?.at ?? state.motionMs - (state.attackMs ?? 0);
+    const seen = Math.abs((this.shots.get(entity.id) ?? -Infinity) - shot) <= 100;
+    // Poses are drawn in steps, and frames may be far apart: either could pass over a flash this short.
+    const late = !reduced && !seen && (state.attackMs ?? 0) >= (meta.shotMs ?? Infinity);
+    const barrel = (meta.pistolShot || late) && bladePoints(meta, feet, height);
     if (!barrel) return;
     const [base, muzzle] = barrel;
     const k = height / meta.sourceHeight;
@@ -154,8 +152,7 @@ export class CombatDetails {
     ctx.lineTo(0, 3 * k);
     ctx.fill();
     ctx.restore();
-    const shot = entity.action?.at ?? state.motionMs - (state.attackMs ?? 0);
-    if (reduced || Math.abs((this.shots.get(entity.id) ?? -Infinity) - shot) <= 100) return;
+    if (reduced || seen) return;
     this.shots.set(entity.id, shot);
     this.shells = [...this.shells, { x: entity.x, y: entity.y, at: this.clock }].slice(-SHELL.most);
   }

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { bladePoints } from './blade.ts';
+import { CombatDetails } from './combat-details.ts';
 import { crowbarHeadMask } from './contour-aura.ts';
 import { impactFrame } from './impact-art.ts';
 import { impactProfile } from './impact-shapes.ts';
@@ -20,6 +22,29 @@ test.each([
   ['gear-canalCrossbow', 'cut'],
   ['unarmed', undefined],
 ])('without its picture, a blow of %s is a %s', (type, shape) => expect(impactProfile(type)?.shape).toBe(shape));
+
+test('an enemy topples every time it dies, though it comes back under its old name', () => {
+  const details = new CombatDetails();
+  const falls = (time: number, lives: boolean, ...deaths: number[]): number => {
+    const events = deaths.map((at) => ({
+      id: `death-${at}`,
+      type: 'death',
+      targetKind: 'enemy',
+      target: 'z0',
+      mapId: 'm',
+      at,
+    }));
+    const enemies = lives ? [{ id: 'z0', x: 1, y: 1, hp: 9 }] : [];
+    details.update(
+      { time, self: { id: 'me', mapId: 'm', x: 0, y: 0 }, enemies, events } as unknown as StateSnapshot,
+      [],
+    );
+    return details.falls.length;
+  };
+  expect(falls(1000, true)).toBe(0);
+  expect([falls(1100, false, 1100), falls(1200, false, 1100)]).toEqual([1, 1]);
+  expect([falls(11_000, true), falls(11_100, false, 11_100)]).toEqual([0, 1]);
+});
 
 test('only the head of a crowbar glows', () => {
   const crowbar = { box: [10, 10, 1, 6] as const, pixels: new Uint32Array(6).fill(0xffffffff) };

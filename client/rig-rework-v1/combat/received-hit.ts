@@ -24,7 +24,8 @@ export class ReceivedHitReaction {
   private map: string | undefined;
   private clock = 0;
 
-  update(snapshot: StateSnapshot): void {
+  /** `drawn` is the time that the picture has come to. */
+  update(snapshot: StateSnapshot, drawn = snapshot.time): void {
     const { time, self, enemies = [], events = [] } = snapshot;
     if (self.mapId !== this.map || time < this.clock) this.active = [];
     this.map = self.mapId;
@@ -32,7 +33,7 @@ export class ReceivedHitReaction {
     for (const { id, type, source, damage = 0, mapId, at, actor, target } of events) {
       const age = time - at;
       if (!id || type !== 'hit' || source !== 'enemy' || !(Number(damage) > 0) || mapId !== this.map) continue;
-      if (!(age >= 0 && age <= FRESH_MS) || this.seen.has(id)) continue;
+      if (!(age >= 0 && drawn - at <= FRESH_MS) || this.seen.has(id)) continue;
       const victim = playersOf(snapshot).find((player) => player.id === target);
       if (!victim) continue;
       this.seen.add(id);
@@ -40,7 +41,7 @@ export class ReceivedHitReaction {
       const [dx, dy] = enemy ? [victim.x - enemy.x, victim.y - enemy.y] : [1, 0];
       this.active.push({ id, target: victim.id, at, angle: Math.atan2((dx + dy) * 0.5, dx - dy) });
     }
-    this.active = this.active.filter((hit) => time - hit.at < SHOVE_MS).slice(-MOST_HITS);
+    this.active = this.active.filter((hit) => drawn - hit.at < SHOVE_MS).slice(-MOST_HITS);
     trimOldest(this.seen, MOST_IDS);
   }
 

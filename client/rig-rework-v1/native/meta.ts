@@ -49,6 +49,9 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   authoredFacingParts?: boolean;
   bag?: { anchor: Vec2; opaque: number; strapPixels: number };
 
+  /** When in an attack the gun in hand fires. */
+  shotMs?: number;
+
   /** The weapon's grip and tip in its own picture, how it is turned, and how the view maps what lies between them. */
   weaponGrip?: Vec2;
   weaponTipSource?: Vec2;

@@ -324,6 +324,7 @@ function weaponMeta(
     weaponGrip: pivot,
     weaponTipSource: tip,
     pistolShot: Boolean(ranged && firearm !== false && isFiring(attackMs, contact ?? SHOT_CONTACT)),
+    shotMs: ranged && firearm !== false ? (contact ?? SHOT_CONTACT) * ATTACK_MS : undefined,
     nativeWeaponRanged: ranged,
     nativeWeaponContact: contact,
     nativeWeaponImage: type ? image : undefined,
