@@ -1,4 +1,7 @@
-/** Addresses that belong to this site. A release sets them; the local game has none but its own. */
+/**
+ * Addresses that belong to this site. A release sets them, and the one that players pass on in `shared/site.ts`; the
+ * local game has none but its own.
+ */
 export const SITE_HOSTS: readonly string[] = [];
 
 /** Where players reach the team, if there is such a place. */

@@ -9,7 +9,7 @@ import { runProgram } from '../app/program.ts';
 import type { Page } from '../app/runtime/page.ts';
 import { png } from '../art/kit/png.ts';
 import { sha256 } from '../tools/site/channel.ts';
-import { buildDesktop, publishDesktop } from '../tools/site/desktop.ts';
+import { buildDesktop, publishDesktop, releaseKey, signRelease } from '../tools/site/desktop.ts';
 import { brandIcon } from '../tools/site/launcher-art.ts';
 import { openCity, temporaryFolder } from './browser.ts';
 import { useDisplay } from './display.ts';
@@ -46,7 +46,7 @@ async function smallGame(version = VERSION) {
   const bin = join(folder, 'bin');
   const started = join(folder, 'started');
   mkdirSync(bin);
-  for (const program of ['xdg-open', 'node']) {
+  for (const program of ['xdg-open', 'xdg-email', 'node']) {
     writeFileSync(join(bin, program), `#!/bin/sh\necho "$@" >> "${started}"\n`, { mode: 0o755 });
   }
   vi.stubEnv('PATH', `${bin}${delimiter}${process.env.PATH}`);
@@ -126,6 +126,8 @@ test('from the launcher into the game and back', async () => {
   expect(await page.run('window.signedIn')).toEqual({ id, ticket });
 
   await click('a');
+  await page.run(`location.href = 'mailto:a@b.test'`);
+  await page.run(`location.href = 'about:blank'`);
   await page.run(`void [open('https://other.test/'), open('/topup')]`);
   await expect.poll(() => written(game.started)).toBe(`${game.origin.url}/topup\n`);
 
@@ -154,6 +156,16 @@ test('from the launcher into the game and back', async () => {
   void quit();
   expect(await ended).toBe(0);
   expect(readdirSync(downloads).sort()).toEqual(saved);
+});
+
+test('while the city is closed the launcher says so, and lets the player look again', async () => {
+  const game = await smallGame();
+  const { payload } = JSON.parse(readFileSync(join(game.site, 'pc/channel.json'), 'utf8')) as { payload: string };
+  const release = JSON.parse(Buffer.from(payload, 'base64').toString()) as object;
+  await signRelease(game.site, releaseKey(game.keys), { ...release, maintenance: true });
+  const { text } = await start(game);
+  await until(async () => (await text('#play span')) === 'ลองอีกครั้ง');
+  expect(await text('#message')).toBe('เซิร์ฟเวอร์กำลังปิดปรับปรุง กรุณากลับมาใหม่');
 });
 
 test.each<[string, (page: Page) => Promise<unknown>, string]>([

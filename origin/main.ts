@@ -5,6 +5,7 @@
  */
 import { ACCESS } from './access.ts';
 import { startOrigin, type Origin } from './server.ts';
+import { UnreadableState } from './store.ts';
 
 const FIRST_PORT = 8140;
 
@@ -13,10 +14,7 @@ const names = (list = ''): string[] => list.split(',').filter(Boolean);
 const { env } = process;
 const admins = names(env.ADMINS);
 const access = ACCESS.find((mode) => mode === (env.ACCESS ?? 'open'));
-if (!access) {
-  console.error(`ACCESS is one of ${ACCESS.join(', ')}.`);
-  process.exit(1);
-}
+if (!access) giveUp(`ACCESS is one of ${ACCESS.join(', ')}.`);
 const entrance = { access, whitelist: names(env.WHITELIST) };
 const sharedRoad = env.ROAD === 'campaign';
 const wanted = Number(env.PORT ?? 0);
@@ -40,13 +38,16 @@ async function openOn(port: number): Promise<Origin> {
       restart,
     });
   } catch (error) {
+    if (error instanceof UnreadableState) giveUp(error.message);
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-    if (wanted) {
-      console.error(`Port ${wanted} is taken; set PORT to a free one.`);
-      process.exit(1);
-    }
+    if (wanted) giveUp(`Port ${wanted} is taken; set PORT to a free one.`);
     return openOn(port + 1);
   }
+}
+
+function giveUp(reason: string): never {
+  console.error(reason);
+  process.exit(1);
 }
 
 /** What an administrator has scheduled: the city is saved, closed, and opens again at the same address. */

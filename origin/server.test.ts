@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -161,6 +161,25 @@ test('bad input gets a clear refusal in Thai, and the server goes on', async () 
   expect((await ask('/api/command', sound, cookie, { Origin: 'http://elsewhere.test' })).status).toBe(403);
   const { packets } = feed;
   await expect.poll(() => feed.packets).toBeGreaterThan(packets);
+});
+
+test('whoever follows a mistyped address gets a page, everything else a short refusal', async () => {
+  writeFileSync(join(folder, 'not-found.html'), '<a href="/">back</a>');
+  const look = async (path: string, accept: string): Promise<[number, string]> => {
+    const reply = await fetch(origin.url + path, { headers: { accept } });
+    return [reply.status, await reply.text()];
+  };
+  const refusal = '{"ok":false,"error":"ไม่พบหน้านี้"}';
+  expect(await look('/nothing', 'text/html,*/*')).toEqual([404, '<a href="/">back</a>']);
+  expect(await look('/api/nothing', 'text/html,*/*')).toEqual([404, refusal]);
+  expect(await look('/nothing.png', 'image/*')).toEqual([404, refusal]);
+});
+
+test('a state that was cut short is named, and left as it is', async () => {
+  const path = join(folder, 'cut.json');
+  writeFileSync(path, '{"accounts":{');
+  await expect(startOrigin({ site: folder, state: path })).rejects.toThrow(path);
+  expect(readFileSync(path, 'utf8')).toBe('{"accounts":{');
 });
 
 test('a command acts once, however often it arrives, also after a restart', async () => {

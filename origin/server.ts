@@ -5,7 +5,7 @@ import { Accounts } from './accounts/accounts.ts';
 import { monitor } from './administration/monitor.ts';
 import { restartIsDue } from './administration/restart.ts';
 import { City } from './city.ts';
-import { sendJson } from './http/exchange.ts';
+import { sendJson, type Exchange } from './http/exchange.ts';
 import { routeFinder } from './http/find-route.ts';
 import { Refusal } from './http/refusal.ts';
 import { serveFiles } from './http/static-files.ts';
@@ -72,12 +72,18 @@ export async function startOrigin({
     const found = find(`${request.method} ${pathname}`);
     const exchange = { request, reply, url, parts: found?.parts ?? [] };
     if (!found) {
-      if (pathname.startsWith('/api/') || !(await serveFile(exchange))) throw new Refusal(404, NOT_FOUND);
-      return;
+      if (!pathname.startsWith('/api/') && ((await serveFile(exchange)) || (await showWayBack(exchange)))) return;
+      throw new Refusal(404, NOT_FOUND);
     }
     if (request.method !== 'GET') refuseForeign(request);
     const value = await found.route(exchange);
     if (value !== undefined) sendJson(exchange, value);
+  }
+
+  /** Whoever follows a mistyped address reads a page; scripts and pictures get a short refusal. */
+  async function showWayBack(exchange: Exchange): Promise<boolean> {
+    if (!exchange.request.headers.accept?.includes('text/html')) return false;
+    return serveFile({ ...exchange, url: new URL('/not-found', exchange.url) }, 404);
   }
 
   const server = createServer((request, reply) => {

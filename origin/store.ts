@@ -13,6 +13,17 @@ export interface SavedState {
   city: Record<string, unknown>;
 }
 
+/** The state is there but can't be read. It is left as it is: only its owner knows whether there is a copy. */
+export class UnreadableState extends Error {
+  constructor(path: string, cause: unknown) {
+    super(
+      `The city's state in ${path} is damaged (${(cause as Error).message}). ` +
+        'Put a sound copy in its place, or move the file away to begin with an empty city.',
+      { cause },
+    );
+  }
+}
+
 /** Keeps the state in one file. Each save replaces it whole, so that a crash leaves the old or the new, never half. */
 export class Store {
   readonly state: SavedState;
@@ -23,8 +34,7 @@ export class Store {
   constructor(path: string) {
     this.path = path;
     mkdirSync(dirname(path), { recursive: true });
-    const held = existsSync(path) ? (JSON.parse(readFileSync(path, 'utf8')) as Partial<SavedState>) : {};
-    this.state = { accounts: {}, sessions: {}, players: {}, city: {}, ...held };
+    this.state = { accounts: {}, sessions: {}, players: {}, city: {}, ...readState(path) };
   }
 
   /** Settles when everything that is true now is on disk. */
@@ -46,5 +56,14 @@ export class Store {
     }
     await rename(draft, this.path);
     this.saved = text;
+  }
+}
+
+function readState(path: string): Partial<SavedState> {
+  if (!existsSync(path)) return {};
+  try {
+    return JSON.parse(readFileSync(path, 'utf8')) as Partial<SavedState>;
+  } catch (error) {
+    throw new UnreadableState(path, error);
   }
 }

@@ -33,6 +33,7 @@ const MESSAGES: ReadonlyMap<string | undefined, string> = new Map([
 
 let busy = false;
 let canPlay = false;
+let closed = false;
 
 function say(text: string, failed = false): void {
   message.textContent = text;
@@ -42,9 +43,10 @@ function say(text: string, failed = false): void {
 function applyVersion({ type, status, canPlay: allowed }: LauncherEvent): void {
   if (type !== 'version' && !status) return;
   canPlay = allowed === true;
+  closed = status === 'maintenance';
   button.disabled = busy || !canPlay || status === 'available' || status === 'required';
   if (status === 'unavailable' && !canPlay) say('เชื่อมต่อไม่สำเร็จ กดเพื่อลองอีกครั้ง', true);
-  else say(MESSAGES.get(status) ?? PREPARING, status === 'maintenance');
+  else say(MESSAGES.get(status) ?? PREPARING, closed);
 }
 
 function offerRetry(reason: string): void {
@@ -52,7 +54,8 @@ function offerRetry(reason: string): void {
   button.disabled = false;
   progress.hidden = true;
   label.textContent = 'ลองอีกครั้ง';
-  say(reason, true);
+  // While the city is closed, that is the reason, whatever failed because of it.
+  say(closed ? MESSAGES.get('maintenance')! : reason, true);
 }
 
 function offerPlay(): void {

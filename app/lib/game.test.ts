@@ -13,6 +13,7 @@ test('a page that loads itself anew while it opens stays, and is left when it fa
     url: `${ORIGIN}/play`,
     page: { failed, ready: new Signal() },
     load: () => Promise.reject(new Error('net::ERR_ABORTED')),
+    onNavigated: new Signal().listen,
     onClosed: gone.listen,
     close: async () => gone.emit(),
   };

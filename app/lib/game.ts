@@ -57,7 +57,10 @@ export class Game {
         throw error;
       }
     }
-    view.onClosed(view.page.failed.listen(() => this.recover(view)));
+    const lost = (): void => void (view.alive && this.recover(view));
+    view.onClosed(view.page.failed.listen(lost));
+    // The rules keep a page at home; one that got away all the same is no game any more.
+    view.onClosed(view.onNavigated(() => allowedNavigation(view.url, origin) || lost()));
   }
 
   private watch(view: View): void {

@@ -130,6 +130,14 @@ export function installControls({ menus, smallest, development }: ControlOptions
     if (!field && !development) event.preventDefault();
   }
 
+  /**
+   * Only what asks the network for a document is judged there. Any other address would start a program of the system
+   * or leave an empty window, so a page goes to none; files that it saves are no journey.
+   */
+  function onNavigate(event: NavigateEvent): void {
+    if (event.downloadRequest === null && !/^https?:/.test(event.destination.url)) event.preventDefault();
+  }
+
   function onResize(): void {
     clearTimeout(resized);
     resized = window.setTimeout(() => {
@@ -142,6 +150,7 @@ export function installControls({ menus, smallest, development }: ControlOptions
   addEventListener('click', onClick);
   addEventListener('contextmenu', onContextMenu);
   addEventListener('resize', onResize);
+  navigation.addEventListener('navigate', onNavigate);
   addEventListener('vesperun:open', (event) => tell({ type: 'open', url: String((event as CustomEvent).detail) }));
   addEventListener('vesperun:close', () => tell({ type: 'close' }));
 }

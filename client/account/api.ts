@@ -5,8 +5,9 @@ export async function api<T = any>(path: string, data: unknown = {}): Promise<T>
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(data),
   });
-  const body = await reply.json();
-  if (!reply.ok) throw new Error(body?.error || 'เชื่อมต่อไม่สำเร็จ');
+  // A gateway that answers in the server's place doesn't speak JSON.
+  const body = await reply.json().catch(() => undefined);
+  if (!reply.ok || body === undefined) throw new Error(body?.error || 'เชื่อมต่อไม่สำเร็จ');
   return body;
 }
 

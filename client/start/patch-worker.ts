@@ -58,10 +58,13 @@ const STARTUP_PATHS = new Set([
 ]);
 const SERVER_PATHS = /^\/(api|game|__vsp_patch__)\//;
 const GAME_PAGES = new Set(['/', '/play', '/index.html']);
+/** The pages that pass the gate, which brings document and code together before the first script runs. */
+const GATED_PAGE = /^\/play(\.html|\/)?$/;
 
 /**
- * Serves every page of the origin from one verified revision of the code. A page keeps the revision that it
- * started with until it loads anew, so it never mixes the files of two.
+ * Serves the game from one verified revision of the code. A page keeps the revision that it started with until it
+ * loads anew, so it never mixes the files of two; a page without a gate takes its files from where its document
+ * comes from.
  */
 export function runPatchWorker(scope: WorkerScope, key: string): void {
   const { origin } = scope.location;
@@ -105,7 +108,8 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     // Pages of an older client re-enter through the gate; on a first install the page is already there.
     if (!engine.active) return;
     for (const page of await windows()) {
-      if (GAME_PAGES.has(new URL(page.url).pathname)) await page.navigate(page.url).catch(() => {});
+      // Never awaited: the browser holds the reload back until this worker is active.
+      if (GAME_PAGES.has(new URL(page.url).pathname)) page.navigate(page.url).catch(() => {});
     }
   }
 
@@ -145,7 +149,8 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
 
   async function openPage({ request, resultingClientId }: RequestEvent): Promise<Response> {
     await ready;
-    if (!disabled) await bind(resultingClientId, engine.active);
+    const gated = GATED_PAGE.test(new URL(request.url).pathname);
+    if (!disabled) await bind(resultingClientId, gated ? engine.active : undefined);
     return scope.fetch(request);
   }
 

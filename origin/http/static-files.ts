@@ -62,11 +62,11 @@ const compress = {
 };
 
 /** Serves the built site. Text is compressed once for each version of a file, not for each reader. */
-export function serveFiles(folder: string): (exchange: Exchange) => Promise<boolean> {
+export function serveFiles(folder: string): (exchange: Exchange, status?: number) => Promise<boolean> {
   const packed = new Map<string, Promise<Buffer>>();
   const digests = new Map<string, Promise<string>>();
 
-  return async ({ request, reply, url }) => {
+  return async ({ request, reply, url }, status = 200) => {
     if (request.method !== 'GET' && request.method !== 'HEAD') return false;
     const file = await findFile(folder, url.pathname);
     if (!file) return false;
@@ -98,7 +98,7 @@ export function serveFiles(folder: string): (exchange: Exchange) => Promise<bool
     if (encoding) {
       const make = async (): Promise<Buffer> => compress[encoding](await readFile(file.path));
       const bytes = await remember(packed, `${file.path} ${tag}`, make);
-      reply.writeHead(200, { 'Content-Encoding': encoding, 'Content-Length': bytes.length });
+      reply.writeHead(status, { 'Content-Encoding': encoding, 'Content-Length': bytes.length });
       reply.end(request.method === 'HEAD' ? undefined : bytes);
       return true;
     }
@@ -112,7 +112,7 @@ export function serveFiles(folder: string): (exchange: Exchange) => Promise<bool
     }
     const { start, end } = range ?? { start: 0, end: file.size - 1 };
     if (range) reply.setHeader('Content-Range', `bytes ${start}-${end}/${file.size}`);
-    reply.writeHead(range ? 206 : 200, { 'Content-Length': end - start + 1 });
+    reply.writeHead(range ? 206 : status, { 'Content-Length': end - start + 1 });
     if (request.method === 'HEAD' || !file.size) reply.end();
     else {
       createReadStream(file.path, { start, end })

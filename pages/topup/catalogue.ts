@@ -125,7 +125,8 @@ export function mountCatalogue(shop: Shop): Catalogue {
     part('mode-banner').hidden = mode === 'live' && enabled;
     part('mode-banner').textContent = BANNERS[manual ? 'manual' : 'qr'][enabled ? 'open' : 'closed'];
     part('manual-support-note').hidden = !manual;
-    if (SUPPORT_CHANNEL) part<HTMLAnchorElement>('support-link').href = SUPPORT_CHANNEL;
+    part('support-contact').hidden = !SUPPORT_CHANNEL;
+    part<HTMLAnchorElement>('support-link').href = SUPPORT_CHANNEL;
     if (manual)
       for (const [id, texts] of Object.entries(TRANSFER)) part(id).textContent = texts[automaticVerification ? 1 : 0];
     if (manual && automaticVerification)

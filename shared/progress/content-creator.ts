@@ -1,3 +1,5 @@
+import { WEB_ADDRESS } from '../site.ts';
+
 /** The campaign for players who publish clips of the game: what it is, what it gives, and which links count. */
 
 export const CREATOR_CAMPAIGN = Object.freeze({
@@ -20,7 +22,7 @@ export const CREATOR_TITLE = 'Content Creator';
 
 export const CREATOR_RULES: readonly string[] = Object.freeze([
   'ทำคลิปเล่น Vesperun ด้วยตัวเอง ความยาวอย่างน้อย 30 วินาที ให้เห็นภาพเกมจริง',
-  'ใส่ชื่อเกม Vesperun และที่อยู่เว็บของเกมไว้ในคลิปหรือคำอธิบาย พร้อม #Vesperun #ContentCreator',
+  `ใส่ชื่อเกม Vesperun และเว็บ ${WEB_ADDRESS} ในคลิปหรือคำอธิบาย พร้อม #Vesperun #ContentCreator`,
   'โพสต์สาธารณะบน TikTok, YouTube, Facebook หรือเว็บอื่น แล้วส่งลิงก์ผลงานหรือลิงก์แชร์',
   'ไม่คัดลอกผลงานผู้อื่น ไม่เผยแพร่ข้อมูลส่วนตัวหรือเนื้อหาคุกคาม',
   'ไม่บังคับยอดวิว แอดมินตรวจเอง รางวัลหนึ่งครั้งต่อตัวละคร ไม่มีกำหนดปิดกิจกรรม',

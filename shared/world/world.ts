@@ -6,6 +6,7 @@ import { assembleWorld } from './assembly.ts';
 import { sameChannel, type Standing } from './channels.ts';
 import { pathfinderOn } from './pathfind.ts';
 import { findPortalRouteOn } from './portal-routes.ts';
+import { DISABLED_STREET_SPAWN_INDICES } from './spawns.ts';
 import { standingObjects } from './standing-objects.ts';
 import { mapOf, ZONES } from './tables.ts';
 
@@ -16,11 +17,15 @@ export const MAPS = world.maps;
 export const INTERIORS = world.interiors;
 export const OBJECTS = world.objects;
 export const SPAWNS = world.spawns;
+/** The slots that an enemy really comes to: whoever is told where to hunt is sent to one of these. */
+export const LIVE_SPAWNS = SPAWNS.filter(
+  ({ disabled }, index) => !disabled && !DISABLED_STREET_SPAWN_INDICES.includes(index),
+);
 export const WORLD_LINKS = world.links;
 export const WORLD_BLOCKS = world.grid;
 export { oppositeExpansionEdge as OPPOSITE_EDGE };
 export { EDGE_NAMES, EDGE_VECTORS, ZONES } from './tables.ts';
-export { DISABLED_STREET_SPAWN_INDICES } from './spawns.ts';
+export { DISABLED_STREET_SPAWN_INDICES };
 export { buildingBounds } from './collision.ts';
 export { distance } from '../kit/distance.ts';
 

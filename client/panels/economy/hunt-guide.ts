@@ -12,7 +12,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CraftRecipe } from '../../../shared/types/item.ts';
 import type { BossDefinition, EnemyKind } from '../../../shared/types/enemies.ts';
-import { SPAWNS } from '../../../shared/world/world.ts';
+import { LIVE_SPAWNS } from '../../../shared/world/world.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { matchesLocalizedText } from '../../language/i18n.ts';
@@ -124,7 +124,7 @@ function levelFold(level: number, mapId: string): Markup {
 }
 
 function zombieFold(kind: string, { name, lootTheme, chance, infection }: Readonly<EnemyKind>): Markup {
-  const slots = SPAWNS.filter((slot) => slot.kind === kind);
+  const slots = LIVE_SPAWNS.filter((slot) => slot.kind === kind);
   const levels = slots.map(({ level }) => level);
   const [low, high] = [Math.min(...levels), Math.max(...levels)];
   const [weak, strong] = [zombieStats(kind, low), zombieStats(kind, high)];

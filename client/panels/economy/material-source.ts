@@ -12,7 +12,7 @@ import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { SpawnSlot } from '../../../shared/types/world.ts';
-import { MAPS, SPAWNS } from '../../../shared/world/world.ts';
+import { MAPS, LIVE_SPAWNS } from '../../../shared/world/world.ts';
 
 /** Where a material comes from, in one line. */
 
@@ -31,7 +31,7 @@ let routes: HuntRoute[] | undefined;
 function huntRoutes(): HuntRoute[] {
   if (routes) return routes;
   const first = new Map<string, SpawnSlot>();
-  for (const slot of SPAWNS) {
+  for (const slot of LIVE_SPAWNS) {
     const key = `${slot.mapId} ${slot.level} ${slot.kind}`;
     if (!first.has(key)) first.set(key, slot);
   }

@@ -4,7 +4,7 @@ import { survivalDropTable } from '../../../shared/enemies/loot.ts';
 import { ZOMBIES, zombieStats } from '../../../shared/enemies/zombies.ts';
 import { enhancementDropTable } from '../../../shared/items/item-progression/enhancement.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
-import { SPAWNS } from '../../../shared/world/world.ts';
+import { LIVE_SPAWNS } from '../../../shared/world/world.ts';
 
 /** Who is on the board, and what they leave, computed as the server does it. */
 
@@ -36,7 +36,7 @@ export const itemName = (type: string): string => ITEMS[type]?.name ?? type;
 
 /** Each place and level once: drops differ by nothing else. */
 function spotsOf(kind: string): Spot[] {
-  const slots = SPAWNS.filter((slot) => slot.kind === kind);
+  const slots = LIVE_SPAWNS.filter((slot) => slot.kind === kind);
   return [...new Map(slots.map(({ mapId, level }) => [`${mapId} ${level}`, { mapId, level }])).values()];
 }
 

@@ -4,7 +4,7 @@ import { RULES } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
 import type { BossDefinition, EnemyKind } from '../../types/enemies.ts';
 import type { Point, SpawnSlot } from '../../types/world.ts';
-import { MAPS, SPAWNS } from '../../world/world.ts';
+import { MAPS, LIVE_SPAWNS } from '../../world/world.ts';
 import { encounterDrops, type EncounterDrop } from './drops.ts';
 
 /** All enemies of one kind and level on one map, or one field boss. */
@@ -22,9 +22,9 @@ export interface WikiEncounter extends EnemyKind, Point {
 
 function spawnGroups(): Map<string, SpawnSlot[]> {
   const groups = new Map<string, SpawnSlot[]>();
-  for (const slot of SPAWNS) {
+  for (const slot of LIVE_SPAWNS) {
     const map = own(MAPS, slot.mapId);
-    if (slot.disabled || !map || map.legacy) continue;
+    if (!map || map.legacy) continue;
     const id = `${slot.mapId}:${slot.kind}:${slot.level}`;
     const group = groups.get(id);
     if (group) group.push(slot);

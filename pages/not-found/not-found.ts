@@ -1,0 +1,3 @@
+import { mountLanguageUI } from '../../client/language/language-ui.ts';
+
+mountLanguageUI();
