@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
+import { BUILT_IN_WEAPONS } from '../client/rig-rework-v1/held/generated-weapon.ts';
 import { furnishingsOf } from '../client/scenes/furnishing-plan.ts';
 import { ITEMS } from '../shared/items/rules.ts';
 import { FACTORY_DOOR_ART } from '../shared/story/factory-story-placement.ts';
@@ -15,6 +16,7 @@ import { blue, green, red } from './kit/color.ts';
 import { Output, type Family } from './kit/output.ts';
 import { movingPng, png, readPng } from './kit/png.ts';
 import { alphaAt, colorAt, raster, type Raster } from './kit/raster.ts';
+import { weaponPicture } from './people/rig-weapons.ts';
 import { Synth } from './sound/synth.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'art-'));
@@ -89,6 +91,13 @@ test('the car has a windscreen where its driver sits', () => {
       }
     expect(glass).toBeGreaterThan(250);
     expect(left < head - 16 && right > head + 16).toBe(true);
+  }
+});
+
+test('weapons whose length the page knows are drawn that long: none is squeezed or blurred in the hand', () => {
+  for (const [id, { length, family }] of Object.entries(BUILT_IN_WEAPONS)) {
+    const { width, height } = weaponPicture(id);
+    expect(Math.abs((family === 'pistol' ? width : height) - length), id).toBeLessThanOrEqual(1);
   }
 });
 

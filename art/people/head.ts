@@ -12,7 +12,7 @@ const DARK_GLASS = glow(0x1d2230, 0x0b0d14);
 const PAPER: Ramp = ramp(0xe6ecea);
 const FELT: Ramp = ramp(0x839285);
 const STEEL: Ramp = ramp(0x8d98a5);
-const STAIN = glow(0x8c6350);
+const STAIN = glow(0xa8483c);
 const WOUND = glow(0x7c2430, 0x31131c);
 
 /**
@@ -191,7 +191,7 @@ function drawFace(stage: Stage, look: Look, at: Frame, size: number): void {
     dab(0, 8.2, 5.4, glow(0xcfc7a4), 2, 1);
   } else if (!coverOf(look)) dab(0.3, 8.2, 4.8, has('lips') ? glow(0xb5483f) : line, 3, 1);
   if (has('filter')) dab(0, 8.6, 5.6, STEEL, 3, 2);
-  if (has('stain')) dab(3.4, 7.8, 4.4, STAIN, 2, 1);
+  if (has('stain')) dab(3.6, 8, 6.2, STAIN, 2, 2);
   if (has('wrinkles')) for (const side of [-1, 1]) dab(side * 5.4, 6.6, 7.4, glow(look.skin[1]), 1, 2);
   if (has('moustache')) dab(0, 8.6, 6.2, look.hair.ramp[1] === 0 ? line : glow(look.hair.ramp[1]), 5, 1);
   if (has('scar')) dab(4.6, 7, 7.6, WOUND, 1, 4);

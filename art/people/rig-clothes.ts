@@ -3,7 +3,7 @@ import type { Ramp } from '../kit/color.ts';
 import { of, type Tone } from '../kit/palette.ts';
 import { alphaAt, bounds, type Box, colorAt, crop, enlarge, mirror, put, type Raster } from '../kit/raster.ts';
 import { sub, type Paint, type Stage } from '../kit/solid.ts';
-import { run, stitched } from '../kit/stitches.ts';
+import { run, stitched, type Thread } from '../kit/stitches.ts';
 import { drawHat, type Ball, type Frame } from './head.ts';
 import type { HatKind } from './look.ts';
 import { SKULL, skullAxes, TRUNK } from './rig-body.ts';
@@ -109,7 +109,7 @@ type Draw = (stage: Stage, at: Frame, ball: Ball) => void;
 const band =
   (up: number, high: number, ramp: Ramp, paint?: Paint): Draw =>
   (_stage, _at, ball) =>
-    ball([0, 0.2, up], 9.6, 9.6, high, { ramp, part: 41, grain: [0, 0, 1], ...(paint && { paint }) });
+    ball([0, 0.8, up], 8.8, 8.6, high, { ramp, part: 41, grain: [0, 0, 1], ...(paint && { paint }) });
 
 const worn =
   (kind: HatKind, tone: Tone, trim: Tone = tone): Draw =>
@@ -135,13 +135,6 @@ const mask =
 const HEADGEAR: Readonly<Record<string, Draw>> = {
   cap: worn('cap', 'olive', 'moss'),
   'fashion:fieldCap': worn('cap', 'moss', 'olive'),
-  dustGoggles(stage, at, ball) {
-    band(10.4, 1.9, of.umber)(stage, at, ball);
-    for (const side of [-1, 1]) {
-      ball([side * 4, 6, 10.4], 4, 2.6, 3.6, { ramp: of.coal, part: 42 });
-      ball([side * 4, 7.2, 10.4], 2.8, 2, 2.3, { ramp: of.sky, part: 43 });
-    }
-  },
   filterMask(stage, at, ball) {
     band(7, 1.3, of.teal)(stage, at, ball);
     mask('teal')(stage, at, ball);
@@ -152,45 +145,81 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
   sakuraHead: worn('kabuto', 'navy', 'amber'),
 };
 
-/** A surgeon's mask over nose and mouth, held by loops around the ears. */
-const MASKS: Readonly<Record<RigView, readonly string[]>> = {
-  south: [
-    'c..wwwwwwwww..c',
-    '.cwwwwwwwwwwwc.',
-    '.wwwwwwwrrwwww.',
-    '.gggggggrrrggg.',
-    '.wwwwwwwwrrwww.',
-    '..gwwwwwwwrwg..',
-    '....ggggggg....',
-  ],
-  'south-east': [
-    '......wwwwwww..',
-    'ccc..wwwwwwwww.',
-    '...cwwwwwrrwwww',
-    '....gggggrrrggg',
-    '..ccwwwwwwrrwww',
-    'cc..gwwwwwwwrg.',
-    '.....ggggggg...',
-  ],
-  east: [
-    '........wwwwww.',
-    'ccc....wwwwwwww',
-    '...ccccwwwwrrww',
-    '.......gggggrrg',
-    '...ccccwwwwwrrw',
-    'ccc....wwwwwwrg',
-    '........gggggg.',
-  ],
-  'north-east': ['..............c', '.............c.', ...run(5, '...............')],
-  north: run(7, '...............'),
+/** Small things before a face are written down; whoever looks half to the side looks to the right. */
+const ON_FACES: Readonly<Record<string, Readonly<Record<RigView, readonly string[]>>>> = {
+  /** A surgeon's, held by loops around the ears. */
+  bloodMask: {
+    south: [
+      'c..wwwwwwwww..c',
+      '.cwwwwwwwwwwwc.',
+      '.wwwwwwwrrwwww.',
+      '.gggggggrrrggg.',
+      '.wwwwwwwwrrwww.',
+      '..gwwwwwwwrwg..',
+      '....ggggggg....',
+    ],
+    'south-east': [
+      '......wwwwwww..',
+      '..cc.wwwwwwwww.',
+      '....wwwwwrrwwww',
+      '....gggggrrrggg',
+      '...cwwwwwwrrwww',
+      '..c.gwwwwwwwrg.',
+      '.....ggggggg...',
+    ],
+    east: [
+      '........wwwwww.',
+      '....cc.wwwwwwww',
+      '......cwwwwrrww',
+      '.......gggggrrg',
+      '......cwwwwwrrw',
+      '....cc.wwwwwwrg',
+      '........gggggg.',
+    ],
+    'north-east': run(7, '...............'),
+    north: run(7, '...............'),
+  },
+  dustGoggles: {
+    south: [
+      '..kkkkkkk.kkkkkk..',
+      '.ukvwvvvkukvwvvvku',
+      '.ukwvvvvkkkwvvvvku',
+      '.ukvvvvvkukvvvvvku',
+      '..kkkkkkk.kkkkkkk.',
+    ],
+    'south-east': [
+      '......kkkkkkkkkkk.',
+      '.uuuuukvwvvkkvwvk.',
+      '.uuuuukwvvvkkwvvk.',
+      '......kvvvvkkvvvk.',
+      '......kkkkkkkkkkk.',
+    ],
+    east: [
+      '...........kkkkkk.',
+      '....uuuuuuukvwvvk.',
+      '....uuuuuuukwvvvk.',
+      '...........kvvvvk.',
+      '...........kkkkkk.',
+    ],
+    'north-east': ['', '...uuuuuuuuuuuu...', '...uuuuuuuuuuuu...', '', ''],
+    north: ['', '..uuuuuuuuuuuuuu..', '..uuuuuuuuuuuuuu..', '', ''],
+  },
 };
 
-const surgical = (view: RigView): Raster =>
-  stitched(MASKS[view], { w: of.paper[2], g: of.silver[2], c: of.silver[2], r: of.brick[2] });
+const FACE_THREAD: Thread = {
+  w: of.paper[2],
+  g: of.silver[2],
+  c: of.silver[2],
+  r: of.brick[2],
+  k: of.coal[1],
+  u: of.umber[2],
+  v: of.sky[2],
+};
 
 /** What is worn on a head, cut to the box into which the page draws it. */
 export function headgear(id: string, view: RigView): Raster {
-  if (id === 'bloodMask') return view.includes('-') ? mirror(surgical(view)) : surgical(view);
+  const drawn = ON_FACES[id]?.[view];
+  if (drawn) return view.includes('-') ? mirror(stitched(drawn, FACE_THREAD)) : stitched(drawn, FACE_THREAD);
   const picture = scene(view, (stage, at) => {
     const on = skullAxes(at);
     const axis: Frame = (side, front, up) => sub(on(side, front, up), on(0, 0, 0));

@@ -71,7 +71,11 @@ export function drawBanner(
   /** Clear of the helmet, whose horns reach far out. */
   stage.limb(at(9, -13, 4), at(18, -17, 53), 1.1, 1.1, { ramp: pole, part: 61 });
   block(stage, at(23, -21, 43), axis(5, -4, 0), axis(0.6, 0.8, 0), axis(0, 0, 9), { ramp: flag, part: 62 });
-  stage.ball(at(23, -21, 44), axis(2.2, -1.8, 0), axis(1.2, 1.6, 0), axis(0, 0, 2.8), { ramp: of.bone, part: 62 });
+  stage.ball(at(23, -21, 44), axis(2.2, -1.8, 0), axis(1.2, 1.6, 0), axis(0, 0, 2.8), {
+    ramp: of.bone,
+    part: 62,
+    flat: true,
+  });
 }
 
 /** A plate on a shoulder; `axis` gives the body's own directions, `out` the way off the body. */

@@ -136,7 +136,12 @@ const SET_PIECES: Record<string, Record<string, Wear>> = {
     hands: { hand: 'umber', arm: [[0.92, 1, 'umber']], bulk: 0.4 },
     arms: { arm: [[0.58, 0.92, 'navy']], bulk: 0.7 },
     belt: { trunk: [belt(of.navy, of.amber)], bulk: 0.9 },
-    pants: { trunk: [trousers('sky')], hem: [0.62, 1, 'sky'], leg: legs('navy', [0, 0.48, 'sky']), bulk: 1.1 },
+    pants: {
+      trunk: [trousers('sky')],
+      hem: [0.62, 1, 'sky'],
+      leg: legs('navy', [0, 0.48, 'sky'], [0.44, 0.5, 'amber']),
+      bulk: 1.1,
+    },
     feet: boots('umber', 0.7, 'umber'),
     bag: { back: ['frame', 'sky', 'amber'], trunk: [straps('navy')] },
   },

@@ -56,8 +56,8 @@ export const DRAWINGS = {
     '.rqp....', '.qpp....',
   ], 10),
   dagger: upright([
-    '...w...', '...cw..', '..ccb..', '..ccbw.', ...run(4, '.cccbbw'), ...run(4, '..ccbw.'), '..ccba.', '..ccba.',
-    'zzzyyxx', '.zyyxx.', '..rqp..', '..rqp..', '..rqp..', '..rqp..', '..yyx..',
+    '...w...', '...cw..', '..cbw..', '..cbaw.', '..cbaw.', ...run(8, '.ccbaw.'), '.ccbaw.', '..cbaw.',
+    'zzzyyxx', 'xzyyyxx', '..rqp..', '..ryp..', '..rqp..', '..ryp..', '..yyx..',
   ], 19),
   cleaver: upright([
     '..ccbbbw..', '..ccbbbbw.', '..ckkbbbw.', '..ckkbbbw.', ...run(6, '..ccbbbbw.'), '..cbbbbbw.', '..cbbbbw..',
@@ -68,7 +68,7 @@ export const DRAWINGS = {
     '...rqp...', '...ryp...', '...rqp...', '...ryp...', '...zyx...',
   ], 23),
   katana: upright([
-    '.....cw', '....cbw', '....cbw', ...run(10, '...cbw.'), ...run(10, '..cbw..'), 'zzzyyx.', 'xzyyxx.',
+    '....w..', '...cw..', '...cbw.', ...run(18, '..cbw..'), '..cbw..', 'zzzyyx.', 'xzyyxx.',
     ...run(4, '..rqp..', '..zqx..'), '..rqp..',
   ], 27),
   mace: upright([
@@ -100,17 +100,17 @@ export const DRAWINGS = {
     '....rqp.......', '....rqp.......', '....zyx.......',
   ], 14),
   spear: upright([
-    '.....w.....', '....cwb....', '....cwb....', '...ccwbb...', '..cccwbbb..', '..cccwbbb..', '..cccwbbb..', '..cccwbbb..',
-    '...ccwbb...', '....cwb....', '...zzyxx...', '..zzzyxxx..', '..z.zyx.x..', '....rqp....', ...run(48, '....rqp....'),
+    '.....w.....', '....cw.....', '....cba....', '...ccba....', '...ccbaa...', '..cccbaaa..', '..cccbaaa..', '..wccbaaa..',
+    '...wcbaa...', '....cba....', '..zzzyxxx..', '..zzyyyxx..', '..z.zyx.x..', '....rqp....', ...run(48, '....rqp....'),
     '....zyx....', '....zyx....',
   ], 38, 47),
   pole: upright([
     '.zyyx.', ...run(6, '.zyyx.'), ...run(24, '.cbba.'), ...run(10, '.zqqx.'), ...run(18, '.cbba.'), ...run(7, '.zyyx.'),
   ], 36, 45),
   glaive: upright([
-    '.....ccw...', '....ccbbw..', '....ccbbbw.', '...cccbbbw.', '...ccbbbbbw', '...ccbbbbbw', '...ccbbbbbw', '...ccbbbbbw',
-    '...ccbbbbw.', '...ccbbbbw.', '....cbbbw..', '....cbbbw..', '....cbbw...', '...zzyyx...', '..zzyyyxx..', '....zyx....',
-    ...run(46, '....rqp....'), '....zyx....', '....zyx....',
+    '........cw.', '.......cbw.', '......cbbw.', '.....ccbbw.', '.....cbbbw.', '....ccbbw..', '....cbbbw..', '....cbbbw..',
+    '...ccbbbw..', '...cbbbw...', '...cbbbw...', '...cbbbw...', '...cbbw....', '...cbbw....', '...ccbw....', '..zzyyxx...',
+    '..xzyyx....', ...run(46, '...rqp.....'), '...zyx.....', '...zyx.....',
   ], 38, 47),
   halberd: upright([
     '.......c.......', '......cwb......', '......cwb......', '......cwb......', '......cwb..bb..', '......zyx.bbbw.',
@@ -118,8 +118,8 @@ export const DRAWINGS = {
     '......zyx.bbbw.', '......zyx..bb..', '......zyx......', ...run(46, '......rqp......'), '......zyx......', '......zyx......',
   ], 38, 47),
   knuckle: upright([
-    '.w....w....w.', '.c....c....c.', 'ccb..ccb..ccb', 'ccbb.ccbb.cbb', 'ccbbbccbbbcba', 'cbkbbbkbbbkba', 'cbbbbbbbbbbaa', 'cba.......baa',
-    'cba.......baa', 'yya.......yyx', '.yy.......yx.',
+    '.w...w...w.', '.c...c...c.', 'ccb.ccb.ccb', 'ccb.ccb.ccb', 'cbbcbbbcbba', 'cbbbbbbbbaa', 'aaaaaaaaaaa', 'ya.......ay',
+    'ya.......ay', 'yy.......yy',
   ], 9),
   pistol: {
     rows: [

@@ -219,9 +219,9 @@ export class SakuraRigidOutfit {
     }
     if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) {
       /** Women's gloves are cloth, and on already. */
-      const coversHands = wears('sakuraHands') && skin === 'male-02';
-      lay(picture, sleeves(template, body, at, coversHands));
-      if (isProfile(direction)) nearArm(picture, template, body, at, coversHands ? undefined : beneath);
+      const glove = wears('sakuraHands') && skin === 'male-02' ? mainTone(pieces.sakuraHands!) : undefined;
+      lay(picture, sleeves(template, body, at, glove));
+      if (isProfile(direction)) nearArm(picture, beneath, template, body, at, glove);
     }
     if (wears('sakuraArms', 'sakuraArmor'))
       for (const side of [-1, 1]) {
@@ -256,27 +256,43 @@ const ARM = 14;
 
 const isProfile = (direction: string): boolean => direction === 'east' || direction === 'west';
 
-/** Seen from the side, the near arm hangs before the trunk: skin tells it from the shirt behind. */
+/**
+ * Seen from the side, the near arm hangs before the trunk, where skin tells it from the shirt. What is worn on it stays;
+ * a hand that hangs free is bare, or in the glove of the set.
+ */
 function nearArm(
   picture: Layer,
+  worn: Layer,
   { cloth }: Template,
   body: Layer,
   { head, shoulder, waist }: BodyMeasures,
-  bareHand: Layer | undefined,
+  glove: number | undefined,
 ): void {
   const arm: Dot[] = [];
   for (let y = shoulder + 4; y < waist + 25; y++)
     for (const x of columnsOf(body, y, isBodySkin)) if (Math.abs(x - head) <= ARM) arm.push([x, y]);
   const fingertips = Math.max(...arm.map(([, y]) => y));
+  const wrist = fingertips > waist ? fingertips - 1.5 * HAND : fingertips;
   for (const [x, y] of arm) {
     const i = y * picture.width + x;
-    const isHand = y > fingertips - 2 * HAND;
-    picture.pixels[i] =
-      isHand && bareHand
-        ? bareHand.pixels[i]!
-        : cloth.pixels[(y % SWATCH.height) * cloth.width + (x & (SWATCH.width - 1))]!;
+    const own = worn.pixels[i]!;
+    if (!isBodySkin(own)) picture.pixels[i] = own;
+    else if (y > wrist) picture.pixels[i] = glove ?? own;
+    else picture.pixels[i] = swatchAt(cloth, x, y);
   }
 }
+
+/** The colour that a piece shows most. */
+function mainTone({ pixels }: Layer): number {
+  const counts = new Map<number, number>();
+  for (const color of pixels) if (color) counts.set(color, (counts.get(color) ?? 0) + 1);
+  return [...counts].reduce((most, next) => (next[1] > most[1] ? next : most), [0, 0])[0];
+}
+
+const swatchAt = (cloth: Layer, x: number, y: number): number => {
+  const [u, v] = [x & (SWATCH.width - 1), ((y % SWATCH.height) + SWATCH.height) % SWATCH.height];
+  return cloth.pixels[v * cloth.width + u]!;
+};
 
 /** The places of an arm, raised or not; above the shoulders it is whatever is beside the head. */
 function armIn(body: Layer, { left, right, head, shoulder, waist }: BodyMeasures, side: number): Dot[] {
@@ -289,12 +305,8 @@ function armIn(body: Layer, { left, right, head, shoulder, waist }: BodyMeasures
 }
 
 /** Covers the arms as they are, down to the hands or over them. */
-function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures, coversHands: boolean): Layer {
+function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures, glove: number | undefined): Layer {
   const worn = blank();
-  const swatch = (x: number, y: number): number => {
-    const [u, v] = [x & (SWATCH.width - 1), ((y % SWATCH.height) + SWATCH.height) % SWATCH.height];
-    return cloth.pixels[v * cloth.width + u]!;
-  };
   for (const side of [-1, 1]) {
     const arm = armIn(body, at, side);
     const start: Dot = [at.head + 17 * side, at.shoulder + 8];
@@ -306,9 +318,12 @@ function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures, coversHands
     const turn = Math.atan2(handY - start[1], handX - start[0]) - Math.PI / 2;
     const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
     for (const [x, y] of arm) {
-      if (!coversHands && Math.hypot(x - handX, y - handY) < HAND) continue;
+      const isHand = Math.hypot(x - handX, y - handY) < HAND;
+      if (isHand && !glove) continue;
       const [dx, dy] = [x - start[0], y - start[1]];
-      worn.pixels[y * worn.width + x] = swatch(Math.floor(cos * dx + sin * dy), Math.floor(cos * dy - sin * dx));
+      worn.pixels[y * worn.width + x] = isHand
+        ? glove!
+        : swatchAt(cloth, Math.floor(cos * dx + sin * dy), Math.floor(cos * dy - sin * dx));
     }
   }
   return worn;

@@ -166,7 +166,7 @@ class Figure {
     this.straps();
     if (!rear) {
       /** What is held lies before the arms that hold it, with the fingers round it: an arm is as broad as most weapons. */
-      const inSight = Boolean(generatedPose) && (frontal || holds('near'));
+      const inSight = Boolean(generatedPose && weapon.image) && (frontal || holds('near'));
       if (!inSight) prop();
       if (frontal) arm('far');
       else if (generatedPose && !profile && holds('far'))
