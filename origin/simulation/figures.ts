@@ -71,8 +71,7 @@ export function refigure(player: Player, now: number): void {
   const pets = petFigures(player, now);
   const { minCooldownMs } = weaponTiming(weapon && wornUnit(self, 'weapon')?.type);
 
-  const figures: Figures = {
-    ...bonuses,
+  const figures: Omit<Figures, keyof GearBonuses> = {
     sets,
     starving,
     capacity: ECONOMY.baseCapacity + total('capacity'),
@@ -110,7 +109,7 @@ export function refigure(player: Player, now: number): void {
     roleCritChance: roleStat(player, 'critChance'),
     groupBuffs: player.groupBonuses ?? NO_BONUSES,
   };
-  Object.assign(self, figures);
+  Object.assign(self, bonuses, figures);
   const share =
     1 +
     fitness.hpPercent +
