@@ -135,19 +135,13 @@ function finishShifts(game: Game, campaign: Campaign): void {
 
 const YARD = { x: 12, y: 29 };
 
-/** The horde comes in squads, wherever somebody defends the yard. Whoever fells one of them, it counts. */
+/** The horde comes in squads, wherever somebody defends the yard, until players have felled all of it. */
 function storm(game: Game, campaign: Campaign): void {
-  const squad = game.time >= (campaign.nextWaveAt ?? 0);
-  if (squad) campaign.nextWaveAt = game.time + SQUAD_MS;
+  if (game.time < (campaign.nextWaveAt ?? 0)) return;
+  campaign.nextWaveAt = game.time + SQUAD_MS;
+  const most = Math.min(IN_THE_YARD, waveSize - campaign.defend);
   for (const place of livelyPlaces(game).filter(({ mapId }) => mapId === PORT)) {
-    const raiders = place.enemies.filter(({ body }) => body.expansionCommunityWave);
-    const known = campaign.defenseWaveIds ?? [];
-    const fallen = raiders.filter(({ body }) => body.hp <= 0 && !known.includes(body.id)).map(({ body }) => body.id);
-    const defenseWaveIds = [...known, ...fallen];
-    if (fallen.length) progress(campaign, { defenseWaveIds, defend: defenseWaveIds.length });
-    if (!squad) continue;
-    const standing = raiders.filter(({ body }) => body.hp > 0).length;
-    const most = Math.min(IN_THE_YARD, waveSize - defenseWaveIds.length);
+    const standing = place.enemies.filter(({ body }) => body.expansionCommunityWave && body.hp > 0).length;
     for (let i = standing; i < most; i += 1) place.enemies.push(raider(game, place));
   }
 }
@@ -160,10 +154,14 @@ function raider(game: Game, place: Place): Enemy {
   return Object.assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
 }
 
-/** The stronger what fell in the yard, the more it counts. */
-export function clearYard(game: Game, points: number): void {
+/** What players fell at the port: before the work the stronger counts the more, of the horde each one once. */
+export function creditCampaign(game: Game, { body }: Enemy): void {
   const campaign = campaignOf(game)!;
-  if (campaign.phase === 'secure') progress(campaign, { secure: Math.min(securePoints, campaign.secure + points) });
+  const { phase, secure, defenseWaveIds = [] } = campaign;
+  if (phase === 'secure') progress(campaign, { secure: Math.min(securePoints, secure + body.level) });
+  if (phase !== 'defend' || !body.expansionCommunityWave || defenseWaveIds.includes(body.id)) return;
+  const fallen = [...defenseWaveIds, body.id];
+  progress(campaign, { defenseWaveIds: fallen, defend: fallen.length });
 }
 
 const MOVING: ReadonlySet<CranePhase> = new Set(['lifting', 'closing']);

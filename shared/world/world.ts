@@ -41,6 +41,12 @@ export const getMap = (id?: string | null): MapRecord => mapOf(MAPS, id);
 
 export const zoneAt = (mapId?: string | null): ZoneId => getMap(mapId).zone;
 
+/** Vehicles are for the open streets. */
+export function isRoadless(mapId?: string | null): boolean {
+  const { indoor, dungeon } = getMap(mapId);
+  return !!indoor || !!dungeon;
+}
+
 export function areaAt(mapId?: string | null): MapRecord & { tag: string; color: string } {
   const map = getMap(mapId);
   return { ...map, ...ZONES[map.zone] };

@@ -1,16 +1,8 @@
 import { MINI_SCOOTER, MINI_SCOOTER_PARTS, PREMIUM_CAR, SCOOTER } from '../../../shared/companions/vehicles.ts';
+import { isRoadless } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { gold } from '../systems/counter.ts';
-import {
-  batteryName,
-  chargeMeter,
-  chargePercent,
-  deed,
-  isExiting,
-  isIndoors,
-  materialName,
-  type Owner,
-} from './vehicle-state.ts';
+import { batteryName, chargeMeter, chargePercent, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
 /** One vehicle as the panel shows it. What can be done with it stands apart, so that a view may offer something else. */
 export interface VehicleCard {
@@ -71,7 +63,7 @@ function ride(owner: Owner, vehicleId: string, label: string, powerless: boolean
   const { active, activeId } = owner.vehicle;
   const fields = named ? { vehicleId } : {};
   if (active && activeId === vehicleId) return deed('ลงจากรถ', 'dismount', false, fields);
-  return deed(label, 'mount', !!active || isExiting(owner) || powerless || isIndoors(owner), fields);
+  return deed(label, 'mount', !!active || isExiting(owner) || powerless || isRoadless(owner.self.mapId), fields);
 }
 
 const SCOOTER_FACTS = markup`<p>${SCOOTER.speed} ช่อง/วินาที · ระยะฐานรถ ${gold(SCOOTER.range)} ช่อง</p>`;

@@ -39,8 +39,6 @@ export const shownVehicle = (vehicle: VehicleState): string | undefined =>
 
 export const isExiting = ({ vehicle, now }: Owner): boolean => (vehicle.dismountEndsAt ?? 0) > now;
 
-export const isIndoors = ({ self }: Owner): boolean => self.mapId.endsWith('-inside');
-
 const percentOf = (chargeMs: number, type: string): number =>
   Math.floor((chargeMs / batteryCapacityMs(type)) * 1000) / 10;
 

@@ -15,13 +15,13 @@ import { premiumActive } from '../../../shared/economy/trade.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { distance } from '../../../shared/world/world.ts';
+import { distance, isRoadless } from '../../../shared/world/world.ts';
 import { remove } from '../bag.ts';
 import type { Game, Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { holderOf, keep, noteChange, warehouseOf } from '../storage.ts';
 import { type Charge, type Garage, garageOf, isBattery, readBattery } from './record.ts';
-import { batteryOf, hasVehicle, isInterior } from './riding.ts';
+import { batteryOf, hasVehicle } from './riding.ts';
 
 /** Boy's garage: what lies on his table, hangs on his chargers and stands before his door. */
 
@@ -90,7 +90,7 @@ function isOver({ time }: Game, player: Player, { ride }: Garage): boolean {
   const { self } = player;
   const { id, leftAt } = ride!;
   if (leftAt !== undefined && time >= leftAt + vehicleDefinition(id).dismountMs) return true;
-  if (self.dead || self.resting || self.training || self.restaurantMeal || isInterior(self)) return true;
+  if (self.dead || self.resting || self.training || self.restaurantMeal || isRoadless(self.mapId)) return true;
   return !hasVehicle(player, id, time) || (id !== MINI_SCOOTER.id && !batteryOf(player, id));
 }
 

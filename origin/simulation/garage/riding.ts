@@ -9,22 +9,16 @@ import {
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { getMap } from '../../../shared/world/world.ts';
+import { isRoadless } from '../../../shared/world/world.ts';
 import { standUp } from '../activities.ts';
 import { replace, unitOf } from '../bag.ts';
 import { achieve } from '../careers/achievements.ts';
-import { refuse, type Game, type Player, type Self } from '../game.ts';
+import { refuse, type Game, type Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { garageOf } from './record.ts';
 
 /** Tiles after which the battery is reckoned anew: about one percent of the smallest. */
 const RECKONED_TILES = 10;
-
-/** Vehicles are for the open streets. */
-export function isInterior({ mapId }: Self): boolean {
-  const { indoor, dungeon } = getMap(mapId);
-  return !!indoor || !!dungeon;
-}
 
 export function hasVehicle(player: Player, id: unknown, now: number): boolean {
   const { owned, miniOwned } = garageOf(player);
@@ -53,7 +47,7 @@ export function getOn(game: Game, player: Player, vehicleId: unknown): CommandRe
   if (self.dead || garage.ride || taxi || self.resting || self.training || self.restaurantMeal)
     return refuse('ตอนนี้ขึ้นรถไม่ได้');
   if (!hasVehicle(player, id, now)) return refuse('ยังไม่มีรถคันนี้');
-  if (isInterior(self)) return refuse('ขึ้นรถในอาคารไม่ได้');
+  if (isRoadless(self.mapId)) return refuse('ขึ้นรถในอาคารไม่ได้');
   if (!hasPower(player, id)) return refuse('แบตเตอรี่หมด ชาร์จที่อู่ช่างบอยก่อน');
   standUp(game, player);
   player.errand = null;
