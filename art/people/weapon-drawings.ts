@@ -48,12 +48,12 @@ export const DRAWINGS = {
     '..cbba.......', '.ccbbaa......', '.wcbbaa......', '.ww..aa......',
   ], 21),
   chefKnife: upright([
-    '.......cw..', '......ccbw.', '......cbbw.', '.....ccbbbw', '.....cbbbbw', '....ccbbbbw', '....cbbbbw.', '....cbbbw..',
-    '...ccbbw...', '...zyyx....', '...rqp.....', '..rqp......', '..rqp......', '..qpp......',
+    '.............cw', '...........ccbw', '.........ccbbbw', '........ccbbbw.', '.......ccbbbw..', '......ccbbbw...', '.....ccbbbw....',
+    '....ccbbbw.....', '....zcbbw......', '...zyxbw.......', '..rqpx.........', '.rqp...........', 'rqp............', 'qp.............',
   ], 12),
   scalpel: upright([
-    '......cw', '.....cbw', '....ccbw', '....cbbw', '...ccbbw', '...cbbw.', '...zyx..', '..zyx...', '..zyx...', '.rqp....',
-    '.rqp....', '.qpp....',
+    '.........cw', '........cbw', '.......ccbw', '......ccbw.', '.....ccbw..', '.....zyw...', '....zyx....', '...zyx.....', '..zyx......',
+    '.rqp.......', 'rqp........', 'qp.........',
   ], 10),
   dagger: upright([
     '...w...', '...cw..', '..cbw..', '..cbaw.', '..cbaw.', ...run(8, '.ccbaw.'), '.ccbaw.', '..cbaw.',
@@ -68,7 +68,7 @@ export const DRAWINGS = {
     '...rqp...', '...ryp...', '...rqp...', '...ryp...', '...zyx...',
   ], 23),
   katana: upright([
-    '....w..', '...cw..', '...cbw.', ...run(18, '..cbw..'), '..cbw..', 'zzzyyx.', 'xzyyxx.',
+    '....w..', '...cw..', '...cw..', ...run(12, '...cw..'), ...run(7, '..cbw..'), 'zzzyyx.', 'xzyyxx.',
     ...run(4, '..rqp..', '..zqx..'), '..rqp..',
   ], 27),
   mace: upright([
