@@ -5,9 +5,10 @@ import { blit, bounds, enlarge, put, raster, type Raster } from '../kit/raster.t
 import { SOURCE, filed } from '../kit/record.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
+import { hairPatches } from '../people/hair-patches.ts';
 import type { Look } from '../people/look.ts';
 import { bandage, code, fish, goToBed, sit } from '../people/pastimes.ts';
-import { BODIES, PIVOT, SIZE, playerFrame } from '../people/player.ts';
+import { BODIES, PIVOT, SIZE, cutToBands, playerFrame } from '../people/player.ts';
 import type { Pose } from '../people/pose.ts';
 import { skeleton, type Direction } from '../people/skeleton.ts';
 
@@ -44,7 +45,7 @@ function withRod(look: Look, pose: Pose, tip: readonly [number, number]): Raster
     put(half, from[0] + i, y, i < 9 ? of.umber[2] : 0xa8733f);
     if (i < 20) put(half, from[0] + i, y + 1, i < 9 ? of.umber[1] : 0x8a5b33);
   }
-  return enlarge(half, 2);
+  return cutToBands(enlarge(half, 2), look);
 }
 
 const PYJAMAS: Record<string, Partial<Look>> = {
@@ -129,18 +130,27 @@ const PARTS: Record<string, (out: Output) => void> = {
   },
 
   fish(out) {
-    const picture = sheet(8, 10, (column, row) => {
-      const i = (row % 5) * 8 + column;
+    const angler = (look: Look, i: number): Raster => {
       const nods = i < 30 ? Math.round(Math.sin((i / 30) * Math.PI * 4)) : Math.round(Math.sin(i * 2) * 2) - 2;
-      return withRod(GENDERS[Math.floor(row / 5)]!.look, fish(i), [88, i === 39 ? 39 : 40 + nods]);
-    });
+      return withRod(look, fish(i), [88, i === 39 ? 39 : 40 + nods]);
+    };
+    const picture = sheet(8, 10, (column, row) => angler(GENDERS[Math.floor(row / 5)]!.look, (row % 5) * 8 + column));
     out.json('player-fishing-v1/catalog.json', {
       provider: ART_PROVIDER,
       source: SOURCE,
       visualReview: true,
       sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10) },
       pivot: PIVOT,
-      skins: bySkin(() => ({ frames: count(40) })),
+      skins: bySkin((look, gender) => ({
+        frames: count(40),
+        hair: hairPatches(
+          look,
+          (other) => count(40).map((i) => angler(other, i)),
+          8,
+          `player-fishing-v1/hair/${gender}`,
+          out,
+        ),
+      })),
     });
   },
 

@@ -15,6 +15,7 @@ import { of } from '../kit/palette.ts';
 import { blit, enlarge, raster, type Raster } from '../kit/raster.ts';
 import { SOURCE } from '../kit/record.ts';
 import { atTable, dinerFrame } from '../people/dining.ts';
+import { hairPatches } from '../people/hair-patches.ts';
 import { TRUNK } from '../people/skeleton.ts';
 import { BODIES } from '../people/player.ts';
 import type { Wear } from '../people/rig-pieces.ts';
@@ -69,7 +70,15 @@ function drawDiner(skin: string, out: Output): Skin {
     const slot = ITEMS[id]?.kind ?? 'pants';
     return [id, { ...file(id, worn(id)), slot, z: SLOTS.indexOf(slot) } satisfies EatingPart];
   });
-  return { clips: Object.fromEntries(clips), parts: Object.fromEntries(parts) };
+  const body = BODIES[skin]!;
+  const hair = hairPatches(
+    body.look,
+    (look) => moments.map((i) => dinerFrame(skin, i, { ...body, look })),
+    MEAL.columns,
+    `${FOLDER}/${skin}/hair`,
+    out,
+  );
+  return { clips: Object.fromEntries(clips), parts: Object.fromEntries(parts), hair };
 }
 
 function over(below: Raster, above: Raster): Raster {

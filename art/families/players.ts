@@ -3,9 +3,12 @@ import { family } from '../kit/output.ts';
 import { SOURCE } from '../kit/record.ts';
 import { packSheets, type SheetFrame } from '../kit/sprite-sheets.ts';
 import { eight, everyWay } from '../people/infected.ts';
+import { hairPatches } from '../people/hair-patches.ts';
 import { BODIES, PIVOT, playerFrame } from '../people/player.ts';
 import { STAND, punch, walk, type Pose } from '../people/pose.ts';
-import type { Direction } from '../people/skeleton.ts';
+import { DIRECTIONS, type Direction } from '../people/skeleton.ts';
+
+const STEPS = Array.from({ length: 8 }, (_, i) => walk(i / 8));
 
 export default family({
   parts: Object.keys(BODIES),
@@ -19,7 +22,7 @@ export default family({
       return { ...frame, pivot: PIVOT };
     };
     const idle = shot('idle', () => STAND);
-    const step = shot('walk', (i) => walk(i / 8));
+    const step = shot('walk', (i) => STEPS[i]!);
     const blow = shot('attack', punch);
     const skin = {
       height: 175,
@@ -27,6 +30,13 @@ export default family({
       walk: everyWay((way) => eight((i) => step(way, i))),
       attack: everyWay((way) => eight((i) => blow(way, i))),
       duration: everyWay(() => 760),
+      hair: hairPatches(
+        look,
+        (other) => DIRECTIONS.flatMap((way) => [STAND, ...STEPS].map((pose) => playerFrame(other, pose, way))),
+        1 + STEPS.length,
+        `player-bases-v1/${id}/hair`,
+        out,
+      ),
     };
     return { skin, sheets: packSheets(`player-bases-v1/${id}/sheet`, drawn, out) };
   },

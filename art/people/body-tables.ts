@@ -180,7 +180,7 @@ export const THIGHS: Record<Gender, string> = {
     qPPPPppp
     qqPPPPpp
     oooooooo
-    .344444.
+    .333334.
     .122233.
     .122233.
     .122233.`,
@@ -198,7 +198,7 @@ export const THIGHS: Record<Gender, string> = {
     .qPPPPp.
     .qqPPPp.
     .oooooo.
-    .344444.
+    .333334.
     .112233.
     .112233.
     .112233.
@@ -211,7 +211,7 @@ export const CALF = `
     .1223.
     112233
     111233
-    122334
+    122233
     112233
     112223
     112223

@@ -77,8 +77,7 @@ function drawTable(stage: Stage, material?: Ramp): void {
 
 const SPOON = { kind: 'spoon', ramp: of.silver } as const;
 
-export function dinerFrame(skinId: string, frame: number): Raster {
-  const { look } = BODIES[skinId]!;
+export function dinerFrame(skinId: string, frame: number, { look } = BODIES[skinId]!): Raster {
   const diner: Look = { ...look, hair: { ...look.hair, ramp: HAIR }, top: SHIRT, right: SPOON };
   const stage = new Stage(FRAME.width * SIZE, FRAME.height * SIZE, VIEW, FRAME.footX * SIZE, FRAME.footY * SIZE);
   drawTable(stage);

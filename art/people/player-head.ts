@@ -30,13 +30,19 @@ const MIDDLE: Record<View, readonly [number, number]> = {
   north: [10, 9],
 };
 
+/** Further down painters find no hair to colour. */
+const SHOULDERS = 17;
+const HAIR = 'lhsa';
+
 /** The drawn head of a player in the place of solids; `at` gives points in the head's own axes. */
 export function drawPlayerHead(stage: Stage, look: Look, at: Frame, hips: Axes): void {
   const [east, south] = hips(0, 1, 0);
   const facing = DIRECTIONS[Math.round((Math.atan2(east, south) * 4) / Math.PI + 8) % 8]!;
   const view = facing.replace('west', 'east') as View;
   const material = materials(look);
-  const rows = headRows(look.player!, look.hair.style, view).map((row) => [...row].map((letter) => material[letter]));
+  const rows = headRows(look.player!, look.hair.style, view).map((row, y) =>
+    [...row].map((letter) => (y >= SHOULDERS && HAIR.includes(letter) ? undefined : material[letter])),
+  );
   const [x, y] = MIDDLE[view];
   const west = facing.includes('west');
   stage.limb(at(0, -0.6, -3), at(0, 0.4, 4), 3.2, 3, { ramp: look.skin, part: PART });

@@ -61,7 +61,7 @@ const BANDS = [0.2, 0.49, 0.76] as const;
 const HEM = 2;
 
 /** Whoever moves shifts a little against those bands: cloth and skin are cut to them, so that all of it takes its colour. */
-function cutToBands(picture: Raster, { skin, top, bottom }: Look): Raster {
+export function cutToBands(picture: Raster, { skin, top, bottom }: Look): Raster {
   const box = bounds(picture);
   const [collar, waist, knee] = BANDS.map((share) => box.top + Math.ceil((box.bottom - box.top) * share)) as [
     number,

@@ -7,6 +7,7 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { GoldPouchPainter } from './gold-pouch-avatar.ts';
+import { type HairSheets, HairPatches } from './hair-patches.ts';
 import { LateArt } from './late-art.ts';
 import { BandagePainter, bandageDirection, bandageFrame } from './player-bandage.ts';
 import { PlayerFishingPainter } from './player-fishing.ts';
@@ -34,6 +35,8 @@ interface BaseSkin {
   /** Milliseconds of one whole walk cycle. */
   duration: Record<Direction, number>;
   attack?: Record<Direction, Frame[]>;
+  /** Side by side: for each direction the standing frame and the steps. */
+  hair?: HairSheets;
 }
 
 export interface BaseCatalog {
@@ -137,11 +140,14 @@ export class PlayerBasePainter implements PlayerPainter {
     female: new LateArt(() => this.loadSkin('female')),
   };
   readonly pouches: GoldPouchPainter | undefined;
+  private readonly hair: Record<'male' | 'female', HairPatches>;
 
   constructor(catalog: BaseCatalog, images = new Map<string, Picture>(), pouches?: GoldPouchPainter) {
     this.catalog = catalog;
     this.images = images;
     this.pouches = pouches;
+    const { male, female } = catalog.skins;
+    this.hair = { male: new HairPatches(male.hair), female: new HairPatches(female.hair) };
   }
 
   static async load({ lazy = false } = {}): Promise<PlayerBasePainter> {
@@ -174,7 +180,8 @@ export class PlayerBasePainter implements PlayerPainter {
   async prepare(entity: CharacterView): Promise<true> {
     const { pouches, wardrobe, samurai } = this;
     const extras = Promise.allSettled([pouches?.prepare(entity), wardrobe.prepare(entity), samurai.prepare(entity)]);
-    await this.loadSkin(baseGender(entity));
+    const gender = baseGender(entity);
+    await Promise.all([this.loadSkin(gender), this.hair[gender].prepare(entity)]);
     await extras;
     return true;
   }
@@ -230,20 +237,23 @@ export class PlayerBasePainter implements PlayerPainter {
     /** The blow has frames for bare hands, and for a weapon that can be drawn in them. */
     const blow = strikes(entity, now) && !!skin.attack && (baseUnarmed(entity) || this.wardrobe.showsWeapon(entity));
     let frame = skin.idle[facing];
+    let moment = side * (FRAMES + 1);
     let cell = wornCell('stand', side, 0);
     if (blow) {
-      const moment = Math.floor(Math.min(0.999999, progressOf(action!, now)) * FRAMES);
-      frame = skin.attack![facing][moment]!;
-      cell = wornCell('attack', side, moment);
+      const stroke = Math.floor(Math.min(0.999999, progressOf(action!, now)) * FRAMES);
+      frame = skin.attack![facing][stroke]!;
+      cell = wornCell('attack', side, stroke);
     } else if (walking) {
       const elapsed = Number.isFinite(time) ? Math.max(0, time) : 0;
       const step = Math.floor((elapsed / skin.duration[facing]) * FRAMES) % FRAMES;
       frame = skin.walk[facing][step]!;
+      moment += 1 + step;
       cell = wornCell('walk', side, step);
     }
     const source = this.images.get(frame.path);
     if (!source) void this.skins[gender].ask();
-    const body = this.colors.image(source, entity.appearance);
+    const own = source && !blow ? this.hair[gender].image(source, moment, entity) : source;
+    const body = this.colors.image(own, entity.appearance);
     return { skin, frame, image: body && this.wardrobe.over(body, entity, cell), blow };
   }
 

@@ -5,6 +5,7 @@ import { makeDrawing } from '../renderer/images/canvas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
+import { type HairSheets, HairPatches } from './hair-patches.ts';
 import type { LateArt } from './late-art.ts';
 import { wornCell } from './worn-cells.ts';
 import type { WornGear } from './worn-gear.ts';
@@ -15,7 +16,7 @@ interface FishingCatalog {
   provider: string;
   visualReview: boolean;
   sheet: FrameRecord & { columns: number; rows: number; frameSize: [width: number, height: number] };
-  skins: Partial<Record<'male' | 'female', { frames: unknown[] }>>;
+  skins: Partial<Record<'male' | 'female', { frames: unknown[]; hair?: HairSheets }>>;
   pivot: [x: number, y: number];
 }
 
@@ -74,6 +75,7 @@ export class PlayerFishingPainter {
   private readonly gear: LateArt<WornGear>;
   private readonly colors = new AppearanceColors();
   private readonly cells = new Map<number, Cell>();
+  private readonly hair: Record<'male' | 'female', HairPatches>;
   private readonly catches = new Map<string, Picture>();
   private readonly loads = new Map<string, Promise<Picture | undefined>>();
 
@@ -81,6 +83,8 @@ export class PlayerFishingPainter {
     this.catalog = catalog;
     this.sheet = sheet;
     this.gear = gear;
+    const { male, female } = catalog.skins;
+    this.hair = { male: new HairPatches(male?.hair), female: new HairPatches(female?.hair) };
   }
 
   static async load(gear: LateArt<WornGear>): Promise<PlayerFishingPainter> {
@@ -137,8 +141,8 @@ export class PlayerFishingPainter {
   ): boolean {
     const index = fishingFrame(entity, time, now);
     if (index < 0) return false;
-    const half = entity.appearance?.gender === 'female' ? FRAMES : 0;
-    const { image, tip } = this.cell(half + index);
+    const gender = entity.appearance?.gender === 'female' ? 'female' : 'male';
+    const { image, tip } = this.cell(gender === 'female' ? FRAMES + index : index);
     const [footX, footY] = this.catalog.pivot;
     const scale = height / HEIGHT;
     const at = (px: number, py: number): Point => ({ x: x + (px - footX) * scale, y: y + (py - footY) * scale });
@@ -146,7 +150,7 @@ export class PlayerFishingPainter {
     ctx.save();
     ctx.imageSmoothingEnabled = false;
     const corner = at(0, 0);
-    const body = this.colors.image(image, entity.appearance);
+    const body = this.colors.image(this.hair[gender].image(image, index, entity), entity.appearance);
     void this.gear.ask();
     const shown = this.gear.value?.dress(body, entity, wornCell('fish', 0, index), false) ?? body;
     ctx.drawImage(shown, corner.x, corner.y, image.width * scale, image.height * scale);

@@ -1,4 +1,5 @@
 import type { FrameRecord } from '../../renderer/art-formats.ts';
+import type { HairSheets } from '../hair-patches.ts';
 import type { Fitted } from './rest-selections.ts';
 
 /** Meals at a restaurant table: diner, table and plate in one picture, forty moments of it on a sheet. */
@@ -44,7 +45,10 @@ export interface EatingCatalog {
   reviewed: boolean;
   frameCount: number;
   durationMs: number;
-  skins: Record<'male' | 'female', { clips: Record<EatingClipName, EatingClip>; parts: Record<string, EatingPart> }>;
+  skins: Record<
+    'male' | 'female',
+    { clips: Record<EatingClipName, EatingClip>; parts: Record<string, EatingPart>; hair?: HairSheets }
+  >;
 }
 
 export const sheetFrame = ({ sheet, sha256 }: EatingSheet): FrameRecord => ({ path: sheet, sha256 });

@@ -8,6 +8,7 @@ import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { copyOf, lay, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { drawWhole } from '../draw-frame.ts';
+import { HairPatches } from '../hair-patches.ts';
 import { canvasOf, rgbaOf } from '../picture-layers.ts';
 import { baseGender } from '../player-base-avatar.ts';
 import { GEAR_BRIGHTNESS, tint } from '../tint.ts';
@@ -77,11 +78,13 @@ function checkCatalog({ provider, reviewed, frameCount, durationMs, skins }: Eat
 export class RestaurantEatingPainter {
   private readonly skins: EatingCatalog['skins'];
   private readonly sheets: ReadonlyMap<string, Picture>;
+  private readonly hair: Record<keyof EatingCatalog['skins'], HairPatches>;
   private readonly composed = new PixelCache<HTMLCanvasElement>({ maxEntries: MOST_COMPOSED });
 
   constructor(skins: EatingCatalog['skins'], sheets: ReadonlyMap<string, Picture>) {
     this.skins = skins;
     this.sheets = sheets;
+    this.hair = { male: new HairPatches(skins.male?.hair), female: new HairPatches(skins.female?.hair) };
   }
 
   static async load(): Promise<RestaurantEatingPainter> {
@@ -126,12 +129,16 @@ export class RestaurantEatingPainter {
     const { appearance } = entity;
     const meal = this.mealOf(entity);
     const worn = meal.items.map(({ id, color = '' }) => [id, color]);
-    const key = JSON.stringify([frame, meal.clip, colorSignature(appearance), worn]);
+    const gender = baseGender(entity);
+    const hair = this.hair[gender];
+    const style = hair.styleOf(entity);
+    const key = JSON.stringify([frame, meal.clip, colorSignature(appearance), worn, style]);
     const known = this.composed.get(key);
     if (known) return known;
 
     const plain = this.frameImage(meal.skin.clips[meal.clip], frame);
-    const body = colourBody(plain, dinerRegions(plain, baseGender(entity)), appearance);
+    if (style) hair.wear(plain, frame, style);
+    const body = colourBody(plain, dinerRegions(plain, gender), appearance);
     const picture = copyOf(body);
     for (const slots of OVER_THE_DINER) {
       const items = meal.items.filter(({ slot }) => slots.includes(slot));
