@@ -1,3 +1,4 @@
+import { chance } from '../kit/chance.ts';
 import { mix, type Ramp } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
 import type { Vec } from '../kit/solid.ts';
@@ -5,7 +6,7 @@ import { corrugated, plaster } from '../places/facade.ts';
 import { sign } from '../places/fittings.ts';
 
 import { Site, TILE } from '../places/site.ts';
-import { blot, standing, type GroundMark } from './mark.ts';
+import { blot, decal, standing, type GroundMark, type Way } from './mark.ts';
 
 /** What lies in the water. It stays lower than the land behind it, where people walk. */
 
@@ -66,17 +67,21 @@ export function ship(): GroundMark {
 
 /** A long wooden boat; one half sunk looks out of the water only with its bow. */
 export const boat =
-  (tone: Ramp, length = 96, sunk = false) =>
+  (tone: Ramp, length = 96, { sunk = false, way = 'x' as Way } = {}) =>
   (): GroundMark => {
-    const site = new Site(length, 30, 26);
-    for (let x = 0; x < length; x += 4) {
-      const share = x / length;
+    const site = way === 'x' ? new Site(length, 30, 26) : new Site(30, length, 26);
+    const put = (along: number, off: number, z: number, long: number, wide: number, h: number, top: Ramp): void => {
+      const faces = { left: tone, right: tone, top };
+      if (way === 'x') site.box(along, off, z, long, wide, h, faces, { part: 410 });
+      else site.box(off, along, z, wide, long, h, faces, { part: 410 });
+    };
+    for (let at = 0; at < length; at += 4) {
+      const share = at / length;
       const wide = Math.max(3, 26 * Math.sin(Math.PI * (0.12 + share * 0.8)));
       const rise = (sunk ? -6 + share * 14 : 5) + Math.abs(share - 0.5) ** 2 * 16;
-      if (rise < 1) continue;
-      site.box(x, 15 - wide / 2, 0, 4, wide, rise, { left: tone, right: tone, top: of.umber }, { part: 410 });
+      if (rise >= 1) put(at, 15 - wide / 2, 0, 4, wide, rise, of.umber);
     }
-    for (const x of [0.3, 0.55]) site.box(length * x, 5, 5, 5, 20, 2, of.wood);
+    if (!sunk) for (const share of [0.3, 0.55]) put(length * share, 5, 5, 5, 20, 2, of.wood);
     return standing(site);
   };
 
@@ -91,6 +96,25 @@ export const hyacinth =
       return [leaf < 3 ? 0x3d5f3f : leaf < 6 ? 0x4f7a48 : mix(0x6a9a55, 0x4f7a48, 0.4), 255];
     });
 
+/** A barge adrift, its load gone to rust. */
+export function barge(): GroundMark {
+  const site = new Site(3 * TILE, 7 * TILE, 40);
+  const [wide, long] = [84, 236];
+  const side = corrugated(long, 15, of.rust, 0.2, 4).rect(0, 0, long, 4, of.moss, -1).rect(0, 11, long, 2, of.khaki);
+  site.box(8, 4, 0, wide, long, 15, { right: side, left: of.rust, top: of.iron });
+  site.box(14, 12, 15, wide - 12, long - 70, 3, { left: of.brick, right: of.brick, top: of.coal });
+  for (const [x, y, r] of [
+    [34, 40, 17],
+    [60, 74, 20],
+    [40, 112, 18],
+    [62, 138, 13],
+  ] as const)
+    site.ball([x, y, 17], r, of.umber, 8);
+  const cabin = plaster(48, 20, of.silver, 6).rect(5, 8, 10, 7, of.navy).rect(22, 8, 10, 7, of.navy, -1);
+  site.box(24, 190, 15, 48, 30, 20, { left: cabin, right: of.silver, top: of.teal });
+  return standing(site);
+}
+
 export const jetty =
   (tone: Ramp): (() => GroundMark) =>
   () => {
@@ -98,4 +122,17 @@ export const jetty =
     for (const x of [6, 54, 100]) for (const y of [30, 66]) site.pole([x, y, 0], [x, y, 16], 2, of.umber);
     for (let y = 0; y < 70; y += 6) if (y % 30 !== 12) site.box(0, y, 8, 106, 5, 2, y % 18 ? tone : of.umber);
     return standing(site);
+  };
+
+/** A tile of a wooden deck; water shows where boards are missing. */
+export const planking =
+  ([, dark, mid, light]: Ramp) =>
+  (seed: string): GroundMark => {
+    const random = chance(seed);
+    const boards = Array.from({ length: 6 }, () => random());
+    return decal(37, 37, (u, v) => {
+      const board = boards[Math.min(5, Math.floor(u / 6))]!;
+      if (u % 6 < 1 || (board < 0.12 && v > 8 && v < 28)) return [0x1b2c38, 255];
+      return [mix(u % 6 < 2 ? light : board < 0.5 ? mid : mix(mid, dark, 0.5), 0x3c3a3c, 0.35), 255];
+    });
   };

@@ -1,7 +1,8 @@
 import { chance } from '../kit/chance.ts';
-import { mix, type Ramp } from '../kit/color.ts';
+import { mix, ramp, type Ramp } from '../kit/color.ts';
 import { letters } from '../kit/font.ts';
 import { of } from '../kit/palette.ts';
+import { Panel } from '../places/panel.ts';
 import { Site } from '../places/site.ts';
 import { decal, type GroundMark } from './mark.ts';
 
@@ -35,7 +36,7 @@ export const tarp =
     const random = chance(seed);
     const [foldA, foldB] = [14 + random() * 20, 30 + random() * 20];
     const heap = Array.from(
-      { length: wares.length ? 22 : 0 },
+      { length: wares.length ? 11 : 0 },
       () => [8 + random() * (w - 18), 6 + random() * (d - 14), random()] as const,
     );
     return decal(w, d, (u, v) => {
@@ -49,7 +50,7 @@ export const tarp =
       }
       const tone = Math.floor(u / 9) % 2 ? a : b;
       const fold = Math.abs(u + v * 0.4 - foldA) < 1.2 || Math.abs(u - v * 0.3 - foldB) < 1;
-      return [fold ? tone[0] : mix(mix(tone[2], tone[1], 0.7), 0x4a3d38, 0.3), 225];
+      return [fold ? mix(tone[1], 0x2a2430, 0.5) : mix(mix(tone[2], tone[1], 0.8), 0x4a3d38, 0.45), 215];
     });
   };
 
@@ -78,16 +79,44 @@ export const suitcase = (tone: Ramp, cloth: Ramp) =>
     site.ball([13, 18, 3], 4, of.paper, 2);
   });
 
+const DUSTY = ramp(0x6d6c69);
+
 /** What is left of a slab that fell from above, with its steel. */
 export const fallenSlab = (seed: number, w = 70, d = 44) =>
   low(w, d, 14, (site) => {
     const random = chance(seed);
     for (let i = 0; i < 5; i++) {
       const [a, b] = [14 + random() * 18, 12 + random() * 12];
-      site.box(random() * (w - a), random() * (d - b), 0, a, b, 2.5 + random() * 3, of.concrete);
+      site.box(random() * (w - a), random() * (d - b), 0, a, b, 2.5 + random() * 3, DUSTY);
     }
     for (let i = 0; i < 3; i++) {
       const y = 6 + random() * (d - 12);
       site.pole([w * 0.7, y, 3], [w - 2, y + random() * 6 - 3, 4], 0.6, of.rust);
     }
   });
+
+/** A length of an elevated road on the ground: asphalt with its lane still on it, broken off at both ends. */
+export const fallenRoad = (seed: number) =>
+  low(128, 84, 14, (site) => {
+    const random = chance(`road${seed}`);
+    const lane = new Panel(128, 84, ASPHALT);
+    lane.rect(0, 4, 128, 2, of.khaki, -1).rect(0, 78, 128, 2, of.khaki, -1);
+    for (let u = 6; u < 128; u += 26) lane.rect(u, 40, 14, 3, of.concrete, -1);
+    for (let i = 0; i < 5; i++) {
+      let [u, v] = [random() * 128, random() * 84];
+      for (let k = 0; k < 26; k++) lane.dot((u += random() * 2), (v += random() * 2 - 0.8), of.coal);
+    }
+    // Strips of unequal length make the broken edge.
+    for (let y = 0; y < 84; y += 7) {
+      const [from, to] = [random() * 14, 126 - random() * 16];
+      const top = new Panel(to - from, 7, ASPHALT);
+      for (let u = 0; u < to - from; u++)
+        for (let v = 0; v < 7; v++) {
+          const cell = lane.at(u + from, y + v);
+          if (cell) top.dot(u, v, cell[0], cell[1]);
+        }
+      site.box(from, y, 0, to - from, 7, 5, { left: DUSTY, right: DUSTY, top }, { part: 450 });
+      if (random() > 0.6) site.pole([to, y + 3, 3], [to + 5, y + 4, 4], 0.6, of.rust);
+    }
+  });
+const ASPHALT = ramp(0x50535b);

@@ -1,5 +1,5 @@
 import { of } from '../kit/palette.ts';
-import { boat, hyacinth, jetty, ship } from './afloat.ts';
+import { barge, boat, hyacinth, jetty, planking, ship } from './afloat.ts';
 import {
   crack,
   leaves,
@@ -15,7 +15,7 @@ import {
   tracks,
   tufts,
 } from './litter.ts';
-import { canopy, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
+import { canopy, fallenRoad, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
 import type { Marks } from './mark.ts';
 import { banana, barrier, basket, bench, counters, jars, pipeline, planter, stall } from './stalls.ts';
 import {
@@ -87,7 +87,10 @@ const PORT: Marks = {
   'box-ochre': box20(of.ochre, true),
   'drums-teal': drums(of.teal, of.rust),
   ...Object.fromEntries(
-    ['A1', 'A2', 'B1', 'B2', 'C1', 'C2'].map((bay) => [`bay-${bay}`, stencil(bay, 44, YELLOW, 130)]),
+    ['A1', 'A2', 'A3', 'A4', 'A5', 'B1', 'B2', 'B3', 'B4', 'B5'].map((bay) => [
+      `bay-${bay}`,
+      stencil(bay, 44, YELLOW, 130),
+    ]),
   ),
   ship,
 };
@@ -97,6 +100,7 @@ const FREIGHT: Marks = {
   ...several('dirt', 3, patch(120, [0x463d31, 0x504638, 0x3d352b], 100)),
   ...several('gravel', 3, soil([0x4f473b, 0x5a5144, 0x676052], 255, [0x7d7768, 0x3d382f])),
   ...several('slab', 3, (seed) => fallenSlab(Number(seed.at(-1)))()),
+  ...several('deck', 3, (seed) => fallenRoad(Number(seed.at(-1)))()),
   ...several('pallet', 2, (seed) =>
     low(34, 28, 8, (site) => {
       for (let i = 0; i < 4; i++) if (seed.at(-1) === '1' || i !== 2) site.box(1, 1 + i * 7, 2, 32, 5, 1.5, of.wood);
@@ -146,6 +150,8 @@ const MARKET: Marks = {
   ...several('mat-blue', 2, tarp(of.sky, of.denim, [0xd9644f, 0xe0822f, 0x6ea052])),
   ...several('mat-red', 2, tarp(of.coral, of.brick, [0xe8d069, 0x6ea052])),
   ...several('mat-green', 2, tarp(of.jade, of.teal)),
+  ...several('awning-red', 2, tarp(of.coral, of.paper, [], 126, 42)),
+  ...several('awning-teal', 2, tarp(of.teal, of.lemon, [], 126, 42)),
   ...several('canopy-red', 2, canopy(of.coral, of.paper)),
   ...several('canopy-teal', 2, canopy(of.teal, of.amber)),
   ...several('fruit', 4, leaves([0xa8683f, 0x9c7f3d, 0x66793f, 0x8b4638], 14, 56)),
@@ -160,10 +166,15 @@ const MARKET: Marks = {
   'basket-leaf': basket(of.leaf),
   ...quay('canal-wall', of.khaki, 13),
   ...parapet('bridge', of.concrete, of.teal),
+  ...several('span', 3, slab([0x5f5e60, 0x68676a, 0x717073], 0x3d3c42, 1)),
+  ...several('plank', 3, planking(of.wood)),
   ...several('hyacinth', 4, hyacinth(80)),
   'boat-wood': boat(of.wood),
   'boat-teal': boat(of.teal, 84),
-  'boat-sunk': boat(of.umber, 90, true),
+  'boat-wood-y': boat(of.wood, 96, { way: 'y' }),
+  'boat-teal-y': boat(of.teal, 84, { way: 'y' }),
+  'boat-sunk': boat(of.umber, 90, { sunk: true }),
+  'boat-sunk-y': boat(of.umber, 90, { sunk: true, way: 'y' }),
   jetty: jetty(of.wood),
 };
 
@@ -181,6 +192,8 @@ const INDUSTRY: Marks = {
   keepout: stencil('ห้ามเข้า', 46, YELLOW, 150),
   ...quay('levee', of.steel, 15),
   ...parapet('girder', of.iron, of.amber),
+  ...several('slick', 3, oil(110)),
+  barge,
 };
 
 const TOWERS: Marks = {

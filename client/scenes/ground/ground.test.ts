@@ -4,6 +4,7 @@ import { inOneGo } from '../../renderer/pacing/slices.ts';
 import { EAST } from './east.ts';
 import { planOf } from './plan.ts';
 import { isFlat, sheetOf } from './sheet.ts';
+import { tilesOf } from './survey.ts';
 import { WEST } from './west.ts';
 
 test.each([
@@ -21,5 +22,20 @@ test.each([
       return free ? [`${id}: ${mark.picture} in the way at ${mark.x}, ${mark.y}`] : [];
     }),
   );
+  expect(faults).toEqual([]);
+});
+
+test('whoever is stopped in the west stands before a yard or a river', () => {
+  const faults = Object.keys(WEST).flatMap((id) => {
+    const map = MAPS[id]!;
+    const { survey, marks } = inOneGo(planOf(map, WEST[id]!, sheetOf('west')!));
+    const floors = new Set(WEST[id]!.plot!.floor);
+    const paved = new Set(
+      marks.flatMap((mark) => ('picture' in mark && floors.has(mark.picture) ? `${mark.x - 0.5},${mark.y - 0.5}` : [])),
+    );
+    return tilesOf({ x: 0, y: 0, w: map.width, h: map.height })
+      .filter(({ x, y }) => blocked(x + 0.5, y + 0.5, id) && !survey.is('water', x, y) && !paved.has(`${x},${y}`))
+      .map(({ x, y }) => [id, x, y]);
+  });
   expect(faults).toEqual([]);
 });

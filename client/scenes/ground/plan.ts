@@ -1,5 +1,6 @@
 import { rect } from '../../../shared/districts/footprint.ts';
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
+import { objectsOn } from '../../../shared/world/world.ts';
 import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { chanceAt, oneOf } from './chance.ts';
 import { layOutYard } from './plots.ts';
@@ -36,8 +37,15 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
     standing.push(...yard.standing);
     yield;
   }
+  flat.push(...doorPaths(map));
   return { survey, marks: [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)] };
 }
+
+/** Trodden slabs lead through a yard to a door that can be entered. */
+const doorPaths = ({ id }: MapRecord): Lines[] =>
+  objectsOn(id).flatMap(({ x, y, factoryDoorway: way }) =>
+    way ? { lines: [[way.from.x, way.from.y, x, y]], colour: '#cfc3a06b', width: 1, dash: 0.5, gap: 0.07 } : [],
+  );
 
 function layOut(survey: Survey, layer: Layer, index: number): (Mark | Lines)[] {
   if ('lines' in layer) return [layer];

@@ -54,18 +54,28 @@ const PORT_PLOT: Plot = {
   fence: ['wire', 'wire', 'wire', 'wire-torn'],
   kerb: ['kerb'],
   goods: ['box-rust', 'box-teal', 'box-denim', 'box-ochre', 'drums-teal', 'crates', 'pallets', 'tyres'],
-  full: 0.5,
+  full: 0.8,
 };
 
-const MATS = ['mat-blue', 'mat-red', 'mat-green'].flatMap((name) => numbered(name, 2));
+const MATS = ['mat-blue', 'mat-red', 'mat-green', 'awning-red', 'awning-teal'].flatMap((name) => numbered(name, 2));
 
 /** People sold from mats, row by row, until they ran. */
-const MARKET_ROWS = [19, 22, 25, 28, 30].map((y) => ({
+const MARKET_ROWS = [19, 23, 27, 30].map((y) => ({
   strewn: MATS,
   on: 'open' as const,
-  every: 2.2,
+  every: 3.4,
   within: [17, y, 26, 1] as const,
 }));
+
+const FALLEN_ROAD = [
+  [54, 22.4],
+  [50.6, 21.9],
+  [46.9, 22.6],
+  [42.4, 22.1],
+  [36.4, 22.7],
+  [29.4, 22.2],
+  [13.4, 22.5],
+] as const;
 
 export const WEST: Readonly<Record<string, GroundTable>> = {
   port: {
@@ -89,7 +99,14 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     plot: PORT_PLOT,
     plots: { 'port-radio-relay': { house: { wings: [2.2, 2.6] } } },
     shore: { edge: ['quay', 'quay', 'quay-tyre', 'quay', 'quay-bollard'] },
-    placed: [{ picture: 'ship', x: 12, y: 38.7 }],
+    placed: [
+      { picture: 'ship', x: 12, y: 38.7 },
+      ...['A1', 'A2', 'A3', 'A4', 'A5', 'B1', 'B2', 'B3', 'B4', 'B5'].map((bay, i) => ({
+        picture: `bay-${bay}`,
+        x: 17.5 + (i % 5) * 4,
+        y: i < 5 ? 19.5 : 23.5,
+      })),
+    ],
   },
 
   latkrabang: {
@@ -111,9 +128,14 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['tin', 'tin', 'tin-rust'],
       kerb: ['kerb'],
       goods: ['pallets', 'pallets', 'crates', 'crates', 'tyres', 'box-ochre', 'box-rust', 'drums-teal'],
-      full: 0.5,
+      full: 0.8,
     },
     plots: { 'latkrabang-cargo-office': BLOCK, 'latkrabang-truck-garage': { house: { wings: [1.3, 2.3] } } },
+    placed: [
+      ...['01', '02', '03', '04', '05'].map((dock, i) => ({ picture: `dock-${dock}`, x: 33.7 + i * 3.4, y: 19.6 })),
+      // The elevated road came down between its piers.
+      ...FALLEN_ROAD.map(([x, y], i) => ({ picture: `deck-${(i % 3) + 1}`, x, y })),
+    ],
   },
 
   bangkhen: {
@@ -150,7 +172,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['hedge', 'hedge', 'hedge-bloom'],
       kerb: ['kerb'],
       goods: ['shrub-moss', 'shrub-olive', 'bench', 'tree-flame', 'tree-moss', 'rubble-1'],
-      full: 0.4,
+      full: 0.8,
     },
     plots: { 'bangkhen-canteen': BLOCK },
   },
@@ -197,9 +219,17 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['mesh', 'mesh', 'mesh', 'mesh-torn'],
       kerb: ['kerb'],
       goods: ['drums-coral', 'cones', 'crates', 'tyres', 'box-denim', 'rubble-2'],
-      full: 0.36,
+      full: 0.8,
     },
     plots: { 'donmueang-ground-ops': BLOCK, 'donmueang-hangar': { house: { wings: [1.45, 2.2] } } },
+    placed: [
+      { picture: 'runway-21', x: 20.4, y: 30.4 },
+      { picture: 'runway-03', x: 39.6, y: 22.6 },
+      { picture: 'gate-A4', x: 28, y: 9.8 },
+      { picture: 'gate-B7', x: 44, y: 6 },
+      { picture: 'gate-B7', x: 8, y: 31 },
+      { picture: 'gate-A4', x: 56, y: 32 },
+    ],
   },
 
   rangsit: {
@@ -213,12 +243,15 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       },
       { strewn: PUDDLES, on: 'open', every: 60 },
       ...MARKET_ROWS,
-      { strewn: ['canopy-red-1', 'canopy-red-2', 'canopy-teal-1', 'canopy-teal-2'], on: 'open', every: 44 },
+      { strewn: ['canopy-red-1', 'canopy-red-2', 'canopy-teal-1', 'canopy-teal-2'], on: 'open', every: 80 },
       { strewn: numbered('fruit', 4), on: 'open', every: 9 },
       { strewn: LITTER, on: 'kerb', every: 8 },
       { strewn: LITTER, on: 'road', every: 30 },
       { strewn: CRACKS, on: 'road', every: 24 },
-      { strewn: numbered('hyacinth', 4), on: 'water', every: 9 },
+      { paved: numbered('span', 3), within: [57, 11, 5, 6] },
+      { lines: [[57, 14.5, 62, 14.5]], colour: YELLOW, width: 0.08, dash: 0.6, gap: 0.4 },
+      { paved: numbered('plank', 3), within: [57, 32, 5, 3] },
+      { strewn: numbered('hyacinth', 4), on: 'water', every: 9, kept: true },
     ],
     plot: {
       house: WINGS,
@@ -226,15 +259,17 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['table-red', 'table-teal', 'table-bare'],
       kerb: ['kerb'],
       goods: ['stall-red', 'stall-blue', 'stall-green', 'basket-orange', 'basket-leaf', 'crates'],
-      full: 0.6,
+      full: 0.8,
     },
     plots: { 'rangsit-canal-shophouse': BLOCK, 'rangsit-bus-station': { house: { wings: [1.9, 2] } } },
     shore: { edge: ['canal-wall'], parapet: 'bridge' },
     placed: [
-      { picture: 'boat-wood', x: 57.6, y: 21 },
-      { picture: 'boat-teal', x: 58.4, y: 26 },
-      { picture: 'boat-sunk', x: 58, y: 41 },
-      { picture: 'boat-wood', x: 57.8, y: 5 },
+      { picture: 'boat-wood-y', x: 57.5, y: 4 },
+      { picture: 'boat-teal-y', x: 57.5, y: 20 },
+      { picture: 'boat-wood-y', x: 57.6, y: 23.5 },
+      { picture: 'boat-wood', x: 58.4, y: 28 },
+      { picture: 'boat-sunk-y', x: 59, y: 40 },
+      { picture: 'boat-teal-y', x: 57.5, y: 44 },
     ],
   },
 
@@ -260,6 +295,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: TUFTS, on: 'open', every: 30 },
       { strewn: ['danger', 'keepout'], on: 'road', every: 120 },
       { strewn: LITTER, on: 'kerb', every: 16 },
+      { strewn: numbered('slick', 3), on: 'water', every: 20, kept: true },
     ],
     plot: {
       house: WINGS,
@@ -267,10 +303,15 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['hazard', 'hazard', 'pipe'],
       kerb: ['kerb'],
       goods: ['drums-leaf', 'drums-leaf', 'drums-rust', 'tyres', 'crates', 'rubble-1', 'box-teal'],
-      full: 0.5,
+      full: 0.8,
     },
     plots: { 'pathumthani-industrial-office': BLOCK, 'pathumthani-river-warehouse': { house: { wings: [1.4, 2.1] } } },
     shore: { edge: ['levee'], parapet: 'girder' },
+    placed: [
+      { picture: 'barge', x: 58, y: 21 },
+      { picture: 'barge', x: 59.4, y: 42 },
+      { picture: 'boat-sunk-y', x: 58, y: 5 },
+    ],
   },
 
   nonthaburi: {
@@ -315,7 +356,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['barrier', 'barrier-blue'],
       kerb: ['kerb'],
       goods: ['planter-rose', 'planter-amber', 'wreck-rose', 'wreck-teal', 'bags', 'rubble-2', 'cones'],
-      full: 0.42,
+      full: 0.8,
     },
   },
 
@@ -332,7 +373,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('stones', 4), on: 'road', every: 26 },
       { strewn: CRACKS, on: 'road', every: 16 },
       { strewn: LITTER, on: 'kerb', every: 18 },
-      { strewn: numbered('hyacinth', 4), on: 'water', every: 14 },
+      { strewn: numbered('hyacinth', 4), on: 'water', every: 14, kept: true },
     ],
     plot: {
       house: WINGS,
@@ -340,15 +381,17 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       fence: ['picket', 'picket', 'picket-pale'],
       kerb: ['kerb'],
       goods: ['jars', 'jars', 'banana', 'shrub-moss', 'crates', 'basket-leaf', 'bench'],
-      full: 0.5,
+      full: 0.8,
     },
     shore: { edge: ['piles'] },
     placed: [
-      { picture: 'boat-wood', x: 56.8, y: 9 },
+      { picture: 'boat-wood-y', x: 56.6, y: 8 },
       { picture: 'jetty', x: 56.3, y: 22 },
-      { picture: 'boat-teal', x: 57.2, y: 25 },
-      { picture: 'boat-sunk', x: 58, y: 33 },
-      { picture: 'boat-wood', x: 56.8, y: 45 },
+      { picture: 'boat-teal-y', x: 56.6, y: 25 },
+      { picture: 'boat-sunk-y', x: 58, y: 33 },
+      { picture: 'jetty', x: 56.3, y: 40 },
+      { picture: 'boat-wood-y', x: 56.6, y: 43 },
+      { picture: 'barge', x: 59.6, y: 12 },
     ],
   },
 };
