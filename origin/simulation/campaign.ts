@@ -154,12 +154,13 @@ function raider(game: Game, place: Place): Enemy {
   return Object.assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
 }
 
-/** What players fell at the port: before the work the stronger counts the more, of the horde each one once. */
+/** What players fell at the port: before the work the stronger counts the more, of the horde each one. */
 export function creditCampaign(game: Game, { body }: Enemy): void {
-  const campaign = campaignOf(game)!;
+  const campaign = campaignOf(game);
+  if (!campaign || body.mapId !== PORT) return;
   const { phase, secure, defenseWaveIds = [] } = campaign;
   if (phase === 'secure') progress(campaign, { secure: Math.min(securePoints, secure + body.level) });
-  if (phase !== 'defend' || !body.expansionCommunityWave || defenseWaveIds.includes(body.id)) return;
+  if (phase !== 'defend' || !body.expansionCommunityWave) return;
   const fallen = [...defenseWaveIds, body.id];
   progress(campaign, { defenseWaveIds: fallen, defend: fallen.length });
 }

@@ -2,7 +2,7 @@ import { playerProgression } from '../../shared/body/town.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { advanceRouteGate, canEnterExpansion, EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { getMap } from '../../shared/world/world.ts';
-import { campaignOf, creditCampaign, startCampaign } from './campaign.ts';
+import { campaignOf, startCampaign } from './campaign.ts';
 import type { Enemy, Game, Player } from './game.ts';
 import { tell } from './tell.ts';
 
@@ -36,11 +36,9 @@ export function talkAtPort(game: Game, player: Player, id: string): void {
     tell(game, player, 'ช่างพราวยกตู้เปิดช่องไว้ให้คุณแล้ว ลอดผ่านไปลานคลองสานได้', 'good');
 }
 
-/** A kill at the port is what the campaign needs, or what the guard asked this player for. */
-export function creditPort(game: Game, player: Player, enemy: Enemy): void {
-  if (enemy.body.mapId !== from) return;
-  if (campaignOf(game)) return creditCampaign(game, enemy);
-  if (!advance(player, 'port-zombie-defeated')) return;
+/** A kill at the port is what the guard asked this player for. */
+export function creditPort(game: Game, player: Player, { body }: Enemy): void {
+  if (campaignOf(game) || body.mapId !== from || !advance(player, 'port-zombie-defeated')) return;
   const { threatsCleared = 0 } = player.self.quest![questId]!;
   const done = threatsCleared >= requiredThreats;
   tell(

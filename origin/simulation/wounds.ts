@@ -4,6 +4,7 @@ import { RULES } from '../../shared/items/rules.ts';
 import { fortuneXpMultiplier } from '../../shared/town/fortune.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import { mintMany } from './bag.ts';
+import { creditCampaign } from './campaign.ts';
 import { creditKill } from './careers/achievements.ts';
 import { exposure } from './careers/effects.ts';
 import { practise } from './careers/practice.ts';
@@ -83,6 +84,7 @@ function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player
 function creditAll(game: Game, enemy: Enemy, winner: Player | undefined): void {
   rankKill(game, enemy, winner);
   creditGroups(game, enemy);
+  creditCampaign(game, enemy);
   for (const [id, damage] of enemy.wounds) {
     const helper = game.players.get(id);
     if (helper && damage >= enemy.body.maxHp * RULES.questShare) credit(game, helper, enemy, damage);
