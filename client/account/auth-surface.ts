@@ -9,6 +9,9 @@ export interface AuthSurface {
   finish(): void;
 }
 
+/** What is said to everybody is said here too. */
+const STILL_HEARD = '#loading, .news-column';
+
 const surfaces = new WeakMap<HTMLElement, AuthSurface>();
 
 export function beginAuthSurface(root: HTMLElement): AuthSurface {
@@ -19,7 +22,7 @@ export function beginAuthSurface(root: HTMLElement): AuthSurface {
 
   function holdBack(): void {
     for (const element of shell.children as HTMLCollectionOf<HTMLElement>)
-      if (element !== root && element.id !== 'loading' && !element.inert) {
+      if (element !== root && !element.matches(STILL_HEARD) && !element.inert) {
         element.inert = true;
         owned.add(element);
       }

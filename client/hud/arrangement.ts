@@ -1,10 +1,9 @@
 import type { Service } from '../core/services.ts';
 import { mountDesktopGameMenu } from './desktop-game-menu.ts';
-import { mountDesktopMenu } from './desktop-menu.ts';
 import { paintMenuIcons } from './game-menu.ts';
 import { mountFolds, publishSizes } from './hud-folds.ts';
 import { watchPlayerName } from './player-name-fit.ts';
-import { mountFullscreen } from './touch-tools.ts';
+import { mountFullscreen, mountTouchMenu } from './touch-tools.ts';
 
 const element = (selector: string): HTMLElement => document.querySelector<HTMLElement>(selector)!;
 
@@ -15,7 +14,7 @@ export function arrangeHud(): Service {
     HTMLElement,
     HTMLElement,
   ];
-  mountDesktopMenu(nav);
+  mountTouchMenu(shell, nav, topbar);
   mountDesktopGameMenu(shell, nav, topbar);
   mountFullscreen(element('.audio-header-tools'), element('#help-button'));
   mountFolds(shell);

@@ -44,7 +44,7 @@ export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
   board.className = 'boss-countdown';
   board.hidden = true;
   board.setAttribute('aria-label', LABEL);
-  shell.append(board);
+  shell.querySelector('.aim-column')!.prepend(board);
 
   const clock = new ServerClock();
   let bosses: readonly Boss[] = [];

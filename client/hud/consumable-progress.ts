@@ -41,7 +41,9 @@ export function mountConsumableProgress(): Service {
   return {
     update({ self, time }) {
       clock.sync(time);
-      action = self.action?.type === 'eat' || self.action?.type === 'heal' ? self.action : undefined;
+      const { type, mealAtTable } = self.action ?? {};
+      // A meal at a table has a card of its own.
+      action = (type === 'eat' && !mealAtTable) || type === 'heal' ? self.action! : undefined;
       paint();
     },
   };

@@ -1,5 +1,7 @@
 import { markup } from '../kit/markup.ts';
+import { mountDesktopMenu } from './desktop-menu.ts';
 import { mountMoreMenu } from './game-menu.ts';
+import { closeTouchMenu } from './touch-tools.ts';
 
 /** Arranges the top of the page: one bar over the game, or on small screens a button that unfolds the menu. */
 
@@ -23,6 +25,7 @@ function homeOf(element: Element): () => void {
 }
 
 export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topbar: HTMLElement): void {
+  const turnPages = mountDesktopMenu(nav);
   const [small, overGame] = [matchMedia(TOUCH_OR_NARROW), matchMedia(GAME_LAYOUT)];
   const more = mountMoreMenu(nav);
   const moreMenu = more.querySelector('.ui-more-menu')!;
@@ -67,6 +70,7 @@ export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topba
     hud.classList.toggle('touch-landscape-hud', small.matches);
     shell.classList.toggle('desktop-game-ui', overGame.matches);
     if (overGame.matches) {
+      closeTouchMenu(shell);
       hud.append(identity, launcher, topbar);
       identity.querySelector('.game-floating-presence')!.append(...presence);
       launcher.append(menu);
@@ -81,6 +85,7 @@ export function mountDesktopGameMenu(shell: HTMLElement, nav: HTMLElement, topba
       shell.append(identity, launcher);
       moreMenu.append(...secondary);
     }
+    turnPages();
   }
 
   toggle.addEventListener('click', () => open(!hud.classList.contains('touch-landscape-menu-open')));

@@ -22,8 +22,9 @@ export function pagesOf(widths: readonly number[], gap: number, room: number): n
   });
 }
 
-export function mountDesktopMenu(nav: HTMLElement | null = document.querySelector('.nav-tabs')): void {
-  if (!nav || nav.hasAttribute('data-minimal') || nav.closest('.desktop-menu-pages')) return;
+/** Pages the tabs that stand in the row; the answer does it at once, for whoever has moved tabs in or out. */
+export function mountDesktopMenu(nav: HTMLElement | null = document.querySelector('.nav-tabs')): () => void {
+  if (!nav || nav.hasAttribute('data-minimal') || nav.closest('.desktop-menu-pages')) return () => {};
   const desktop = matchMedia(DESKTOP);
   const pager = document.createElement('div');
   pager.className = 'desktop-menu-pages';
@@ -36,6 +37,8 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
   nav.before(pager);
   previous.after(nav);
 
+  /** Wherever they stand by now: a tab that has left the row is on no page of it. */
+  const known = [...nav.children];
   let pages: number[] = [];
   let page = 0;
   let scheduled = false;
@@ -62,7 +65,7 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
     scheduled = false;
     const all = tabs();
     const first = all.find((tab) => !tab.classList.contains('on-other-page'));
-    for (const tab of all) tab.classList.remove('on-other-page');
+    for (const tab of [...known, ...all]) tab.classList.remove('on-other-page');
     for (const part of [previous, counter, next]) part.hidden = true;
     pages = all.map(() => 0);
     if (desktop.matches) {
@@ -95,4 +98,5 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
   desktop.addEventListener('change', schedule);
   void document.fonts?.ready.then(schedule);
   schedule();
+  return layout;
 }

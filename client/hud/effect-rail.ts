@@ -13,7 +13,7 @@ import { redraw } from '../kit/redraw.ts';
 import { minutesAndSeconds, ServerClock, wholeSeconds } from './server-clock.ts';
 import { write, writeAttribute } from './write.ts';
 
-/** Everything that works on the player's body, as a row of small pictures under the player card. */
+/** Everything that works on the player's body, in rows of small pictures under the player card. */
 
 type EffectKind = 'buff' | 'warning' | 'debuff';
 
@@ -43,7 +43,6 @@ interface TimedEffect extends Buff {
 const KINDS: Record<EffectKind, string> = { buff: 'บัพ', warning: 'คำเตือนโชคชะตา', debuff: 'ดีบัพ' };
 const DAY = 86_400_000;
 const USUAL_DURATION = 300_000;
-const GAP = 8;
 
 const picture = (name: string): string => `/assets/effect-icons-v1/${name}.png`;
 
@@ -153,28 +152,12 @@ const icon = ({ key, kind, icon: src }: Effect): Markup => markup`
 
 export function mountEffectRail(): Service {
   const rail = document.querySelector<HTMLElement>('#effect-rail')!;
-  const card = document.querySelector('#player-card')!;
   const icons = rail.querySelector<HTMLElement>('.effect-rail-icons')!;
   const detail = rail.querySelector<HTMLElement>('.effect-rail-detail')!;
   const line = (name: string): HTMLElement => detail.querySelector<HTMLElement>(`.effect-rail-${name}`)!;
   const clock = new ServerClock();
   let effects: Effect[] = [];
   let selected: string | undefined;
-  let placing = false;
-
-  /** Reads the layout only in a frame of its own, never right after the writes of a snapshot. */
-  function place(): void {
-    if (placing) return;
-    placing = true;
-    requestAnimationFrame(() => {
-      placing = false;
-      const shell = rail.parentElement;
-      if (!shell || !rail.isConnected || document.hidden) return;
-      const below = card.getBoundingClientRect().bottom - shell.getBoundingClientRect().top + GAP;
-      const top = `${Math.max(0, Math.ceil(below))}px`;
-      if (rail.style.top !== top) rail.style.top = top;
-    });
-  }
 
   function close(): void {
     selected = undefined;
@@ -222,22 +205,11 @@ export function mountEffectRail(): Service {
     if (selected && !rail.contains(target as Node)) close();
   });
 
-  const sizes = new ResizeObserver(place);
-  for (const element of [card, rail.parentElement, document.querySelector('.topbar')])
-    if (element) sizes.observe(element);
-  window.addEventListener('resize', place);
-  document.addEventListener('visibilitychange', place);
-  place();
-
   return {
     update({ self, time }: StateSnapshot) {
       clock.sync(time);
       effects = activeEffects(self, time, fatigueDebuff(self.fatigue ?? 0));
-      const hidden = !effects.length;
-      if (rail.hidden !== hidden) {
-        rail.hidden = hidden;
-        place();
-      }
+      if (rail.hidden !== !effects.length) rail.hidden = !effects.length;
       redraw(icons, markup`${effects.map(icon)}`);
       tick();
       if (selected) showDetail();

@@ -42,8 +42,11 @@ export function mountMoreMenu(nav: HTMLElement): HTMLDetailsElement {
   return more;
 }
 
-const iconKey = ({ dataset, classList }: HTMLElement): string =>
-  dataset.panel ?? (classList.contains('wiki-nav') ? 'wiki' : 'pets');
+function iconKey({ dataset, classList }: HTMLElement): string | undefined {
+  if (dataset.panel) return dataset.panel;
+  if (dataset.petCollectionOpen !== undefined) return 'pets';
+  return classList.contains('wiki-nav') ? 'wiki' : undefined;
+}
 
 /** Pictures are decoration: a menu without them is a menu all the same. */
 export async function paintMenuIcons(nav: HTMLElement): Promise<void> {
@@ -61,6 +64,8 @@ export async function paintMenuIcons(nav: HTMLElement): Promise<void> {
     tab.prepend(picture);
   };
   for (const tab of nav.querySelectorAll<HTMLElement>('button, a')) {
+    // Where the row is short, the picture stands for the name.
+    tab.title ||= tab.firstChild?.textContent?.trim() ?? '';
     const key = iconKey(tab);
     put(tab, key === 'character' ? JOURNAL : own(icons, key)?.path);
   }

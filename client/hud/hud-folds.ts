@@ -2,8 +2,11 @@ import { readPreference, writePreference } from '../core/local-preferences.ts';
 
 /** Parts of the HUD that the player folds away; each kind of screen remembers its own choice. */
 
-const compactScreen = (): MediaQueryList =>
+/** A phone, or a window as small as one. */
+export const compactScreen = (): MediaQueryList =>
   matchMedia('(max-width: 760px), (max-width: 1100px) and (max-height: 500px)');
+/** Too low for open cards: until the player says otherwise they are folded. */
+const lowScreen = (): MediaQueryList => matchMedia('(max-height: 700px)');
 const GAP = 8;
 
 interface Fold {
@@ -38,7 +41,7 @@ function bindFold({ toggle, keys, opens, labels, show }: Fold): (open: boolean) 
     writePreference(key(), open);
   };
   toggle.addEventListener('click', () => choose(toggle.getAttribute('aria-expanded') !== 'true'));
-  compact.addEventListener('change', restore);
+  for (const screen of [compact, lowScreen()]) screen.addEventListener('change', restore);
   restore();
   return choose;
 }
@@ -50,7 +53,7 @@ function foldPlayerCard(shell: HTMLElement, card: HTMLElement): void {
   const choose = bindFold({
     toggle,
     keys: ['hud-expanded', 'hud-expanded-wide'],
-    opens: (stored, compact) => (stored === undefined ? !compact : stored === true),
+    opens: (stored, compact) => (stored === undefined ? !compact && !lowScreen().matches : stored === true),
     labels: ['ย่อสถานะตัวละคร', 'ขยายสถานะตัวละคร'],
     show(open) {
       card.classList.toggle('hud-expanded', open);
@@ -80,7 +83,7 @@ function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
   bindFold({
     toggle,
     keys: ['minimap-expanded-compact', 'minimap-expanded-wide'],
-    opens: (stored) => stored !== false,
+    opens: (stored) => (stored === undefined ? !lowScreen().matches : stored !== false),
     labels: ['ย่อแผนที่ย่อ', 'ขยายแผนที่ย่อ'],
     show(open) {
       panel.classList.toggle('minimap-collapsed', !open);
@@ -97,17 +100,19 @@ function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
 /** A first visit on a small screen begins with the chat folded; afterwards the player's own choice counts. */
 function foldChatAtFirst(chat: HTMLElement): void {
   if (readPreference('chat-open') !== undefined) return;
-  const compact = compactScreen();
+  const small = [compactScreen(), lowScreen()];
   const fold = (): boolean => {
     const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
-    if (toggle && compact.matches && toggle.getAttribute('aria-expanded') === 'true') toggle.click();
+    if (toggle && small.some(({ matches }) => matches) && toggle.getAttribute('aria-expanded') === 'true')
+      toggle.click();
     return !!toggle;
   };
   if (!fold()) {
     const waiting = new MutationObserver(() => fold() && waiting.disconnect());
     waiting.observe(chat, { childList: true, subtree: true });
   }
-  compact.addEventListener('change', () => readPreference('chat-open') === undefined && fold());
+  for (const screen of small)
+    screen.addEventListener('change', () => readPreference('chat-open') === undefined && fold());
 }
 
 export function mountFolds(shell: HTMLElement): void {
@@ -117,18 +122,19 @@ export function mountFolds(shell: HTMLElement): void {
   foldChatAtFirst(shell.querySelector<HTMLElement>('#chat')!);
 }
 
-/** Tells the styles how much room the bar above and the controls below take: texts and fonts change both. */
+/** Tells the styles how much room the bar, the controls and the news take: texts and fonts change all three. */
 export function publishSizes(shell: HTMLElement, topbar: HTMLElement): void {
   const controls = shell.querySelector<HTMLElement>('.combat-controls')!;
+  const news = shell.querySelector<HTMLElement>('.news-column')!;
   const publish = (): void => {
     const top = topbar.getBoundingClientRect().bottom - shell.getBoundingClientRect().top;
     shell.style.setProperty('--mobile-hud-top', `${Math.ceil(top) + GAP}px`);
     const { width, height } = controls.getBoundingClientRect();
     shell.style.setProperty('--combat-hud-width', `${Math.ceil(width)}px`);
     shell.style.setProperty('--combat-hud-height', `${Math.ceil(height)}px`);
+    shell.style.setProperty('--news-height', `${Math.ceil(news.getBoundingClientRect().height)}px`);
   };
   const sizes = new ResizeObserver(publish);
-  sizes.observe(topbar);
-  sizes.observe(controls);
+  for (const part of [topbar, controls, news]) sizes.observe(part);
   publish();
 }

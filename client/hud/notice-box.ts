@@ -13,6 +13,6 @@ export function noticeBox(title: string, className = ''): NoticeBox {
   element.setAttribute('role', 'status');
   element.setAttribute('aria-live', 'polite');
   element.innerHTML = markup`<strong>${title}</strong><p></p>`.text;
-  document.body.append(element);
+  document.querySelector('.news-column')!.prepend(element);
   return { element, line: element.querySelector('p')! };
 }

@@ -62,6 +62,8 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
     }
     if (pad.classList.contains('stick-active')) pad.classList.remove('stick-active');
     if (knob.style.transform) knob.style.transform = '';
+    // Back to where the styles let it rest.
+    if (pad.style.left) pad.style.left = pad.style.top = '';
     report({ x: 0, y: 0 });
   }
 

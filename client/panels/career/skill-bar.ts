@@ -1,4 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { compactScreen } from '../../hud/hud-folds.ts';
 import { write } from '../../hud/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { button, clock } from './journal-markup.ts';
@@ -13,7 +14,6 @@ import { deepRoleQuickbarMarkup } from './survivor-role-ui.ts';
 
 /** Fights are low and wide here: the bar joins the other controls. */
 const INLINE = '(min-width: 820px) and (max-width: 1100px) and (max-height: 550px) and (pointer: fine)';
-const COMPACT = '(max-width: 760px), (max-width: 1100px) and (max-height: 500px)';
 
 function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
   const { role, ability, wait, openingSeconds, warning, disabled } = survivorHudView(state);
@@ -58,7 +58,7 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
   element.hidden = true;
   const tools = [lodger('sprint-button'), lodger('auto-settings-button')];
   const inline = matchMedia(INLINE);
-  const compact = matchMedia(COMPACT);
+  const compact = compactScreen();
   let deep: boolean | undefined;
   let wasCompact = false;
   let foldsChat = false;

@@ -8,7 +8,6 @@ import { PINS_AT_ONCE } from './quest-pins.ts';
 /** The card over the world that keeps up to three quests in sight. */
 
 const JOURNAL_ICON = '/assets/minimal-menu-pixellab-v1/journal.png';
-const GAP = 6;
 
 export interface TrackerActions {
   openJournal(): void;
@@ -20,21 +19,11 @@ export interface Tracker {
   draw(pinned: readonly QuestEntry[], folded: boolean): void;
 }
 
-export function mountTracker(card: HTMLElement, narrow: MediaQueryList, actions: TrackerActions): Tracker {
-  const status = document.querySelector<HTMLElement>('#player-card');
-
-  /** A narrow screen has room for it only under the player's own card, however tall that is. */
-  function align(): void {
-    card.style.top = narrow.matches && status ? `${Math.ceil(status.getBoundingClientRect().bottom) + GAP}px` : '';
-  }
-
+export function mountTracker(card: HTMLElement, actions: TrackerActions): Tracker {
   press(card, '[data-tracker="quest"]', actions.openJournal);
   press(card, '[data-tracker="fold"]', actions.fold);
   press(card, '[data-tracker="close"]', actions.unpinAll);
   redrawSteadily(card, frame('ภารกิจ', fold('◇', 'ขยายภารกิจ', false), [], false));
-  align();
-  window.addEventListener('resize', align);
-  if (status) new ResizeObserver(align).observe(status);
 
   return {
     draw(pinned, folded) {
@@ -43,7 +32,6 @@ export function mountTracker(card: HTMLElement, narrow: MediaQueryList, actions:
       const icon = markup`<img src="${JOURNAL_ICON}" alt="" width="24" height="24" />`;
       const button = folded ? fold(icon, 'ขยายเควสที่ปักหมุด', false) : fold('−', 'ย่อเควสที่ปักหมุด', true);
       redrawSteadily(card, frame(`ภารกิจ (${pinned.length}/${PINS_AT_ONCE})`, button, pinned, folded));
-      align();
     },
   };
 }

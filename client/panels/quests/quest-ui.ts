@@ -1,5 +1,6 @@
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
+import { compactScreen } from '../../hud/hud-folds.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { getLocale } from '../../language/i18n.ts';
@@ -36,7 +37,7 @@ const STORY = /^(dojo|factory)-story-/;
 const isOther = ({ id }: QuestEntry): boolean => !STORY.test(id);
 
 export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: () => void }): QuestJournal {
-  const narrow = matchMedia('(max-width: 760px)');
+  const narrow = compactScreen();
   const names = dojoNames();
   let book: QuestBook = { active: [], completed: [], chapters: [[], []] };
   let playerId = '';
@@ -49,7 +50,7 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
   const open = new Set<string>();
   let container: HTMLElement | undefined;
 
-  const tracker = mountTracker(card, narrow, {
+  const tracker = mountTracker(card, {
     openJournal,
     fold() {
       const layout = narrow.matches ? 'narrow' : 'wide';

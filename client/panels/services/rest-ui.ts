@@ -27,7 +27,7 @@ export function mountRestWindow({ send }: Pick<Game, 'send'>): Service {
   window.setAttribute('aria-label', 'การพักฟื้น');
   window.innerHTML = WINDOW.text;
   window.hidden = true;
-  document.querySelector('#game-shell')!.append(window);
+  document.querySelector('.progress-stack')!.append(window);
   press(window, '[data-rise]', (button) => busy(button, () => send('cancelRest')));
   const [phase, time, progress] = ['phase', 'clock', 'progress'].map((part) =>
     window.querySelector<HTMLElement>(`[data-${part}]`)!,

@@ -9,16 +9,15 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { translate } from '../../language/i18n.ts';
 import { voiceOf } from '../quests/medic-voice.ts';
 import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
-import { placeBesideHud } from './compact-place.ts';
 import { renderSakuraExchange } from './sakura-exchange.ts';
 
 /** The party that goes under the school of swords: who comes along, how far they are, and what waits for them. */
 
 const KEEPER = 'sakura-keeper';
-/** The HUD around the small window may have changed after so long. */
-const PLACE_MS = 1000;
+const LEAVING = 'ออกจากดันเจี้ยนตอนนี้จะเสียสิทธิ์รับรางวัล ต้องการออกหรือไม่?';
 
 const FRAME = markup`
   <div data-launcher></div>
@@ -48,7 +47,8 @@ export function mountSamuraiDungeon(game: Game): Service {
   overlay.innerHTML = FRAME.text;
   const invitation = document.createElement('dialog');
   invitation.className = 'dialog dungeon-invitation';
-  document.querySelector('#game-shell')!.append(overlay, invitation);
+  document.querySelector('#chat')!.before(overlay);
+  document.querySelector('#game-shell')!.append(invitation);
   const part = (name: string): HTMLElement => overlay.querySelector<HTMLElement>(`[data-${name}]`)!;
 
   let minimized = true;
@@ -59,7 +59,8 @@ export function mountSamuraiDungeon(game: Game): Service {
   let dismissed = false;
   let withKeeper = false;
   let heard = '';
-  let placedAt = 0;
+  /** The run that the sheet last made way for. */
+  let running = false;
   const selected = new Set<string>();
 
   async function command(action: string, fields: Record<string, unknown> = {}): Promise<void> {
@@ -69,7 +70,6 @@ export function mountSamuraiDungeon(game: Game): Service {
     const result = await game.send('dungeon', { action, ...fields });
     notice = result?.ok === false ? (result.error ?? '') : '';
     if (result?.ok && action === 'leave') dismissed = true;
-    if (result?.ok && action === 'start') [minimized, selecting] = [true, false];
     busy = false;
     update();
   }
@@ -93,6 +93,9 @@ export function mountSamuraiDungeon(game: Game): Service {
     if (talks && !withKeeper) minimized = false;
     if (!talks) dismissed = false;
     withKeeper = talks;
+    // Whoever enters a room sees the room, not only the one who led them in.
+    if (view?.run && !running) [minimized, selecting] = [true, false];
+    running = !!view?.run;
     const team = view?.run ?? view?.party;
     overlay.hidden = !view || !(team || view.rewards.length || (talks && !dismissed));
     const open = !overlay.hidden && !minimized;
@@ -105,13 +108,9 @@ export function mountSamuraiDungeon(game: Game): Service {
     part('sheet').hidden = !open;
     part('exchange').hidden = !talks;
     if (!open) {
-      const now = performance.now();
-      if (!redraw(part('launcher'), launcher(scene)) && now < placedAt + PLACE_MS) return;
-      placedAt = now;
-      return placeBesideHud(overlay);
+      redraw(part('launcher'), launcher(scene));
+      return;
     }
-    overlay.style.translate = '';
-    placedAt = 0;
     redraw(part('head'), head(view!));
     redraw(part('party'), party(scene));
     if (talks)
@@ -135,7 +134,9 @@ export function mountSamuraiDungeon(game: Game): Service {
     void game.send('closeInteraction', {}, true);
     update();
   });
-  press(overlay, '[data-do]', ({ dataset }) => command(dataset.do!));
+  press(overlay, '[data-do]', ({ dataset }) => {
+    if (dataset.do !== 'leave' || !running || confirm(translate(LEAVING))) return command(dataset.do!);
+  });
   press(overlay, '[data-invite]', ({ dataset }) => command('invite', { target: dataset.invite }));
   press(overlay, '[data-route]', ({ dataset }) => command('route', { route: dataset.route }));
   press(invitation, '[data-do]', ({ dataset }) => command(dataset.do!));
@@ -144,7 +145,6 @@ export function mountSamuraiDungeon(game: Game): Service {
     event.preventDefault();
     void command('decline');
   });
-  window.addEventListener('resize', () => !overlay.hidden && minimized && placeBesideHud(overlay));
   return { update };
 }
 
