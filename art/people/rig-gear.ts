@@ -180,7 +180,7 @@ export function hips(gender: Gender, view: Direction, wear: Wear, tone: Tone): R
 export const bag = (view: Direction, { back }: Wear): Raster =>
   part(view, (stage, at) => {
     const [kind, tone, trim = tone] = back!;
-    if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
+    if (kind === 'case' || kind === 'banner' || kind === 'shield') drawCase(stage, at, of[tone], of[trim]);
     else drawBack(stage, kind, of[tone], at, 1);
   });
 

@@ -25,7 +25,7 @@ export interface Wear {
   bulk?: number;
   hat?: readonly [HatKind, Tone, Tone?];
   face?: readonly FaceMark[];
-  back?: readonly [BackKind | 'case' | 'banner', Tone, Tone?];
+  back?: readonly [BackKind | 'case' | 'banner' | 'shield', Tone, Tone?];
   /** Things that hang from the belt: where round the hips, from 0 (front) to 1, and their size. */
   hip?: readonly (readonly [turn: number, tone: Tone, wide: number, high: number, low?: number])[];
 }
@@ -59,6 +59,24 @@ export const banded =
     );
     return band && of[band[2]];
   };
+
+/** A shield slung over the back, with a star on it. */
+export function drawShield(
+  stage: Stage,
+  at: (side: number, front: number, up: number) => Vec,
+  body: Ramp,
+  rim: Ramp,
+): void {
+  const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(at(0, 0, 0), -1));
+  const plate = (back: number, wide: number, high: number, ramp: Ramp): void => {
+    const skin = { ramp, part: 63 };
+    block(stage, at(0, -back, 20), axis(wide, 0, 0), axis(0, 1, 0), axis(0, 0, high), skin);
+    stage.ball(at(0, -back, 20 - high), axis(wide, 0, 0), axis(0, 1.2, 0), axis(0, 0, high * 0.7), skin);
+  };
+  plate(9, 8.4, 10, rim);
+  plate(10, 6.8, 8.6, body);
+  stage.ball(at(0, -11, 18), axis(3, 0, 0), axis(0, 1, 0), axis(0, 0, 3), { ramp: of.amber, part: 64 });
+}
 
 /** A flag on a pole that stands up from a case. */
 export function drawBanner(

@@ -16,7 +16,7 @@ import type { HeldKind, Look } from './look.ts';
 import { bandage, eat, fish, reload } from './pastimes.ts';
 import { BODIES, SIZE } from './player.ts';
 import { STAND, punch, swing, walk, type Pose } from './pose.ts';
-import { BARE, HOLES, banded, drawBanner, drawCase, drawShoulder, type Wear } from './rig-pieces.ts';
+import { BARE, HOLES, banded, drawBanner, drawCase, drawShield, drawShoulder, type Wear } from './rig-pieces.ts';
 import { WEAPONS } from './rig-weapons.ts';
 import type { Shape } from './weapon-drawings.ts';
 import { skeleton, type Direction, type Skeleton } from './skeleton.ts';
@@ -133,7 +133,8 @@ function putOn(wear: Wear, { look, pose, bones, s, whole, headless, hollow }: Ma
     const at = (side: number, front: number, up: number): Vec => bones.spine(up * s, front * s, side * s);
     const [kind, tone, trim = tone] = wear.back;
     if (kind === 'banner') drawBanner(stage, at, of.umber, of[trim]);
-    if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
+    if (kind === 'shield') drawShield(stage, at, of[tone], of[trim]);
+    else if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
     else drawBack(stage, kind, of[tone], at, s);
   }
   for (const [turn, tone, wide, high, low = 2] of wear.hip ?? []) {
