@@ -1,8 +1,10 @@
 /** Builds the site into build/site: the art first, since code is checked against it, then pages, scripts and styles. */
 import { buildArtwork } from './site/artwork.ts';
 import { publishDesktop } from './site/desktop.ts';
+import { englishProblems } from './site/english.ts';
 import { Site } from './site/site.ts';
 
+for (const problem of englishProblems(process.cwd())) console.log(problem);
 const began = Date.now();
 const drawn = await buildArtwork(process.cwd());
 const site = new Site(process.cwd());

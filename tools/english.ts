@@ -1,6 +1,9 @@
-/** Lists the Thai texts that a player who chose English would still read in Thai, as rows ready to be filled in. */
+/**
+ * Lists the Thai texts that a player who chose English would still read in Thai, or in the words of a row that was
+ * written for another text, as rows ready to be filled in.
+ */
 import { readFileSync } from 'node:fs';
-import { FOLDERS, assembleAll } from './site/english.ts';
+import { FOLDERS, SIGNS, assembleAll, frameOf, ruleOfSign } from './site/english.ts';
 import { filesIn } from './site/files.ts';
 import { tableTexts } from './site/table-texts.ts';
 import { textsOf } from './site/texts.ts';
@@ -23,20 +26,35 @@ const root = process.cwd();
 const { core, content } = assembleAll(root);
 for (const problem of [...core.problems, ...content.problems]) console.log(problem);
 
-const translate = await loadTranslate(root);
-const isThaiInEnglish = (text: string): boolean => THAI.test(translate(text.replace(/\{\d+\}/g, '7'), 'en'));
+const translate = await loadTranslate(root, true);
+const english = (text: string): string => translate(text.replace(/\{\d+\}/g, '7'), 'en');
+const isThaiInEnglish = (text: string): boolean => THAI.test(english(text));
+const ruleRows = [...core.ruleRows, ...content.ruleRows];
+const moduleOf = (file: string): string => file.replace(/\.(en\.txt:\d+|\w+)$/, '');
+
+/** The row of another module whose rule happens to fit this text, though it was written for a different one. */
+function borrowedRow(text: string, file: string): string | undefined {
+  const own = new Set([text, ...text.split(/\s*(?:·|\n|→)\s*/)].map((piece) => frameOf(piece.trim())));
+  const used = [...english(text).matchAll(SIGNS)].map(([sign]) => ruleRows[ruleOfSign(sign)]!);
+  return used.find(({ thai, at }) => !own.has(frameOf(thai)) && moduleOf(at) !== moduleOf(file))?.at;
+}
 
 const { shown, notes } = await tableTexts(root);
 const within = (texts: Iterable<string>, text: string): boolean => [...texts].some((whole) => whole.includes(text));
 const isNote = (text: string): boolean => FORMULA.test(text) || (within(notes, text) && !within(shown.keys(), text));
 
 const missing = new Map<string, string>();
+const borrowed = new Map<string, string>();
 const miss = (text: string, file: string): void => {
   if (!missing.has(text) && isThaiInEnglish(text) && !isNote(text)) missing.set(text, file);
 };
 for (const file of FOLDERS.flatMap((folder) => filesIn(root, folder))) {
   if (!/(?<!\.test)\.(ts|html)$/.test(file) || NOT_SHOWN.has(file) || SHOP.test(file)) continue;
-  for (const text of textsOf(file, readFileSync(file, 'utf8'))) miss(text, file);
+  for (const text of textsOf(file, readFileSync(file, 'utf8'))) {
+    miss(text, file);
+    const row = missing.has(text) || isNote(text) ? undefined : borrowedRow(text, file);
+    if (row) borrowed.set(text, `${file}, which reads "${english(text).replace(SIGNS, '')}" by ${row}`);
+  }
 }
 for (const [text, file] of shown) miss(text, file);
 
@@ -44,5 +62,6 @@ for (const file of new Set(missing.values())) {
   console.log(`\n# ${file}`);
   for (const [text, place] of missing) if (place === file) console.log(`${text.replaceAll('\n', '\\n')}|`);
 }
-console.log(`\n${missing.size} texts have no English; ${core.pairs.length + content.pairs.length} rows and \
+for (const [text, place] of borrowed) console.log(`\n# ${place}\n${text.replaceAll('\n', '\\n')}|`);
+console.log(`\n${missing.size} texts have no English, ${borrowed.size} borrow that of another text; ${core.pairs.length + content.pairs.length} rows and \
 ${core.rules.length + content.rules.length} rules are there.`);

@@ -11,9 +11,13 @@ const LABELS: Readonly<Record<string, string>> = {
 
 /** What a buff does, in one line. */
 export function buffText({ stat, amount = 0 }: Buff): string {
-  const sign = amount < 0 ? '−' : '+';
+  const worse = amount < 0;
   const size = Math.abs(amount);
-  if (stat === 'regen') return `ฟื้น HP ${sign}${figure(size * 60, 2)} HP/นาที`;
-  if (stat === 'fatigue') return `เหนื่อยจากเดิน${amount < 0 ? 'เร็วขึ้น' : 'ช้าลง'} ${percent(size)}`;
-  return `${own(LABELS, stat) ?? 'ผลบัฟ'} ${sign}${percent(size)}`;
+  const share = percent(size);
+  if (stat === 'regen') {
+    const health = figure(size * 60, 2);
+    return worse ? `ฟื้น HP −${health} HP/นาที` : `ฟื้น HP +${health} HP/นาที`;
+  }
+  if (stat === 'fatigue') return worse ? `เหนื่อยจากเดินเร็วขึ้น ${share}` : `เหนื่อยจากเดินช้าลง ${share}`;
+  return `${own(LABELS, stat) ?? 'ผลบัฟ'} ${worse ? '−' : '+'}${share}`;
 }

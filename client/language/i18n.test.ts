@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import { asWritten } from './as-written.ts';
 
 vi.mock('../locales/en-core.ts', () => ({
   CORE_ENGLISH: new Map([
@@ -55,6 +56,7 @@ describe('English over Thai', () => {
   it('leaves Thai and everything else alone when Thai is chosen', async () => {
     await setLanguage('th');
     expect(translate('คุย')).toBe('คุย');
+    expect(translate(`คุย ${asWritten('เอก')}`)).toBe('คุย เอก');
     expect(translate(5)).toBe(5);
     expect(matchesLocalizedText(' ', 'x')).toBe(true);
   });

@@ -2,6 +2,8 @@ import { readPreference, writePreference } from '../core/local-preferences.ts';
 import { ENGLISH, ENGLISH_PATTERNS } from '../locales/en.ts';
 import type { ContentRule } from '../locales/rules.ts';
 import { SITE_HOSTS } from '../site.ts';
+import { besidesWritten } from './as-written.ts';
+import { singular } from './singular.ts';
 
 /**
  * Thai is the language of all game data. English is laid over it at the moment a text is shown:
@@ -24,7 +26,7 @@ let content: ReadonlyMap<string, string> = new Map();
 let contentRules: readonly ContentRule[] = [];
 let contentTask: Promise<void> | undefined;
 let loadError: unknown;
-const ruleResults = new Map<string, string>();
+const results = new Map<string, string>();
 
 export const getLanguage = (): Language => language;
 export const getLocale = (): string => (language === 'en' ? 'en-GB' : 'th-TH');
@@ -103,25 +105,41 @@ export async function setLanguage(value: unknown): Promise<boolean> {
 const entry = (text: string): string | undefined => ENGLISH.get(text) ?? content.get(text);
 
 export function translate<T>(value: T, locale: string = language, depth = 0): T {
-  if (locale !== 'en' || typeof value !== 'string' || !THAI.test(value)) return value;
-  const core = value.trim();
-  const from = value.indexOf(core);
-  const english = englishOf(core, locale, depth);
-  return english === undefined
-    ? value
-    : ((value.slice(0, from) + english + value.slice(from + core.length)) as T & string);
+  if (typeof value !== 'string') return value;
+  return besidesWritten(value, (text) => {
+    if (locale !== 'en' || !THAI.test(text)) return text;
+    const core = text.trim();
+    const from = text.indexOf(core);
+    const english = englishOf(core, locale, depth);
+    return english === undefined ? text : text.slice(0, from) + english + text.slice(from + core.length);
+  }) as T & string;
 }
 
 export { translate as t };
 
 function englishOf(core: string, locale: string, depth: number): string | undefined {
-  return (
-    entry(core) ??
-    labelled(core) ??
-    fixedForm(core, locale, depth) ??
-    ruled(core, locale, depth) ??
-    segmented(core, locale)
-  );
+  const known = entry(core) ?? labelled(core) ?? fixedForm(core, locale, depth) ?? results.get(core);
+  if (known !== undefined) return known;
+  const english = composed(core, locale, depth);
+  // A text cut short by the depth limit must not answer for the same text met on its own.
+  if (english !== undefined && depth === 0) remember(core, english);
+  return english;
+}
+
+const isWhole = (english: string | undefined): boolean => english !== undefined && !THAI.test(english);
+
+/**
+ * By rule or piece by piece, whichever leaves no Thai: a rule for one piece of a line must not swallow the pieces
+ * behind it, and one that was written for another text shows itself by a value that nobody knows.
+ */
+function composed(core: string, locale: string, depth: number): string | undefined {
+  const short = patterned(core);
+  if (short !== undefined) return singular(short);
+  const near = ruled(core, locale, depth, (english, values) => isWhole(english) && values.every(isOnePiece));
+  if (near !== undefined) return near;
+  const pieces = segmented(core, locale);
+  if (isWhole(pieces)) return pieces;
+  return ruled(core, locale, depth, isWhole) ?? ruled(core, locale, depth) ?? pieces;
 }
 
 /** A known label behind a count or a key's name, or before a number. */
@@ -141,13 +159,23 @@ function fixedForm(core: string, locale: string, depth: number): string | undefi
   return way ? `→ ${translate(way[1]!, locale, depth + 1)} (coordinates ${way[2]}, ${way[3]})` : undefined;
 }
 
-function ruled(core: string, locale: string, depth: number): string | undefined {
-  const known = ruleResults.get(core);
-  if (known !== undefined) return known;
+function patterned(core: string): string | undefined {
   for (const [pattern, replacement] of ENGLISH_PATTERNS) {
     if (!pattern.test(core)) continue;
     return typeof replacement === 'string' ? core.replace(pattern, replacement) : core.replace(pattern, replacement);
   }
+  return undefined;
+}
+
+const isOnePiece = (value: string | undefined): boolean => !value || !SEPARATORS.test(value);
+
+/** What the first rule makes of the text that fits it, and whose English suits. */
+function ruled(
+  core: string,
+  locale: string,
+  depth: number,
+  suits: (english: string, values: readonly string[]) => boolean = () => true,
+): string | undefined {
   for (const rule of contentRules) {
     const groups = matches(rule, core);
     if (!groups) continue;
@@ -159,9 +187,7 @@ function ruled(core: string, locale: string, depth: number): string | undefined 
         return inner && rule.localized.includes(part) ? translate(captured, locale, depth + 1) : captured;
       })
       .join('');
-    // A text cut short by the depth limit must not answer for the same text met on its own.
-    if (depth === 0) remember(core, english);
-    return english;
+    if (suits(english, groups.slice(1))) return singular(english);
   }
   return undefined;
 }
@@ -173,8 +199,8 @@ function matches(rule: ContentRule, core: string): RegExpExecArray | null {
 }
 
 function remember(core: string, english: string): void {
-  if (ruleResults.size >= CACHE_LIMIT) ruleResults.delete(ruleResults.keys().next().value!);
-  ruleResults.set(core, english);
+  if (results.size >= CACHE_LIMIT) results.delete(results.keys().next().value!);
+  results.set(core, english);
 }
 
 function segmented(core: string, locale: string): string | undefined {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { contentModule } from './english.ts';
+import { asWritten } from '../../client/language/as-written.ts';
+import { assemble, contentModule } from './english.ts';
 import { loadTranslate } from './translate.ts';
 
 const root = process.cwd();
@@ -29,7 +30,26 @@ test.each([
   // Pieces between separators, each for itself.
   ['คุย · ยิง', 'Talk · Shoot'],
   ['คุย · กขค', 'Talk · กขค'],
+  // A rule for one piece takes no other piece for its value, and a value before "kg" is a number.
+  ['วาร์ปไปโรงคราฟช่างเอก · ภายใน · SAFE ZONE', "Warp to Ek's Workshop · Inside · SAFE ZONE"],
+  ['คลังเพิ่ม 5 กก.', 'คลังเพิ่ม 5 กก.'],
+  // One is singular; a level of one counts nothing.
+  ['1 วินาที', '1 second'],
+  ['ผู้เล่นออนไลน์ 1 คน', '1 player online'],
+  // What a player wrote stays, whatever it equals.
+  [`กระซิบถึง ${asWritten('ยกเลิก')}`, 'Whisper to ยกเลิก'],
+  [`กระซิบถึง ${asWritten('ทอง · 5 ทอง')}`, 'Whisper to ทอง · 5 ทอง'],
 ])('%j reads %j', (thai, english) => expect(translate(thai, 'en')).toBe(english));
+
+test('a row that no text will ever reach is reported', () => {
+  const rows = [
+    { thai: 'ไพ่ {0}', english: 'Card {0}', at: 'a:1' },
+    { thai: 'ไพ่ {1}', english: 'The {1}', at: 'b:1' },
+    { thai: 'ไพ่', english: 'Cards', at: 'b:2' },
+  ];
+  expect(assemble(rows).problems).toEqual([expect.stringMatching(/^b:1: never applies, a:1/)]);
+  expect(assemble(rows.slice(1), [rows[0]!]).problems).toHaveLength(1);
+});
 
 test('the authored English fits into the copy of the code that the desktop program carries', () => {
   expect(Buffer.byteLength(contentModule(root))).toBeLessThan(2 * 1024 * 1024);

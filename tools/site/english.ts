@@ -23,6 +23,8 @@ export interface EnglishRule {
 export interface EnglishTables {
   pairs: [thai: string, english: string][];
   rules: EnglishRule[];
+  /** The row of each rule. */
+  ruleRows: EnglishRow[];
   problems: string[];
 }
 
@@ -52,10 +54,11 @@ export function readRows(root: string): EnglishRow[] {
     );
 }
 
-/** Pairs for whole texts and rules for those with values; of two rows for one text the first holds. */
-export function assemble(rows: readonly EnglishRow[], taken: ReadonlySet<string> = new Set()): EnglishTables {
-  const pairs = new Map<string, EnglishRow>();
-  const rules = new Map<string, EnglishRule & { length: number }>();
+/** Pairs for whole texts and rules for those with values. Of two rows for one text the first holds, and the other is reported. */
+export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow[] = []): EnglishTables {
+  const known = new Map(taken.map((row) => [frameOf(row.thai), row]));
+  const pairs: EnglishRow[] = [];
+  const rules: { row: EnglishRow; rule: EnglishRule; length: number }[] = [];
   const problems: string[] = [];
   for (const row of rows) {
     const problem = faultOf(row);
@@ -63,33 +66,34 @@ export function assemble(rows: readonly EnglishRow[], taken: ReadonlySet<string>
       problems.push(`${row.at}: ${problem}`);
       continue;
     }
-    if (taken.has(row.thai)) continue;
-    if (SLOT.test(row.thai)) {
-      const rule = ruleOf(row);
-      if (!rules.has(rule.regex)) rules.set(rule.regex, rule);
+    const frame = frameOf(row.thai);
+    const first = known.get(frame);
+    if (first) {
+      problems.push(`${row.at}: never applies, ${first.at} says "${first.english}" for this text`);
       continue;
     }
-    const known = pairs.get(row.thai);
-    if (!known) pairs.set(row.thai, row);
-    else if (known.english !== row.english)
-      problems.push(`${row.at}: ${known.at} says "${known.english}" for this text`);
+    known.set(frame, row);
+    if (SLOT.test(row.thai)) rules.push({ row, ...ruleOf(row) });
+    else pairs.push(row);
   }
+  // A longer frame is tried first: a shorter one could match its texts too.
+  rules.sort((a, b) => b.length - a.length);
   return {
-    pairs: [...pairs.values()].map(({ thai, english }) => [thai, english]),
-    // A longer frame is tried first: a shorter one could match its texts too.
-    rules: [...rules.values()].sort((a, b) => b.length - a.length).map(({ length: _, ...rule }) => rule),
+    pairs: pairs.map(({ thai, english }) => [thai, english]),
+    rules: rules.map(({ rule }) => rule),
+    ruleRows: rules.map(({ row }) => row),
     problems,
   };
 }
 
+/** A text without the numbers of its values: two rows with one frame answer for the same texts. */
+export const frameOf = (thai: string): string => thai.replace(/(\{\d+\})+/g, '{}');
+
 export function assembleAll(root: string): { core: EnglishTables; content: EnglishTables } {
   const rows = readRows(root);
-  const core = assemble(rows.filter(({ at }) => at.startsWith(CORE)));
-  const content = assemble(
-    rows.filter(({ at }) => !at.startsWith(CORE)),
-    new Set(core.pairs.map(([thai]) => thai)),
-  );
-  return { core, content };
+  const reviewed = rows.filter(({ at }) => at.startsWith(CORE));
+  const others = rows.filter(({ at }) => !at.startsWith(CORE));
+  return { core: assemble(reviewed), content: assemble(others, reviewed) };
 }
 
 /** The table that every page carries, as the source of `client/locales/en-core.ts`. */
@@ -97,9 +101,27 @@ export function coreModule(root: string): string {
   return `export const CORE_ENGLISH = new Map(${JSON.stringify(assembleAll(root).core.pairs)});`;
 }
 
-/** The large table that is fetched when English is chosen, as the source of `client/locales/en-content.ts`. */
-export function contentModule(root: string): string {
+/** Rows that are wrong, or that no text will ever reach. */
+export function englishProblems(root: string): string[] {
   const { core, content } = assembleAll(root);
+  return [...core.problems, ...content.problems];
+}
+
+/** Rules can sign the texts that they make, for whoever asks where an English text comes from. */
+const FIRST_SIGN = 0xf0000;
+export const ruleOfSign = (sign: string): number => sign.codePointAt(0)! - FIRST_SIGN;
+export const SIGNS = /[\u{f0000}-\u{ffffd}]/gu;
+
+/**
+ * The large table that is fetched when English is chosen, as the source of `client/locales/en-content.ts`.
+ * Signed rules put their sign into each text that they make; the rules of the core come first.
+ */
+export function contentModule(root: string, signed = false): string {
+  const { core, content } = assembleAll(root);
+  if (signed) {
+    const rules = [...core.rules, ...content.rules];
+    rules.forEach((rule, i) => rule.parts.unshift(String.fromCodePoint(FIRST_SIGN + i)));
+  }
   return `const compiled = ({ regex, ...rule }) => ({ pattern: new RegExp(regex), ...rule });
 export const CONTENT_ENGLISH = new Map(${JSON.stringify(content.pairs)});
 export const LATEST_PATTERNS = ${JSON.stringify(core.rules)}.map(compiled);
@@ -117,17 +139,40 @@ function faultOf({ thai, english }: EnglishRow): string | undefined {
 
 const slotsOf = (text: string): string[] => text.split(SLOT).filter((_, i) => i % 2);
 
-function ruleOf({ thai, english }: EnglishRow): EnglishRule & { length: number } {
+/** Before these words stands a number, and behind these signs. Any other value may be any text. */
+const COUNTS =
+  /^(%| ?(\/|–|ก้อน|กอง|กก\.|ขวด|ขั้น|ครั้ง|คะแนน|คัน|คน|จังหวะ|จุด|ชนิด|ชม\.|ชั่วโมง|ชิ้น(?!ละ)|ช่อง|ช่วงทาง|ดอก|ดาเมจ|ตอน$|ตัว|ทอง|ทาง|นัด|นาที|บัญชี|ปี|ผู้รอดชีวิต|ผู้เล่น|ฝูง|พื้นที่|ย่าน|ร่องรอย|รอบ|รายการ|วัน|วิ|สมาชิก|สำเร็จ|สูตร|หน่วยเชื้อ|หลัง|เงิน|เซ็ต|เดือน|เท่า|เป้าหมาย|เพชร|เฟรม|เพื่อน|เหรียญ|แต้ม|แบบ|แผนที่|ใบ|ไฟล์|EXP|XP|HP|ms|◆|฿))/;
+const COUNTED = /(Lv\. ?|[+−×#]|เลเวล |แชแนล )$/;
+const NUMBER = String.raw`([+−-]?\d(?:[\d.,:–%]|, )*)`;
+const ANYTHING = String.raw`([\s\S]*?)`;
+
+/** The expression of each value. In "3 / 5 ชิ้น" the word behind the last number speaks for both. */
+function valuesOf(segments: readonly string[]): string[] {
+  const values: string[] = [];
+  for (let i = segments.length - 2; i >= 0; i--) {
+    const after = segments[i + 1]!;
+    const shared = /^ ?[/–] ?$/.test(after) && values[0] === NUMBER;
+    const number = shared || (COUNTS.test(after) && !/^ ?[/–] ?$/.test(after)) || COUNTED.test(segments[i]!);
+    values.unshift(number ? NUMBER : ANYTHING);
+  }
+  return values;
+}
+
+function ruleOf({ thai, english }: EnglishRow): { rule: EnglishRule; length: number } {
   const segments = thai.split(SLOT).filter((_, i) => i % 2 === 0);
   const slots = slotsOf(thai);
   const stretches = segments.flatMap((segment) => segment.split(/\s+/));
+  const values = valuesOf(segments);
+  const escaped = segments.map((segment) => segment.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
   return {
-    regex: `^${segments.map((segment) => segment.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')).join('([\\s\\S]*?)')}$`,
-    hint: stretches.reduce((longest, stretch) => (stretch.length > longest.length ? stretch : longest)),
-    parts: english.split(SLOT).map((part, i) => (i % 2 ? slots.indexOf(part) + 1 : part)),
-    prefix: segments[0]!,
-    suffix: segments.at(-1)!,
-    localized: slots.map((_, i) => i + 1),
+    rule: {
+      regex: `^${escaped.map((segment, i) => segment + (values[i] ?? '')).join('')}$`,
+      hint: stretches.reduce((longest, stretch) => (stretch.length > longest.length ? stretch : longest)),
+      parts: english.split(SLOT).map((part, i) => (i % 2 ? slots.indexOf(part) + 1 : part)),
+      prefix: segments[0]!,
+      suffix: segments.at(-1)!,
+      localized: slots.map((_, i) => i + 1),
+    },
     length: segments.join('').length,
   };
 }

@@ -124,7 +124,7 @@ export class Bundler {
 }
 
 /** Fills the two English tables, which the sources hold as empty stubs, with the rows of all modules. */
-export function englishTables(root: string): Plugin {
+export function englishTables(root: string, signed = false): Plugin {
   const load = (make: (root: string) => string) => () => ({
     contents: make(root),
     loader: 'ts' as const,
@@ -133,7 +133,10 @@ export function englishTables(root: string): Plugin {
   return {
     name: 'english-tables',
     setup: ({ onLoad }) => {
-      onLoad({ filter: /\/client\/locales\/en-content\.ts$/ }, load(contentModule));
+      onLoad(
+        { filter: /\/client\/locales\/en-content\.ts$/ },
+        load(() => contentModule(root, signed)),
+      );
       onLoad({ filter: /\/client\/locales\/en-core\.ts$/ }, load(coreModule));
     },
   };

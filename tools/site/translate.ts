@@ -2,7 +2,7 @@ import { build } from 'esbuild';
 import { englishTables } from './scripts.ts';
 
 /** The page's own way to English, with the tables as the site carries them. */
-export async function loadTranslate(root: string): Promise<(text: string, locale: string) => string> {
+export async function loadTranslate(root: string, signed = false): Promise<(text: string, locale: string) => string> {
   const { outputFiles } = await build({
     stdin: {
       contents: `import { ensureEnglish, translate } from './client/language/i18n.ts';
@@ -14,7 +14,7 @@ export async function loadTranslate(root: string): Promise<(text: string, locale
     format: 'esm',
     platform: 'node',
     write: false,
-    plugins: [englishTables(root)],
+    plugins: [englishTables(root, signed)],
   });
   const script = Buffer.from(outputFiles[0]!.contents).toString('base64');
   return ((await import(`data:text/javascript;base64,${script}`)) as { translate: never }).translate;
