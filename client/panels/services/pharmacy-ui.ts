@@ -24,6 +24,7 @@ import {
   OFFERS,
   PURSE,
 } from '../systems/counter.ts';
+import { animatePortrait } from '../quests/talking-portrait.ts';
 import { greet } from '../systems/greeting.ts';
 import { confirmSale, type Sale } from '../systems/sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from './shop-sales.ts';
@@ -80,7 +81,7 @@ export const PHARMACY: Counter = {
       words: GREETING,
       pace: PACE,
       portrait: root.querySelector<HTMLImageElement>('.keeper img'),
-      talking: TALKING,
+      talk: (portrait) => animatePortrait(portrait, TALKING),
     });
   },
 };

@@ -1,13 +1,13 @@
 import { markup } from '../../kit/markup.ts';
 import { type Counter, counterFrame, EXIT, OFFERS, PURSE } from './counter.ts';
 import { greet } from './greeting.ts';
+import { talkAsLui } from './lui-merchant-dialogue.ts';
 import { renderMerchantCounter } from './merchant-counter.ts';
 
 /** Uncle Chai's store: what one needs on the road, and gold for what one doesn't. */
 
 const GREETING = 'ยินดีต้อนรับครับ ซื้อของติดตัวก่อนออกเดินทาง หรือมีอะไรไม่ได้ใช้ก็เอามาขายได้เลย';
 const PACE = { first: 42, stop: 42, space: 42, letter: 42 };
-const TALKING = Array.from({ length: 16 }, (_, i) => `/assets/lui-merchant-v1/talk/${i}.png`);
 
 export const COMMUNITY_STORE: Counter = {
   render(desk) {
@@ -33,7 +33,7 @@ export const COMMUNITY_STORE: Counter = {
       words: GREETING,
       pace: PACE,
       portrait: root.querySelector<HTMLImageElement>('.lui-merchant-portrait img'),
-      talking: TALKING,
+      talk: talkAsLui,
     });
   },
 };

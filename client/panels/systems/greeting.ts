@@ -1,15 +1,14 @@
 import { getLanguage, translate } from '../../language/i18n.ts';
 import { medicVoice } from '../quests/medic-dialogue.ts';
 import { type Pace, prefersStillness, speak } from '../quests/speech.ts';
-import { animatePortrait } from '../quests/talking-portrait.ts';
 import type { Desk } from './counter.ts';
 
 export interface Greeting {
   words: string;
   pace: Pace;
-  /** Nods with each sound, or shows the pictures of `talking` as long as the line lasts. */
+  /** Nods with each sound, or moves as `talk` has it; the answer ends that. */
   portrait?: HTMLImageElement | null;
-  talking?: readonly string[];
+  talk?: (portrait: HTMLImageElement) => () => void;
 }
 
 const NOD = [{ translate: '0' }, { translate: '0 -3px' }, { translate: '0' }];
@@ -23,7 +22,7 @@ const isSeen = (element: HTMLElement): boolean => !document.hidden && element.ge
 export function greet(
   line: HTMLElement,
   { customer, game }: Pick<Desk, 'customer' | 'game'>,
-  { words, pace, portrait, talking }: Greeting,
+  { words, pace, portrait, talk }: Greeting,
 ): void {
   const revision = customer.interaction?.revision;
   const before = spoken.get(line);
@@ -39,14 +38,14 @@ export function greet(
     stop();
     medicVoice(mixer);
     line.textContent = whole;
-    if (talking && still) portrait!.src = still;
+    if (talk && still) portrait!.src = still;
   };
   spoken.set(line, { revision, language: getLanguage(), finish });
   if (prefersStillness() || again) return finish();
 
   void Promise.resolve(medicVoice(mixer, 'unlock')).catch(() => {});
   line.textContent = '';
-  const stopTalking = portrait && talking ? animatePortrait(portrait, talking) : undefined;
+  const rest = portrait && talk?.(portrait);
   const stopTyping = speak({
     words: whole,
     pace,
@@ -54,12 +53,12 @@ export function greet(
     show: (text) => (line.textContent = text),
     sound(letter) {
       medicVoice(mixer, letter);
-      if (!talking) portrait?.animate(NOD, { duration: 140, easing: 'ease-out' });
+      if (!talk) portrait?.animate(NOD, { duration: 140, easing: 'ease-out' });
     },
     end: finish,
   });
   stop = () => {
     stopTyping();
-    stopTalking?.();
+    rest?.();
   };
 }

@@ -1,0 +1,58 @@
+import { ART_PROVIDER } from '../../renderer/art-formats.ts';
+import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
+import { decodedPictures } from '../quests/giver-art.ts';
+
+/** Uncle Chai's lips, which move for as long as he talks. */
+
+/** The figure's box in a picture. */
+type Bounds = readonly [left: number, top: number, right: number, bottom: number];
+
+interface LuiArt {
+  reviewed: boolean;
+  provider: string;
+  frames: readonly string[];
+  frameMs: number;
+  bounds: readonly Bounds[];
+  sourceBounds: Bounds;
+}
+
+const CATALOG = '/assets/lui-merchant-v1/catalog.json';
+const FRAMES = 16;
+const FRAME = 192;
+const GROUND = 184;
+
+export const isLuiArt = ({ reviewed, provider, frames }: LuiArt): boolean =>
+  reviewed && provider === ART_PROVIDER && frames?.length === FRAMES;
+
+/** His feet stay on one line, whatever the frame. */
+function align(portrait: HTMLImageElement, [, , , bottom]: Bounds): void {
+  portrait.style.translate = `0 ${((GROUND - bottom) * (portrait.clientWidth / FRAME)).toFixed(2)}px`;
+}
+
+/** Art that is refused or missing leaves him still. The answer ends the motion. */
+export function talkAsLui(portrait: HTMLImageElement): () => void {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let stopped = false;
+  let rest = (): void => {};
+
+  async function play(): Promise<void> {
+    const art = await loadSceneCatalog<LuiArt>(CATALOG);
+    if (!isLuiArt(art)) return;
+    const pictures = await decodedPictures(art.frames);
+    if (stopped) return;
+    rest = () => align(portrait, art.sourceBounds);
+    let next = 0;
+    timer = setInterval(() => {
+      const frame = next++ % FRAMES;
+      portrait.src = pictures[frame]!.src;
+      align(portrait, art.bounds[frame]!);
+    }, art.frameMs);
+  }
+
+  play().catch(() => {});
+  return () => {
+    stopped = true;
+    clearInterval(timer);
+    rest();
+  };
+}
