@@ -6,7 +6,18 @@ import { ART_PROVIDER } from '../../client/renderer/art-formats.ts';
 import { glow } from '../kit/color.ts';
 import { family, type Output } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
-import { alphaAt, blit, bounds, colorAt, crop, enlarge, put, raster, type Box, type Raster } from '../kit/raster.ts';
+import {
+  alphaAt,
+  blit,
+  colorAt,
+  commonBounds,
+  crop,
+  enlarge,
+  put,
+  raster,
+  type Box,
+  type Raster,
+} from '../kit/raster.ts';
 import { SOURCE, filed } from '../kit/record.ts';
 import type { Look } from '../people/look.ts';
 import { eat } from '../people/pastimes.ts';
@@ -49,14 +60,8 @@ function sheet(cells: readonly Raster[], { left, top, right, bottom }: Box): Ras
 const EMPTY = { path: '', empty: true };
 
 function fileCells(out: Output, name: string, cells: readonly Raster[]): EatingPart['sheet'] {
-  const boxes = cells.map(bounds).filter(({ right, bottom }) => right > 1 && bottom > 1);
-  if (!boxes.length) return EMPTY;
-  const box: Box = {
-    left: Math.min(...boxes.map(({ left }) => left)),
-    top: Math.min(...boxes.map(({ top }) => top)),
-    right: Math.max(...boxes.map(({ right }) => right)),
-    bottom: Math.max(...boxes.map(({ bottom }) => bottom)),
-  };
+  const box = commonBounds(cells);
+  if (!box) return EMPTY;
   return {
     ...out.picture(`${ROOT}/${name}.png`, sheet(cells, box)),
     frameSize: [box.right - box.left, box.bottom - box.top],

@@ -99,6 +99,18 @@ export function bounds(from: Raster): Box {
   return box.right ? box : { left: 0, top: 0, right: 1, bottom: 1 };
 }
 
+/** The smallest box that holds whatever any of the pictures shows; nothing when all are empty. */
+export function commonBounds(pictures: readonly Raster[]): Box | undefined {
+  const boxes = pictures.map(bounds).filter(({ right, bottom }) => right > 1 && bottom > 1);
+  if (!boxes.length) return undefined;
+  return {
+    left: Math.min(...boxes.map(({ left }) => left)),
+    top: Math.min(...boxes.map(({ top }) => top)),
+    right: Math.max(...boxes.map(({ right }) => right)),
+    bottom: Math.max(...boxes.map(({ bottom }) => bottom)),
+  };
+}
+
 /** One dark pixel around the silhouette. */
 export function outline(picture: Raster, color = INK): Raster {
   const edge: number[] = [];

@@ -1,7 +1,7 @@
 import { BARE, type HairSheets } from '../../client/characters/hair-patches.ts';
 import { RIG_HAIR_STYLES } from '../../shared/town/rig-appearance.ts';
 import type { Output } from '../kit/output.ts';
-import { alphaAt, blit, bounds, colorAt, crop, put, raster, type Box, type Raster } from '../kit/raster.ts';
+import { alphaAt, blit, colorAt, commonBounds, crop, put, raster, type Raster } from '../kit/raster.ts';
 import { filed } from '../kit/record.ts';
 import type { HairStyle, Look } from './look.ts';
 
@@ -32,13 +32,7 @@ export function hairPatches(
   const patches = styles.map((style) =>
     frames({ ...look, hair: { ...look.hair, style: style as HairStyle } }).map((frame, i) => changes(own[i]!, frame)),
   );
-  const boxes = patches.flat().map(bounds);
-  const box: Box = {
-    left: Math.min(...boxes.map(({ left }) => left)),
-    top: Math.min(...boxes.map(({ top }) => top)),
-    right: Math.max(...boxes.map(({ right }) => right)),
-    bottom: Math.max(...boxes.map(({ bottom }) => bottom)),
-  };
+  const box = commonBounds(patches.flat())!;
   const [width, height] = [box.right - box.left, box.bottom - box.top];
   const sheet = (cells: readonly Raster[]): Raster => {
     const whole = raster(width * columns, height * Math.ceil(cells.length / columns));

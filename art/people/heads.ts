@@ -1,11 +1,12 @@
 import type { Gender } from '../../client/rig-rework-v1/body/anatomy.ts';
+import type { Thread } from '../kit/stitches.ts';
 import { FACES, HAIR } from './head-tables.ts';
 import type { HairStyle } from './look.ts';
-import { cell, type Tones, type View, VIEWS } from './tables.ts';
+import { cell, type View, VIEWS } from './tables.ts';
 
 /** Heads of players: the live character and all other pictures of them show the same face under the same hair. */
 
-export const SKIN_TONES: Tones = {
+export const SKIN_TONES: Thread = {
   1: 0xeca674,
   2: 0xd99868,
   3: 0xbf865e,

@@ -1,11 +1,12 @@
 import type { Gender } from '../../client/rig-rework-v1/body/anatomy.ts';
 import { blit, bounds, crop, enlarge, mirror, raster, type Raster } from '../kit/raster.ts';
+import { stitched, type Thread } from '../kit/stitches.ts';
 import { ARMS, CALF, FEET, THIGHS, TRUNKS } from './body-tables.ts';
 import type { Frame } from './head.ts';
 import { headRows, SKIN_TONES } from './heads.ts';
 import { type RigView, rows, type Ring, VIEWS } from './rig-cells.ts';
 import type { Axes } from './skeleton.ts';
-import { cell, painted, type Tones } from './tables.ts';
+import { cell } from './tables.ts';
 
 export { GENDERS, type Gender } from '../../client/rig-rework-v1/body/anatomy.ts';
 
@@ -56,7 +57,7 @@ export const skullAxes =
   };
 
 /** The tones by which the page finds skin, shirt and trousers. */
-const TONES: Tones = {
+const TONES: Thread = {
   ...SKIN_TONES,
   W: 0xf3ecd6,
   S: 0xe3d8ba,
@@ -71,7 +72,7 @@ const TONES: Tones = {
 /** Frame pixels to a pixel of the tables. */
 const FINE = 2;
 
-const drawn = (table: string, column = 0): Raster => enlarge(painted(cell(table, column), TONES), FINE);
+const drawn = (table: string, column = 0): Raster => enlarge(stitched(cell(table, column), TONES), FINE);
 
 /** Arms are drawn in the frame's own columns, so that they taper evenly. */
 const taller = (picture: Raster): Raster => {
@@ -86,7 +87,7 @@ const trimmed = (picture: Raster): Raster => crop(picture, bounds(picture));
 
 export const trunk = (gender: Gender, view: RigView): Raster => trimmed(viewed(TRUNKS[gender], view));
 
-const bald = (gender: Gender, view: RigView): Raster => enlarge(painted(headRows(gender, 'none', view), TONES), FINE);
+const bald = (gender: Gender, view: RigView): Raster => enlarge(stitched(headRows(gender, 'none', view), TONES), FINE);
 
 export const head = (gender: Gender, view: RigView): Raster => trimmed(bald(gender, view));
 
@@ -109,7 +110,7 @@ export function rear(gender: Gender, view: 'north-east' | 'north-west'): Raster 
 
 /** From the shoulder to the fingertips; `out` tells on which side of the picture it hangs. */
 export const arm = (gender: Gender, out: 'left' | 'right'): Raster =>
-  taller(painted(cell(ARMS[gender], out === 'left' ? 0 : 1), TONES));
+  taller(stitched(cell(ARMS[gender], out === 'left' ? 0 : 1), TONES));
 
 const ofArm = (gender: Gender, top: number, height: number): Raster =>
   rows(arm(gender, 'left'), top * FINE, height * FINE);

@@ -1,7 +1,8 @@
 import { mirror, type Raster } from '../kit/raster.ts';
+import { stitched } from '../kit/stitches.ts';
 import type { RigView } from './rig-cells.ts';
 import { SKIN_TONES } from './heads.ts';
-import { cell, painted } from './tables.ts';
+import { cell } from './tables.ts';
 
 /** Closed hands of the live character as they are seen from the front and from behind: round a grip, and as a fist. */
 const HANDS = {
@@ -22,6 +23,6 @@ const HANDS = {
 
 /** `side` is the person's own. */
 export function closedHand(side: 'l' | 'r', view: RigView, kind: keyof typeof HANDS): Raster {
-  const hand = painted(cell(HANDS[kind], view.startsWith('north') ? 1 : 0), SKIN_TONES);
+  const hand = stitched(cell(HANDS[kind], view.startsWith('north') ? 1 : 0), SKIN_TONES);
   return side === 'l' ? mirror(hand) : hand;
 }

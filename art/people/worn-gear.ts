@@ -8,7 +8,7 @@ import {
 } from '../../client/characters/worn-cells.ts';
 import { INK, glow, type Ramp } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
-import { alphaAt, blit, bounds, colorAt, put, raster, type Box, type Raster } from '../kit/raster.ts';
+import { alphaAt, blit, colorAt, commonBounds, put, raster, type Raster } from '../kit/raster.ts';
 import { Stage, add, scale, type Vec } from '../kit/solid.ts';
 import { block, drawBack, drawHeld } from './carried.ts';
 import { FRAME, VIEW, drawArms, drawHem, drawLegs, drawSkull, drawTrunk } from './figure.ts';
@@ -312,13 +312,7 @@ export interface GearSheet {
 
 /** All moments of one thing side by side, cut to the box in which it ever appears. */
 export function gearSheet(cells: readonly Raster[]): GearSheet {
-  const boxes = cells.map(bounds).filter(({ right, bottom }) => right > 1 && bottom > 1);
-  const box: Box = {
-    left: Math.min(...boxes.map(({ left }) => left)),
-    top: Math.min(...boxes.map(({ top }) => top)),
-    right: Math.max(...boxes.map(({ right }) => right)),
-    bottom: Math.max(...boxes.map(({ bottom }) => bottom)),
-  };
+  const box = commonBounds(cells)!;
   const [width, height] = [box.right - box.left, box.bottom - box.top];
   const picture = raster(width * WORN_COLUMNS, height * Math.ceil(WORN_CELLS / WORN_COLUMNS));
   cells.forEach((cell, i) => {
