@@ -11,7 +11,7 @@ import { STAND, type Pose } from '../people/pose.ts';
 import { DISTRICT_PROPS } from '../places/districts.ts';
 import { FLOORS, TERRAIN } from '../places/ground.ts';
 import { HUB, blockade, freeRoad, stairsDown } from '../places/hub.ts';
-import { drawQuarter, QUARTERS } from '../places/quarters.ts';
+import { drawQuarter, QUARTERS, skyline } from '../places/quarters.ts';
 import type { Site } from '../places/site.ts';
 import { STORY_HOUSES } from '../places/story-houses.ts';
 
@@ -169,7 +169,10 @@ const isLook = (key: string): boolean => key.includes('~');
 
 const buildings = [
   ...Object.entries(QUARTERS).flatMap(([name, quarter]) =>
-    eachLook(name, quarter.looks ?? 1, (path, look) => (out) => filed(out, path, drawQuarter(quarter, look))),
+    eachLook(name, quarter.looks ?? 1, (path, look) => (out) => {
+      const picture = drawQuarter(quarter, look);
+      return filed(out, path, picture, { skyline: skyline(picture) });
+    }),
   ),
   ...Object.entries(STORY_HOUSES).flatMap(([name, { looks, build }]) =>
     eachLook(name, looks, (path, look) => placed(path, () => house(build(look)), FIXED[name]!)),

@@ -1,15 +1,15 @@
 import type { FrameRecord } from '../../client/renderer/art-formats.ts';
 import { EAST_MARKS } from '../ground/east.ts';
 import type { GroundMark, Marks } from '../ground/mark.ts';
-import { WEST_MARKS } from '../ground/west.ts';
+import { WEST_SHEETS } from '../ground/west.ts';
 import { Atlas } from '../kit/atlas.ts';
 import { family } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
 
-/** Marks that are painted into the ground: one sheet for each family of districts, and the table that tells them apart. */
+/** Marks that are painted into the ground: a sheet for a district, or for several, and the table that tells them apart. */
 
-const SHEETS: Record<string, Marks> = { west: WEST_MARKS, east: EAST_MARKS };
-const WIDTH = 1536;
+const SHEETS: Record<string, Marks> = { ...WEST_SHEETS, east: EAST_MARKS };
+const WIDTH = 1024;
 
 interface Sheet {
   sheet: FrameRecord;

@@ -134,3 +134,22 @@ export const barrier = (name: string, a: Ramp, b: Ramp): Marks =>
     },
     { inset: 9 },
   );
+
+/** Beds that stood in the open when the wards were full. */
+export const stretcher = thing(1, 2, 24, (site: Site) => {
+  for (const x of [6, 26]) for (const y of [6, 56]) site.pole([x, y, 0], [x, y, 9], 1, of.steel);
+  site.box(4, 4, 9, 24, 56, 3, { left: of.paper, right: of.paper, top: of.paper });
+  site.box(6, 6, 12, 20, 11, 3, of.sky);
+  site.box(5, 26, 12, 22, 32, 1.5, { left: of.jade, right: of.jade, top: of.teal });
+});
+
+export const tent = thing(2, 2, 50, (site: Site) => {
+  for (const [x, y] of [
+    [4, 66],
+    [66, 66],
+    [66, 4],
+  ] as const)
+    site.pole([x, y, 0], [x, y, 26], 1.2, of.steel);
+  site.hip(0, 0, 26, 70, 70, 18, (u, v) => [of.paper, Math.floor(u / 12 + v / 30) % 3 === 0 ? -1 : 0]);
+  site.box(14, 20, 0, 24, 40, 9, { left: of.steel, right: of.steel, top: of.teal });
+});

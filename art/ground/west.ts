@@ -17,7 +17,7 @@ import {
 } from './litter.ts';
 import { canopy, fallenRoad, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
 import type { Marks } from './mark.ts';
-import { banana, barrier, basket, bench, counters, jars, pipeline, planter, stall } from './stalls.ts';
+import { banana, barrier, basket, bench, counters, jars, pipeline, planter, stall, stretcher, tent } from './stalls.ts';
 import {
   bags,
   boardFence,
@@ -59,9 +59,31 @@ const EVERYWHERE: Marks = {
   'shrub-moss': shrub(of.moss),
   'shrub-olive': shrub(of.olive),
   crates: () => crates(),
+  bench,
   tyres,
   cones,
   bags,
+};
+
+const CARGO: Marks = {
+  'box-rust': box20(of.rust),
+  'box-teal': box20(of.teal),
+  'box-denim': box20(of.denim, true),
+  'box-ochre': box20(of.ochre, true),
+  'drums-teal': drums(of.teal, of.rust),
+  pallets,
+};
+
+const RIVER: Marks = {
+  'boat-wood': boat(of.wood),
+  'boat-wood-y': boat(of.wood, 96, { way: 'y' }),
+  'boat-teal': boat(of.teal, 84),
+  'boat-teal-y': boat(of.teal, 84, { way: 'y' }),
+  'boat-sunk': boat(of.umber, 90, { sunk: true }),
+  'boat-sunk-y': boat(of.umber, 90, { sunk: true, way: 'y' }),
+  jetty: jetty(of.wood),
+  barge,
+  ...several('hyacinth', 4, hyacinth(80)),
 };
 
 const PORT: Marks = {
@@ -81,11 +103,6 @@ const PORT: Marks = {
     site.drum(x, y, 15, 2.6, 5, of.coal);
     site.drum(x, y, 20, 3.8, 2, of.slate);
   }),
-  'box-rust': box20(of.rust),
-  'box-teal': box20(of.teal),
-  'box-denim': box20(of.denim, true),
-  'box-ochre': box20(of.ochre, true),
-  'drums-teal': drums(of.teal, of.rust),
   ...Object.fromEntries(
     ['A1', 'A2', 'A3', 'A4', 'A5', 'B1', 'B2', 'B3', 'B4', 'B5'].map((bay) => [
       `bay-${bay}`,
@@ -109,7 +126,6 @@ const FREIGHT: Marks = {
   ),
   ...tinFence('tin', 30, of.iron, 3),
   ...tinFence('tin-rust', 30, of.rust, 4),
-  pallets,
   ...Object.fromEntries(['01', '02', '03', '04', '05'].map((bay) => [`dock-${bay}`, stencil(bay, 52, WHITE, 130)])),
 };
 
@@ -124,7 +140,6 @@ const CAMPUS: Marks = {
   ...hedge('hedge-bloom', 24, of.leaf, of.rose),
   'tree-moss': treeOf(46, of.moss),
   'tree-flame': treeOf(46, of.rust),
-  bench,
 };
 
 const AIRFIELD: Marks = {
@@ -168,14 +183,6 @@ const MARKET: Marks = {
   ...parapet('bridge', of.concrete, of.teal),
   ...several('span', 3, slab([0x5f5e60, 0x68676a, 0x717073], 0x3d3c42, 1)),
   ...several('plank', 3, planking(of.wood)),
-  ...several('hyacinth', 4, hyacinth(80)),
-  'boat-wood': boat(of.wood),
-  'boat-teal': boat(of.teal, 84),
-  'boat-wood-y': boat(of.wood, 96, { way: 'y' }),
-  'boat-teal-y': boat(of.teal, 84, { way: 'y' }),
-  'boat-sunk': boat(of.umber, 90, { sunk: true }),
-  'boat-sunk-y': boat(of.umber, 90, { sunk: true, way: 'y' }),
-  jetty: jetty(of.wood),
 };
 
 const INDUSTRY: Marks = {
@@ -193,7 +200,6 @@ const INDUSTRY: Marks = {
   ...quay('levee', of.steel, 15),
   ...parapet('girder', of.iron, of.amber),
   ...several('slick', 3, oil(110)),
-  barge,
 };
 
 const TOWERS: Marks = {
@@ -218,7 +224,10 @@ const VILLAGE: Marks = {
   ...boardFence('picket-pale', 26, of.khaki, 0.2),
   ...several('palm-leaf', 3, leaves([0x7d7a45, 0x8f8550, 0x5f6b3d], 22, 70)),
   jars,
+  'basket-leaf': basket(of.leaf),
   banana,
+  stretcher,
+  tent,
   ...quay('piles', of.wood, 13, (site, way) => {
     for (const along of [6, 24])
       site.pole(
@@ -228,17 +237,16 @@ const VILLAGE: Marks = {
         of.umber,
       );
   }),
-  halt: stencil('หยุด', 50, WHITE, 140),
 };
 
-export const WEST_MARKS: Marks = {
-  ...EVERYWHERE,
-  ...PORT,
-  ...FREIGHT,
-  ...CAMPUS,
-  ...AIRFIELD,
-  ...MARKET,
-  ...INDUSTRY,
-  ...TOWERS,
-  ...VILLAGE,
+/** A sheet for each district: nobody loads the marks of the others. */
+export const WEST_SHEETS: Readonly<Record<string, Marks>> = {
+  port: { ...EVERYWHERE, ...CARGO, ...PORT },
+  latkrabang: { ...EVERYWHERE, ...CARGO, ...FREIGHT },
+  bangkhen: { ...EVERYWHERE, ...CAMPUS },
+  donmueang: { ...EVERYWHERE, ...CARGO, ...AIRFIELD },
+  rangsit: { ...EVERYWHERE, ...RIVER, ...MARKET },
+  pathumthani: { ...EVERYWHERE, ...CARGO, ...RIVER, ...INDUSTRY },
+  nonthaburi: { ...EVERYWHERE, ...TOWERS },
+  bangkoknoi: { ...EVERYWHERE, ...RIVER, ...VILLAGE },
 };

@@ -106,7 +106,7 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
     for (const z of [24, 40, 56])
       site.pole([13 + z / 12, 27 - z / 12, z], [27 - z / 12, 27 - z / 12, z], 0.8, of.paper);
     site.drum(20, 20, 78, 6, 3, of.coal);
-    site.ball([20, 20, 86], 6.5, light.coral);
+    site.ball([20, 20, 86], 6.5, of.brick);
     return site;
   },
 
@@ -168,7 +168,7 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
     const site = new Site(80, 60, 70);
     site.box(6, 6, 0, 68, 46, 6, of.concrete);
     site.box(12, 14, 6, 30, 28, 26, {
-      left: lettered(30, 26, of.teal, (p) => p.rect(4, 8, 14, 12, of.slate).rect(21, 14, 5, 5, light.coral)),
+      left: lettered(30, 26, of.teal, (p) => p.rect(4, 8, 14, 12, of.slate).rect(21, 14, 5, 5, of.brick)),
       right: of.teal,
       top: of.jade,
     });
@@ -210,24 +210,18 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
 
   'nonthaburi-civic-fountain'() {
     const site = new Site(110, 110, 60);
-    site.drum(55, 55, 0, 46, 9, of.paper, of.sky);
-    site.drum(55, 55, 8, 41, 1.4, of.teal, of.teal);
-    site.drum(55, 55, 8, 15, 12, of.paper, of.sky);
-    site.drum(55, 55, 20, 5, 10, of.paper);
-    for (let i = 0; i < 8; i++) {
-      const turn = (i / 8) * Math.PI * 2;
-      site.stage.limb([55, 55, 34], [55 + Math.cos(turn) * 10, 55 + Math.sin(turn) * 10, 32], 1.6, 1.2, {
-        ramp: light.cool,
-        part: 320,
-      });
-      site.stage.limb(
-        [55 + Math.cos(turn) * 10, 55 + Math.sin(turn) * 10, 32],
-        [55 + Math.cos(turn) * 15, 55 + Math.sin(turn) * 15, 22],
-        1.2,
-        0.8,
-        { ramp: light.cool, part: 320 },
-      );
-    }
+    site.drum(55, 55, 0, 46, 9, of.concrete);
+    // Nobody changes the water any more.
+    site.drum(55, 55, 8, 41, 1.4, of.moss);
+    for (const [x, y, r] of [
+      [36, 72, 8],
+      [78, 50, 7],
+      [62, 84, 6],
+    ] as const)
+      site.drum(x, y, 9, r, 1, of.leaf, of.olive);
+    site.drum(55, 55, 8, 15, 12, of.concrete, of.slate);
+    site.drum(55, 55, 20, 5, 26, of.concrete);
+    site.ball([55, 55, 46], 6, of.moss, 5);
     return site;
   },
 

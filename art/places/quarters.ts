@@ -19,7 +19,7 @@ import {
   tank,
   tree,
 } from './fittings.ts';
-import { burnt, dead, SOOT, windows } from './derelict.ts';
+import { burnt, dead, neglected, ruined, SOOT, windows } from './derelict.ts';
 import { Panel } from './panel.ts';
 import { container } from './props.ts';
 import { Site, TILE, write } from './site.ts';
@@ -50,6 +50,22 @@ export function siteOf({ plot, plots, height, build }: Quarter, look = 0): Site 
 
 export const drawQuarter = (quarter: Quarter, look = 0): Raster => siteOf(quarter, look).farHalf(quarter.height);
 
+const COLUMNS = 24;
+
+/** How tall the picture is in each 24th of its width, from 0 to 1: lone poles don't count. */
+export function skyline({ width, height, data }: Raster): number[] {
+  const wide = width / COLUMNS;
+  return Array.from({ length: COLUMNS }, (_, i) => {
+    const [left, right] = [Math.floor(i * wide), Math.floor((i + 1) * wide)];
+    for (let y = 0; y < height; y++) {
+      let solid = 0;
+      for (let x = left; x < right; x++) if (data[(y * width + x) * 4 + 3]) solid++;
+      if (solid > wide / 2) return Math.round((1 - y / height) * 100) / 100;
+    }
+    return 0;
+  });
+}
+
 /** A wing along the far right side (from the northern corner to the right) or along the far left one. */
 interface Wings {
   /** How deep the wings are, and how far they reach along their sides. */
@@ -64,8 +80,13 @@ interface Wings {
 /** Two wings that meet in the northern corner. Their panels are the walls that look into the yard. */
 function wings(site: Site, { depth, reach, height, walls, ends, roof = of.slate }: Wings): void {
   const [deep, thick] = depth;
-  site.box(0, 0, 0, reach[0], deep, height[0], { left: walls[0], right: ends[0], top: roof });
-  site.box(0, deep, 0, thick, reach[1] - deep, height[1], { right: walls[1], left: ends[1], top: roof });
+  const top = (w: number, d: number): Panel => neglected(w, d, roof, deep + w);
+  site.box(0, 0, 0, reach[0], deep, height[0], { left: walls[0], right: ends[0], top: top(reach[0], deep) });
+  site.box(0, deep, 0, thick, reach[1] - deep, height[1], {
+    right: walls[1],
+    left: ends[1],
+    top: top(thick, reach[1] - deep),
+  });
 }
 
 /** The raised rim of a flat roof. */
@@ -100,7 +121,7 @@ export const QUARTERS: Record<string, Quarter> = {
       }
       const right = corrugated(140, h, tone, 0.8, 43 + look);
       windows(right, { floors: 1, floor: 60, sill: 30, w: 20, h: 14, step: 32, how: dead(of.iron, 5 + look) });
-      overgrow(right, 0.12, 9);
+      overgrow(right, 0.27, 9);
       wings(site, {
         depth: [deep, thick],
         reach: [186, 188],
@@ -109,8 +130,8 @@ export const QUARTERS: Record<string, Quarter> = {
         ends: [tone, tone],
         roof: of.iron,
       });
-      site.gable(-2, -2, h, 190, deep + 4, 24, tin(look ? of.rust : of.teal, true), tone);
-      site.gable(-2, deep + 2, h, thick + 4, 140, 20, tin(look ? of.rust : of.teal, true), tone, false);
+      site.gable(-2, -2, h, 190, deep + 4, 24, ruined(tin(look ? of.rust : of.teal, true)), tone);
+      site.gable(-2, deep + 2, h, thick + 4, 140, 20, ruined(tin(look ? of.rust : of.teal, true)), tone, false);
       sign(site, look ? 'โกดัง 4' : 'คลังขนส่ง', 'left', 62, deep, h - 14, 92, 20, of.navy, light.paper);
       tips(site, 186, 188, 14, of.concrete);
       crate(site, 192, 8, 0, 20);
@@ -182,7 +203,7 @@ export const QUARTERS: Record<string, Quarter> = {
             .rect(u, 0, 1, 56, wall, -1)
             .rect(u - 2, 52, 12, 4, wall, 1);
         band(panel, 56, 6, trim);
-        overgrow(panel, 0.12, seed);
+        overgrow(panel, 0.27, seed);
         return panel;
       };
       const left = facade(188, 48 + look);
@@ -195,7 +216,7 @@ export const QUARTERS: Record<string, Quarter> = {
         ends: [wall, wall],
         roof: trim,
       });
-      const roof = tiles(look ? of.slate : of.brick, of.rust);
+      const roof = ruined(tiles(look ? of.slate : of.brick, of.rust));
       site.gable(-3, -3, h, 194, deep + 6, 26, roof, wall);
       site.gable(-3, deep, h, thick + 6, 146, 24, roof, wall, false);
       // The clock tower stands where the wings meet; its clock stopped.
@@ -222,7 +243,7 @@ export const QUARTERS: Record<string, Quarter> = {
         const panel = plaster(long, floors * floor + 6, wall, seed);
         windows(panel, { floors, floor, sill: 9, w: 17, h: 30, step: 30, start: 10, how: dead(of.paper, seed) });
         for (let f = 1; f < floors; f++) band(panel, f * floor - 2, 3, of.paper);
-        overgrow(panel, 0.16, seed);
+        overgrow(panel, 0.34, seed);
         return panel;
       };
       const left = facade(180, tall, 51 + look);
@@ -323,7 +344,7 @@ export const QUARTERS: Record<string, Quarter> = {
             if (!gone) for (let k = 0; k < 9; k++) panel.dot(u + 2 + k, v + tall - 12 + k, of.sky);
           }
         panel.rect(0, 54, long, 7, stripe);
-        overgrow(panel, 0.08, seed);
+        overgrow(panel, 0.19, seed);
         return panel;
       };
       const left = glazed(182, 1 + look);
@@ -373,7 +394,7 @@ export const QUARTERS: Record<string, Quarter> = {
           if (random() < 0.5) for (const v of [10, 22]) panel.rect(u - 2, v, 32, 4, of.wood);
         }
         panel.rect(0, 50, long, 3, of.coral);
-        overgrow(panel, 0.16, seed);
+        overgrow(panel, 0.34, seed);
         return panel;
       };
       const left = front(182, 58 + look);
@@ -458,7 +479,7 @@ export const QUARTERS: Record<string, Quarter> = {
       for (let u = 48; u < 176; u += 12) left.rect(u, 46, 6, 5, of.coal);
       const right = corrugated(138, h, tone, 0.9, 68);
       windows(right, { floors: 1, floor: 50, sill: 22, w: 24, h: 16, step: 36, how: dead(of.slate, 69) });
-      overgrow(right, 0.14, 4);
+      overgrow(right, 0.31, 4);
       wings(site, {
         depth: [deep, thick],
         reach: [184, 188],
@@ -519,7 +540,7 @@ export const QUARTERS: Record<string, Quarter> = {
       for (const u of [12, 76]) shutter(left, u, 0, 44, 42, of.wood, u === 76 ? 0.4 : 0, SOOT);
       left.rect(64, 8, 4, 40, wood, -1);
       site.box(26, 12, 0, 136, 54, 50, { left, right: planks(54, 50, wood, true), top: wood });
-      site.gable(22, 8, 50, 144, 62, 20, tin(of.rust, true), wood);
+      site.gable(22, 8, 50, 144, 62, 20, ruined(tin(of.rust, true)), wood);
       sign(site, look ? 'ข้าวสาร' : 'คลังริมแม่น้ำ', 'left', 54, 68, 40, 84, 17, of.umber, light.paper);
       site.box(0, 0, 0, 228, 2, 20, { left: planks(228, 20, of.umber, true), right: of.umber, top: of.wood });
       site.box(0, 2, 0, 2, 226, 20, { right: planks(226, 20, of.umber, true), left: of.umber, top: of.wood });
@@ -555,7 +576,7 @@ export const QUARTERS: Record<string, Quarter> = {
             if (!gone) panel.rect(u + 1, v + 11, 3, 5, of.sky, -1);
           }
         panel.rect(0, h - 10, long, 5, of.amber, -1);
-        overgrow(panel, 0.1, seed);
+        overgrow(panel, 0.23, seed);
         return panel;
       };
       const left = facade(176, tall, 70 + look);
@@ -623,7 +644,7 @@ export const QUARTERS: Record<string, Quarter> = {
           .rect(u - 2, 0, 13, 5, of.paper, 1);
       const right = plaster(128, h - 20, of.sand, 12);
       windows(right, { floors: 1, floor: 60, sill: 18, w: 16, h: 36, step: 30, how: dead(of.paper, 13) });
-      overgrow(right, 0.18, 14);
+      overgrow(right, 0.38, 14);
       wings(site, {
         depth: [deep, thick],
         reach: [178, 184],
@@ -631,8 +652,8 @@ export const QUARTERS: Record<string, Quarter> = {
         walls: [left, right],
         ends: [of.sand, of.sand],
       });
-      site.gable(-2, -2, h, 182, deep + 4, 34, tiles(of.brick, of.amber), of.paper);
-      site.gable(-2, deep + 2, h - 20, thick + 4, 128, 20, tiles(of.brick, of.amber), of.paper, false);
+      site.gable(-2, -2, h, 182, deep + 4, 34, ruined(tiles(of.brick, of.amber)), of.paper);
+      site.gable(-2, deep + 2, h - 20, thick + 4, 128, 20, ruined(tiles(of.brick, of.amber)), of.paper, false);
       sign(site, 'ศาล', 'left', 92, deep, h - 10, 44, 22, of.umber, light.paper);
       for (let i = 0; i < 3; i++) site.box(74, deep + i * 4, 0, 74 - i * 4, 4, 9 - i * 3, of.paper);
       tips(site, 178, 184, 12, of.paper);
@@ -652,7 +673,7 @@ export const QUARTERS: Record<string, Quarter> = {
         const panel = bricks(long, floors * floor + 4, brick);
         windows(panel, { floors, floor, sill: 11, w: 16, h: 36, step: 28, start: 10, how: dead(of.paper, seed) });
         for (let f = 1; f <= floors; f++) band(panel, f * floor - 1, 4, of.paper, -1);
-        overgrow(panel, 0.12, seed);
+        overgrow(panel, 0.27, seed);
         return panel;
       };
       const left = facade(182, 2, 15 + look);
@@ -665,8 +686,8 @@ export const QUARTERS: Record<string, Quarter> = {
         walls: [left, facade(134, 2, 17 + look)],
         ends: [brick, brick],
       });
-      site.gable(-3, -3, h, 188, deep + 6, 26, tiles(of.slate, of.teal), brick);
-      site.gable(-3, deep, g, thick + 6, 138, 24, tiles(of.slate, of.teal), brick, false);
+      site.gable(-3, -3, h, 188, deep + 6, 26, ruined(tiles(of.slate, of.teal)), brick);
+      site.gable(-3, deep, g, thick + 6, 138, 24, ruined(tiles(of.slate, of.teal)), brick, false);
       const tower = bricks(36, 56, brick);
       tower.rect(8, 28, 20, 18, of.bone).rect(17, 36, 2, 8, SOOT).rect(12, 36, 6, 2, SOOT);
       site.box(20, 22, h, 36, 36, 34, { left: tower, right: tower, top: of.slate });
@@ -750,7 +771,7 @@ export const QUARTERS: Record<string, Quarter> = {
     build(site) {
       // Low walls behind, and the mast well in front: it is the smallest house of the port.
       const wall = plaster(230, 7, of.concrete, 5);
-      overgrow(wall, 0.14, 6);
+      overgrow(wall, 0.31, 6);
       site.box(0, 0, 0, 230, 3, 7, { left: wall, right: of.concrete, top: of.concrete });
       site.box(0, 3, 0, 3, 213, 7, { right: wall, left: of.concrete, top: of.concrete });
       const hut = plaster(74, 34, of.olive, 7);
@@ -795,7 +816,7 @@ export const QUARTERS: Record<string, Quarter> = {
         const panel = plaster(long, floors * floor + 4, of.bone, seed);
         windows(panel, { floors, floor, sill: 12, w: 17, h: 34, step: 30, start: 10, how: dead(of.teal, seed) });
         for (let f = 1; f <= floors; f++) band(panel, f * floor - 2, 4, of.teal, -1);
-        overgrow(panel, 0.3, seed);
+        overgrow(panel, 0.5, seed);
         return panel;
       };
       const [across, down] = site.footprint;
@@ -812,8 +833,8 @@ export const QUARTERS: Record<string, Quarter> = {
         walls: [left, facade(aside - deep, 2, 82 + look)],
         ends: [of.bone, of.bone],
       });
-      site.gable(-3, -3, h, right + 6, deep + 6, 30, tiles(of.teal, of.jade), of.bone);
-      site.gable(-3, deep, g, thick + 6, aside - deep + 4, 26, tiles(of.teal, of.jade), of.bone, false);
+      site.gable(-3, -3, h, right + 6, deep + 6, 30, ruined(tiles(of.teal, of.jade)), of.bone);
+      site.gable(-3, deep, g, thick + 6, aside - deep + 4, 26, ruined(tiles(of.teal, of.jade)), of.bone, false);
       sign(site, look ? 'อาคารพักฟื้น' : 'โรงพยาบาลเก่า', 'left', 80, deep, 58, 112, 21, of.jade, light.paper);
       const cross = new Panel(26, 26, of.paper).rect(10, 4, 6, 18, of.coral).rect(4, 10, 18, 6, of.coral);
       site.box(28, deep + 2, h - 34, 26, 2, 26, { left: cross, right: of.paper, top: of.paper });
@@ -848,7 +869,7 @@ export const QUARTERS: Record<string, Quarter> = {
           const how = dead(of.wood, seed);
           for (const k of [7, 23]) window(panel, u + k, 54, 12, 26, how(k, i));
         }
-        overgrow(panel, 0.22, seed);
+        overgrow(panel, 0.46, seed);
         return panel;
       };
       wings(site, {
@@ -858,8 +879,8 @@ export const QUARTERS: Record<string, Quarter> = {
         walls: [row(4, 0, 83 + look), row(3, 2, 86 + look)],
         ends: [tones[look]!, tones[look + 1]!],
       });
-      site.gable(-3, -3, h, 172, deep + 6, 20, tin(of.rust, true), of.plaster);
-      site.gable(-3, deep, h, thick + 6, 122, 18, tin(look ? of.iron : of.rust, true), of.plaster, false);
+      site.gable(-3, -3, h, 172, deep + 6, 20, ruined(tin(of.rust, true)), of.plaster);
+      site.gable(-3, deep, h, thick + 6, 122, 18, ruined(tin(look ? of.iron : of.rust, true)), of.plaster, false);
       site.awning(52, deep, 50, 40, 13, 7, (u) => [Math.floor(u / 6) % 2 ? of.coral : of.paper, -1]);
       sign(site, ['กาแฟโบราณ', 'ร้านยา', 'ร้านขายของ'][look]!, 'left', 98, deep, 48, 64, 17, of.umber, light.paper);
       site.pole([170, 8, 0], [170, 8, 96], 1.6, of.concrete);
@@ -912,7 +933,7 @@ export const QUARTERS: Record<string, Quarter> = {
       const left = bricks(222, h, of.rust);
       windows(left, { floors: 1, floor: 56, sill: 14, w: 18, h: 32, step: 34, start: 48, how: dead(of.paper, 90) });
       left.rect(116, 0, 28, 48, SOOT).frame(116, 0, 28, 48, of.paper);
-      overgrow(left, 0.1, 91);
+      overgrow(left, 0.23, 91);
       const right = bricks(180, h, of.rust);
       windows(right, { floors: 1, floor: 56, sill: 14, w: 18, h: 32, step: 38, how: dead(of.paper, 92) });
       wings(site, {
@@ -922,8 +943,8 @@ export const QUARTERS: Record<string, Quarter> = {
         walls: [left, right],
         ends: [of.rust, of.rust],
       });
-      site.gable(-3, -3, h, 228, deep + 6, 18, tiles(of.slate, of.amber), of.rust);
-      site.gable(-3, deep, h - 10, thick + 6, 182, 16, tiles(of.slate, of.amber), of.rust, false);
+      site.gable(-3, -3, h, 228, deep + 6, 18, ruined(tiles(of.slate, of.amber)), of.rust);
+      site.gable(-3, deep, h - 10, thick + 6, 182, 16, ruined(tiles(of.slate, of.amber)), of.rust, false);
       // The platform roof, and the board that everybody knew.
       for (let x = 54; x < 214; x += 38) site.pole([x, deep + 16, 0], [x, deep + 16, 44], 1.8, of.umber);
       site.box(46, deep - 2, 44, 166, 22, 3, {

@@ -1,6 +1,6 @@
 import type { Ramp } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
-import { burnt, dead, SOOT, windows } from './derelict.ts';
+import { burnt, dead, neglected, ruined, SOOT, windows } from './derelict.ts';
 import { band, corrugated, overgrow, planks, plaster, shutter, tin } from './facade.ts';
 import { cooler, dish, sign, tank } from './fittings.ts';
 import type { Panel } from './panel.ts';
@@ -56,8 +56,8 @@ export const STORY_HOUSES: Record<string, StoryHouse> = {
       doorway(left, 28, 24, 38, trim);
       shutter(left, 62, 8, 28, 26, of.iron, 0.4, SOOT);
       const right = facade(d - 2, 46 + look);
-      overgrow(right, 0.2, 45 + look);
-      site.box(1, 1, 0, w - 2, d - 2, h, { left, right, top: of.slate });
+      overgrow(right, 0.4, 45 + look);
+      site.box(1, 1, 0, w - 2, d - 2, h, { left, right, top: neglected(w - 2, d - 2, of.slate, look) });
       parapet(site, w, d, h, trim);
       tank(site, 30, 30, h - 8, of.sky);
       cooler(site, 'right', w - 4, 18, 50);
@@ -83,11 +83,11 @@ export const STORY_HOUSES: Record<string, StoryHouse> = {
       }
       left.rect(92, 22, 46, 5, of.wood).rect(90, 34, 50, 4, of.wood, -1);
       doorway(left, 47, 22, 44, of.wood);
-      overgrow(left, 0.1, 4 + look);
+      overgrow(left, 0.24, 4 + look);
       const right = planks(d - 2, h, wall);
       right.rect(14, 18, 24, 22, SOOT);
       site.box(1, 1, 0, w - 2, d - 2, h, { left, right, top: of.umber });
-      site.gable(0, 0, h, w, d, 30, tin(look ? of.iron : of.orange, true), wall);
+      site.gable(0, 0, h, w, d, 30, ruined(tin(look ? of.iron : of.orange, true)), wall);
       return site;
     },
   },
@@ -129,7 +129,7 @@ export const STORY_HOUSES: Record<string, StoryHouse> = {
         how: dead(of.slate, 8 + look),
       });
       band(right, 44, 5, of.coal);
-      site.box(1, 1, 0, w - 2, d - 2, h, { left, right, top: of.slate });
+      site.box(1, 1, 0, w - 2, d - 2, h, { left, right, top: neglected(w - 2, d - 2, of.slate, look) });
       parapet(site, w, d, h, of.coal, 4);
       dish(site, 50, 22, h);
       return site;
@@ -156,7 +156,7 @@ export const STORY_HOUSES: Record<string, StoryHouse> = {
           how: dead(of.paper, seed),
         });
         for (const v of [46, 95]) band(panel, v, 4, of.paper, -1);
-        overgrow(panel, 0.14, seed);
+        overgrow(panel, 0.3, seed);
         return panel;
       };
       const left = facade(w - 2, 63 + look);
@@ -164,7 +164,11 @@ export const STORY_HOUSES: Record<string, StoryHouse> = {
       shutter(left, 72, 0, 28, 40, of.iron, 0.4, SOOT);
       doorway(left, 41, 24, 40, of.wood);
       if (look === 1) burnt(left, 56, 62, 14);
-      site.box(1, 1, 0, w - 2, d - 2, h, { left, right: facade(d - 2, 66 + look), top: of.slate });
+      site.box(1, 1, 0, w - 2, d - 2, h, {
+        left,
+        right: facade(d - 2, 66 + look),
+        top: neglected(w - 2, d - 2, of.slate, look),
+      });
       parapet(site, w, d, h, of.paper, 8);
       sign(site, ['ร้านทอง', 'ผ้าไทย', 'ยาจีน'][look]!, 'left', 54, d - 1, 41, 46, 15, of.brick, of.amber);
       cooler(site, 'right', w - 4, 20, 56);
@@ -188,14 +192,18 @@ export const STORY_HOUSES: Record<string, StoryHouse> = {
             if ((u * 7 + v + seed) % 5 < 2) panel.rect(u + 2, v, 11, 22, SOOT);
           }
         }
-        overgrow(panel, 0.2, seed);
+        overgrow(panel, 0.36, seed);
         return panel;
       };
       const left = facade(w - 2, 67 + look);
       doorway(left, 32, 24, 36, of.steel);
       left.rect(62, 8, 42, 24, SOOT).rect(60, 18, 46, 4, of.wood);
       for (let u = 0; u < w; u += 10) left.rect(u, 38, 5, 4, of.amber).rect(u + 5, 38, 5, 4, of.coal);
-      site.box(1, 1, 0, w - 2, d - 2, h, { left, right: facade(d - 2, 70 + look), top: of.slate });
+      site.box(1, 1, 0, w - 2, d - 2, h, {
+        left,
+        right: facade(d - 2, 70 + look),
+        top: neglected(w - 2, d - 2, of.slate, look),
+      });
       parapet(site, w, d, h, wall, 6);
       site.box(40, 40, h, 26, 20, 7, of.steel);
       return site;

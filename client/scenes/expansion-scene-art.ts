@@ -10,6 +10,8 @@ export interface SceneArt extends FrameRecord {
   sha256: string;
   crop: Box;
   reviewed: boolean;
+  /** How tall the picture is from its left to its right, as shares of its height. Without it, it is a full box. */
+  skyline?: readonly number[];
 }
 
 /** Every picture of the western districts, the hub, the community and the port, by its art key. */

@@ -117,7 +117,7 @@ export function drawExpansionBuilding(stage: Stage, building: MapBuilding): bool
 
   const furniture = style === 'furniture';
   const at = building.artAnchor ?? middleOf(building);
-  const alpha = !furniture && hidesPlayer(stage, at, size) ? 0.25 : 1;
+  const alpha = !furniture && hidesPlayer(stage, building, at, size) ? 0.25 : 1;
   const { p, width, height } = paint(stage, houseKey(building), at, { width: size.width, alpha });
   const counter = service && objectsOn(world.id).find((object) => object.service === `bangphlat-${service}`);
   if (counter) offer(stage, counter.id, { x: p.x, foot: p.y, width, height }, 0.35);
@@ -125,11 +125,16 @@ export function drawExpansionBuilding(stage: Stage, building: MapBuilding): bool
   return true;
 }
 
-function hidesPlayer({ state, zoom, project }: Stage, at: Point, { width, height }: Size): boolean {
+/** Wide pictures are not equally tall everywhere: who stands beside the house is not behind it. */
+function hidesPlayer(stage: Stage, building: MapBuilding, at: Point, { width, height }: Size): boolean {
+  const { state, zoom, project } = stage;
   if (!state) return false;
   const house = project(at.x, at.y);
   const self = project(state.self.x, state.self.y);
-  return Math.abs(self.x - house.x) < 0.48 * width * zoom && self.y > house.y - height * zoom && self.y < house.y;
+  const aside = (self.x - house.x) / (width * zoom);
+  const { skyline = [1] } = sceneArt(houseKey(building))!;
+  const top = skyline[Math.floor((aside + 0.5) * skyline.length)] ?? 0;
+  return Math.abs(aside) < 0.48 && self.y > house.y - top * height * zoom && self.y < house.y;
 }
 
 function drawRestBed(stage: Stage, bed: MapBuilding): true {

@@ -9,6 +9,7 @@ import { createSpriteLoader } from '../renderer/sprite-loader.ts';
 import type { Gallery, Picture, Stage } from '../renderer/surface.ts';
 import { sceneArt } from './expansion-scene-art.ts';
 import { expansionTerrainKey } from './expansion-scene.ts';
+import { groundFrame, groundLook } from './ground/look.ts';
 import { buildLayer, DEPTH, type Layer } from './neighbors/layer.ts';
 import { edgeDistance, neighborPlacements, type Placement } from './neighbors/placements.ts';
 import { neighborScenery, neighborSpriteRecord } from './neighbors/scenery.ts';
@@ -115,6 +116,7 @@ function wantedKeys(gallery: Gallery, map: MapRecord): Set<string> {
   for (const { neighbor } of neighborPlacements(map.id)) {
     for (const item of neighborScenery(neighbor)) keys.add(neighborSpriteRecord(gallery, neighbor, item).key);
     for (const road of [true, false]) keys.add(expansionTerrainKey(neighbor, 0, 0, road));
+    keys.add(groundLook(neighbor.id)?.key);
     if (neighbor.expansion && neighbor.water) keys.add(WATER);
     if (neighbor.id === 'shelter') keys.add('market.wall-west').add('market.wall-north');
   }
@@ -132,7 +134,7 @@ export async function prepareNeighborArt(stage: Stage): Promise<void> {
   const catalog = await readCatalogs();
   await Promise.allSettled(
     [...wantedKeys(galleryOf(stage, art), world)].map(async (key) => {
-      const frame = sceneArt(key) ?? own(catalog, key);
+      const frame = sceneArt(key) ?? groundFrame(key) ?? own(catalog, key);
       if (!frame?.reviewed || art.images[key] || stage.images[key]) return;
       art.images[key] = await loadSlowly({ ...frame });
       art.meta[key] = frame;

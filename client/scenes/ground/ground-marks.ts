@@ -4,42 +4,23 @@ import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { EAST } from './east.ts';
+import { type GroundLook, groundLook } from './look.ts';
 import { type Mark, type Plan, planOf } from './plan.ts';
-import { drawMark, type GroundSheet, isFlat, SHEET_KEY, sheetOf } from './sheet.ts';
-import type { GroundTable, Lines, Where } from './table.ts';
-import { WEST } from './west.ts';
+import { drawMark, type GroundSheet, isFlat } from './sheet.ts';
+import type { Lines, Where } from './table.ts';
 
 /** What each district is recognised by is painted into its ground, once. */
 
-/** The districts by the sheet that holds their pictures. */
-const FAMILIES: Readonly<Record<string, Readonly<Record<string, GroundTable>>>> = { west: WEST, east: EAST };
-
-interface Look {
-  key: string;
-  sheet: GroundSheet;
-  table: GroundTable;
-}
-
-function lookOf({ id }: MapRecord): Look | undefined {
-  for (const [family, tables] of Object.entries(FAMILIES)) {
-    const table = own(tables, id);
-    const sheet = table && sheetOf(family);
-    if (sheet) return { key: SHEET_KEY + family, sheet, table };
-  }
-  return undefined;
-}
-
 const plans = new WeakMap<MapRecord, Plan>();
 
-function* planFor(map: MapRecord, { table, sheet }: Look): SlicedWork<Plan> {
+function* planFor(map: MapRecord, { table, sheet }: GroundLook): SlicedWork<Plan> {
   const plan = plans.get(map) ?? (yield* planOf(map, table, sheet));
   plans.set(map, plan);
   return plan;
 }
 
 async function loadSheet({ images, manifest }: Stage, map: MapRecord): Promise<void> {
-  const { key, sheet } = lookOf(map)!;
+  const { key, sheet } = groundLook(map.id)!;
   images[key] ??= await loadSprite(sheet.sheet);
   manifest.images[key] = sheet.sheet;
 }
@@ -52,7 +33,7 @@ function* paintMarks(
   ctx: CanvasRenderingContext2D,
   shown: (x: number, y: number) => number,
 ): SlicedWork<void> {
-  const look = lookOf(world);
+  const look = groundLook(world.id);
   const image = look && images[look.key];
   if (!image) return;
   const { survey, marks } = yield* planFor(world, look);
@@ -122,6 +103,6 @@ function paintLines(
 }
 
 export const GROUND_MARKS: Painter = {
-  art: [{ when: lookOf, load: loadSheet }],
+  art: [{ when: ({ id }) => groundLook(id), load: loadSheet }],
   marks: paintMarks,
 };

@@ -3,33 +3,39 @@ import { blocked, MAPS } from '../../../shared/world/world.ts';
 import { inOneGo } from '../../renderer/pacing/slices.ts';
 import { EAST } from './east.ts';
 import { planOf } from './plan.ts';
-import { isFlat, sheetOf } from './sheet.ts';
+import { groundLook } from './look.ts';
+import { isFlat } from './sheet.ts';
 import { tilesOf } from './survey.ts';
 import { WEST } from './west.ts';
 
-test.each([
-  ['west', WEST],
-  ['east', EAST],
-])('every mark of the %s has its picture, and nothing stands where people walk', (family, tables) => {
-  const sheet = sheetOf(family)!;
-  const faults = Object.entries(tables).flatMap(([id, table]) =>
-    inOneGo(planOf(MAPS[id]!, table, sheet)).marks.flatMap((mark) => {
+const laidOut = (id: string) => {
+  const { table, sheet } = groundLook(id)!;
+  return { table, sheet, ...inOneGo(planOf(MAPS[id]!, table, sheet)) };
+};
+
+test('every mark has its picture, and nothing stands where people walk', () => {
+  const faults = Object.keys({ ...WEST, ...EAST }).flatMap((id) => {
+    const { table, sheet, marks } = laidOut(id);
+    const goods = [table.plot, ...Object.values(table.plots ?? {})].flatMap((plot) => plot?.goods ?? []);
+    const missing = goods.filter((name) => !sheet.marks[name]).map((name) => `${id}: no picture ${name}`);
+    const faulty = marks.flatMap((mark) => {
       if ('lines' in mark) return [];
       const frame = sheet.marks[mark.picture];
       if (!frame) return [`${id}: no picture ${mark.picture}`];
       const [, , , , , , across, down] = frame;
       const free = !isFlat(frame) && !blocked(mark.x + across / 2, mark.y + down / 2, id);
       return free ? [`${id}: ${mark.picture} in the way at ${mark.x}, ${mark.y}`] : [];
-    }),
-  );
+    });
+    return [...missing, ...faulty];
+  });
   expect(faults).toEqual([]);
 });
 
 test('whoever is stopped in the west stands before a yard or a river', () => {
   const faults = Object.keys(WEST).flatMap((id) => {
     const map = MAPS[id]!;
-    const { survey, marks } = inOneGo(planOf(map, WEST[id]!, sheetOf('west')!));
-    const floors = new Set(WEST[id]!.plot!.floor);
+    const { table, survey, marks } = laidOut(id);
+    const floors = new Set(table.plot!.floor);
     const paved = new Set(
       marks.flatMap((mark) => ('picture' in mark && floors.has(mark.picture) ? `${mark.x - 0.5},${mark.y - 0.5}` : [])),
     );

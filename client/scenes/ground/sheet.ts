@@ -1,7 +1,5 @@
-import { own } from '../../../shared/kit/own.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import { GROUND_SHEETS } from '../ground-sheets.gen.ts';
 
 /** Where a mark lies on its sheet, which of its pixels lies on its point, and how many tiles it covers; flat ones none. */
 export type MarkFrame = readonly [
@@ -15,17 +13,13 @@ export type MarkFrame = readonly [
   down: number,
 ];
 
-/** The marks of one family of districts, side by side on one picture. */
+/** The marks of one district, or of several, side by side on one picture. */
 export interface GroundSheet {
   sheet: FrameRecord;
   marks: Readonly<Record<string, MarkFrame>>;
 }
 
-export const sheetOf = (family: string): GroundSheet | undefined => own<GroundSheet>(GROUND_SHEETS, family);
-
 export const isFlat = ([, , , , , , across]: MarkFrame): boolean => across === 0;
-
-export const SHEET_KEY = 'ground.';
 
 /** Draws a mark with its point at (x, y), in isometric pixels. */
 export function drawMark(

@@ -94,7 +94,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('oil', 3), on: 'road', every: 34 },
       { strewn: PUDDLES, on: 'open', every: 44 },
       { strewn: LITTER, on: 'kerb', every: 12 },
-      { strewn: BLOOD, on: 'road', every: 90 },
+      { strewn: BLOOD, on: 'road', every: 140 },
     ],
     plot: PORT_PLOT,
     plots: { 'port-radio-relay': { house: { wings: [2.2, 2.6] } } },
@@ -347,7 +347,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('paper', 4), on: 'open', every: 13 },
       { strewn: numbered('paper', 4), on: 'road', every: 24 },
       { strewn: numbered('glass', 4), on: 'open', every: 16 },
-      { strewn: BLOOD, on: 'open', every: 60 },
+      { strewn: BLOOD, on: 'open', every: 150 },
       { strewn: TUFTS, on: 'kerb', every: 18 },
     ],
     plot: {
@@ -382,6 +382,13 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       kerb: ['kerb'],
       goods: ['jars', 'jars', 'banana', 'shrub-moss', 'crates', 'basket-leaf', 'bench'],
       full: 0.8,
+    },
+    plots: {
+      'bangkoknoi-hospital': {
+        house: { wings: [1.7, 1.8] },
+        goods: ['stretcher', 'stretcher', 'tent', 'bench', 'shrub-moss', 'rubble-1'],
+        full: 0.7,
+      },
     },
     shore: { edge: ['piles'] },
     placed: [

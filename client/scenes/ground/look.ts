@@ -1,0 +1,28 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { FrameRecord } from '../../renderer/art-formats.ts';
+import { GROUND_SHEETS } from '../ground-sheets.gen.ts';
+import { EAST } from './east.ts';
+import type { GroundSheet } from './sheet.ts';
+import type { GroundTable } from './table.ts';
+import { WEST } from './west.ts';
+
+/** What the ground of a map is painted with, and the key under which its sheet is kept among the pictures. */
+export interface GroundLook {
+  key: string;
+  sheet: GroundSheet;
+  table: GroundTable;
+}
+
+const PREFIX = 'ground.';
+const SHEETS: Readonly<Record<string, GroundSheet>> = GROUND_SHEETS;
+
+/** Western districts have a sheet each, those around the town share one. */
+export function groundLook(mapId: string): GroundLook | undefined {
+  const table = own(WEST, mapId) ?? own(EAST, mapId);
+  const name = own(SHEETS, mapId) ? mapId : 'east';
+  return table && { key: PREFIX + name, sheet: SHEETS[name]!, table };
+}
+
+/** The sheet's own picture, by its key. */
+export const groundFrame = (key: string): FrameRecord | undefined =>
+  key.startsWith(PREFIX) ? own(SHEETS, key.slice(PREFIX.length))?.sheet : undefined;
