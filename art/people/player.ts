@@ -15,7 +15,7 @@ const SKIN: Ramp = [INK, 0xbf865e, 0xd99868, 0xeca674];
 const SHIRT: Ramp = [INK, 0xbfb294, 0xe3d8ba, 0xf3ecd6];
 const SHORTS: Ramp = [INK, 0x2f343e, 0x414853, 0x596270];
 /** Its middle tone has the brightness that stands for the chosen colour itself. */
-const HAIR: Ramp = [INK, 0x282d34, 0x39404a, 0x434c57];
+const HAIR: Ramp = [INK, 0x282d34, 0x39404a, 0x3d4550];
 
 const base: Look = {
   build: { ...BUILDS.plain, limbs: 0.92, slope: 1.4 },
