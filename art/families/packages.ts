@@ -3,7 +3,8 @@ import { join } from 'node:path';
 import type { FrameRecord, ScenePackage, SkinRecord, SpriteSheetPage } from '../../client/renderer/art-formats.ts';
 import { MAP_SCENE_PACKAGES } from '../../client/renderer/scene-catalog.ts';
 import { buildingSpriteKey } from '../../client/scenes/building-variants.ts';
-import { EXPANSION_SCENE_ART } from '../../client/scenes/expansion-scene-art.ts';
+import { houseKey, sceneArt } from '../../client/scenes/expansion-scene-art.ts';
+import { groundFrame, groundLook } from '../../client/scenes/ground/look.ts';
 import { furnishingsOf } from '../../client/scenes/furnishing-plan.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../shared/enemies/zombies.ts';
@@ -87,10 +88,11 @@ function scenery(map: MapRecord, library: Library): Images {
     const keys = [
       ...floor,
       ...(map.water ? ['expansion.terrain.water-river'] : []),
-      ...map.buildings.map(({ sprite }) => sprite ?? ''),
+      ...map.buildings.map(houseKey),
       ...map.props.map(({ artKey }) => `building.${artKey ?? ''}`),
+      groundLook(map.id)?.key ?? '',
     ];
-    return { ...base, ...pick(EXPANSION_SCENE_ART as Images, keys) };
+    return { ...base, ...framesOf(keys, (key) => sceneArt(key) ?? groundFrame(key)) };
   }
   const houses: Images = Object.assign(
     {},
@@ -108,8 +110,10 @@ function scenery(map: MapRecord, library: Library): Images {
   };
 }
 
-const pick = (images: Images, keys: readonly string[]): Images =>
-  Object.fromEntries([...new Set(keys)].filter((key) => images[key]).map((key) => [key, images[key]!]));
+const framesOf = (keys: readonly string[], find: (key: string) => FrameRecord | undefined): Images =>
+  Object.fromEntries([...new Set(keys)].map((key) => [key, find(key)!] as const).filter(([, frame]) => frame));
+
+const pick = (images: Images, keys: readonly string[]): Images => framesOf(keys, (key) => images[key]);
 
 function people(map: MapRecord, library: Library): Skins {
   const cast = library.skins('full-skins-v4/npc-catalog.json');
