@@ -233,3 +233,41 @@ export const soil =
   };
 
 export type { Raster };
+
+/** Something burned here: soot in the middle, pale ash around it. */
+export const scorch =
+  (size: number) =>
+  (seed: string): GroundMark => {
+    const random = chance(`${seed}ash`);
+    return blot(size, seed, (level) => {
+      if (level < 0.14) return random() < level * 5 ? [0x8b8880, 90] : undefined;
+      return random() < 0.04 ? [0x9a958a, 130] : [0x14141a, level < 0.3 ? 95 : 150];
+    });
+  };
+
+/** A strip of warning tape that the wind brought along. */
+export const tape = (seed: string): GroundMark =>
+  grains(128, 44, seed, (dot, next) => {
+    let [x, y, turn] = [6, 12 + next() * 18, next() - 0.4];
+    for (let i = 0; x < 122; i++) {
+      dot(x, y + 2, 2, 1, 0x10141c, 100);
+      dot(x, y, 2, 2, Math.floor(i / 5) % 2 ? 0x2a2a30 : 0xb89a3c, 235);
+      turn += (next() - 0.5) * 0.5 - (y - 22) * 0.004;
+      [x, y] = [x + 1.5, y + Math.max(-0.8, Math.min(0.8, turn))];
+    }
+  });
+
+/** What people dropped when they ran: shirts, shoes, a bag. */
+export const belongings = (seed: string): GroundMark =>
+  grains(64, 34, seed, (dot, next) => {
+    const tones = [0x7a4b48, 0x4d6178, 0x8a7d5a, 0x5c6b52, 0x8f8b84];
+    for (let i = 0; i < 5; i++) {
+      const [x, y] = spot(56, 26, next);
+      const tone = tones[Math.floor(next() * tones.length)]!;
+      const wide = 5 + Math.floor(next() * 7);
+      dot(x, y + 3, wide + 1, 1, 0x10141c, 120);
+      dot(x, y, wide, 3, tone);
+      dot(x + 1, y - 1, wide - 3, 1, mix(tone, 0xffffff, 0.14));
+      dot(x + Math.floor(wide / 2), y, 1, 3, mix(tone, 0, 0.35));
+    }
+  });

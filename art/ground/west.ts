@@ -1,6 +1,9 @@
 import { of } from '../kit/palette.ts';
 import { barge, boat, hyacinth, jetty, planking, ship } from './afloat.ts';
 import {
+  belongings,
+  scorch,
+  tape,
   crack,
   leaves,
   oil,
@@ -51,6 +54,9 @@ const EVERYWHERE: Marks = {
   ...several('litter', 4, rubbish([0xa9a698, 0x838e90, 0x9b8463, 0x7d4d47])),
   ...several('tufts', 4, tufts([0x4f6b45, 0x6f7a45, 0x5d7a4a])),
   ...several('puddle', 4, puddle(92)),
+  ...several('scorch', 3, scorch(84)),
+  ...several('tape', 2, tape),
+  ...several('belongings', 3, belongings),
   ...several('blood', 2, stain(40, 0x4a2328, 110)),
   ...tracks(0x1c1f28, 70),
   ...kerbstone('kerb', of.concrete),

@@ -1,7 +1,8 @@
 import type { Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { overgrow, planks, plaster, tiles } from './facade.ts';
-import { barrel, bush, crate, lamp, railing, rubble, sign } from './fittings.ts';
+import { overgrow, planks, plaster, tiles, tin } from './facade.ts';
+import { barrel, bush, crate, railing, rubble, sign } from './fittings.ts';
+import { ruined } from './derelict.ts';
 import { Panel } from './panel.ts';
 import { container } from './props.ts';
 import { Site } from './site.ts';
@@ -225,21 +226,23 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
     return site;
   },
 
+  /** The pavilion where people waited for the ferry. */
   'bangkoknoi-quay'() {
-    const site = new Site(130, 60, 60);
+    const [w, d] = [104, 56];
+    const site = new Site(w, d, 74);
+    site.box(0, 0, 0, w, d, 6, { left: of.umber, right: of.umber, top: planks(w, d, of.wood) });
     for (const [x, y] of [
-      [8, 52],
-      [46, 52],
-      [84, 52],
-      [120, 52],
-      [120, 12],
+      [6, 6],
+      [w - 8, 6],
+      [6, d - 8],
+      [w - 8, d - 8],
     ] as const)
-      site.pole([x, y, 0], [x, y, 26], 2.6, of.umber);
-    site.box(0, 0, 12, 126, 54, 4, { left: of.umber, right: of.umber, top: planks(126, 54, of.wood) });
-    for (const x of [20, 66]) barrel(site, x, 14, 16, x > 40 ? of.teal : of.rust);
-    crate(site, 92, 10, 16, 14);
-    lamp(site, 30, 44, 52);
-    site.stage.limb([46, 56, 14], [70, 60, 6], 0.8, 0.8, { ramp: of.sand, part: 330 });
+      site.pole([x, y, 6], [x, y, 42], 2, of.teal);
+    site.box(14, 8, 14, w - 28, 10, 3, of.wood);
+    railing(site, 'left', 8, 6, 8, w - 18, 12, of.teal);
+    crate(site, w - 30, d - 24, 6, 13);
+    site.gable(-4, -4, 42, w + 8, d + 8, 20, ruined(tin(of.rust, true)), of.teal);
+    sign(site, 'ท่าน้ำ', 'left', 28, d + 1, 28, 46, 15, of.jade, light.paper);
     return site;
   },
 };

@@ -1,5 +1,5 @@
 import type { Box } from '../../../shared/districts/footprint.ts';
-import type { GroundTable, Lines, Plot } from './table.ts';
+import type { GroundTable, Lines, Plot, Scatter } from './table.ts';
 
 /** The ground of the port and of the districts beyond it. */
 
@@ -10,6 +10,15 @@ const LITTER = numbered('litter', 4);
 const TUFTS = numbered('tufts', 4);
 const PUDDLES = numbered('puddle', 4);
 const BLOOD = numbered('blood', 2);
+
+/** Wherever one stands, nobody has looked after the city for long. */
+const FALLEN: readonly Scatter[] = [
+  { strewn: numbered('scorch', 3), on: 'road', every: 140 },
+  { strewn: TUFTS, on: 'road', every: 16 },
+  { strewn: numbered('belongings', 3), on: 'road', every: 36 },
+  { strewn: numbered('belongings', 3), on: 'kerb', every: 26 },
+  { strewn: numbered('tape', 2), on: 'kerb', every: 40 },
+];
 
 const WINGS = { wings: [1.45, 1.45] } as const;
 /** Houses that stand alone in the far half of their plot. */
@@ -95,6 +104,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: PUDDLES, on: 'open', every: 44 },
       { strewn: LITTER, on: 'kerb', every: 12 },
       { strewn: BLOOD, on: 'road', every: 140 },
+      ...FALLEN,
     ],
     plot: PORT_PLOT,
     plots: { 'port-radio-relay': { house: { wings: [2.2, 2.6] } } },
@@ -121,6 +131,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('pallet', 2), on: 'open', every: 34 },
       { strewn: numbered('stones', 4), on: 'open', every: 16 },
       { strewn: TUFTS, on: 'kerb', every: 14 },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
@@ -165,6 +176,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: TUFTS, on: 'open', every: 12 },
       { strewn: numbered('books', 2), on: 'kerb', every: 16 },
       { strewn: CRACKS, on: 'road', every: 24 },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
@@ -212,6 +224,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('case', 3), on: 'open', every: 26 },
       { strewn: numbered('case', 3), on: 'road', every: 60 },
       { strewn: LITTER, on: 'kerb', every: 14 },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
@@ -252,6 +265,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { lines: [[57, 14.5, 62, 14.5]], colour: YELLOW, width: 0.08, dash: 0.6, gap: 0.4 },
       { paved: numbered('plank', 3), within: [57, 32, 5, 3] },
       { strewn: numbered('hyacinth', 4), on: 'water', every: 9, kept: true },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
@@ -296,6 +310,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: ['danger', 'keepout'], on: 'road', every: 120 },
       { strewn: LITTER, on: 'kerb', every: 16 },
       { strewn: numbered('slick', 3), on: 'water', every: 20, kept: true },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
@@ -349,6 +364,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('glass', 4), on: 'open', every: 16 },
       { strewn: BLOOD, on: 'open', every: 150 },
       { strewn: TUFTS, on: 'kerb', every: 18 },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
@@ -374,6 +390,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: CRACKS, on: 'road', every: 16 },
       { strewn: LITTER, on: 'kerb', every: 18 },
       { strewn: numbered('hyacinth', 4), on: 'water', every: 14, kept: true },
+      ...FALLEN,
     ],
     plot: {
       house: WINGS,
