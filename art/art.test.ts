@@ -60,8 +60,8 @@ test('every moment of fishing shows the tip of the rod', () => {
   drawn(activities, 'fish');
   const sheet = picture('player-fishing-v1/sheet.png');
   const tip = (cell: number): boolean => {
-    const [left, top] = [(cell % 8) * 192, Math.floor(cell / 8) * 192];
-    for (let x = 191; x >= 140; x--)
+    const [left, top] = [(cell % 8) * 240, Math.floor(cell / 8) * 192];
+    for (let x = 239; x >= 140; x--)
       for (let y = 20; y < 110; y++) {
         const color = colorAt(sheet, left + x, top + y);
         const [r, g, b] = [red(color), green(color), blue(color)];

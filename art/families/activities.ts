@@ -18,33 +18,56 @@ const GENDERS = Object.values(BODIES);
 const CELL = 192;
 
 /** A sheet of player frames, row by row. */
-function sheet(columns: number, rows: number, cell: (column: number, row: number) => Raster): Raster {
-  const whole = raster(columns * CELL, rows * CELL);
+function sheet(columns: number, rows: number, cell: (column: number, row: number) => Raster, width = CELL): Raster {
+  const whole = raster(columns * width, rows * CELL);
   for (let row = 0; row < rows; row++)
-    for (let column = 0; column < columns; column++) blit(whole, cell(column, row), column * CELL, row * CELL);
+    for (let column = 0; column < columns; column++) blit(whole, cell(column, row), column * width, row * CELL);
   return whole;
 }
 
-const grid = (columns: number, rows: number): object => ({ columns, rows, frameSize: [CELL, CELL] });
+const grid = (columns: number, rows: number, width = CELL): object => ({ columns, rows, frameSize: [width, CELL] });
 const count = (length: number): number[] => Array.from({ length }, (_, i) => i);
 const bySkin = <T>(make: (look: Look, gender: string) => T): Record<string, T> =>
   Object.fromEntries(GENDERS.map(({ gender, look }) => [gender, make(look, gender)]));
 
-/** The rod, straight from the hand to where the catch will hang. */
-function withRod(look: Look, pose: Pose, tip: readonly [number, number]): Raster {
+/** A cell with room for the rod, which is longer than its angler is tall. */
+const WATERSIDE = 240;
+
+const BAMBOO = { light: 0xe0b25c, dark: 0x9c6a34, node: 0x7a4d26 };
+
+/**
+ * A bamboo rod from behind the hands to `tip`, bent by `bow` pixels. Where it lies over the water it is never steeper
+ * than two pixels a column: below that the game looks for the line and takes it away.
+ */
+function withRod(look: Look, pose: Pose, tip: readonly [number, number], bow: number): Raster {
   const stage = figure(look, pose, 'south-east', SIZE);
-  const half = raster(CELL / 2, CELL / 2);
+  const half = raster(WATERSIDE / 2, CELL / 2);
   const [ox, oy] = [48 - Math.round(FRAME.footX * SIZE), 92 - Math.round(FRAME.footY * SIZE)];
   blit(half, stage.develop(), ox, oy);
   const hand = stage.project(skeleton(pose, look.build, 'south-east', SIZE * look.build.height).arms[0].hand);
-  const from = [Math.round(hand.x) + ox - 5, Math.round(hand.y) + oy + 4] as const;
-  const steps = tip[0] - from[0];
-  for (let i = 0; i <= steps; i++) {
-    const share = i / steps;
-    const y = Math.round(from[1] + (tip[1] - from[1]) * share ** 0.86);
-    put(half, from[0] + i, y, i < 9 ? of.umber[2] : 0xa8733f);
-    if (i < 20) put(half, from[0] + i, y + 1, i < 9 ? of.umber[1] : 0x8a5b33);
+  const butt = [Math.round(hand.x) + ox - 8, Math.round(hand.y) + oy + 5] as const;
+  const long = tip[0] - butt[0];
+  for (let i = 0; i <= long; i++) {
+    const share = i / long;
+    const [x, y] = [butt[0] + i, Math.round(butt[1] + (tip[1] - butt[1]) * share - bow * 4 * share * (1 - share))];
+    const grip = i < 12;
+    put(half, x, y, grip ? of.umber[2] : i % 9 === 0 ? BAMBOO.node : BAMBOO.light);
+    if (share < 0.94) put(half, x, y + 1, grip ? of.umber[1] : BAMBOO.dark);
+    if (grip) put(half, x, y - 1, of.umber[3]);
   }
+  const reel = [butt[0] + 11, butt[1] - 2] as const;
+  for (const [x, y, tone] of [
+    [0, 0, 3],
+    [1, 0, 2],
+    [2, 0, 1],
+    [0, 1, 2],
+    [1, 1, 0],
+    [2, 1, 1],
+    [0, 2, 1],
+    [1, 2, 1],
+    [2, 2, 0],
+  ] as const)
+    put(half, reel[0] + x, reel[1] + y, of.silver[tone]);
   return cutToBands(enlarge(half, 2), look);
 }
 
@@ -131,15 +154,23 @@ const PARTS: Record<string, (out: Output) => void> = {
 
   fish(out) {
     const angler = (look: Look, i: number): Raster => {
-      const nods = i < 30 ? Math.round(Math.sin((i / 30) * Math.PI * 4)) : Math.round(Math.sin(i * 2) * 2) - 2;
-      return withRod(look, fish(i), [88, i === 39 ? 39 : 40 + nods]);
+      if (i < 30) return withRod(look, fish(i), [114, 19 + Math.round(Math.sin((i / 30) * Math.PI * 4))], 1);
+      /** The fish pulls the end down and in, until it hangs from it. */
+      const pull = (i - 30) / 9;
+      const jerk = i === 39 ? 0 : Math.round(Math.sin(i * 2) * 2);
+      return withRod(look, fish(i), [Math.round(110 - pull * 22), Math.round(26 + pull * 13) + jerk], 5 + pull * 7);
     };
-    const picture = sheet(8, 10, (column, row) => angler(GENDERS[Math.floor(row / 5)]!.look, (row % 5) * 8 + column));
+    const picture = sheet(
+      8,
+      10,
+      (column, row) => angler(GENDERS[Math.floor(row / 5)]!.look, (row % 5) * 8 + column),
+      WATERSIDE,
+    );
     out.json('player-fishing-v1/catalog.json', {
       provider: ART_PROVIDER,
       source: SOURCE,
       visualReview: true,
-      sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10) },
+      sheet: { ...filed(out, 'player-fishing-v1/sheet.png', picture), ...grid(8, 10, WATERSIDE) },
       pivot: PIVOT,
       skins: bySkin((look, gender) => ({
         frames: count(40),

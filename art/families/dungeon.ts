@@ -4,15 +4,16 @@ import { family, type Output } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
 import { blit, bounds, crop, put, raster, type Raster } from '../kit/raster.ts';
 import { SOURCE, filed } from '../kit/record.ts';
-import type { Dress } from '../people/dress.ts';
-import { dressed } from '../people/dress.ts';
+import { SWORD_MASTER } from '../people/cast-town.ts';
+import { decay } from '../people/decay.ts';
+import { dressed, type Dress } from '../people/dress.ts';
 import { FRAME, HEIGHT, figure } from '../people/figure.ts';
 import { everyWay } from '../people/infected.ts';
 import type { Look } from '../people/look.ts';
 import { GAITS, STAND, along, limb, type Pose } from '../people/pose.ts';
 import { DIRECTIONS, type Direction } from '../people/skeleton.ts';
 import { portrait } from '../people/townsfolk.ts';
-import { belt, lapels, plate, sash, stained } from '../people/wardrobe.ts';
+import { belt, lapels, plate, stained } from '../people/wardrobe.ts';
 import { BANNER_CORNERS, HALL, RING_FURNITURE, RING_PANELS, banners, hall, school } from '../places/dojo.ts';
 import { slanted } from '../places/slant.ts';
 import { MOODS, piece, street } from '../places/vista.ts';
@@ -46,19 +47,6 @@ const RONIN: Dress = {
   worn: [lapels(of.bone), belt(of.brick), stained(glow(0x7c2430), 2)],
   right: ['sword', 'steel'],
 };
-const KEEPER: Dress = {
-  build: 'old',
-  skin: 'tan',
-  hair: ['bun', 'white'],
-  face: ['beard', 'wrinkles'],
-  top: 'plum',
-  sleeves: 0.8,
-  hem: [0.95, 0.8, 'navy'],
-  trousers: 0,
-  shoes: 'wood',
-  worn: [lapels(of.paper), sash(of.rose), belt(of.amber)],
-  right: ['cane', 'wood'],
-};
 const ARMOUR: Dress = {
   skin: 'tan',
   hat: ['kabuto', 'navy', 'amber'],
@@ -72,8 +60,9 @@ const ARMOUR: Dress = {
   right: ['sword', 'silver'],
 };
 
-const akuma = (): Look => dressed(AKUMA, EMBER, true);
-const ronin = (): Look => dressed(RONIN, EMBER, true);
+const FALLEN = decay('sword-school');
+const akuma = (): Look => dressed(AKUMA, EMBER, FALLEN);
+const ronin = (): Look => dressed(RONIN, EMBER, FALLEN);
 
 const READY: Pose = {
   ...STAND,
@@ -308,7 +297,7 @@ function schoolArt(out: Output): Record<string, object> {
 const PARTS: Record<string, (out: Output) => Record<string, object>> = {
   school: schoolArt,
   people(out) {
-    const [boss, fallen, keeper] = [akuma(), ronin(), dressed(KEEPER)];
+    const [boss, fallen, keeper] = [akuma(), ronin(), dressed(SWORD_MASTER)];
     out.picture('sakura-dungeon-v1/boss-dirty-v2.png', portrait(boss, READY, 'south-east'));
     out.picture('sakura-dungeon-v1/ronin-zombie-v2.png', portrait(fallen, lurch, 'south-east'));
     for (const [id, build] of [

@@ -2,13 +2,15 @@ import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '.
 import { glow } from '../kit/color.ts';
 import { family, type Output } from '../kit/output.ts';
 import { SOURCE } from '../kit/record.ts';
-import { WILD_BEASTS, beast, type Beast, type Motion } from '../people/beasts.ts';
+import { beast, type Beast, type Motion } from '../beasts/beast.ts';
+import { WILD_BEASTS } from '../beasts/wild.ts';
 import { BOSSES, BOSSES_WEST, BOSS_SIGNATURES, INFECTED, INFECTED_WEST } from '../people/cast-infected.ts';
+import { decay } from '../people/decay.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, HEIGHT } from '../people/figure.ts';
-import { eight, everyWay, infectedSkin, shooter } from '../people/infected.ts';
+import { eight, everyWay, fitted, infectedSkin, shooter } from '../people/infected.ts';
 import type { Look } from '../people/look.ts';
-import { SIGNATURES } from '../people/pose.ts';
+import { SIGNATURES } from '../people/signatures.ts';
 import { Reel, type Shot } from '../people/reel.ts';
 import type { Direction } from '../people/skeleton.ts';
 import { blit, bounds, crop, enlarge, raster, type Raster } from '../kit/raster.ts';
@@ -25,7 +27,7 @@ const BOSS_STARE = glow(0xff9a5c);
 
 const isBoss = (id: string): boolean => id.startsWith('boss-');
 const sizeOf = (id: string): number => (isBoss(id) ? 1.4 : 1);
-const lookOf = (id: string): Look => dressed(CAST[id]![1], isBoss(id) ? BOSS_STARE : STARE, true);
+const lookOf = (id: string): Look => dressed(CAST[id]![1], isBoss(id) ? BOSS_STARE : STARE, decay(id));
 
 /** How far a bite has come at each of the eight moments; the teeth meet at the fourth. */
 const BITE = [0.04, 0.1, 0.22, 0.5, 0.56, 0.66, 0.8, 0.94];
@@ -83,15 +85,22 @@ function stillPath(id: string): string {
   return `${EARLY.includes(id) ? 'full-skins-v4' : 'zombies-v5'}/${id}/idle/south.png`;
 }
 
-/** Shown 40 by 48: the upper body, as large as it fits. */
+/** Shown 40 by 48: the upper body of the many, and all of a boss, which is known by what has grown on it. */
 function still(id: string): Raster {
-  const stage = WILD_BEASTS[id]
-    ? beast(WILD_BEASTS[id], {}, 'south')
-    : figure(lookOf(id), GAITS[CAST[id]![0]].rest, 'south');
-  const whole = crop(stage.develop(), bounds(stage.develop()));
-  const card = raster(40, 48);
-  blit(card, whole, Math.round((40 - whole.width) / 2), WILD_BEASTS[id] && whole.height < 48 ? 48 - whole.height : 1);
-  return enlarge(card, 2);
+  const card = raster(80, 96);
+  const place = (shown: Raster, top: number): void => blit(card, shown, Math.round((80 - shown.width) / 2), top);
+  if (WILD_BEASTS[id]) {
+    const whole = beast(WILD_BEASTS[id], {}, 'south-west', isBoss(id) ? 1 : 1.6).develop();
+    const shown = crop(whole, bounds(whole));
+    place(shown, Math.max(1, 95 - shown.height));
+  } else if (isBoss(id)) {
+    const shown = fitted(lookOf(id), GAITS[CAST[id]![0]].rest, 'south', 80, 96);
+    place(shown, 95 - shown.height);
+  } else {
+    const whole = figure(lookOf(id), GAITS[CAST[id]![0]].rest, 'south').develop();
+    place(enlarge(crop(whole, { ...bounds(whole), bottom: bounds(whole).top + 47 }), 2), 2);
+  }
+  return card;
 }
 
 /** One frame of a sheet, as an address that names its place there and where it touches the ground. */

@@ -76,13 +76,8 @@ const PARTS: Record<string, (out: Output) => void> = {
     );
   },
   radio(out) {
-    const still = raster(64, 64);
-    blit(
-      still,
-      figure(dressed(SURVIVOR), chat(0.25), 'east', 0.64).develop(),
-      32 - Math.round(FRAME.footX * 0.64),
-      63 - Math.round(FRAME.footY * 0.64),
-    );
+    const still = raster(49, 100);
+    blit(still, figure(dressed(SURVIVOR), chat(0.25), 'east').develop(), 22 - FRAME.footX, 97 - FRAME.footY);
     out.picture('hero-v2/rotations/east.png', still);
     out.picture('shelter-v2.png', HOUSES['shelter']!().finish().picture);
     out.picture('headquarters-refresh-v1/sergeant.png', portrait(dressed(TOWNSPEOPLE['npc-27']!)));

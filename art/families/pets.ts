@@ -1,9 +1,11 @@
 import { ART_PROVIDER, type SkinRecord } from '../../client/renderer/art-formats.ts';
-import { PET_CATALOG } from '../../shared/companions/pets.ts';
+import { PET_CATALOG, PREMIUM_PET_ID } from '../../shared/companions/pets.ts';
 import { family, type Output } from '../kit/output.ts';
 import { blit, crop, enlarge, raster, bounds, type Raster } from '../kit/raster.ts';
 import { SOURCE } from '../kit/record.ts';
-import { PETS, beast, type Motion } from '../people/beasts.ts';
+import { beast, type Motion } from '../beasts/beast.ts';
+import { PETS } from '../beasts/pets.ts';
+import { decay } from '../people/decay.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import { pickup } from '../people/pickup.ts';
@@ -29,7 +31,7 @@ const SUIT = dressed(
     worn: [lapels(of.paper, of.coral)],
   },
   glow(0xf3f0a8),
-  true,
+  decay(PREMIUM_PET_ID),
 );
 
 /** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two, and one has wheels. */
@@ -44,12 +46,30 @@ function picture(type: string, motion: Motion, way: Direction, nearer = 1): { sh
   return { shown: figure(SUIT, pose, way, size).develop(), size };
 }
 
+type View = readonly [Motion, Direction];
+
+/** Animals are known by their outline: from the side, with the face turned to whoever looks at the card. */
+const SIDE: View = [{ glance: 1 }, 'west'];
+/** Who is flat or sits up shows more of itself at three quarters. */
+const QUARTER: View = [{ glance: 0.35 }, 'south-west'];
+const SITTINGS: Record<string, View> = {
+  monitor: [{ glance: 0.2 }, 'south-west'],
+  luckyCat: QUARTER,
+  rat: [{ glance: 0.1 }, 'south-west'],
+  oniu: QUARTER,
+  [PREMIUM_PET_ID]: [{}, 'south'],
+};
+
 /** A portrait, for which small animals come as near as large ones. */
 function card(type: string): Raster {
-  const far = bounds(picture(type, {}, 'south').shown);
-  const nearer = Math.min(56 / (far.bottom - far.top), 58 / (far.right - far.left));
-  const { shown } = picture(type, {}, 'south', nearer);
-  const cut = crop(shown, bounds(shown));
+  const [motion, way] = SITTINGS[type] ?? SIDE;
+  const far = bounds(picture(type, motion, way).shown);
+  /** The old gentleman is shown to the waist. */
+  const high = type === PREMIUM_PET_ID ? 92 : 58;
+  const nearer = Math.min(high / (far.bottom - far.top), 62 / (far.right - far.left));
+  const { shown } = picture(type, motion, way, nearer);
+  const whole = crop(shown, bounds(shown));
+  const cut = type === PREMIUM_PET_ID ? crop(whole, { left: 0, top: 0, right: whole.width, bottom: 60 }) : whole;
   const square = raster(64, 64);
   blit(square, cut, Math.round((64 - cut.width) / 2), 61 - cut.height);
   return enlarge(square, 2);

@@ -184,6 +184,13 @@ function burger(out: Output, path: string, way: Direction, roll = 0, bounce = 0)
   return framed(out, path, picture, foot);
 }
 
+/** Cards and buttons show one picture of a ride: all of it, from three quarters, as large as it fits. */
+function showcase(out: Output, path: string, bike: Cycle): void {
+  const stage = new Stage(HALF, HALF, VIEW, 62, 102);
+  drawCycle(stage, bike, facing('south-east'), ORIGIN, 1.66);
+  out.picture(path, enlarge(stage.develop(), 2));
+}
+
 const SCOOTER: Cycle = { kind: 'scooter', body: of.jade, trim: of.silver };
 const MINI: Cycle = { kind: 'board', body: of.coral, trim: of.steel };
 const FLAGS = { reviewed: true, provider: ART_PROVIDER, source: SOURCE };
@@ -193,9 +200,11 @@ export default family<Record<string, Ridden | Ridden[]>>({
   parts: DIRECTIONS,
   draw(part, out) {
     const way = part as Direction;
+    if (way === 'south') showcase(out, 'vehicle-90cc-v1/rotation/south.png', SCOOTER);
     const rolled = (frame: (i: number) => Ridden): Ridden[] => ROLLING.map(frame);
     return {
-      scooter: cycle(out, `vehicle-90cc-v1/rotation/${way}.png`, SCOOTER, way),
+      /** From the front a scooter is a sliver, and that address is the one that cards show. */
+      scooter: cycle(out, `vehicle-90cc-v1/rotation/${way === 'south' ? 'front' : way}.png`, SCOOTER, way),
       scooterMotion: rolled((i) => cycle(out, `vehicle-90cc-v1/motion/${way}/${i}.png`, SCOOTER, way, i * 0.5)),
       scooterIdle: [cycle(out, `vehicle-90cc-v1/idle/${way}.png`, SCOOTER, way)],
       car: burger(out, `vehicle-premium-burger-v1/rotation/${way}.png`, way),

@@ -2,44 +2,15 @@ import { family } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
 import { movingPng } from '../kit/png.ts';
 import { raster, type Raster } from '../kit/raster.ts';
-import { NAMED, TOWNSPEOPLE } from '../people/cast-town.ts';
-import { dressed } from '../people/dress.ts';
-import { FRAME, figure } from '../people/figure.ts';
-import { STAND, chat } from '../people/pose.ts';
 import type { Direction } from '../people/skeleton.ts';
-import { crate, lamp, palm, pot, tree } from '../places/fittings.ts';
-import { TERRAIN, boards, cracks, earth, grass, paving } from '../places/ground.ts';
-import { HOUSES } from '../places/houses.ts';
-import { HUB } from '../places/hub.ts';
-import { PROPS } from '../places/props.ts';
-import { QUARTERS, siteOf } from '../places/quarters.ts';
+import { crate, palm, pot, tree } from '../places/fittings.ts';
+import { TERRAIN, boards } from '../places/ground.ts';
+import { QUARTERS } from '../places/quarters.ts';
 import { rain, wet } from '../places/rain.ts';
-import { Site } from '../places/site.ts';
 import { SPAN, skyTrain } from '../places/sky-train.ts';
-import { STORY_HOUSES } from '../places/story-houses.ts';
-import { MOODS, piece, sky, skyline, standee, street, type Mood, type MoodName, type Piece } from '../places/vista.ts';
-
-const built = (name: string): Site =>
-  QUARTERS[name]
-    ? siteOf(QUARTERS[name])
-    : (STORY_HOUSES[name]?.build(0) ?? (HOUSES[name] ?? HUB[name] ?? PROPS[name])!());
-
-const at = (name: string, x: number, y: number): Piece => piece(built(name), x, y);
-
-const person = (id: string, x: number, y: number, way: Direction = 'south', talk = false, phase = 0.25): Piece =>
-  standee(figure(dressed(TOWNSPEOPLE[id]!), talk ? chat(phase) : STAND, way).develop(), FRAME.footX, FRAME.footY, x, y);
-
-const small = (draw: (site: Site) => void, x: number, y: number): Piece => {
-  const site = new Site(36, 36, 90, 20);
-  draw(site);
-  return piece(site, x, y);
-};
-const streetLamp = (x: number, y: number): Piece => small((site) => lamp(site, 18, 18, 96), x, y);
-
-const ROAD = (): Raster => cracks(earth(128, 'asphaltvista', [0x39404f, 0x434b5c, 0x4f586a]), 'av', 7, 0x2a303d);
-const WALK = (): Raster => paving(128, 'walkvista', [0x6d6a70, 0x7c787c, 0x8c878a], 0x55525a, 16, 16, true, 0.2);
-const LAWN = (): Raster => grass(128, 'lawnvista', [0x3c5a44, 0x48694c, 0x5a7d58], [0xe8c86a, 0xd98a96]);
-const RIVER = TERRAIN['water-river']!;
+import { LAWN, RIVER, ROAD, WALK, at, person, small, streetLamp } from '../places/street-pieces.ts';
+import { TABLEAUX } from '../places/tableaux.ts';
+import { MOODS, piece, sky, skyline, street, type Mood, type MoodName, type Piece } from '../places/vista.ts';
 
 /** The market street: shops on both sides, stalls and people under the lamps. */
 function market(width: number, height: number, mood: MoodName, origin: readonly [number, number], phase = 0): Raster {
@@ -232,13 +203,7 @@ function pier(): Raster {
     ground: (x, y) => ((y > 2 && y < 5) || (x < 3 && y > -3 && y < 5) ? planks : river),
     pieces: [
       at('market.stall', -2, 0),
-      standee(
-        figure(dressed(NAMED['fishing-keeper-v1']!), chat(0.3), 'south-east').develop(),
-        FRAME.footX,
-        FRAME.footY,
-        3.4,
-        3.6,
-      ),
+      person('fishing-keeper-v1', 3.4, 3.6, 'south-east', true, 0.3),
       person('npc-19', 6.4, 3.4, 'south-west'),
       streetLamp(4.6, 2.2),
       small((site) => crate(site, 6, 6, 0, 18), 5.4, 3.8),
@@ -310,10 +275,10 @@ function orb(mood: MoodName): Raster {
 const STAGES = Object.keys(MOODS) as MoodName[];
 
 const PICTURES: Record<string, () => Raster> = {
+  ...TABLEAUX,
   'loading-bangkok-v1/city': () => market(1280, 720, 'night', [520, 250]),
   'landing/safehouse': safehouse,
   'launcher-art/bangkok-rain': lastTrain,
-  'quest-chapter-1-v1/cover-pixel': () => market(1536, 1024, 'dusk', [640, 380]),
   'quest-chapter-2-pixellab-v1/cover': factoryGate,
   'fishing-cover-v1/cover': pier,
   'motorbike-taxi-v1/khlongtoei-market': () => card('khlongtoei.market', 'dusk', WALK, 300, 270, ['npc-10']),

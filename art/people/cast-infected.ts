@@ -1,7 +1,35 @@
 import { glow } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
 import type { Dress } from './dress.ts';
-import type { GaitName, SignatureName } from './pose.ts';
+import {
+  anchor,
+  ashRake,
+  barbell,
+  carDoor,
+  drainCover,
+  frontDoor,
+  mast,
+  riotWall,
+  scalpels,
+  shopSign,
+  shoulderPole,
+  splitGrin,
+  weldingHead,
+} from './growths-east.ts';
+import {
+  championArm,
+  climbers,
+  escalatorArm,
+  freightFrame,
+  howlingJaw,
+  mudSkirt,
+  poisonDrum,
+  railArm,
+  shieldWalls,
+  steelWings,
+} from './growths-west.ts';
+import type { GaitName } from './pose.ts';
+import type { SignatureName } from './signatures.ts';
 import {
   apron,
   badge,
@@ -33,7 +61,7 @@ export const INFECTED: Record<string, Infected> = {
     { skin: 'ashen', hair: ['crop', 'black'], top: 'khaki', bottom: 'slate', worn: [stained(blood)] },
   ],
   'zombie-nurse': [
-    'shamble',
+    'crook',
     {
       build: 'woman',
       skin: 'bruised',
@@ -87,7 +115,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-police': [
-    'shamble',
+    'limp',
     {
       build: 'broad',
       skin: 'bruised',
@@ -145,7 +173,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-driver': [
-    'shamble',
+    'hunch',
     {
       build: 'stout',
       skin: 'ashen',
@@ -170,7 +198,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-vendor': [
-    'shamble',
+    'hunch',
     {
       build: 'matron',
       skin: 'feverish',
@@ -211,7 +239,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-housekeeper': [
-    'shamble',
+    'grope',
     {
       build: 'woman',
       skin: 'ashen',
@@ -239,7 +267,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-patient': [
-    'drag',
+    'hunch',
     {
       build: 'old',
       skin: 'bruised',
@@ -253,7 +281,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-surgeon': [
-    'shamble',
+    'crook',
     {
       build: 'woman',
       skin: 'ashen',
@@ -270,7 +298,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-clerk': [
-    'shamble',
+    'limp',
     {
       build: 'woman',
       skin: 'feverish',
@@ -293,7 +321,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-teacher': [
-    'shamble',
+    'hunch',
     {
       build: 'woman',
       skin: 'bruised',
@@ -309,7 +337,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-caretaker': [
-    'drag',
+    'limp',
     {
       build: 'old',
       skin: 'ashen',
@@ -350,7 +378,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-signaler': [
-    'shamble',
+    'crook',
     {
       build: 'woman',
       skin: 'ashen',
@@ -364,7 +392,7 @@ export const INFECTED: Record<string, Infected> = {
     },
   ],
   'zombie-monk': [
-    'drag',
+    'grope',
     {
       build: 'old',
       skin: 'ashen',
@@ -382,7 +410,7 @@ export const INFECTED: Record<string, Infected> = {
 /** The field bosses of the same districts. */
 export const BOSSES: Record<string, Infected> = {
   'boss-crash': [
-    'drag',
+    'limp',
     {
       build: 'broad',
       skin: 'ashen',
@@ -390,12 +418,11 @@ export const BOSSES: Record<string, Infected> = {
       top: 'sky',
       bottom: 'navy',
       worn: [plate(of.steel, of.rust), stained(blood, 1)],
-      right: ['pipe', 'rust'],
-      left: ['shield', 'coral'],
+      grown: [carDoor],
     },
   ],
   'boss-market': [
-    'brute',
+    'shamble',
     {
       build: 'stout',
       skin: 'feverish',
@@ -405,45 +432,42 @@ export const BOSSES: Record<string, Infected> = {
       sleeves: 0,
       bottom: 'denim',
       trousers: 0.5,
-      back: ['basket', 'ochre'],
-      right: ['pan', 'coal'],
-      worn: [apron(of.coral)],
+      worn: [apron(of.coal)],
+      grown: [shoulderPole],
     },
   ],
   'boss-door': [
-    'brute',
+    'shamble',
     {
       build: 'stout',
       skin: 'bruised',
       hair: ['ring', 'black'],
       top: 'umber',
       bottom: 'slate',
-      left: ['shield', 'wood'],
-      right: ['hammer', 'steel'],
-      worn: [plate(of.wood, of.umber)],
+      worn: [stripes(of.paper, 5)],
+      grown: [frontDoor],
     },
   ],
   'boss-surgeon': [
-    'rush',
+    'hunch',
     {
+      face: ['mask'],
       build: 'long',
       skin: 'ashen',
       hair: ['crop', 'grey'],
       hat: ['hairnet', 'jade'],
-      face: ['mask', 'goggles'],
       top: 'paper',
       sleeves: 1,
       hem: [0.8, 0.9, 'paper'],
       gloves: 'coral',
-      right: ['knife', 'silver'],
-      left: ['syringe', 'jade'],
-      worn: [stained(blood, 1)],
+      worn: [stained(blood, 1), apron(of.brick)],
+      grown: [scalpels],
     },
   ],
   'boss-mascot': [
-    'brute',
+    'shamble',
     {
-      build: 'stout',
+      build: 'mascot',
       skin: 'rose',
       hair: ['none', 'black'],
       hat: ['rabbit', 'rose', 'paper'],
@@ -453,35 +477,35 @@ export const BOSSES: Record<string, Infected> = {
       gloves: 'paper',
       shoes: 'rose',
       worn: [apron(of.paper)],
+      grown: [splitGrin],
     },
   ],
   'boss-coach': [
-    'rush',
+    'shamble',
     {
       build: 'broad',
       skin: 'feverish',
       hair: ['crop', 'white'],
       hat: ['cap', 'coral', 'paper'],
-      top: 'navy',
+      top: 'brick',
       sleeves: 1,
-      bottom: 'navy',
+      bottom: 'brick',
       shoes: 'paper',
       worn: [buttons(of.paper), strap(light.warm)],
-      right: ['baton', 'wood'],
+      grown: [barbell],
     },
   ],
   'boss-cremator': [
-    'drag',
+    'hunch',
     {
       build: 'old',
       skin: 'bruised',
       hair: ['long', 'white'],
-      top: 'coal',
+      top: 'paper',
       sleeves: 1,
       hem: [0.9, 1.1, 'coal'],
       worn: [sash(of.rust)],
-      right: ['staff', 'umber'],
-      left: ['torch', 'brick'],
+      grown: [ashRake],
     },
   ],
   'boss-drain': [
@@ -496,11 +520,11 @@ export const BOSSES: Record<string, Infected> = {
       gloves: 'orange',
       shoes: 'coal',
       worn: [braces(of.teal), stained(of.leaf, 2)],
-      right: ['pipe', 'iron'],
+      grown: [drainCover],
     },
   ],
   'boss-riot': [
-    'brute',
+    'shamble',
     {
       build: 'huge',
       skin: 'bruised',
@@ -509,9 +533,9 @@ export const BOSSES: Record<string, Infected> = {
       sleeves: 1,
       bottom: 'coal',
       gloves: 'slate',
-      left: ['shield', 'steel'],
       right: ['baton', 'coal'],
       worn: [plate(of.slate, of.navy)],
+      grown: [riotWall],
     },
   ],
   'boss-welder': [
@@ -520,18 +544,16 @@ export const BOSSES: Record<string, Infected> = {
       build: 'broad',
       skin: 'feverish',
       hair: ['ponytail', 'black'],
-      hat: ['welder', 'slate', 'amber'],
       top: 'rust',
       sleeves: 1,
       bottom: 'umber',
       gloves: 'ochre',
-      back: ['tank', 'coral'],
-      right: ['torch', 'steel'],
       worn: [apron(of.umber)],
+      grown: [weldingHead],
     },
   ],
   'boss-night': [
-    'rush',
+    'crook',
     {
       build: 'slim',
       skin: 'ashen',
@@ -539,11 +561,11 @@ export const BOSSES: Record<string, Infected> = {
       top: 'jade',
       bottom: 'coal',
       worn: [vest(of.orange, 0.16), badge(of.paper)],
-      right: ['bottle', 'coral'],
+      grown: [shopSign],
     },
   ],
   'boss-signal': [
-    'drag',
+    'limp',
     {
       build: 'old',
       skin: 'bruised',
@@ -552,9 +574,8 @@ export const BOSSES: Record<string, Infected> = {
       top: 'olive',
       sleeves: 1,
       bottom: 'slate',
-      back: ['frame', 'steel'],
-      right: ['staff', 'steel'],
       worn: [vest(of.coal, 0.2), pouches(light.jade)],
+      grown: [mast],
     },
   ],
   'boss-port': [
@@ -569,9 +590,7 @@ export const BOSSES: Record<string, Infected> = {
       bottom: 'teal',
       gloves: 'coal',
       face: ['respirator'],
-      back: ['tank', 'jade'],
-      right: ['hook', 'rust'],
-      worn: [strap(of.coal)],
+      grown: [anchor],
     },
   ],
 };
@@ -579,7 +598,7 @@ export const BOSSES: Record<string, Infected> = {
 /** The districts of level 11 to 20. */
 export const INFECTED_WEST: Record<string, Infected> = {
   'zombie-freightDriver': [
-    'shamble',
+    'limp',
     {
       skin: 'ashen',
       hat: ['cap', 'iron', 'coal'],
@@ -589,7 +608,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-warehousePicker': [
-    'shamble',
+    'grope',
     {
       build: 'woman',
       skin: 'bruised',
@@ -638,7 +657,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-tollCollector': [
-    'shamble',
+    'hunch',
     {
       build: 'matron',
       skin: 'bruised',
@@ -662,7 +681,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-campusGuard': [
-    'shamble',
+    'crook',
     {
       skin: 'ashen',
       hat: ['peaked', 'moss', 'amber'],
@@ -674,7 +693,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-labAssistant': [
-    'shamble',
+    'crook',
     {
       build: 'woman',
       skin: 'sickly',
@@ -689,7 +708,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-dormCaretaker': [
-    'drag',
+    'limp',
     {
       build: 'matron',
       skin: 'bruised',
@@ -715,7 +734,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-canteenCook': [
-    'shamble',
+    'hunch',
     {
       build: 'matron',
       skin: 'ashen',
@@ -727,7 +746,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-libraryClerk': [
-    'drag',
+    'hunch',
     {
       build: 'slim',
       skin: 'bruised',
@@ -740,7 +759,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-campusElectrician': [
-    'shamble',
+    'limp',
     {
       build: 'woman',
       skin: 'ashen',
@@ -777,7 +796,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-aircraftMechanic': [
-    'drag',
+    'hunch',
     {
       build: 'old',
       skin: 'bruised',
@@ -790,7 +809,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-terminalCleaner': [
-    'shamble',
+    'hunch',
     {
       build: 'woman',
       skin: 'feverish',
@@ -803,7 +822,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-securityScreener': [
-    'shamble',
+    'grope',
     {
       build: 'slim',
       skin: 'ashen',
@@ -860,7 +879,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-mallCashier': [
-    'shamble',
+    'crook',
     {
       build: 'woman',
       skin: 'ashen',
@@ -874,7 +893,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-bridgeVendor': [
-    'shamble',
+    'hunch',
     {
       build: 'slim',
       skin: 'feverish',
@@ -886,7 +905,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-canalBoatman': [
-    'drag',
+    'hunch',
     {
       skin: 'drowned',
       hat: ['straw', 'sand', 'navy'],
@@ -898,7 +917,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-busDispatcher': [
-    'shamble',
+    'limp',
     {
       build: 'matron',
       skin: 'bruised',
@@ -923,7 +942,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-parkingMarshal': [
-    'shamble',
+    'limp',
     {
       build: 'woman',
       skin: 'ashen',
@@ -937,7 +956,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-factoryAssembler': [
-    'shamble',
+    'grope',
     {
       build: 'woman',
       skin: 'sickly',
@@ -979,7 +998,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-leveePatrol': [
-    'shamble',
+    'hunch',
     {
       build: 'long',
       skin: 'ashen',
@@ -1006,7 +1025,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-coldStoreWorker': [
-    'drag',
+    'grope',
     {
       build: 'woman',
       skin: 'bruised',
@@ -1020,7 +1039,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-civicOfficer': [
-    'shamble',
+    'crook',
     {
       skin: 'ashen',
       hair: ['part', 'black'],
@@ -1031,7 +1050,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-railTechnician': [
-    'shamble',
+    'limp',
     {
       build: 'woman',
       skin: 'sickly',
@@ -1058,7 +1077,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-skywalkCleaner': [
-    'drag',
+    'crook',
     {
       build: 'slim',
       skin: 'ashen',
@@ -1085,7 +1104,7 @@ export const INFECTED_WEST: Record<string, Infected> = {
     },
   ],
   'zombie-emergencyOperator': [
-    'shamble',
+    'crook',
     {
       build: 'woman',
       skin: 'feverish',
@@ -1112,13 +1131,12 @@ export const BOSSES_WEST: Record<string, Infected> = {
       sleeves: 1,
       hem: [0.6, 1.2, 'slate'],
       bottom: 'coal',
-      back: ['frame', 'rust'],
-      right: ['hook', 'silver'],
       worn: [plate(of.rust, of.amber)],
+      grown: [freightFrame],
     },
   ],
   'boss-overpassCrawler': [
-    'rush',
+    'crawl',
     {
       build: 'long',
       skin: 'sickly',
@@ -1129,10 +1147,11 @@ export const BOSSES_WEST: Record<string, Infected> = {
       trousers: 0.4,
       shoes: 'sickly',
       worn: [hiVis(of.lemon, of.silver)],
+      grown: [climbers],
     },
   ],
   'boss-campusChampion': [
-    'rush',
+    'limp',
     {
       build: 'huge',
       skin: 'feverish',
@@ -1143,6 +1162,7 @@ export const BOSSES_WEST: Record<string, Infected> = {
       trousers: 0.4,
       shoes: 'brick',
       worn: [stripes(of.paper, 2), badge(light.warm)],
+      grown: [championArm],
     },
   ],
   'boss-hangarWarden': [
@@ -1156,12 +1176,11 @@ export const BOSSES_WEST: Record<string, Infected> = {
       sleeves: 1,
       bottom: 'navy',
       worn: [plate(of.silver, of.steel)],
-      right: ['axe', 'silver'],
-      left: ['shield', 'silver'],
+      grown: [steelWings],
     },
   ],
   'boss-terminalHowler': [
-    'drag',
+    'crook',
     {
       build: 'long',
       skin: 'bruised',
@@ -1170,7 +1189,7 @@ export const BOSSES_WEST: Record<string, Infected> = {
       sleeves: 1,
       bottom: 'navy',
       worn: [lapels(of.paper, of.coral), badge(light.warm)],
-      right: ['microphone', 'coral'],
+      grown: [howlingJaw],
     },
   ],
   'boss-mallTitan': [
@@ -1184,21 +1203,21 @@ export const BOSSES_WEST: Record<string, Infected> = {
       sleeves: 1,
       bottom: 'slate',
       worn: [plate(of.coral, of.amber)],
-      left: ['sign', 'amber'],
-      right: ['pipe', 'silver'],
+      grown: [escalatorArm],
     },
   ],
   'boss-canalMatriarch': [
     'brute',
     {
+      bottom: 'umber',
+      hat: ['straw', 'sand', 'brick'],
       build: 'matron',
       skin: 'drowned',
       hair: ['bun', 'white'],
       top: 'moss',
       sleeves: 1,
-      hem: [0.9, 1.4, 'teal'],
       worn: [vest(of.orange, 0.1), stained(of.umber, 4)],
-      right: ['staff', 'wood'],
+      grown: [mudSkirt],
     },
   ],
   'boss-chemicalForeman': [
@@ -1212,9 +1231,8 @@ export const BOSSES_WEST: Record<string, Infected> = {
       sleeves: 1,
       bottom: 'lemon',
       gloves: 'jade',
-      back: ['tank', 'jade'],
-      right: ['pipe', 'jade'],
       worn: [belt(of.coal), strap(of.coal)],
+      grown: [poisonDrum],
     },
   ],
   'boss-civicBulwark': [
@@ -1226,13 +1244,12 @@ export const BOSSES_WEST: Record<string, Infected> = {
       top: 'navy',
       sleeves: 1,
       bottom: 'coal',
-      left: ['shield', 'sky'],
-      right: ['shield', 'steel'],
       worn: [plate(of.slate, of.sky)],
+      grown: [shieldWalls],
     },
   ],
   'boss-railConductor': [
-    'drag',
+    'crook',
     {
       build: 'long',
       skin: 'bruised',
@@ -1244,22 +1261,21 @@ export const BOSSES_WEST: Record<string, Infected> = {
       bottom: 'coal',
       gloves: 'silver',
       worn: [buttons(of.amber), belt(of.amber)],
-      right: ['staff', 'silver'],
-      back: ['frame', 'iron'],
+      grown: [railArm],
     },
   ],
 };
 
 /** How each of them uses its great attack. */
 export const BOSS_SIGNATURES: Record<string, SignatureName> = {
-  'boss-freightKing': 'slam',
-  'boss-overpassCrawler': 'leap',
-  'boss-campusChampion': 'charge',
-  'boss-hangarWarden': 'throw',
+  'boss-freightKing': 'sweep',
+  'boss-overpassCrawler': 'drop',
+  'boss-campusChampion': 'maul',
+  'boss-hangarWarden': 'wings',
   'boss-terminalHowler': 'howl',
-  'boss-mallTitan': 'slam',
-  'boss-canalMatriarch': 'howl',
-  'boss-chemicalForeman': 'throw',
-  'boss-civicBulwark': 'charge',
-  'boss-railConductor': 'howl',
+  'boss-mallTitan': 'crush',
+  'boss-canalMatriarch': 'fling',
+  'boss-chemicalForeman': 'burst',
+  'boss-civicBulwark': 'plant',
+  'boss-railConductor': 'rails',
 };

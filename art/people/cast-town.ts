@@ -859,3 +859,18 @@ export const NAMED: Record<string, Dress> = {
     left: ['box', 'coral'],
   },
 };
+
+/** He keeps the seal under the school of swords. */
+export const SWORD_MASTER: Dress = {
+  build: 'old',
+  skin: 'tan',
+  hair: ['bun', 'white'],
+  face: ['beard', 'wrinkles'],
+  top: 'plum',
+  sleeves: 0.8,
+  hem: [0.95, 0.8, 'navy'],
+  trousers: 0,
+  shoes: 'wood',
+  worn: [lapels(of.paper), sash(of.rose), belt(of.amber)],
+  right: ['cane', 'wood'],
+};

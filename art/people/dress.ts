@@ -1,5 +1,7 @@
 import { glow, type Ramp } from '../kit/color.ts';
 import { hairTone, of, type HairTone, type Tone } from '../kit/palette.ts';
+import type { Decay } from './decay.ts';
+import type { Growth } from './growth.ts';
 import type { BackKind, Build, FaceMark, HairStyle, HatKind, HeldKind, Layer, Look } from './look.ts';
 
 export const BUILDS = {
@@ -13,6 +15,8 @@ export const BUILDS = {
   teen: { height: 0.95, shoulders: 0.84, belly: 0.86, hips: 0.9, limbs: 0.86, head: 1.1 },
   huge: { height: 1.06, shoulders: 1.42, belly: 1.34, hips: 1.18, limbs: 1.42, head: 0.98 },
   long: { height: 1.08, shoulders: 0.92, belly: 0.84, hips: 0.9, limbs: 0.86, head: 0.96 },
+  /** In a suit whose head is as wide as its shoulders. */
+  mascot: { height: 0.95, shoulders: 1.1, belly: 1.4, hips: 1.24, limbs: 1.2, head: 1.5 },
 } satisfies Record<string, Build>;
 
 export type BuildName = keyof typeof BUILDS;
@@ -35,11 +39,12 @@ export interface Dress {
   back?: readonly [BackKind, Tone];
   right?: readonly [HeldKind, Tone];
   left?: readonly [HeldKind, Tone];
+  grown?: readonly Growth[];
 }
 
 const EYES = glow(0x161824);
 
-export function dressed(dress: Dress, eyes: Ramp = EYES, undead = false): Look {
+export function dressed(dress: Dress, eyes: Ramp = EYES, undead?: Decay): Look {
   const held = (thing?: readonly [HeldKind, Tone]) => thing && { kind: thing[0], ramp: of[thing[1]] };
   return {
     build: BUILDS[dress.build ?? 'plain'],
@@ -59,6 +64,7 @@ export function dressed(dress: Dress, eyes: Ramp = EYES, undead = false): Look {
     back: dress.back && { kind: dress.back[0], ramp: of[dress.back[1]] },
     right: held(dress.right),
     left: held(dress.left),
+    growths: dress.grown,
     undead,
   };
 }

@@ -1,6 +1,8 @@
 import type { Ramp } from '../kit/color.ts';
 import { Stage, add, between, scale, sub, unit, type Paint, type Vec, type View } from '../kit/solid.ts';
 import { drawBack, drawHeld } from './carried.ts';
+import { bitten, frayed, ripped } from './decay.ts';
+import { grow } from './growth.ts';
 import { drawHead } from './head.ts';
 import type { Look } from './look.ts';
 import { drawPlayerHead } from './player-head.ts';
@@ -57,6 +59,7 @@ export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Dire
     drawBack(stage, look.back.kind, look.back.ramp, (side, front, up) => bones.spine(up * s, front * s, side * s), s);
 
   drawSkull(stage, look, bones, pose, s);
+  if (look.growths) grow(stage, look.growths, bones, pose, s);
 }
 
 /** Who is pitched further lies down: a drawn head would stand up from the pillow. */
@@ -77,22 +80,30 @@ export function drawSkull(stage: Stage, look: Look, bones: Skeleton, pose: Pose,
   else drawHead(stage, look, tipped, skull);
 }
 
-/** Cloth up to where it ends; what the infected wear ends in shreds. */
+/** Cloth up to where it ends; what the infected wear ends in shreds, and teeth have gone through it. Arms are limbs 0 and 1, legs 2 and 3. */
 const clothed =
-  ({ skin, undead }: Look, cloth: Ramp, reach: number, from: number): Paint =>
-  (along, a, b) =>
-    from + along * 0.5 <= reach - (undead ? 0.045 + 0.045 * Math.sin(a * 7 + b * 9) : 0) ? cloth : skin;
+  ({ skin, undead }: Look, cloth: Ramp, reach: number, from: number, limb: number): Paint =>
+  (along, a, b) => {
+    const at = from + along * 0.5;
+    if (!undead) return at <= reach ? cloth : skin;
+    const torn = (limb < 2 ? undead.sleeves[limb]! : undead.trousers[limb - 2]!) * reach;
+    return bitten(undead, limb, at, Math.atan2(a, b)) ?? (at <= reach - torn - frayed(a * 2 + b) ? cloth : skin);
+  };
 
 export function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number): void {
   const thick = look.build.limbs * s;
   const { bottom, trousers } = look;
   legs.forEach(({ hip, knee, ankle, heel, toe }, i) => {
     const part = i === 0 ? PART.legR : PART.legL;
-    stage.limb(hip, knee, 5.1 * thick, 4 * thick, { ramp: bottom, part, paint: clothed(look, bottom, trousers, 0) });
+    stage.limb(hip, knee, 5.1 * thick, 4 * thick, {
+      ramp: bottom,
+      part,
+      paint: clothed(look, bottom, trousers, 0, 2 + i),
+    });
     stage.limb(knee, ankle, 3.9 * thick, 3.1 * thick, {
       ramp: bottom,
       part,
-      paint: clothed(look, bottom, trousers, 0.5),
+      paint: clothed(look, bottom, trousers, 0.5, 2 + i),
     });
     if (look.player) stage.limb(heel, between(heel, toe, 0.86), 2.6 * s, 2.9 * s, { ramp: look.skin, part });
     else stage.limb(heel, toe, 2.9 * s, 2.5 * s, { ramp: look.shoes, part: part + PART.foot });
@@ -101,20 +112,16 @@ export function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number
 
 /** What is worn at a point of the trunk. The shirt ends at the belt; below it begin the trousers. */
 function worn(look: Look, height: number, side: number, front: number): ReturnType<Paint> {
+  const rip = look.undead && height > 0 && ripped(look.undead, look.skin, height, side, front);
+  if (rip) return rip;
   for (let i = look.layers.length - 1; i >= 0; i--) {
     const layer = look.layers[i]!(height, side, front);
     if (layer) return layer;
   }
-  /** A rip across the ribs, and one below the shoulder blade. */
-  if (
-    look.undead &&
-    Math.abs(height - 0.4 - side * 0.2 * Math.sign(front)) < 0.035 &&
-    side * Math.sign(front) > 0.05 &&
-    side * Math.sign(front) < 0.72
-  )
-    return look.skin;
   if (look.player) return singlet(look, height, side, front);
-  return height < 0.08 && !look.hem ? look.bottom : look.top;
+  /** The shirt of the infected hangs out on one side. */
+  const belt = look.undead ? 0.16 - 0.22 * Math.abs(side + 0.4) : 0.08;
+  return height < belt && !look.hem ? look.bottom : look.top;
 }
 
 /** It hangs over the shorts, and leaves neck and shoulders bare. */
@@ -165,6 +172,7 @@ export function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>,
     const w = (9.6 * look.build.hips + flare * share * reach * 5) * s;
     const d = (7 + flare * share * reach * 4) * s + Math.max(0, apart - 11 * s) * 0.3 * share;
     const paint: Paint = (side, front) => {
+      if (look.undead && share > 0.78 + frayed(Math.atan2(side, front) * 3) * 4) return undefined;
       const layer = worn(look, -share * reach, side, front);
       return layer === look.top ? ramp : layer;
     };
@@ -183,8 +191,12 @@ export function drawArms(stage: Stage, look: Look, { arms }: Skeleton, s: number
   const { top, skin, sleeves } = look;
   arms.forEach(({ shoulder, elbow, wrist, hand }, i) => {
     const part = i === 0 ? PART.armR : PART.armL;
-    stage.limb(shoulder, elbow, 3.9 * thick, 3.2 * thick, { ramp: top, part, paint: clothed(look, top, sleeves, 0) });
-    stage.limb(elbow, wrist, 3.2 * thick, 2.6 * thick, { ramp: top, part, paint: clothed(look, top, sleeves, 0.5) });
+    stage.limb(shoulder, elbow, 3.9 * thick, 3.2 * thick, {
+      ramp: top,
+      part,
+      paint: clothed(look, top, sleeves, 0, i),
+    });
+    stage.limb(elbow, wrist, 3.2 * thick, 2.6 * thick, { ramp: top, part, paint: clothed(look, top, sleeves, 0.5, i) });
     stage.ball(hand, [3 * thick, 0, 0], [0, 3 * thick, 0], [0, 0, 3.3 * thick], {
       ramp: look.gloves ?? skin,
       part: part + PART.foot,

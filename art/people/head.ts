@@ -175,7 +175,7 @@ function drawFace(stage: Stage, look: Look, at: Frame, size: number): void {
   const line = glow(mix(look.skin[1], INK, 0.55));
   const big = size > 1.25 ? 2 : 1;
   const dab = (side: number, front: number, up: number, tone: Ramp, w: number, h: number): void =>
-    stage.dab(at(side, front, up), tone, w * big, h * big);
+    stage.dab(at(side, front, up), tone, w * big, h * big, 2.2 * Math.max(1, size));
 
   for (const side of [-1, 1]) {
     if (look.undead) {

@@ -1,4 +1,6 @@
 import type { Ramp } from '../kit/color.ts';
+import type { Decay } from './decay.ts';
+import type { Growth } from './growth.ts';
 
 /** Sizes against a grown person of plain build. */
 export interface Build {
@@ -129,5 +131,7 @@ export interface Look {
   /** A player: the drawn head of that body, and nothing on but singlet and shorts. */
   player?: 'male' | 'female';
   /** Torn clothes, wounds and a slack jaw. */
-  undead?: boolean;
+  undead?: Decay;
+  /** What no human body has: a boss is known by it. */
+  growths?: readonly Growth[];
 }

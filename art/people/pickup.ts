@@ -1,7 +1,7 @@
 import type { Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
 import { type Paint, Stage, type Vec } from '../kit/solid.ts';
-import type { Motion } from './beasts.ts';
+import type { Motion } from '../beasts/beast.ts';
 import { block } from './carried.ts';
 import { FRAME, VIEW } from './figure.ts';
 import { type Direction, facing } from './skeleton.ts';

@@ -20,6 +20,8 @@ export interface Pose {
   nod: number;
   turn: number;
   tilt: number;
+  /** How far a great attack has come, from 0 to 1: what has grown on a boss takes part in it. */
+  deed?: number;
   legs: readonly [right: Limb, left: Limb];
   arms: readonly [right: Limb, left: Limb];
 }
@@ -69,6 +71,7 @@ const blend = (a: Limb, b: Limb, share: number): Limb => ({
 export function mixPose(a: Pose, b: Pose, share: number): Pose {
   const number = (key: 'lean' | 'roll' | 'twist' | 'sway' | 'lift' | 'pitch' | 'nod' | 'turn' | 'tilt'): number =>
     a[key] + (b[key] - a[key]) * share;
+  const deeds = [a.deed ?? 0, b.deed ?? 0] as const;
   return {
     lean: number('lean'),
     roll: number('roll'),
@@ -79,6 +82,7 @@ export function mixPose(a: Pose, b: Pose, share: number): Pose {
     nod: number('nod'),
     turn: number('turn'),
     tilt: number('tilt'),
+    deed: deeds[0] + (deeds[1] - deeds[0]) * share,
     legs: [blend(a.legs[0], b.legs[0], share), blend(a.legs[1], b.legs[1], share)],
     arms: [blend(a.arms[0], b.arms[0], share), blend(a.arms[1], b.arms[1], share)],
   };
@@ -110,15 +114,33 @@ const slouch = (lean: number, right: Limb, left: Limb, more: Partial<Pose> = {})
   ...more,
 });
 
-function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, shake = 0.18): Gait {
+interface Manner {
+  shake?: number;
+  /** The leg that no longer carries: it is dragged, and the body falls to its side. */
+  lame?: 0 | 1;
+  /** It never straightens its legs. */
+  low?: boolean;
+}
+
+function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, { shake = 0.18, lame, low }: Manner = {}): Gait {
   return {
     rest,
     step(phase) {
       const stepping = walk(phase, stride, 0.1);
       const rock = wave(phase);
+      const fall = lame === undefined ? 0 : Math.max(0, rock) * (lame ? -0.12 : 0.12);
+      const dragged = limb(-0.36 + rock * 0.14, 0.04, 0.2);
+      const crept = rest.legs.map((leg, i) => ({ ...leg, swing: leg.swing + rock * (i ? -0.4 : 0.4) }));
       return {
         ...rest,
-        legs: stepping.legs,
+        legs: low
+          ? [crept[0]!, crept[1]!]
+          : lame === undefined
+            ? stepping.legs
+            : lame
+              ? [stepping.legs[0], dragged]
+              : [dragged, stepping.legs[1]],
+        roll: rest.roll + fall,
         twist: rest.twist + rock * 0.16,
         sway: rock * 1.1,
         tilt: rest.tilt + rock * shake * 0.5,
@@ -134,34 +156,104 @@ function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, shake = 0.
   };
 }
 
+const LUNGE = slouch(0.5, limb(1.1, 0.1, 0.05), limb(0.9, 0.15, 0.05), {
+  nod: -0.1,
+  legs: [limb(0.5, 0.3, 0.04), limb(-0.4, 0.15, 0.04)],
+});
+
 export const GAITS = {
+  /** One arm gropes, the other hangs; the head lolls. */
   shamble: gait(
-    slouch(0.16, limb(1.25, 0.25, 0.12), limb(0.8, 0.5, 0.1), { tilt: 0.16, nod: 0.1 }),
+    slouch(0.2, limb(1.3, 0.25, 0.12), limb(0.3, 0.2, 0.2), { tilt: 0.26, nod: 0.16, roll: 0.1, twist: -0.2 }),
     0.34,
     slouch(-0.08, limb(2.5, 0.5, 0.2), limb(2.2, 0.6, 0.2), { nod: -0.15 }),
-    slouch(0.45, limb(1, 0.1, 0.05), limb(0.9, 0.15, 0.05), {
-      nod: 0.15,
-      legs: [limb(0.5, 0.3, 0.04), limb(-0.4, 0.15, 0.04)],
+    LUNGE,
+  ),
+  /** Both arms straight ahead, as if it could feel the warmth. */
+  grope: gait(
+    slouch(0.12, limb(1.5, 0.1, 0.02), limb(1.3, 0.2, 0.02), { tilt: -0.3, nod: -0.1, roll: -0.08 }),
+    0.3,
+    slouch(-0.1, limb(2.4, 0.4, 0.2), limb(2.4, 0.4, 0.2), { nod: -0.2 }),
+    LUNGE,
+  ),
+  /** The back is bent so far that the arms swing before the knees, and the face looks up from below. */
+  hunch: gait(
+    slouch(0.72, limb(0.1, 0.35, 0.16), limb(-0.1, 0.5, 0.16), {
+      nod: -0.5,
+      tilt: 0.1,
+      legs: [limb(0.4, 0.62, 0.1), limb(0.2, 0.56, 0.1)],
+    }),
+    0.36,
+    slouch(0.3, limb(2.3, 0.5, 0.3), limb(0.4, 0.9, 0.2), { nod: -0.3 }),
+    slouch(0.85, limb(1.3, 0.1, 0), limb(0.6, 0.3, 0.1), {
+      nod: -0.6,
+      legs: [limb(0.7, 0.6, 0.04), limb(-0.3, 0.3, 0.04)],
     }),
   ),
+  /** A stiff leg out to the side, and the trunk hanging over it. */
+  limp: gait(
+    slouch(0.2, limb(0.1, 0.1, 0.08), limb(1, 0.7, 0.1), {
+      roll: 0.26,
+      tilt: 0.2,
+      nod: 0.06,
+      legs: [limb(-0.3, 0.04, 0.24), limb(0.2, 0.44, 0.04)],
+    }),
+    0.3,
+    slouch(0, limb(0.6, 0.5, 0.2), limb(2.4, 0.5, 0.2), { roll: 0.1 }),
+    slouch(0.5, limb(0.4, 0.3, 0.1), limb(1.1, 0.05, 0), { roll: 0.1 }),
+    { lame: 0 },
+  ),
+  /** A broken neck, and a shoulder that stands higher than the other. */
+  crook: gait(
+    slouch(0.14, limb(-0.3, 0.7, 0.2), limb(0.5, 1.5, 0.06), { roll: -0.2, tilt: -0.62, nod: 0.1, twist: 0.25 }),
+    0.34,
+    slouch(0, limb(1.4, 1.2, 0.3), limb(2.4, 0.6, 0.2), { tilt: -0.4 }),
+    slouch(0.5, limb(0.6, 0.3, 0.1), limb(1.1, 0.1, 0), { tilt: -0.5 }),
+  ),
   rush: gait(
-    slouch(0.34, limb(0.5, 1.1, 0.16), limb(-0.2, 1, 0.2), { nod: -0.12 }),
+    slouch(0.46, limb(0.5, 1.1, 0.16), limb(-0.5, 0.8, 0.26), {
+      nod: -0.3,
+      legs: [limb(0.5, 0.7, 0.06), limb(-0.3, 0.3, 0.06)],
+    }),
     0.66,
     slouch(0.05, limb(2.3, 0.8, 0.3), limb(-0.7, 0.7, 0.3), {}),
     slouch(0.6, limb(0.9, 0.1, 0), limb(-0.9, 0.3, 0.2), { legs: [limb(0.7, 0.4, 0.04), limb(-0.6, 0.2, 0.04)] }),
-    0.5,
+    { shake: 0.5 },
   ),
   brute: gait(
-    slouch(0.24, limb(0.35, 0.5, 0.34), limb(0.25, 0.5, 0.34), { nod: 0.1 }),
+    slouch(0.34, limb(0.35, 0.5, 0.34), limb(0.25, 0.5, 0.34), {
+      nod: -0.06,
+      legs: [limb(0.24, 0.4, 0.16), limb(0, 0.3, 0.16)],
+    }),
     0.36,
     slouch(-0.16, limb(2.7, 0.3, 0.3), limb(2.7, 0.3, 0.3), { nod: -0.2 }),
     slouch(0.6, limb(0.8, 0.1, 0.05), limb(0.8, 0.1, 0.05), { legs: [limb(0.4, 0.5, 0.14), limb(-0.4, 0.3, 0.14)] }),
   ),
   drag: gait(
-    slouch(0.3, limb(0.2, 0.15, 0.1), limb(0.9, 0.6, 0.12), { tilt: -0.22, nod: 0.2, sway: 0.6 }),
+    slouch(0.4, limb(0.2, 0.15, 0.1), limb(0.9, 0.6, 0.12), {
+      roll: -0.16,
+      tilt: -0.22,
+      nod: -0.1,
+      legs: [limb(0.3, 0.5, 0.04), limb(-0.34, 0.06, 0.16)],
+    }),
     0.24,
     slouch(0.02, limb(2.4, 0.4, 0.2), limb(0.6, 0.6, 0.2), {}),
     slouch(0.5, limb(0.9, 0.05, 0), limb(0.4, 0.4, 0.1), {}),
+    { lame: 1 },
+  ),
+  /** On hands and feet like an insect, with the knees above the back. */
+  crawl: gait(
+    slouch(1.28, limb(1.5, -0.3, 0.5), limb(1.2, -0.2, 0.5), {
+      nod: -1.1,
+      legs: [limb(1.1, 2, 0.6), limb(0.8, 1.9, 0.6)],
+    }),
+    0.5,
+    slouch(0.5, limb(2.6, 0.4, 0.4), limb(2.2, 0.4, 0.4), {
+      nod: -0.5,
+      legs: [limb(1.1, 2, 0.6), limb(0.8, 1.9, 0.6)],
+    }),
+    slouch(1.2, limb(1.9, 0, 0.1), limb(1.8, 0, 0.1), { nod: -1, legs: [limb(0.7, 1.2, 0.4), limb(-0.3, 0.6, 0.4)] }),
+    { low: true },
   ),
 } as const;
 
@@ -230,63 +322,3 @@ export const swing = (i: number): Pose =>
     ],
     i,
   );
-
-/** The great attacks of the western bosses: ten moments, the blow at the sixth. */
-export const SIGNATURES = {
-  slam: (i: number): Pose =>
-    along(
-      [
-        [0, GAITS.brute.rest],
-        [4.4, { ...GAITS.brute.blow[2]!, lift: 4, lean: -0.3 }],
-        [5, { ...GAITS.brute.blow[3]!, lean: 0.85 }],
-        [7, { ...GAITS.brute.blow[3]!, lean: 0.8 }],
-        [9.5, GAITS.brute.rest],
-      ],
-      i,
-    ),
-  leap: (i: number): Pose =>
-    along(
-      [
-        [0, { ...GAITS.rush.rest, lean: 0.7, legs: [limb(1.2, 1.9, 0.14), limb(1, 1.8, 0.14)] }],
-        [3, { ...GAITS.rush.blow[2]!, lift: 30, legs: [limb(0.9, 1.5, 0.1), limb(-0.3, 0.9, 0.1)] }],
-        [5, { ...GAITS.rush.blow[3]!, lift: 0, lean: 0.8, legs: [limb(1.3, 1.7, 0.2), limb(0.2, 1.3, 0.2)] }],
-        [9.5, GAITS.rush.rest],
-      ],
-      i,
-    ),
-  throw: (i: number): Pose =>
-    along(
-      [
-        [0, STAND],
-        [4, { ...RAISED, twist: -0.9, lean: -0.25 }],
-        [5, { ...HIT, twist: 0.7, lean: 0.4 }],
-        [6, { ...HIT, twist: 0.6, lean: 0.4 }],
-        [9.5, STAND],
-      ],
-      i,
-    ),
-  howl: (i: number): Pose =>
-    along(
-      [
-        [0, GAITS.drag.rest],
-        [4, { ...STAND, lean: 0.5, nod: 0.3, arms: [limb(0.4, 1.4, 0.2), limb(0.4, 1.4, 0.2)] }],
-        [5, { ...STAND, lean: -0.35, nod: -0.5, lift: 2, arms: [limb(0.3, 0.3, 1.7), limb(0.3, 0.3, 1.7)] }],
-        [8, { ...STAND, lean: -0.3, nod: -0.45, arms: [limb(0.3, 0.3, 1.6), limb(0.3, 0.3, 1.6)] }],
-        [9.5, GAITS.drag.rest],
-      ],
-      i,
-    ),
-  charge: (i: number): Pose =>
-    i < 5
-      ? { ...walk(i / 5, 0.7, 0.7), lean: 0.3 + i * 0.08, arms: [limb(0.6, 1.5, 0.1), limb(0.9, 1.3, 0.1)] }
-      : along(
-          [
-            [5, { ...HIT, lean: 0.6, arms: [limb(1.4, 0.3, 0), limb(1.4, 0.3, 0)] }],
-            [7, { ...HIT, lean: 0.5, arms: [limb(1.3, 0.3, 0), limb(1.3, 0.3, 0)] }],
-            [9.5, STAND],
-          ],
-          i,
-        ),
-} as const;
-
-export type SignatureName = keyof typeof SIGNATURES;

@@ -1,6 +1,7 @@
 import { glow } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
 import type { Stage, Vec } from '../kit/solid.ts';
+import { decay } from './decay.ts';
 import { dressed } from './dress.ts';
 import { figure } from './figure.ts';
 import { STAND, limb, wave, type Pose } from './pose.ts';
@@ -19,7 +20,7 @@ const LOOK = dressed(
     worn: [stained(glow(0x7c2430))],
   },
   glow(0xd9e27c),
-  true,
+  decay('tied-man'),
 );
 const WAY = 'south';
 const axes = facing(WAY);

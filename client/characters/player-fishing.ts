@@ -128,7 +128,7 @@ export class PlayerFishingPainter {
     return task;
   }
 
-  /** The pose looks out over the water, whichever way somebody faces. */
+  /** The pose looks out over the water, whichever way somebody faces: to the right, or mirrored to a float on the left. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -145,17 +145,21 @@ export class PlayerFishingPainter {
     const { image, tip } = this.cell(gender === 'female' ? FRAMES + index : index);
     const [footX, footY] = this.catalog.pivot;
     const scale = height / HEIGHT;
-    const at = (px: number, py: number): Point => ({ x: x + (px - footX) * scale, y: y + (py - footY) * scale });
+    const { fishingLineTarget: float } = entity;
+    const side = float && float.x < x ? -1 : 1;
+    const at = (px: number, py: number): Point => ({ x: x + side * (px - footX) * scale, y: y + (py - footY) * scale });
 
     ctx.save();
     ctx.imageSmoothingEnabled = false;
-    const corner = at(0, 0);
     const body = this.colors.image(this.hair[gender].image(image, index, entity), entity.appearance);
     void this.gear.ask();
     const shown = this.gear.value?.dress(body, entity, wornCell('fish', 0, index), false) ?? body;
-    ctx.drawImage(shown, corner.x, corner.y, image.width * scale, image.height * scale);
+    ctx.save();
+    ctx.translate(x, y);
+    ctx.scale(side, 1);
+    ctx.drawImage(shown, -footX * scale, -footY * scale, image.width * scale, image.height * scale);
+    ctx.restore();
     const { phase, catchType } = entity.fishing!;
-    const { fishingLineTarget: float } = entity;
     if (phase === 'done') this.paintCatch(ctx, entity, at, scale, now);
     else if (float) drawLine(ctx, at(tip.x, tip.y), float, '#cbd0ad', Math.max(0.5, 0.7 * scale));
     ctx.restore();

@@ -54,10 +54,10 @@ const ACTIONS: Record<string, Handler> = {
     tell(game, player, `ขายปลา ${fish.length} ตัว ได้ ${worth} เหรียญ`, 'good');
   },
 
-  cast: (game, player, { useBait }) =>
-    FISHING_SPOTS.some((spot) => isAt(player, spot))
-      ? sitDownToFish(game, player, useBait === true)
-      : refuse('เดินไปที่จุดตกปลาก่อน'),
+  cast: (game, player, { useBait }) => {
+    const spot = FISHING_SPOTS.find((place) => isAt(player, place));
+    return spot ? sitDownToFish(game, player, useBait === true, spot) : refuse('เดินไปที่จุดตกปลาก่อน');
+  },
 
   cancel: (_game, player) => packUp(player),
 };

@@ -46,7 +46,8 @@ const FULL = 'กระเป๋าเต็ม';
 
 const middleOfPond = { x: POND.x + POND.w / 2, y: POND.y + POND.h / 2 };
 
-export function cast(game: Game, player: Player, useBait: boolean): CommandResult | undefined {
+/** Throws the line out from `spot`, where the angler then stands. */
+export function cast(game: Game, player: Player, useBait: boolean, spot: Point): CommandResult | undefined {
   const { self } = player;
   const heaviest = { id: '', type: useBait ? FISH_MAX_WEIGHT_TYPE : FISH_EASY_MAX_WEIGHT_TYPE };
   const bait = self.inventory.find(({ type }) => type === 'fishingBait');
@@ -56,6 +57,7 @@ export function cast(game: Game, player: Player, useBait: boolean): CommandResul
   if (useBait) remove(self, [bait!.id]);
   self.hunger = Math.max(0, self.hunger - FISHING_RULES.hungerPerCast);
   self.fatigue = Math.min(100, self.fatigue + FISHING_RULES.fatiguePerCast);
+  [self.x, self.y] = [spot.x, spot.y];
   self.facing = headingTo(self, middleOfPond);
 
   const now = game.clock();
@@ -63,7 +65,7 @@ export function cast(game: Game, player: Player, useBait: boolean): CommandResul
   const wait = (BITE_MS.least + game.random() * BITE_MS.more) / speed;
   const slips = game.random() < SLIP_CHANCE;
   player.line = {
-    spot: { x: self.x, y: self.y },
+    spot: { x: spot.x, y: spot.y },
     useBait,
     nextAt: now + wait,
     slipsAt: slips ? FISHING_RULES.target * game.random() : Infinity,
@@ -72,14 +74,14 @@ export function cast(game: Game, player: Player, useBait: boolean): CommandResul
   return undefined;
 }
 
-export function sitDownToFish(game: Game, player: Player, useBait: boolean): CommandResult | undefined {
+export function sitDownToFish(game: Game, player: Player, useBait: boolean, spot: Point): CommandResult | undefined {
   const { self } = player;
   if (self.dead || self.vehicle?.active || self.vehicle?.taxi) return refuse('ตอนนี้ตกปลาไม่ได้');
   if (player.line) return refuse('กำลังตกปลาอยู่');
   standUp(game, player);
   player.auto.enabled = false;
   self.path = [];
-  return cast(game, player, useBait);
+  return cast(game, player, useBait, spot);
 }
 
 export function packUp(player: Player): void {
@@ -144,8 +146,8 @@ function finish({ time }: Game, line: Line, session: FishingSession, result: str
 }
 
 /** Goes on by itself as long as there is something to go on with. */
-function castAgain(game: Game, player: Player, { useBait }: Line): void {
-  const refused = cast(game, player, useBait);
+function castAgain(game: Game, player: Player, { useBait, spot }: Line): void {
+  const refused = cast(game, player, useBait, spot);
   if (!refused) return;
   player.line = undefined;
   player.self.fishing = { auto: false, phase: 'done', result: refused.error };

@@ -77,6 +77,14 @@ const radioRequest =
     return body && journal.dispatch('radioRescue', body);
   };
 
+/** What has begun is told at the top: its stage, what to do first, and the clock. */
+const thenToTop =
+  (action: Action): Action =>
+  async (journal, data, region) => {
+    const result = (await action(journal, data, region)) as CommandResult | undefined;
+    if (result && succeeded(result)) journal.toTop();
+  };
+
 const exact = (value?: string): number | undefined => (value ? Number(value) : undefined);
 
 export const ACTIONS: Readonly<Record<string, Action>> = {
@@ -152,13 +160,13 @@ export const ACTIONS: Readonly<Record<string, Action>> = {
     journal.redraw();
   },
 
-  startRadioMission: radioRequest((state, view, { mission }) => radioStartRequest(state, view, mission!)),
+  startRadioMission: thenToTop(radioRequest((state, view, { mission }) => radioStartRequest(state, view, mission!))),
   radioHandoff: radioRequest((state, view) => radioHandoffRequest(state, view.radioCarrierId)),
   radioWork: radioRequest((state, view, { objective }) =>
     state.self.radioRescue?.run?.tasks ? radioWorkRequest(state, view, objective!) : { action: 'work', objective },
   ),
-  startRadio: radio('start'),
-  joinRadio: radio('join'),
+  startRadio: thenToTop(radio('start')),
+  joinRadio: thenToTop(radio('join')),
   leaveRadio: radio('leave'),
   claimRadio: radio('claim'),
 

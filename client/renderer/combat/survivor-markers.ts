@@ -85,13 +85,13 @@ export function drawSurvivorMarker(stage: Stage, marker: WorldMarker): void {
     stage.hitAreas.push({ type: marker.kind, id: marker.id, x: p.x, y: p.y - 8 * zoom, radius: 25 * zoom });
 }
 
-/** The survivor of a mission is always the same still picture. */
+/** The survivor of a mission is always the same still picture, as tall as everybody else. */
 const SURVIVOR = {
   path: '/assets/hero-v2/rotations/east.png',
-  width: 64,
-  height: 64,
-  crop: [0, 0, 64, 64] as [number, number, number, number],
-  footY: 63,
+  width: 49,
+  height: 100,
+  crop: [0, 0, 49, 100] as [number, number, number, number],
+  footY: 97,
 };
 
 function drawAsset(stage: Stage, marker: WorldMarker, p: Point): void {
