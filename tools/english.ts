@@ -32,11 +32,20 @@ const isThaiInEnglish = (text: string): boolean => THAI.test(english(text));
 const ruleRows = [...core.ruleRows, ...content.ruleRows];
 const moduleOf = (file: string): string => file.replace(/\.(en\.txt:\d+|\w+)$/, '');
 
+/** What is left of a text without its values, typed figures included. */
+const formOf = (text: string): string =>
+  frameOf(
+    text
+      .trim()
+      .replace(/\{#?\d+\}|\d[\d.,]*/g, '{0}')
+      .replace(/[+−-]?\{0\}%?/g, '{0}'),
+  );
+
 /** The row of another module whose rule happens to fit this text, though it was written for a different one. */
 function borrowedRow(text: string, file: string): string | undefined {
-  const own = new Set([text, ...text.split(/\s*(?:·|\n|→)\s*/)].map((piece) => frameOf(piece.trim())));
+  const own = new Set([text, ...text.split(/\s*(?:·|\n|→)\s*/)].map(formOf));
   const used = [...english(text).matchAll(SIGNS)].map(([sign]) => ruleRows[ruleOfSign(sign)]!);
-  return used.find(({ thai, at }) => !own.has(frameOf(thai)) && moduleOf(at) !== moduleOf(file))?.at;
+  return used.find(({ thai, at }) => !own.has(formOf(thai)) && moduleOf(at) !== moduleOf(file))?.at;
 }
 
 const { shown, notes } = await tableTexts(root);

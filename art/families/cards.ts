@@ -1,4 +1,3 @@
-import { FORTUNE_CARDS } from '../../shared/town/fortune-deck.ts';
 import { family } from '../kit/output.ts';
 import { blit, raster } from '../kit/raster.ts';
 import { tarotCard } from '../places/tarot.ts';
@@ -61,8 +60,7 @@ export default family<void>({
   draw(name, out) {
     const [width, height, cards] = SHEETS[name]!;
     const sheet = raster(width, height);
-    for (const [id, [left, top, w, h]] of Object.entries(cards))
-      blit(sheet, tarotCard(id, FORTUNE_CARDS.find((card) => card.id === id)?.name ?? '', w, h), left, top);
+    for (const [id, [left, top, w, h]] of Object.entries(cards)) blit(sheet, tarotCard(id, w, h), left, top);
     out.picture(`fortune-v1/${name}.png`, sheet);
   },
 });

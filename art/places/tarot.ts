@@ -1,5 +1,4 @@
 import { INK, mix } from '../kit/color.ts';
-import { letters } from '../kit/font.ts';
 import { of } from '../kit/palette.ts';
 import { blit, colorAt, alphaAt, crop, bounds, fill, put, raster, type Raster } from '../kit/raster.ts';
 import { small, type Sign } from '../icons/draw.ts';
@@ -667,8 +666,8 @@ const TALES: Record<string, Tale> = {
   ],
 };
 
-/** A card of the given size: the picture in a golden frame, its name below. */
-export function tarotCard(id: string, name: string, width: number, height: number): Raster {
+/** A card of the given size: the picture in a golden frame, and an empty plaque where the page writes its name. */
+export function tarotCard(id: string, width: number, height: number): Raster {
   const [w, h] = [Math.ceil(width / 3), Math.ceil(height / 3)];
   const card = raster(w, h);
   const frame = (inset: number, color: number): void => fill(card, inset, inset, w - inset * 2, h - inset * 2, color);
@@ -684,11 +683,6 @@ export function tarotCard(id: string, name: string, width: number, height: numbe
     fill(card, 6, 6, w - 12, h - 12, 0x1d1830);
     blit(card, scene.picture, 6, 6);
     fill(card, 6, 6 + vh, vw, 1, GOLD[2]);
-    const set = letters(name, Math.min(15, (vw / name.length) * 1.9));
-    const [left, top] = [Math.round((w - set.width) / 2), 6 + vh - 3];
-    for (let y = 0; y < set.height; y++)
-      for (let x = 0; x < set.width; x++)
-        if (set.cover[y * set.width + x]! > 0.4 && top + y > 6 + vh) put(card, left + x, top + y, 0xf6dfa4);
   } else {
     fill(card, 6, 6, w - 12, h - 12, 0x3b2248);
     for (let y = 6; y < h - 6; y++)

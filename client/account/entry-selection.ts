@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
@@ -198,7 +199,7 @@ export async function showEntrySelection(root: HTMLElement, options: EntryOption
 const characterCard = ({ id, name, combatLevel, level }: EntryCharacter): Markup => markup`
   <button type="button" class="entry-character" data-character="${id}" aria-pressed="false">
     <span class="eyebrow" translate="no">SURVIVOR</span>
-    <canvas width="300" height="330" aria-label="รูปลักษณ์ตัวละคร ${name}"></canvas>
+    <canvas width="300" height="330" aria-label="รูปลักษณ์ตัวละคร ${asWritten(name)}"></canvas>
     <strong data-player-name>${name}</strong><span>Lv. ${combatLevel ?? level ?? 1}</span>
     <small>เลือกตัวละครนี้</small>
   </button>`;

@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
@@ -15,7 +16,7 @@ const MOST_ROWS = 20;
 export function fillChoices(select: HTMLSelectElement, rows: readonly Choice[]): void {
   const { value } = select;
   select.innerHTML =
-    markup`${rows.map(({ id, name, mapId }) => markup`<option value="${id}">${mapId ? `${name} · ${mapId}` : name}</option>`)}`.text;
+    markup`${rows.map(({ id, name, mapId }) => markup`<option value="${id}">${mapId ? `${asWritten(name)} · ${mapId}` : name}</option>`)}`.text;
   if (rows.some(({ id }) => id === value)) select.value = value;
 }
 

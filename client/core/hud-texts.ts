@@ -80,6 +80,9 @@ export function writePlayerCard({ hud }: Game, state: StateSnapshot): void {
   hud.text('#bag-count', twoDigits(inventorySlots(self.inventory)));
 }
 
+export const describeZone = ({ description }: Pick<Area, 'description'>): string =>
+  description.replace(LEVEL_RANGE, '');
+
 export function writeZone({ hud }: Game, self: SelfState, zone: Area): void {
   hud.text('#minimap-title', zone.label);
   hud.text('#map-number', twoDigits(mapNumber(self.mapId)));
@@ -87,7 +90,7 @@ export function writeZone({ hud }: Game, self: SelfState, zone: Area): void {
   const safeCamp = self.mapId === 'khlongtoei' && isSafePosition(self);
   hud.text('#zone-tag', safeCamp ? 'SAFE ZONE' : zone.zone === 'safe' ? 'MAP' : 'MAP · มีมอนสเตอร์');
   hud.style('#zone-tag', 'color', zone.color);
-  hud.text('#zone-description', zone.description.replace(LEVEL_RANGE, ''));
+  hud.text('#zone-description', describeZone(zone));
 }
 
 const bangkokClock = new Intl.DateTimeFormat('en-GB', {
@@ -124,6 +127,8 @@ export const currentTarget = ({ self, enemies, players }: StateSnapshot): EnemyA
 
 const targetType = (kind: unknown): string => (kind === 'boss' ? 'กลายพันธุ์จากผู้รอดชีวิต' : kind ? 'ผู้ติดเชื้อ' : 'ผู้รอดชีวิต');
 
+export const targetLine = ({ name, level }: { name?: string; level?: number }): string => `${name} · Lv. ${level}`;
+
 export function writeTarget({ hud }: Game, state: StateSnapshot): void {
   const { self, time } = state;
   const target = currentTarget(state);
@@ -135,7 +140,7 @@ export function writeTarget({ hud }: Game, state: StateSnapshot): void {
   if (target) {
     // Players are called by their names in every language, monsters are not.
     hud.element('#target-name')!.toggleAttribute('data-player-name', player);
-    hud.text('#target-name', `${target.name} · Lv. ${target.level}`);
+    hud.text('#target-name', targetLine(target));
     hud.text('#target-type', targetType(target.kind));
     hud.text('#target-hp-value', hpLine(target));
     hud.style('#target-hp-bar', 'width', percent(target.hp ?? 0, target.maxHp ?? 0));
@@ -238,8 +243,10 @@ export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): vo
   hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
   if (!thing) return;
   const taking = (thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น';
-  hud.text('#interaction-hint', loot ? `${thing.label} · ${taking}` : `${thing.label} · แตะเพื่อ${action}`);
+  hud.text('#interaction-hint', loot ? `${thing.label} · ${taking}` : hintOf(thing as WorldObject));
 }
+
+export const hintOf = (thing: WorldObject): string => `${thing.label} · แตะเพื่อ${deedWith(thing)}`;
 
 /** What one can do with a thing, in its own word; the man at the post has only his name for it. */
 function deedWith(thing?: WorldObject): string {

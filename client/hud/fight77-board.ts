@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import type { Send } from '../../shared/types/commands.ts';
 import { hpLine, percent } from '../core/vitals.ts';
 import { markup } from '../kit/markup.ts';
@@ -152,7 +153,7 @@ function fillCard(card: HTMLElement, corner: number, fighter: Fighter | undefine
   writeAttribute(name, 'data-i18n-name', fighter.name);
   write(badge, Array.from(fighter.name.trim())[0] ?? '•');
   write(name, shown);
-  writeAttribute(name, 'title', shown);
+  writeAttribute(name, 'title', shown.replace(fighter.name, asWritten));
   bar.querySelector<HTMLElement>('span')!.style.width = percent(fighter.hp, fighter.maxHp);
   write(hp, `HP ${hpLine(fighter)}`);
 }
@@ -175,6 +176,6 @@ function writeStatus(view: ArenaView, fight: Fight77, time: number): void {
 
 function statusOf({ status, fighters = [], winner, reason = '' }: Fight77): string {
   if (status === 'active') return 'สู้ได้แล้ว · จบรอบเลือดเต็ม ของไม่ตก';
-  if (status === 'finished') return winner ? `${winner} ชนะ · ${reason}` : reason;
+  if (status === 'finished') return winner ? `${asWritten(winner)} ชนะ · ${reason}` : reason;
   return fighters.length ? 'พร้อมแล้ว · รออีกหนึ่งคนเข้าลาน' : 'กดเข้าลานแล้ววาร์ปมารอได้ทันที';
 }

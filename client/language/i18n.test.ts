@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { asWritten } from './as-written.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
 
 vi.mock('../locales/en-core.ts', () => ({
   CORE_ENGLISH: new Map([
@@ -34,7 +34,7 @@ describe('English over Thai', () => {
     ['Space โจมตี', 'Space Attack'],
     ['3 คุย', '3 Talk'],
     ['โจมตี −12%', 'Attack −12%'],
-    ['5 ทอง', '5 Gold'],
+    ['5 ทอง', '5 gold'],
     ['1,200 ทอง', '1,200 gold'],
     ['คุย · โจมตี', 'Talk · Attack'],
     ['คุย · ไม่รู้จัก', 'Talk · ไม่รู้จัก'],

@@ -1,16 +1,15 @@
-import { readPreference, writePreference } from '../core/local-preferences.ts';
+import { writePreference } from '../core/local-preferences.ts';
 import { ENGLISH, ENGLISH_PATTERNS } from '../locales/en.ts';
 import type { ContentRule } from '../locales/rules.ts';
 import { SITE_HOSTS } from '../site.ts';
-import { besidesWritten } from './as-written.ts';
+import { besidesWritten } from '../../shared/kit/as-written.ts';
+import { isLanguage, type Language, resolveLanguage, wantedLanguage } from './resolve.ts';
 import { singular } from './singular.ts';
 
 /**
  * Thai is the language of all game data. English is laid over it at the moment a text is shown:
  * by whole table entries, by rules and by whole segments, never word by word.
  */
-export type Language = 'th' | 'en';
-
 const THAI = /[\u0E00-\u0E7F]/;
 const COUNTED = /^(\d+[\s.·-]*|Space |[ECIMPJ] )([^]+)$/;
 const VALUED = /^([^\r\n]+) ([+−-]?\d[\d,.%]*)$/;
@@ -31,23 +30,6 @@ const results = new Map<string, string>();
 export const getLanguage = (): Language => language;
 export const getLocale = (): string => (language === 'en' ? 'en-GB' : 'th-TH');
 export const getLanguageLoadError = (): unknown => loadError;
-
-const isLanguage = (value: unknown): value is Language => value === 'th' || value === 'en';
-
-export function resolveLanguage({
-  search = '',
-  stored,
-  browser = '',
-}: {
-  search?: string;
-  stored?: unknown;
-  browser?: string;
-}): Language {
-  const asked = new URLSearchParams(search).get('lang');
-  if (isLanguage(asked)) return asked;
-  if (isLanguage(stored)) return stored;
-  return /^en(-|$)/i.test(browser) ? 'en' : 'th';
-}
 
 /** Fetches the large table of authored content, once, when English is first wanted. */
 export function ensureEnglish(): Promise<void> {
@@ -71,12 +53,7 @@ export const ready: Promise<void> = start();
 
 async function start(): Promise<void> {
   if (typeof document === 'undefined') return;
-  const wanted = resolveLanguage({
-    search: location.search,
-    stored: readPreference('language'),
-    browser: navigator.language,
-  });
-  if (wanted === 'th') return;
+  if (wantedLanguage() === 'th') return;
   try {
     await ensureEnglish();
     language = 'en';
@@ -115,10 +92,10 @@ export function translate<T>(value: T, locale: string = language, depth = 0): T 
   }) as T & string;
 }
 
-export { translate as t };
+export { resolveLanguage, translate as t };
 
 function englishOf(core: string, locale: string, depth: number): string | undefined {
-  const known = entry(core) ?? labelled(core) ?? fixedForm(core, locale, depth) ?? results.get(core);
+  const known = entry(core) ?? fixedForm(core, locale, depth) ?? results.get(core);
   if (known !== undefined) return known;
   const english = composed(core, locale, depth);
   // A text cut short by the depth limit must not answer for the same text met on its own.
@@ -126,20 +103,30 @@ function englishOf(core: string, locale: string, depth: number): string | undefi
   return english;
 }
 
+const thaiIn = (text: string): number => text.split(THAI).length;
 const isWhole = (english: string | undefined): boolean => english !== undefined && !THAI.test(english);
 
 /**
- * By rule or piece by piece, whichever leaves no Thai: a rule for one piece of a line must not swallow the pieces
- * behind it, and one that was written for another text shows itself by a value that nobody knows.
+ * By rule or piece by piece, whichever leaves less Thai: a rule written for one piece must not swallow the pieces
+ * behind it, and one written for another text shows itself by a value that nobody knows.
  */
 function composed(core: string, locale: string, depth: number): string | undefined {
   const short = patterned(core);
   if (short !== undefined) return singular(short);
-  const near = ruled(core, locale, depth, (english, values) => isWhole(english) && values.every(isOnePiece));
+  const near = ruled(
+    core,
+    locale,
+    depth,
+    (english, values, { pattern }) => isWhole(english) && (pattern.source.includes('·') || values.every(isOnePiece)),
+  );
   if (near !== undefined) return near;
+  const label = labelled(core);
+  if (label !== undefined) return label;
   const pieces = segmented(core, locale);
   if (isWhole(pieces)) return pieces;
-  return ruled(core, locale, depth, isWhole) ?? ruled(core, locale, depth) ?? pieces;
+  const far = ruled(core, locale, depth, isWhole) ?? ruled(core, locale, depth);
+  if (far === undefined || pieces === undefined) return far ?? pieces;
+  return thaiIn(pieces) < thaiIn(far) ? pieces : far;
 }
 
 /** A known label behind a count or a key's name, or before a number. */
@@ -174,7 +161,7 @@ function ruled(
   core: string,
   locale: string,
   depth: number,
-  suits: (english: string, values: readonly string[]) => boolean = () => true,
+  suits: (english: string, values: readonly string[], rule: ContentRule) => boolean = () => true,
 ): string | undefined {
   for (const rule of contentRules) {
     const groups = matches(rule, core);
@@ -187,7 +174,7 @@ function ruled(
         return inner && rule.localized.includes(part) ? translate(captured, locale, depth + 1) : captured;
       })
       .join('');
-    if (suits(english, groups.slice(1))) return singular(english);
+    if (suits(english, groups.slice(1), rule)) return singular(english);
   }
   return undefined;
 }
@@ -203,10 +190,16 @@ function remember(core: string, english: string): void {
   results.set(core, english);
 }
 
+/** Piece by piece; a name that holds a separator itself is one piece. */
 function segmented(core: string, locale: string): string | undefined {
   const pieces = core.split(SEPARATORS);
   if (pieces.length < 2) return undefined;
-  return pieces.map((piece, i) => (i % 2 ? piece : translate(piece, locale))).join('');
+  let english = '';
+  for (let from = 0, to; from < pieces.length; from = to + 1) {
+    for (to = pieces.length; to > from + 1 && !entry(pieces.slice(from, to).join('')); to -= 2);
+    english += translate(pieces.slice(from, to).join(''), locale) + (pieces[to] ?? '');
+  }
+  return english;
 }
 
 /** Addresses that carry no language: interfaces, downloads and files other than pages. */

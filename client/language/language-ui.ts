@@ -26,6 +26,9 @@ interface Written {
 const memory = new WeakMap<Node, Record<string, Written>>();
 
 function englishFor(source: string, key: string, element: Element): string {
+  // A word with two meanings: the row "อันดับ (ตาราง)" is the one for the heads of tables.
+  const sense = key === 'text' && element.getAttribute('data-i18n-sense');
+  if (sense && getLanguage() === 'en') return translate(`${source.trim()} (${sense})`);
   const name = key === 'text' ? element.getAttribute('data-i18n-name') : null;
   if (name && source.startsWith(name)) return name + translate(source.slice(name.length));
   if (source.trim() === 'ปิด' && (key === 'aria-label' || key === 'title' || element.closest(CLOSES)))

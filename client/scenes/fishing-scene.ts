@@ -1,6 +1,7 @@
 import { FISHING_ITEMS, FISHING_SPOTS, POND } from '../../shared/items/fishing.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
+import { translate } from '../language/i18n.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import { characterHeight } from '../renderer/character-size.ts';
@@ -200,7 +201,7 @@ function drawCatch(stage: Stage, { x = 0, y = 0, actor, fishType }: WorldEvent, 
   const catcher = [state!.self, ...(state!.players ?? [])].find(({ id }) => id === actor) as CharacterView | undefined;
   const name = own(FISHING_ITEMS, fishType)?.name ?? 'ปลา';
   const rise = characterHeight(catcher, stage.world) + 20 + (reduced ? 0 : 16 * t);
-  stage.text(`+1 ${name}`, p.x, p.y - rise * zoom, '#c2eee0', 13);
+  stage.text(`+1 ${translate(name)}`, p.x, p.y - rise * zoom, '#c2eee0', 13);
   ctx.restore();
 }
 

@@ -1,5 +1,6 @@
 import type { PatchProgress, PatchStatus } from './patch-engine.ts';
 import type { PageCheck } from './patch-worker.ts';
+import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
 
@@ -91,24 +92,24 @@ export async function mountGamePatchNotice(): Promise<void> {
   retry.before(bar);
   document.documentElement.append(box);
   while (true) {
-    status.textContent = 'กำลังตรวจอัปเดต…';
+    status.textContent = words('กำลังตรวจอัปเดต…');
     retry.hidden = true;
     bar.hidden = false;
     bar.removeAttribute('value');
     try {
       const { changed, missing, current } = await patchAction('check');
       if (!changed && !missing && current) break;
-      status.textContent = 'กำลังเตรียมเกม…';
+      status.textContent = words('กำลังเตรียมเกม…');
       if (changed || missing)
         await patchAction('apply', ({ completed, total }) => {
           bar.value = (completed / total) * 100;
-          status.textContent = `กำลังเตรียมเกม ${Math.round(bar.value)}%`;
+          status.textContent = `${words('กำลังเตรียมเกม')} ${Math.round(bar.value)}%`;
         });
-      status.textContent = 'พร้อมแล้ว กำลังเข้าเกม…';
+      status.textContent = words('พร้อมแล้ว กำลังเข้าเกม…');
       location.reload();
       await new Promise(() => {});
     } catch {
-      status.textContent = 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง';
+      status.textContent = words('เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
       bar.hidden = true;
       retry.hidden = false;
       await new Promise((resolve) => retry.addEventListener('click', resolve, { once: true }));

@@ -1,3 +1,4 @@
+import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
 
@@ -17,7 +18,7 @@ if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
   const update = async (mayReload: (worker?: string) => boolean): Promise<void> => {
     if (gateRuns()) return box.remove();
     retry.hidden = true;
-    status.textContent = 'กำลังเตรียมอัปเดต…';
+    status.textContent = words('กำลังเตรียมอัปเดต…');
     try {
       const registration = await navigator.serviceWorker.getRegistration();
       if (!registration) throw new Error('Missing update registration');
@@ -28,7 +29,7 @@ if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
       if (!mayReload(registration.active?.scriptURL)) throw new Error('The gate did not start');
       location.reload();
     } catch {
-      status.textContent = 'ตรวจอัปเดตไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง';
+      status.textContent = words('ตรวจอัปเดตไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
       retry.hidden = false;
     }
   };

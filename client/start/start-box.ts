@@ -1,3 +1,5 @@
+import { words } from './gate-words.ts';
+
 export interface StartBox {
   box: HTMLElement;
   status: HTMLElement;
@@ -16,15 +18,15 @@ export function startBox(className: string, sheet: string): StartBox {
   const box = document.createElement('div');
   box.className = className;
   box.setAttribute('role', 'group');
-  box.setAttribute('aria-label', 'เตรียมเกม');
+  box.setAttribute('aria-label', words('เตรียมเกม'));
   const wordmark = document.createElement('strong');
   wordmark.textContent = 'VESPERUN';
   const status = document.createElement('p');
   status.setAttribute('role', 'status');
-  status.textContent = 'กำลังตรวจอัปเดต…';
+  status.textContent = words('กำลังตรวจอัปเดต…');
   const retry = document.createElement('button');
   retry.type = 'button';
-  retry.textContent = 'ลองอีกครั้ง';
+  retry.textContent = words('ลองอีกครั้ง');
   retry.hidden = true;
   box.append(wordmark, status, retry);
   return { box, status, retry };

@@ -1,6 +1,7 @@
 import { isAmount } from '../../shared/economy/amount.ts';
 import { BANNERS } from '../../shared/items/customization.ts';
 import { ticketsOf } from '../../shared/items/tickets.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { own } from '../../shared/kit/own.ts';
 import { flagColor, GROUP_EMBLEMS, GROUP_LOOK_TICKET } from '../../shared/people/group-appearance.ts';
 import {
@@ -186,7 +187,7 @@ const FOR_LEADERS: Readonly<Record<string, GroupDeed>> = {
       (one) => one.until > now && (one.groupId !== group.id || one.playerId !== guest.id),
     );
     groups.invitations = [...others, { groupId: group.id, playerId: guest.id, until: now + GROUP_RULES.invitationMs }];
-    if (game.players.has(guest.id)) tell(game, guest, `กลุ่ม ${group.name} ชวนคุณเข้าร่วม · เปิดเมนูกลุ่มเพื่อตอบ`);
+    if (game.players.has(guest.id)) tell(game, guest, `กลุ่ม ${asWritten(group.name)} ชวนคุณเข้าร่วม · เปิดเมนูกลุ่มเพื่อตอบ`);
   },
 
   transfer: ({ group, fields: { playerId } }) => {
@@ -247,5 +248,5 @@ function answerApplication({ game, group, fields }: Visit, welcome: boolean): An
   if (!welcome) return undefined;
   join(game, group, application.playerId);
   const newcomer = game.players.get(application.playerId);
-  if (newcomer) tell(game, newcomer, `กลุ่ม ${group.name} รับคุณเข้ากลุ่มแล้ว`, 'good');
+  if (newcomer) tell(game, newcomer, `กลุ่ม ${asWritten(group.name)} รับคุณเข้ากลุ่มแล้ว`, 'good');
 }

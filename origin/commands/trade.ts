@@ -1,6 +1,7 @@
 import { isAmount } from '../../shared/economy/amount.ts';
 import { tradableItem, TRADE_RULES } from '../../shared/economy/trade.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { unitOf } from '../simulation/bag.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { listOf } from '../simulation/market.ts';
@@ -60,7 +61,9 @@ export const trade: Record<string, Handler> = {
     deal.expiresAt = game.clock() + TRADE_RULES.sessionTimeout;
   }),
 
-  tradeCancel: during(['invited', ...OPEN], (game, player, deal) => close(game, deal, `${player.self.name} ยกเลิกเทรด`)),
+  tradeCancel: during(['invited', ...OPEN], (game, player, deal) =>
+    close(game, deal, `${asWritten(player.self.name)} ยกเลิกเทรด`),
+  ),
 
   /** An offer replaces the last one of the same player, whatever the other has done since. */
   tradeOffer: during(['editing'], (_game, player, deal, { itemIds, coins }) => {

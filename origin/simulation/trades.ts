@@ -3,6 +3,7 @@ import { salesTaxBps, tradableItem, TRADE_RULES, tradeTax } from '../../shared/e
 import { WAREHOUSE } from '../../shared/economy/warehouse.ts';
 import { inventoryWeight } from '../../shared/items/inventory.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { TradeRecord, TradeSession } from '../../shared/types/trade.ts';
 import { distance, sameMap } from '../../shared/world/world.ts';
@@ -148,7 +149,7 @@ function obstacle(game: Game, parties: readonly [Party, Party]): string | undefi
     const { items } = warehouseOf(player);
     const room = storageCapacity(holderOf(player), game.clock()) - weightOf(items);
     if (inventoryWeight(side.items) > room || items.length + side.items.length > WAREHOUSE.maxUnits)
-      return `คลังของ ${player.self.name} ไม่พอรับของ`;
+      return `คลังของ ${asWritten(player.self.name)} ไม่พอรับของ`;
   }
   return undefined;
 }

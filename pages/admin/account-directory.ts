@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { messageOf } from '../../client/account/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
@@ -111,11 +112,13 @@ function rowOf(account: AccountRow): Markup {
   const { id, username, playerName, playerId, createdAt, banReason } = account;
   return markup`
     <h3>${
-      playerName ? markup`<span translate="no">${username} · ${playerName}</span>` : `${username} · ยังไม่มีตัวละคร`
+      playerName
+        ? markup`<span translate="no">${username} · ${playerName}</span>`
+        : `${asWritten(username)} · ยังไม่มีตัวละคร`
     }</h3>
     <p class="admin-state">${stateOf(account)}</p>
     <small class="muted">ID บัญชี: ${id} · ID ตัวละคร: ${playerId || 'ไม่มี'}</small>
     <small class="muted"><span>สมัคร ${thaiTime(createdAt)}</span>${
-      banReason && markup` · <span>เหตุผลแบน: ${banReason}</span>`
+      banReason && markup` · <span>เหตุผลแบน: ${asWritten(banReason)}</span>`
     }</small>`;
 }

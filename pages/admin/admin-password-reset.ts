@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { messageOf } from '../../client/account/api.ts';
 import type { adminApi } from '../../client/admin/admin-ui.ts';
 import { busy } from '../../client/kit/press.ts';
@@ -19,7 +20,7 @@ export function passwordResetControl(
   control.append(button, answer);
 
   async function reset(): Promise<void> {
-    if (!confirm(translate(`ตั้งรหัสผ่านใหม่ให้ ${username}? รหัสเดิมจะใช้ไม่ได้`))) return;
+    if (!confirm(translate(`ตั้งรหัสผ่านใหม่ให้ ${asWritten(username)}? รหัสเดิมจะใช้ไม่ได้`))) return;
     try {
       const { password } = await request<{ password: string }>('/api/admin/password', { target: id });
       const word = document.createElement('code');

@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { fillChoices } from '../../client/admin/item-rows.ts';
 import { translate } from '../../client/language/i18n.ts';
@@ -27,6 +28,6 @@ const choicesOf = (accounts: AdminDashboard['banPlayers'], own: string): { id: s
   accounts
     .filter(({ username }) => username.toLowerCase() !== own.toLowerCase())
     .map(({ id, username, playerName, banned }) => {
-      const name = playerName ? `${username} · ${playerName}` : username;
-      return { id, name: banned ? `${name} · ${translate('แบนแล้ว')}` : name };
+      const name = asWritten(playerName ? `${username} · ${playerName}` : username);
+      return { id, name: banned ? `${name} · แบนแล้ว` : name };
     });

@@ -59,7 +59,7 @@ const entry = (clip: CreatorSubmission): Markup => {
     <p>ผู้เล่น <span translate="no">${clip.playerName} · ${clip.playerId}</span></p>
     <p class="admin-prose" translate="no">${clip.note}</p>
     ${link && markup`<a href="${link}" target="_blank" rel="noopener noreferrer">เปิดคลิปเพื่อตรวจ ↗</a>`}
-    ${clip.status === 'pending' ? reviewForm(clip) : markup`<p translate="no">${clip.reviewNote} · ผู้ตรวจ ${clip.reviewerId}</p>`}
+    ${clip.status === 'pending' ? reviewForm(clip) : markup`<p><span translate="no">${clip.reviewNote}</span> <span>· ผู้ตรวจ ${clip.reviewerId}</span></p>`}
   </article>`;
 };
 

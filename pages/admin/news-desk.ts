@@ -1,3 +1,4 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { messageOf } from '../../client/account/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { type Choice, fillChoices } from '../../client/admin/item-rows.ts';
@@ -63,7 +64,7 @@ export function mountNewsDesk(): { load(): Promise<void> } {
 
   async function withdraw(id: string): Promise<void> {
     const { title } = posts.find((post) => post.id === id)!;
-    if (!confirm(translate(`ยกเลิกเผยแพร่ “${title}”?`))) return;
+    if (!confirm(translate(`ยกเลิกเผยแพร่ “${asWritten(title)}”?`))) return;
     try {
       await ask('DELETE', `/api/admin/journalist/${encodeURIComponent(id)}`, 'ยกเลิกเผยแพร่ไม่สำเร็จ');
       note(await reloadAfter('ยกเลิกเผยแพร่แล้ว', load));
@@ -95,7 +96,7 @@ const entry = ({
       <h3 translate="no">${title}</h3>
       <small class="muted" translate="no">${thaiTime(created_at)}</small>
       <p class="admin-prose" translate="no">${content}</p>
-      ${picture && markup`<img src="${picture}" alt="ภาพประกอบ ${title}" loading="lazy" />`}
+      ${picture && markup`<img src="${picture}" alt="ภาพประกอบ ${asWritten(title)}" loading="lazy" />`}
       ${reward_type && markup`<p>รางวัล ${rewardName} × ${reward_count}</p>`}
       <button type="button" class="button-quiet" data-withdraw="${id}"${flag('disabled', !published)}>${
         published ? 'ยกเลิกเผยแพร่' : 'ยกเลิกเผยแพร่แล้ว'

@@ -42,7 +42,7 @@ export function mountObservation(
       const text = input.value;
       try {
         await adminApi('/api/admin/observe/chat', { id: crypto.randomUUID(), text });
-        if (input.value === text) input.value = '';
+        if (input.value === text) form.reset();
         await refresh();
         say('observe-status', 'ส่งข้อความแล้ว');
       } catch (error) {

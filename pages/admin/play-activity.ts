@@ -1,5 +1,6 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { BANGKOK_OFFSET_MS, DAY_MS } from '../../shared/economy/thai-day.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { cards, emptyRow, hours, timeOf } from './figures.ts';
 
 export interface ActivityDay {
@@ -98,7 +99,7 @@ export function playerRows({ players, observed }: Summary, query: string): Marku
 }
 
 export const dailyDetail = ({ name, days }: PlayerTime, { observed }: Summary): Markup => markup`
-  <h3>รายวัน · ${name}</h3>
+  <h3>รายวัน · ${asWritten(name)}</h3>
   <button type="button" class="button-quiet" data-close-detail>ปิดรายวัน</button>
   <ul>${observed.map((day) => {
     const ms = days.get(day);

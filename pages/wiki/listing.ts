@@ -94,9 +94,11 @@ const listing = (list: List): Page => ({
 
 const lowered = (text: string): string => text.toLocaleLowerCase('th');
 
-/** Names are found in Thai and as the reader sees them. */
-const searchText = ({ item, names }: Row): string =>
-  lowered([...names, ...names.map((name) => translate(name)), item.description ?? ''].join(' '));
+/** A row is found in Thai and as the reader sees it. */
+const searchText = ({ item, names }: Row): string => {
+  const texts = [...names, item.description ?? ''];
+  return lowered([...texts, ...texts.map((text) => translate(text))].join(' '));
+};
 
 function updateListing(root: HTMLElement, { rows, total }: List): void {
   const valueOf = (id: string): string => root.querySelector<HTMLInputElement>(`#${id}`)!.value;

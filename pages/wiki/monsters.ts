@@ -43,7 +43,7 @@ export const monstersPage = (): Page => ({
   content: markup`
     ${heading('มอนสเตอร์และบอส', `${counts.monsters} ชนิดทั่วไป · ${counts.spawns} จุดเกิด · ${counts.bosses} บอสประจำพื้นที่`)}
     <h2>ผู้ติดเชื้อทั่วไป</h2>${cards(Object.entries(ZOMBIES).map(kindCard))}
-    <h2>บอสประจำพื้นที่</h2>${cards(encounters.filter(({ bossId }) => bossId).map(bossCard))}
+    <h2 data-i18n-sense="หลายตัว">บอสประจำพื้นที่</h2>${cards(encounters.filter(({ bossId }) => bossId).map(bossCard))}
     <h2>บอสจากผู้เล่นติดเชื้อเต็ม</h2>
     <p class="note">${`เมื่อเชื้อถึง 100% จะเกิดร่างกลายพันธุ์ที่ถือสัมภาระของผู้เล่น ค่า HP และ ATK อ้างอิงผู้เล่นก่อนกลายร่าง บอสอยู่ ${RULES.bossLife / HOUR} ชั่วโมง ไม่มีของดรอปคงที่ ผู้ทำดาเมจสะสมสูงสุดได้สิทธิ์เก็บก่อน เมืองปลอดภัยจะย้ายบอสไปเขตกักกัน`}</p>`,
   start: mountMonsterArt,

@@ -1,6 +1,5 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
 import { type Markup, markup, type MarkupValue } from '../../client/kit/markup.ts';
-import { translate } from '../../client/language/i18n.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';
@@ -61,7 +60,7 @@ export function table(heads: readonly string[], rows: readonly (readonly MarkupV
   // A column of figures ends in one line, its head too.
   const align = heads.map((_, i) => (i > 0 && rows.every((cells) => FIGURE.test(String(cells[i]))) ? 'num' : ''));
   return markup`
-    <div class="table-wrap" role="region" tabindex="0" aria-label="${heads.map((head) => translate(head)).join(' / ')}">
+    <div class="table-wrap" role="region" tabindex="0" aria-label="${heads.join(' · ')}">
       <table><thead><tr>${heads.map((head, i) => markup`<th scope="col" class="${align[i]}">${head}</th>`)}</tr></thead>
         <tbody>${rows.map((cells) => markup`<tr>${cells.map((cell, i) => markup`<td class="${align[i]}">${cell}</td>`)}</tr>`)}</tbody></table></div>`;
 }

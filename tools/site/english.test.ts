@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
-import { asWritten } from '../../client/language/as-written.ts';
+import { describeZone, hintOf, targetLine } from '../../client/core/hud-texts.ts';
+import { BOSSES } from '../../shared/enemies/bosses.ts';
+import { ZOMBIES } from '../../shared/enemies/zombies.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
+import { MAPS, OBJECTS } from '../../shared/world/world.ts';
 import { assemble, contentModule } from './english.ts';
 import { loadTranslate } from './translate.ts';
 
@@ -15,7 +19,7 @@ test.each([
   ['฿', '฿'],
   // A known word behind a key or a count, and before a number.
   ['E คุย', 'E Talk'],
-  ['5 ทอง', '5 Gold'],
+  ['5 ทอง', '5 gold'],
   ['ระยะประชิด 2', 'Melee range 2'],
   ['ตำนาน 0.5%', 'Legendary 0.5%'],
   // A frame with values in it; the longer frame comes first, and what stands in a frame is translated too.
@@ -40,6 +44,15 @@ test.each([
   [`กระซิบถึง ${asWritten('ยกเลิก')}`, 'Whisper to ยกเลิก'],
   [`กระซิบถึง ${asWritten('ทอง · 5 ทอง')}`, 'Whisper to ทอง · 5 ทอง'],
 ])('%j reads %j', (thai, english) => expect(translate(thai, 'en')).toBe(english));
+
+test('the HUD speaks English of every thing, place and enemy', () => {
+  const texts = [
+    ...OBJECTS.map((thing) => hintOf(thing)),
+    ...Object.values(MAPS).map((map) => describeZone(map)),
+    ...[...Object.values(ZOMBIES), ...Object.values(BOSSES)].map(({ name }) => targetLine({ name, level: 3 })),
+  ];
+  expect(texts.filter((text) => /[ก-ฮ]/.test(translate(text, 'en')))).toEqual([]);
+});
 
 test('a row that no text will ever reach is reported', () => {
   const rows = [

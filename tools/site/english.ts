@@ -30,7 +30,8 @@ export interface EnglishTables {
 
 const THAI = /[\u0E00-\u0E7F]/;
 const THAI_WORDS = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
-const SLOT = /\{(\d+)\}/;
+/** A value; `{#0}` is a number where the words around it don't tell. */
+const SLOT = /\{#?(\d+)\}/;
 
 /** Where texts for players are written, the server's refusals among them. */
 export const FOLDERS = ['client', 'pages', 'shared', 'origin'] as const;
@@ -58,7 +59,7 @@ export function readRows(root: string): EnglishRow[] {
 export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow[] = []): EnglishTables {
   const known = new Map(taken.map((row) => [frameOf(row.thai), row]));
   const pairs: EnglishRow[] = [];
-  const rules: { row: EnglishRow; rule: EnglishRule; length: number }[] = [];
+  const rules: ({ row: EnglishRow } & Compiled)[] = [];
   const problems: string[] = [];
   for (const row of rows) {
     const problem = faultOf(row);
@@ -76,8 +77,8 @@ export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow
     if (SLOT.test(row.thai)) rules.push({ row, ...ruleOf(row) });
     else pairs.push(row);
   }
-  // A longer frame is tried first: a shorter one could match its texts too.
-  rules.sort((a, b) => b.length - a.length);
+  // A longer frame is tried first, then one with more numbers: the other could match its texts too.
+  rules.sort((a, b) => b.length - a.length || b.numbers - a.numbers);
   return {
     pairs: pairs.map(({ thai, english }) => [thai, english]),
     rules: rules.map(({ rule }) => rule),
@@ -87,7 +88,7 @@ export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow
 }
 
 /** A text without the numbers of its values: two rows with one frame answer for the same texts. */
-export const frameOf = (thai: string): string => thai.replace(/(\{\d+\})+/g, '{}');
+export const frameOf = (thai: string): string => thai.replace(/\d+(?=\})/g, '').replace(/(\{\})+/g, '{}');
 
 export function assembleAll(root: string): { core: EnglishTables; content: EnglishTables } {
   const rows = readRows(root);
@@ -147,22 +148,28 @@ const NUMBER = String.raw`([+−-]?\d(?:[\d.,:–%]|, )*)`;
 const ANYTHING = String.raw`([\s\S]*?)`;
 
 /** The expression of each value. In "3 / 5 ชิ้น" the word behind the last number speaks for both. */
-function valuesOf(segments: readonly string[]): string[] {
+function valuesOf(thai: string, segments: readonly string[]): string[] {
+  const marked = [...thai.matchAll(/\{#?/g)].map(([opening]) => opening.endsWith('#'));
   const values: string[] = [];
   for (let i = segments.length - 2; i >= 0; i--) {
     const after = segments[i + 1]!;
-    const shared = /^ ?[/–] ?$/.test(after) && values[0] === NUMBER;
-    const number = shared || (COUNTS.test(after) && !/^ ?[/–] ?$/.test(after)) || COUNTED.test(segments[i]!);
-    values.unshift(number ? NUMBER : ANYTHING);
+    const number = /^ ?[/–] ?$/.test(after) ? values[0] === NUMBER : COUNTS.test(after);
+    values.unshift(marked[i] || number || COUNTED.test(segments[i]!) ? NUMBER : ANYTHING);
   }
   return values;
 }
 
-function ruleOf({ thai, english }: EnglishRow): { rule: EnglishRule; length: number } {
+interface Compiled {
+  rule: EnglishRule;
+  length: number;
+  numbers: number;
+}
+
+function ruleOf({ thai, english }: EnglishRow): Compiled {
   const segments = thai.split(SLOT).filter((_, i) => i % 2 === 0);
   const slots = slotsOf(thai);
   const stretches = segments.flatMap((segment) => segment.split(/\s+/));
-  const values = valuesOf(segments);
+  const values = valuesOf(thai, segments);
   const escaped = segments.map((segment) => segment.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
   return {
     rule: {
@@ -174,5 +181,6 @@ function ruleOf({ thai, english }: EnglishRow): { rule: EnglishRule; length: num
       localized: slots.map((_, i) => i + 1),
     },
     length: segments.join('').length,
+    numbers: values.filter((value) => value === NUMBER).length,
   };
 }

@@ -45,8 +45,12 @@ export class Bundler {
     const define = { RELEASE: `"${RELEASE}"`, PATCH_PUBLIC_KEY: JSON.stringify(publicKey) };
     const named = { ...START_SCRIPTS, ...GAME_SCRIPTS };
     const [modules, classics] = await Promise.all([
-      this.run('start', START_SCRIPTS, { format: 'esm', define, plugins: [this.fixedAddresses(named)] }),
-      this.run('classic', CLASSIC_SCRIPTS, { format: 'iife', define }),
+      this.run('start', START_SCRIPTS, {
+        format: 'esm',
+        define,
+        plugins: [this.fixedAddresses(named), englishTables(this.root)],
+      }),
+      this.run('classic', CLASSIC_SCRIPTS, { format: 'iife', define, plugins: [englishTables(this.root)] }),
     ]);
     const files: SiteFiles = new Map([...modules.files, ...classics.files]);
     const release = tagOf(files);

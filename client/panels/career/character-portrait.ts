@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { writeAttribute } from '../../hud/write.ts';
 import { markup } from '../../kit/markup.ts';
@@ -81,7 +82,7 @@ export function mountCharacterPortrait({ getState, mountPortrait }: Options): Ch
       suspend();
       return Promise.resolve();
     }
-    writeAttribute(canvas, 'aria-label', `ตัวละคร ${profile.name} พร้อมของสวมใส่`);
+    writeAttribute(canvas, 'aria-label', `ตัวละคร ${asWritten(profile.name)} พร้อมของสวมใส่`);
     const key = characterPortraitKey(profile);
     if (coming?.key === key) return coming.done;
     if (running?.key === key) return Promise.resolve();

@@ -1,5 +1,6 @@
 import { marketVariantKey } from '../../../shared/economy/player-market.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
@@ -131,7 +132,7 @@ export function enhanceMarket(visit: MarketVisit): void {
         const itemId = button.closest('.notice')!.querySelector('select')!.value;
         const unit = goods.find((held) => held.id === itemId);
         if (!unit) return;
-        const question = `ยืนยันขาย ${itemTitle(unit)} ให้ ${trader} ราคา ${priceText(notice)}?`;
+        const question = `ยืนยันขาย ${itemTitle(unit)} ให้ ${asWritten(trader)} ราคา ${priceText(notice)}?`;
         if (ask(question, 'ของจะย้ายจากกระเป๋าไปยังคลังตลาดของผู้รับซื้อ'))
           void command('fillBuyOrder', { orderId: id, itemId, ...asked }, button);
       }

@@ -3,6 +3,7 @@ import { effectText, playerWeaponCatalog } from '../../../shared/crafting/crafti
 import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { itemDefinition, RARITIES } from '../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { PlayerActor } from '../../../shared/types/actors.ts';
 import type { Looks } from '../../../shared/types/appearance.ts';
@@ -136,7 +137,7 @@ const PREPARING = 'กำลังเตรียมภาพตัวละค�
 
 const stage = (name?: string): Markup => markup`
   <figure class="portrait-stage">
-    <canvas width="480" height="430" role="img" aria-label="ตัวละคร ${name} พร้อมของสวมใส่"></canvas>
+    <canvas width="480" height="430" role="img" aria-label="ตัวละคร ${asWritten(name)} พร้อมของสวมใส่"></canvas>
     <p role="status">${PREPARING}</p>
   </figure>
   <div class="inspected-gear"></div>`;

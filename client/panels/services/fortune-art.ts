@@ -1,4 +1,5 @@
 import { own } from '../../../shared/kit/own.ts';
+import { FORTUNE_CARDS } from '../../../shared/town/fortune-deck.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 
 type Rect = readonly [left: number, top: number, width: number, height: number];
@@ -29,6 +30,9 @@ export const FORTUNE_SHEETS: Readonly<Record<string, Sheet>> = {
   } },
 };
 
+/** The plaque at the foot of each card is empty: the page writes the name there, in the reader's language. */
+const PLAQUE = { bottom: 18, height: 51 };
+
 /** One card cut from its sheet, `width` pixels wide; nothing for a card that nobody has drawn. */
 export function fortuneCardArt(id: string, width = 200): Markup {
   const found = Object.entries(FORTUNE_SHEETS).find(([, { cards }]) => own(cards, id));
@@ -36,12 +40,14 @@ export function fortuneCardArt(id: string, width = 200): Markup {
   const [name, { size, cards }] = found;
   const [left, top, cardWidth, height] = cards[id]!;
   const scale = width / cardWidth;
+  const card = FORTUNE_CARDS.find((one) => one.id === id);
   const style = [
     `width: ${width}px`,
     `height: ${height * scale}px`,
     `background-image: url(/assets/fortune-v1/${name})`,
     `background-size: ${size[0] * scale}px ${size[1] * scale}px`,
     `background-position: ${-left * scale}px ${-top * scale}px`,
+    `padding-bottom: ${PLAQUE.bottom * scale}px`,
   ];
-  return markup`<div role="img" aria-label="ภาพไพ่ ${id}" class="fortune-art" style="${style.join('; ')}"></div>`;
+  return markup`<div role="img" aria-label="ภาพไพ่ ${id}" class="fortune-art" style="${style.join('; ')}"><b style="height: ${PLAQUE.height * scale}px">${card?.name}</b></div>`;
 }

@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { Person } from '../../../shared/types/social.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 
@@ -56,6 +57,6 @@ const SCOPES = {
 export function placeholder(id: ChannelId, { group, recipient }: Audience): string {
   if (id === 'group') return group ? 'พิมพ์ข้อความถึงสมาชิกกลุ่ม…' : 'เข้าร่วมกลุ่มก่อนส่งข้อความ';
   if (id === 'sales') return 'กดประกาศขายเพื่อเลือกของและราคา';
-  if (id === 'whisper') return recipient ? `กระซิบถึง ${recipient.name}` : 'คลิกชื่อผู้เล่นเพื่อกระซิบ';
+  if (id === 'whisper') return recipient ? `กระซิบถึง ${asWritten(recipient.name)}` : 'คลิกชื่อผู้เล่นเพื่อกระซิบ';
   return 'พิมพ์ข้อความถึงทั้ง Server…';
 }

@@ -85,7 +85,7 @@ function line({ at, sender, recipient, text, sale }: ChatMessage, system: boolea
     timeZone: 'Asia/Bangkok',
   });
   const words = sale
-    ? markup`<button type="button" class="chat-sale">${text} · ${priceOf(sale)}</button>`
+    ? markup`<button type="button" class="chat-sale">${inOwnWords(text)} · ${priceOf(sale)}</button>`
     : system
       ? inOwnWords(text)
       : markup`<span>${text}</span>`;

@@ -32,7 +32,7 @@ const FRAME = markup`
       <form><label class="visually-hidden" for="chat-input"></label>
         <input id="chat-input" maxlength="${maxLength}" autocomplete="off" enterkeyhint="send" aria-describedby="chat-scope chat-status" />
         <button class="button chat-send"></button>
-        <button type="button" class="button-quiet chat-buy" hidden>ประกาศรับซื้อ</button></form>
+        <button type="button" class="button-quiet chat-buy" data-i18n-sense="ปุ่ม" hidden>ประกาศรับซื้อ</button></form>
     </div>
     <footer class="chat-foot"><span id="chat-status" role="status"></span><span class="chat-count" translate="no"></span></footer>
   </div>`;

@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import type { Person } from '../../../shared/types/social.ts';
 import { readPreference, writePreference } from '../../core/local-preferences.ts';
@@ -261,7 +262,7 @@ function headline({ fresh }: News): string {
   const { sender, sale, text } = fresh.at(-1)!;
   const last =
     sale?.intent === 'buy'
-      ? `ซื้อ/ขาย · ${sender.name} ประกาศรับซื้อ: ${text}`
-      : `ซื้อ/ขาย · ${sender.name} ประกาศขาย: ${text}`;
+      ? `ซื้อ/ขาย · ${asWritten(sender.name)} ประกาศรับซื้อ: ${text}`
+      : `ซื้อ/ขาย · ${asWritten(sender.name)} ประกาศขาย: ${text}`;
   return fresh.length > 1 ? `${last} · มี ${fresh.length} ประกาศใหม่` : last;
 }

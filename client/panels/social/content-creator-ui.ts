@@ -34,7 +34,7 @@ const FRAME = markup`
   <details class="card" open><summary>กติกาและไอเดียคลิป</summary><ol class="creator-rules">${CREATOR_RULES.map((rule) => markup`<li>${rule}</li>`)}</ol>
     <p class="muted">ลองทำ: วันแรกในประเวศ / เกือบไม่รอดจากซอมบี้ / ทัวร์ Safe Zone / ชวนเพื่อนเอาตัวรอด</p></details>
   <div class="creator-standing"></div>
-  <section><h3>ผลงานของคุณ</h3><div class="creator-works"></div></section>`;
+  <section><h3 data-i18n-sense="คลิป">ผลงานของคุณ</h3><div class="creator-works"></div></section>`;
 
 const FORM = markup`
   <form class="card creator-form">

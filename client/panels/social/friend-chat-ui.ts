@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { FriendRecord, PrivateMessage } from '../../../shared/types/social.ts';
@@ -76,8 +77,8 @@ function openSection(
     <header><button type="button" class="button-quiet" data-end-chat>${backLabel}</button>
       <h3><span>แชทกับ</span> <span class="player-name">${name}</span></h3><p class="friend-presence muted"></p></header>
     ${correspondence({
-      log: `แชทส่วนตัวกับ ${name}`,
-      field: `ข้อความถึง ${name}`,
+      log: `แชทส่วนตัวกับ ${asWritten(name)}`,
+      field: `ข้อความถึง ${asWritten(name)}`,
       placeholder: 'พิมพ์ข้อความส่วนตัว…',
       note: `แชทส่วนตัว · ${KEPT} · สูงสุด 240 ตัวอักษร`,
       mark: new Markup('name="friendMessage"'),

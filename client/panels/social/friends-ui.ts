@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { FriendRecord, Person } from '../../../shared/types/social.ts';
@@ -108,7 +109,7 @@ function card(friend: FriendRecord, unread: number | undefined): Markup {
       <div class="friend-tools">
         ${here && markup`<button type="button" class="button-quiet" data-friend-walk title="เดินไปยังตำแหน่งตอนกดปุ่ม">เดินไปหา</button>`}
         <button type="button" class="button" data-friend-chat="${id}"><span>คุยกัน</span>${!!unread && markup` <span class="count">${unread}</span>`}</button>
-        <details class="friend-more"><summary aria-label="จัดการเพื่อน ${name}">⋯</summary>${button('remove', friend, 'ลบเพื่อน')}</details>
+        <details class="friend-more"><summary aria-label="จัดการเพื่อน ${asWritten(name)}">⋯</summary>${button('remove', friend, 'ลบเพื่อน')}</details>
       </div>
     </article>`;
 }

@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { GroupApplication, GroupMember } from '../../../shared/types/social.ts';
 import { updateGroupLocations } from '../../core/live-location-refresh.ts';
 import { write } from '../../hud/write.ts';
@@ -31,7 +32,7 @@ export const MEMBERS: GroupTab = {
     );
     updateGroupLocations(root, self, send);
 
-    const nameOf = (id?: string): string => members.find((member) => member.id === id)?.name ?? '';
+    const nameOf = (id?: string): string => asWritten(members.find((member) => member.id === id)?.name);
     press(body, '[data-transfer]', ({ dataset: { transfer: playerId } }) =>
       confirm('โอนตำแหน่งหัวหน้ากลุ่ม?', nameOf(playerId), () => send('group', { action: 'transfer', playerId })),
     );

@@ -1,5 +1,6 @@
 import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { CREATOR_TITLE } from '../../../shared/progress/content-creator.ts';
 import type { PublicProfile } from '../../../shared/types/rankings.ts';
@@ -33,7 +34,7 @@ function content(profile: PublicProfile): Markup {
     <div class="ranking-profile-body">
       <section class="portrait-stage" aria-label="ตัวละครด้านหน้า ออร่า และสัตว์เลี้ยง">
         <p class="ranking-profile-name name-${style}">${creator && markup`<small>${CREATOR_TITLE}</small> `}${name}</p>
-        <canvas width="${PORTRAIT_SIZE.width}" height="${PORTRAIT_SIZE.height}" role="img" aria-label="ตัวละคร ${name} มองด้านหน้า พร้อมออร่าและสัตว์เลี้ยง"></canvas>
+        <canvas width="${PORTRAIT_SIZE.width}" height="${PORTRAIT_SIZE.height}" role="img" aria-label="ตัวละคร ${asWritten(name)} มองด้านหน้า พร้อมออร่าและสัตว์เลี้ยง"></canvas>
         <p class="muted">${companions ? markup`<span class="ranking-profile-pets">${companions}</span>` : 'ไม่มีสัตว์เลี้ยงที่กำลังใช้งาน'}</p>
       </section>
       <section><h3>ของสวมใส่</h3><p class="muted">อุปกรณ์ที่สวมอยู่ตอนเปิดดูโปรไฟล์</p>

@@ -116,7 +116,7 @@ function section(look: Look, visible: boolean): Markup {
       <details class="ranking-rules"><summary>วิธีนับ${unit === 'XP' ? ' XP' : 'คะแนน'}</summary>${scoring(look)}</details>
       <div class="ranking-list" tabindex="0" role="region" aria-label="รายชื่อ${title} · ${span}">
         <table><caption class="visually-hidden">${title} ${SHOWN[period]} อันดับแรก · ${span}</caption>
-          <thead><tr><th scope="col">อันดับ</th><th scope="col">${key === GROUPS ? 'กลุ่ม' : 'ผู้รอดชีวิต'}</th><th scope="col">${valueTitle(board, period)}</th></tr></thead>
+          <thead><tr><th scope="col" data-i18n-sense="ตาราง">อันดับ</th><th scope="col">${key === GROUPS ? 'กลุ่ม' : 'ผู้รอดชีวิต'}</th><th scope="col">${valueTitle(board, period)}</th></tr></thead>
           <tbody>${rows.length ? rows.map((row) => tableRow(row, look)) : nobody(look)}</tbody></table></div>
       ${ownRank(look)}
     </section>`;

@@ -18,7 +18,7 @@ const COLOUR_NAMES: Readonly<Record<keyof typeof COLORS, string>> = {
   charcoal: 'เทาถ่าน',
   olive: 'เขียวมะกอก',
   sand: 'ทราย',
-  rust: 'อิฐ',
+  rust: 'แดงอิฐ',
   teal: 'เขียวน้ำทะเล',
   blue: 'น้ำเงิน',
   violet: 'ม่วง',

@@ -1,4 +1,5 @@
 import { ticketsOf } from '../../../shared/items/tickets.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { NAME_CHANGE } from '../../../shared/people/name-change.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { bindPlayerNameInput } from '../../account/player-name-input.ts';
@@ -52,7 +53,7 @@ async function rename(form: HTMLFormElement, { send, toast }: Game): Promise<voi
   const refusal = form.querySelector('[role="alert"]')!;
   refusal.textContent = '';
   const payment = currency === 'ticket' ? 'ใบเปลี่ยนชื่อ 1 ใบ' : `${NAME_CHANGE.diamonds} เพชร`;
-  if (!confirm(translate(`เปลี่ยนชื่อเป็น “${name}” โดยใช้ ${payment}?`))) return;
+  if (!confirm(translate(`เปลี่ยนชื่อเป็น “${asWritten(name)}” โดยใช้ ${payment}?`))) return;
   const reply = await busy(form.querySelector('button')!, () => send('changeName', { name, currency }));
   if (reply?.ok) toast('เปลี่ยนชื่อสำเร็จ', 'good');
   else refusal.textContent = reply?.error ?? 'เปลี่ยนชื่อไม่สำเร็จ';

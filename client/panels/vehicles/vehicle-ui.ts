@@ -170,7 +170,7 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
       ${id !== MINI_SCOOTER.id && batteryPanel(owner, id, battery)}
       ${
         id === SCOOTER.id &&
-        markup`<section><small class="eyebrow">ใต้เบาะ Scooter</small><h3>ช่องเก็บของ</h3>${cargoPanel(owner, cargo)}</section>`
+        markup`<section><small class="eyebrow">ใต้เบาะ Scooter</small><h3 data-i18n-sense="รถ">ช่องเก็บของ</h3>${cargoPanel(owner, cargo)}</section>`
       }`;
   },
 };

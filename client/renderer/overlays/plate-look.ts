@@ -55,7 +55,7 @@ export function describePlate(entity: CharacterView, options: PlateOptions): Pla
     name: (event ? CITY_EVENT.title : name).slice(0, 80),
     title: reporter ? 'พี่ต้น คนข่าว' : called,
     groupName: entity.groupName,
-    detail: npc ? t(npcDetail(entity, event, reporter) ?? detail) : detail,
+    detail: t((npc && npcDetail(entity, event, reporter)) || detail),
     suffix: t(suffixOf(entity, npc, event, reporter)),
     banner,
     groupImageUrl: groupImage ? banner!.image! : undefined,

@@ -49,7 +49,7 @@ const controls = (gender: Gender, { style, colour }: Hair): Markup => markup`
     <input id="hair-hex-${gender}" maxlength="7" value="${colour}" aria-label="รหัสสี${TITLES[gender]}" />
     ${HAIR_COLOURS.map(
       ([label, value]) => markup`
-        <button type="button" data-colour="${value}" title="${label}"
+        <button type="button" data-colour="${value}" title="สี${label}"
           aria-label="${gender === 'male' ? `ผมชาย สี${label}` : `ผมหญิง สี${label}`}" style="background:${value}"></button>`,
     )}
   </fieldset>`;

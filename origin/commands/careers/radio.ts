@@ -1,6 +1,7 @@
 import { HAND_OVER_RANGE, radioMission, radioTier } from '../../../shared/careers/radio-rescue.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
@@ -62,7 +63,7 @@ const join: Deed = (game, player) => {
   if (!round) return refuse('ไม่มีทีมที่ยังรับคนอยู่ใกล้ตัว');
   round.members.push(newMember(game, player));
   fitToTeam(round);
-  note(game, round, `${player.self.name} เข้าร่วมทีม`);
+  note(game, round, `${asWritten(player.self.name)} เข้าร่วมทีม`);
   return { message: `เข้าร่วมภารกิจ · ${round.mission.name}` };
 };
 
@@ -113,7 +114,7 @@ const handOff: Deed = (game, player, { target }) => {
   if (!near || friend === player || !inSight(player.self.mapId, player.self, friend.self))
     return refuse('ผู้รับต้องอยู่ในทีมและอยู่ใกล้ตัว');
   cargo.owner = member.id;
-  note(game, taken.round, `${player.self.name} ส่งต่อให้ ${member.name}`);
+  note(game, taken.round, `${asWritten(player.self.name)} ส่งต่อให้ ${asWritten(member.name)}`);
 };
 
 const claim: Deed = (game, player) => {

@@ -1,3 +1,4 @@
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { type CreatorSubmission, creatorView, type CreatorView } from '../../../shared/progress/content-creator.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
@@ -41,7 +42,7 @@ function writeTo(game: Game, { playerId, title }: CreatorSubmission, reviewNote:
   const letter = {
     id: newId(game),
     subject: 'คลิปของคุณผ่านแล้ว',
-    body: reviewNote || `ผมดู “${title}” จบแล้ว ดูซ้ำด้วย ฉายาแนบมาในซองนี้`,
+    body: reviewNote || `ผมดู “${asWritten(title)}” จบแล้ว ดูซ้ำด้วย ฉายาแนบมาในซองนี้`,
     sentAt: game.clock(),
   };
   titles.creatorMail = [...(titles.creatorMail ?? []), letter];

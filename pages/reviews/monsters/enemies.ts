@@ -29,7 +29,7 @@ export interface BoardEntry {
   kind: string;
   spots: readonly Spot[];
   /** Everything that a search may find it by. */
-  words: string;
+  words: readonly string[];
 }
 
 export const itemName = (type: string): string => ITEMS[type]?.name ?? type;
@@ -47,14 +47,14 @@ const materials = (kind: string, spots: readonly Spot[]): string[] => [
 const ordinary: BoardEntry[] = Object.entries(ZOMBIES).flatMap(([kind, { name, skinId = '', lootTheme = '' }]) => {
   const spots = spotsOf(kind);
   if (!spots.length) return [];
-  const words = [name, lootTheme, ...materials(kind, spots).map(itemName)].join(' ');
+  const words = [name, lootTheme, ...materials(kind, spots).map(itemName)];
   return { key: kind, type: 'normal', name, skinId, kind, spots, words };
 });
 
 const bosses: BoardEntry[] = Object.entries(BOSSES).map(([key, { name, skinId, kind, mapId, level }]) => {
   const spots = [{ mapId, level }];
   const drops = [...bossDropTable(key).map(({ type }) => type), ...materials(kind, spots)];
-  return { key, type: 'boss', name, skinId, kind, spots, words: [name, ...drops.map(itemName)].join(' ') };
+  return { key, type: 'boss', name, skinId, kind, spots, words: [name, ...drops.map(itemName)] };
 });
 
 export const ENTRIES: readonly BoardEntry[] = [...ordinary, ...bosses];

@@ -1,5 +1,5 @@
 import { flag, type Markup, markup } from '../../../client/kit/markup.ts';
-import { ready } from '../../../client/language/i18n.ts';
+import { matchesLocalizedText, ready } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import {
@@ -128,7 +128,7 @@ function draw(): void {
     ({ type, spots, words }) =>
       (kind === 'all' || kind === type) &&
       (map === 'all' || spots.some(({ mapId }) => mapId === map)) &&
-      words.includes(search),
+      matchesLocalizedText(search, ...words),
   );
   const none = markup`<p class="muted">ไม่พบรายการ</p>`;
   part('cards').innerHTML = (

@@ -2,6 +2,7 @@ import { type RadioPattern, RADIO_RESCUE } from '../../../../shared/careers/radi
 import { enemyPacing } from '../../../../shared/enemies/combat-pacing.ts';
 import { zombieStats } from '../../../../shared/enemies/zombies.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
+import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { distance, nearestOpen, pathfind } from '../../../../shared/world/world.ts';
 import { remove, unitOf } from '../../bag.ts';
@@ -61,7 +62,7 @@ function passCargoOn({ game, round }: Scene): void {
   const next = members.find(({ active }) => active);
   if (next?.id === cargo.owner) return;
   cargo.owner = next?.id;
-  if (next) note(game, round, `${next.name} ถือรหัส / สัมภาระแทน`);
+  if (next) note(game, round, `${asWritten(next.name)} ถือรหัส / สัมภาระแทน`);
 }
 
 // Work at a point
@@ -128,7 +129,7 @@ const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
   delivery: advance,
   defend({ game, round }, member) {
     round.tendedUntil = game.time + TENDED_MS;
-    note(game, round, `${member.name} ตรวจ${round.asset!.name}`);
+    note(game, round, `${asWritten(member.name)} ตรวจ${round.asset!.name}`);
   },
 };
 
