@@ -58,7 +58,7 @@ export async function play(visitor: BrowserContext, { url, city }: Origin, name:
   const { id: playerId } = await post('/api/character', { name, appearance: DEFAULT_LOOK });
   const entry = { username, playerId, channel: 1, at: Date.now() };
   await visitor.addInitScript(
-    (memory) => localStorage.setItem('vesperun:entry-memory:v1', memory),
+    (memory) => location.origin !== 'null' && localStorage.setItem('vesperun:entry-memory:v1', memory),
     JSON.stringify(entry),
   );
   const page = await visitor.newPage();

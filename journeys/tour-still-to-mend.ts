@@ -1,0 +1,16 @@
+/**
+ * Faults of the game that the tour knows of, by a part of the line that tells of them in build/tour. Every other one fails
+ * the tour; whoever has mended one of these takes its row out.
+ */
+export const STILL_TO_MEND: Readonly<Record<'english' | 'layout', readonly string[]>> = {
+  english: ['แตะเพื่อค้นหาเวชภัณฑ์', 'บัพ อิ่มพร้อมลุย', 'เซรุ่มเกรด', 'ซื้อกระสุน'],
+  layout: [
+    'section.minimap-panel',
+    'div.right-column',
+    'strong#player-name',
+    'div.vn-stage',
+    'header.supply-head',
+    'span.mechanic',
+    'div > h2',
+  ],
+};

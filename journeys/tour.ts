@@ -1,0 +1,312 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import type { BrowserContext, Page, Request } from 'playwright-core';
+import { afterAll, expect } from 'vitest';
+import { anchorShare } from '../client/renderer/viewport.ts';
+import { carryOut } from '../origin/commands/index.ts';
+import type { Origin } from '../origin/server.ts';
+import type { Player } from '../origin/simulation/game.ts';
+import { warp } from '../origin/simulation/travel.ts';
+import type { CommandResult } from '../shared/types/commands.ts';
+import type { Position } from '../shared/types/world.ts';
+import { MAPS } from '../shared/world/world.ts';
+import { play, type Playing } from './browser.ts';
+import { STILL_TO_MEND } from './tour-still-to-mend.ts';
+
+/** What the walks through the whole game share: a phone that reads English, and the few things that must hold at every stop. */
+
+/** The narrowest screen that the game is made for. Fades and springs are left out, so that a stop is what it will stay. */
+export const PHONE = {
+  viewport: { width: 320, height: 640 },
+  hasTouch: true,
+  locale: 'en-GB',
+  reducedMotion: 'reduce',
+} as const;
+
+type Kind = keyof typeof STILL_TO_MEND;
+
+interface Finding {
+  kind: Kind;
+  stop: string;
+  text: string;
+}
+
+interface Looking {
+  /** Stands in the middle of the city, and nothing may cover them. */
+  figure?: Player;
+  /** Thai is all that this place speaks. */
+  thai?: boolean;
+}
+
+interface Met {
+  thai: string;
+  english: string;
+  as: string;
+}
+
+/** One walk: it notes what goes wrong at each stop, and fails at its end for all of it together. */
+export class Tour {
+  readonly name: string;
+  private readonly faults: string[] = [];
+  private readonly findings = new Map<string, Finding>();
+  private readonly refusals: string[] = [];
+  private readonly met = new Map<string, Met>();
+  private stop = 'the way in';
+  private stops = 0;
+  /** Commands that the server has not answered yet. */
+  private asking = 0;
+
+  constructor(name: string) {
+    this.name = name;
+  }
+
+  /** From now on, whatever the page or the server complains of is held against the stop at which it happens. */
+  async watch(visitor: BrowserContext): Promise<void> {
+    await visitor.addInitScript(noteTexts);
+    visitor.on('weberror', (error) => this.fault(`page error: ${error.error().stack ?? error.error()}`));
+    visitor.on(
+      'console',
+      (message) => message.type() === 'error' && this.fault(`console: ${message.text()} ${message.location().url}`),
+    );
+    visitor.on('response', (reply) => reply.status() >= 400 && this.fault(`${reply.status()} ${reply.url()}`));
+    const asks = (request: Request): boolean => request.method() === 'POST' && request.url().endsWith('/api/command');
+    visitor.on('request', (request) => void (this.asking += Number(asks(request))));
+    visitor.on('requestfinished', async (request) => {
+      if (!asks(request)) return;
+      this.asking -= 1;
+      const answer = (await (await request.response())?.json().catch(() => undefined)) as CommandResult | undefined;
+      if (answer?.ok === false) this.refusals.push(`${this.stop} | ${request.postData()} | ${answer.error}`);
+    });
+    visitor.on('requestfailed', (request) => {
+      this.asking -= Number(asks(request));
+      const reason = request.failure()?.errorText;
+      // A page that is left or a counter that is closed no longer wants what it asked for.
+      if (reason !== 'net::ERR_ABORTED') this.fault(`${reason} ${request.url()}`);
+    });
+  }
+
+  fault(text: string): void {
+    this.faults.push(`${this.stop}: ${text}`);
+  }
+
+  /** Goes to one stop. What fails there is noted, and the walk goes on. */
+  async at(page: Page, stop: string, visit: () => Promise<unknown>): Promise<void> {
+    this.stop = stop;
+    this.stops += 1;
+    try {
+      await visit();
+    } catch (error) {
+      this.fault(String(error).split('\n').slice(0, 6).join('\n  '));
+    }
+    const screen = page.locator('#loading[data-error]:visible, [data-map-loading][data-error]');
+    if (await screen.count()) this.fault(`error screen: ${await screen.first().innerText()}`);
+  }
+
+  /** What was pressed has been answered, and the page has drawn the answer. */
+  async settled(page: Page): Promise<void> {
+    await expect.poll(() => this.asking).toBe(0);
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+  }
+
+  /** Reads what is on the screen as a player would who knows no Thai and holds a small phone. */
+  async look(page: Page, place: string, { figure, thai: mayBe = false }: Looking = {}): Promise<void> {
+    await page.waitForFunction(() => {
+      const picker = document.querySelector('[data-language-picker]');
+      return !picker || document.documentElement.lang === 'en';
+    });
+    const feet = figure && anchorShare(MAPS[figure.self.mapId] ?? {}, 320, 640);
+    const { thai, layout } = await page.evaluate(read, feet);
+    if (!mayBe) for (const text of thai) this.note('english', place, text);
+    for (const text of layout) this.note('layout', place, text);
+  }
+
+  private note(kind: Kind, stop: string, text: string): void {
+    const finding = { kind, stop, text };
+    this.findings.set(JSON.stringify(finding), finding);
+  }
+
+  /** Keeps what the page has said in both languages; a page that is left takes its notes along. */
+  async collect(page: Page): Promise<void> {
+    for (const row of await page.evaluate(() => (window as unknown as Noting).textsMet.splice(0)))
+      this.met.set(JSON.stringify(row), row);
+  }
+
+  /** Writes the lists, and fails for all that is wrong and not known yet. */
+  end(): void {
+    const folder = 'build/tour';
+    mkdirSync(folder, { recursive: true });
+    const findings = [...this.findings.values()];
+    const lines = (kind: Kind): string[] =>
+      findings.filter((finding) => finding.kind === kind).map(({ stop, text }) => `${stop} | ${text}`);
+    const write = (what: string, rows: string[]): void =>
+      writeFileSync(`${folder}/${this.name}.${what}.txt`, `${rows.join('\n')}\n`);
+    write('layout', lines('layout'));
+    write('thai', lines('english'));
+    write('faults', this.faults);
+    write('refusals', this.refusals);
+    write(
+      'texts',
+      [...this.met.values()].map(({ as, thai, english }) => `${as} | ${thai} | ${english}`),
+    );
+    const open = findings.filter(({ kind, text }) => !STILL_TO_MEND[kind].some((known) => text.includes(known)));
+    expect(this.stops).toBeGreaterThan(0);
+    expect([...this.faults, ...open.map(({ kind, stop, text }) => `${stop}: ${kind}: ${text}`)]).toEqual([]);
+  }
+}
+
+/** A walk through part of the game that everything in one file belongs to. */
+export function useTour(name: string): Tour {
+  const tour = new Tour(name);
+  afterAll(() => tour.end());
+  return tour;
+}
+
+export interface Walker extends Playing {
+  /** The server carries out what the player's page might ask of it. */
+  ask(type: string, fields?: Record<string, unknown>, who?: Player): CommandResult;
+  /** Puts the player somewhere, and waits until the page shows the place. */
+  go(to: Position): Promise<void>;
+}
+
+let asked = 0;
+
+/** A player whom nothing hurts, on a phone that reads English. */
+export async function setOut(tour: Tour, visitor: BrowserContext, origin: Origin, name: string): Promise<Walker> {
+  await tour.watch(visitor);
+  const playing = await play(visitor, origin, name);
+  const { page, player } = playing;
+  const { game } = origin.city;
+  player.immortal = true;
+  const ask: Walker['ask'] = (type, fields = {}, who = player) => {
+    const envelope = { id: `tour-${(asked += 1)}`, mapId: who.self.mapId, outdoorChannel: 1, returnState: false };
+    return carryOut(game, who, { ...envelope, type, ...fields });
+  };
+  const go = async (to: Position): Promise<void> => {
+    warp(game, player, to);
+    await shown(page, to.mapId);
+  };
+  return { ...playing, ask, go };
+}
+
+/** The page stands on that map, and nothing covers it any more. */
+export async function shown(page: Page, mapId: string): Promise<void> {
+  const number = String(Object.keys(MAPS).indexOf(mapId) + 1).padStart(2, '0');
+  await page.waitForFunction(
+    (number) => {
+      const failed = document.querySelector('#loading[data-error]');
+      const covered = document.querySelector('#loading:not(.hidden), [data-map-loading]');
+      return failed || (!covered && document.querySelector('#map-number')!.textContent === number);
+    },
+    number,
+    { timeout: 90_000 },
+  );
+}
+
+interface Noting {
+  textsMet: Met[];
+}
+
+/** Runs in the page before anything else: remembers each text that is shown in English together with its Thai. */
+function noteTexts(): void {
+  const known = new Set<string>();
+  const textsMet: Met[] = ((window as unknown as Noting).textsMet = []);
+  const isThai = (text: string | null | undefined): boolean => /[\u0e01-\u0e3a\u0e40-\u0e5b]/.test(text ?? '');
+  new MutationObserver((changes) => {
+    for (const { type, target, oldValue, attributeName } of changes) {
+      const as = attributeName ?? 'text';
+      const now = type === 'attributes' ? (target as Element).getAttribute(as) : target.nodeValue;
+      if (!now || !isThai(oldValue) || isThai(now) || known.has(`${as}|${oldValue}`)) continue;
+      known.add(`${as}|${oldValue}`);
+      textsMet.push({ as, thai: oldValue!.trim(), english: now.trim() });
+    }
+  }).observe(document, {
+    subtree: true,
+    characterData: true,
+    characterDataOldValue: true,
+    attributeOldValue: true,
+    attributeFilter: ['title', 'placeholder', 'aria-label', 'alt'],
+  });
+}
+
+/** Runs in the page: Thai that is left, and what doesn't fit. `feet` is where the own figure stands, as a share of the height. */
+function read(feet: number | undefined): { thai: string[]; layout: string[] } {
+  const [thai, layout]: [string[], string[]] = [[], []];
+  const nameOf = (element: Element): string => {
+    const own = (one: Element): string =>
+      one.tagName.toLowerCase() + (one.id ? `#${one.id}` : [...one.classList].map((name) => `.${name}`).join(''));
+    const parent = element.parentElement;
+    return `${parent && !element.id ? `${own(parent)} > ` : ''}${own(element)}`;
+  };
+  const modal = [...document.querySelectorAll('dialog[open]')].at(-1);
+  const everything = [...(modal ?? document.body).querySelectorAll<HTMLElement>('*')].filter((element) =>
+    element.checkVisibility({ opacityProperty: true, visibilityProperty: true }),
+  );
+
+  for (const element of everything) {
+    if (element.closest('[data-language-picker], script, style')) continue;
+    const written = [...element.childNodes].filter((node) => node.nodeType === Node.TEXT_NODE);
+    const said = [
+      ...written.map((node) => ['text', node.nodeValue]),
+      ...['title', 'placeholder', 'aria-label', 'alt'].map((name) => [name, element.getAttribute(name)]),
+    ];
+    for (const [as, text] of said)
+      if (text && /[\u0e01-\u0e3a\u0e40-\u0e5b]/.test(text)) thai.push(`${as} | ${text.trim()} | ${nameOf(element)}`);
+  }
+
+  /** What is wider on purpose: a map that the hand moves, and a row that slides under the finger. */
+  const slides = (element: Element): boolean => {
+    const { cursor, overflowX, overflowY } = getComputedStyle(element);
+    if (cursor === 'grab') return true;
+    return (
+      /auto|scroll/.test(overflowX) && (overflowY === 'hidden' || element.scrollHeight <= element.clientHeight + 1)
+    );
+  };
+  /** A wider area for the finger, which nobody sees, may reach out. */
+  const sticksOut = (element: Element): boolean => {
+    const box = element.getBoundingClientRect();
+    const out = ({ left, right, width }: DOMRect): boolean =>
+      width > 0 && (right > box.right + 1 || left < box.left - 1);
+    const search = (node: Node): boolean => {
+      if (node instanceof Element) {
+        const { position, display } = getComputedStyle(node);
+        if (/absolute|fixed/.test(position) || display === 'none') return false;
+        return out(node.getBoundingClientRect()) || [...node.childNodes].some(search);
+      }
+      const words = document.createRange();
+      words.selectNode(node);
+      return [...words.getClientRects()].some(out);
+    };
+    return [...element.childNodes].some(search);
+  };
+  const tooWide = everything.filter((element) => {
+    const style = getComputedStyle(element);
+    if (!element.clientWidth || /^(inline|contents)$/.test(style.display) || element.matches('canvas, img, svg, svg *'))
+      return false;
+    if (style.textOverflow === 'ellipsis' || slides(element) || element.closest('.visually-hidden')) return false;
+    return element.scrollWidth > element.clientWidth + 1 && sticksOut(element);
+  });
+  for (const element of tooWide)
+    if (!tooWide.some((inner) => inner !== element && element.contains(inner)))
+      layout.push(`wide | ${nameOf(element)} | ${element.scrollWidth} in ${element.clientWidth}`);
+
+  for (const button of everything) {
+    if (!button.matches('button[data-close], button[class*="close"], [data-up-action="close"], [data-action="close"]'))
+      continue;
+    const { left, right, top, bottom } = button.getBoundingClientRect();
+    const size = `${Math.round(left)},${Math.round(top)} to ${Math.round(right)},${Math.round(bottom)}`;
+    if (left < 0 || top < 0 || right > innerWidth + 1 || bottom > innerHeight + 1)
+      layout.push(`close button off the screen | ${nameOf(button)} | ${size}`);
+    else if (!button.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2)))
+      layout.push(`close button covered | ${nameOf(button)} | ${size}`);
+  }
+
+  if (feet !== undefined) {
+    const over = new Set<Element>();
+    for (let up = 4; up <= 60; up += 8)
+      for (const aside of [-10, 0, 10]) {
+        const top = document.elementFromPoint(innerWidth / 2 + aside, innerHeight * feet - up);
+        if (top && top.id !== 'world') over.add(top);
+      }
+    for (const element of over) layout.push(`over the own figure | ${nameOf(element)} |`);
+  }
+  return { thai, layout };
+}
