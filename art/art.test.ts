@@ -80,7 +80,7 @@ test('the car has a windscreen where its driver sits', () => {
     ['south-west', 120],
     ['south-east', 128],
   ] as const) {
-    const { car } = drawn(vehicles, way) as unknown as { car: { path: string } };
+    const { car } = drawn(vehicles, way).frames as unknown as { car: { path: string } };
     const shown = picture(car.path);
     let [glass, left, right] = [0, Infinity, 0];
     for (let y = 0; y < shown.height; y++)

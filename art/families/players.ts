@@ -38,7 +38,13 @@ export default family({
         out,
       ),
     };
-    return { skin, sheets: packSheets(`player-bases-v1/${id}/sheet`, drawn, out) };
+    /** Whoever stands is wanted long before all others. */
+    const [standing, moving] = [drawn.slice(0, DIRECTIONS.length), drawn.slice(DIRECTIONS.length)];
+    const sheets = [
+      ...packSheets(`player-bases-v1/${id}/standing`, standing, out),
+      ...packSheets(`player-bases-v1/${id}/sheet`, moving, out),
+    ];
+    return { skin, sheets };
   },
   bind(parts, out) {
     out.json('player-bases-v1/catalog.json', {

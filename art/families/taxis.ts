@@ -1,10 +1,11 @@
-import { ART_PROVIDER, type FrameRecord } from '../../client/renderer/art-formats.ts';
+import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../client/renderer/art-formats.ts';
 import { CITY_TAXI } from '../../shared/town/motorbike-taxi.ts';
 import { family, type Output } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
 import { enlarge, type Raster } from '../kit/raster.ts';
 import { SOURCE } from '../kit/record.ts';
 import { Stage, add, between, type Vec } from '../kit/solid.ts';
+import { sheeted } from '../kit/sprite-sheets.ts';
 import { dressed, type Dress } from '../people/dress.ts';
 import { VIEW, drawPerson } from '../people/figure.ts';
 import type { Look } from '../people/look.ts';
@@ -131,12 +132,18 @@ interface Rank {
   attacks: object;
 }
 
-export default family<object>({
+interface Drawn {
+  frames: Record<string, unknown>;
+  sheets: SpriteSheetPage[];
+}
+
+export default family<Drawn>({
   parts: [
     ...Object.keys(DRIVERS),
     ...Object.keys(DRIVERS).flatMap((id) => Object.keys(PASSENGERS).map((gender) => `${id}/${gender}`)),
   ],
-  draw(part, out) {
+  draw(part, output) {
+    const { noting: out, sheets } = sheeted(output);
     const [id, gender] = part.split('/') as [string, string?];
     const driver = DRIVERS[id]!;
     if (!gender) {
@@ -160,7 +167,8 @@ export default family<object>({
       ]);
       const idle = frame(out, `${home}/idle/0.png`, shown(waiting));
       if (id === 'original') out.picture('motorbike-taxi-v1/driver-bike.png', shown(waiting));
-      return { idle, attacks: Object.fromEntries(slaps) } satisfies Rank;
+      const rank: Rank = { idle, attacks: Object.fromEntries(slaps) };
+      return { frames: { ...rank }, sheets: sheets(`${home}/sheet`) };
     }
     const folder = id === 'city' ? 'taxi-city-native-v1/rides' : 'taxi-diagonal-native-v2';
     const clips = PHASES.flatMap((phase) =>
@@ -181,19 +189,25 @@ export default family<object>({
         },
       ]),
     );
-    return Object.fromEntries(clips);
+    return { frames: Object.fromEntries(clips), sheets: sheets(`${folder}/${gender}/sheet`) };
   },
   bind(made, out) {
     const flags = { reviewed: true, provider: ART_PROVIDER, source: SOURCE };
-    const rides = (id: string): Record<string, unknown> => ({ ...made[`${id}/male`], ...made[`${id}/female`] });
+    const rides = (id: string): Record<string, unknown> => ({
+      ...made[`${id}/male`]!.frames,
+      ...made[`${id}/female`]!.frames,
+    });
+    const sheetsOf = (...parts: string[]): SpriteSheetPage[] => parts.flatMap((part) => made[part]!.sheets);
     out.json('taxi-city-native-v1/catalog.json', {
       ...flags,
-      identities: { original: made['original'], city: made['city'] },
+      identities: { original: made['original']!.frames, city: made['city']!.frames },
+      sheets: sheetsOf('original', 'city'),
     });
     out.json('taxi-city-native-v1/passenger-catalog.json', {
       ...flags,
       driverId: CITY_TAXI.id,
       directionalPhaseClips: rides('city'),
+      sheets: sheetsOf('city/male', 'city/female'),
     });
     const original = rides('original');
     const undirected = Object.entries(original)
@@ -205,6 +219,7 @@ export default family<object>({
       pivot: [128, 234],
       clips: Object.fromEntries(undirected),
       directionalPhaseClips: original,
+      sheets: sheetsOf('original/male', 'original/female'),
     });
   },
 });

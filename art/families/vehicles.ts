@@ -1,10 +1,11 @@
-import { ART_PROVIDER, type FrameRecord } from '../../client/renderer/art-formats.ts';
+import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../client/renderer/art-formats.ts';
 import { INK } from '../kit/color.ts';
 import { family, type Output } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
 import { bounds, enlarge, put, type Raster } from '../kit/raster.ts';
 import { SOURCE, filed } from '../kit/record.ts';
 import { Stage, type Vec } from '../kit/solid.ts';
+import { sheeted } from '../kit/sprite-sheets.ts';
 import { drawBurger } from '../people/burger.ts';
 import { VIEW } from '../people/figure.ts';
 import { everyWay } from '../people/infected.ts';
@@ -196,13 +197,19 @@ const MINI: Cycle = { kind: 'board', body: of.coral, trim: of.steel };
 const FLAGS = { reviewed: true, provider: ART_PROVIDER, source: SOURCE };
 const ROLLING = [0, 1, 2, 3];
 
-export default family<Record<string, Ridden | Ridden[]>>({
+interface Facing {
+  frames: Record<string, Ridden | Ridden[]>;
+  sheets: SpriteSheetPage[];
+}
+
+export default family<Facing>({
   parts: DIRECTIONS,
-  draw(part, out) {
+  draw(part, output) {
     const way = part as Direction;
-    if (way === 'south') showcase(out, 'vehicle-90cc-v1/rotation/south.png', SCOOTER);
+    const { noting: out, sheets } = sheeted(output);
+    if (way === 'south') showcase(output, 'vehicle-90cc-v1/rotation/south.png', SCOOTER);
     const rolled = (frame: (i: number) => Ridden): Ridden[] => ROLLING.map(frame);
-    return {
+    const frames = {
       /** From the front a scooter is a sliver, and that address is the one that cards show. */
       scooter: cycle(out, `vehicle-90cc-v1/rotation/${way === 'south' ? 'front' : way}.png`, SCOOTER, way),
       scooterMotion: rolled((i) => cycle(out, `vehicle-90cc-v1/motion/${way}/${i}.png`, SCOOTER, way, i * 0.5)),
@@ -213,12 +220,15 @@ export default family<Record<string, Ridden | Ridden[]>>({
       mini: cycle(out, `vehicle-standing-electric-v2/${way}.png`, MINI, way),
       miniMotion: rolled((i) => cycle(out, `vehicle-standing-electric-v2/motion/${way}/${i}.png`, MINI, way, i * 0.5)),
     };
+    return { frames, sheets: sheets(`vehicle-90cc-v1/sheets/${way}`) };
   },
   bind(made, out) {
-    const frames = (name: string) => everyWay((way) => made[way]![name]!);
+    const frames = (name: string) => everyWay((way) => made[way]!.frames[name]!);
     const catalog = (path: string, name: string, more: object = {}): void =>
       void out.json(`${path}/catalog.json`, { ...FLAGS, frames: frames(name), ...more });
-    catalog('vehicle-90cc-v1/rotation', 'scooter');
+    /** They hold the frames of all vehicles, which the game loads together. */
+    const sheets = Object.values(made).flatMap((way) => way.sheets);
+    catalog('vehicle-90cc-v1/rotation', 'scooter', { sheets });
     catalog('vehicle-90cc-v1/motion', 'scooterMotion', { frameMs: 90 });
     catalog('vehicle-90cc-v1/idle', 'scooterIdle');
     catalog('vehicle-premium-burger-v1/rotation', 'car');

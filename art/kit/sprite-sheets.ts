@@ -1,10 +1,24 @@
 import type { SpriteSheetPage } from '../../client/renderer/art-formats.ts';
-import type { Output } from './output.ts';
+import type { Filed, Output } from './output.ts';
 import { blit, raster, type Raster } from './raster.ts';
 
 export interface SheetFrame {
   frame: { path: string; sha256: string };
   picture: Raster;
+}
+
+/** An output like the given one that remembers its pictures; `sheets` lays all of them on sheets. */
+export function sheeted(out: Output): { noting: Output; sheets(name: string): SpriteSheetPage[] } {
+  const drawn: SheetFrame[] = [];
+  const picture = (path: string, shown: Raster): Filed => {
+    const frame = out.picture(path, shown);
+    drawn.push({ frame, picture: shown });
+    return frame;
+  };
+  return {
+    noting: Object.assign(Object.create(out) as Output, { picture }),
+    sheets: (name) => packSheets(name, drawn, out),
+  };
 }
 
 const MAX_SHEET = 2048;

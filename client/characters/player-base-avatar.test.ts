@@ -55,6 +55,21 @@ test.each([
   expect(shown.path).toBe(expected);
 });
 
+test('whoever appears is seen as they stand, until the rest of them has come', async () => {
+  const reply = async () => ({ ok: true, json: async () => catalog() }) as Response;
+  vi.stubGlobal('fetch', vi.fn(reply));
+  vi.spyOn(GoldPouchPainter, 'load').mockResolvedValue(undefined as never);
+  const painter = await PlayerBasePainter.load({ lazy: true });
+  vi.unstubAllGlobals();
+  await vi.waitFor(() => expect(painter.images.size).toBe(8));
+  const { ctx, drawn } = notingCanvas();
+  const seen = (): void => painter.paint(ctx, person({ walking: true }), 0, 0, 94, 'west', 0, 0);
+  seen();
+  await vi.waitFor(() => expect(painter.images.size).toBe(8 * 17));
+  seen();
+  expect(drawn).toEqual(['idle west', 'walk west 0']);
+});
+
 test('a lost pouch keeps nobody out of the picture; a worn one lies behind or before its wearer', async () => {
   const bag = { equipmentVisuals: { bag: { type: 'pouch' } } };
   const rotations = everyWay((way) => ({ ...frame(`pouch ${way}`), size: [40, 100] as [number, number] }));

@@ -123,11 +123,9 @@ export class PlayerBasePainter implements PlayerPainter {
   readonly wardrobe = new Wardrobe();
   readonly samurai = new SamuraiOutfits(this.wardrobe.wearables);
   private readonly fishing = new LateArt(() => PlayerFishingPainter.load(this.wardrobe.gear));
+  private readonly standingEat = new LateArt(() => PlayerStandingEatPainter.load(this.wardrobe));
   private readonly gestures: readonly Gesture[] = [
-    {
-      begins: ({ action }, now) => standingEatFrame(action, now) >= 0,
-      art: new LateArt(() => PlayerStandingEatPainter.load(this.wardrobe)),
-    },
+    { begins: ({ action }, now) => standingEatFrame(action, now) >= 0, art: this.standingEat },
     { begins: ({ fishing }) => Boolean(fishing?.auto), art: this.fishing },
     {
       begins: ({ action }, now) => bandageFrame(action, now) >= 0,
@@ -139,6 +137,12 @@ export class PlayerBasePainter implements PlayerPainter {
     male: new LateArt(() => this.loadSkin('male')),
     female: new LateArt(() => this.loadSkin('female')),
   };
+  /** Everybody as they stand: whoever appears is seen at once, whatever else of them is still on its way. */
+  private readonly standing = new LateArt(async () => {
+    const { male, female } = this.catalog.skins;
+    await this.loadFrames([male, female].flatMap(({ idle }) => Object.values(idle)));
+    return true;
+  });
   readonly pouches: GoldPouchPainter | undefined;
   private readonly hair: Record<'male' | 'female', HairPatches>;
 
@@ -157,12 +161,17 @@ export class PlayerBasePainter implements PlayerPainter {
     checkBaseCatalog(catalog);
     spriteAtlas.install(catalog.sheets ?? []);
     const painter = new PlayerBasePainter(catalog, new Map(), await GoldPouchPainter.load());
-    if (!lazy) await Promise.all([painter.loadSkin('male'), painter.loadSkin('female')]);
+    if (lazy) void painter.standing.ask();
+    else await Promise.all([painter.loadSkin('male'), painter.loadSkin('female')]);
     return painter;
   }
 
-  private async loadSkin(gender: 'male' | 'female'): Promise<void> {
-    const missing = framesOf(this.catalog.skins[gender]).filter(({ path }) => !this.images.has(path));
+  private loadSkin(gender: 'male' | 'female'): Promise<void> {
+    return this.loadFrames(framesOf(this.catalog.skins[gender]));
+  }
+
+  private async loadFrames(frames: readonly Frame[]): Promise<void> {
+    const missing = frames.filter(({ path }) => !this.images.has(path));
     await Promise.all(missing.map(async (frame) => this.images.set(frame.path, await loadSprite(frame))));
   }
 
@@ -179,7 +188,12 @@ export class PlayerBasePainter implements PlayerPainter {
   /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */
   async prepare(entity: CharacterView): Promise<true> {
     const { pouches, wardrobe, samurai } = this;
-    const extras = Promise.allSettled([pouches?.prepare(entity), wardrobe.prepare(entity), samurai.prepare(entity)]);
+    const extras = Promise.allSettled([
+      pouches?.prepare(entity),
+      wardrobe.prepare(entity),
+      samurai.prepare(entity),
+      this.standingEat.value?.prepare(entity),
+    ]);
     const gender = baseGender(entity);
     await Promise.all([this.loadSkin(gender), this.hair[gender].prepare(entity)]);
     await extras;
@@ -250,8 +264,13 @@ export class PlayerBasePainter implements PlayerPainter {
       moment += 1 + step;
       cell = wornCell('walk', side, step);
     }
-    const source = this.images.get(frame.path);
-    if (!source) void this.skins[gender].ask();
+    let source = this.images.get(frame.path);
+    if (!source) {
+      void this.skins[gender].ask();
+      const still = skin.idle[facing];
+      source = this.images.get(still.path);
+      if (source) [frame, moment, cell] = [still, side * (FRAMES + 1), wornCell('stand', side, 0)];
+    }
     const own = source && !blow ? this.hair[gender].image(source, moment, entity) : source;
     const body = this.colors.image(own, entity.appearance);
     return { skin, frame, image: body && this.wardrobe.over(body, entity, cell), blow };

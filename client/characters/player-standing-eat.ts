@@ -5,6 +5,7 @@ import type { CharacterView } from '../renderer/surface.ts';
 import { drawGesture, GestureCells, gestureFrame, type GestureRecord } from './gesture-sheet.ts';
 import { EATING_FRAMES, eatingOutfitSelection, StandingEatOutfits } from './standing-eat-outfits.ts';
 import type { Wardrobe } from './wardrobe.ts';
+import { isWhollyDrawn } from './wearables/visual-entity.ts';
 import { wornCell } from './worn-cells.ts';
 
 /** Players who eat on their feet, spoon by spoon from a bowl. */
@@ -47,6 +48,11 @@ export class PlayerStandingEatPainter {
       cells.at(frame % COLUMNS, Math.floor(frame / COLUMNS) + (gender === 'female' ? ROWS / 2 : 0)),
     );
     return new PlayerStandingEatPainter(catalog, fitted, wardrobe);
+  }
+
+  async prepare(entity: CharacterView): Promise<true> {
+    const choices = isWhollyDrawn(entity) ? eatingOutfitSelection(entity) : undefined;
+    return this.fitted.prepare(entity, choices ?? []);
   }
 
   /** Everybody eats towards the viewer, whichever way they face. */

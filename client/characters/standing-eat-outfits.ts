@@ -63,6 +63,9 @@ type Art = ReadonlyMap<string, Picture>;
 
 const genderOf = ({ appearance }: CharacterView): Gender => (appearance?.gender === 'female' ? 'female' : 'male');
 
+const signatureOf = (entity: CharacterView, choices: Choice[]): string =>
+  JSON.stringify([genderOf(entity), colorSignature(entity.appearance), choices]);
+
 /** What is seen on somebody who eats; the weapon rests. Pieces of the samurai set were not drawn for meals. */
 export function eatingOutfitSelection(entity: CharacterView): Choice[] | undefined {
   const visual = firstThreeVisualEntity(entity);
@@ -114,14 +117,24 @@ export class StandingEatOutfits {
     return new StandingEatOutfits(catalog, bodyFrame);
   }
 
+  /** Makes all moments of a meal before it begins. */
+  async prepare(entity: CharacterView, choices: Choice[]): Promise<true> {
+    const signature = signatureOf(entity, choices);
+    if (!this.clips.has(signature)) await this.makeOnce(signature, entity, choices);
+    return true;
+  }
+
+  private makeOnce(signature: string, entity: CharacterView, choices: Choice[]): Promise<void> {
+    return once(this.pending, signature, () => this.make(signature, entity, choices));
+  }
+
   /** The moments of somebody's meal; nothing until all of them are made. */
   framesFor(entity: CharacterView, choices: Choice[]): HTMLCanvasElement[] | undefined {
-    const signature = JSON.stringify([genderOf(entity), colorSignature(entity.appearance), choices]);
+    const signature = signatureOf(entity, choices);
     const shown = this.active.get(entity.id);
     const frames = shown?.signature === signature ? shown.frames : this.clips.get(signature);
     if (!frames) {
-      const make = (): Promise<void> => once(this.pending, signature, () => this.make(signature, entity, choices));
-      this.failures.attempt(signature, make);
+      this.failures.attempt(signature, () => this.makeOnce(signature, entity, choices));
       return undefined;
     }
     const now = Date.now();

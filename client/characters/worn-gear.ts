@@ -4,7 +4,11 @@ import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
+import type { Layer } from '../rig-rework-v1/pixels/layer.ts';
+import { inDye } from '../rig-rework-v1/pixels/tones.ts';
 import { colorSignature } from './appearance-colors.ts';
+import { dyeOf } from './dyes.ts';
+import { canvasOf, layerOf } from './picture-layers.ts';
 import { WORN_COLUMNS, WORN_SCALE, type WornCatalog, type WornItem, type WornSheet } from './worn-cells.ts';
 
 /** Puts what somebody wears over the sprites of players, exactly as it lies on the body at that moment. */
@@ -20,11 +24,21 @@ interface Outfit {
   ids: string[];
   /** The same with both hands free. */
   unarmed: string[];
+  /** By item, where somebody had it dyed. */
+  dyes: ReadonlyMap<string, string>;
 }
 
-const NOTHING: Outfit = { ids: [], unarmed: [] };
+const NOTHING: Outfit = { ids: [], unarmed: [], dyes: new Map() };
 
 const genderOf = ({ appearance }: CharacterView): Gender => (appearance?.gender === 'female' ? 'female' : 'male');
+
+type Rect = [x: number, y: number, width: number, height: number];
+
+function cut(sheet: Picture, [x, y, width, height]: Rect): Layer {
+  const { canvas, ctx } = makeDrawing(width, height);
+  ctx.drawImage(sheet, -x, -y);
+  return layerOf(canvas, width, height);
+}
 
 export class WornGear {
   private readonly catalog: WornCatalog;
@@ -51,12 +65,17 @@ export class WornGear {
     let outfit = this.outfits.get(gear);
     if (!outfit) {
       const { order, items } = this.catalog;
+      const dyes = new Map<string, string>();
       const worn = order.flatMap((slot) => {
-        const { type = '', cosmetic, artId } = own(gear, slot) ?? {};
+        const thing = own(gear, slot) ?? {};
+        const { type = '', cosmetic, artId } = thing;
         const names = cosmetic ? [`fashion:${type}`, type] : [type, artId];
-        return names.find((name) => own(items, name)?.slot === slot) ?? [];
+        const id = names.find((name) => own(items, name)?.slot === slot);
+        const dye = dyeOf(thing);
+        if (id && dye) dyes.set(id, dye);
+        return id ?? [];
       });
-      outfit = { ids: worn, unarmed: worn.filter((id) => items[id]!.slot !== 'weapon') };
+      outfit = { ids: worn, unarmed: worn.filter((id) => items[id]!.slot !== 'weapon'), dyes };
       this.outfits.set(gear, outfit);
     }
     return outfit;
@@ -99,10 +118,12 @@ export class WornGear {
    * its way: nobody is shown half dressed.
    */
   dress(body: Picture, entity: CharacterView, cell: number, armed = true): HTMLCanvasElement | undefined {
-    const ids = this.outfitOf(entity)[armed ? 'ids' : 'unarmed'];
+    const outfit = this.outfitOf(entity);
+    const { dyes } = outfit;
+    const ids = outfit[armed ? 'ids' : 'unarmed'];
     if (!ids.length) return undefined;
     const gender = genderOf(entity);
-    const key = `${gender} ${cell} ${colorSignature(entity.appearance)} ${ids.join()}`;
+    const key = `${gender} ${cell} ${colorSignature(entity.appearance)} ${ids.map((id) => id + (dyes.get(id) ?? '')).join()}`;
     const known = this.frames.get(key);
     if (known) return known;
     const sheets = ids.map((id) => this.sheetOf(id, gender));
@@ -113,12 +134,15 @@ export class WornGear {
 
     const { canvas, ctx } = makeDrawing(body.width, body.height);
     ctx.drawImage(body, 0, 0);
-    for (const { path, box } of sheets) {
+    sheets.forEach(({ path, box }, i) => {
       const [left, top, width, height] = box;
-      const [column, row] = [cell % WORN_COLUMNS, Math.floor(cell / WORN_COLUMNS)];
-      const place = [left, top, width, height].map((pixels) => pixels * WORN_SCALE) as [number, number, number, number];
-      ctx.drawImage(this.sheets.get(path)!, column * width, row * height, width, height, ...place);
-    }
+      const from: Rect = [(cell % WORN_COLUMNS) * width, Math.floor(cell / WORN_COLUMNS) * height, width, height];
+      const to = [left, top, width, height].map((pixels) => pixels * WORN_SCALE) as Rect;
+      const dye = dyes.get(ids[i]!);
+      const sheet = this.sheets.get(path)!;
+      if (dye) ctx.drawImage(canvasOf(inDye(cut(sheet, from), dye)), ...to);
+      else ctx.drawImage(sheet, ...from, ...to);
+    });
     this.frames.set(key, canvas);
     return canvas;
   }

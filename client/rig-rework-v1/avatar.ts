@@ -1,3 +1,4 @@
+import type { Appearance } from '../../shared/types/appearance.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { beginPreview, type PlayerBasePainter } from '../characters/player-base-avatar.ts';
 import type { Direction } from '../renderer/directions.ts';
@@ -62,6 +63,9 @@ interface Build {
 /** What somebody was last drawn in. */
 type Worn = Pick<CharacterView, 'id' | 'appearance' | 'equipmentVisuals' | 'look'>;
 
+const NOTHING = {};
+const UNDRESSED = { equipmentVisuals: NOTHING, look: NOTHING, equipment: NOTHING };
+
 /** Sides that nobody shows yet are built after all that are seen. */
 const UNSEEN = 1000;
 
@@ -82,6 +86,7 @@ export class RigAvatarPainter implements PlayerPainter {
   readonly kits = new Map<string, RigKit>();
   readonly byActor = new Map<string, Painted>();
   private readonly worn = new Map<string, Worn>();
+  private readonly plain = new Map<string, { of?: Appearance; colours: Appearance }>();
   readonly hideGunRange = true;
   reduced = false;
   decorationsReduced = false;
@@ -205,7 +210,7 @@ export class RigAvatarPainter implements PlayerPainter {
   prepareDirection(character: CharacterView, direction: Direction, awaited = true): Promise<boolean> {
     const plan = this.key(character, direction);
     if (!plan.supported) return Promise.resolve(false);
-    const { key, skinId, choices } = plan;
+    const { key, skinId, choices, dyes } = plan;
     const built = this.kits.get(key);
     if (built) {
       this.kits.delete(key);
@@ -222,7 +227,8 @@ export class RigAvatarPainter implements PlayerPainter {
     const task = new Promise<boolean>((done) => {
       const run = async (): Promise<void> => {
         try {
-          this.kits.set(key, await createRigCore({ skinId, choices, direction, appearance }, this.assets, this.frames));
+          const request = { skinId, choices, dyes, direction, appearance };
+          this.kits.set(key, await createRigCore(request, this.assets, this.frames));
           this.trimKits();
           done(true);
         } catch (error) {
@@ -330,7 +336,7 @@ export class RigAvatarPainter implements PlayerPainter {
       void this.prepareDirection(character, direction, false);
       kit = this.nearestSide(character, direction) ?? this.kitBefore(character, direction);
     } else if (live) this.remember(character);
-    if (!kit) return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
+    if (!kit) return this.paintLegacy(ctx, this.standIn(character), x, y, height, direction, time, now);
 
     const lunge = rigAttackLunge(character, direction, now, height, this.reduced);
     const thrown = lunge.x || lunge.y || lunge.lean;
@@ -349,6 +355,21 @@ export class RigAvatarPainter implements PlayerPainter {
     return true;
   }
 
+  /**
+   * Somebody whose first kit is still being sewn, as they stand and in their own colours. Gear, hair and steps of the base
+   * sprites would take longer to come than the kit itself.
+   */
+  private standIn(character: CharacterView): CharacterView {
+    const { id, appearance } = character;
+    let known = this.plain.get(id);
+    if (!known || known.of !== appearance) {
+      known = { of: appearance, colours: { ...appearance, rigHairId: undefined } };
+      this.plain.set(id, known);
+      trimOldest(this.plain, MOST_ACTORS);
+    }
+    return { ...character, ...UNDRESSED, appearance: known.colours, walking: false, action: null };
+  }
+
   /** Whoever puts something on is seen as they were until it is sewn. */
   private kitBefore({ id }: CharacterView, direction: Direction): RigKit | undefined {
     const worn = this.worn.get(id);
@@ -358,6 +379,7 @@ export class RigAvatarPainter implements PlayerPainter {
   private remember({ id, appearance, equipmentVisuals, look }: CharacterView): void {
     const last = this.worn.get(id);
     if (last && last.appearance === appearance && last.equipmentVisuals === equipmentVisuals) return;
+    this.plain.delete(id);
     this.worn.delete(id);
     this.worn.set(id, { id: `${id} before`, appearance, equipmentVisuals, look });
     trimOldest(this.worn, MOST_ACTORS);

@@ -10,7 +10,7 @@ interface Known {
   registry: Registry;
   parts: boolean;
   appearance: unknown[];
-  /** Slot, presence, type, cosmetic and art of each thing worn, one after the other. */
+  /** Slot, presence, type, cosmetic, art and colour of each thing worn, one after the other. */
   gear: unknown[];
   selection: ReturnType<typeof rigSelection>;
   colour: string;
@@ -66,6 +66,7 @@ export class RigPlanCache {
         worn?.type,
         worn?.cosmetic,
         worn?.artId,
+        worn?.color,
       ]),
       selection,
       colour: selection.supported ? this.appearanceKey(character.appearance) : '',
@@ -88,13 +89,17 @@ function stillHolds(
     const worn = slots[slot];
     if (gear[i] !== slot || gear[i + 1] !== Boolean(worn)) return false;
     if (gear[i + 2] !== worn?.type || gear[i + 3] !== worn?.cosmetic || gear[i + 4] !== worn?.artId) return false;
-    i += 5;
+    if (gear[i + 5] !== worn?.color) return false;
+    i += 6;
   }
   return i === gear.length;
 }
 
 function planOf({ selection, colour, directions }: Known, direction: Direction): RigPlan {
   if (!selection.supported) return selection;
-  const { skinId, choices } = selection;
-  return (directions[direction] ??= { ...selection, key: JSON.stringify([skinId, direction, choices, colour]) });
+  const { skinId, choices, dyes } = selection;
+  return (directions[direction] ??= {
+    ...selection,
+    key: JSON.stringify([skinId, direction, choices, colour, ...(dyes ? [dyes] : [])]),
+  });
 }

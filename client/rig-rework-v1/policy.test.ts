@@ -31,6 +31,17 @@ test.each([
   expect(plan.supported ? plan.choices : plan.reason).toEqual(expected);
 });
 
+test('a kit of its own comes only with a colour that was paid for', () => {
+  const keyOf = (color?: string, cosmetic = false): string => {
+    const type = cosmetic ? 'bomber' : 'jacket';
+    const worn = somebody({ equipmentVisuals: { armor: { type, cosmetic, color } } });
+    return new RigPlanCache().key(worn, 'south', registry).key!;
+  };
+  expect([keyOf('#414853'), keyOf('#FF0000')]).toEqual([keyOf(), expect.stringContaining('{"armor":"#ff0000"}')]);
+  expect([keyOf('#414853', true), keyOf('#73835b', true)]).toEqual([keyOf(undefined, true), keyOf(undefined, true)]);
+  expect(keyOf('#73835b')).not.toBe(keyOf());
+});
+
 const action = (type: string, more = {}) => ({ type, at: 1000, until: 2000, ...more });
 
 test.each([

@@ -4,6 +4,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { dyeOf } from '../characters/dyes.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { clamp } from './curve.ts';
@@ -15,9 +16,12 @@ export { RIG_DIRECTIONS } from './facing.ts';
 
 export type SkinId = 'male-02' | 'female-01';
 
+/** Slot → the colour that its thing was dyed in. */
+export type Dyes = Readonly<Record<string, string>>;
+
 export type RigSelection =
   | { supported: false; reason: 'unsupported-equipment' | 'appearance-parts-compatibility'; key?: undefined }
-  | { supported: true; choices: Record<string, string>; skinId: SkinId };
+  | { supported: true; choices: Record<string, string>; skinId: SkinId; dyes?: Dyes };
 
 export type RigPlan =
   Extract<RigSelection, { supported: false }> | (Extract<RigSelection, { supported: true }> & { key: string });
@@ -30,6 +34,7 @@ export const slotsOf = ({ equipmentVisuals, look }: CharacterView): EquipmentVis
 
 export function rigSelection(character: CharacterView, registry: Registry): RigSelection {
   const choices: Record<string, string> = {};
+  const dyes: Record<string, string> = {};
   for (const [slot, worn] of Object.entries(slotsOf(character))) {
     if (!worn) continue;
     const { type = '', cosmetic, artId } = worn;
@@ -37,10 +42,13 @@ export function rigSelection(character: CharacterView, registry: Registry): RigS
     const id = registry.has(type) ? type : cosmetic && registry.has(fashion) ? fashion : artId;
     if (!id || registry.get(id)?.slot !== slot) return { supported: false, reason: 'unsupported-equipment' };
     choices[slot] = id;
+    const dye = dyeOf(worn);
+    if (dye) dyes[slot] = dye;
   }
   const { parts, gender } = character.appearance ?? {};
   if (parts && Object.keys(parts).length) return { supported: false, reason: 'appearance-parts-compatibility' };
-  return { supported: true, choices, skinId: gender === 'female' ? 'female-01' : 'male-02' };
+  const skinId = gender === 'female' ? 'female-01' : 'male-02';
+  return { supported: true, choices, skinId, ...(Object.keys(dyes).length && { dyes }) };
 }
 
 /** Activities that have sprites of their own. */

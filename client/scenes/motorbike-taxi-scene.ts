@@ -2,9 +2,10 @@ import type { ActorAction, PlayerActor } from '../../shared/types/actors.ts';
 import type { MapRecord, WorldObject } from '../../shared/types/world.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import { own } from '../../shared/kit/own.ts';
-import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
+import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../renderer/surface.ts';
 import { once } from './once.ts';
@@ -26,6 +27,7 @@ interface DriverArt {
 interface RankCatalog {
   provider: string;
   identities: Record<string, DriverArt>;
+  sheets?: SpriteSheetPage[];
 }
 
 interface TaxiRankArt {
@@ -52,6 +54,7 @@ async function readRank(): Promise<TaxiRankArt> {
   if (!reply.ok) throw new Error('โหลดภาพวินไม่สำเร็จ');
   const catalog = (await reply.json()) as RankCatalog;
   if (catalog.provider !== ART_PROVIDER) throw new Error('ภาพวินยังไม่พร้อม');
+  spriteAtlas.install(catalog.sheets ?? []);
   return { catalog, images: new Map(), tasks: new Map() };
 }
 
@@ -114,9 +117,7 @@ export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: numbe
   const slapping = action?.type === 'attack' && action.at <= now && now < (action.until ?? 0);
   const clip = slapping ? driver?.attacks[taxiSlapDirection(action.facing ?? facing)] : undefined;
   for (const frame of clip ? [clip.bike, taxiSlapFrame(clip, action!, now)] : [driver?.idle]) {
-    const image = frame && art!.images.get(frame.path);
-    const size = SIZE * zoom;
-    if (image) ctx.drawImage(image, p.x - size / 2, p.y - size * GROUND, size, size);
+    drawFrame(stage, frame, p.x, p.y);
   }
   stage.queuePlaceLabel(object, () => {
     stage.text(label, p.x, p.y - 109 * zoom, '#ffcf8a', 12);
@@ -124,6 +125,17 @@ export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: numbe
   });
   stage.hitAreas.push(area);
 }
+
+function drawFrame({ ctx, zoom, taxiRankArt }: Stage, frame: FrameRecord | undefined, x: number, y: number): boolean {
+  const image = frame && taxiRankArt?.images.get(frame.path);
+  const size = SIZE * zoom;
+  if (image) ctx.drawImage(image, x - size / 2, y - size * GROUND, size, size);
+  return !!image;
+}
+
+/** The driver on his bike, as long as the pictures of the ride itself have not come. */
+export const drawWaitingDriver = (stage: Stage, art: string, x: number, y: number): boolean =>
+  drawFrame(stage, own(stage.taxiRankArt?.catalog.identities ?? {}, art)?.idle, x, y);
 
 /** While somebody gets on, the ride's own picture shows driver and bike. */
 function isBoarding({ state }: Stage, driverId: string): boolean {

@@ -1,10 +1,12 @@
-import { CITY_TAXI } from '../../shared/town/motorbike-taxi.ts';
+import { CITY_TAXI, MOTORBIKE_TAXIS } from '../../shared/town/motorbike-taxi.ts';
 import type { VehicleState } from '../../shared/types/actors.ts';
 import { baseGender } from '../characters/player-base-avatar.ts';
-import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
+import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
+import { drawWaitingDriver } from './motorbike-taxi-scene.ts';
 import { once } from './once.ts';
 
 /** Passengers of motorbike taxis: getting on, riding and getting off are each a clip of their own. */
@@ -29,6 +31,7 @@ interface PassengerCatalog {
   clips?: Clips;
   directionalPhaseClips?: Clips;
   pivot?: [x: number, y: number];
+  sheets?: SpriteSheetPage[];
 }
 
 declare module '../renderer/surface.ts' {
@@ -92,7 +95,9 @@ export function taxiFrameIndex(
 async function readClips(url: string, missing: string): Promise<PassengerCatalog> {
   const reply = await fetch(url);
   if (!reply.ok) throw new Error(missing);
-  return (await reply.json()) as PassengerCatalog;
+  const catalog = (await reply.json()) as PassengerCatalog;
+  spriteAtlas.install(catalog.sheets ?? []);
+  return catalog;
 }
 
 const ofCity = ({ vehicle }: CharacterView): boolean => vehicle?.driverId === CITY_TAXI.id;
@@ -185,19 +190,32 @@ export class TaxiPassengerPainter {
   }
 }
 
+/** With whom somebody rides, or is about to: their art comes while the fare is still talked over. */
+const driverOf = ({ vehicle, interaction }: CharacterView): string | undefined =>
+  vehicle?.taxi
+    ? (vehicle.driverId ?? 'original')
+    : MOTORBIKE_TAXIS.find(({ id }) => id === (interaction as { id?: string } | null | undefined)?.id)?.id;
+
 const painters = new Map<string, Promise<TaxiPassengerPainter>>();
 
 export const TAXI_PASSENGERS: Painter = {
   activities: [
     {
-      key: (person) => `taxi-passenger-${person.vehicle?.driverId ?? 'original'}-${baseGender(person)}`,
-      wants: ({ vehicle }) => vehicle?.taxi,
+      key: (person) => `taxi-passenger-${driverOf(person)}-${baseGender(person)}`,
+      wants: driverOf,
       async load(stage, person) {
         stage.taxiPassengerPainter = await once(painters, CATALOG, () => TaxiPassengerPainter.load());
-        await stage.taxiPassengerPainter.prepare(person);
+        await stage.taxiPassengerPainter.prepare({ ...person, vehicle: { driverId: driverOf(person) } });
       },
     },
   ],
-  pose: ({ ctx, reduced, taxiPassengerPainter }, { entity, point, foot, height, now }) =>
-    !!taxiPassengerPainter?.paint(ctx, entity, point.x, foot, height, now, reduced),
+  pose(stage, { entity, point, foot, height, now }) {
+    const { vehicle, dead } = entity;
+    if (!vehicle?.taxi || dead) return false;
+    const { ctx, reduced, taxiPassengerPainter } = stage;
+    return (
+      !!taxiPassengerPainter?.paint(ctx, entity, point.x, foot, height, now, reduced) ||
+      drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot)
+    );
+  },
 };

@@ -1,8 +1,9 @@
 import { MINI_SCOOTER, PREMIUM_CAR, vehicleDefinition } from '../../shared/companions/vehicles.ts';
 import type { VehicleState } from '../../shared/types/actors.ts';
-import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
+import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { Painter, PlayerPainter } from '../renderer/painters.ts';
+import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { CarCabin } from './vehicles/car-cabin.ts';
@@ -18,6 +19,8 @@ interface VehicleCatalog<Frames> {
   frames: Record<Direction, Frames>;
   frameMs?: number;
   scale?: number;
+  /** The frames of all vehicles on a few sheets, which come much faster. */
+  sheets?: SpriteSheetPage[];
 }
 
 type Still = VehicleCatalog<ChassisFrame>;
@@ -133,6 +136,7 @@ export class VehiclePainter {
     const catalogs = await Promise.all(replies.map(async ([name, reply]) => [name, await reply.json()] as const));
     const art = Object.fromEntries(catalogs) as unknown as VehicleArt;
     checkArt(art);
+    spriteAtlas.install(art.catalog.sheets ?? []);
     const catalogues: (Still | Moving | undefined)[] = [...Object.values(art), art.mini.motion];
     const frames = catalogues.flatMap((catalog) => Object.values<ChassisFrame | ChassisFrame[]>(catalog?.frames ?? {}));
     const images = new Map<string, Picture>();
@@ -302,6 +306,8 @@ export const VEHICLES_ON_THE_ROAD: Painter = {
   ],
   pose(stage, { entity, point, foot, height, direction, time, now }) {
     const { ctx, avatar, vehiclePainter, zoom } = stage;
+    /** A taxi that has not come yet is no scooter. */
+    if (entity.vehicle?.taxi) return false;
     return !!avatar && !!vehiclePainter?.paint(ctx, avatar, entity, point.x, foot, height, direction, time, now, zoom);
   },
 };

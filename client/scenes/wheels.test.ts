@@ -1,11 +1,13 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { frame } from '../characters/art.fixture.ts';
+import { frame, notingCanvas, person, picture } from '../characters/art.fixture.ts';
+import type { Figure } from '../renderer/painters.ts';
+import type { Stage } from '../renderer/surface.ts';
 import { FishingFeedback } from './fishing-feedback.ts';
 import { taxiSlapDirection, taxiSlapFrame } from './motorbike-taxi-scene.ts';
-import { hasTaxiClips, taxiDirection, taxiFrameIndex } from './taxi-passenger-scene.ts';
-import { rideMoment } from './vehicle-scene.ts';
+import { hasTaxiClips, TAXI_PASSENGERS, taxiDirection, taxiFrameIndex } from './taxi-passenger-scene.ts';
+import { rideMoment, VEHICLES_ON_THE_ROAD } from './vehicle-scene.ts';
 import { glassOf } from './vehicles/car-cabin.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicles/vehicle-geometry.ts';
 
@@ -82,6 +84,21 @@ test('a clip fills the time of getting on, and goes round while riding', () => {
   expect([at(500, boarding, true), at(500, riding, true)]).toEqual([7, 0]);
   expect(taxiFrameIndex({ ...clip, frames: [] }, riding, 1)).toBe(-1);
   expect(taxiSlapFrame(clip, { type: 'attack', at: 0, until: 800 }, 799)).toBe(frames[7]);
+});
+
+test('a ride whose pictures have not come shows the driver on his bike, and nobody’s scooter', () => {
+  const { ctx, drawn } = notingCanvas();
+  const idle = frame('driver');
+  const taxiRankArt = {
+    catalog: { identities: { original: { idle } } },
+    images: new Map([['driver', picture('driver')]]),
+  };
+  const vehiclePainter = { paint: vi.fn(() => true) };
+  const stage = { ctx, zoom: 1, avatar: {}, taxiRankArt, vehiclePainter } as unknown as Stage;
+  const entity = person({ vehicle: { taxi: true, owned: true, phase: 'riding' } });
+  const figure = { entity, point: { x: 0, y: 0 }, foot: 0, height: 90, now: 0 } as Figure;
+  expect([VEHICLES_ON_THE_ROAD, TAXI_PASSENGERS].map(({ pose }) => pose!(stage, figure))).toEqual([false, true]);
+  expect(drawn).toEqual(['driver']);
 });
 
 test.each(['//elsewhere.example/a.png', '/assets/../secret.png', '/assets/a.svg', 'assets/a.png'])(

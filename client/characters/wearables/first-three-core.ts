@@ -163,7 +163,7 @@ export class ModularAvatarPainter {
     ]);
   }
 
-  /** True when the character was drawn here, or soon will be; false leaves it to somebody else. */
+  /** True when the character was drawn here; false leaves it to somebody else. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -183,10 +183,8 @@ export class ModularAvatarPainter {
     if (!moment) return false;
     const shown = this.shownFor(outfit, moment, action, direction);
     if (!shown) {
-      // While a frame is on its way nobody falls back to a plainer figure, only when it does not come.
-      if (this.failures.has(outfit.signature)) return false;
-      this.warmUp(entity).catch(() => undefined);
-      return true;
+      if (!this.failures.has(outfit.signature)) this.warmUp(entity).catch(() => undefined);
+      return false;
     }
     const scale = height / shown.rig.bodyHeight;
     const { pivot } = shown.source;

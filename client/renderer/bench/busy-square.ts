@@ -1,9 +1,5 @@
-import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
-import type { Actor, EnemyActor, PlayerActor } from '../../../shared/types/actors.ts';
-import type { SelfState } from '../../../shared/types/self.ts';
-import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { blocked } from '../../../shared/world/world.ts';
 import { Renderer } from '../renderer.ts';
+import { Crowd } from './crowd.ts';
 
 /** Script time of a frame in proportion to its own pictures drawn bare, and of the slow frames to the usual one. */
 export interface FrameCost {
@@ -12,11 +8,6 @@ export interface FrameCost {
 }
 
 const FRAMES = 400;
-const PLAYERS = 40;
-const ENEMIES = 40;
-const SQUARE = { x: 20, y: 18, reach: 9 };
-const NOON = 10 * 60_000;
-const SHIRTS = ['#b8433c', '#3c6fb8', '#3cb87a', '#e3d8ba', '#b8973c'];
 
 /** Forty players and forty zombies who walk about among the people of the town. */
 export async function measureBusySquare(): Promise<FrameCost> {
@@ -77,54 +68,4 @@ function picturesOf(ctx: CanvasRenderingContext2D, draw: () => void): DrawImage[
     Reflect.deleteProperty(ctx, 'drawImage');
   }
   return pictures;
-}
-
-class Crowd {
-  private seed = 5;
-  private readonly players = Array.from({ length: PLAYERS }, (_, i): PlayerActor => {
-    const appearance = { gender: i % 2 ? 'female' : 'male', shirt: SHIRTS[i % SHIRTS.length] } as const;
-    return { ...this.somewhere(), id: `p${i}`, name: `Survivor ${i}`, level: i, hp: 80, maxHp: 100, appearance };
-  });
-  private readonly enemies = Array.from({ length: ENEMIES }, (_, i): EnemyActor => {
-    const [kind, { skinId }] = Object.entries(ZOMBIES)[i % 14]!;
-    return { ...this.somewhere(), id: `z${i}`, kind, skinId, level: 3, hp: 60, maxHp: 100 };
-  });
-
-  at(elapsed: number): StateSnapshot {
-    const self = { id: 'me', name: 'Me', mapId: 'shelter', channel: 1, x: SQUARE.x, y: SQUARE.y, movement: {} };
-    const list = <Who extends Actor>(people: Who[]): Who[] => people.map((who) => ({ ...who, ...this.step(who) }));
-    return {
-      time: NOON + elapsed,
-      self: self as unknown as SelfState,
-      players: list(this.players),
-      enemies: list(this.enemies),
-      citizens: [],
-      pets: [],
-      drops: [],
-    };
-  }
-
-  private random(): number {
-    this.seed = (this.seed * 48271) % 2147483647;
-    return this.seed / 2147483647;
-  }
-
-  private somewhere(): { x: number; y: number; facing: number; speed: number } {
-    for (;;) {
-      const x = SQUARE.x + (this.random() * 2 - 1) * SQUARE.reach;
-      const y = SQUARE.y + (this.random() * 2 - 1) * SQUARE.reach;
-      if (!blocked(x, y)) return { x, y, facing: this.random() * Math.PI * 2, speed: 2 };
-    }
-  }
-
-  private step(who: Actor): Partial<Actor> {
-    const facing = who.facing! + this.random() - 0.5;
-    const x = who.x + Math.cos(facing) * 0.2;
-    const y = who.y + Math.sin(facing) * 0.2;
-    const strays = Math.hypot(x - SQUARE.x, y - SQUARE.y) > SQUARE.reach;
-    who.walking = !strays && !blocked(x, y);
-    who.facing = who.walking ? facing : facing + 2;
-    if (who.walking) Object.assign(who, { x, y });
-    return who;
-  }
 }

@@ -3,13 +3,14 @@ import { boxes } from '../pixels/layer.fixture.ts';
 import { blank, type Box, FRAME, type Layer } from '../pixels/layer.ts';
 import { stacked } from '../pixels/rows.ts';
 import { type GeneratedAnatomy, ofArms, ofLegs } from './anatomy.ts';
+import { dyedArt } from './dyed-art.ts';
 import { fitGeneratedExpansionBody } from './generated-expansion-body.ts';
 import { generatedFeet } from './generated-feet.ts';
 import { generatedHeadgear } from './generated-headgear.ts';
 import { generatedOutfit } from './generated-outfit.ts';
 import { generatedPants } from './generated-pants.ts';
 import { generatedTorso } from './generated-torso.ts';
-import type { Dress, WardrobeAssets } from './wardrobe.ts';
+import { type Dress, garment, type WardrobeAssets } from './wardrobe.ts';
 
 const SKIN = 0xff628cc7;
 const HAIR = 0xff2a2424;
@@ -105,6 +106,15 @@ test.each<[string, string, Dress, Record<string, number>]>([
     return [place, colorAt(shown[what], x, y)];
   });
   expect(Object.fromEntries(seen)).toEqual(expected);
+});
+
+test('only the dyed thing changes its colour', async () => {
+  const catalog = { armor: { jacket: { east: { path: 'jacket' } } }, head: { cap: { east: { path: 'cap' } } } };
+  const assets: WardrobeAssets = { ...wardrobe, json: <T>() => Promise.resolve(catalog as T) };
+  const dyes = { armor: '#ff0000', belt: '#ff0000' };
+  const art = await dyedArt({ choices: { armor: 'jacket', belt: 'rope', head: 'cap' }, dyes }, assets);
+  const sheetOf = async (slot: 'armor' | 'head', id: string) => (await garment(art, slot, id, 'west'))!.pixels[0];
+  expect([await sheetOf('armor', 'jacket'), await sheetOf('head', 'cap')]).toEqual([0xff2222ff, CLOTH]);
 });
 
 test('gloves reach the fingertips, and bring nothing of what hung beside them', () => {

@@ -18,7 +18,7 @@ export interface WardrobeArt {
 
 export type WardrobeViews = Readonly<Record<WardrobeView, WardrobeArt>>;
 
-type WardrobeSlot = 'pants' | 'armor' | 'head' | 'feet' | 'bags';
+export type WardrobeSlot = 'pants' | 'armor' | 'head' | 'feet' | 'bags';
 
 /** `/assets/rig-wardrobe-v24/catalog.json`: what is worn in each slot, by item. */
 export type WardrobeCatalog = Readonly<Record<WardrobeSlot, Readonly<Record<string, WardrobeViews>>>>;
@@ -42,7 +42,11 @@ export type Dress = (
 
 export const viewOf = (direction: Direction): WardrobeView => direction.replace('west', 'east') as WardrobeView;
 
-async function viewsOf(assets: WardrobeAssets, slot: WardrobeSlot, id: string): Promise<WardrobeViews | undefined> {
+export async function viewsOf(
+  assets: WardrobeAssets,
+  slot: WardrobeSlot,
+  id: string,
+): Promise<WardrobeViews | undefined> {
   const catalog = await assets.json<WardrobeCatalog>(id === 'vest' ? VEST : WARDROBE);
   return own(catalog[slot], id);
 }

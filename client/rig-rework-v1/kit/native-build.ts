@@ -14,8 +14,10 @@ import { expansionItem } from '../expansion-items.ts';
 import { rigProjection } from '../facing.ts';
 import { loadGeneratedWeapon } from '../held/generated-weapon.ts';
 import { registerGeneratedGripHands } from '../held/grip-hands.ts';
+import { dyedArt } from '../body/dyed-art.ts';
 import { registerSleeveShoulders } from '../fitting/sleeve-registration.ts';
 import { registerNativeHead } from '../fitting/wearable-underlays.ts';
+import type { WardrobeAssets } from '../body/wardrobe.ts';
 import type { NativeRig } from '../native/model.ts';
 import { nativePieces, type RegisteredParts } from '../native/native-pieces.ts';
 import { nativeWalkReference } from '../native/walk-reference.ts';
@@ -32,9 +34,10 @@ export async function buildNativeRig(
 ): Promise<NativeRig<Layer>> {
   const { skinId, choices, direction } = request;
   const { kit, hint, sourceHeight } = parts;
+  const gear = await dyedArt(request, assets);
   const [{ figure, registered }, weapon] = await Promise.all([
-    generated ? dressedBody(request, parts, assets) : cutFigure(request, parts),
-    generated && choices.weapon ? loadGeneratedWeapon(assets, choices.weapon, direction) : undefined,
+    generated ? dressedBody(request, parts, assets, gear) : cutFigure(request, parts),
+    generated && choices.weapon ? loadGeneratedWeapon(gear, choices.weapon, direction) : undefined,
   ]);
   const rig = nativePieces(
     figure,
@@ -49,7 +52,7 @@ export async function buildNativeRig(
   hangThings(rig, request, parts);
   if (generated) {
     registerGeneratedAttachments(rig, kit.pelvis);
-    if (choices.bag) await registerGeneratedBag(rig, assets, choices.bag, skinId, direction);
+    if (choices.bag) await registerGeneratedBag(rig, gear, choices.bag, skinId, direction);
     rig.generatedWeapon = weapon;
     if (!choices.weapon || rig.generatedWeapon)
       await registerGeneratedGripHands(rig, assets, skinId, direction, Boolean(choices.hands), !choices.weapon);
@@ -67,6 +70,7 @@ async function dressedBody(
   { skinId, choices, direction, appearance = {} }: KitRequest,
   { kit, undressed }: BuiltParts,
   assets: KitAssets,
+  gear: WardrobeAssets,
 ): Promise<Figure> {
   const gender = genderOf(skinId);
   const rigHairId = validRigHair(gender, appearance.rigHairId) ? appearance.rigHairId : RIG_HAIR_STYLES[gender][0]![0];
@@ -75,16 +79,16 @@ async function dressedBody(
   let body: RegisteredBody = generatedOutfit(colourGeneratedLook(anatomy, appearance), kit, clothes, undressed);
   const { helmet, ...pieces } = kit.expansionLayers ?? {};
   body = fitGeneratedExpansionBody(body, { expansionLayers: pieces }, direction);
-  if (choices.pants) body = await generatedPants(body, assets, choices.pants, skinId, direction);
-  if (choices.armor) body = await generatedTorso(body, assets, choices.armor, skinId, direction, anatomy, choices);
+  if (choices.pants) body = await generatedPants(body, gear, choices.pants, skinId, direction);
+  if (choices.armor) body = await generatedTorso(body, gear, choices.armor, skinId, direction, anatomy, choices);
   if (helmet) {
     /** Armour brings a bare head with it: a helmet can only go on after it. */
     const bare = { ...body.body, rigHeadLayer: anatomy.body.rigHeadLayer };
     body = fitGeneratedExpansionBody({ ...body, body: bare }, { expansionLayers: { helmet } }, direction);
   }
-  if (head) body = await generatedHeadgear(body, assets, head, skinId, direction);
+  if (head) body = await generatedHeadgear(body, gear, head, skinId, direction);
   if (choices.belt) body = registerGeneratedBelt(body, kit);
-  if (feet) body = await generatedFeet(body, assets, feet, skinId, direction);
+  if (feet) body = await generatedFeet(body, gear, feet, skinId, direction);
   return { figure: body.body, registered: body };
 }
 

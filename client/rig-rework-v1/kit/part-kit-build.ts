@@ -12,7 +12,7 @@ import { prepareFemaleLowerLeg } from '../fitting/female-lower-leg.ts';
 import { balanceArmourRig } from '../fitting/rig-proportions.ts';
 import { blank, type Layer } from '../pixels/layer.ts';
 import { withoutLine } from '../pixels/outline.ts';
-import type { SkinId } from '../policy.ts';
+import type { Dyes, SkinId } from '../policy.ts';
 import { prepareFacingKit } from './facing-kit.ts';
 import { repairFrontRegistration } from './front-repair.ts';
 import type { RigPartKit } from './part-kit.ts';
@@ -27,6 +27,7 @@ export interface KitRequest {
   skinId: SkinId;
   /** Slot → item. */
   choices: Readonly<Record<string, string>>;
+  dyes?: Dyes;
   direction: Direction;
   appearance?: Appearance;
   /** Keeps the parts as they can be moved by hand. */

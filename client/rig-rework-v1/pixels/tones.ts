@@ -1,4 +1,4 @@
-import { alphaOf, blueOf, colorOf, greenOf, redOf } from './layer.ts';
+import { alphaOf, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint } from './layer.ts';
 
 /** What a pixel shows, told by its colour, and other colours in its place. */
 
@@ -48,4 +48,27 @@ export function colourNamed(hex: string): number {
 export function dyed(dye: number, light: number, shine: number, alpha: number): number {
   const white = Math.min(0.45, (light - 1) * shine);
   return eachPart(dye, (part) => (light <= 1 ? part * light : part + (255 - part) * white), alpha);
+}
+
+/** Lines and folds; nobody looks at how they are coloured. */
+const LINE = 60;
+/** Black cloth shows its folds too. */
+const DARKEST = 34;
+
+/** How bright the tone is that fills most of a picture. */
+function mainBrightness({ pixels }: Layer): number {
+  const counts = new Map<number, number>();
+  for (const color of pixels)
+    if (alphaOf(color) >= 128 && sumOf(color) >= LINE) counts.set(color, (counts.get(color) ?? 0) + 1);
+  const [most] = [...counts].reduce((first, other) => (other[1] > first[1] ? other : first), [0, 0]);
+  return sumOf(most);
+}
+
+/** A thing in one colour, which its main tone takes on; all others keep their place between light and shadow. */
+export function inDye(thing: Layer, hex: string): Layer {
+  const main = mainBrightness(thing);
+  const dye = eachPart(colourNamed(hex), (part) => Math.max(DARKEST, part));
+  return repaint(copyOf(thing), (color) =>
+    sumOf(color) < LINE ? color : dyed(dye, sumOf(color) / main, 0.5, alphaOf(color)),
+  );
 }

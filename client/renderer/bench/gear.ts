@@ -1,0 +1,21 @@
+import { SLOT_NAMES } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
+
+const SHELVES = Object.keys(SLOT_NAMES).map((slot) => ({
+  slot,
+  types: Object.keys(ITEMS).filter((type) => ITEMS[type]!.kind === slot),
+}));
+
+/** What the nth of a crowd wears: a thing in every slot but each fifth, and nobody is dressed like another. */
+export function gearOf(n: number): { inventory: ItemUnit[]; equipment: Equipment } {
+  const inventory: ItemUnit[] = [];
+  const equipment: Equipment = {};
+  SHELVES.forEach(({ slot, types }, i) => {
+    if (!types.length || (n + i) % 5 === 0) return;
+    const unit = { id: `${n}/${slot}`, type: types[(n * 7 + i) % types.length]! };
+    inventory.push(unit);
+    equipment[slot] = unit.id;
+  });
+  return { inventory, equipment };
+}
