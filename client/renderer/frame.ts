@@ -7,7 +7,7 @@ import { drawSurvivorSurvey } from './combat/survivor-markers.ts';
 import { frameDue } from './motion/frame-clock.ts';
 import { drawChatBubbles } from './overlays/chat-bubbles.ts';
 import { drawVisibilityFog } from './overlays/fog.ts';
-import type { PlacedPlate } from './overlays/nameplate-layout.ts';
+import { moveFree, type PlacedPlate } from './overlays/nameplate-layout.ts';
 import { drawRearVisionShadow } from './overlays/rear-shadow.ts';
 import { rowsOf } from './painters.ts';
 import { characterHitArea } from './picking.ts';
@@ -251,18 +251,16 @@ function paintShadow(stage: Renderer, id: string, self: Presented, feet: Point, 
   });
 }
 
-const REPORTER = 'town-news';
-
-/** Over the reporter's head, and above the name plate where there is one. */
+/** Over the reporter's head, and above every name plate that is in the way. */
 function writeNewsAlert(stage: Renderer, plates: readonly PlacedPlate[]): void {
   const { ctx, newsAlertPosition: at } = stage;
   if (!at) return;
-  const plate = plates.find(({ id }) => id === REPORTER);
-  const y = Math.min(at.y, (plate?.y ?? Infinity) - 19);
+  const box = { x: at.x - 48, y: at.y - 14, width: 96, height: 29 };
+  moveFree(box, plates);
   ctx.fillStyle = '#17312df0';
-  ctx.fillRect(at.x - 48, y - 14, 96, 29);
+  ctx.fillRect(box.x, box.y, box.width, box.height);
   ctx.strokeStyle = '#e6c976';
   ctx.lineWidth = 2;
-  ctx.strokeRect(at.x - 48, y - 14, 96, 29);
-  stage.text('มีข่าวใหม่!', at.x, y + 5, '#fff0bd', 14);
+  ctx.strokeRect(box.x, box.y, box.width, box.height);
+  stage.text('มีข่าวใหม่!', at.x, box.y + 19, '#fff0bd', 14);
 }

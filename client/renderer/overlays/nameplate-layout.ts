@@ -25,11 +25,16 @@ export interface NameplateItem {
   opacity?: number;
 }
 
-/** A plate's place on screen, from its upper left. */
-export interface PlacedPlate extends Omit<NameplateItem, 'getPlate'> {
-  plate: NameplatePlate;
+/** A place on screen, from its upper left. */
+interface Box {
+  x: number;
+  y: number;
   width: number;
   height: number;
+}
+
+export interface PlacedPlate extends Omit<NameplateItem, 'getPlate'>, Box {
+  plate: NameplatePlate;
 }
 
 const NARROW = 760;
@@ -41,7 +46,7 @@ const GAP = 5;
 
 const byText = new Intl.Collator().compare;
 
-const overlap = (a: PlacedPlate, b: PlacedPlate): boolean =>
+const overlap = (a: Box, b: Box): boolean =>
   a.x < b.x + b.width + GAP && b.x < a.x + a.width + GAP && a.y < b.y + b.height + GAP && b.y < a.y + a.height + GAP;
 
 /** Gives plates to the most important, so that none covers another. */
@@ -78,8 +83,8 @@ function boxOf(item: NameplateItem): PlacedPlate {
 }
 
 /** Above whatever it would cover, or below everything when there is no room left above. */
-function moveFree(box: PlacedPlate, placed: readonly PlacedPlate[]): void {
-  const covered = (): PlacedPlate | undefined => placed.find((other) => overlap(box, other));
+export function moveFree(box: Box, placed: readonly Box[]): void {
+  const covered = (): Box | undefined => placed.find((other) => overlap(box, other));
   for (let other = covered(); other; other = covered()) {
     box.y = other.y - box.height - 6;
     if (box.y < 4) box.y = Math.max(4, ...placed.map((plate) => plate.y + plate.height + 6));
