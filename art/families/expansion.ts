@@ -11,7 +11,8 @@ import { STAND, type Pose } from '../people/pose.ts';
 import { DISTRICT_PROPS } from '../places/districts.ts';
 import { FLOORS, TERRAIN } from '../places/ground.ts';
 import { HUB, blockade, freeRoad, stairsDown } from '../places/hub.ts';
-import { drawQuarter, QUARTERS, skyline } from '../places/quarters.ts';
+import { QUARTERS } from '../places/quarters.ts';
+import { drawQuarter, skyline } from '../places/quarters/quarter.ts';
 import type { Site } from '../places/site.ts';
 import { STORY_HOUSES } from '../places/story-houses.ts';
 
