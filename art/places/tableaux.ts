@@ -15,6 +15,7 @@ import { belt, hiVis, pouches, strap, vest } from '../people/wardrobe.ts';
 import { school } from './dojo.ts';
 import { crate, rubble, tree } from './fittings.ts';
 import { LAWN, RIVER, ROAD, WALK, at, person, small, streetLamp } from './street-pieces.ts';
+import { Site } from './site.ts';
 import { MOODS, piece, standee, street, type Mood, type Piece, type Street } from './vista.ts';
 
 /** Moments of the game as covers show them: who is out there, and what they do. */
@@ -23,7 +24,7 @@ const DEAD = { ...INFECTED, ...INFECTED_WEST, ...BOSSES, ...BOSSES_WEST };
 const STARE = glow(0xf3f0a8);
 const BOSS_STARE = glow(0xff9a5c);
 /** The moon would stand behind a page's navigation. */
-const NIGHT: Mood = { ...MOODS.night, moon: undefined, air: 0x2c3568, depth: 0.3 };
+const NIGHT: Mood = { ...MOODS.night, moon: undefined, air: 0x2c3568, depth: 0.25 };
 
 /** The light that a blow leaves in the air, from the weapon's end back along its way. */
 const swoosh: Growth = ({ grips: [grip] }) => {
@@ -125,7 +126,7 @@ const debris = (x: number, y: number, seed: number): Piece =>
   small((site) => rubble(site, 2, 2, 30, 30, 7, seed), x, y);
 
 const view = (more: Partial<Street> & Pick<Street, 'pieces' | 'lamps' | 'ground' | 'seed' | 'origin'>): Raster =>
-  street({ width: 960, height: 540, mood: NIGHT, horizon: 170, ...more });
+  street({ width: 800, height: 450, mood: NIGHT, horizon: 120, ...more });
 
 /** Behind the lamps people trade; before them somebody holds the street. */
 function lastLights(): Raster {
@@ -133,7 +134,7 @@ function lastLights(): Raster {
   const blow = GAITS.shamble.blow;
   return view({
     seed: 'lights',
-    origin: [560, 150],
+    origin: [560, 76],
     ground: (x, y) => (y > 4 && y < 9 ? road : pavement),
     pieces: [
       at('building.abandoned-apartment', -6.4, -1.6),
@@ -160,17 +161,18 @@ function lastLights(): Raster {
       [1.8, 3.6, 3.4],
       [8, 3.2, 3.6],
       [4.6, 2.6, 3.4],
-      [5.6, 6.6, 3],
+      [5.6, 7, 4.4],
     ],
   });
 }
 
 /** Nobody gets the boss down alone. */
 function together(): Raster {
+  const menace: Pose = { ...GAITS.brute.rest, twist: -0.3, arms: [limb(0.7, 0.4, 1.1), limb(0.9, 0.9, 0.5)] };
   const [road, pavement] = [ROAD(), WALK()];
   return view({
     seed: 'together',
-    origin: [600, 130],
+    origin: [600, 84],
     ground: (x, y) => (x > 0 && x < 9 && y > 1 ? road : pavement),
     pieces: [
       at('building.transit-depot', -1, -4.6),
@@ -178,7 +180,7 @@ function together(): Raster {
       at('container', -2.6, 2.4),
       streetLamp(2.2, 1),
       streetLamp(9.4, 3.6),
-      dead('boss-port', 5.4, 4.6, 'south-west', GAITS.brute.blow[2]),
+      dead('boss-port', 5.4, 4.6, 'south-west', menace),
       dead('zombie-runner', 3, 3, 'south-west'),
       dead('zombie-hazmat', 8, 3.4, 'south-west'),
       crew('axe', swing(2), 'north-east', 3.8, 6.6),
@@ -191,7 +193,7 @@ function together(): Raster {
     lamps: [
       [3, 1.6, 3.6],
       [10, 4, 3.6],
-      [5, 6.4, 4.4],
+      [5, 6.4, 5.4],
     ],
   });
 }
@@ -202,7 +204,7 @@ function firstSteps(): Raster {
   return view({
     seed: 'gate',
     mood: MOODS.dawn,
-    origin: [600, 120],
+    origin: [590, 54],
     ground: (x, y) => (x > 2 && x < 6 ? road : y < 5 ? pavement : lawn),
     pieces: [
       at('building.quarantine-post', -1.4, 0),
@@ -213,11 +215,11 @@ function firstSteps(): Raster {
       streetLamp(1.6, 4.4),
       streetLamp(6, 3.4),
       person('npc-34', 2.2, 5.4, 'east', true),
-      crew('axe', walk(0.25), 'south-west', 3.4, 7.6),
+      crew('axe', walk(0.25), 'south-west', 3.2, 8.6),
       crew('rifle', walk(0.7), 'south-west', 4.8, 6.6),
-      crew('medic', walk(0.45), 'south-west', 4.6, 9),
-      dead('zombie-resident', 1.4, 11.4, 'north-east'),
-      dead('zombie-walker', -0.6, 10.4, 'north-east'),
+      crew('medic', walk(0.45), 'south-west', 5.4, 8.4),
+      dead('zombie-resident', 7.4, 11.6, 'north'),
+      dead('zombie-walker', 9.2, 10.6, 'north-west'),
     ],
     lamps: [
       [2.4, 5, 3],
@@ -227,16 +229,16 @@ function firstSteps(): Raster {
 }
 
 /** Three evenings on three cards. */
-const small480 = (more: Parameters<typeof view>[0]): Raster => view({ width: 400, height: 240, horizon: 60, ...more });
+const cardView = (more: Parameters<typeof view>[0]): Raster => view({ width: 400, height: 240, horizon: 74, ...more });
 
 const hunt = (): Raster => {
   const road = ROAD();
-  return small480({
+  return cardView({
     seed: 'hunt',
-    origin: [190, 10],
+    origin: [176, 44],
     ground: () => road,
     pieces: [
-      at('building.community-shop', -3.4, -2.4),
+      at('building.community-shop', -2.6, -1.4),
       at('car', 4.4, 1),
       crew('axe', swing(4), 'east', 3.2, 4.4, [swoosh]),
       dead('zombie-commuter', 5, 3.8, 'west', GAITS.shamble.blow[2]),
@@ -249,9 +251,9 @@ const hunt = (): Raster => {
 
 const craft = (): Raster => {
   const pavement = WALK();
-  return small480({
+  return cardView({
     seed: 'craft',
-    origin: [200, 16],
+    origin: [190, 50],
     ground: () => pavement,
     pieces: [
       at('building.town-workshop', -0.6, -1.4),
@@ -266,9 +268,9 @@ const craft = (): Raster => {
 
 const supper = (): Raster => {
   const pavement = WALK();
-  return small480({
+  return cardView({
     seed: 'supper',
-    origin: [200, 16],
+    origin: [190, 50],
     ground: () => pavement,
     pieces: [
       at('building.fried-rice-stall', 0.6, 0.4),
@@ -298,9 +300,13 @@ const letter: Growth = ({ grips: [grip] }) => {
 function undelivered(): Raster {
   const [pavement, lawn, road, river] = [WALK(), LAWN(), ROAD(), RIVER()];
   const hold: Pose = { ...STAND, nod: 0.12, arms: [limb(0.9, 1, -0.2), limb(0.2, 0.3, 0.14)] };
-  const nid = { ...dressed(TOWNSPEOPLE['npc-28']!), growths: [letter] };
-  const cherry = (x: number, y: number, high: number): Piece =>
-    small((site) => tree(site, 18, 18, high, of.rose), x, y);
+  const listening: Pose = { ...STAND, nod: 0.1, arms: [limb(0.1, 0.2, 0.14), limb(0.5, 1.1, 0.06)] };
+  const nid = { ...dressed({ ...TOWNSPEOPLE['npc-28']!, left: undefined, right: undefined }), growths: [letter] };
+  const cherry = (x: number, y: number, high: number): Piece => {
+    const site = new Site(36, 36, 150, 60);
+    tree(site, 18, 18, high, of.rose);
+    return piece(site, x, y);
+  };
   const picture = street({
     width: 768,
     height: 512,
@@ -316,13 +322,13 @@ function undelivered(): Raster {
       cherry(-3.4, 1, 92),
       streetLamp(1.4, 5.4),
       streetLamp(7.6, 5),
-      actor(nid, hold, 'south-east', 4, 8.4, 1.7),
-      actor(dressed(CREW.axe), STAND, 'south-west', 6.8, 7.2, 1.7),
+      actor(nid, hold, 'south-east', 5.4, 9.2, 2),
+      actor(dressed(CREW.axe), listening, 'south-west', 8, 7.6, 2),
     ],
     lamps: [
       [2, 6, 3.4],
       [8.4, 5.6, 3.4],
-      [5.6, 8, 4],
+      [6.4, 8.4, 6.4],
     ],
   });
   return enlarge(picture, 2);

@@ -57,7 +57,7 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
   if (useBait) remove(self, [bait!.id]);
   self.hunger = Math.max(0, self.hunger - FISHING_RULES.hungerPerCast);
   self.fatigue = Math.min(100, self.fatigue + FISHING_RULES.fatiguePerCast);
-  [self.x, self.y] = [spot.x, spot.y];
+  if (distance(self, spot)) Object.assign(self, { x: spot.x, y: spot.y, lastWarp: game.time });
   self.facing = headingTo(self, middleOfPond);
 
   const now = game.clock();

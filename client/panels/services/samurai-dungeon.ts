@@ -23,6 +23,7 @@ const FRAME = markup`
   <div data-launcher></div>
   <div class="dungeon-sheet" data-sheet>
     <header data-head></header>
+    <div data-story></div>
     <div data-keeper></div>
     <div data-exchange></div>
     <div data-party></div>
@@ -112,6 +113,7 @@ export function mountSamuraiDungeon(game: Game): Service {
       return;
     }
     redraw(part('head'), head(view!));
+    redraw(part('story'), introduction(view!));
     redraw(part('party'), party(scene));
     if (talks)
       renderSakuraExchange(part('exchange'), self, {
@@ -173,17 +175,17 @@ function launcher({ view: { run, party: team, rewards }, left }: Scene): Markup 
     <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span></button>`;
 }
 
-function head({ run, party: team, story }: DungeonView): Markup {
-  const { minPlayers, maxPlayers, minLevel, maxMs } = SAMURAI;
+function head({ run }: DungeonView): Markup {
   return markup`
     <div><small class="eyebrow">สำนักดาบคุ้งซากุระ</small><h2>${run?.roomName ?? 'ปาร์ตี้ · เงาซากุระ'}</h2></div>
-    <button type="button" class="icon-button" data-fold aria-expanded="true" aria-label="ย่อหน้าต่าง">−</button>
-    ${
-      !run &&
-      !team &&
-      markup`<p>${story}</p>
-        <p class="muted">ลงคนเดียวหรือเป็นปาร์ตี้ ${minPlayers}–${maxPlayers} คน · Lv.${minLevel} ขึ้นไป · กุญแจหัวหน้า 1 ดอกต่อปาร์ตี้ · ความยากเดียวสำหรับทีม 2–3 คน · เวลาสูงสุด ${maxMs / 60_000} นาที</p>`
-    }`;
+    <button type="button" class="icon-button" data-fold aria-expanded="true" aria-label="ย่อหน้าต่าง">−</button>`;
+}
+
+function introduction({ run, party: team, story }: DungeonView): Markup {
+  const { minPlayers, maxPlayers, minLevel, maxMs } = SAMURAI;
+  if (run || team) return markup``;
+  return markup`<p>${story}</p>
+    <p class="muted">ลงคนเดียวหรือเป็นปาร์ตี้ ${minPlayers}–${maxPlayers} คน · Lv.${minLevel} ขึ้นไป · กุญแจหัวหน้า 1 ดอกต่อปาร์ตี้ · ความยากเดียวสำหรับทีม 2–3 คน · เวลาสูงสุด ${maxMs / 60_000} นาที</p>`;
 }
 
 function party(scene: Scene): Markup {
