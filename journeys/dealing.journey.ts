@@ -41,7 +41,7 @@ test('the market leaves what is being typed alone, and never loses a purchase to
   await sale.locator('[name="quantity"]').fill('3');
   await sale.locator('[name="price"]').fill('100');
   await sale.locator('button').click();
-  await sale.getByText('ฝากขายสำเร็จ').waitFor();
+  await seller.getByText('ฝากขายสำเร็จ').waitFor();
   expect(await sale.locator('[name="itemId"]').inputValue()).toBe('');
 
   const goods = buyer.locator('.notice');

@@ -75,7 +75,7 @@ const view = (map: MapRecord, current: string, gate: WorldObject | undefined): M
         <button type="button" data-zoom="${ZOOM_OUT}" aria-label="ซูมออก">−</button>
         <button type="button" data-fit>พอดีพื้นที่</button>
         <small>ลากเพื่อเลื่อน · ล้อเมาส์/จีบนิ้วเพื่อซูม · แตะเพื่อเดิน</small></div>
-      <canvas id="large-map" width="720" height="440" data-map-id="${map.id}"
+      <canvas id="large-map" width="720" height="560" data-map-id="${map.id}"
         aria-label="${map.label} แตะจุดสถานที่เพื่อเดินไป"></canvas>
       <p class="atlas-legend"><span class="you">● คุณ</span><span class="others">● ผู้เล่น</span>
         <span class="enemies">● ศัตรู</span><span class="places">▣ สถานที่</span><span class="gates">↗ ประตู</span></p>
@@ -118,6 +118,8 @@ export function mountAtlas(
     selected = mapId;
     const map = getMap(mapId);
     root.innerHTML = view(map, playerMap(), nextGate(playerMap(), mapId)).text;
+    // The chosen region may stand far down its list.
+    root.querySelector('[data-region][aria-pressed="true"]')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     root.parentElement?.scrollTo(0, 0);
     const canvas = root.querySelector<MapCanvas>('#large-map')!;
     const draw = (): void => drawAtlas(canvas, getState(), mapId, true);

@@ -113,6 +113,7 @@ export function mountWorldAtlas(
       pin.classList.toggle('selected', area === selected);
       pin.setAttribute('aria-pressed', String(area === selected));
       pin.classList.toggle('current', area === current);
+      pin.setAttribute('aria-labelledby', area === current ? `pin-${area} here-${area}` : `pin-${area}`);
       if (area === current) pin.setAttribute('aria-current', 'location');
       else pin.removeAttribute('aria-current');
     }

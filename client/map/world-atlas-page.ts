@@ -44,10 +44,10 @@ function road({ id, a, b }: AtlasEdge, places: ReadonlyMap<string, AtlasNode>): 
 
 const pin = ({ id, title, x, y }: AtlasNode): Markup => markup`
   <button type="button" class="story-pin ${atlasAreaKind(MAPS[id])} ${own(HUB_ART, id) ? 'story-hub' : 'compact'}"
-    data-pin="${id}" style="left: ${x * 100}%; top: ${y * 100}%" aria-label="${title}">
+    data-pin="${id}" style="left: ${x * 100}%; top: ${y * 100}%" aria-labelledby="pin-${id}">
     ${own(HUB_ART, id) && markup`<img class="story-hub-art" src="${HUB_ART[id]}" alt="" draggable="false" />`}
-    <i class="story-orb"></i><span class="story-label">${title}</span>
-    <span class="story-current-marker" aria-hidden="true">คุณอยู่ที่นี่</span></button>`;
+    <i class="story-orb"></i><span class="story-label" id="pin-${id}">${title}</span>
+    <span class="story-current-marker" id="here-${id}" aria-hidden="true">คุณอยู่ที่นี่</span></button>`;
 
 export const atlasPage = (nodes: readonly AtlasNode[], edges: readonly AtlasEdge[]): Markup => {
   const { width, height } = BOARD;

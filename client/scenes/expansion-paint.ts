@@ -40,10 +40,15 @@ export function paint(stage: Stage, key: string, at: Point, options: PaintOption
   return { p, width: size, height: tall, centerX, footY };
 }
 
-/** Old concrete beside the lit pictures. Made once: a filter in every frame would cost more than the frame. */
+/** Old concrete beside the lit pictures. It loses its colour by blending, for not every browser's canvas has filters. */
 export function muted(picture: Picture): Picture {
   const { canvas, ctx } = makeDrawing(picture.width, picture.height);
-  ctx.filter = 'saturate(0.45) sepia(0.12) brightness(1.04)';
+  ctx.drawImage(picture, 0, 0);
+  ctx.globalCompositeOperation = 'saturation';
+  ctx.fillStyle = 'rgb(128 128 128 / 0.6)';
+  ctx.fillRect(0, 0, canvas.width, canvas.height);
+  // What was empty is empty again.
+  ctx.globalCompositeOperation = 'destination-in';
   ctx.drawImage(picture, 0, 0);
   return canvas;
 }

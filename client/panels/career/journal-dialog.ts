@@ -38,8 +38,8 @@ export function createJournalDialog(root: HTMLElement, close: () => void): Journ
   const isOpen = (): boolean => !layer.classList.contains('hidden');
 
   function turnAround(event: KeyboardEvent): void {
-    const controls = Array.from(element.querySelectorAll<HTMLElement>(FOCUSABLE)).filter((control) =>
-      control.checkVisibility({ visibilityProperty: true }),
+    const controls = Array.from(element.querySelectorAll<HTMLElement>(FOCUSABLE)).filter(
+      (control) => control.getClientRects().length > 0,
     );
     const [first, last] = [controls[0], controls.at(-1)];
     const focused = document.activeElement;

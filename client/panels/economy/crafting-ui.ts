@@ -33,8 +33,8 @@ export function renderWorkshop(
     <div class="tabs" role="group" aria-label="โรงคราฟ">${(medical ? [['craft', 'ปรุงยา'] as const] : TABS).map(
       ([name, label]) => markup`<button type="button" data-workshop-tab="${name}">${label}</button>`,
     )}</div>
-    <p class="grade-legend">${legend(profile)}</p>
-    <div class="workshop-body"></div>`.text;
+    <div class="workshop-body"></div>
+    <p class="grade-legend">${legend(profile)}</p>`.text;
   const body = el.querySelector<HTMLElement>('.workshop-body')!;
   let player = customer;
   let update: ((customer: Customer) => void) | undefined;

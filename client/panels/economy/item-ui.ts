@@ -81,8 +81,23 @@ export function inventoryCard(
   const usesShown = showCraftUses && (definition.kind === 'material' || definition.kind === 'consume');
   return markup`
     <article class="item-card${worn && ' equipped'}" style="--item-color: ${itemColor(item)}">
-      <small class="item-grade">${gradeOf(item).name}${!!definition.minLevel && ` · Lv.${definition.minLevel}`}</small>
       ${itemIcon(item)}
+      <div class="item-words">
+        <small class="item-grade">${gradeOf(item).name}${!!definition.minLevel && ` · Lv.${definition.minLevel}`}</small>
+        <h4>${itemTitle(item)}</h4>
+        ${isStackable(item) && markup`<b class="count" role="img" aria-label="จำนวน ${quantity} ชิ้น">×${quantity}</b>`}
+      </div>
+      <div class="item-actions">
+        ${kindActions(item, definition, player, worn)}
+        ${
+          droppable &&
+          markup`<button type="button" class="button-quiet" data-drop-item="${id}"${held}
+            title="${type === SUPPLIES ? 'ลบจากกระเป๋า กลับไปเก็บใหม่ได้' : 'วางบนพื้น ทุกคนเก็บได้'}">ทิ้ง 1 ชิ้น</button>`
+        }
+      </div>
+      <p>${itemDescription(item, player)}</p>
+      ${own(BATTERIES, type) && battery(item, player)}
+      <p class="muted">น้ำหนัก ${formatWeight(weight * quantity)}${quantity > 1 && ` · ชิ้นละ ${formatWeight(weight)}`}</p>
       <div class="item-slot-actions">
         <button type="button" class="button-quiet" data-item-lock="${id}" data-lock-next="${String(!item.locked)}"
           aria-pressed="${String(!!item.locked)}">${item.locked ? '🔒 ปลดล็อกทั้งช่อง' : '🔓 ล็อกทั้งช่อง'}</button>
@@ -91,19 +106,6 @@ export function inventoryCard(
           type !== SUPPLIES &&
           dropTypeCount > 0 &&
           markup`<button type="button" class="button-quiet" data-drop-type="${type}"${held}>ลบทั้งช่อง</button>`
-        }
-      </div>
-      <h4>${itemTitle(item)}</h4>
-      ${isStackable(item) && markup`<b class="count" role="img" aria-label="จำนวน ${quantity} ชิ้น">×${quantity}</b>`}
-      <p>${itemDescription(item, player)}</p>
-      ${own(BATTERIES, type) && battery(item, player)}
-      <p class="muted">น้ำหนัก ${formatWeight(weight * quantity)}${quantity > 1 && ` · ชิ้นละ ${formatWeight(weight)}`}</p>
-      <div class="item-actions">
-        ${kindActions(item, definition, player, worn)}
-        ${
-          droppable &&
-          markup`<button type="button" class="button-quiet" data-drop-item="${id}"${held}
-            title="${type === SUPPLIES ? 'ลบจากกระเป๋า กลับไปเก็บใหม่ได้' : 'วางบนพื้น ทุกคนเก็บได้'}">ทิ้ง 1 ชิ้น</button>`
         }
       </div>
       ${

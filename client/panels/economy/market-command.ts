@@ -36,7 +36,7 @@ const waiting = new WeakMap<Element, symbol>();
 
 export function marketCounter(el: HTMLElement, playerId: string, send: Send): MarketCounter {
   function say(text: string): void {
-    for (const line of el.querySelectorAll('.market-status')) line.textContent = text;
+    el.querySelector('.market-status')!.textContent = text;
   }
 
   function lockButtons(): void {

@@ -65,7 +65,6 @@ export function saleForm({ inventory, equipment }: SelfState, goods: readonly It
       ${priceField('diamondPrice', 'ราคาเพชรต่อชิ้น', '0')}
       <p id="market-quote" class="muted" role="status"></p>
       <button class="button"${none}>ฝากขายสินค้า</button>
-      <p class="market-status" role="status"></p>
     </form>`;
 }
 
@@ -83,7 +82,6 @@ export const orderForm = (): Markup => markup`
     <p class="muted">ใส่ทอง เพชร หรือทั้งสองอย่างได้ · เงินจะถูกกันไว้ทันที</p>
     <p class="market-quote muted" role="status"></p>
     <button class="button">ตั้งรับซื้อ</button>
-    <p class="market-status" role="status"></p>
   </form>`;
 
 interface Bid {

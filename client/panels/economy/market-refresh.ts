@@ -10,7 +10,7 @@ export function marketSignature({ self, market }: StateSnapshot): string {
 
 /** Slots that are filled apart; the frame around them is reconciled without them. */
 const FILLED_APART =
-  '#market-goods, #market-pager, #market-selected, #market-controls, #market-order-box, [role="status"]';
+  '#market-goods, #market-pager, #market-popular, #market-selected, #market-controls, #market-order-box, [role="status"]';
 
 const HELD = 'data-market-disabled';
 

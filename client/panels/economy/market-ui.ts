@@ -43,17 +43,20 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
         <p>มีรายการรอยืนยัน ห้ามส่งรายการใหม่จนกว่าจะตรวจสอบผลเดิม</p>
         <button type="button" class="button" id="market-resume">ตรวจสอบรายการค้าง</button></div>
       ${header(self)}
-      ${wallet(self, market)}
       <div class="market-columns">
         <section class="market-browse">
-          <header><h3>สำรวจตลาด</h3> <span id="market-count" class="muted" role="status"></span></header>
+          <h3 class="visually-hidden">สำรวจตลาด</h3>
+          <div class="market-find">
+            <label class="search"><span class="visually-hidden">ค้นหาสินค้า</span>
+              <input type="search" id="market-search" placeholder="ค้นหาชื่อสินค้า หรือผู้ขาย…" /></label>
+            <span id="market-count" class="muted" role="status"></span></div>
           <div id="market-controls"></div>
-          <label class="field">ค้นหาสินค้า
-            <input type="search" id="market-search" placeholder="ค้นหาชื่อสินค้า หรือผู้ขาย…" /></label>
           <div id="market-goods"></div>
           <nav id="market-pager" aria-label="หน้ารายการตลาด"></nav>
+          <div id="market-popular"></div>
         </section>
         <div class="market-side">
+          ${wallet(self, market)}
           ${saleForm(self, goods)}
           <div id="market-order-box"></div>
           ${collectForm}
@@ -61,7 +64,9 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
         </div>
         ${history(self, market.history, historyOpen)}
         ${!!market.audit?.length && audit(self, market.audit)}
-      </div>`,
+      </div>
+      ${ABOUT}
+      <p class="market-status status-line" role="status"></p>`,
   );
 
   const counter = marketCounter(el, self.id, send);
@@ -78,7 +83,7 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
 
 function write(el: HTMLElement, page: Markup): void {
   const template = document.createElement('template');
-  template.innerHTML = markup`<article class="market-page" data-market-key="market">${page}</article>`.text;
+  template.innerHTML = markup`<article class="market-page flow" data-market-key="market">${page}</article>`.text;
   syncMarketDOM(el, template.content, { preserveContent: true });
 }
 
@@ -95,7 +100,7 @@ export function resumeMarket(el: HTMLElement, playerId: string): void {
 const inHub = ({ mapId }: SelfState): boolean => mapId.startsWith('bangphlat-');
 
 const header = (self: SelfState): Markup => markup`
-  <header class="market-head">
+  <header class="panel-head">
     ${
       inHub(self) &&
       markup`<img src="${EXPANSION_CITY_NPC_ART['npc-bangphlat-market']!.path}" width="80" height="112" alt="ธาม · ตลาดร่วมประเวศ" />`
@@ -103,10 +108,12 @@ const header = (self: SelfState): Markup => markup`
     <div>
       <small class="eyebrow" translate="no">SURVIVOR MARKET</small>
       <h2>${inHub(self) ? 'ธาม · ตลาดร่วมบางพลัด–ประเวศ' : 'ตลาดพ่อค้าเร่'}</h2>
-      <p class="muted">ซื้อของจากผู้รอดชีวิต · รายการตลาดร่วมประเวศ · ฝากขายได้แม้ออฟไลน์</p>
-      <a href="/wiki.html#market" target="_blank" rel="noopener noreferrer">คู่มือตลาด ↗</a>
     </div>
   </header>`;
+
+const ABOUT = markup`
+  <div class="market-about muted"><p>ซื้อของจากผู้รอดชีวิต · รายการตลาดร่วมประเวศ · ฝากขายได้แม้ออฟไลน์</p>
+    <a href="/wiki.html#market" target="_blank" rel="noopener noreferrer">คู่มือตลาด ↗</a></div>`;
 
 function wallet({ coins, diamonds }: SelfState, market: OpenMarket): Markup {
   const { storedDiamonds, diamondBalance, taxBps, balance } = market;
@@ -132,7 +139,6 @@ const collectForm = markup`
     <label class="field">จำนวนที่ต้องการรับ
       <input type="number" inputmode="numeric" name="amount" min="1" step="1" required placeholder="ยังไม่มีเงินรอรับ" /></label>
     <button class="button">รับเงิน</button>
-    <p class="market-status" role="status"></p>
   </form>`;
 
 function bindCollect(
@@ -169,7 +175,6 @@ const storage = (self: SelfState, returns: readonly MarketReturn[]): Markup => m
   <section id="market-storage" class="card">
     <header><h3>คลังตลาด</h3> <span class="muted">${returns.length} ชิ้นรอรับ</span></header>
     <p class="muted">ครบ ${MARKET_RULES.listingDays} วันแล้วของจะย้ายมาที่นี่ กดรับกลับเมื่อช่องและน้ำหนักพอ · ของรอรับไม่หมดอายุ</p>
-    <p class="market-status" role="status"></p>
     <div id="market-returns">${
       returns.length
         ? returns.map(

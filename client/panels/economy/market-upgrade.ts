@@ -1,4 +1,5 @@
 import { marketVariantKey } from '../../../shared/economy/player-market.ts';
+import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -25,11 +26,14 @@ import { amount, localTime, priceText } from './money.ts';
 const remembered = new WeakMap<Element, MarketFilters>();
 
 const KINDS: Readonly<Record<string, string>> = {
+  ...SLOT_NAMES,
   weapon: 'อาวุธ',
   armor: 'ชุดเกราะ',
   consume: 'ของใช้',
   material: 'วัตถุดิบ',
   tool: 'เครื่องมือ',
+  accessory: 'อุปกรณ์เสริม',
+  book: 'หนังสือ',
 };
 
 type Choice = readonly [value: string, label: string];
@@ -65,6 +69,7 @@ export function enhanceMarket(visit: MarketVisit): void {
   const search = part<HTMLInputElement>('search');
 
   marketHTML(part('controls'), controls(visit, shown));
+  marketHTML(part('popular'), popularGoods(visit));
   marketHTML(part('order-box'), orderForm());
   bindSale(visit);
   bindOrders(visit);
@@ -94,6 +99,12 @@ export function enhanceMarket(visit: MarketVisit): void {
     draw();
   }
 
+  /** The pager stands below the list: the new page begins where one looks. */
+  function leafTo(page: number): void {
+    turnTo(page);
+    part('goods').scrollIntoView();
+  }
+
   press(el, '[data-market-tab]', ({ dataset }) => {
     shown.tab = dataset.marketTab as MarketTab;
     draw();
@@ -103,14 +114,14 @@ export function enhanceMarket(visit: MarketVisit): void {
     turnTo(1);
     search.focus();
   });
-  press(el, '[data-turn]', ({ dataset }) => turnTo(shown.pages[shown.tab] + Number(dataset.turn)));
+  press(el, '[data-turn]', ({ dataset }) => leafTo(shown.pages[shown.tab] + Number(dataset.turn)));
   search.oninput = () => turnTo(1);
   part('controls').onchange = ({ target }) => {
     const { name, value, checked } = target as HTMLInputElement;
     Object.assign(shown, { [name]: name === 'mine' ? checked : value });
     turnTo(1);
   };
-  part('pager').onchange = ({ target }) => turnTo(Number((target as HTMLSelectElement).value));
+  part('pager').onchange = ({ target }) => leafTo(Number((target as HTMLSelectElement).value));
 
   press(el, '[data-deal]', (pressed) => {
     const button = pressed as HTMLButtonElement;
@@ -142,7 +153,7 @@ export function enhanceMarket(visit: MarketVisit): void {
 }
 
 const select = (id: string, label: string, choices: readonly Choice[], chosen: string): Markup => markup`
-  <label class="field">${label}
+  <label><span class="visually-hidden">${label}</span>
     <select id="market-${id}" name="${id}">${choices.map(
       ([value, text]) => markup`<option value="${value}"${flag('selected', value === chosen)}>${text}</option>`,
     )}</select></label>`;
@@ -160,14 +171,25 @@ function popularIn({ market }: MarketVisit): Popular[] {
     .slice(0, POPULAR);
 }
 
-function controls(visit: MarketVisit, { category, currency, sort, mine }: MarketFilters): Markup {
-  const { listings, buyOrders = [], lastTrades = {} } = visit.market;
-  const popular = popularIn(visit);
+function controls({ market }: MarketVisit, { category, currency, sort, mine }: MarketFilters): Markup {
+  const { listings, buyOrders = [] } = market;
   const tab = (name: MarketTab, label: string, count: number): Markup =>
     markup`<button type="button" role="tab" data-market-tab="${name}">${label} <b class="count">${count}</b></button>`;
   return markup`
     <div class="tabs" role="tablist" aria-label="ประเภทประกาศ">
       ${tab('sell', 'สินค้าฝากขาย', listings.length)}${tab('buy', 'ประกาศรับซื้อ', buyOrders.length)}</div>
+    <div class="filter-row">
+      ${select('category', 'หมวดสินค้า', CATEGORIES, category)}
+      ${select('currency', 'สกุลเงิน', CURRENCIES, currency)}
+      ${select('sort', 'จัดเรียง', SORTS, sort)}
+      <label class="check"><input type="checkbox" id="market-mine" name="mine"${flag('checked', mine)} /> เฉพาะประกาศของฉัน</label>
+    </div>`;
+}
+
+function popularGoods(visit: MarketVisit): Markup {
+  const { lastTrades = {} } = visit.market;
+  const popular = popularIn(visit);
+  return markup`
     <div id="market-highlights" role="group" aria-label="สินค้ายอดนิยม">${popular.slice(0, HIGHLIGHTS).map(
       ({ type, count }, i) => markup`
         <button type="button" class="highlight" data-popular="${type}" data-market-key="highlight-${type}">
@@ -176,12 +198,6 @@ function controls(visit: MarketVisit, { category, currency, sort, mine }: Market
           <small>ซื้อขายแล้ว ${amount(count)} ครั้ง</small>
           <small>ล่าสุด ${priceText(own(lastTrades, type) ?? { price: 0 })}</small></button>`,
     )}</div>
-    <div class="market-filters">
-      ${select('category', 'หมวดสินค้า', CATEGORIES, category)}
-      ${select('currency', 'สกุลเงิน', CURRENCIES, currency)}
-      ${select('sort', 'จัดเรียง', SORTS, sort)}
-      <label class="check"><input type="checkbox" id="market-mine" name="mine"${flag('checked', mine)} /> เฉพาะประกาศของฉัน</label>
-    </div>
     <div class="popular-searches"><small>ค้นหายอดนิยม</small>
       <span id="market-popular-tags">${
         popular.length

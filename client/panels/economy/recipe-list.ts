@@ -184,31 +184,33 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
       ([value, label]) => markup`<option value="${value}"${flag('selected', value === chosen)}>${label}</option>`,
     );
   return markup`
-    <header class="bench-head">
-      <div><small class="eyebrow">${title}</small>
-        <h3>เตรียมของ แล้วออกไปต่อ</h3>
-        <p class="muted">${summary}</p>
-        <p class="muted">ปลดล็อก ${unlocked}/${offers.length} สูตร · Lv.${level}/${TOWN.maxLevel}</p></div>
-      <b class="level-badge" translate="no">${String(level).padStart(2, '0')}<small>LEVEL</small></b>
-    </header>
-    <details class="funding"><summary>วัสดุและค่าคราฟหักจากไหน</summary>${FUNDING.map((line) => markup`<p class="muted">${line}</p>`)}</details>
     <div class="recipe-filters">
       <div class="level-buttons" role="group" aria-label="เลเวลสูตร">${choices.levels.map(
         (value) => markup`<button type="button" data-level="${value}">${value === 'all' ? 'ทุก Lv.' : value}</button>`,
       )}</div>
-      <label class="field">ค้นหาสูตร
-        <input type="search" name="recipe-search" placeholder="ชื่อของ / วัตถุดิบ" value="${filters.search}" /></label>
-      <label class="field">หมวดหมู่ไอเท็ม
-        <select name="recipe-category">${options(choices.categories, filters.category)}</select></label>
-      <label class="field">ชุด / กลุ่มสูตร
-        <select name="recipe-group">${options(choices.groups, filters.group)}</select></label>
-      <label class="check"><input type="checkbox" name="recipe-ready"${flag('checked', filters.ready)} /> เฉพาะสูตรที่วัสดุและเงินพร้อม</label>
+      <div class="filter-row">
+        <label class="search"><span class="visually-hidden">ค้นหาสูตร</span>
+          <input type="search" name="recipe-search" placeholder="ชื่อของ / วัตถุดิบ" value="${filters.search}" /></label>
+        <label><span class="visually-hidden">หมวดหมู่ไอเท็ม</span>
+          <select name="recipe-category">${options(choices.categories, filters.category)}</select></label>
+        <label><span class="visually-hidden">ชุด / กลุ่มสูตร</span>
+          <select name="recipe-group">${options(choices.groups, filters.group)}</select></label>
+        <label class="check"><input type="checkbox" name="recipe-ready"${flag('checked', filters.ready)} /> เฉพาะสูตรที่วัสดุและเงินพร้อม</label>
+      </div>
     </div>
-    <p class="recipe-count" role="status"></p>
-    <p class="muted">${note}</p>
+    <p class="recipe-count muted" role="status"></p>
     <div class="recipes"></div>
     <p class="no-recipes" hidden>ไม่พบสูตรตามตัวกรอง ลองเลือกทุกเลเวลหรือเปลี่ยนคำค้น</p>
-    <button type="button" class="button-quiet" data-more hidden></button>`;
+    <button type="button" class="button-quiet" data-more hidden></button>
+    <section class="bench-head card">
+      <div><small class="eyebrow">${title}</small>
+        <h3>เตรียมของ แล้วออกไปต่อ</h3>
+        <p class="muted">${summary}</p>
+        <p class="muted">ปลดล็อก ${unlocked}/${offers.length} สูตร · Lv.${level}/${TOWN.maxLevel}</p>
+        <p class="muted">${note}</p></div>
+      <b class="level-badge" translate="no">${String(level).padStart(2, '0')}<small>LEVEL</small></b>
+    </section>
+    <details class="funding"><summary>วัสดุและค่าคราฟหักจากไหน</summary>${FUNDING.map((line) => markup`<p class="muted">${line}</p>`)}</details>`;
 }
 
 function wordsOf(profile?: CounterProfile): { title: string; summary: string; note: string } {

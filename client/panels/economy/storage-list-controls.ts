@@ -45,10 +45,10 @@ const storageSortOptions = (sort: string): Markup[] =>
 
 /** The bar over one list, which says in its fields what the list is searched and sorted by. */
 export const storageListControls = (side: string, query = '', sort = 'category'): Markup => markup`
-  <div class="storage-controls">
-    <label class="field">${side === 'bag' ? 'ค้นหาสัมภาระ' : 'ค้นหาของในคลัง'}
+  <div class="filter-row">
+    <label class="search"><span class="visually-hidden">${side === 'bag' ? 'ค้นหาสัมภาระ' : 'ค้นหาของในคลัง'}</span>
       <input type="search" placeholder="ชื่อไอเทม" value="${query}" data-storage-search="${side}" /></label>
-    <label class="field">เรียงลำดับ
+    <label><span class="visually-hidden">เรียงลำดับ</span>
       <select data-storage-sort="${side}">${storageSortOptions(sort)}</select></label>
   </div>`;
 

@@ -1,3 +1,4 @@
+import { BATTERIES, batteryCapacityMs } from '../../../shared/companions/vehicles.ts';
 import { salesTaxBps, tradableItem, TRADE_RULES } from '../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -205,15 +206,23 @@ const itemList = (units: readonly ItemUnit[]): Markup =>
     ? markup`<ul class="trade-items">${tradeItemGroups(units).map((group) => markup`<li>${itemDetails(group)}</li>`)}</ul>`
     : markup`<p class="muted">ไม่มีไอเท็ม</p>`;
 
-/** All that a unit carries is open to both: no hidden flaw changes hands. */
+/** All that a unit carries is open to both: no hidden flaw changes hands. Its title tells of grade, level and damage. */
+function marksOf({ type, color, chargeMs, cyclesLeft, enhancementFailures }: ItemUnit): string[] {
+  const marks: string[] = [];
+  if (color) marks.push(`สี ${color}`);
+  if (own(BATTERIES, type)) marks.push(`ประจุ ${Math.floor((100 * (chargeMs ?? 0)) / batteryCapacityMs(type))}%`);
+  if (cyclesLeft !== undefined) marks.push(`ชาร์จได้อีก ${cyclesLeft} รอบ`);
+  if (enhancementFailures) marks.push(`ตีบวกพลาด ${enhancementFailures} ครั้ง`);
+  return marks;
+}
+
 function itemDetails({ quantity = 1, memberIds: _, ...unit }: InventoryStack): Markup {
-  const { id: __, type, ...marks } = unit;
-  const text = (value: unknown): string => (typeof value === 'object' ? JSON.stringify(value) : String(value));
-  const stamps = Object.entries(marks).map(([name, value]) => `${name}: ${text(value)}`);
+  const { type } = unit;
+  const marks = marksOf(unit);
   return markup`${itemIcon(unit)}
     <div><strong style="color: ${itemColor(unit)}"><span>${itemTitle(unit)}</span> × ${quantity}</strong>
       <p class="muted">${own(ITEMS, type) && itemDescription(unit)}</p>
-      ${stamps.length > 0 && markup`<small class="muted" translate="no">${stamps.join(' · ')}</small>`}</div>`;
+      ${marks.length > 0 && markup`<small class="muted">${marks.map((mark, i) => markup`${i > 0 && ' · '}<span>${mark}</span>`)}</small>`}</div>`;
 }
 
 function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot, trade: TradeSession): Markup {

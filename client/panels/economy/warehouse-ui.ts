@@ -17,6 +17,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { getLocale, translate } from '../../language/i18n.ts';
 import { nextGate } from '../../map/atlas.ts';
 import { amount } from './money.ts';
+import { itemTitle } from './item-ui.ts';
 import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from './quantity-input.ts';
 import { compactStorageRows, storageListControls, visibleStorageRows } from './storage-list-controls.ts';
 import { diamondReceipt, upgradeSection } from './warehouse-upgrades.ts';
@@ -116,6 +117,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
 
   function lock(): void {
     const reason = obstacle();
+    part('.storage-status').classList.toggle('idle', !reason);
     write(part('.storage-status'), reason ?? `${town.keeper}พร้อมรับฝาก · บันทึกกับเซิร์ฟเวอร์`);
     for (const button of el.querySelectorAll<HTMLButtonElement>('[data-move], [data-upgrade]'))
       hold(button, !!reason || button.dataset.allowed === undefined);
@@ -189,6 +191,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   press(el, '[data-slot]', ({ dataset }) => {
     memory.lists[memory.side].chosen = [dataset.slot!];
     drawList(memory.side);
+    part(`[data-list="${memory.side}"] .chosen`).scrollIntoView({ block: 'nearest' });
   });
   press(el, '[data-move="all"]', () => request('depositAll'));
   press(el, '[data-move="one"], [data-move="some"]', ({ dataset }) => {
@@ -242,33 +245,34 @@ const rowsOf = (units: readonly ItemUnit[]): InventoryStack[] => compactStorageR
 
 function frame({ title, keeper, portrait, place }: Town, bank: boolean): Markup {
   const money = markup`
-    <section class="storage-money card" data-money="Gold"></section>
-    <section class="storage-money card" data-money="Diamonds"></section>`;
+    <div class="storage-monies">
+      <section class="storage-money card" data-money="Gold"></section>
+      <section class="storage-money card" data-money="Diamonds"></section></div>`;
   const goods = markup`
     <div class="tabs" role="group" aria-label="เลือกที่เก็บไอเทม">
       <button type="button" data-side="bag">ฝากจากสัมภาระ</button><button type="button" data-side="stored">ถอนจากคลัง</button></div>
-    <section data-column="bag">
-      <h3>สัมภาระ → คลัง</h3>
-      <div class="storage-bag"></div>
-      ${storageListControls('bag')}<div data-list="bag"></div></section>
-    <section data-column="stored">
-      <h3>คลัง → สัมภาระ</h3>
-      <p class="muted">ถอนของตามช่องและน้ำหนักที่พกไหว</p>
-      ${storageListControls('stored')}<div data-list="stored"></div></section>`;
+    <section data-column="bag" aria-label="สัมภาระ → คลัง">
+      ${storageListControls('bag')}<div class="list-detail" data-list="bag"></div>
+      <div class="storage-bag"></div></section>
+    <section data-column="stored" aria-label="คลัง → สัมภาระ">
+      ${storageListControls('stored')}<div class="list-detail" data-list="stored"></div>
+      <p class="muted">ถอนของตามช่องและน้ำหนักที่พกไหว</p></section>`;
   return markup`
-    <small class="eyebrow" translate="no">HEADQUARTERS / PERSONAL STORAGE</small>
-    <h2>${bank ? 'วริน · ธนาคารบางพลัด' : title}</h2>
-    <header class="keeper">
-      <img src="${portrait}" width="192" height="192" alt="${keeper} เจ้าหน้าที่คลัง" />
-      <div><strong>${keeper} · ${bank ? 'เจ้าหน้าที่ฝาก–ถอน' : 'เจ้าหน้าที่คลัง'}</strong>
+    <div class="flow">
+      <header class="panel-head">
+        <img src="${portrait}" width="192" height="192" alt="${keeper} เจ้าหน้าที่คลัง" />
+        <div><small class="eyebrow" translate="no">HEADQUARTERS / PERSONAL STORAGE</small>
+          <h2>${bank ? 'วริน · ธนาคารบางพลัด' : title}</h2>
+          <p><span>${keeper} · ${bank ? 'เจ้าหน้าที่ฝาก–ถอน' : 'เจ้าหน้าที่คลัง'}</span> · <span>${place}</span></p></div></header>
+      <div class="storage-state"></div>
+      ${bank ? markup`${money}${goods}` : markup`${goods}${money}`}
+      <section class="storage-upgrade"></section>
+      <details><summary>รายการล่าสุด</summary><ul class="storage-history"></ul></details>
+      <div class="storage-notes muted">
         <p>${bank ? 'ฝาก–ถอนของ ทอง และเพชร · คลังเมืองบางพลัด' : 'ฝากของไว้กับผม แล้วออกไปให้ถึงบ้าน'}</p>
-        <small class="muted">${place}</small></div></header>
-    <p class="muted">คลังส่วนตัว · ของที่ฝากไม่ตกเมื่อตาย<br />ฝาก ถอน และขยายได้เมื่อพูดคุยกับเจ้าหน้าที่คลัง</p>
-    <div class="storage-state"></div>
-    <p class="storage-status" role="status"></p>
-    ${bank ? markup`${money}${goods}` : markup`${goods}${money}`}
-    <section class="storage-upgrade"></section>
-    <details><summary>รายการล่าสุด</summary><ul class="storage-history"></ul></details>`;
+        <p>คลังส่วนตัว · ของที่ฝากไม่ตกเมื่อตาย<br />ฝาก ถอน และขยายได้เมื่อพูดคุยกับเจ้าหน้าที่คลัง</p></div>
+      <p class="storage-status status-line" role="status"></p>
+    </div>`;
 }
 
 function stateOf(self: SelfState, view: WarehouseView): Markup {
@@ -276,8 +280,8 @@ function stateOf(self: SelfState, view: WarehouseView): Markup {
   const filled = capacity ? Math.min(100, (weight / capacity) * 100) : 0;
   return markup`
     ${!available && markup`<button type="button" class="button" data-to-keeper>เดินไปหาเจ้าหน้าที่คลัง →</button>`}
-    <p class="storage-capacity"><span>น้ำหนักในคลัง</span> <b>${formatWeight(weight)} / ${formatWeight(capacity)}</b></p>
-    <div class="bar"><span style="width: ${filled.toFixed(1)}%"></span></div>
+    <div class="storage-capacity"><span>น้ำหนักในคลัง</span> <b>${formatWeight(weight)} / ${formatWeight(capacity)}</b>
+      <div class="bar"><span style="width: ${filled.toFixed(1)}%"></span></div></div>
     <p class="storage-wallet"><span>เงินเกม <b>${amount(self.coins)}</b></span> <span>เพชร <b>${amount(self.diamonds)}</b></span></p>
     ${diamondReceipt(self, view)}`;
 }
@@ -314,15 +318,13 @@ const TEXTS: Readonly<Record<Side, Words>> = {
 const emptyList = (side: Side, searched: boolean): Markup =>
   markup`<p class="muted">${searched ? 'ไม่พบไอเทมที่ค้นหา' : TEXTS[side].empty}</p>`;
 
-const itemName = (type: string): string => own(ITEMS, type)?.name ?? type;
-
 const slots = (side: Side, rows: readonly InventoryStack[], selected: InventoryStack, detail: Markup): Markup => markup`
   <div class="storage-slots" role="group" aria-label="${TEXTS[side].grid}">${rows.map(
     (row) => markup`
-      <button type="button" data-slot="${row.id}" aria-pressed="${String(row === selected)}" aria-label="${itemName(row.type)} จำนวน ${row.quantity}">
+      <button type="button" data-slot="${row.id}" aria-pressed="${String(row === selected)}" title="${itemTitle(row)}" aria-label="${itemTitle(row)} จำนวน ${row.quantity}">
         ${itemIcon(row, 'bag-item-image')}<b aria-hidden="true">×${row.quantity}</b></button>`,
   )}</div>
-  <div class="storage-detail card">${detail}</div>`;
+  <div class="storage-detail chosen card">${detail}</div>`;
 
 /** Whether at least one unit of a row can go to the other side. */
 function fits(
@@ -344,12 +346,12 @@ function itemRow(
   amounts: QuantityDrafts,
 ): Markup {
   const texts = TEXTS[side];
-  const { id, type, quantity, color } = row;
+  const { id, quantity, color } = row;
   const allowed = flag('data-allowed', fits(side, row, self, view));
   const draft = `${side === 'bag' ? 'deposit' : 'withdraw'}:${id}`;
   return markup`
     ${itemIcon(row, 'bag-item-image')}
-    <div><strong>${itemName(type)}</strong>
+    <div><strong>${itemTitle(row)}</strong>
       <p class="muted">×${quantity} · ${formatWeight(itemWeight(row) * quantity)}${color && ` · สี ${color}`}</p></div>
     <button type="button" class="button" data-move="one" data-row="${id}"${allowed}>${texts.one}</button>
     ${quantityField(draft, Math.min(quantity, WAREHOUSE.maxBatch), amounts.get(draft) ?? 1, texts.amount)}

@@ -38,9 +38,9 @@ export const PET_SHOP: Counter = {
 };
 
 export const petCards = (self: SelfState, { ownedOnly = false } = {}): Markup => markup`
+  <div class="pet-cards">${PETS.filter(([id]) => !ownedOnly || petOwned(self, id)).map(([id, pet]) => card(self, id, pet))}</div>
   <p class="muted">เรียกสัตว์พร้อมกันได้ 2 ตัวตามลำดับ · ตัวที่สามแทนช่อง 1 และตัวเดิมพัก · เปลี่ยนทีมในเขตปลอดภัย · สัตว์ทั่วไปสูงสุด Lv.10; ซอมบี้ Premium มี Lv.1 เท่านั้น</p>
   <p class="muted">${collectorCadenceSummary()}</p>
-  <div class="pet-cards">${PETS.filter(([id]) => !ownedOnly || petOwned(self, id)).map(([id, pet]) => card(self, id, pet))}</div>
   <p class="muted">ร่องรอยแยกตามผู้เล่นและชนิดสัตว์ สะสมอัตโนมัติ ไม่กินช่องกระเป๋า · เมื่อครบเงื่อนไขรับเลี้ยงจากพี่แก้วได้ทันที · ตัวเพชรเริ่ม Lv.1 เหมือนกัน</p>`;
 
 const card = (self: SelfState, id: string, pet: PetDefinition): Markup => markup`

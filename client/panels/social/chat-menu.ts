@@ -37,7 +37,29 @@ export interface ChannelMenu {
 
 export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, onChoose }: MenuOptions): ChannelMenu {
   const items = Array.from(menu.querySelectorAll<HTMLButtonElement>('[data-channel]'));
-  const isOpen = (): boolean => menu.matches(':popover-open');
+  // Older browsers know no pop-up lists: there it is shown and hidden like anything else.
+  const pops = typeof menu.showPopover === 'function';
+  let opened = false;
+  const isOpen = (): boolean => opened;
+
+  function tell(now: boolean): void {
+    opened = now;
+    trigger.setAttribute('aria-expanded', String(now));
+  }
+
+  function show(now: boolean): void {
+    if (pops) return now ? menu.showPopover() : menu.hidePopover();
+    menu.hidden = !now;
+    tell(now);
+  }
+
+  if (pops) menu.addEventListener('beforetoggle', (event) => tell((event as ToggleEvent).newState === 'open'));
+  else {
+    menu.hidden = true;
+    document.addEventListener('pointerdown', ({ target }) => {
+      if (opened && !menu.contains(target as Node) && !trigger.contains(target as Node)) show(false);
+    });
+  }
 
   function place(): void {
     if (!isOpen()) return;
@@ -54,7 +76,7 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
 
   function open(): void {
     onOpen();
-    menu.showPopover();
+    show(true);
     place();
     items.find(({ tabIndex }) => tabIndex === 0)?.focus();
   }
@@ -63,7 +85,7 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
   // The press that closes the list from outside must not open it again.
   trigger.addEventListener('pointerdown', () => (wasOpen = isOpen()));
   trigger.addEventListener('click', ({ detail }) => {
-    if (isOpen()) menu.hidePopover();
+    if (isOpen()) show(false);
     else if (!detail || !wasOpen) open();
   });
   trigger.addEventListener('keydown', (event) => {
@@ -71,7 +93,6 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
     event.preventDefault();
     open();
   });
-  menu.addEventListener('toggle', () => trigger.setAttribute('aria-expanded', String(isOpen())));
   menu.addEventListener('click', ({ target }) => {
     const channel = (target as Element).closest<HTMLElement>('[data-channel]')?.dataset.channel;
     if (!isChannel(channel)) return;
@@ -79,6 +100,10 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
     trigger.focus();
   });
   menu.addEventListener('keydown', (event) => {
+    if (event.key === 'Escape' && !pops) {
+      show(false);
+      trigger.focus();
+    }
     const at = items.indexOf(document.activeElement as HTMLButtonElement);
     const last = items.length - 1;
     const to = {
@@ -96,7 +121,7 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
 
   return {
     isOpen,
-    close: () => isOpen() && menu.hidePopover(),
+    close: () => isOpen() && show(false),
     place,
     mark(channel) {
       for (const button of items) {

@@ -31,20 +31,22 @@ const MINUTES_ON_GROUND = RULES.discardLife / 60_000;
 
 const FRAME = markup`
   <div class="bag">
-    <small class="eyebrow" translate="no">SURVIVOR / INVENTORY</small>
-    <h2>สัมภาระ</h2>
+    <header class="panel-head"><div><small class="eyebrow" translate="no">SURVIVOR / INVENTORY</small>
+      <h2>สัมภาระ</h2></div></header>
     <div class="bag-figures"></div>
-    <section class="bag-slots" aria-label="ช่องเก็บของ">
-      <header><h3>ช่องเก็บของ</h3> <span class="badge"></span>
-        <button type="button" class="button-quiet" data-consolidate>รวมไอเทม</button></header>
-      <p class="muted">รวมของคุณสมบัติเดียวกัน · กองละ ${STACK_LIMIT} ชิ้น · ปลา 100 ตัว · อุปกรณ์แยกชิ้น</p>
-      <div class="bag-grid"></div>
-    </section>
-    <section class="bag-detail" aria-label="รายละเอียดไอเทมที่เลือก">
-      <header><h3>รายละเอียดไอเทม</h3>
-        <button type="button" class="button-quiet" data-back>← กลับช่องกระเป๋า</button></header>
-      <div class="bag-card"></div>
-    </section>
+    <div class="list-detail">
+      <section class="bag-slots" aria-label="ช่องเก็บของ">
+        <header><h3>ช่องเก็บของ</h3> <span class="badge"></span>
+          <button type="button" class="button-quiet" data-consolidate>รวมไอเทม</button></header>
+        <div class="bag-grid"></div>
+        <p class="muted">รวมของคุณสมบัติเดียวกัน · กองละ ${STACK_LIMIT} ชิ้น · ปลา 100 ตัว · อุปกรณ์แยกชิ้น</p>
+      </section>
+      <section class="bag-detail chosen" aria-label="รายละเอียดไอเทมที่เลือก">
+        <header><h3>รายละเอียดไอเทม</h3>
+          <button type="button" class="button-quiet" data-back>← กลับช่องกระเป๋า</button></header>
+        <div class="bag-card"></div>
+      </section>
+    </div>
     <details class="bag-gear"><summary>อุปกรณ์ที่สวมใส่และภาพตัวละคร</summary>
       <canvas width="200" height="220" role="img" aria-label="ตัวละครสวมอุปกรณ์ มุมหน้า"></canvas>
       <div class="bag-worn"></div>

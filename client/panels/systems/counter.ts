@@ -58,9 +58,10 @@ export function counterFrame({ root, customer, leave }: Desk, frame: Markup): HT
 export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void): Counter => ({
   render(desk) {
     const frame = markup`
-      <small class="eyebrow" translate="no">SAFE ZONE / ${tradeOf(desk.keeper).toUpperCase()}</small>
-      <h2>${desk.keeper.label}</h2>
-      ${PURSE}${OFFERS}${EXIT}`;
+      <header class="panel-head">
+        <div><small class="eyebrow" translate="no">SAFE ZONE / ${tradeOf(desk.keeper).toUpperCase()}</small>
+          <h2>${desk.keeper.label}</h2>${PURSE}</div></header>
+      ${OFFERS}${EXIT}`;
     offer(counterFrame(desk, frame), desk);
   },
 });

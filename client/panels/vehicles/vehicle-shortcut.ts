@@ -62,7 +62,7 @@ export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPa
     write(detail!, id ? energy : 'เมนูรถ');
     writeAttribute(picture!, 'src', PICTURES[id ?? ''] ?? SCOOTER_PICTURE);
     hold(button!, pending || busy || !!deadUntil);
-    const title = `${said} · ${vehicleDefinition(id).name} · ${energy}`;
+    const title = `${said} · ${vehicleDefinition(id).name} · ${id ? energy : 'เมนูรถ'}`;
     for (const name of ['title', 'aria-label']) writeAttribute(button!, name, title);
   }
 
