@@ -110,6 +110,7 @@ import { VEHICLES_ON_THE_ROAD } from './scenes/vehicle-scene.ts';
 import { WEAPON_TECHNIQUE_EFFECTS } from './scenes/weapon-technique-effects.ts';
 import { WORKSHOP } from './scenes/workshop-scene.ts';
 import { WORKSHOP_SUPPLIER } from './scenes/workshop-supplier.ts';
+import { WRECKS } from './scenes/wrecks.ts';
 
 Object.assign(characterLoaders, {
   player: async (options) => livePainter(await PlayerBasePainter.load(options)),
@@ -223,6 +224,7 @@ export const FEATURES: Features = {
     ROAD_MARKS,
     GROUND_MARKS,
     STREET_LAMPS,
+    WRECKS,
     SAKURA,
     KHLONGTOEI_CAMP,
     BARBER_SHOP,

@@ -1,6 +1,7 @@
 import type { FrameRecord } from '../../client/renderer/art-formats.ts';
 import { family, type Output } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
+import { FALLEN_HOUSES } from '../places/fallen.ts';
 import { HOUSES } from '../places/houses.ts';
 
 /** Which catalogue names which houses. */
@@ -38,7 +39,11 @@ const folder = Object.fromEntries(
 export default family<FrameRecord>({
   parts: Object.keys(folder),
   draw: (key, out) =>
-    filed(out, `${folder[key]}/${key.replace(/^building\.(town-)?/, '')}.png`, HOUSES[key]!().finish().picture),
+    filed(
+      out,
+      `${folder[key]}/${key.replace(/^building\.(town-)?/, '')}.png`,
+      (FALLEN_HOUSES[key] ?? HOUSES[key])!().finish().picture,
+    ),
   bind(records, out: Output) {
     for (const [catalogue, names] of Object.entries(CATALOGUES)) {
       const images = Object.fromEntries(names.map((name) => [`building.${name}`, records[`building.${name}`]]));

@@ -1,14 +1,14 @@
 import type { FrameRecord } from '../../client/renderer/art-formats.ts';
-import { EAST_MARKS } from '../ground/east.ts';
+import { EAST_SHEETS } from '../ground/east.ts';
 import type { GroundMark, Marks } from '../ground/mark.ts';
 import { WEST_SHEETS } from '../ground/west.ts';
 import { Atlas } from '../kit/atlas.ts';
 import { family } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
 
-/** Marks that are painted into the ground: a sheet for a district, or for several, and the table that tells them apart. */
+/** Marks that are painted into the ground: a sheet for each district, and the table that tells them apart. */
 
-const SHEETS: Record<string, Marks> = { ...WEST_SHEETS, east: EAST_MARKS };
+const SHEETS: Record<string, Marks> = { ...WEST_SHEETS, ...EAST_SHEETS };
 const WIDTH = 1024;
 
 interface Sheet {

@@ -2,6 +2,7 @@ import type { FrameRecord } from '../../client/renderer/art-formats.ts';
 import { family } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
 import { ASPHALT, CLINIC_TILE, PAVEMENT } from '../places/ground.ts';
+import { FALLEN_HOUSES } from '../places/fallen.ts';
 import { HOUSES } from '../places/houses.ts';
 import { PROPS } from '../places/props.ts';
 
@@ -25,7 +26,7 @@ export default family<FrameRecord>({
     const path = `scenery-v1/${key.replaceAll('.', '-')}.png`;
     const floor = FLOORS[key as keyof typeof FLOORS];
     if (floor) return filed(out, path, floor(), { projection: 'square' });
-    return filed(out, path, (HOUSES[key] ?? PROPS[key])!().finish().picture);
+    return filed(out, path, (FALLEN_HOUSES[key] ?? HOUSES[key] ?? PROPS[key])!().finish().picture);
   },
   bind: (images, out) => void out.json('manifest.json', { images }),
 });

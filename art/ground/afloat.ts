@@ -6,6 +6,7 @@ import { corrugated, plaster } from '../places/facade.ts';
 import { sign } from '../places/fittings.ts';
 
 import { Site, TILE } from '../places/site.ts';
+import { low } from './lying.ts';
 import { blot, decal, standing, type GroundMark, type Way } from './mark.ts';
 
 /** What lies in the water. It stays lower than the land behind it, where people walk. */
@@ -84,6 +85,18 @@ export const boat =
     if (!sunk) for (const share of [0.3, 0.55]) put(length * share, 5, 5, 5, 20, 2, of.wood);
     return standing(site);
   };
+
+/** A boat that lies in the mud of a canal run dry, so low that one steps over it. */
+export const aground = (tone: Ramp, way: Way, length = 92) =>
+  low(way === 'x' ? length : 28, way === 'x' ? 28 : length, 14, (site) => {
+    for (let at = 0; at < length; at += 4) {
+      const wide = Math.max(4, 25 * Math.sin(Math.PI * (0.1 + (at / length) * 0.82)));
+      const high = 2.5 + Math.abs(at / length - 0.5) ** 2 * 12;
+      const [from, faces] = [14 - wide / 2, { left: tone, right: tone, top: at % 24 ? of.umber : tone }];
+      if (way === 'x') site.box(at, from, 0, 4, wide, high, faces, { part: 411 });
+      else site.box(from, at, 0, wide, 4, high, faces, { part: 411 });
+    }
+  });
 
 /** Water hyacinth, which covers canals that nobody clears. */
 export const hyacinth =

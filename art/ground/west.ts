@@ -48,7 +48,7 @@ import {
 const YELLOW = 0xd2ad52;
 const WHITE = 0xc9cbc4;
 
-const EVERYWHERE: Marks = {
+export const EVERYWHERE: Marks = {
   ...several('crack', 4, crack(0x23262f)),
   ...several('stones', 4, stones()),
   ...several('litter', 4, rubbish([0xa9a698, 0x838e90, 0x9b8463, 0x7d4d47])),

@@ -270,6 +270,39 @@ const streetLamp = (head: Ramp, under: Ramp): Site => {
   return site;
 };
 
+/** A concrete pole under more cables than anybody ever counted. */
+const powerPole = (transformer: boolean): Site => {
+  const site = new Site(12, 12, 172, 26);
+  const tone = of.concrete;
+  site.box(3, 3, 0, 6, 6, 158, {
+    left: new Panel(6, 158, tone).rect(0, 0, 6, 26, of.umber, -1),
+    right: tone,
+    top: tone,
+  });
+  for (const z of [150, 138]) site.box(-10, 4, z, 32, 4, 3, of.umber);
+  for (const x of [-8, 2, 12, 20]) site.ball([x, 6, 155], 2, of.brick, 3);
+  // Telephone, television, and whatever came later.
+  for (let i = 0; i < 5; i++) site.drum(6, 6, 104 + i * 4, 6 + ((i * 3) % 4), 3, of.coal, of.slate);
+  for (const [x, y, z, r] of [
+    [13, 8, 112, 7],
+    [8, 14, 104, 8],
+  ] as const)
+    for (let i = 0; i < 12; i++) {
+      const [a, b] = [i, i + 1].map((k) => (k / 12) * Math.PI * 2) as [number, number];
+      site.pole(
+        [x, y + Math.cos(a) * r, z + Math.sin(a) * r],
+        [x, y + Math.cos(b) * r, z + Math.sin(b) * r],
+        0.9,
+        of.coal,
+      );
+    }
+  if (transformer) {
+    site.drum(18, 10, 116, 8, 19, of.steel, of.iron);
+    site.box(8, 6, 118, 8, 3, 3, of.iron);
+  }
+  return site;
+};
+
 /** By name and wall: "shelf-north" stands at the wall that runs to the upper right corner, "shelf-west" at the other. */
 export const FURNISHINGS: Record<string, () => Site> = {
   ...Object.fromEntries(
@@ -280,4 +313,6 @@ export const FURNISHINGS: Record<string, () => Site> = {
   ),
   'street-lamp': () => streetLamp(light.lamp, light.warm),
   'street-lamp-dark': () => streetLamp(of.steel, of.slate),
+  'power-pole': () => powerPole(false),
+  'power-pole-transformer': () => powerPole(true),
 };

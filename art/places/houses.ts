@@ -4,7 +4,6 @@ import {
   bricks,
   corrugated,
   door,
-  overgrow,
   plain,
   planks,
   plaster,
@@ -17,20 +16,16 @@ import {
 import {
   antenna,
   balcony,
-  barrel,
   bulb,
-  bush,
   cooler,
   crate,
   dish,
   goods,
-  lamp,
   lantern,
   laundry,
   neon,
   pot,
   railing,
-  rubble,
   sign,
   tank,
   umbrella,
@@ -38,7 +33,7 @@ import {
 import { Panel } from './panel.ts';
 import { Site, TILE } from './site.ts';
 
-/** The houses of the first districts, each on the ground that it usually gets. */
+/** The houses in which people live, each on the ground that it usually gets. */
 export type House = () => Site;
 
 const T = TILE;
@@ -89,124 +84,6 @@ export const HOUSES: Record<string, House> = {
     return site;
   },
 
-  hospital() {
-    const [w, d, h] = [6 * T, 5 * T, STOREY * 2.6];
-    const site = new Site(w, d, 250);
-    const left = plaster(w - 12, h, of.paper, 6);
-    const right = plaster(d - 12, h, of.paper, 7);
-    for (const panel of [left, right]) {
-      for (let floor = 0; floor < 3; floor++) {
-        band(panel, floor * 55 + 50, 4, of.jade);
-        for (let u = 12; u < panel.width - 16; u += 26)
-          if (floor || panel === right || u < 60 || u > 130)
-            window(panel, u, floor * 55 + 18, 16, 22, {
-              frame: of.steel,
-              broken: (u + floor * 7) % 5 === 0,
-              lit: (u + floor) % 11 === 0 ? light.cool : undefined,
-            });
-      }
-      overgrow(panel, 0.07, panel.width);
-    }
-    door(left, 78, 40, 44, of.steel, light.cool);
-    left.rect(97, 0, 2, 44, of.slate);
-    block(site, 6, 6, w - 12, d - 12, h, left, right);
-    site.box(70, d - 6, 48, 66, 26, 4, of.concrete);
-    for (const u of [73, 130]) site.pole([u, d + 17, 0], [u, d + 17, 48], 1.8, of.steel);
-    sign(site, 'โรงพยาบาล', 'left', 56, d - 5, h - 34, 98, 20, of.jade);
-    site.box(96, 50, h + 4, 34, 30, 26, { left: of.paper, right: of.paper, top: of.slate });
-    const cross = new Panel(24, 24, of.paper);
-    cross.rect(9, 3, 6, 18, light.coral).rect(3, 9, 18, 6, light.coral);
-    site.box(160, d - 6, h - 40, 24, 3, 24, { left: cross, right: of.coral, top: of.paper });
-    tank(site, 40, 60, h + 4);
-    tank(site, 40, 96, h + 4);
-    return site;
-  },
-
-  ruin() {
-    const [w, d] = [5 * T, 4 * T];
-    const site = new Site(w, d, 170);
-    const wall = (long: number, high: number, seed: number): Panel => {
-      const panel = bricks(long, high, of.rust);
-      const skin = plaster(long, high, of.concrete, seed);
-      for (let u = 0; u < long; u++)
-        for (let v = 0; v < high; v++) {
-          const peeled = Math.sin(u / 7 + seed) + Math.sin(v / 9 + u / 17) > 0.75;
-          const swatch = skin.at(u, v);
-          if (!peeled && swatch) panel.dot(u, v, swatch[0], swatch[1]);
-        }
-      return panel;
-    };
-    /** Each stretch of wall stands a little lower than the last. */
-    const left = wall(w - 16, 130, 8);
-    const jagged = (panel: Panel, tops: readonly number[]): void =>
-      tops.forEach((top, i) => {
-        const step = panel.width / tops.length;
-        panel.rect(i * step, top, step + 1, panel.height - top, undefined);
-      });
-    for (const u of [16, 52, 92, 128])
-      window(left, u, 20, 18, 26, { frame: of.umber, broken: true, boarded: u === 52 });
-    for (const u of [16, 52]) window(left, u, 82, 18, 26, { frame: of.umber, broken: true });
-    jagged(left, [128, 124, 126, 112, 104, 90, 92, 70, 62, 66, 48, 40]);
-    const right = wall(d - 16, 130, 9);
-    for (const u of [20, 76]) window(right, u, 20, 18, 26, { frame: of.umber, broken: true });
-    overgrow(right, 0.12, 3);
-    overgrow(left, 0.1, 4);
-    jagged(right, [40, 44, 58, 70, 66, 84, 98, 104, 120, 126]);
-    // Inner walls first: they show where the outer ones are gone.
-    site.box(8, 8, 0, w - 16, 4, 118, { left: wall(w - 16, 118, 10), top: of.concrete });
-    site.box(8, 8, 0, 4, d - 16, 124, { right: wall(d - 16, 124, 11), top: of.concrete });
-    site.box(12, 12, 0, w - 24, d - 24, 58, { top: planks(w - 24, d - 24, of.umber), left: of.umber, right: of.umber });
-    site.box(8, d - 12, 0, w - 16, 4, 130, { left, top: of.concrete });
-    site.box(w - 12, 8, 0, 4, d - 16, 130, { right, top: of.concrete });
-    site.pole([120, 60, 58], [150, 40, 120], 1.6, of.wood);
-    site.pole([60, 50, 58], [96, 70, 112], 1.6, of.wood);
-    rubble(site, 90, d - 8, 80, 18, 16, 5);
-    bush(site, 22, d - 2, 9);
-    return site;
-  },
-
-  'building.abandoned-apartment'() {
-    const [w, d, h] = [6 * T, 5 * T, STOREY * 3];
-    const site = new Site(w, d, 280);
-    const left = plaster(w - 12, h, of.sand, 12);
-    const right = plaster(d - 12, h, of.sand, 13);
-    for (const panel of [left, right])
-      for (let floor = 0; floor < 4; floor++) {
-        band(panel, floor * 47 + 44, 3, of.umber);
-        for (let u = 10; u < panel.width - 18; u += 32)
-          window(panel, u, floor * 47 + 14, 20, 22, {
-            frame: of.umber,
-            broken: (u + floor * 3) % 4 === 0,
-            boarded: (u + floor * 5) % 7 === 0,
-            lit: u === 74 && floor === 2 ? light.warm : undefined,
-          });
-      }
-    overgrow(left, 0.14, 8);
-    overgrow(right, 0.1, 9);
-    door(left, 90, 26, 40, of.umber);
-    block(site, 6, 6, w - 12, d - 12, h, left, right);
-    for (const [u, z] of [
-      [40, 47],
-      [104, 94],
-      [136, 141],
-      [40, 141],
-    ] as const)
-      balcony(site, 'left', u, d - 6, z + 8, 34, of.concrete, of.iron);
-    laundry(site, 'left', 106, d + 8, 124, 34, 3);
-    laundry(site, 'left', 42, d + 8, 172, 32, 5);
-    for (const [u, z] of [
-      [20, 60],
-      [70, 108],
-      [118, 60],
-    ] as const)
-      cooler(site, 'right', w - 6, u, z);
-    tank(site, 50, 50, h + 4, of.teal);
-    antenna(site, 120, 60, h);
-    dish(site, 160, 110, h + 4);
-    rubble(site, 10, d, 60, 10, 8, 6);
-    return site;
-  },
-
   'building.canal-house'() {
     const [w, d, h] = [4 * T, 3.4 * T, 60];
     const site = new Site(w, d, 160);
@@ -238,27 +115,6 @@ export const HOUSES: Record<string, House> = {
     return site;
   },
 
-  'building.clinic-annex'() {
-    const [w, d, h] = [5 * T, 4 * T, STOREY * 1.25];
-    const site = new Site(w, d, 150);
-    const left = plaster(w - 12, h, of.paper, 14);
-    band(left, 0, 14, of.jade);
-    band(left, h - 10, 3, of.jade);
-    shutter(left, 12, 0, 44, 48, of.steel, 0.4, light.cool);
-    door(left, 70, 30, 48, of.steel, light.cool);
-    window(left, 114, 18, 42, 26, { lit: light.cool, frame: of.steel, bars: 3 });
-    const right = plaster(d - 12, h, of.paper, 15);
-    band(right, 0, 14, of.jade);
-    for (const u of [16, 58, 98]) window(right, u, 20, 20, 24, { frame: of.steel });
-    block(site, 6, 6, w - 12, d - 12, h, left, right, of.jade);
-    sign(site, 'คลินิก', 'left', 50, d - 5, h - 22, 74, 18, of.jade);
-    site.awning(60, d - 6, 56, 52, 16, 6, plain(of.jade));
-    cooler(site, 'right', w - 6, 36, 56);
-    cooler(site, 'right', w - 6, 78, 56);
-    tank(site, 40, 50, h + 4);
-    return site;
-  },
-
   'building.community-shop'() {
     const [w, d, h] = [4 * T, 3 * T, STOREY * 1.8];
     const site = new Site(w, d, 180);
@@ -281,32 +137,6 @@ export const HOUSES: Record<string, House> = {
     return site;
   },
 
-  'building.dock-warehouse'() {
-    const [w, d, h] = [7 * T, 5 * T, 92];
-    const site = new Site(w, d, 170);
-    const left = corrugated(w - 10, h, of.steel, 0.7, 3);
-    left.rect(90, 0, 62, 60, of.coal, -1).rect(92, 0, 58, 58, light.night);
-    left.rect(92, 0, 26, 58, of.teal).frame(92, 0, 26, 58, of.teal, -1);
-    for (let i = 0; i < 24; i++) left.rect(93 + i, 4 + i * 2, 1, 2, of.teal, -1);
-    for (const u of [14, 44, 176, 208])
-      window(left, u, 62, 20, 14, { frame: of.iron, broken: u === 44, lit: u === 208 ? light.warm : undefined });
-    const right = corrugated(d - 10, h, of.steel, 0.5, 4);
-    for (const u of [18, 66, 114]) window(right, u, 62, 26, 14, { frame: of.iron });
-    site.box(5, 5, 0, w - 10, d - 10, h, { left, right, top: of.iron });
-    site.gable(-1, -1, h, w + 2, d + 2, 40, tin(of.iron, true), of.steel);
-    sign(site, 'โกดัง 77', 'left', 82, d - 4, 68, 88, 20, of.navy, light.warm);
-    for (const [x, y, z, s] of [
-      [14, d + 2, 0, 18],
-      [34, d + 2, 0, 18],
-      [24, d + 2, 18, 16],
-    ] as const)
-      crate(site, x, y, z, s);
-    barrel(site, 180, d + 6, 0, of.coral);
-    barrel(site, 196, d + 8, 0, of.denim);
-    lamp(site, 168, d - 2, 78);
-    return site;
-  },
-
   'building.food-house'() {
     const [w, d, h] = [5 * T, 4 * T, 66];
     const site = new Site(w, d, 160);
@@ -324,100 +154,6 @@ export const HOUSES: Record<string, House> = {
     umbrella(site, 30, d + 26, 46, 20, of.coral, of.paper);
     site.drum(30, d + 26, 0, 9, 18, of.wood);
     site.drum(104, d + 22, 0, 8, 16, of.wood);
-    return site;
-  },
-
-  'building.market-hall'() {
-    const [w, d, h] = [7 * T, 5 * T, 74];
-    const site = new Site(w, d, 170);
-    const floor = planks(w, d, of.concrete);
-    site.box(0, 0, 0, w, d, 5, { left: of.concrete, right: of.concrete, top: floor });
-    for (let x = 10; x < w; x += 46) for (const y of [8, d / 2, d - 10]) site.pole([x, y, 5], [x, y, h], 2, of.teal);
-    [of.leaf, of.coral, of.amber, of.rose, of.violet].forEach((tone, i) => {
-      const x = 12 + i * 47;
-      site.box(x, d - 46, 5, 36, 20, 16, { left: planks(36, 16, of.wood), right: of.wood, top: of.umber });
-      for (let k = 0; k < 6; k++) site.ball([x + 5 + k * 5.4, d - 32 + (k % 2) * 3, 23], 3.2, tone);
-      site.box(x, 30, 5, 36, 18, 16, of.wood);
-    });
-    site.awning(-2, d - 42, h + 4, w + 4, 48, 14, striped(of.jade, of.paper, 12));
-    site.gable(-4, -4, h + 2, w + 8, d - 30, 38, tin(of.coral, true), of.teal);
-    sign(site, 'ตลาดท่าเก่า', 'left', 62, d + 4, h - 20, 120, 22, of.navy, light.warm);
-    for (let x = 14; x < w; x += 24) bulb(site, x, d - 4, h - 16);
-    return site;
-  },
-
-  'building.quarantine-post'() {
-    const [w, d, h] = [5 * T, 4 * T, 62];
-    const site = new Site(w, d, 140);
-    const left = corrugated(w - 30, h, of.paper, 0.2, 6);
-    band(left, 30, 8, of.amber);
-    for (let u = 0; u < w; u += 14) left.rect(u, 30, 7, 8, of.coal);
-    door(left, 56, 26, 48, of.steel, light.cool);
-    window(left, 100, 24, 32, 20, { frame: of.steel, lit: light.cool, bars: 3 });
-    const right = corrugated(d - 40, h, of.paper, 0.2, 7);
-    band(right, 30, 8, of.amber);
-    window(right, 30, 24, 30, 20, { frame: of.steel });
-    site.box(12, 12, 0, w - 30, d - 40, h, { left, right, top: tinRoof() });
-    site.box(10, 10, h, w - 26, d - 36, 3, of.steel);
-    sign(site, 'เขตกักกัน', 'left', 40, d - 27, h - 14, 84, 18, of.coral);
-    for (let i = 0; i < 5; i++) {
-      site.box(6 + i * 24, d - 8, 0, 22, 8, 9, of.khaki);
-      site.box(14 + i * 24, d - 8, 9, 22, 8, 8, of.khaki);
-    }
-    railing(site, 'right', w - 6, 20, 0, d - 26, 34, of.iron);
-    lamp(site, w - 20, d - 22, 96);
-    site.pole([16, 20, h], [16, 20, h + 40], 1.2, of.iron);
-    site.box(16, 20, h + 24, 26, 1, 14, of.amber);
-    return site;
-  },
-
-  'building.repair-workshop'() {
-    const [w, d, h] = [5 * T, 4 * T, 78];
-    const site = new Site(w, d, 150);
-    const left = corrugated(w - 12, h, of.denim, 0.5, 8);
-    shutter(left, 10, 0, 78, 54, of.iron, 0.85, light.warm);
-    left
-      .rect(24, 0, 40, 14, of.coal)
-      .rect(30, 14, 26, 8, of.coral)
-      .rect(28, 2, 8, 8, of.slate)
-      .rect(52, 2, 8, 8, of.slate);
-    door(left, 104, 24, 46, of.amber);
-    window(left, 136, 24, 24, 20, { frame: of.iron, lit: light.lamp });
-    const right = bricks(d - 12, h, of.rust);
-    for (const u of [20, 80]) window(right, u, 30, 28, 20, { frame: of.iron });
-    site.box(6, 6, 0, w - 12, d - 12, h, { left, right, top: of.iron });
-    site.gable(-1, -1, h, w + 2, d + 2, 26, tin(of.rust, true), of.denim, false);
-    sign(site, 'ซ่อมรถ', 'left', 16, d - 5, h - 20, 70, 18, of.amber, light.night);
-    for (const [x, z] of [
-      [100, 0],
-      [100, 6],
-      [101, 12],
-      [118, 0],
-      [118, 6],
-    ] as const)
-      site.drum(x + 6, d + 6, z, 7.5, 6, of.coal, of.slate);
-    barrel(site, 146, d + 6, 0, of.jade);
-    cooler(site, 'right', w - 6, 60, 56);
-    return site;
-  },
-
-  'building.transit-depot'() {
-    const [w, d, h] = [7 * T, 5 * T, 76];
-    const site = new Site(w, d, 170);
-    const left = plaster(w - 60, h, of.paper, 19);
-    band(left, 52, 10, of.navy);
-    for (const u of [12, 52, 132, 166])
-      window(left, u, 16, 28, 28, { frame: of.navy, lit: u > 130 ? light.cool : undefined, broken: u === 12 });
-    door(left, 92, 28, 46, of.navy, light.cool);
-    const right = plaster(d - 60, h, of.paper, 20);
-    band(right, 52, 10, of.navy);
-    for (const u of [14, 66]) window(right, u, 16, 32, 28, { frame: of.navy });
-    block(site, 10, 10, w - 60, d - 60, h, left, right, of.navy);
-    site.box(0, d - 52, h - 6, w - 30, 56, 5, { left: of.amber, right: of.amber, top: tinPanel(w - 30, 56) });
-    for (let x = 8; x < w - 30; x += 50) site.pole([x, d, 0], [x, d, h - 6], 2, of.amber);
-    sign(site, 'ท่ารถ', 'left', 70, d + 4, h - 8, 90, 22, of.navy, light.warm);
-    bus(site, w - 62, 20);
-    for (const u of [20, 70, 120]) site.box(u, d - 26, 0, 30, 9, 9, of.wood);
     return site;
   },
 
@@ -639,23 +375,6 @@ const flag = (): Panel => {
   const cloth = new Panel(34, 20, of.brick);
   return cloth.rect(0, 3, 34, 14, of.paper).rect(0, 7, 34, 6, of.navy);
 };
-
-const tinRoof = (): Panel => corrugated(150, 110, of.steel, 0.3, 12);
-const tinPanel = (w: number, d: number): Panel => corrugated(w, d, of.steel, 0.2, 13);
-
-function bus(site: Site, x: number, y: number): void {
-  const side = new Panel(120, 50, of.coral);
-  side.rect(0, 18, 120, 4, of.paper);
-  for (let u = 6; u < 110; u += 18) side.rect(u, 24, 15, 18, of.navy).rect(u + 1, 38, 6, 2, of.sky);
-  for (const u of [20, 92]) side.rect(u - 6, 0, 12, 9, of.coal).rect(u - 3, 2, 6, 5, of.silver);
-  const front = new Panel(40, 50, of.coral);
-  front
-    .rect(4, 20, 32, 22, of.navy)
-    .rect(5, 8, 6, 5, light.lamp)
-    .rect(29, 8, 6, 5, light.lamp)
-    .rect(0, 0, 40, 5, of.coal);
-  site.box(x, y, 4, 40, 120, 50, { right: side, left: front, top: of.paper });
-}
 
 function stall(
   a: typeof of.coral,

@@ -7,6 +7,7 @@ import type { Raster } from '../kit/raster.ts';
 import { lamp } from './fittings.ts';
 import { cracks, earth, grass, paving } from './ground.ts';
 import { TERRAIN } from './ground.ts';
+import { FALLEN_HOUSES } from './fallen.ts';
 import { HOUSES } from './houses.ts';
 import { HUB } from './hub.ts';
 import { PROPS } from './props.ts';
@@ -21,7 +22,7 @@ import { piece, standee, type Piece } from './vista.ts';
 const built = (name: string): Site =>
   QUARTERS[name]
     ? siteOf(QUARTERS[name])
-    : (STORY_HOUSES[name]?.build(0) ?? (HOUSES[name] ?? HUB[name] ?? PROPS[name])!());
+    : (STORY_HOUSES[name]?.build(0) ?? (HOUSES[name] ?? FALLEN_HOUSES[name] ?? HUB[name] ?? PROPS[name])!());
 
 export const at = (name: string, x: number, y: number): Piece => piece(built(name), x, y);
 

@@ -16,11 +16,11 @@ export interface GroundLook {
 const PREFIX = 'ground.';
 const SHEETS: Readonly<Record<string, GroundSheet>> = GROUND_SHEETS;
 
-/** Western districts have a sheet each, those around the town share one. */
+/** Every district has a sheet of its own. */
 export function groundLook(mapId: string): GroundLook | undefined {
   const table = own(WEST, mapId) ?? own(EAST, mapId);
-  const name = own(SHEETS, mapId) ? mapId : 'east';
-  return table && { key: PREFIX + name, sheet: SHEETS[name]!, table };
+  const sheet = own(SHEETS, mapId);
+  return table && sheet && { key: PREFIX + mapId, sheet, table };
 }
 
 /** The sheet's own picture, by its key. */

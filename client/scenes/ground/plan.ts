@@ -1,7 +1,8 @@
-import { rect } from '../../../shared/districts/footprint.ts';
-import type { MapRecord, Point } from '../../../shared/types/world.ts';
+import { type Box, rect } from '../../../shared/districts/footprint.ts';
+import type { MapRecord, Point, Rect } from '../../../shared/types/world.ts';
 import { objectsOn } from '../../../shared/world/world.ts';
 import type { SlicedWork } from '../../renderer/pacing/slices.ts';
+import { borderMarks } from './borders.ts';
 import { chanceAt, oneOf } from './chance.ts';
 import { layOutYard } from './plots.ts';
 import type { GroundSheet } from './sheet.ts';
@@ -30,7 +31,7 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
     flat.push(...layOut(survey, layer, i));
     yield;
   }
-  const standing: Mark[] = [...shoreMarks(survey, table), ...(table.placed ?? [])];
+  const standing: Mark[] = [...shoreMarks(survey, table), ...borderMarks(map, table), ...(table.placed ?? [])];
   for (const house of map.buildings) {
     const yard = layOutYard(map, house, table, sheet);
     flat.push(...yard.flat);
@@ -52,17 +53,18 @@ function layOut(survey: Survey, layer: Layer, index: number): (Mark | Lines)[] {
   return 'paved' in layer ? pave(survey, layer) : strew(survey, layer, index);
 }
 
-const pave = ({ map }: Survey, { paved, within }: Paving): Mark[] =>
-  tilesOf(rect(within)).map(({ x, y }) => ({
-    picture: oneOf(paved, chanceAt(map.id, x, y)),
-    x: x + 0.5,
-    y: y + 0.5,
-  }));
+const areaOf = ({ width, height }: MapRecord, within?: Box): Rect =>
+  within ? rect(within) : { x: 0, y: 0, w: width, h: height };
+
+const pave = (survey: Survey, { paved, on, within }: Paving): Mark[] =>
+  tilesOf(areaOf(survey.map, within))
+    .filter(({ x, y }) => !on || survey.is(on, x, y))
+    .map(({ x, y }) => ({ picture: oneOf(paved, chanceAt(survey.map.id, x, y)), x: x + 0.5, y: y + 0.5 }));
 
 function strew(survey: Survey, { strewn, on, every, within, kept }: Scatter, index: number): Mark[] {
   const { map } = survey;
   const marks: Mark[] = [];
-  for (const { x, y } of tilesOf(within ? rect(within) : { x: 0, y: 0, w: map.width, h: map.height })) {
+  for (const { x, y } of tilesOf(areaOf(map, within))) {
     const next = chanceAt(map.id, index, x, y);
     if (next() * every < 1 && survey.is(on, x, y))
       marks.push({ picture: oneOf(strewn, next), x: x + next(), y: y + next(), only: kept ? on : undefined });

@@ -14,6 +14,16 @@ export interface GroundTable {
   shore?: Shore;
   /** Things of which there is one, their northern corner on the point. They stand where nobody walks. */
   placed?: readonly (Point & { picture: string })[];
+  /** A fence around the whole district, open at its gates. */
+  border?: Border;
+  /** What the wrecks on its roads once were, in their order. */
+  wrecks?: readonly string[];
+}
+
+/** Pieces two tiles long, for both ways: `far` behind the district, `near` before it, where it must not hide anybody. */
+export interface Border {
+  far: readonly string[];
+  near: readonly string[];
 }
 
 export type Layer = Scatter | Paving | Lines;
@@ -34,7 +44,8 @@ export interface Scatter {
 /** One picture a tile, each tile one of them. */
 export interface Paving {
   paved: readonly string[];
-  within: Box;
+  on?: Where;
+  within?: Box;
 }
 
 /** Paint on the ground, in tiles. Dashes are as long as the gaps between them unless `gap` says more. */

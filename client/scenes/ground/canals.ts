@@ -1,0 +1,59 @@
+import { type Box, holds, rect } from '../../../shared/districts/footprint.ts';
+import { tilesOf } from './survey.ts';
+import type { Layer, Lines } from './table.ts';
+
+/** Canals that have run dry but for a hand's breadth: people wade through them, and roads cross them. */
+
+type Line = Lines['lines'][number];
+/** How far a road is looked across for the canal on its other side. */
+const WIDEST_ROAD = 6;
+
+interface Bank {
+  /** Towards the canal's middle. */
+  step: readonly [x: number, y: number];
+  line: Line;
+  crossing: boolean;
+}
+
+export function canals(areas: readonly Box[], water: readonly string[], growth: readonly string[]): Layer[] {
+  const beds = areas.map(rect);
+  const isWet = (x: number, y: number): boolean => beds.some((bed) => holds(bed, x + 0.5, y + 0.5));
+  const tiles = beds.flatMap(tilesOf);
+
+  const banks = (dx: number, dy: number): Bank[] =>
+    tiles.flatMap(({ x, y }): Bank[] => {
+      if (isWet(x + dx, y + dy)) return [];
+      const [left, top] = [x + Math.max(0, dx), y + Math.max(0, dy)];
+      const crossing = Array.from({ length: WIDEST_ROAD }, (_, i) => i + 2).some((i) => isWet(x + dx * i, y + dy * i));
+      return [{ step: [-dx, -dy], line: [left, top, left + Math.abs(dy), top + Math.abs(dx)], crossing }];
+    });
+  const shifted = (rows: readonly Bank[], by: number): Lines['lines'] =>
+    rows.map(({ step: [dx, dy], line: [x, y, toX, toY] }) => [x + dx * by, y + dy * by, toX + dx * by, toY + dy * by]);
+
+  const far = [...banks(0, -1), ...banks(-1, 0)];
+  const near = [...banks(0, 1), ...banks(1, 0)];
+  const walls = far.filter(({ crossing }) => !crossing);
+  const culverts = far.filter(({ crossing }) => crossing);
+  const quays = near.filter(({ crossing }) => !crossing);
+  return [
+    ...areas.map((within) => ({ paved: water, within })),
+    // Of the far bank the wall is seen, with weeds at its foot and its shadow on the water.
+    { lines: shifted(walls, 0.55), colour: '#14262670', width: 0.36 },
+    { lines: shifted(walls, 0.2), colour: '#5b5f50', width: 0.4 },
+    { lines: shifted(walls, 0.38), colour: '#34492f', width: 0.1 },
+    { lines: shifted(culverts, 0.42), colour: '#0a1012d8', width: 0.6 },
+    ...areas.map((within): Layer => ({ strewn: growth, on: 'open', every: 4, within })),
+    { lines: [...shifted(walls, 0.03), ...shifted(culverts, 0.06)], colour: '#8d8d78', width: 0.12 },
+    // Wide enough for the lamps along a road.
+    { lines: shifted(quays, 0.26), colour: '#5d6152', width: 0.52 },
+    { lines: shifted(quays, 0.5), colour: '#8d8d78', width: 0.08 },
+    {
+      lines: shifted(
+        near.filter(({ crossing }) => crossing),
+        0.06,
+      ),
+      colour: '#8d8d78',
+      width: 0.14,
+    },
+  ];
+}
