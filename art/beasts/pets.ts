@@ -4,9 +4,9 @@ import type { Beast } from './beast.ts';
 import { fourLegs, patches, saddle, tabby, type FourLegs } from './four-legs.ts';
 import { armour, cap, coat, collar, cross, rucksack, saddlebags } from './gear.ts';
 import { lizard } from './lizard.ts';
-import { luckyCat } from './lucky-cat.ts';
 import { raven } from './raven.ts';
 import { robotDog } from './robot-dog.ts';
+import { beckons, nurses, sittingCat } from './sitting-cat.ts';
 
 const EYE = glow(0x161824);
 
@@ -71,7 +71,10 @@ export const PETS: Record<string, Beast> = {
     wears: [coat(of.paper, light.coral), cross, collar(of.coral)],
   }),
   monitor: lizard(of.moss, of.khaki, of.lemon),
-  luckyCat: luckyCat({ ...cat, coat: of.paper, pale: of.paper, mark: of.amber, marks: patches }),
+  luckyCat: sittingCat(
+    { ...cat, coat: of.paper, pale: of.paper, mark: of.amber, marks: patches, wears: [collar(of.coral)] },
+    beckons,
+  ),
   raven: raven(of.coal, of.navy),
   rat: fourLegs({
     ...dog,
@@ -127,12 +130,15 @@ export const PETS: Record<string, Beast> = {
     wears: [rucksack(of.coral, of.brick)],
   }),
   robotDog,
-  whiteMedic: fourLegs({
-    ...cat,
-    coat: of.paper,
-    pale: of.paper,
-    mark: of.silver,
-    eyes: light.cool,
-    wears: [coat(of.jade, of.paper), cross, cap(of.jade, light.paper)],
-  }),
+  whiteMedic: sittingCat(
+    {
+      ...cat,
+      coat: of.paper,
+      pale: of.paper,
+      mark: of.silver,
+      eyes: light.cool,
+      wears: [coat(of.jade, of.paper), cross, cap(of.jade, light.paper)],
+    },
+    nurses,
+  ),
 };

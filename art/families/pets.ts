@@ -55,6 +55,7 @@ const QUARTER: View = [{ glance: 0.35 }, 'south-west'];
 const SITTINGS: Record<string, View> = {
   monitor: [{ glance: 0.2 }, 'south-west'],
   luckyCat: QUARTER,
+  whiteMedic: QUARTER,
   rat: [{ glance: 0.1 }, 'south-west'],
   oniu: QUARTER,
   [PREMIUM_PET_ID]: [{}, 'south'],
