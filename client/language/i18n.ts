@@ -11,6 +11,8 @@ import { singular } from './singular.ts';
  * by whole table entries, by rules and by whole segments, never word by word.
  */
 const THAI = /[\u0E00-\u0E7F]/;
+/** The sign of the baht is read in English too. */
+const THAI_WORDS = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
 const COUNTED = /^(\d+[\s.·-]*|Space |[ECIMPJ] )([^]+)$/;
 const VALUED = /^([^\r\n]+) ([+−-]?\d[\d,.%]*)$/;
 const NEXT_EPISODE = /^ตอนถัดไป · (\d+) ([^]+)$/;
@@ -103,8 +105,8 @@ function englishOf(core: string, locale: string, depth: number): string | undefi
   return english;
 }
 
-const thaiIn = (text: string): number => text.split(THAI).length;
-const isWhole = (english: string | undefined): boolean => english !== undefined && !THAI.test(english);
+const thaiIn = (text: string): number => text.split(THAI_WORDS).length;
+const isWhole = (english: string | undefined): boolean => english !== undefined && !THAI_WORDS.test(english);
 
 /**
  * By rule or piece by piece, whichever leaves less Thai: a rule written for one piece must not swallow the pieces
