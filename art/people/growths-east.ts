@@ -259,15 +259,32 @@ export const ashRake: Growth = ({ grips: [grip], back }) => {
 
 /** A drain cover has grown into the back like a shell. */
 export const drainCover: Growth = ({ back, fists }) => {
-  const cover = back.from([0, -14, 20]);
-  for (const side of [-20, 20]) cover.box([side, 0, 0], [2.6, 2.2, 25], of.iron, PART);
-  for (const up of [-23, 23]) cover.box([0, 0, up], [20, 2.2, 2.6], of.iron, PART);
-  for (let i = -2; i <= 2; i++) cover.box([i * 7, 0, 0], [1.9, 1.6, 23], of.rust, PART + 1);
-  cover.box([0, 0, 0], [20, 1.8, 2.2], of.rust, PART + 1);
+  const cover = back.from([0, -13, 30]);
+  const wide = 29;
+  ring(cover, [0, 0, 0], [wide, 0, 0], [0, 0, wide], 2.8, () => of.iron);
+  for (const side of [-22, -14.7, -7.3, 0, 7.3, 14.7, 22]) {
+    const high = Math.sqrt(wide ** 2 - side ** 2);
+    cover.tube(
+      [
+        [[side, 0, -high], 2],
+        [[side, 0, high], 2],
+      ],
+      of.rust,
+      PART + 1,
+    );
+  }
+  cover.tube(
+    [
+      [[-wide, 0, 0], 2.4],
+      [[wide, 0, 0], 2.4],
+    ],
+    of.iron,
+    PART + 1,
+  );
   for (const [side, up] of [
-    [-20, -20],
-    [8, -24],
-    [19, 4],
+    [-24, -15],
+    [12, -26],
+    [27, 6],
   ] as const)
     cover.tube(
       [
