@@ -1,4 +1,9 @@
 import { mountGamePatchNotice } from './game-start-gate.ts';
+import { words } from './gate-words.ts';
+
+// The one line that stands on the page until the game can translate it.
+const headline = document.querySelector('#loading .loading-headline');
+if (headline) headline.textContent = words(headline.textContent!);
 
 // Nothing of the game is evaluated before the page is known to run verified code.
 await mountGamePatchNotice();
