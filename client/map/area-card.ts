@@ -19,10 +19,12 @@ export interface AreaView {
   /** Where the player is, and the portals on the way from there. */
   current: string;
   route: readonly WorldObject[];
+  /** Nobody walks here. */
+  wiki: boolean;
 }
 
 /** What there is to know about one area, how to get there, and what lies next to it. */
-export function areaCard({ area: { id, title, x, y }, areas, edges, current, route }: AreaView): Markup {
+export function areaCard({ area: { id, title, x, y }, areas, edges, current, route, wiki }: AreaView): Markup {
   const map = MAPS[id]!;
   const stops = route.map(({ destination }) => destination!.mapId);
   const nameOf = (mapId: string): string => areas.get(mapId)?.title ?? own(MAPS, mapId)?.label ?? mapId;
@@ -37,7 +39,7 @@ export function areaCard({ area: { id, title, x, y }, areas, edges, current, rou
       <p class="story-place-description">${map.description}</p>
       <div class="story-place-actions">
         <button type="button" class="button-quiet" data-detail>ดูภายในพื้นที่</button>
-        ${route.length > 0 && markup`<button type="button" class="button" data-travel>เดินตามเส้นทางนี้ →</button>`}</div>
+        ${!wiki && route.length > 0 && markup`<button type="button" class="button" data-travel>เดินตามเส้นทางนี้ →</button>`}</div>
       ${
         route.length > 0 &&
         markup`<details class="story-route"><summary>เส้นทางจากคุณ · ${route.length} ประตู</summary>

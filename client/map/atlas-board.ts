@@ -121,6 +121,8 @@ export function mountBoard({ viewport, size, onMove }: BoardOptions): AtlasBoard
   });
   resized.observe(viewport);
   fit();
+  // Names have their true width once their font is there.
+  void document.fonts.ready.then(() => viewport.isConnected && tell());
 
   return {
     zoomBy: (factor) => zoomTo(zoom * factor),

@@ -1,5 +1,5 @@
 import { own } from '../../shared/kit/own.ts';
-import type { MapRecord, WorldLink } from '../../shared/types/world.ts';
+import type { MapRecord, Point, Rect, WorldLink } from '../../shared/types/world.ts';
 import type { AtlasRegion } from './bangkok-atlas-data.ts';
 
 /** The areas of the atlas, and which of them a portal joins. */
@@ -70,4 +70,58 @@ export function atlasAreaKind(map: MapRecord | undefined): AreaKind {
   if (!map) return 'planned';
   if (map.zone === 'safe') return 'safe';
   return map.levelRange && map.levelRange[1] <= 2 ? 'beginner' : 'pve';
+}
+
+export interface PinLabel extends Point {
+  id: string;
+  width: number;
+}
+
+export interface PlacedPinLabel extends Rect {
+  id: string;
+  /** From the pin's centre to the label's. */
+  dx: number;
+  dy: number;
+}
+
+const PIN = 34;
+const LABEL = 26;
+const GAP = 4;
+
+/** Where a label may stand: below its pin if there is room, then above, beside and farther off. */
+const offsets = (width: number): [dx: number, dy: number][] => {
+  const beside = width / 2 + 24;
+  return [
+    [0, 32],
+    [0, -32],
+    [beside, 0],
+    [-beside, 0],
+    [0, 58],
+    [0, -58],
+    [beside, 34],
+    [-beside, -34],
+    [beside, -34],
+    [-beside, 34],
+  ];
+};
+
+/** Finds each label the first free place by its pin, or the one that covers least. */
+export function placeAtlasLabels(items: readonly PinLabel[], obstacles: readonly Point[] = items): PlacedPinLabel[] {
+  const taken: Rect[] = obstacles.map(({ x, y }) => ({ x: x - PIN / 2, y: y - PIN / 2, w: PIN, h: PIN }));
+  return items.map(({ id, x, y, width }) => {
+    const places = offsets(width).map(([dx, dy]) => {
+      const box = { x: x + dx - width / 2, y: y + dy - LABEL / 2, w: width, h: LABEL };
+      return { id, dx, dy, ...box, covered: taken.reduce((sum, other) => sum + covering(box, other), 0) };
+    });
+    const { covered: _, ...best } = places.reduce((one, other) => (other.covered < one.covered ? other : one));
+    taken.push(best);
+    return best;
+  });
+}
+
+/** How much two boxes cover each other; ones that nearly touch count as well. */
+function covering(a: Rect, b: Rect): number {
+  const wide = Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) + GAP;
+  const high = Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) + GAP;
+  return Math.max(0, wide) * Math.max(0, high);
 }

@@ -167,3 +167,32 @@ function isBetter(a: PlacedLabel, b: PlacedLabel): boolean {
   if (a.collision !== b.collision) return a.collision < b.collision;
   return a.distance === b.distance ? a.dy < b.dy : a.distance < b.distance;
 }
+
+/** Where the middle of a name may stand, from its pin, when there are many pins. */
+const SIDES = Array.from({ length: 29 * 19 }, (_, i) => [((i % 29) - 14) * 8, (Math.floor(i / 29) - 9) * 8] as const);
+
+/** How far a box is from a point. */
+const gap = ({ x, y, w, h }: Rect, at: Point): number =>
+  Math.hypot(Math.max(x - at.x, 0, at.x - x - w), Math.max(y - at.y, 0, at.y - y - h));
+
+/** Finds room for the names of a whole crowd of pins: close by, on whichever side, sooner on a road than on another name. */
+export function placeCrowdedLabels(
+  items: readonly Required<AtlasLabel>[],
+  pins: readonly Point[],
+  pinSize: number,
+  roads: readonly { a: Point; b: Point }[],
+): (Rect & Pick<PlacedLabel, 'id' | 'dx' | 'dy'>)[] {
+  const taken = pins.map((pin) => around(pin, pinSize, pinSize));
+  return items.map((item) => {
+    const places = SIDES.map(([dx, dy]) => {
+      const box = around({ x: item.x + dx, y: item.y + dy }, item.width, item.height);
+      const covered = taken.filter((other) => overlap(box, other)).length;
+      const crossed = roads.filter(({ a, b }) => atlasLineHitsBox(a, b, box)).length;
+      const cost = 200 * covered + 12 * crossed + gap(box, item) + Math.hypot(dx, dy) / 8;
+      return { id: item.id, dx, dy, ...box, cost };
+    });
+    const { cost: _, ...best } = places.reduce((one, other) => (other.cost < one.cost ? other : one));
+    taken.push(best);
+    return best;
+  });
+}

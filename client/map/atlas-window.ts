@@ -1,21 +1,57 @@
 import { closeBesides } from '../kit/dialog.ts';
+import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
-/** What opens over the atlas: the card of an area, and the search. */
+/** In the game's drawer the map fills the window; what stands around it on a page opens over it here. */
 export interface AtlasWindow {
   /** Shows the card; the focus comes back to whoever asked for it. */
   open(trigger: HTMLElement): void;
   /** The card has been written anew. */
   refresh(): void;
   dismiss(): void;
+  /** Little room: the atlas begins near the player. */
+  compact(): boolean;
+  dispose(): void;
 }
 
-/** Little room: the atlas begins near the player. */
-export const compact = (): boolean => matchMedia('(max-width: 950px), (max-height: 520px)').matches;
+const icon = (path: string): Markup => markup`
+  <svg viewBox="0 0 24 24" width="20" height="20" aria-hidden="true" fill="none" stroke="currentColor" stroke-width="2"
+    stroke-linecap="round" stroke-linejoin="round"><path d="${path}" /></svg>`;
+
+const TOOLS = [
+  ['in', 'ซูมเข้า', 'M12 5v14M5 12h14'],
+  ['out', 'ซูมออก', 'M5 12h14'],
+  ['fit', 'ภาพรวม', 'M4 9V4h5M15 4h5v5M20 15v5h-5M9 20H4v-5'],
+  ['locate', 'ตำแหน่งของฉัน', 'M12 2v5M12 17v5M2 12h5M17 12h5M12 7a5 5 0 1 0 0 10 5 5 0 0 0 0-10'],
+] as const;
+
+export const windowPage = (map: Markup): Markup => markup`
+  ${map}
+  <div class="story-tools">${TOOLS.map(
+    ([tool, name, path]) =>
+      markup`<button type="button" class="icon-button" data-tool="${tool}" title="${name}" aria-label="${name}">${icon(path)}</button>`,
+  )}</div>
+  <button type="button" class="icon-button story-menu-toggle" title="ค้นหาและกรองแผนที่" aria-label="ค้นหาและกรองแผนที่"
+    aria-haspopup="dialog">${icon('M11 4a7 7 0 1 0 0 14 7 7 0 0 0 0-14M16 16l4.5 4.5')}</button>
+  <dialog class="dialog story-menu-popup" aria-label="ค้นหาและกรองแผนที่">
+    <header><h3>ค้นหาพื้นที่</h3>
+      <button type="button" class="icon-button" data-close aria-label="ปิดเมนูแผนที่">×</button></header>
+    <input type="search" placeholder="ชื่อเมืองหรือย่าน…" aria-label="ค้นหาพื้นที่" />
+    <select class="story-filter-select" aria-label="ประเภทพื้นที่"><option value="all">ทั้งหมด</option>
+      <option value="safe">เมืองปลอดภัย</option><option value="pve">พื้นที่อันตราย</option></select>
+    <div class="story-results" aria-label="พื้นที่ที่ค้นพบ" aria-live="polite"></div></dialog>
+  <dialog class="dialog story-detail">
+    <button type="button" class="icon-button story-detail-close" data-close aria-label="ปิดรายละเอียด">×</button>
+    <article class="story-place"></article></dialog>`;
+
+/** On a page everything is in sight already. */
+const NO_WINDOW: AtlasWindow = { open() {}, refresh() {}, dismiss() {}, compact: () => false, dispose() {} };
 
 const isShown = (element: HTMLElement): boolean => element.isConnected && element.getClientRects().length > 0;
 
-export function mountAtlasWindow(root: HTMLElement, title: () => string): AtlasWindow {
+export function mountAtlasWindow(el: HTMLElement, root: HTMLElement, title: () => string): AtlasWindow {
+  const frame = el.closest('.drawer');
+  if (!frame) return NO_WINDOW;
   const detail = root.querySelector<HTMLDialogElement>('.story-detail')!;
   const menu = root.querySelector<HTMLDialogElement>('.story-menu-popup')!;
   const viewport = root.querySelector<HTMLElement>('.story-viewport')!;
@@ -27,6 +63,12 @@ export function mountAtlasWindow(root: HTMLElement, title: () => string): AtlasW
     if (detail.open && !detail.contains(document.activeElement)) close.focus({ preventScroll: true });
   }
 
+  /** What stands in another popup goes before it. */
+  function dismiss(): void {
+    for (const popup of [...root.querySelectorAll<HTMLDialogElement>('dialog[open]')].reverse()) popup.close();
+  }
+
+  frame.classList.add('story-atlas-window');
   closeBesides(detail);
   closeBesides(menu);
   press(root, '.story-menu-toggle', () => menu.showModal());
@@ -44,9 +86,12 @@ export function mountAtlasWindow(root: HTMLElement, title: () => string): AtlasW
       close.focus({ preventScroll: true });
     },
     refresh,
-    /** What stands in another popup goes before it. */
-    dismiss() {
-      for (const popup of [...root.querySelectorAll<HTMLDialogElement>('dialog[open]')].reverse()) popup.close();
+    dismiss,
+    compact: () => matchMedia('(max-width: 950px), (max-height: 520px)').matches,
+    dispose() {
+      dismiss();
+      // The next atlas may already stand in the same drawer.
+      if (!el.querySelector('.story-atlas')) frame.classList.remove('story-atlas-window');
     },
   };
 }

@@ -86,13 +86,13 @@ const view = (map: MapRecord, current: string, gate: WorldObject | undefined): M
       <div class="atlas-list">${placesOf(map.id).map(placeButton)}</div></section>
   </div>`;
 
-/** What lets go of the view that a drawer shows. */
+/** What lets go of the area that a drawer shows; the world lets go by itself when it is taken away. */
 const shown = new WeakMap<HTMLElement, () => void>();
 
 function leave(root: HTMLElement): void {
   shown.get(root)?.();
   shown.delete(root);
-  root.closest('.drawer')?.classList.remove('story-atlas-window');
+  root.querySelector('.story-atlas')?.remove();
 }
 
 export function mountAtlas(
@@ -107,10 +107,8 @@ export function mountAtlas(
 
   function showWorld(dungeons: boolean): void {
     leave(root);
-    // The city fills the whole window.
-    root.closest('.drawer')?.classList.add('story-atlas-window');
-    root.innerHTML = tabs(dungeons ? 'dungeons' : 'world', 'world', 'dungeons').text;
-    shown.set(root, mountWorldAtlas(root, { playerMap, send, close, onDetail: showArea, initial: selected, dungeons }));
+    mountWorldAtlas(root, getState, send, close, showArea, selected, { dungeons });
+    root.insertAdjacentHTML('afterbegin', tabs(dungeons ? 'dungeons' : 'world', 'world', 'dungeons').text);
   }
 
   function showArea(mapId: string): void {

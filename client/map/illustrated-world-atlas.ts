@@ -1,18 +1,20 @@
 import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { Point, Rect } from '../../shared/types/world.ts';
+import type { Rect } from '../../shared/types/world.ts';
 import { findPortalRoute, MAPS, WORLD_LINKS } from '../../shared/world/world.ts';
 import { markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { matchesLocalizedText } from '../language/i18n.ts';
 import { areaCard } from './area-card.ts';
 import { mountBoard } from './atlas-board.ts';
+import { endWithPage, type MountWorldAtlas } from './atlas-mount.ts';
+import { nameAreas, nameTowns } from './atlas-names.ts';
 import { areaOf, atlasAreaKind, buildAtlasNetwork } from './atlas-network.ts';
-import { metropolitanAtlasNode, placeCityAtlasLabels } from './atlas-presentation.ts';
-import { compact, mountAtlasWindow } from './atlas-window.ts';
+import { metropolitanAtlasNode } from './atlas-presentation.ts';
+import { mountAtlasWindow, windowPage } from './atlas-window.ts';
 import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
-import { dungeonEntries, type MapActions, showDungeonChoice } from './dungeon-atlas.ts';
-import { atlasPage, BOARD, HUB_ART, line, onBoard } from './world-atlas-page.ts';
+import { dungeonEntries, showDungeonChoice } from './dungeon-atlas.ts';
+import { atlasPage, BOARD, cityMap, HUB_ART, onBoard, raiseTowns } from './world-atlas-page.ts';
 
 /** The world as the drawer shows it first: the painted city, a pin for every area, and a card for the one chosen. */
 
@@ -23,50 +25,61 @@ const FAR = 0.65;
 const DUNGEON = 'เงาซากุระ';
 const DUNGEON_PLACE = 'เงาซากุระ · คลองเตย';
 
-export interface WorldAtlasOptions extends MapActions {
-  playerMap(): string;
-  /** Shows one area from above. */
-  onDetail(mapId: string): void;
-  /** Chosen first, if it is on the atlas. */
-  initial?: string;
-  /** Shows only the way to the dungeon. */
-  dungeons: boolean;
-}
+/** Named on a page even where the city is shown too small for all names. */
+const MAJOR = ['shelter', 'hospital', 'port', 'nonthaburi', 'flowerGarden'];
 
-/** Fills the drawer with the atlas; the answer takes it down. */
-export function mountWorldAtlas(
-  host: HTMLElement,
-  { playerMap, onDetail, initial, dungeons, ...actions }: WorldAtlasOptions,
-): () => void {
-  const network = buildAtlasNetwork(BANGKOK_REGIONS, MAPS, WORLD_LINKS);
-  const { edges } = network;
-  const nodes = network.nodes.filter(({ open }) => open).map(metropolitanAtlasNode);
+/** Fills the element: in the game's drawer with a map that fills the window, elsewhere with a page around the map. */
+export const mountWorldAtlas: MountWorldAtlas = (
+  el,
+  getState,
+  send,
+  closeMap,
+  onDetail,
+  initial,
+  { dungeons = false, wiki = false } = {},
+) => {
+  const { nodes: all, edges } = buildAtlasNetwork(BANGKOK_REGIONS, MAPS, WORLD_LINKS);
+  const nodes = all.filter(({ open }) => open).map(metropolitanAtlasNode);
   const areas = new Map(nodes.map((node) => [node.id, node]));
-  const hubs = nodes.filter(({ id }) => own(HUB_ART, id));
+  const towns = nodes.filter(({ id }) => own(HUB_ART, id));
   const dungeonMap = dungeonEntries()[0]?.mapId ?? 'khlongtoei';
+  const playerMap = (): string => getState()?.self.mapId ?? 'shelter';
   const currentArea = (): string => areaOf(playerMap(), MAPS, new Set(areas.keys())) ?? 'shelter';
   let selected = initial && areas.has(initial) ? initial : currentArea();
+  let wanted = 'all';
+  let seen: { zoom: number; view: Rect } | undefined;
 
+  const framed = !!el.closest('.drawer');
   const root = document.createElement('div');
   root.className = dungeons ? 'story-atlas story-dungeon-mode' : 'story-atlas';
-  root.innerHTML = atlasPage(nodes, edges).text;
-  host.append(root);
+  root.innerHTML = (framed ? windowPage(cityMap({ nodes, edges })) : atlasPage({ nodes, edges }, dungeons)).text;
+  el.replaceChildren(root);
   const part = <T extends Element = HTMLElement>(selector: string): T => root.querySelector<T>(selector)!;
   const pins = new Map(
     [...root.querySelectorAll<HTMLButtonElement>('.story-pin')].map((pin) => [pin.dataset.pin!, pin]),
   );
+  const city = { board: part('.story-board'), nodes, edges, pins };
   const card = part('.story-place');
   const search = part<HTMLInputElement>('input');
-  const filter = part<HTMLSelectElement>('select');
 
+  if (framed) raiseTowns(pins);
   if (dungeons) showOnlyDungeon();
-  const popups = mountAtlasWindow(root, () => (dungeons ? SAMURAI.name : areas.get(selected)!.title));
-  const board = mountBoard({ viewport: part('.story-viewport'), size: BOARD, onMove: placeNames });
+  const popups = mountAtlasWindow(el, root, () => (dungeons ? SAMURAI.name : areas.get(selected)!.title));
+  const board = mountBoard({
+    viewport: part('.story-viewport'),
+    size: BOARD,
+    onMove(zoom, view) {
+      seen = { zoom, view };
+      city.board.classList.toggle('story-overview', zoom < FAR);
+      placeNames();
+    },
+  });
 
   function showOnlyDungeon(): void {
     for (const [id, pin] of pins) {
       if (id === dungeonMap) {
         pin.classList.add('dungeon');
+        pin.removeAttribute('aria-labelledby');
         pin.setAttribute('aria-label', 'ดันเจี้ยนเงาซากุระ · คลองเตย');
         pin.querySelector('.story-label')!.textContent = DUNGEON;
       } else {
@@ -76,33 +89,19 @@ export function mountWorldAtlas(
     }
   }
 
-  /** The names of the towns keep clear of pins and roads at every zoom; a line leads back to the pin. */
-  function placeNames(zoom: number, viewport: Rect): void {
-    part('.story-board').classList.toggle('story-overview', zoom < FAR);
-    const shown = (id: string): Point => {
-      const { x, y } = onBoard(areas.get(id)!);
-      return { x: x * zoom, y: y * zoom };
-    };
-    const names = hubs.map(({ id }) => {
-      const { offsetWidth: width, offsetHeight: height } = pins.get(id)!.querySelector<HTMLElement>('.story-label')!;
-      return { id, ...shown(id), width, height };
-    });
-    const placed = placeCityAtlasLabels(
-      names,
-      nodes.map(({ id }) => shown(id)),
-      edges.map(({ a, b }) => ({ a: shown(a), b: shown(b) })),
-      { width: BOARD.width * zoom, height: BOARD.height * zoom, viewport },
+  function placeNames(): void {
+    if (!seen) return;
+    const { zoom, view } = seen;
+    if (framed) return nameTowns(city, towns, zoom, view);
+    const current = currentArea();
+    const major = new Set(dungeons ? [dungeonMap, current] : [...MAJOR, current, selected]);
+    const named = nodes.filter(({ id }) => major.has(id) || (!dungeons && zoom >= FAR));
+    // The player's own area has the first choice of a place.
+    nameAreas(
+      city,
+      named.toSorted((a, b) => Number(b.id === current) - Number(a.id === current)),
+      zoom,
     );
-    for (const { id, dx, dy } of placed) {
-      pins.get(id)!.style.setProperty('--dx', `${dx}px`);
-      pins.get(id)!.style.setProperty('--dy', `${dy}px`);
-    }
-    part('.story-leaders').innerHTML = placed
-      .map(({ id, dx, dy }) => {
-        const from = onBoard(areas.get(id)!);
-        return line(from, { x: from.x + dx / zoom, y: from.y + dy / zoom }).text;
-      })
-      .join('');
   }
 
   function select(id: string): void {
@@ -113,7 +112,8 @@ export function mountWorldAtlas(
       pin.classList.toggle('selected', area === selected);
       pin.setAttribute('aria-pressed', String(area === selected));
       pin.classList.toggle('current', area === current);
-      pin.setAttribute('aria-labelledby', area === current ? `pin-${area} here-${area}` : `pin-${area}`);
+      if (!pin.ariaLabel)
+        pin.setAttribute('aria-labelledby', area === current ? `pin-${area} here-${area}` : `pin-${area}`);
       if (area === current) pin.setAttribute('aria-current', 'location');
       else pin.removeAttribute('aria-current');
     }
@@ -123,16 +123,17 @@ export function mountWorldAtlas(
         'active',
         routeIds.some((link) => passed.has(link)),
       );
-    if (dungeons) showDungeonChoice(card, actions);
-    else card.innerHTML = areaCard({ area: areas.get(selected)!, areas, edges, current, route }).text;
+    if (dungeons) showDungeonChoice(card, { send, close: closeMap });
+    else card.innerHTML = areaCard({ area: areas.get(selected)!, areas, edges, current, route, wiki }).text;
+    placeNames();
     popups.refresh();
   }
 
   function listResults(): void {
     const matches = nodes.filter(({ id, title }) => {
-      const wanted = !dungeons || id === dungeonMap;
+      if (dungeons && id !== dungeonMap) return false;
       const named = matchesLocalizedText(search.value, title, dungeons ? DUNGEON : '');
-      return wanted && named && (filter.value === 'all' || atlasAreaKind(MAPS[id]) === filter.value);
+      return named && (wanted === 'all' || atlasAreaKind(MAPS[id]) === wanted);
     });
     for (const [id, pin] of pins)
       pin.classList.toggle('muted', !matches.some((match) => match.id === id) && !(dungeons && id === currentArea()));
@@ -161,8 +162,9 @@ export function mountWorldAtlas(
   press(root, '[data-detail]', () => onDetail(selected));
   press(root, '[data-travel]', () => {
     if (!findPortalRoute(playerMap(), selected).length) return;
-    actions.close();
-    void actions.send('travel', { destination: selected });
+    popups.dismiss();
+    closeMap();
+    void send('travel', { destination: selected });
   });
   press(root, '[data-tool]', ({ dataset: { tool } }) => {
     if (tool === 'in') board.zoomBy(STEP);
@@ -173,16 +175,23 @@ export function mountWorldAtlas(
       goTo(currentArea());
     }
   });
+  press(root, '[data-filter]', (chosen) => {
+    for (const filter of root.querySelectorAll('[data-filter]'))
+      filter.setAttribute('aria-pressed', String(filter === chosen));
+    wanted = chosen.dataset.filter!;
+    listResults();
+  });
+  root.querySelector('select')?.addEventListener('change', ({ currentTarget }) => {
+    wanted = (currentTarget as HTMLSelectElement).value;
+    listResults();
+  });
   search.addEventListener('input', listResults);
-  filter.addEventListener('change', listResults);
 
   select(selected);
   listResults();
-  if (compact()) goTo(dungeons ? dungeonMap : currentArea());
-
-  return () => {
-    popups.dismiss();
+  if (popups.compact()) goTo(dungeons ? dungeonMap : currentArea());
+  endWithPage(root, () => {
+    popups.dispose();
     board.dispose();
-    root.remove();
-  };
-}
+  });
+};

@@ -2,16 +2,16 @@ import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { MAPS } from '../../shared/world/world.ts';
 import { type Markup, markup } from '../kit/markup.ts';
-import { atlasAreaKind, type AtlasEdge, type AtlasNode } from './atlas-network.ts';
+import { atlasAreaKind, type AtlasEdge, type AtlasNetwork, type AtlasNode } from './atlas-network.ts';
 import { atlasZoneCells } from './atlas-presentation.ts';
 
-/** What the world atlas is made of: the painted city with its districts, roads and pins, its tools and its popups. */
+/** What the world atlas is made of: the painted city with its districts, roads and pins, and a page around it. */
 
 /** The board, in pixels at full size. */
 export const BOARD = { width: 3200, height: 2134 };
 const PAINTING = '/assets/story-atlas-v1/bangkok-metropolis-v5.png';
 
-/** The two towns that everybody looks for stand on the map themselves. */
+/** The two towns that everybody looks for: their buildings stand on the drawer's map and on their cards. */
 export const HUB_ART: Readonly<Record<string, string>> = {
   shelter: '/assets/town-buildings-service-v1/storage.png',
   nonthaburi: '/assets/expansion-bangphlat-draft/buildings/bangphlat-haven-exterior.png',
@@ -21,17 +21,6 @@ export const onBoard = ({ x, y }: Point): Point => ({ x: x * BOARD.width, y: y *
 
 export const line = (a: Point, b: Point, className = ''): Markup =>
   markup`<line class="${className}" x1="${a.x}" y1="${a.y}" x2="${b.x}" y2="${b.y}" />`;
-
-const icon = (path: string): Markup => markup`
-  <svg viewBox="0 0 24 24" width="20" height="20" aria-hidden="true" fill="none" stroke="currentColor" stroke-width="2"
-    stroke-linecap="round" stroke-linejoin="round"><path d="${path}" /></svg>`;
-
-const TOOLS = [
-  ['in', 'ซูมเข้า', 'M12 5v14M5 12h14'],
-  ['out', 'ซูมออก', 'M5 12h14'],
-  ['fit', 'ภาพรวม', 'M4 9V4h5M15 4h5v5M20 15v5h-5M9 20H4v-5'],
-  ['locate', 'ตำแหน่งของฉัน', 'M12 2v5M12 17v5M2 12h5M17 12h5M12 7a5 5 0 1 0 0 10 5 5 0 0 0 0-10'],
-] as const;
 
 function road({ id, a, b }: AtlasEdge, places: ReadonlyMap<string, AtlasNode>): Markup {
   const [from, to] = [onBoard(places.get(a)!), onBoard(places.get(b)!)];
@@ -43,13 +32,13 @@ function road({ id, a, b }: AtlasEdge, places: ReadonlyMap<string, AtlasNode>): 
 }
 
 const pin = ({ id, title, x, y }: AtlasNode): Markup => markup`
-  <button type="button" class="story-pin ${atlasAreaKind(MAPS[id])} ${own(HUB_ART, id) ? 'story-hub' : 'compact'}"
+  <button type="button" class="story-pin ${atlasAreaKind(MAPS[id])}"
     data-pin="${id}" style="left: ${x * 100}%; top: ${y * 100}%" aria-labelledby="pin-${id}">
-    ${own(HUB_ART, id) && markup`<img class="story-hub-art" src="${HUB_ART[id]}" alt="" draggable="false" />`}
     <i class="story-orb"></i><span class="story-label" id="pin-${id}">${title}</span>
     <span class="story-current-marker" id="here-${id}" aria-hidden="true">คุณอยู่ที่นี่</span></button>`;
 
-export const atlasPage = (nodes: readonly AtlasNode[], edges: readonly AtlasEdge[]): Markup => {
+/** The city in a window that scrolls, with a title painted on it or without. */
+export function cityMap({ nodes, edges }: AtlasNetwork, title?: Markup): Markup {
   const { width, height } = BOARD;
   const places = new Map(nodes.map((node) => [node.id, node]));
   const layer = (name: string, content: Markup[] = []): Markup =>
@@ -69,21 +58,78 @@ export const atlasPage = (nodes: readonly AtlasNode[], edges: readonly AtlasEdge
           'story-paths',
           edges.map((edge) => road(edge, places)),
         )}
-        ${layer('story-leaders')}${nodes.map(pin)}</div></div></div>
-    <div class="story-tools">${TOOLS.map(
-      ([tool, name, path]) =>
-        markup`<button type="button" class="icon-button" data-tool="${tool}" title="${name}" aria-label="${name}">${icon(path)}</button>`,
-    )}</div>
-    <button type="button" class="icon-button story-menu-toggle" title="ค้นหาและกรองแผนที่" aria-label="ค้นหาและกรองแผนที่"
-      aria-haspopup="dialog">${icon('M11 4a7 7 0 1 0 0 14 7 7 0 0 0 0-14M16 16l4.5 4.5')}</button>
-    <dialog class="dialog story-menu-popup" aria-label="ค้นหาและกรองแผนที่">
-      <header><h3>ค้นหาพื้นที่</h3>
-        <button type="button" class="icon-button" data-close aria-label="ปิดเมนูแผนที่">×</button></header>
-      <input type="search" placeholder="ชื่อเมืองหรือย่าน…" aria-label="ค้นหาพื้นที่" />
-      <select class="story-filter-select" aria-label="ประเภทพื้นที่"><option value="all">ทั้งหมด</option>
-        <option value="safe">เมืองปลอดภัย</option><option value="pve">พื้นที่อันตราย</option></select>
-      <div class="story-results" aria-label="พื้นที่ที่ค้นพบ" aria-live="polite"></div></dialog>
-    <dialog class="dialog story-detail">
-      <button type="button" class="icon-button story-detail-close" data-close aria-label="ปิดรายละเอียด">×</button>
-      <article class="story-place"></article></dialog>`;
+        ${layer('story-leaders')}${nodes.map(pin)}${title}</div></div></div>`;
+}
+
+/** In the drawer the two towns stand on the map themselves, and only they are named. */
+export function raiseTowns(pins: ReadonlyMap<string, HTMLElement>): void {
+  for (const [id, button] of pins) {
+    const art = own(HUB_ART, id);
+    button.classList.add(art ? 'story-hub' : 'compact');
+    if (art)
+      button.insertAdjacentHTML(
+        'afterbegin',
+        markup`<img class="story-hub-art" src="${art}" alt="" draggable="false" />`.text,
+      );
+  }
+}
+
+const KINDS = [
+  ['safe', 'เมืองปลอดภัย'],
+  ['pve', 'พื้นที่อันตราย'],
+  ['planned', 'กำลังขยาย'],
+  ['current', '↓ ตำแหน่งของคุณ'],
+  ['beginner', 'พื้นที่เริ่มต้น'],
+] as const;
+
+const FILTERS = [
+  ['all', 'ทั้งหมด'],
+  ['safe', 'เมืองปลอดภัย'],
+  ['pve', 'พื้นที่อันตราย'],
+] as const;
+
+const cityWords = ({ nodes, edges }: AtlasNetwork) => ({
+  title: 'กรุงเทพฯ หลังการระบาด',
+  about: 'พื้นที่เดิม · ฝั่งธนบุรี · แนวพื้นที่กำลังขยาย',
+  total: `${nodes.length} พื้นที่เปิดแล้ว`,
+  legend: [
+    ...KINDS.map(([kind, name]) => markup`<span class="story-kind ${kind}">${name}</span>`),
+    markup`<span>${edges.length} ทางเชื่อม · ประตูที่มีอยู่จริง</span>`,
+  ],
+});
+
+const DUNGEON_WORDS = {
+  title: 'แผนที่ดันเจี้ยน',
+  about: 'สำนักดาบคุ้งซากุระ · ทางเข้าที่คลองเตย',
+  total: '1 ดันเจี้ยน',
+  legend: ['◆ ดันเจี้ยนเงาซากุระ', '↓ ตำแหน่งของคุณ', 'เส้นสีทอง · ทางไปคลองเตย'].map((text) => markup`<span>${text}</span>`),
 };
+
+const MAP_TITLE = markup`
+  <p class="story-map-title"><b translate="no">VESPERUN</b><small>กรุงเทพฯ · แผนผังเส้นทาง</small></p>`;
+
+/** The atlas as a part of a page: all that the drawer keeps in popups stands around the map. */
+export function atlasPage(network: AtlasNetwork, dungeons: boolean): Markup {
+  const { title, about, total, legend } = dungeons ? DUNGEON_WORDS : cityWords(network);
+  const filters = FILTERS.map(
+    ([kind, name]) =>
+      markup`<button type="button" data-filter="${kind}" aria-pressed="${String(kind === 'all')}">${name}</button>`,
+  );
+  return markup`
+    <header class="story-heading"><div><small class="eyebrow">บันทึกเส้นทางของผู้รอดชีวิต</small>
+      <h3>${title}</h3><p class="muted">${about}</p></div><b class="story-total">${total}</b></header>
+    <div class="story-toolbar">
+      <label class="field">ค้นหาพื้นที่ <input type="search" placeholder="ชื่อเมืองหรือย่าน…" aria-label="ค้นหาพื้นที่" /></label>
+      ${!dungeons && markup`<div class="tabs story-filters">${filters}</div>`}
+      <div class="story-tools">
+        <button type="button" class="icon-button" data-tool="in" aria-label="ซูมเข้า">＋</button>
+        <button type="button" class="icon-button" data-tool="out" aria-label="ซูมออก">−</button>
+        <button type="button" class="button-quiet" data-tool="fit">ภาพรวม</button>
+        <button type="button" class="button-quiet" data-tool="locate">ฉันอยู่ไหน</button></div></div>
+    <div class="story-layout">
+      <div class="story-map">${cityMap(network, MAP_TITLE)}
+        <p class="story-legend">${legend}</p>
+        <div class="story-results" aria-label="พื้นที่ที่ค้นพบ" aria-live="polite"></div></div>
+      <article class="story-detail story-place" aria-live="polite"></article></div>
+    <p class="muted story-note">แผนที่ภาพรวมเพื่ออ่านเส้นทาง · ระยะในภาพไม่ใช่ระยะเดินจริง · พื้นที่กำลังขยายยังไม่เปิดให้เดินทาง</p>`;
+}

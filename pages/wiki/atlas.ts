@@ -8,9 +8,18 @@ export const worldChart: Markup = markup`
   <section class="wiki-atlas" aria-label="แผนที่และเส้นทางในเกม"></section>
   <p class="muted">แผนที่เดียวกับในเกม · ลากเลื่อน ซูม และกดเลือกพื้นที่ แล้วเปิดรายละเอียดเส้นทาง มอนสเตอร์ และของดรอป · เส้นทางอ้างอิงจากเมืองประเวศ</p>`;
 
-export const startChart: Page['start'] = (root, left) => {
-  const dispose = mountWorldAtlas(root.querySelector<HTMLElement>('.wiki-atlas')!, (id) => {
-    location.hash = url('map', id);
-  });
-  left.addEventListener('abort', dispose);
-};
+/** Whoever reads is taken to stand in the town where the game begins. */
+const reader = { self: { mapId: 'shelter' } };
+
+export const startChart: Page['start'] = (root) =>
+  mountWorldAtlas(
+    root.querySelector<HTMLElement>('.wiki-atlas')!,
+    () => reader,
+    () => Promise.resolve(undefined),
+    () => {},
+    (id) => {
+      location.hash = url('map', id);
+    },
+    undefined,
+    { wiki: true },
+  );
