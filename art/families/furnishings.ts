@@ -1,4 +1,5 @@
 import { ART_PROVIDER, type FrameRecord } from '../../client/renderer/art-formats.ts';
+import { INK } from '../kit/color.ts';
 import { family } from '../kit/output.ts';
 import { SOURCE, filed } from '../kit/record.ts';
 import { FURNISHINGS } from '../places/furnishings.ts';
@@ -7,6 +8,8 @@ import { paving } from '../places/ground.ts';
 /** Furniture for the back walls of large rooms, and the tiles of the cooperative. A pivot is a piece's northern corner. */
 const FOLDER = 'furnishings-v1';
 const TILES = 'tiles';
+/** Pieces that stand in a row close up without a line between them. */
+const SEAMLESS = /^(skyline|parapet)-/;
 
 export default family<FrameRecord>({
   parts: [...Object.keys(FURNISHINGS), TILES],
@@ -16,7 +19,7 @@ export default family<FrameRecord>({
       const floor = paving(128, 'cooperative', [0x9c7a5c, 0xb08c69, 0xc29d77], 0x7d6049, 16, 16, false);
       return filed(out, path, floor, { projection: 'square' });
     }
-    const { picture, at } = FURNISHINGS[part]!().finish();
+    const { picture, at } = FURNISHINGS[part]!().finish(SEAMLESS.test(part) ? undefined : INK);
     return filed(out, path, picture, { pivot: at([0, 0, 0]) });
   },
   bind(images, out) {

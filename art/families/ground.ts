@@ -1,5 +1,6 @@
 import type { FrameRecord } from '../../client/renderer/art-formats.ts';
 import { EAST_SHEETS } from '../ground/east.ts';
+import { INDOOR_SHEETS } from '../ground/indoors.ts';
 import type { GroundMark, Marks } from '../ground/mark.ts';
 import { WEST_SHEETS } from '../ground/west.ts';
 import { Atlas } from '../kit/atlas.ts';
@@ -8,7 +9,7 @@ import { filed } from '../kit/record.ts';
 
 /** Marks that are painted into the ground: a sheet for each district, and the table that tells them apart. */
 
-const SHEETS: Record<string, Marks> = { ...WEST_SHEETS, ...EAST_SHEETS };
+const SHEETS: Record<string, Marks> = { ...WEST_SHEETS, ...EAST_SHEETS, ...INDOOR_SHEETS };
 const WIDTH = 1024;
 
 interface Sheet {

@@ -1,4 +1,5 @@
 import { ART_PROVIDER, type Box, type FrameRecord, type SkinRecord } from '../../client/renderer/art-formats.ts';
+import { NEWS_VAN } from '../../shared/town/town-news.ts';
 import { family, type Filed, type Output } from '../kit/output.ts';
 import { light, of } from '../kit/palette.ts';
 import { blit, bounds, raster, type Raster } from '../kit/raster.ts';
@@ -13,7 +14,7 @@ import { tiedMan } from '../people/tied-man.ts';
 import { personSkin, portrait, talking, type Extras } from '../people/townsfolk.ts';
 import { corrugated } from '../places/facade.ts';
 import { HOUSES } from '../places/houses.ts';
-import type { Panel } from '../places/panel.ts';
+import { Panel } from '../places/panel.ts';
 import { slanted } from '../places/slant.ts';
 import { HQ_FURNITURE_ART, PET_FURNITURE, rug } from '../places/rooms.ts';
 import { Site } from '../places/site.ts';
@@ -50,6 +51,16 @@ function townWall(width: number): Panel {
   return wall;
 }
 
+/** The wall beside the pond: bars on a low foot. */
+function barredWall(width: number): Panel {
+  const wall = new Panel(width, 112, of.iron);
+  for (let u = 0; u < width; u++) if (u % 9 > 1) wall.rect(u, 22, 1, 90, undefined);
+  wall.rect(0, 0, width, 22, of.concrete).shade(0, 21, width, 1, 1);
+  wall.rect(0, 62, width, 3, of.iron, -1).rect(0, 102, width, 4, of.umber);
+  for (let u = 6; u < width; u += 40) wall.rect(u, 0, 5, 112, of.iron).rect(u, 0, 1, 112, of.iron, 1);
+  return wall;
+}
+
 function campFence(width: number): Panel {
   const fence = corrugated(width, 96, of.wood, 0, 2);
   for (let u = 0; u < width; u++) {
@@ -61,11 +72,16 @@ function campFence(width: number): Panel {
   return fence;
 }
 
+/** The point of the van that the game puts on its place: it stands on the middle of its closed ground. */
+const VAN_AT = [81, 128, 0] as const;
+
 const PICTURES: Record<string, () => Raster> = {
   'player-market-v1/wall-west': () => slanted(townWall(212), [28, 113], [228, 225]),
   'player-market-v1/wall-north': () => slanted(townWall(204), [34, 220], [225, 112]),
+  'player-market-v1/wall-west-bars': () => slanted(barredWall(212), [28, 113], [228, 225], 256, 0),
+  'player-market-v1/wall-north-bars': () => slanted(barredWall(204), [34, 220], [225, 112], 256, 0),
   'khlongtoei-camp-v1/fence': () => slanted(campFence(200), [29, 240], [225, 139]),
-  'town-news-van-v1/van': () => pinned(newsVan(), [19, 74, 0], [65, 107], 128, 128),
+  'town-news-van-v1/van': () => pinned(newsVan(), VAN_AT, [157, 259], NEWS_VAN.width, NEWS_VAN.width),
   'kaprao-picnic-v1/stall': () => pinned(kapraoStall(), WOK, [82, 145], 192, 208),
   'garage-inward-v3/garage': () => square(HOUSES['building.town-garage']!()),
 };
@@ -196,6 +212,8 @@ export default family<Made>({
       images: {
         'market.wall-west': picture('player-market-v1/wall-west'),
         'market.wall-north': picture('player-market-v1/wall-north'),
+        'market.wall-west-bars': picture('player-market-v1/wall-west-bars'),
+        'market.wall-north-bars': picture('player-market-v1/wall-north-bars'),
         'market.stall': picture('player-market-v1/stall'),
       },
       merchant: person('merchant-market-v1'),

@@ -10,7 +10,8 @@ import { EXERCISES } from '../people/exercises.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import type { Look } from '../people/look.ts';
 import { STAND, chat, work, type Pose } from '../people/pose.ts';
-import { fortuneBooth, fortuneTable } from '../places/stalls.ts';
+import type { Site } from '../places/site.ts';
+import { barberChair, barberSign, fortuneBooth, fortuneTable } from '../places/stalls.ts';
 import { POND_TILE, pond, trainingYard } from '../places/yard.ts';
 
 /** The town's open places: yard, pond, barber and fortune teller. */
@@ -114,10 +115,21 @@ function fortune(): Raster {
   return enlarge(canvas, 7);
 }
 
+/** The barber between his chair and his sign; he stands in the middle, and nothing is taller than he. */
 function barber(): Raster {
   const shown = figure(dressed(TOWNSPEOPLE['npc-25']!), STAND, 'south', 1.05).develop();
-  return enlarge(crop(shown, bounds(shown)), 2);
+  const person = crop(shown, bounds(shown));
+  const canvas = raster(person.width + 2 * BARBER_SIDE, person.height);
+  const beside = (site: Site, x: number, up: number): void => {
+    const { picture } = site.finish();
+    blit(canvas, picture, Math.round(x - picture.width / 2), canvas.height - up - picture.height);
+  };
+  beside(barberSign(), canvas.width - 22, 8);
+  beside(barberChair(), 26, 0);
+  blit(canvas, person, BARBER_SIDE, 0);
+  return enlarge(canvas, 2);
 }
+const BARBER_SIDE = 44;
 
 type Made = Clip | FrameRecord | object;
 

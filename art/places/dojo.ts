@@ -1,4 +1,4 @@
-import type { Ramp } from '../kit/color.ts';
+import { ramp, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
 import type { Vec } from '../kit/solid.ts';
 import { band, corrugated, planks, plaster, tiles, window } from './facade.ts';
@@ -6,6 +6,9 @@ import { crate, lantern, pot, tree } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { room } from './rooms.ts';
 import { Site, TILE, write } from './site.ts';
+
+/** Dark enough for seals and for the red that warns of a blow. */
+const [BOARDS, MATS] = [ramp(0x3d3330), ramp(0x46493f)];
 
 /** The sword school at the bend of the canal, inside and out, and the fight ring behind the warehouse. */
 
@@ -127,10 +130,9 @@ export const BANNER_CORNERS: readonly (readonly Vec[])[] = POLES.map((x) => {
 
 /** The school's hall at three quarters of the game's size: 18 tiles each way. */
 export const HALL = 18 * 27;
-
 export function hall(): Site {
   const h = 170;
-  const floor = new Panel(HALL, HALL, of.wood);
+  const floor = new Panel(HALL, HALL, BOARDS);
   for (let v = 0; v < HALL; v += 9) {
     floor.shade(0, v, HALL, 1, -1);
     for (let u = (v * 7) % 60; u < HALL; u += 60) floor.shade(u, v, 1, 9, -1);
@@ -144,7 +146,7 @@ export function hall(): Site {
       for (let k = 0; k < 54; k += 27) {
         const x = (a + k) % HALL;
         if (x >= edge && x < HALL - edge && v >= edge && v < HALL - edge) continue;
-        floor.rect(x, v, 27, 27, of.khaki);
+        floor.rect(x, v, 27, 27, MATS);
         for (let i = 2; i < 27; i += 3) floor.shade(x, v + i, 27, 1, 1);
         floor.rect(x, v, 27, 2, of.navy);
         if (!k) floor.rect(x, v, 2, 27, of.navy);

@@ -22,10 +22,12 @@ export function sign(
   h: number,
   ground: Ramp,
   ink: Ramp = light.paper,
+  mirrored = false,
 ): void {
-  const board = new Panel(w, h, ground);
-  board.frame(0, 0, w, h, ink, -1);
-  write(board, text, 0, 0, w, h, ink);
+  const written = new Panel(w, h, ground);
+  written.frame(0, 0, w, h, ink, -1);
+  write(written, text, 0, 0, w, h, ink);
+  const board = mirrored ? written.mirrored() : written;
   if (wall === 'left') site.box(x, y, z, w, 3, h, { left: board, right: ground, top: ground });
   else site.box(x, y, z, 3, w, h, { right: board, left: ground, top: ground });
 }

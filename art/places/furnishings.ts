@@ -1,6 +1,6 @@
-import type { Ramp } from '../kit/color.ts';
+import { glow, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { planks } from './facade.ts';
+import { planks, plaster } from './facade.ts';
 import type { Side } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { Site, write } from './site.ts';
@@ -62,19 +62,64 @@ function stock(panel: Panel, rows: readonly number[], from: number, to: number, 
   }
 }
 
+const FROSTED = glow(0x93a5a4);
+
+/** Far houses in the haze, seen over the edge of a roof. */
+function skyline(): Panel {
+  const [wide, high] = [216, 196];
+  return drawn(wide, high, FAR, (p) => {
+    for (let v = 0; v < high; v++) p.rect(0, v, wide, 1, HAZE[Math.min(3, Math.floor(v / 42))]!);
+    for (const [row, tone] of [FAR, NEAR].entries())
+      for (let i = 0; i < 9; i++) {
+        const [u, h] = [i * 24 + row * 11, 72 + ((i * 37 + row * 23) % (row ? 42 : 84))];
+        p.rect(u, 0, 19 - row * 3, h, tone);
+        if (row) for (let v = 60; v < h - 4; v += 7) p.rect(u + 3, v, 9, 2, FAR);
+        else if (i % 3 === 0) p.rect(u + 8, h, 2, 14, tone);
+      }
+  });
+}
+const HAZE = [0x6f8590, 0x637a88, 0x566c7d, 0x495e70].map((tone) => glow(tone));
+const [FAR, NEAR] = [glow(0x50636f), glow(0x3d4d5a)];
+
 const PIECES: Record<string, Piece> = {
+  skyline: {
+    size: [216, 2, 200],
+    build: ({ box }) => box(0, 0, 44, 216, 1, 150, skyline(), of.slate),
+  },
+  parapet: {
+    size: [216, 10, 60],
+    build: ({ box }) => {
+      box(0, 0, 0, 216, 8, 44, plaster(216, 44, of.concrete, 91), of.concrete);
+      box(0, 0, 44, 216, 10, 4, of.silver, of.silver);
+    },
+  },
+  tank: {
+    size: [60, 44, 130],
+    build({ box }) {
+      for (const [u, off] of [
+        [4, 4],
+        [50, 4],
+        [4, 34],
+        [50, 34],
+      ] as const)
+        box(u, off, 0, 5, 5, 34, of.iron, of.iron);
+      const side = drawn(56, 56, of.steel, (p) => {
+        for (let v = 0; v < 56; v += 8) p.shade(0, v, 56, 1, -1);
+        p.rect(8, 20, 40, 16, of.denim);
+        write(p, 'น้ำ', 8, 20, 40, 16, light.paper, 15);
+      });
+      box(2, 2, 34, 56, 40, 56, side, of.steel);
+      box(0, 0, 90, 60, 44, 4, of.iron, of.slate);
+    },
+  },
   window: {
     size: [74, 6, 164],
     build({ box }) {
       const glass = drawn(70, 84, of.iron, (p) => {
-        // The hour before the lamps win: it fits any time of day.
-        p.rect(4, 4, 62, 76, of.denim).rect(4, 4, 62, 46, of.sky, -1).rect(4, 4, 62, 26, of.violet, -1);
-        for (let i = 0; i < 9; i++) {
-          const h = 12 + ((i * 17) % 34);
-          p.rect(4 + i * 7, 4, 6, h, of.coal, i % 2 ? 0 : 1);
-          for (let v = 8; v < h; v += 6)
-            if ((i + v) % 3) p.rect(6 + i * 7, v, 2, 2, (i * v) % 4 ? light.warm : light.lamp);
-        }
+        // Frosted against looks from the street, so it fits any time of day.
+        p.rect(4, 4, 62, 76, FROSTED);
+        for (let u = 4; u < 66; u += 4) p.rect(u, 4, 1, 76, of.silver, -1);
+        p.rect(4, 62, 62, 18, of.bone).rect(4, 61, 62, 1, of.khaki, -1);
         for (const u of [23, 44]) p.rect(u, 4, 2, 76, of.iron);
       });
       box(2, 0, 70, 70, 3, 84, glass, of.iron);

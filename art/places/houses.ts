@@ -38,6 +38,8 @@ export type House = () => Site;
 
 const T = TILE;
 const STOREY = 64;
+/** People of the game go through the town's doors upright. */
+const [GROUND, DOOR] = [100, 82];
 
 /** A plain block with drawn walls, a rim around its flat roof and the roof itself. */
 function block(
@@ -158,136 +160,147 @@ export const HOUSES: Record<string, House> = {
   },
 
   'building.town-inn'() {
-    const [w, d, h] = [4 * T, 3 * T, STOREY * 1.75];
-    const site = new Site(w, d, 190);
+    const [w, d, h] = [4 * T, 3 * T, GROUND + 64];
+    const site = new Site(w, d, 230);
     const left = planks(w - 14, h, of.wood);
-    band(left, STOREY - 8, 4, of.umber);
-    door(left, 52, 28, 46, of.umber, light.lamp);
-    for (const u of [12, 98]) window(left, u, 16, 22, 26, { lit: light.warm, frame: of.umber, curtain: of.coral });
-    for (const u of [10, 40, 72, 102])
-      window(left, u, STOREY + 6, 18, 26, { lit: light.lamp, frame: of.umber, curtain: of.rose });
+    band(left, GROUND - 4, 4, of.umber);
+    door(left, 48, 34, DOOR, of.umber, light.lamp);
+    for (const u of [10, 94]) window(left, u, 30, 26, 38, { lit: light.warm, frame: of.umber, curtain: of.coral });
+    for (const u of [10, 42, 74, 104])
+      window(left, u, GROUND + 14, 20, 34, { lit: light.lamp, frame: of.umber, curtain: of.rose });
     const right = planks(d - 14, h, of.wood);
-    for (const v of [16, STOREY + 6])
-      for (const u of [14, 56]) window(right, u, v, 20, 26, { lit: v > 20 ? light.warm : undefined, frame: of.umber });
+    for (const v of [30, GROUND + 14])
+      for (const u of [12, 56]) window(right, u, v, 24, 34, { frame: of.umber, lit: v > 40 ? light.warm : undefined });
     site.box(7, 7, 0, w - 14, d - 14, h, { left, right, top: of.wood });
-    site.hip(-6, -6, h, w + 12, d + 12, 44, tiles(of.teal, of.amber));
-    balcony(site, 'left', 8, d - 7, STOREY, w - 16, of.umber, of.wood);
-    sign(site, 'บ้านพักแสงอรุณ', 'left', 16, d + 3, STOREY - 22, 112, 19, of.umber, light.warm);
-    for (const u of [22, 60, 84, 122]) lantern(site, u, d + 5, 36, light.warm);
+    site.hip(-6, -6, h, w + 12, d + 12, 46, tiles(of.teal, of.amber));
+    balcony(site, 'left', 8, d - 7, GROUND, w - 16, of.umber, of.wood);
+    sign(site, 'บ้านพักแสงอรุณ', 'left', 12, d + 3, GROUND - 14, 120, 20, of.umber, light.warm);
+    for (const u of [20, 46, 98, 126]) lantern(site, u, d + 5, 64, light.warm);
     pot(site, 14, d + 6, 0, of.leaf, of.coral);
     pot(site, 130, d + 6, 0, of.leaf, of.amber);
     return site;
   },
 
   'building.town-pet'() {
-    const [w, d, h] = [4 * T, 3 * T, 74];
-    const site = new Site(w, d, 150);
-    const left = plaster(w - 10, h, of.leaf, 21);
-    left.rect(8, 8, 60, 40, light.lamp).frame(7, 7, 62, 42, of.paper);
-    for (const [u, tone] of [
-      [16, of.umber],
-      [36, of.amber],
-      [54, of.paper],
-    ] as const)
-      left
-        .rect(u, 9, 9, 8, tone)
-        .rect(u + 5, 15, 6, 6, tone)
-        .rect(u + 5, 21, 2, 2, tone)
-        .rect(u + 9, 21, 2, 2, tone);
-    door(left, 82, 26, 48, of.paper, light.lamp);
-    window(left, 116, 20, 12, 20, { frame: of.paper });
+    const [w, d, h] = [4 * T, 3 * T, 108];
+    const site = new Site(w, d, 180);
+    // The dogs run in a yard beside the shop, over which one sees the street.
+    const run = 46;
+    site.box(2, 6, 0, run, d - 10, 2, { left: of.moss, right: of.moss, top: of.olive });
+    railing(site, 'left', 2, d - 5, 2, run, 20, of.paper);
+    site.box(8, 20, 2, 24, 22, 18, {
+      left: planks(24, 18, of.coral).rect(7, 0, 10, 12, of.coal),
+      right: of.coral,
+      top: of.coral,
+    });
+    site.gable(6, 18, 20, 28, 26, 11, tiles(of.brick), of.coral);
+    site.ball([22, 74, 9], 6, of.ochre, 5);
+    site.ball([28, 78, 15], 4.4, of.ochre);
+    const long = w - run - 8;
+    const left = plaster(long, h, of.leaf, 21);
+    door(left, 8, 32, DOOR, of.paper, light.lamp);
+    left.rect(48, 26, 36, 50, light.lamp).frame(47, 25, 38, 52, of.paper);
+    left
+      .rect(52, 27, 12, 10, of.umber)
+      .rect(59, 35, 8, 8, of.umber)
+      .rect(68, 27, 12, 9, of.paper)
+      .rect(75, 34, 7, 7, of.paper);
     const right = plaster(d - 10, h, of.leaf, 22);
-    for (const u of [16, 60]) window(right, u, 18, 22, 24, { lit: light.warm, frame: of.paper });
-    site.box(5, 5, 0, w - 10, d - 10, h, { left, right, top: of.moss });
-    site.gable(-3, -3, h, w + 6, d + 6, 36, tiles(of.orange, of.amber), of.leaf);
-    site.awning(2, d - 5, 58, w - 4, 16, 7, striped(of.paper, of.leaf, 9));
-    sign(site, 'ร้านสัตว์เลี้ยง', 'left', 20, d - 3, 58, 100, 19, of.paper, of.moss);
-    site.box(108, d + 4, 0, 20, 14, 12, { left: planks(20, 12, of.coral), right: of.coral, top: of.coral });
-    pot(site, 12, d + 8, 0, of.leaf, of.lemon);
+    for (const u of [14, 58]) window(right, u, 32, 26, 36, { lit: light.warm, frame: of.paper });
+    site.box(run + 3, 5, 0, long, d - 10, h, { left, right, top: of.moss });
+    site.gable(run, -3, h, long + 7, d + 6, 34, tiles(of.orange, of.amber), of.leaf);
+    site.awning(run + 2, d - 5, DOOR + 12, long + 2, 18, 8, striped(of.paper, of.leaf, 9));
+    sign(site, 'ร้านสัตว์เลี้ยง', 'left', run - 2, d + 3, DOOR + 8, 98, 20, of.paper, of.moss);
+    pot(site, w - 10, d + 8, 0, of.leaf, of.lemon);
     return site;
   },
 
   'building.town-shop'() {
-    const [w, d, h] = [3 * T, 3 * T, STOREY * 1.7];
-    const site = new Site(w, d, 180);
+    const [w, d, h] = [3 * T, 3 * T, GROUND + 60];
+    const site = new Site(w, d, 220);
     const left = plaster(w - 8, h, of.amber, 23);
-    shutter(left, 6, 0, 88, 48, of.jade, 0.95);
-    left.rect(10, 0, 80, 12, of.wood);
-    for (let u = 12; u < 88; u += 9)
-      left
-        .rect(u, 12, 6, 6, [of.coral, of.leaf, of.sky, of.lemon][(u / 9) & (3 as never)] ?? of.coral)
-        .rect(u, 26, 6, 7, [of.violet, of.amber, of.jade][(u | 0) % 3] ?? of.jade);
-    left.rect(10, 22, 80, 2, of.wood);
-    for (const u of [14, 42, 70])
-      window(left, u, STOREY + 8, 16, 24, { frame: of.brick, lit: u === 42 ? light.warm : undefined });
+    shutter(left, 6, 0, 88, DOOR, of.jade, 0.95);
+    left.rect(10, 0, 46, 24, of.wood);
+    const wares = [of.coral, of.leaf, of.sky, of.lemon, of.violet, of.jade];
+    for (const [row, v] of [24, 42, 58].entries()) {
+      left.rect(10, v - 2, 46, 2, of.wood);
+      for (let i = 0; i < 5; i++) left.rect(12 + i * 9, v, 6, 8 + ((i + row) % 3) * 2, wares[(i * 2 + row) % 6]!);
+    }
+    for (const u of [12, 40, 68])
+      window(left, u, GROUND + 12, 18, 32, { frame: of.brick, lit: u === 40 ? light.warm : undefined });
     const right = plaster(d - 8, h, of.amber, 24);
-    for (const u of [16, 60]) window(right, u, STOREY + 8, 18, 24, { frame: of.brick });
+    for (const u of [14, 58]) window(right, u, GROUND + 12, 22, 32, { frame: of.brick });
+    window(right, 34, 36, 30, 30, { frame: of.brick, lit: light.warm });
     site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.slate });
     site.box(0, 0, h, w, d, 7, of.brick);
-    site.awning(2, d - 4, 60, w - 4, 20, 9, striped(of.jade, of.paper, 7));
-    sign(site, 'สหกรณ์', 'left', 16, d - 3, 60, 76, 20, of.jade);
+    site.awning(2, d - 4, GROUND, w - 4, 20, 9, striped(of.jade, of.paper, 7));
+    sign(site, 'สหกรณ์', 'left', 16, d - 3, GROUND, 76, 20, of.jade);
     goods(site, 4, d + 6, 0, [of.leaf, of.orange], 13);
     tank(site, 40, 40, h + 5, of.sky);
-    cooler(site, 'right', w - 4, 60, 64);
+    cooler(site, 'right', w - 4, 60, GROUND - 8);
     return site;
   },
 
   'building.town-pharmacy'() {
-    const [w, d, h] = [4 * T, 3 * T, STOREY * 1.2];
-    const site = new Site(w, d, 140);
+    const [w, d, h] = [4 * T, 3 * T, 116];
+    const site = new Site(w, d, 180);
     const left = plaster(w - 8, h, of.paper, 25);
-    band(left, 0, 8, of.jade);
-    left.rect(8, 10, 66, 38, light.cool).frame(7, 9, 68, 40, of.jade);
-    for (let u = 12; u < 70; u += 8)
-      for (const v of [12, 24, 36])
-        left.rect(u, v, 5, 7, [of.jade, of.coral, of.paper, of.sky][(u + v) % 4] ?? of.jade);
-    left.rect(8, 21, 66, 1, of.steel).rect(8, 33, 66, 1, of.steel);
-    door(left, 92, 28, 48, of.jade, light.cool);
+    band(left, 0, 12, of.jade);
+    left.rect(8, 20, 66, 56, light.cool).frame(7, 19, 68, 58, of.jade);
+    for (const [row, v] of [22, 40, 58].entries()) {
+      for (let i = 0; i < 8; i++)
+        left.rect(11 + i * 8, v, 5, 9 + ((i + row) % 3) * 2, [of.jade, of.coral, of.paper, of.sky][(i + row * 3) % 4]!);
+      left.rect(8, v - 2, 66, 1, of.steel);
+    }
+    door(left, 92, 34, DOOR, of.jade, light.cool);
     const right = plaster(d - 8, h, of.paper, 26);
-    band(right, 0, 8, of.jade);
-    for (const u of [18, 60]) window(right, u, 18, 24, 26, { lit: light.cool, frame: of.jade });
+    band(right, 0, 12, of.jade);
+    for (const u of [16, 58]) window(right, u, 32, 28, 36, { lit: light.cool, frame: of.jade });
     block(site, 4, 4, w - 8, d - 8, h, left, right, of.jade);
-    sign(site, 'ร้านยา', 'left', 22, d - 3, h - 22, 66, 20, of.jade);
+    sign(site, 'ร้านยา', 'left', 18, d - 3, h - 30, 68, 22, of.jade);
     const cross = new Panel(20, 20, of.jade);
     cross.rect(7, 2, 6, 16, light.paper).rect(2, 7, 16, 6, light.paper);
     site.box(w - 24, d - 3, h - 8, 20, 3, 20, { left: cross, right: of.jade, top: of.jade });
-    site.awning(84, d - 4, 56, 46, 14, 6, plain(of.jade));
-    cooler(site, 'right', w - 4, 40, 56);
+    site.awning(86, d - 4, DOOR + 10, 52, 16, 6, plain(of.jade));
+    cooler(site, 'right', w - 4, 40, 84);
     return site;
   },
 
   'building.town-workshop'() {
-    const [w, d, h] = [3 * T, 2.4 * T, 72];
-    const site = new Site(w, d, 150);
+    const [w, d, h] = [3 * T, 2.4 * T, 106];
+    const site = new Site(w, d, 190);
     const left = bricks(w - 8, h, of.rust);
-    shutter(left, 10, 0, 50, 50, of.iron, 0.9, light.warm);
-    left.rect(22, 0, 24, 10, of.coal).rect(26, 10, 16, 5, of.slate).rect(30, 15, 4, 6, light.lamp);
-    window(left, 72, 22, 18, 20, { lit: light.warm, frame: of.umber });
+    shutter(left, 8, 0, 58, DOOR, of.iron, 0.9, light.warm);
+    left.rect(20, 0, 30, 18, of.coal).rect(26, 18, 18, 7, of.slate).rect(31, 25, 5, 9, light.lamp);
+    window(left, 74, 36, 20, 30, { lit: light.warm, frame: of.umber });
     const right = bricks(d - 8, h, of.rust);
-    door(right, 28, 26, 48, of.umber, light.warm);
+    door(right, 26, 32, DOOR, of.umber, light.warm);
     site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.iron });
     site.gable(-3, -3, h, w + 6, d + 6, 30, tin(of.slate, true), of.rust);
     site.box(20, 18, h, 14, 14, 46, { left: bricks(14, 46, of.umber), right: bricks(14, 46, of.umber), top: of.coal });
-    sign(site, 'โรงคราฟ', 'left', 14, d - 3, h - 18, 70, 18, of.umber, light.warm);
+    // The game shows this house the other way round.
+    sign(site, 'โรงคราฟ', 'left', 14, d - 3, h - 22, 74, 20, of.umber, light.warm, true);
     crate(site, 70, d + 2, 0, 15);
     return site;
   },
 
   'building.town-storage'() {
-    const [w, d, h] = [5 * T, 3 * T, STOREY * 1.8];
-    const site = new Site(w, d, 200);
+    const [w, d, h] = [5 * T, 3 * T, GROUND + 60];
+    const site = new Site(w, d, 250);
     const left = plaster(w - 10, h, of.khaki, 27);
-    band(left, 0, 14, of.olive);
-    band(left, STOREY - 4, 4, of.olive);
-    door(left, 70, 32, 50, of.olive, light.warm);
-    for (const u of [12, 40, 118, 146]) window(left, u, 22, 16, 22, { frame: of.olive, lit: light.warm, bars: 3 });
+    band(left, 0, 16, of.olive);
+    band(left, GROUND - 2, 4, of.olive);
+    door(left, 66, 40, DOOR, of.olive, light.warm);
+    left.rect(85, 0, 2, DOOR, of.olive, -1);
+    for (const u of [8, 36, 116, 144])
+      window(left, u, 34, 20, 34, { frame: of.olive, lit: u % 36 ? light.warm : undefined, bars: 3 });
     for (const u of [12, 44, 76, 108, 140])
-      window(left, u, STOREY + 12, 18, 22, { frame: of.olive, lit: u === 76 ? light.lamp : undefined });
+      window(left, u, GROUND + 14, 20, 30, { frame: of.olive, lit: u === 76 ? light.lamp : undefined });
     const right = plaster(d - 10, h, of.khaki, 28);
-    band(right, 0, 14, of.olive);
-    for (const v of [22, STOREY + 12]) for (const u of [14, 60]) window(right, u, v, 20, 22, { frame: of.olive });
+    band(right, 0, 16, of.olive);
+    for (const v of [34, GROUND + 14]) for (const u of [12, 58]) window(right, u, v, 24, 32, { frame: of.olive });
     block(site, 5, 5, w - 10, d - 10, h, left, right, of.olive);
-    sign(site, 'ศูนย์บัญชาการ', 'left', 36, d - 4, STOREY - 14, 110, 20, of.olive, light.warm);
+    sign(site, 'ศูนย์บัญชาการ', 'left', 34, d - 4, GROUND - 12, 114, 21, of.olive, light.warm);
     site.pole([20, 30, h], [20, 30, h + 56], 1.3, of.silver);
     site.box(21, 30, h + 34, 34, 1, 20, { left: flag() });
     antenna(site, 120, 40, h + 4, 44);
@@ -308,23 +321,22 @@ export const HOUSES: Record<string, House> = {
   },
 
   'building.town-garage'() {
-    const [w, d, h] = [4.4 * T, 2.2 * T, 70];
-    const site = new Site(w, d, 130);
+    const [w, d, h] = [4.4 * T, 2.2 * T, 92];
+    const site = new Site(w, d, 150);
     const left = corrugated(w - 8, h, of.slate, 0.4, 31);
-    shutter(left, 8, 0, 62, 52, of.amber, 0.95, light.warm);
-    shutter(left, 78, 0, 62, 52, of.amber, 0.95, light.warm);
-    for (const u of [14, 86]) {
+    for (const u of [8, 78]) {
+      shutter(left, u, 0, 62, 70, of.amber, 0.95, light.warm);
       left
-        .rect(u, 0, 44, 16, of.coal)
-        .rect(u + 4, 6, 36, 10, u < 50 ? of.teal : of.coral)
-        .rect(u + 10, 16, 22, 8, of.navy);
-      for (const k of [6, 32]) left.rect(u + k, 0, 9, 7, of.coal, -1).rect(u + k + 3, 2, 3, 3, of.silver);
+        .rect(u + 6, 0, 46, 22, of.coal)
+        .rect(u + 8, 9, 42, 15, u < 50 ? of.teal : of.coral)
+        .rect(u + 14, 24, 28, 12, of.navy);
+      for (const k of [10, 38]) left.rect(u + k, 0, 11, 9, of.coal, -1).rect(u + k + 4, 3, 3, 3, of.silver);
     }
     const right = corrugated(d - 8, h, of.slate, 0.4, 32);
-    window(right, 20, 26, 30, 18, { frame: of.amber, lit: light.warm });
+    window(right, 18, 36, 34, 26, { frame: of.amber, lit: light.warm });
     site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.iron });
-    site.gable(-2, -2, h, w + 4, d + 4, 22, tin(of.amber, true), of.slate);
-    sign(site, 'อู่ช่างบอย', 'left', 34, d - 3, h - 18, 88, 19, of.coal, light.warm);
+    site.gable(-2, -2, h, w + 4, d + 4, 20, tin(of.amber, true), of.slate);
+    sign(site, 'อู่ช่างบอย', 'left', 34, d - 3, h - 20, 88, 19, of.coal, light.warm);
     for (const z of [0, 6, 12]) site.drum(w - 10, d + 4, z, 7.5, 6, of.coal, of.slate);
     return site;
   },
@@ -384,18 +396,18 @@ function stall(
   w = 3 * T,
   d = 2 * T,
 ): Site {
-  const site = new Site(w, d, 96);
+  const site = new Site(w, d, 146);
   for (const [x, y] of [
     [6, 6],
     [w - 6, 6],
     [6, d - 6],
     [w - 6, d - 6],
   ] as const)
-    site.pole([x, y, 0], [x, y, y < 10 ? 78 : 66], 1.4, of.wood);
-  site.box(6, 6, 0, w - 12, 2, 60, { left: planks(w - 12, 60, of.wood) });
-  site.box(8, d - 26, 0, w - 16, 18, 24, {
-    left: planks(w - 16, 24, of.wood),
-    right: planks(18, 24, of.wood),
+    site.pole([x, y, 0], [x, y, y < 10 ? 122 : 110], 1.4, of.wood);
+  site.box(6, 6, 0, w - 12, 2, 84, { left: planks(w - 12, 84, of.wood) });
+  site.box(8, d - 26, 0, w - 16, 18, 36, {
+    left: planks(w - 16, 36, of.wood),
+    right: planks(18, 36, of.wood),
     top: of.umber,
   });
   wares.forEach((tone, i) => {
@@ -407,11 +419,11 @@ function stall(
       [9, 4],
       [12, 0],
     ] as const)
-      site.ball([x + p, d - 20 + q, 27], 3.2, tone);
+      site.ball([x + p, d - 20 + q, 39], 3.6, tone);
   });
-  site.awning(-2, -2, 84, w + 4, d + 8, 22, striped(a, b, 9));
-  sign(site, text, 'left', w / 2 - 30, d + 5, 44, 60, 17, a);
-  for (const u of [14, w - 14]) bulb(site, u, d, 52);
+  site.awning(-2, -2, 128, w + 4, d + 8, 22, striped(a, b, 9));
+  sign(site, text, 'left', w / 2 - 30, d + 5, 88, 60, 17, a);
+  for (const u of [14, w - 14]) bulb(site, u, d, 98);
   crate(site, w - 22, d + 4, 0, 12);
   return site;
 }

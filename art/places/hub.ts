@@ -319,9 +319,9 @@ export const HUB: Record<string, Furniture> = {
   },
 };
 
-/** A way down: a framed hole in the floor, with steps that sink into the dark. */
+/** A way down: a stairwell with walls on its far sides, and steps that sink into the dark. */
 export function stairsDown(floor: Ramp, rail: Ramp): Site {
-  const site = new Site(110, 110, 40);
+  const site = new Site(110, 110, 96);
   site.box(0, 0, 0, 110, 110, 2, { left: floor, right: floor, top: floor });
   const steps = drawn(78, 78, glow(0x0d111c), (p) => {
     for (let i = 0; i < 8; i++)
@@ -335,9 +335,14 @@ export function stairsDown(floor: Ramp, rail: Ramp): Site {
       );
   });
   site.box(16, 16, 2, 78, 78, 0.6, { top: steps });
-  railing(site, 'left', 14, 15, 2, 82, 22, rail);
-  railing(site, 'right', 14, 14, 2, 82, 22, rail);
-  railing(site, 'right', 95, 14, 2, 82, 22, rail);
+  const wall = (seed: number): Panel =>
+    plaster(90, 66, of.plaster, seed).rect(0, 0, 90, 14, rail, -1).rect(0, 30, 90, 3, rail);
+  const board = wall(111).rect(18, 38, 54, 20, of.navy);
+  write(board, 'ทางลง', 18, 38, 54, 20, light.warm, 16);
+  site.box(10, 8, 2, 90, 6, 66, { left: board, right: of.plaster, top: rail });
+  site.box(8, 8, 2, 6, 92, 66, { right: wall(112), left: of.plaster, top: rail });
+  railing(site, 'right', 95, 14, 2, 82, 24, rail);
+  for (const y of [14, 94]) site.pole([97, y, 2], [97, y, 32], 2, rail);
   return site;
 }
 

@@ -6,11 +6,13 @@ export type Swatch = readonly [Ramp, number];
 export class Panel {
   readonly width: number;
   readonly height: number;
+  private readonly ground: Ramp;
   private readonly cells: (Swatch | undefined)[];
 
   constructor(width: number, height: number, ground: Ramp) {
     this.width = Math.round(width);
     this.height = Math.round(height);
+    this.ground = ground;
     this.cells = Array.from({ length: this.width * this.height }, () => [ground, 0] as const);
   }
 
@@ -30,6 +32,15 @@ export class Panel {
     for (let y = 0; y < Math.round(h); y++)
       for (let x = 0; x < Math.round(w); x++) this.dot(Math.round(u) + x, Math.round(v) + y, ramp, shift);
     return this;
+  }
+
+  /** The same drawing with left and right exchanged. */
+  mirrored(): Panel {
+    const { width, height } = this;
+    const other = new Panel(width, height, this.ground);
+    for (let y = 0; y < height; y++)
+      for (let x = 0; x < width; x++) other.cells[y * width + x] = this.cells[y * width + width - 1 - x];
+    return other;
   }
 
   /** Lightens or darkens what is there. */

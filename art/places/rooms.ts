@@ -44,21 +44,16 @@ function teakWall(w: number, h: number, hung: (panel: Panel) => void): Panel {
   return wall;
 }
 
+/** Frosted panes fit any time of day. */
+const FROSTED = glow(0x93a5a4);
+
 /** The inn's hall, at three quarters of the game's size. */
 export const INN = { w: 18 * 27, d: 16 * 27, h: 180 } as const;
 
 export function innRoom(): Site {
   const { w, d, h } = INN;
   const glazed = (panel: Panel, u: number): void => {
-    window(panel, u, 78, 56, 62, { frame: of.umber, lit: light.night, bars: 4 });
-    for (const [a, b, tone] of [
-      [6, 8, light.warm],
-      [20, 18, light.lamp],
-      [34, 6, light.coral],
-      [46, 22, light.warm],
-      [12, 30, light.jade],
-    ] as const)
-      panel.rect(u + a, 78 + b, 3, 3, tone);
+    window(panel, u, 78, 56, 62, { frame: of.umber, lit: FROSTED, bars: 4, curtain: of.bone });
   };
   const picture = (panel: Panel, u: number, tone: Ramp): void => {
     panel

@@ -55,19 +55,43 @@ export function fortuneTable(): Site {
   return site;
 }
 
+export function barberChair(): Site {
+  const site = new Site(30, 28, 60, 6);
+  site.drum(15, 14, 0, 8, 2, of.silver);
+  site.drum(15, 14, 2, 3, 11, of.steel);
+  site.box(5, 5, 13, 20, 19, 5, of.brick);
+  site.box(5, 4, 18, 20, 4, 22, { left: of.brick, right: of.brick, top: of.coral });
+  for (const x of [3, 23]) site.box(x, 8, 18, 4, 14, 6, { left: of.silver, right: of.silver, top: of.coal });
+  site.box(9, 25, 4, 12, 5, 2, of.silver);
+  return site;
+}
+
+/** A striped pole, and a board that says what it means. */
+export function barberSign(): Site {
+  const site = new Site(34, 12, 90, 6);
+  site.drum(8, 6, 0, 6, 3, of.iron);
+  site.drum(8, 6, 3, 4.4, 44, of.paper, of.silver, (turn, up) => {
+    const stripe = Math.floor((up / 4 + (turn / Math.PI) * 1.5 + 9) % 3);
+    return stripe === 0 ? of.brick : stripe === 1 ? of.paper : of.denim;
+  });
+  site.ball([8, 6, 50], 4.6, light.paper);
+  sign(site, 'ตัดผม', 'left', 0, 8, 56, 40, 17, of.navy, light.paper);
+  return site;
+}
+
 /** Where the wok stands at Aunt Mali's stall: the smoke rises from it. */
 export const WOK = [34, 66, 30] as const;
 
 /** A cart with a wok and a gas ring under a striped roof, and a table with two stools beside it. */
 export function kapraoStall(): Site {
-  const site = new Site(92, 78, 104);
+  const site = new Site(92, 78, 140);
   for (const [x, y] of [
     [6, 30],
     [66, 30],
     [6, 74],
     [66, 74],
   ] as const)
-    site.pole([x, y, 0], [x, y, y > 50 ? 70 : 82], 1.3, of.wood);
+    site.pole([x, y, 0], [x, y, y > 50 ? 104 : 116], 1.3, of.wood);
   const front = new Panel(62, 26, of.coral);
   front
     .rect(0, 22, 62, 4, of.silver)
@@ -85,9 +109,9 @@ export function kapraoStall(): Site {
     [59, of.amber],
   ] as const)
     site.drum(x, 64, 26, 3, 5, tone);
-  site.awning(0, 26, 84, 72, 54, 14, striped(of.coral, of.paper, 8));
-  sign(site, 'กะเพรา', 'left', 12, 77, 52, 50, 16, of.brick, light.lamp);
-  for (const x of [10, 62]) bulb(site, x, 74, 62);
+  site.awning(0, 26, 118, 72, 54, 14, striped(of.coral, of.paper, 8));
+  sign(site, 'กะเพรา', 'left', 12, 77, 84, 50, 16, of.brick, light.lamp);
+  for (const x of [10, 62]) bulb(site, x, 74, 96);
   site.drum(82, 30, 0, 2, 15, of.iron);
   site.drum(82, 30, 15, 10, 2, of.jade);
   for (const [x, y] of [

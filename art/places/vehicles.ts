@@ -43,26 +43,35 @@ export function truck(tone: Ramp, text: string): Site {
   return site;
 }
 
-/** The reporter's van, with its dish. It is small in source and drawn large. */
+/** The reporters' van, with its dish, on the ground that is closed for it. */
 export function newsVan(): Site {
-  const site = new Site(38, 74, 52);
-  const side = new Panel(70, 30, of.paper);
-  side.rect(0, 10, 70, 4, light.coral).rect(4, 16, 12, 10, GLASS).rect(20, 16, 12, 10, GLASS);
-  write(side, 'ข่าว', 36, 13, 32, 17, light.coral, 13);
-  wheel(side, 14, 6);
-  wheel(side, 56, 6);
-  const nose = new Panel(34, 30, of.paper);
+  const [w, d] = [84, 130];
+  const site = new Site(w, d, 140);
+  const side = new Panel(d - 6, 62, of.paper);
+  side.rect(0, 20, d - 6, 5, light.coral).rect(0, 27, d - 6, 2, of.navy);
+  for (const u of [26, 98]) wheel(side, u, 12);
+  side
+    .rect(88, 34, 26, 20, GLASS)
+    .rect(84, 6, 1, 48, of.steel, -1)
+    .rect(58, 6, 1, 48, of.steel, -1)
+    .rect(78, 30, 5, 2, of.steel);
+  shine(side, 92, 35, 14);
+  write(side, 'ข่าว', 8, 32, 48, 26, light.coral, 24);
+  const nose = new Panel(w - 10, 62, of.paper);
   nose
-    .rect(3, 14, 28, 12, GLASS)
-    .rect(0, 10, 34, 3, light.coral)
-    .rect(3, 4, 6, 4, light.lamp)
-    .rect(25, 4, 6, 4, light.lamp)
-    .rect(0, 0, 34, 3, of.coal);
-  shine(nose, 8, 14, 8);
-  site.box(2, 2, 3, 34, 70, 30, { right: side, left: nose, top: of.paper });
-  site.pole([18, 22, 33], [18, 22, 40], 1.2, of.iron);
-  site.stage.ball([18, 22, 43], [6, -6, 0], [2, 2, 0], [0, 0, 7], { ramp: of.silver, part: 70 });
-  site.box(10, 46, 33, 16, 12, 4, of.coral);
+    .rect(6, 32, w - 22, 23, GLASS)
+    .rect(0, 20, w - 10, 5, light.coral)
+    .rect(5, 9, 12, 8, light.lamp)
+    .rect(w - 27, 9, 12, 8, light.lamp)
+    .rect(24, 8, w - 58, 9, of.coal)
+    .rect(0, 0, w - 10, 5, of.iron);
+  shine(nose, 14, 34, 16);
+  site.box(5, 3, 5, w - 10, d - 6, 62, { right: side, left: nose, top: of.paper });
+  site.box(18, 76, 67, 46, 30, 5, { left: of.coral, right: of.brick, top: of.coral });
+  site.pole([42, 36, 67], [42, 36, 82], 2, of.iron);
+  site.stage.ball([42, 36, 92], [15, -15, 0], [3, 3, 0], [0, 0, 16], { ramp: of.silver, part: 70 });
+  site.pole([46, 40, 92], [58, 52, 96], 1, of.iron);
+  site.ball([58, 52, 96], 2.4, light.coral);
   return site;
 }
 

@@ -12,6 +12,18 @@ interface Walls {
 }
 
 /** The hub's outer tiles are closed to everybody, so nothing there is in the way. Lifts and stairs stay free. */
+/** Tiles that one piece of a roof's edge is long. */
+const PANEL = 6;
+
+/** Beyond the edge of a roof lies the city. */
+const edge = (length: number): Place[] =>
+  Array.from({ length: Math.ceil(length / PANEL) }, (_, i) => Math.min(i * PANEL, length - PANEL)).flatMap(
+    (along): Place[] => [
+      ['skyline', along],
+      ['parapet', along],
+    ],
+  );
+
 // prettier-ignore
 const ROOMS: Readonly<Record<string, Walls>> = {
   'shop-inside': { north: [['cooperative', 8.2]], west: [] },
@@ -37,12 +49,12 @@ const ROOMS: Readonly<Record<string, Walls>> = {
     west: [['window', 1.6], ['bench', 1.6], ['lockers', 4.8], ['window', 10.6], ['planter', 10.8], ['board', 15.6], ['lamp', 4], ['lamp', 8.4], ['lamp', 13.6]],
   },
   'bangphlat-roof-inside': {
-    north: [['planter', 1.4], ['planter', 3.4], ['bench', 6.4], ['planter', 9.6], ['crates', 13], ['planter', 16], ['planter', 18], ['bench', 20.6]],
-    west: [['planter', 1.6], ['planter', 3.6], ['bench', 6.2], ['planter', 12], ['crates', 17]],
+    north: [...edge(25.2), ['tank', 11], ['planter', 1.4], ['planter', 3.4], ['bench', 6.4], ['planter', 9.6], ['crates', 13], ['planter', 16], ['planter', 18], ['bench', 20.6]],
+    west: [...edge(19.5), ['tank', 14.4], ['planter', 1.6], ['planter', 3.6], ['bench', 6.2], ['planter', 12], ['crates', 17]],
   },
   'bangkoknoi-roof': {
-    north: [['planter', 1.4], ['bench', 4], ['planter', 6.8], ['crates', 10], ['planter', 13.4]],
-    west: [['planter', 7.6], ['bench', 10], ['crates', 12.8]],
+    north: [...edge(18), ['tank', 15], ['planter', 1.4], ['bench', 4], ['planter', 6.8], ['crates', 10], ['planter', 13.4]],
+    west: [...edge(16), ['planter', 7.6], ['bench', 10], ['crates', 12.8]],
   },
 };
 

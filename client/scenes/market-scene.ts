@@ -1,3 +1,4 @@
+import { POND } from '../../shared/items/fishing.ts';
 import type { Edge, MapRecord, Point } from '../../shared/types/world.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
@@ -88,11 +89,17 @@ type WallStage = Pick<Surface, 'ctx' | 'zoom'> &
   Pick<Camera, 'project'> &
   Pick<Gallery, 'images'> & { marketArt?: unknown };
 
+/** Bars in place of sheets let one see the anglers and their jetty. */
+const isBeforePond = ({ side, x, y, length }: WallPanel): boolean =>
+  (side === 'south' && x + length / 2 > POND.x) || (side === 'east' && y + length / 2 > POND.y - POND_VIEW);
+/** Tiles beside the pond on which anglers stand. */
+const POND_VIEW = 3;
+
 /** Fits the wall's picture to the two ends of its stretch. */
 export function drawMarketWall({ ctx, zoom, project, images, marketArt }: WallStage, panel: WallPanel): void {
   const across = panel.side === 'north' || panel.side === 'south';
   const key = across ? 'market.wall-west' : 'market.wall-north';
-  const image = images[key];
+  const image = (isBeforePond(panel) && images[`${key}-bars`]) || images[key];
   if (!marketArt || !image) return;
   const half = panel.length / 2;
   const a = across ? project(panel.x - half, panel.y) : project(panel.x, panel.y + half);

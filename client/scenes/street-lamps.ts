@@ -1,4 +1,5 @@
 import { holds } from '../../shared/districts/footprint.ts';
+import { PICNIC_TABLES } from '../../shared/town/picnic.ts';
 import type { MapRecord, MapRoad, Point } from '../../shared/types/world.ts';
 import { worldCycle } from '../../shared/world/day-night.ts';
 import { blocked, objectsOn } from '../../shared/world/world.ts';
@@ -14,7 +15,7 @@ const TOWN = 'shelter';
 /** In tiles. */
 const SPACING = 7;
 const VERGE = 0.35;
-/** Nobody puts a lamp into a doorway, or two beside each other. */
+/** Nobody puts a lamp into a doorway or beside a table, or two beside each other. */
 const CLEAR = 1.6;
 const APART = 4;
 
@@ -43,12 +44,13 @@ function postsOf(map: MapRecord): Post[] {
   const closed = [...roads, ...(trainingYard ? [trainingYard] : [])];
   const isFar = ({ x, y }: Point, things: readonly Point[], distance: number): boolean =>
     things.every((thing) => Math.hypot(thing.x - x, thing.y - y) > distance);
+  const kept = [...objectsOn(id), ...(id === TOWN ? PICNIC_TABLES : [])];
   const posts: Post[] = [];
   for (const post of roads.flatMap((road) => (road.shape ? [] : [...alongRoad(road)]))) {
     const { x, y } = post;
     const inside = x > 1 && y > 1 && x < width - 1 && y < height - 1;
     const free = inside && !blocked(x, y, id) && !closed.some((area) => holds(area, x, y));
-    if (free && isFar(post, objectsOn(id), CLEAR) && isFar(post, posts, APART)) posts.push(post);
+    if (free && isFar(post, kept, CLEAR) && isFar(post, posts, APART)) posts.push(post);
   }
   return posts;
 }

@@ -4,6 +4,7 @@ import { TOWN } from '../../shared/body/town.ts';
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
+import { PICNIC_TABLES } from '../../shared/town/picnic.ts';
 import {
   chooseTrainingExercise,
   TRAINING_BUFF_MAX_DURATION,
@@ -63,10 +64,8 @@ export function goToBed(game: Game, player: Player, wanted?: number): CommandRes
   return undefined;
 }
 
-/** Picnic tables stand before the restaurant; elsewhere one eats on the spot. */
-const TABLES: Readonly<Record<string, readonly Point[]>> = {
-  shelter: [14.5, 16, 17.5, 19].map((x) => ({ x, y: 18.7 })),
-};
+/** Where there are no tables, one eats on the spot. */
+const TABLES: Readonly<Record<string, readonly Point[]>> = { shelter: PICNIC_TABLES };
 
 export function goToTable(game: Game, player: Player, menu: string): CommandResult | undefined {
   const { self } = player;

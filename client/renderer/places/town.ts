@@ -24,7 +24,8 @@ function drawNewsVan({ ctx, zoom, project, newsVanArt: van }: Stage): void {
   const { x, y, width, pivot, sourceSize } = NEWS_VAN;
   const scale = (width * zoom) / sourceSize;
   const p = project(x, y);
-  ctx.drawImage(van, p.x - pivot[0] * scale, p.y - pivot[1] * scale, width * zoom, van.height * scale);
+  const height = (width * zoom * van.height) / van.width;
+  ctx.drawImage(van, p.x - pivot[0] * scale, p.y - pivot[1] * scale, width * zoom, height);
 }
 
 export const TOWN_VAN: Painter = {
