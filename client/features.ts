@@ -55,7 +55,7 @@ import { mountHeaderWallet } from './panels/shop/header-wallet.ts';
 import { mountTopupOverlay } from './panels/shop/topup-overlay.ts';
 import { chat, creatorReward, friendRequests } from './panels/social/social-services.ts';
 import { TOWN_REPORTER } from './panels/social/town-reporter.ts';
-import { avatarTab } from './panels/systems/avatar-studio.ts';
+import { mountAvatarStudio } from './panels/systems/avatar-studio.ts';
 import { BAG } from './panels/systems/bag-ui.ts';
 import { appearanceTab } from './panels/systems/character-studio.ts';
 import { characterPanel } from './panels/systems/character-ui.ts';
@@ -72,7 +72,7 @@ import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
 import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
 import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
 import { livePainter } from './rig-rework-v1/live-painter.ts';
-import { RIG_SITTING } from './rig-rework-v1/sitting.ts';
+import { RigSittingRest } from './rig-rework-v1/sitting.ts';
 import { BARBER_SHOP } from './scenes/barber-scene.ts';
 import { BUILDING_VARIANTS } from './scenes/building-variants.ts';
 import { CANAL_VERGES } from './scenes/canal-verges.ts';
@@ -134,7 +134,7 @@ const COUNTERS: CounterTable = {
 const LOOKS = characterPanel({
   appearance: appearanceTab,
   identity: renameTab,
-  fashion: avatarTab,
+  fashion: mountAvatarStudio,
   titles: titlesTab,
   banner: auraTab,
 });
@@ -234,7 +234,7 @@ export const FEATURES: Features = {
     AURAS_AROUND,
     BED_REST,
     DINERS,
-    RIG_SITTING,
+    new RigSittingRest(),
     SITTING,
     COMBAT_RANGES,
     BOSS_BLOWS,

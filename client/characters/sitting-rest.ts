@@ -122,13 +122,18 @@ export function drawSittingHeal({ ctx, zoom, reduced }: Surface, { x, y }: Point
 const needsSprites = ({ avatar }: Pick<Stage, 'avatar'>, entity: CharacterView, now: number): boolean =>
   sittingVisualActive(entity, now) && !avatar?.poses?.(entity);
 
+/** The log names the picture, the cause says what went wrong with it. */
+function missing(cause: unknown): never {
+  throw new Error('โหลดภาพท่านั่งพักไม่สำเร็จ', { cause });
+}
+
 export const SITTING: Painter = {
   order: 2,
   activities: [
     {
       key: 'sitting-rest',
       wants: (person, { time }, stage) => needsSprites(stage, person, time),
-      load: async (stage) => (stage.sittingRest ??= await SittingRest.load()),
+      load: async (stage) => (stage.sittingRest ??= await SittingRest.load().catch(missing)),
     },
   ],
   pose: (stage, { entity, point, now, worldHeight }) =>

@@ -79,6 +79,8 @@ export class RigKit {
   readonly skinId: SkinId;
   readonly choices: Readonly<Record<string, string>>;
   readonly direction: Direction;
+  /** Its figure is built: a kit whose figure fails never comes into being. */
+  readonly registration = true;
   readonly registeredExpansion: boolean;
   /** The parts that can be moved by hand, in a kit that was made for it, and what was done to them. */
   readonly parts: RigTuning['parts'];

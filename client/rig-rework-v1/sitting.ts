@@ -18,16 +18,6 @@ function sitterOf(stage: Stage, { entity, now, direction }: Figure): RigAvatarPa
   return drawn ? rig : undefined;
 }
 
-function paint(stage: Stage, figure: Figure): boolean {
-  const rig = sitterOf(stage, figure);
-  if (!rig) return false;
-  const { entity, point, foot, height, direction, now } = figure;
-  const since = Math.max(0, now - (entity.resting?.startedAt ?? entity.action?.at ?? now));
-  rig.paint(stage.ctx, entity, point.x, foot, height, direction, since, now);
-  if (entity.resting) drawSittingHeal(stage, point, since, seatedHeight(rig, stage, figure));
-  return true;
-}
-
 /** How much lower somebody is who sits, until they have been drawn. */
 const SUNK = 0.27;
 
@@ -36,11 +26,21 @@ function seatedHeight(rig: RigAvatarPainter, { reduced }: Stage, { entity, now, 
   return worldHeight * (ratio ?? 1 - SUNK * rigState(entity, now, 0, reduced).sit);
 }
 
-export const RIG_SITTING: Painter = {
-  order: 1,
-  pose: paint,
-  poseHeight(stage, figure) {
+export class RigSittingRest implements Painter {
+  readonly order = 1;
+
+  pose(stage: Stage, figure: Figure): boolean {
+    const rig = sitterOf(stage, figure);
+    if (!rig) return false;
+    const { entity, point, foot, height, direction, now } = figure;
+    const since = Math.max(0, now - (entity.resting?.startedAt ?? entity.action?.at ?? now));
+    rig.paint(stage.ctx, entity, point.x, foot, height, direction, since, now);
+    if (entity.resting) drawSittingHeal(stage, point, since, seatedHeight(rig, stage, figure));
+    return true;
+  }
+
+  poseHeight(stage: Stage, figure: Figure): number | undefined {
     const rig = sitterOf(stage, figure);
     return rig && seatedHeight(rig, stage, figure);
-  },
-};
+  }
+}

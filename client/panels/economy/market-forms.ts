@@ -61,7 +61,7 @@ export function saleForm({ inventory, equipment }: SelfState, goods: readonly It
       ${quantityField(1)}
       <p class="muted">อาวุธในกระเป๋าขายได้ · อาวุธที่สวมอยู่ต้องถอดก่อน · ของผูกมัดและรางวัลที่ห้ามขายลงตลาดไม่ได้</p>
       <div id="market-selected"></div>
-      ${priceField('price', 'ราคาทองต่อชิ้น', '', none)}
+      ${priceField('price', 'ราคาทองต่อชิ้น', '', markup` placeholder="ระบุราคาขาย"${none}`)}
       ${priceField('diamondPrice', 'ราคาเพชรต่อชิ้น', '0')}
       <p id="market-quote" class="muted" role="status"></p>
       <button class="button"${none}>ฝากขายสินค้า</button>

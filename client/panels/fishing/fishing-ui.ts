@@ -30,7 +30,7 @@ export const FISHING: Panel = {
       ...[self.interaction?.id, self.inventory, self.coins, self.activityGold, self.paymentHold],
       ...[self.skills?.fishing, self.fishing, isPremium(self)],
     ]),
-  render(root, game) {
+  render: function renderFishing(root, game) {
     const { self } = game.state!;
     const shop = self.interaction?.id === FISHING_KEEPER.id;
     if (redraw(root, shop ? SHOP : PIER)) bind(root, game);

@@ -22,7 +22,7 @@ const barberSignature = ({ self }: StateSnapshot): string =>
 
 export const BARBER: Counter = {
   signature: barberSignature,
-  render(desk) {
+  render: function renderBarber(desk) {
     const { root, customer, perform } = desk;
     redraw(root, chair(customer));
     const form = root.querySelector<HTMLFormElement>('form')!;

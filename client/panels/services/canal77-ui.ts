@@ -41,7 +41,7 @@ const drawn = new WeakMap<HTMLElement, string>();
 
 export const CANAL: Panel = {
   signature,
-  render(root, game) {
+  render: function renderCanalInteract(root, game) {
     const state = game.state!;
     const npc = npcOf(state);
     if (!npc || (root.childElementCount && drawn.get(root) === signature(state))) return;

@@ -12,7 +12,7 @@ const MOVING = 'ประตูกำลังปิด · ลิฟต์กำ
 
 export const ELEVATOR: Counter = {
   signature: ({ self }) => signatureOf([self.mapId, self.interaction, self.liftTravel]),
-  render({ root, customer, keeper, perform, leave }) {
+  render: function renderBangphlatElevator({ root, customer, keeper, perform, leave }) {
     const floor = BANGPHLAT_CITY.floors.find(({ id }) => id === keeper.floor);
     if (!floor) return;
     redraw(root, cabin(floor, !!customer.liftTravel));

@@ -96,7 +96,7 @@ function hubCounter(key: string): Counter {
   return {
     ...(service?.signature && { signature: service.signature }),
     leave: disposeMedicDialogue,
-    render(desk) {
+    render: function renderExpansionService(desk) {
       const { root, game, keeper, again, leave } = desk;
       if (renderBangphlatDialogue(desk, again)) return;
       if (keeper.dialogueOnly) return leave();

@@ -18,7 +18,7 @@ const PATIENCE_MS = 3000;
 
 export const FORTUNE: Counter = {
   signature: ({ self }) => signatureOf([self.fortune, self.coins, self.activityGold, self.interaction?.revision]),
-  render(desk) {
+  render: function renderFortune(desk) {
     const { root } = desk;
     const awaited = root.querySelector('[data-stage="reading"]');
     if (!redraw(root, table(desk.customer))) return;

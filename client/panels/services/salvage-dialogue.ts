@@ -50,7 +50,7 @@ const hush = (root: HTMLElement): void => talks.get(root)?.abort();
 export const SALVAGE_MECHANIC: Counter = {
   signature: salvageServiceSignature,
   leave: hush,
-  render(desk) {
+  render: function renderSalvageService(desk) {
     const { root, customer, again, leave } = desk;
     const visit = visitOf(root, customer);
     if (visit.atMenu) {

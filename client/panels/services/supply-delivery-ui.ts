@@ -7,7 +7,7 @@ import { renderLoginRewards } from './login-rewards-ui.ts';
 
 /** Phop tells his story once more to everybody who comes, and then opens the truck. */
 export const SUPPLY: Panel = {
-  render(root, game) {
+  render: function renderSupplyDelivery(root, game) {
     const { interaction } = game.state!.self;
     if (interaction?.id !== SUPPLY_DELIVERY.id) return void redraw(root, markup`<p>เดินมาคุยกับพี่ภพข้างร้านสัตว์เลี้ยงพี่แก้ว</p>`);
     const { page = 0, revision } = interaction;

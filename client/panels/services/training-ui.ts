@@ -60,7 +60,7 @@ export const COACH_COUNTER: Counter = {
   /** Nothing here follows the player: only another conversation draws anew. */
   signature: ({ self }) => `training ${self.interaction?.revision}`,
   leave: disposeMedicDialogue,
-  render(desk) {
+  render: function renderTrainingDialogue(desk) {
     const { root, customer, game, perform, again, leave } = desk;
     const topic = { id: 'training-coach', status: 'available' };
     const choose = (): void => {

@@ -15,7 +15,7 @@ import type { GroupTab, GroupView, GroupVisit } from './group-view.ts';
 /** How the group presents itself: a few words, a picture, and a flag for those who have none. */
 
 /** The forms are drawn with what the group has, once: what is chosen in them stays until it is saved. */
-const frame = (group: GroupView, leads: boolean): Markup => markup`
+const groupProfileMarkup = (group: GroupView, leads: boolean): Markup => markup`
   <section class="card"><h3>โปรไฟล์กลุ่ม</h3><div class="group-words"></div>
     ${
       leads &&
@@ -57,7 +57,7 @@ export const PROFILE: GroupTab = {
     // Written once for each group and role: later only what stands beside the forms changes.
     if (body.dataset.profile !== `${group.id} ${leads}`) {
       body.dataset.profile = `${group.id} ${leads}`;
-      body.innerHTML = frame(group, leads).text;
+      body.innerHTML = groupProfileMarkup(group, leads).text;
     }
     const part = <T extends HTMLElement = HTMLElement>(selector: string): T => body.querySelector<T>(selector)!;
     const picture = safePicture(banner?.image);

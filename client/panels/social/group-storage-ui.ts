@@ -44,7 +44,7 @@ export const invalidateGroupStorage = (root: HTMLElement): void => void caches.d
 
 export const STORAGE: GroupTab = {
   label: 'คลังไอเท็ม',
-  render(body, visit) {
+  render: function renderGroupStorage(body, visit) {
     const { root, group } = visit;
     let cache = caches.get(root);
     if (cache?.group !== group.id) {

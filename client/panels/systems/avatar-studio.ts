@@ -165,7 +165,7 @@ export function triedOn(self: SelfState, id: string | undefined): { figure: Char
 }
 
 /** `panel` outlives the tab: it remembers what was looked for. */
-export function avatarTab(place: HTMLElement, game: Game, panel: HTMLElement): void {
+export function mountAvatarStudio(place: HTMLElement, game: Game, panel: HTMLElement): void {
   let browsing = browsings.get(panel);
   if (!browsing) browsings.set(panel, (browsing = newBrowsing()));
   if (redraw(place, FRAME)) bind(place, game, browsing);

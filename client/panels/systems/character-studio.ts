@@ -6,6 +6,7 @@ import { bindLook, getLook, lookForm } from '../../account/player-base-picker.ts
 import type { Game } from '../../core/game.ts';
 import { write } from '../../hud/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { linkStyles } from '../../kit/link-styles.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Direction } from '../../renderer/directions.ts';
@@ -81,7 +82,10 @@ const swatches = ([name, label]: [string, string]): Markup => markup`
     )}
   </fieldset>`;
 
-const studio = (appearance: Appearance | undefined): Markup => markup`
+/** Few players dress up in an evening: the sheet comes when somebody does. */
+export const studioStyle = (): void => linkStyles('/character-studio.css', 'characterStudioStyle');
+
+export const appearanceStudio = (fields: Markup): Markup => markup`
   <form id="look-form" class="studio">
     <div class="studio-stage">
       <h3>ตัวอย่างตัวละคร <small class="muted">หมุนได้ 8 มุม</small></h3>
@@ -97,7 +101,7 @@ const studio = (appearance: Appearance | undefined): Markup => markup`
     <div class="studio-editor">
       <header><div><small class="eyebrow">แต่งผู้รอดชีวิต</small><h3>รูปลักษณ์ของคุณ</h3></div>
         <button type="reset" class="button-quiet">คืนค่าเดิม</button></header>
-      ${lookForm(appearance)}
+      ${fields}
       ${Object.entries(DYED).map(swatches)}
       <div class="card studio-save">
         <p><span>สิทธิ์คงเหลือ</span> <b data-credits></b> <span>ครั้ง</span><small class="muted">100 บาท / ครั้ง</small></p>
@@ -113,12 +117,14 @@ const repaints = new WeakMap<HTMLElement, () => void>();
 
 export function appearanceTab(place: HTMLElement, game: Game): void {
   const { self } = game.state!;
-  if (redraw(place, studio(self.appearance))) repaints.set(place, bindStudio(place, game));
+  if (redraw(place, appearanceStudio(lookForm(self.appearance))))
+    repaints.set(place, bindAppearanceStudio(place, game));
   else repaints.get(place)!();
   updateAppearanceAvailability(place, self);
 }
 
-function bindStudio(place: HTMLElement, game: Game): () => void {
+/** The answer repaints the preview. */
+function bindAppearanceStudio(place: HTMLElement, game: Game): () => void {
   const form = place.querySelector('form')!;
   const canvas = form.querySelector('canvas')!;
   const fieldOf = (name: string): HTMLInputElement => form.elements.namedItem(name) as HTMLInputElement;

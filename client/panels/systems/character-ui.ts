@@ -6,7 +6,7 @@ import type { Panel } from '../../core/panels.ts';
 import { markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { updateAppearanceAvailability } from './character-studio.ts';
+import { studioStyle, updateAppearanceAvailability } from './character-studio.ts';
 
 /** What players change about themselves, a tab each. */
 const TABS = {
@@ -39,6 +39,7 @@ export function characterPanel(tabs: Partial<Record<TabName, CharacterTab>>): Pa
     <button type="button" class="button-quiet" data-logout>ออกจากระบบ</button>`;
 
   function render(root: HTMLElement, game: Game): void {
+    studioStyle();
     redraw(root, frame);
     press(root, '[data-character-tab]', ({ dataset }) => {
       writePreference(PREFERENCE, dataset.characterTab);
