@@ -1,4 +1,5 @@
 import {
+  type ArmBones,
   CHEST_ATLAS,
   CLOTH_ROWS,
   GEOMETRY,
@@ -31,7 +32,7 @@ import { battlePlates, chestAtlas } from '../people/plates.ts';
 import { samurai, withUprightKatana, type SamuraiFrame, type SamuraiPiece } from '../people/samurai.ts';
 import { DIRECTIONS, TRUNK, type Direction } from '../people/skeleton.ts';
 import type { Wear } from '../people/rig-pieces.ts';
-import { gearLayer, handIn, placeOf } from '../people/worn-gear.ts';
+import { gearLayer, handIn, type Mannequin, placeOf } from '../people/worn-gear.ts';
 
 /** The samurai set: every frame as a whole and in pieces, with the places that ordinary clothes are fitted to. */
 
@@ -43,7 +44,7 @@ const MOMENTS = Object.entries(SAMURAI_ACTIONS).flatMap(([action, count]) =>
   Array.from({ length: count }, (_, index) => ({ action: action as SamuraiAction, index })),
 );
 
-const ARMS: Wear = { arm: [[0, 0.97, 'steel']], bulk: 0.1 };
+const ARMS: Wear = { arm: [[0, 1, 'steel']], hand: 'steel', bulk: 0.1 };
 
 /** Cut to what is painted, so that a piece's layer says where the piece begins. */
 function layerOf({ image, mask }: SamuraiPiece, z: number, atlas: Atlas): SakuraPartLayer {
@@ -85,6 +86,11 @@ function forwardOf(blade: Raster, [gx, gy]: readonly [number, number]): [number,
   return forward;
 }
 
+function bonesOf(figure: Mannequin, side: 0 | 1): ArmBones {
+  const { shoulder, elbow, wrist } = figure.bones.arms[side];
+  return [placeOf(figure, shoulder), placeOf(figure, elbow), placeOf(figure, wrist)];
+}
+
 function geometryOf({ body, blade, figure }: SamuraiFrame): SamuraiGeometry {
   const { bones, s } = figure;
   const [headX] = placeOf(figure, bones.spine((TRUNK + 12) * s));
@@ -98,6 +104,7 @@ function geometryOf({ body, blade, figure }: SamuraiFrame): SamuraiGeometry {
     grip,
     forward: forwardOf(blade, grip),
     arms: runsOf(enlarge(gearLayer(ARMS, figure), 2)),
+    bones: [bonesOf(figure, 0), bonesOf(figure, 1)],
   };
 }
 

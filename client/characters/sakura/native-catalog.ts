@@ -76,9 +76,14 @@ export interface SamuraiGeometry {
   /** The hand on the hilt, and the way in which the blade points from there. */
   grip: [x: number, y: number];
   forward: [x: number, y: number];
-  /** Both arms down to the wrists, as far as they are seen. */
+  /** Both arms down to the fingertips, as far as they are seen. */
   arms: Run[];
+  /** Those of the sword arm, and of the other one. */
+  bones: readonly [ArmBones, ArmBones];
 }
+
+type Joint = readonly [x: number, y: number];
+export type ArmBones = readonly [shoulder: Joint, elbow: Joint, wrist: Joint];
 
 /** Whole trousers for every frame: under the armour those of the set are cut short. */
 export const UNDRESS_CATALOG = '/assets/sakura-complete-pants-v1/catalog.json';

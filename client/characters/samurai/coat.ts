@@ -1,104 +1,102 @@
-import { alphaOf, blank, bounds, lay, type Layer, rowsOf } from '../../rig-rework-v1/pixels/layer.ts';
-import { columnsOf, eachPlace, empty, groupsOf, isCloth, isNoLine } from '../sakura/samurai-pixels.ts';
-import { nearest, nearestRow } from '../wearables/pixels.ts';
-import { CHIN_ROW, type FrameAnatomy } from './frame-anatomy.ts';
-import { fitLegMaterial } from './leg-material.ts';
+import { alphaOf, blank, copyOf, lay, type Layer, repaint } from '../../rig-rework-v1/pixels/layer.ts';
+import { columnsOf, coverOf, empty, groupsOf, isNoLine, without } from '../sakura/samurai-pixels.ts';
+import { nearestRow } from '../wearables/pixels.ts';
+import { CHIN_ROW, type Dot, type FrameAnatomy } from './frame-anatomy.ts';
+import { GRAIN, type HangingArm, hangingArms, HANDS, poseOnArms } from './sleeves.ts';
 
-/** Puts an ordinary coat on a samurai: chest and hood are moved as they are, the sleeves go along the arms. */
+/** Puts an ordinary coat on a samurai: chest and hood are moved as they are, each sleeve goes along its arm. */
 
-/** How far from the middle the trunk reaches. A standing arm hangs beside it, and in front of it when seen in profile. */
-const TRUNK = 20;
-const PROFILES = ['east', 'west'];
-const HANGS: Record<'profile' | 'front', (aside: number) => boolean> = {
-  profile: (aside) => aside <= 6,
-  front: (aside) => aside > 14,
-};
-const SLEEVELESS = ['vest', 'restoredArmor'];
-const HANDS = 96;
-/** What is drawn around a hand. */
-const LINE = 3;
-const SLEEVE_END = 116;
+/** How far a sleeve with its line stands off the arm. */
+const LOOSE = 2 * GRAIN;
 /** Scraps that small, that far from the middle and below the shoulders, belong to nothing. */
 const SCRAP = { size: 96, aside: 14, down: 8 };
 
 /** An item as it is worn by an ordinary person who stands. */
 export interface StandingItem {
-  id: string;
   input: Layer;
   /** The body that it was drawn for. */
   person: Layer;
 }
 
-/** `bare` is the samurai who puts it on. */
-export function coat(
-  { id, input, person }: StandingItem,
-  bare: Layer,
-  anatomy: FrameAnatomy,
-  direction: string,
-): Layer {
-  const { torsoCenter, headBox, shoulder } = anatomy;
-  const [left, , width] = bounds(rowsOf(person, 0, CHIN_ROW)) ?? [input.width / 2, 0, 1];
-  const middle = left + (width - 1) / 2;
-  const hangs = HANGS[PROFILES.includes(direction) ? 'profile' : 'front'];
-  const [hood, chest, sleeves] = [blank(), blank(), blank()];
-  input.pixels.forEach((color, i) => {
-    if (!alphaOf(color)) return;
-    const [x, y] = [i % input.width, Math.floor(i / input.width)];
-    const aside = Math.abs(x - middle);
-    const beside = y >= CHIN_ROW && y < SLEEVE_END;
-    if (beside && hangs(aside)) sleeves.pixels[i] = color;
-    if (!beside || aside <= TRUNK) (y < CHIN_ROW ? hood : chest).pixels[i] = color;
-  });
-
-  closeOverHands(chest);
-
-  const down = shoulder - CHIN_ROW;
-  const worn = lay(blank(), chest, nearest(torsoCenter - middle), down);
-  if (!SLEEVELESS.includes(id)) {
-    lay(worn, fitLegMaterial(sleeves, armsIn(bare, anatomy)));
-    coverShirt(worn, bare, anatomy);
-  }
-  lay(worn, hood, nearest(headBox[0] + headBox[2] / 2 - middle), down);
-  const isBeside = (i: number): boolean =>
-    Math.abs((i % worn.width) - torsoCenter) > SCRAP.aside && i >= (shoulder + SCRAP.down) * worn.width;
-  for (const group of groupsOf(worn, { corners: false }))
-    if (group.length < SCRAP.size && group.every(isBeside)) empty(worn, group);
+/** `body` is the samurai who puts it on, as painted. */
+export function coat({ input, person }: StandingItem, body: Layer, anatomy: FrameAnatomy, [dx, dy]: Dot): Layer {
+  const arms = hangingArms(person);
+  const covered = underArms(person, arms);
+  const trunk = repaint(copyOf(input), (color, x, y) => (covered[y * input.width + x] ? 0 : color));
+  const worn = lay(blank(), trunk, dx, dy);
+  /** What the sleeve shows where it hung before the coat, or 0 beside it; nothing anywhere else. */
+  const hidden = (x: number, y: number): number | undefined => {
+    const i = (y - dy) * input.width + x - dx;
+    return covered[i] ? (covered[i] === SLEEVE ? input.pixels[i]! : 0) : undefined;
+  };
+  coverTrunk(worn, body, anatomy, hidden);
+  closeOverHands(worn, (x, y) => hidden(x, y) !== undefined);
+  without(worn, anatomy.arms);
+  clearScraps(poseOnArms(worn, input, arms, body, anatomy, 'wrists'), anatomy);
   return worn;
 }
 
-/** A hand that hung before a long coat has left a hole in it: the samurai's hands are elsewhere. */
-function closeOverHands({ width, height, pixels }: Layer): void {
-  for (let x = 0; x < width; x++) {
-    let hole: number[] = [];
-    for (let y = HANDS; y < height; y++) {
+const SLEEVE = 1;
+const BESIDE = 2;
+
+/** The places that a sleeve takes, and those beside it, where its lines are; beside a body there is nothing else. */
+function underArms(person: Layer, arms: readonly HangingArm[]): Uint8Array {
+  const { width } = person;
+  const covered = new Uint8Array(person.pixels.length);
+  for (const { rows, wrist, end } of arms) {
+    for (const [y, columns] of rows) {
+      const [left, right] = [columns[0]! - LOOSE, columns.at(-1)! + LOOSE];
+      const painted = columnsOf(person, y);
+      const [isFirst, isLast] = [left <= painted[0]!, right >= painted.at(-1)!].map((is) => is && y < wrist);
+      covered.fill(BESIDE, y * width + (isFirst ? 0 : left), y * width + (isLast ? width : right + 1));
+      for (const x of columns) if (y < wrist) covered[y * width + x] = SLEEVE;
+    }
+    for (let y = end + 1; y <= end + LOOSE; y++) covered.copyWithin(y * width, end * width, (end + 1) * width);
+  }
+  return covered;
+}
+
+/** Where an arm hung before the coat there is none of it yet: it gets cloth there, as far as the trunk reaches. */
+function coverTrunk(
+  worn: Layer,
+  body: Layer,
+  { waist, arms }: FrameAnatomy,
+  hidden: (x: number, y: number) => number | undefined,
+): void {
+  const { width, pixels } = worn;
+  const onArms = coverOf(arms);
+  for (let y = CHIN_ROW; y < HANDS.to; y++) {
+    const row = pixels.slice(y * width, (y + 1) * width);
+    const cloth = Array.from(row, (color, x) => (isNoLine(color) ? color : hidden(x, y)));
+    const lenders = cloth.flatMap((color, x) => (color ? [x] : []));
+    if (!lenders.length) continue;
+    const [first, last] = [row.findIndex(isNoLine), row.findLastIndex(isNoLine)];
+    row.forEach((color, x) => {
       const i = y * width + x;
-      if (!alphaOf(pixels[i]!)) hole.push(i);
-      else {
-        if (alphaOf(pixels[(hole[0] ?? i) - width]!))
-          for (const gap of hole) pixels[gap] = pixels[i + LINE * width] || pixels[i]!;
-        hole = [];
-      }
+      const onTrunk = y < waist && alphaOf(body.pixels[i]!) > 0 && !onArms[i];
+      const isLine = !isNoLine(body.pixels[i]!);
+      const isOpen = x > first && x < last ? hidden(x, y) !== undefined || (onTrunk && isLine) : onTrunk && !isLine;
+      if (!color && isOpen) pixels[i] = cloth[nearestRow(lenders, x)]!;
+    });
+  }
+}
+
+/** At its edge a long coat has a hole where the hand was: there the cloth comes from below. */
+function closeOverHands({ width, pixels }: Layer, wasHidden: (x: number, y: number) => boolean): void {
+  for (let x = 0; x < width; x++) {
+    let last = 0;
+    for (let y = HANDS.to + LOOSE; y >= HANDS.from; y--) {
+      const i = y * width + x;
+      if (pixels[i]) last = pixels[i]!;
+      else if (last && wasHidden(x, y)) pixels[i] = last;
+      else last = 0;
     }
   }
 }
 
-/** A samurai seen from the side is broader than who the coat was made for. */
-function coverShirt(worn: Layer, bare: Layer, { torsoCenter, shoulder, waist }: FrameAnatomy): void {
-  for (let y = shoulder; y < waist; y++) {
-    const row = y * worn.width;
-    const cloth = columnsOf(worn, y, isNoLine);
-    if (!cloth.length) continue;
-    for (const x of columnsOf(bare, y, isCloth))
-      if (Math.abs(x - torsoCenter) < TRUNK && !worn.pixels[row + x])
-        worn.pixels[row + x] = worn.pixels[row + nearestRow(cloth, x)]!;
-  }
-}
-
-/** The arms without the lines around them. */
-function armsIn(bare: Layer, { arms }: FrameAnatomy): Layer {
-  const covered = blank();
-  eachPlace(arms, (i) => {
-    if (isNoLine(bare.pixels[i]!)) covered.pixels[i] = bare.pixels[i]!;
-  });
-  return covered;
+function clearScraps(worn: Layer, { torsoCenter, shoulder }: FrameAnatomy): void {
+  const isBeside = (i: number): boolean =>
+    Math.abs((i % worn.width) - torsoCenter) > SCRAP.aside && i >= (shoulder + SCRAP.down) * worn.width;
+  for (const group of groupsOf(worn, { corners: false }))
+    if (group.length < SCRAP.size && group.every(isBeside)) empty(worn, group);
 }

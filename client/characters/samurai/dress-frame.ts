@@ -28,7 +28,7 @@ import {
 } from '../sakura/samurai-pixels.ts';
 import { nearest } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
-import { type Dot, type FrameAnatomy, legMask, ordinaryHead } from './frame-anatomy.ts';
+import { type Dot, type FrameAnatomy, legMask, type LegSlot, ordinaryHead } from './frame-anatomy.ts';
 import { foreign, type WeaponProp } from './garment-fitting.ts';
 import { type SakuraLoadout, wearsPiece } from './sakura-loadout.ts';
 
@@ -104,40 +104,32 @@ export async function dressOrdinary(work: Dressing): Promise<void> {
   for (const slot of slots) {
     const piece = PIECE_OF[slot];
     if (slot === 'head' || !piece || !moment.frame.parts[piece]) continue;
-    const outline = LIMBS.includes(slot) ? await limbFor(work, slot, piece) : undefined;
+    const outline = isOnLegs(slot) ? await legsFor(work, slot) : undefined;
     const item = await foreign(room, loadout, moment, anatomy, slot, { outline });
     if (!item) continue;
     lay(picture, item);
-    if (slot === 'pants' || slot === 'feet') await restoreAttachments(work);
+    if (isOnLegs(slot)) await restoreAttachments(work);
   }
 }
 
-const LIMBS = ['pants', 'feet', 'hands', 'arms'];
+const isOnLegs = (slot: string): slot is LegSlot => slot === 'pants' || slot === 'feet';
 
-/** Where something may go on a limb: the limb keeps the line around it. */
-async function limbFor(work: Dressing, slot: string, piece: string): Promise<Layer> {
-  const { room, loadout, moment, anatomy, bare } = work;
-  const { grip } = anatomy;
-  const limb =
-    slot === 'pants' || slot === 'feet'
-      ? await legMask(room, moment, anatomy, slot)
-      : await room.art.piece(moment, piece, 'atlasMask');
+/** Where something may go on the legs: they keep the line around them, and the hands before them. */
+async function legsFor({ room, loadout, moment, anatomy, bare }: Dressing, slot: LegSlot): Promise<Layer> {
+  const legs = await legMask(room, moment, anatomy, slot);
   if (slot === 'pants' && wearsPiece(loadout, 'sakuraFeet'))
-    lay(limb, await room.art.piece(moment, 'sakuraFeet', 'atlasMask'), 0, 0, 'erase');
-  if (slot === 'hands' || slot === 'arms') {
-    const hand = blank();
-    around(grip, slot === 'arms' ? 27 : 10, limb, (i) => (hand.pixels[i] = limb.pixels[i]!));
-    if (slot === 'arms') around(grip, 10, limb, (i) => (hand.pixels[i] = 0));
-    limb.pixels.set(hand.pixels);
-  }
-  return repaint(limb, (color, x, y) => (isNoLine(bare.pixels[y * bare.width + x]!) ? color : 0));
+    lay(legs, await room.art.piece(moment, 'sakuraFeet', 'atlasMask'), 0, 0, 'erase');
+  const visible = repaint(legs, (color, x, y) => (isNoLine(bare.pixels[y * bare.width + x]!) ? color : 0));
+  return without(visible, anatomy.arms);
 }
+
+const ON_LIMBS = ['pants', 'feet', 'hands', 'arms'];
 
 /** Brings what hangs from the armour back in front of legs that were dressed. */
 async function restoreAttachments({ room, loadout, moment, anatomy, base, picture }: Dressing): Promise<void> {
   const worn = blank();
   for (const { id, slot } of loadout.selected)
-    if (slot !== 'head' && !LIMBS.includes(slot)) lay(worn, await room.art.piece(moment, id));
+    if (slot !== 'head' && !ON_LIMBS.includes(slot)) lay(worn, await room.art.piece(moment, id));
   lay(picture, lay(rowsOf(base, anatomy.waist, base.height), worn, 0, 0, 'keep'));
 }
 

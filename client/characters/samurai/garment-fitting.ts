@@ -9,36 +9,46 @@ import {
   repaint,
   stretch,
 } from '../../rig-rework-v1/pixels/layer.ts';
-import { rgbaOf } from '../picture-layers.ts';
+import { canvasOf, layerOf, rgbaOf } from '../picture-layers.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
-import { rowsWith } from '../sakura/samurai-pixels.ts';
+import { rowsWith, without } from '../sakura/samurai-pixels.ts';
+import type { WearableFrame } from '../wearables/catalog.ts';
 import { selectionsFor } from '../wearables/first-three-equipment.ts';
 import { clothe, pantsArtPath } from '../wearables/pants-visuals.ts';
-import { nearest } from '../wearables/pixels.ts';
+import { nearest, sketch } from '../wearables/pixels.ts';
+import { drawWeldingMask, WELDING_MASK } from '../wearables/welding-mask.ts';
 import { coat, type StandingItem } from './coat.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import { CHIN_ROW, type Dot, type FrameAnatomy, type HeadFit, mean } from './frame-anatomy.ts';
 import { fitLegMaterial } from './leg-material.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
+import { hangingArms, poseOnArms } from './sleeves.ts';
 
 /** Carries one ordinary item from a person who stands to the samurai in any pose. */
 
-/** The column over which ordinary people stand. */
-const STANDING = 96;
+/** The column over which ordinary people stand, as the samurai's is measured. */
+const STANDING = 97;
+
+/** From an ordinary person who stands to the samurai, in whole pixels of the art. */
+const shiftOf = ({ torsoCenter, shoulder }: FrameAnatomy): Dot => [
+  2 * nearest((torsoCenter - STANDING) / 2),
+  2 * nearest((shoulder - CHIN_ROW) / 2),
+];
 
 function standingItem(
   room: DressingRoom,
   loadout: SakuraLoadout,
   direction: string,
   slot: string,
-): Promise<StandingItem | undefined> {
+): Promise<(StandingItem & { id: string }) | undefined> {
   const worn = loadout.other[slot];
   return room.shared(JSON.stringify([loadout.skin, direction, slot, worn]), async () => {
     const standing = await room.standing(loadout, direction, { [slot]: worn });
     const choice = standing && selectionsFor(standing.visual)[slot];
     const part = choice && standing.frame.parts[choice.id];
     if (!part) return undefined;
-    const input = await room.item(part, choice.color);
+    const whole = await room.item(part, choice.color);
+    const input = choice.id === WELDING_MASK ? await maskOn(room, whole, standing.frame, direction) : whole;
     const cloth = slot === 'pants' ? pantsArtPath(loadout.skin, choice.variant, direction) : undefined;
     if (cloth) {
       const shape = copyOf(input);
@@ -48,8 +58,21 @@ function standingItem(
   });
 }
 
+/** The mask as the person's head wears it. */
+async function maskOn(
+  room: DressingRoom,
+  mask: Layer,
+  { body, parts }: WearableFrame,
+  direction: string,
+): Promise<Layer> {
+  const { canvas, ctx } = sketch(mask.width, mask.height);
+  const cap = parts.cap?.layers[0];
+  drawWeldingMask(ctx, canvasOf(mask), direction, await room.image(body), cap && (await room.image(cap.path)));
+  return layerOf(canvas);
+}
+
 /**
- * The item in the samurai's frame; nothing when there is no art for it. `outline` is the limb on which it goes, `head`
+ * The item in the samurai's frame; nothing when there is no art for it. `outline` is the leg on which it goes, `head`
  * how an ordinary head sits there.
  */
 export async function foreign(
@@ -67,10 +90,13 @@ export async function foreign(
   const box = bounds(input);
   if (!box) return blank();
   if (id === 'sacredCord') return tieToHand(input, box, anatomy);
-  if (slot === 'armor') return coat(item, await room.bareBody(loadout, moment), anatomy, direction);
+  if (slot === 'armor') return coat(item, await room.art.bareBody(moment), anatomy, shiftOf(anatomy));
+  if (slot === 'arms' || slot === 'hands')
+    return poseOnArms(blank(), input, hangingArms(item.person), await room.art.bareBody(moment), anatomy, 'fingertips');
   if (head) return onHead(input, head);
   if (outline) return fitLegMaterial(input, outline);
-  return lay(blank(), input, nearest(anatomy.torsoCenter - STANDING), anatomy.shoulder - CHIN_ROW);
+  const placed = lay(blank(), input, ...shiftOf(anatomy));
+  return slot === 'bag' ? placed : without(placed, anatomy.arms);
 }
 
 /** Headwear goes where the head goes. */

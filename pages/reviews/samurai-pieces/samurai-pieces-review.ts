@@ -51,7 +51,7 @@ if (!art) {
 }
 const { complete, frames } = art.catalog;
 const katana = new SakuraKatanaPainter(art);
-const painter = new PlayerBasePainter({ skins: {} } as BaseCatalog);
+const painter = new PlayerBasePainter({ skins: { male: {}, female: {} } } as BaseCatalog);
 painter.samurai.katana.value = katana;
 
 const pieces = Object.entries(Object.values(frames)[0]?.parts ?? {}).map(([id, { slot }]) => ({ id, slot }));
