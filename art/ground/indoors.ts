@@ -1,6 +1,6 @@
 import { mix, type Ramp } from '../kit/color.ts';
 import { field } from '../places/ground.ts';
-import { oil, rubbish, several } from './litter.ts';
+import { rubbish, several } from './litter.ts';
 import { stencil, tarp } from './lying.ts';
 import { decal, type GroundMark, type Marks } from './mark.ts';
 import { of } from '../kit/palette.ts';
@@ -27,7 +27,6 @@ const papers = several('paper', 3, rubbish([0xb9b7aa, 0xa3a8a6, 0x9b8463], 8, 60
 
 export const INDOOR_SHEETS: Readonly<Record<string, Marks>> = {
   'bangphlat-B1-inside': {
-    ...several('oil', 3, oil(80)),
     ...Object.fromEntries(['1', '2', '3', '4'].map((bay) => [`bay-${bay}`, stencil(`P${bay}`, 50, 0xd2ad52, 130)])),
   },
   'bangphlat-G-inside': {
@@ -40,6 +39,6 @@ export const INDOOR_SHEETS: Readonly<Record<string, Marks>> = {
     'mat-blue': () => tarp(of.denim, of.bone, [], 110, 66)('hall'),
     ...papers,
   },
-  'bangphlat-3-inside': { ...several('oil', 3, oil(60)), work: stencil('เขตช่าง', 48, 0xd2ad52, 130), ...papers },
+  'bangphlat-3-inside': { work: stencil('เขตช่าง', 48, 0xd2ad52, 130), ...papers },
   'bangphlat-4-inside': { rest: carpet(180, 120, of.jade, of.sand), quiet: carpet(120, 180, of.denim, of.sand) },
 };

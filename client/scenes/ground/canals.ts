@@ -20,13 +20,20 @@ export function canals(areas: readonly Box[], water: readonly string[], growth: 
   const isWet = (x: number, y: number): boolean => beds.some((bed) => holds(bed, x + 0.5, y + 0.5));
   const tiles = beds.flatMap(tilesOf);
 
-  const banks = (dx: number, dy: number): Bank[] =>
-    tiles.flatMap(({ x, y }): Bank[] => {
-      if (isWet(x + dx, y + dy)) return [];
+  const banks = (dx: number, dy: number): Bank[] => {
+    const rows: Bank[] = [];
+    for (const { x, y } of tiles) {
+      if (isWet(x + dx, y + dy)) continue;
       const [left, top] = [x + Math.max(0, dx), y + Math.max(0, dy)];
+      const [right, bottom] = [left + Math.abs(dy), top + Math.abs(dx)];
       const crossing = Array.from({ length: WIDEST_ROAD }, (_, i) => i + 2).some((i) => isWet(x + dx * i, y + dy * i));
-      return [{ step: [-dx, -dy], line: [left, top, left + Math.abs(dy), top + Math.abs(dx)], crossing }];
-    });
+      const before = rows.at(-1);
+      const goesOn = before?.crossing === crossing && before.line[2] === left && before.line[3] === top;
+      if (goesOn) before.line = [before.line[0], before.line[1], right, bottom];
+      else rows.push({ step: [-dx, -dy], line: [left, top, right, bottom], crossing });
+    }
+    return rows;
+  };
   const shifted = (rows: readonly Bank[], by: number): Lines['lines'] =>
     rows.map(({ step: [dx, dy], line: [x, y, toX, toY] }) => [x + dx * by, y + dy * by, toX + dx * by, toY + dy * by]);
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { blocked, MAPS } from '../../../shared/world/world.ts';
 import { inOneGo } from '../../renderer/pacing/slices.ts';
 import { EAST } from './east.ts';
+import { INDOORS } from './indoors.ts';
 import { planOf } from './plan.ts';
 import { groundLook } from './look.ts';
 import { isFlat } from './sheet.ts';
@@ -14,7 +15,7 @@ const laidOut = (id: string) => {
 };
 
 test('every mark has its picture, and nothing stands where people walk', () => {
-  const faults = Object.keys({ ...WEST, ...EAST }).flatMap((id) => {
+  const faults = Object.keys({ ...WEST, ...EAST, ...INDOORS }).flatMap((id) => {
     const { table, sheet, marks } = laidOut(id);
     const goods = [table.plot, ...Object.values(table.plots ?? {})].flatMap((plot) => plot?.goods ?? []);
     const missing = goods.filter((name) => !sheet.marks[name]).map((name) => `${id}: no picture ${name}`);

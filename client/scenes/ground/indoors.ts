@@ -21,11 +21,7 @@ export const INDOORS: Readonly<Record<string, GroundTable>> = {
       },
       { lines: [[2, 10.7, 19, 10.7]], colour: WHITE, width: 0.1, dash: 0.7, gap: 0.5 },
     ],
-    placed: [
-      ...at('oil-1', [6.8, 8], [17.4, 13]),
-      ...at('oil-2', [12, 13.6], [9.4, 8.6]),
-      ...['bay-1', 'bay-2', 'bay-3', 'bay-4'].map((picture, i) => ({ picture, x: 4.3 + i * 2.6, y: 7.6 })),
-    ],
+    placed: [...['bay-1', 'bay-2', 'bay-3', 'bay-4'].map((picture, i) => ({ picture, x: 4.3 + i * 2.6, y: 7.6 }))],
   },
   'bangphlat-G-inside': {
     flat: [{ lines: [[3, 15.4, 21, 15.4]], colour: YELLOW, width: 0.14, dash: 0.5, gap: 0.2 }],
@@ -60,12 +56,7 @@ export const INDOORS: Readonly<Record<string, GroundTable>> = {
         gap: 0.5,
       },
     ],
-    placed: [
-      ...at('work', [6.4, 10.6], [16.6, 10.6]),
-      ...at('oil-1', [13.6, 8]),
-      ...at('oil-3', [6, 8]),
-      ...at('paper-2', [15, 14.6]),
-    ],
+    placed: [...at('work', [6.4, 10.6], [16.6, 10.6]), ...at('paper-2', [15, 14.6])],
   },
   'bangphlat-4-inside': {
     flat: [{ lines: [[2, 12, 19, 12]], colour: '#4f9a8270', width: 0.16 }],
