@@ -31,7 +31,10 @@ interface Stamp {
  * Draws every picture and makes every sound that the game asks for. Each family is bundled first: the bundle is what the
  * threads run, and its digest tells whether the family has changed since the last run.
  */
-export async function buildArt(outputFolder: string): Promise<ArtReport> {
+export async function buildArt(
+  outputFolder: string,
+  tell: (work: string, share: number) => void = () => {},
+): Promise<ArtReport> {
   const started = Date.now();
   const names = readdirSync(FAMILIES)
     .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
@@ -58,7 +61,10 @@ export async function buildArt(outputFolder: string): Promise<ArtReport> {
           : bundles[name]!;
       const stale = stage.filter((name) => stamps[name]?.from !== from(name) || !stamps[name].files.every(stands));
       if (!stale.length) continue;
-      const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, availableParallelism());
+      const work = stage.includes(LAST) ? 'Packing the maps' : 'Drawing pictures and sounds';
+      const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, availableParallelism(), (share) =>
+        tell(work, share),
+      );
       for (const name of stale) {
         const { files, fault } = results[name]!;
         if (fault) {

@@ -31,7 +31,12 @@ export interface Result {
 }
 
 /** Hands the parts of the families to the threads, and binds each family when its last part is drawn. */
-export async function draw(names: string[], desk: Desk, threads: number): Promise<Record<string, Result>> {
+export async function draw(
+  names: string[],
+  desk: Desk,
+  threads: number,
+  onProgress: (share: number) => void = () => {},
+): Promise<Record<string, Result>> {
   const results: Record<string, Result> = {};
   const said: Record<string, Record<string, unknown>> = {};
   const left: Record<string, number> = {};
@@ -45,7 +50,8 @@ export async function draw(names: string[], desk: Desk, threads: number): Promis
     queue.push(...made.parts.map((part) => ({ family: name, part })));
   }
 
-  let open = queue.length + names.length;
+  const all = queue.length + names.length;
+  let open = all;
   const idle: Worker[] = [];
   const workers = Array.from(
     { length: Math.min(threads, queue.length) },
@@ -68,8 +74,9 @@ export async function draw(names: string[], desk: Desk, threads: number): Promis
             if (--left[task.family]! === 0) queue.unshift({ family: task.family, drawn: said[task.family]! });
           }
           idle.push(worker);
-          if (--open === 0) done();
-          else deal();
+          onProgress(1 - --open / all);
+          if (open) deal();
+          else done();
         });
       }
       deal();

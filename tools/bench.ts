@@ -15,7 +15,7 @@ export interface Bench {
 
 const wanted = process.argv.slice(2);
 const files = filesIn('.', 'tools/bench').filter(
-  (file) => !file.endsWith('/clock.ts') && (!wanted.length || wanted.some((name) => file.includes(name))),
+  (file) => !file.includes('/kit/') && (!wanted.length || wanted.some((name) => file.includes(name))),
 );
 for (const file of files) {
   const { what, unit, budget, measure } = ((await import(`../${file}`)) as { default: Bench }).default;

@@ -219,6 +219,8 @@ export interface PlayerPainter {
   prepareEntities?(entities: CharacterView[]): Promise<unknown>;
   /** Only the side that each of them shows now: enough to open a scene with a crowd in it. */
   prepareAsSeen?(entities: CharacterView[]): Promise<unknown>;
+  /** Looks that are built, by the key of a plan. */
+  kits?: { has(key: string): boolean };
   /** Whether it draws somebody in every pose by itself, without sprites made for it. */
   poses?(entity: CharacterView): boolean;
   preview?(canvas: HTMLCanvasElement, entity: CharacterView, direction?: Direction, time?: number): Promise<void>;

@@ -126,16 +126,24 @@ export function createSpriteAtlas({
   async function readOnce({ sheet }: SpriteSheetPage, waiting: Cut[]): Promise<void> {
     const abort = new AbortController();
     const { signal } = abort;
+    const taken: Cut[] = [];
     const pass = async (): Promise<void> => {
       const response = await request(`${sheet.path}?sha256=${sheet.sha256}`, 'force-cache', signal);
       if (!response.ok) throw new Error('โหลดแผ่นภาพไม่สำเร็จ');
       const bitmap = await decode(await response.blob());
       try {
         if (bitmap.width !== sheet.width || bitmap.height !== sheet.height) throw new Error('ขนาดแผ่นภาพไม่ตรงรายการ');
-        while (waiting[0] && !signal.aborted) {
-          const image = await slice(bitmap, ...waiting[0].entry.rect);
-          if (signal.aborted) image.close();
-          else waiting.shift()!.resolve(image);
+        /** All at once: cut one after the other, each frame would wait for a turn of the page's thread. */
+        while (waiting.length && !signal.aborted) {
+          const cuts = waiting.splice(0);
+          taken.push(...cuts);
+          await Promise.all(
+            cuts.map(async ({ entry, resolve }) => {
+              const image = await slice(bitmap, ...entry.rect);
+              if (signal.aborted) image.close();
+              else resolve(image);
+            }),
+          );
         }
       } finally {
         bitmap.close();
@@ -145,7 +153,7 @@ export function createSpriteAtlas({
       await within(timeoutMs, 'โหลดแผ่นภาพหมดเวลา', pass());
     } catch (error) {
       abort.abort();
-      for (const { reject } of waiting.splice(0)) reject(error);
+      for (const { reject } of [...taken, ...waiting.splice(0)]) reject(error);
     }
   }
 

@@ -5,6 +5,7 @@ import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
+import { inHurry } from '../renderer/pacing/slices.ts';
 import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
 import { RigAssets } from './assets.ts';
 import { rigAttackLunge } from './attack-lunge.ts';
@@ -37,6 +38,10 @@ const MOST_FAILURES = 64;
 const MOST_ACTORS = 64;
 const MOST_FRAMES = 4096;
 
+/** Tiles around the player within which people should be dressed when a map opens, and how long that may take. */
+const NEAR = 6;
+const NEIGHBOURS_MS = 500;
+
 /** Somebody on a canvas of their own, where nothing moves and nothing is heard. */
 const isPortrait = ({ rigPortrait, rigPreviewMotion }: CharacterView): boolean =>
   Boolean(rigPortrait && !rigPreviewMotion);
@@ -68,6 +73,8 @@ const UNDRESSED = { equipmentVisuals: NOTHING, look: NOTHING, equipment: NOTHING
 
 /** Sides that nobody shows yet are built after all that are seen. */
 const UNSEEN = 1000;
+/** Further sides of who is dressed already come after the first of everybody. */
+const TURNED = 100;
 
 interface Painted {
   state: RigPoseState;
@@ -149,13 +156,19 @@ export class RigAvatarPainter implements PlayerPainter {
       if (rigCompatibilityMode(character)) continue;
       const away = Math.hypot(character.x - characters[0]!.x, character.y - characters[0]!.y) || 0;
       const shown = directionForFacing(character.facing);
+      const turned = away && this.isDressed(character) ? TURNED : 0;
       this.keys(character).forEach(({ key }, i) => {
-        const place = away + (RIG_DIRECTIONS[i] === shown ? 0 : UNSEEN);
+        const place = away + (RIG_DIRECTIONS[i] === shown ? turned : UNSEEN);
         if (key) scene.set(key, Math.min(place, scene.get(key) ?? Infinity));
       });
     }
     this.scene = scene;
     this.trimKits();
+  }
+
+  /** From one side at least: somebody who turns shows it until the others are there. */
+  private isDressed(character: CharacterView): boolean {
+    return this.keys(character).some(({ key }) => key && this.kits.has(key));
   }
 
   /** A look whose art cannot be had counts as ready: its base sprite is what is drawn. */
@@ -173,21 +186,28 @@ export class RigAvatarPainter implements PlayerPainter {
       await eachAlone(characters.slice(i, i + BATCH), (character) => this.prepare(character, false));
   }
 
-  /** The player turns first of all, so their other sides follow at once; nobody waits for those. */
+  /**
+   * A map is shown when the player is dressed, and whoever stands beside them if that is done soon; all others are dressed
+   * while it is shown. The player turns first of all, so their other sides follow at once; nobody waits for those.
+   */
   async prepareAsSeen(characters: readonly CharacterView[]): Promise<void> {
     this.pinEntities(characters);
-    await eachAlone(characters, (character) =>
-      this.preparePortrait(character, directionForFacing(character.facing), false),
-    );
-    void eachAlone(characters.slice(0, 1), (player) => this.prepare(player, false));
+    const [player, ...others] = characters;
+    const asSeen = (character: CharacterView): Promise<boolean> =>
+      this.preparePortrait(character, directionForFacing(character.facing), false);
+    const own = eachAlone([player!], asSeen);
+    const near = others.filter(({ x, y }) => Math.hypot(x - player!.x, y - player!.y) <= NEAR);
+    const soon = new Promise((resolve) => setTimeout(resolve, NEIGHBOURS_MS));
+    await Promise.race([eachAlone(near, asSeen), soon]);
+    await own;
+    void eachAlone([player!], (character) => this.prepare(character, false));
   }
 
   async prepare(character: CharacterView, awaited = true): Promise<boolean> {
     if (!this.poses(character)) return this.legacy.prepare(character);
     for (const direction of sidesFrom(directionForFacing(character.facing))) {
       if (await this.prepareDirection(character, direction, awaited)) continue;
-      const left = !awaited && !this.scene.has(this.key(character, direction).key);
-      if (!left) await this.legacy.prepare(character);
+      if (awaited || this.failures.has(this.key(character, direction).key)) await this.legacy.prepare(character);
       return false;
     }
     return true;
@@ -266,13 +286,18 @@ export class RigAvatarPainter implements PlayerPainter {
     const place = (key: string): number => this.scene.get(key) ?? (this.waiting.get(key)!.awaited ? -1 : Infinity);
     const key = [...this.waiting.keys()].reduce((first, other) => (place(other) < place(first) ? other : first));
     const build = this.waiting.get(key)!;
+    const isSeen = place(key) < UNSEEN;
     this.waiting.delete(key);
-    return build.run();
+    return isSeen ? inHurry(build.run) : build.run();
   }
 
+  /** With many in the queue, sides that can wait make room for people who have nothing on; they are asked for again. */
   private dropWhatLeft(): void {
+    const crowded = this.waiting.size > WAITING_BUILDS / 2;
     for (const [key, build] of this.waiting) {
-      if (build.awaited || this.scene.has(key)) continue;
+      const place = this.scene.get(key) ?? Infinity;
+      const isUrgent = place < TURNED || place === UNSEEN;
+      if (build.awaited || (crowded ? isUrgent : place < Infinity)) continue;
       this.waiting.delete(key);
       build.drop();
     }
@@ -306,9 +331,11 @@ export class RigAvatarPainter implements PlayerPainter {
     const players = playersOf(snapshot);
     this.pinEntities(players);
     this.dropWhatLeft();
-    for (const player of players)
-      if (!player.dead && !rigCompatibilityMode(player))
-        void this.prepareDirection(player, directionForFacing(player.facing), false);
+    /** The queue is short: whoever has nothing on comes before those who merely turn. */
+    const shown = players.filter((player) => !player.dead && !rigCompatibilityMode(player));
+    const [dressed, bare] = [true, false].map((is) => shown.filter((player) => this.isDressed(player) === is));
+    for (const player of [...bare!, ...dressed!])
+      void this.prepareDirection(player, directionForFacing(player.facing), false);
   }
 
   paint(
@@ -336,7 +363,10 @@ export class RigAvatarPainter implements PlayerPainter {
       void this.prepareDirection(character, direction, false);
       kit = this.nearestSide(character, direction) ?? this.kitBefore(character, direction);
     } else if (live) this.remember(character);
-    if (!kit) return this.paintLegacy(ctx, this.standIn(character), x, y, height, direction, time, now);
+    if (!kit) {
+      const shown = this.failures.has(plan.key) ? character : this.standIn(character);
+      return this.paintLegacy(ctx, shown, x, y, height, direction, time, now);
+    }
 
     const lunge = rigAttackLunge(character, direction, now, height, this.reduced);
     const thrown = lunge.x || lunge.y || lunge.lean;

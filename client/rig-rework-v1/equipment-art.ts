@@ -1,5 +1,8 @@
 /** What the catalogues of worn and held things say. */
 
+/** Where the small pictures lie of which figures are put together. */
+export const RIG_SHEETS = '/assets/rig-sheets-v1/catalog.json';
+
 export interface RigItem {
   id: string;
   slot: string;

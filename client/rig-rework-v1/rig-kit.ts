@@ -3,6 +3,7 @@ import { pixelStorageBytes } from '../renderer/images/bytes.ts';
 import type { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { immutableRenderImage } from '../renderer/images/render-image.ts';
 import type { Direction } from '../renderer/directions.ts';
+import { breathe } from '../renderer/pacing/slices.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { expansionRegistry, isPreviewed } from './equipment-registry.ts';
 import type { ActiveEquipment } from './equipment-art.ts';
@@ -140,7 +141,9 @@ export async function createRigCore(request: KitRequest, assets: KitAssets, fram
     buildParts(request, registry, assets, generated),
     generated && fetchWardrobe(assets, choices, direction),
   ]);
-  const rig = finished(await buildNativeRig(request, built, assets, generated));
+  const figure = await buildNativeRig(request, built, assets, generated);
+  await breathe();
+  const rig = finished(figure);
   const { kit, weapon, guard } = built;
   const posable: PosableKit = {
     direction,

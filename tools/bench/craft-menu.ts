@@ -1,7 +1,7 @@
 import { craftPreviewBatch, type Crafter } from '../../shared/crafting/craft-check.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
 import type { Bench } from '../bench.ts';
-import { timeOf } from './clock.ts';
+import { timeOf } from './kit/clock.ts';
 import { hoard } from './stacks.ts';
 
 const BUDGET_MS = 10;

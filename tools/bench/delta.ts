@@ -2,7 +2,7 @@ import { applyStateDelta, unpackState } from '../../client/core/state-delta.ts';
 import { deltaOf } from '../../origin/stream/delta.ts';
 import type { WireState } from '../../shared/types/packets.ts';
 import type { Bench } from '../bench.ts';
-import { timeOf } from './clock.ts';
+import { timeOf } from './kit/clock.ts';
 
 /** A hundred actors as a busy map has them, a step further each time. */
 function crowd(time: number): WireState {

@@ -1,6 +1,6 @@
 import { MAPS, pathfind } from '../../shared/world/world.ts';
 import type { Bench } from '../bench.ts';
-import { timeOf } from './clock.ts';
+import { timeOf } from './kit/clock.ts';
 
 const BUDGET_MS = 2;
 

@@ -2,7 +2,7 @@ import { inventoryStacks } from '../../shared/items/inventory.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { Bench } from '../bench.ts';
-import { timeOf } from './clock.ts';
+import { timeOf } from './kit/clock.ts';
 
 const BUDGET_MS = 20;
 const types = Object.keys(ITEMS);

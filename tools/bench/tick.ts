@@ -6,7 +6,7 @@ import { deltaOf } from '../../origin/stream/delta.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
 import { MAPS, SPAWNS, nearestOpen } from '../../shared/world/world.ts';
 import type { Bench } from '../bench.ts';
-import { timeOf } from './clock.ts';
+import { timeOf } from './kit/clock.ts';
 
 const TICK_MS = 100;
 const WILD = [...new Set(SPAWNS.map(({ mapId }) => mapId))];

@@ -1,6 +1,18 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 
+const PAUSE_MS = 3000;
+
+/** Says now and then how far the work is; what is done in no time needs no words. */
+function teller(): (work: string, share: number) => void {
+  let saidAt = Date.now();
+  return (work, share) => {
+    if (Date.now() - saidAt < PAUSE_MS) return;
+    saidAt = Date.now();
+    console.log(`  ${work}: ${Math.floor(share * 100)} %`);
+  };
+}
+
 /** Draws all pictures and sounds that changed. A family of art that fails leaves the others standing. */
 export async function buildArtwork(root: string): Promise<boolean> {
   if (!existsSync(join(root, 'art/families'))) {
@@ -9,7 +21,7 @@ export async function buildArtwork(root: string): Promise<boolean> {
   }
   try {
     const { buildArt } = await import('../../art/build.ts');
-    const { drawn, files, seconds } = await buildArt(join(root, 'build/site/assets'));
+    const { drawn, files, seconds } = await buildArt(join(root, 'build/site/assets'), teller());
     if (drawn.length) console.log(`Drew ${drawn.join(', ')} in ${seconds.toFixed(1)} s; the art has ${files} files.`);
     return true;
   } catch (error) {

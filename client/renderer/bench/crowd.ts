@@ -49,7 +49,7 @@ export class Crowd {
     };
   });
 
-  /** The usual town has a few people; `full` brings all of them. */
+  /** The usual town has a few players; `full` brings all of them. */
   at(elapsed: number, full = true): StateSnapshot {
     const time = NOON + elapsed;
     const self = { id: 'me', name: 'Me', mapId: MAP, channel: 1, x: SQUARE.x, y: SQUARE.y, movement: {} };
@@ -60,8 +60,8 @@ export class Crowd {
       time,
       self: self as unknown as SelfState,
       players,
-      enemies: seen(this.enemies, 0),
-      citizens: seen(this.citizens, 2),
+      enemies: seen(this.enemies, ENEMIES),
+      citizens: seen(this.citizens, TOWNSPEOPLE),
       pets: [],
       drops: [],
       events: players.flatMap((player, i) => this.blowOf(player, i, time)),

@@ -4,8 +4,10 @@ export type SlicedWork<Result> = Generator<void, Result>;
 const SLICE_MS = 8;
 
 /** Timers that follow each other are held back by some milliseconds each; tasks are not, where there are any. */
-const othersTurn = (): Promise<unknown> =>
-  typeof scheduler === 'undefined' ? new Promise((resolve) => setTimeout(resolve)) : scheduler.postTask(() => {});
+const othersTurn = (priority?: 'user-blocking'): Promise<unknown> =>
+  typeof scheduler === 'undefined'
+    ? new Promise((resolve) => setTimeout(resolve))
+    : scheduler.postTask(() => {}, { priority });
 
 export function inOneGo<Result>(work: SlicedWork<Result>): Result {
   for (;;) {
@@ -27,10 +29,29 @@ export async function inSlices<Result>(work: SlicedWork<Result>): Promise<Result
 }
 
 let sliceEnds = 0;
+let hurries = 0;
+/** How long the others had the thread when it was last left to them, and how much was worked since. */
+let othersTook = 0;
+let worked = 0;
 
 /** For long work that waits for other things anyway: called between its steps, it pauses once a slice is used up. */
 export async function breathe(): Promise<void> {
-  if (performance.now() < sliceEnds) return;
-  await othersTurn();
-  sliceEnds = performance.now() + SLICE_MS;
+  const paused = performance.now();
+  if (paused < sliceEnds) return;
+  worked += SLICE_MS;
+  const goesOn = hurries > 0 && worked < othersTook;
+  await othersTurn(goesOn ? 'user-blocking' : undefined);
+  const resumed = performance.now();
+  if (!goesOn) [othersTook, worked] = [resumed - paused, 0];
+  sliceEnds = resumed + SLICE_MS;
+}
+
+/** Somebody looks at what is missing: the work gets half of the thread, however long a frame takes. */
+export async function inHurry<Result>(work: () => Promise<Result>): Promise<Result> {
+  hurries++;
+  try {
+    return await work();
+  } finally {
+    hurries--;
+  }
 }

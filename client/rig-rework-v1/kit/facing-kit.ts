@@ -1,6 +1,7 @@
 import { FACINGS, isEastward, isWestward, SIDES } from '../facing.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
 import { colourRigBody } from '../appearance.ts';
 import { clamp } from '../curve.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
@@ -89,6 +90,7 @@ async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void>
   const { skin, direction, selected, source, material, hint, appearance, posesParts } = options;
   if (posesParts || wearsSamurai(selected)) await material.prepare(skin, direction);
   const garments = await garmentsOf(options);
+  await breathe();
   const body = colourRigBody(hint, appearance);
   const reference = wear(copyOf(body), garments);
   if (selected.pants && !selected.feet) restoreBareFeet(reference, body);

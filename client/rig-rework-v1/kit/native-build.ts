@@ -1,5 +1,6 @@
 import { RIG_HAIR_STYLES, validRigHair } from '../../../shared/town/rig-appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
 import { genderOf, type RegisteredBody } from '../body/anatomy.ts';
 import { registerGeneratedAttachments, registerGeneratedBag } from '../body/generated-bag.ts';
 import { generatedBody } from '../body/generated-body.ts';
@@ -49,6 +50,7 @@ export async function buildNativeRig(
     choices.head === 'sakuraHead' ? kit.head : kit.nativeHeadMask,
     choices.feet ? { l: kit.lp, r: kit.rp } : undefined,
   );
+  await breathe();
   hangThings(rig, request, parts);
   if (generated) {
     registerGeneratedAttachments(rig, kit.pelvis);
@@ -76,7 +78,11 @@ async function dressedBody(
   const rigHairId = validRigHair(gender, appearance.rigHairId) ? appearance.rigHairId : RIG_HAIR_STYLES[gender][0]![0];
   const anatomy = await generatedBody(assets, skinId, direction, { ...appearance, rigHairId });
   const { head, feet, ...clothes } = choices;
-  let body: RegisteredBody = generatedOutfit(colourGeneratedLook(anatomy, appearance), kit, clothes, undressed);
+  await breathe();
+  const coloured = colourGeneratedLook(anatomy, appearance);
+  await breathe();
+  let body: RegisteredBody = generatedOutfit(coloured, kit, clothes, undressed);
+  await breathe();
   const { helmet, ...pieces } = kit.expansionLayers ?? {};
   body = fitGeneratedExpansionBody(body, { expansionLayers: pieces }, direction);
   if (choices.pants) body = await generatedPants(body, gear, choices.pants, skinId, direction);
@@ -89,6 +95,7 @@ async function dressedBody(
   if (head) body = await generatedHeadgear(body, gear, head, skinId, direction);
   if (choices.belt) body = registerGeneratedBelt(body, kit);
   if (feet) body = await generatedFeet(body, gear, feet, skinId, direction);
+  await breathe();
   return { figure: body.body, registered: body };
 }
 

@@ -1,5 +1,6 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
 import type { BagRig } from '../body/bag-rig.ts';
 import type { Vec2 } from '../curve.ts';
 import type { ActiveEquipment } from '../equipment-art.ts';
@@ -97,6 +98,7 @@ export async function buildParts(
   );
   const posesParts = !generated || tuning || artPreview;
   const kit = await turned(south, { skin, direction, clothes, assets, art, appearance, hint, posesParts });
+  await breathe();
   const figure = kit.nativeReference ?? south.figure;
   const baseline = !generated && wearsSamuraiCloth(worn) ? registeredOutfit(kit, direction).reference : figure;
   kit.expansionFaceCoverage = expansionFaceCoverage(hint, kit.headShift);

@@ -2,20 +2,20 @@ import { own } from '../../../shared/kit/own.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
 import type { BaseChunk, PartChunk, RuntimeManifest, RuntimePose } from '../../characters/wearables/avatar-runtime.ts';
 import type { WearableLayer, WearablePart } from '../../characters/wearables/catalog.ts';
-import { readCell, WORN_SCALE } from '../../characters/worn-cells.ts';
+import { readCell, WORN_COLUMNS, WORN_SCALE } from '../../characters/worn-cells.ts';
 import { clothe, pantsArtPath } from '../../characters/wearables/pants-visuals.ts';
 import { CARGO_PANTS } from '../../characters/wearables/released-slots.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { RigItem } from '../equipment-art.ts';
 import { blank, type Box, copyOf, FRAME, lay, type Layer, stretch } from '../pixels/layer.ts';
-import { withoutLine } from '../pixels/outline.ts';
+import { peel, withoutLine } from '../pixels/outline.ts';
 import type { SkinId } from '../policy.ts';
 
 /** What is worn, as it was drawn on a body that stands with its arms hanging. */
 
 export interface RigSource {
   json<T>(path: string): Promise<T>;
-  sheet(path: string): Promise<Layer>;
+  sheet(path: string, part?: Box): Promise<Layer>;
 }
 
 export interface WornLayer extends WearableLayer {
@@ -86,14 +86,14 @@ export class WornArt {
     return part;
   }
 
-  /** Many pictures are cells of one sheet. */
+  /** Many pictures are cells of one sheet. All sides of somebody who stands are in one row of it; the rest is left out. */
   private async picture(address: string): Promise<Layer> {
     const { path, cut } = readCell(address);
-    const sheet = await this.source.sheet(path);
-    if (!cut) return withoutLine(sheet);
+    if (!cut) return withoutLine(await this.source.sheet(path));
     const [x, y, width, height, left, top] = cut;
+    const row = await this.source.sheet(path, [0, y, WORN_COLUMNS * width, height]);
     const place = [left, top, width, height].map((part) => part * WORN_SCALE) as unknown as Box;
-    return withoutLine(stretch(blank(), sheet, [x, y, width, height], place));
+    return peel(stretch(blank(), row, [x, 0, width, height], place));
   }
 
   loadLayers(layers: readonly WearableLayer[]): Promise<WornLayer[]> {

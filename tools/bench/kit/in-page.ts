@@ -1,0 +1,33 @@
+import { build } from 'esbuild';
+import { inCity } from './city.ts';
+
+const PATIENCE_MS = 240_000;
+const HTML = '<!doctype html><body style="margin:0">';
+
+/** Runs one of the client's measurements in a real browser, with the art of the last build. */
+export async function inPage<T>(module: string, measure: string): Promise<T> {
+  const script = `
+    import { FEATURES } from './client/features.ts';
+    import { addPainters } from './client/renderer/painters.ts';
+    import { ${measure} } from './client/renderer/bench/${module}';
+    addPainters(...FEATURES.painters);
+    globalThis.measured = ${measure}();
+  `;
+  const { outputFiles } = await build({
+    stdin: { contents: script, resolveDir: '.' },
+    bundle: true,
+    format: 'esm',
+    write: false,
+    logLevel: 'error',
+    loader: { '.woff2': 'empty' },
+    external: ['/assets/*'],
+  });
+  return inCity([1920, 1080], async ({ url, visitor }) => {
+    const page = await visitor.newPage();
+    await page.route(`${url}/bench`, (route) => route.fulfill({ contentType: 'text/html', body: HTML }));
+    await page.goto(`${url}/bench`);
+    await page.addScriptTag({ type: 'module', content: outputFiles[0]!.text });
+    const measured = await page.waitForFunction('globalThis.measured', undefined, { timeout: PATIENCE_MS });
+    return (await measured.jsonValue()) as T;
+  });
+}

@@ -1,0 +1,68 @@
+import { readFileSync } from 'node:fs';
+import { gearOf } from '../../client/renderer/bench/gear.ts';
+import { enter, newcomer } from '../../origin/simulation/newcomer.ts';
+import { warp } from '../../origin/simulation/travel.ts';
+import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
+import { nearestOpen } from '../../shared/world/world.ts';
+import type { Bench } from '../bench.ts';
+import { inCity, type Visit } from './kit/city.ts';
+
+/** Megabytes of the page's process, pictures included, at phone size. */
+export interface PageMemory {
+  town: number;
+  crowd: number;
+  districts: number;
+}
+
+const PHONE = [390, 844] as const;
+const PATIENCE_MS = 120_000;
+const SETTLE_MS = 10_000;
+const CROWD = 40;
+const DISTRICTS = ['suanluang', 'onnut', 'phrakhanong', 'khlongtoei', 'street', 'port', 'shelter'];
+
+let memory: Promise<PageMemory> | undefined;
+
+/** The rows share one run. */
+export const pageMemory = (): Promise<PageMemory> => (memory ??= inCity(PHONE, measure));
+
+async function measure({ url, browser, visitor, city: { game }, playerId }: Visit): Promise<PageMemory> {
+  const page = await visitor.newPage();
+  await page.goto(`${url}/play`);
+  await page.locator('#connection-dot.online').waitFor({ timeout: PATIENCE_MS });
+  await page.locator('#loading').waitFor({ state: 'hidden', timeout: PATIENCE_MS });
+  const player = game.players.get(playerId)!;
+  Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
+  const devtools = await browser.newBrowserCDPSession();
+  const now = async (): Promise<number> => {
+    await page.waitForTimeout(SETTLE_MS);
+    const { processInfo } = await devtools.send('SystemInfo.getProcessInfo');
+    return Math.max(...processInfo.filter(({ type }) => type === 'renderer').map(({ id }) => ownMegabytes(id)));
+  };
+
+  const town = await now();
+  for (const mapId of DISTRICTS) {
+    warp(game, player, { mapId, x: 20, y: 20 });
+    await page.waitForTimeout(SETTLE_MS / 2);
+  }
+  const districts = await now();
+  for (let i = 0; i < CROWD; i++) {
+    const other = newcomer('', `player${i}`, { ...DEFAULT_LOOK, gender: i % 2 ? 'female' : 'male' }, game.clock());
+    const place = nearestOpen({ mapId: 'shelter', x: 16 + (i % 8), y: 16 + Math.floor(i / 8) })!;
+    Object.assign(other.self, { introPending: false, mapId: 'shelter', x: place.x, y: place.y }, gearOf(i));
+    enter(game, other);
+  }
+  return { town, districts, crowd: (await now()) / districts };
+}
+
+/** What a process shares with nobody. */
+function ownMegabytes(id: number): number {
+  const rows = readFileSync(`/proc/${id}/smaps_rollup`, 'utf8').matchAll(/^Private_(?:Clean|Dirty):\s+(\d+) kB$/gm);
+  return [...rows].reduce((sum, [, size]) => sum + Number(size), 0) / 1024;
+}
+
+export default {
+  what: 'the page’s own memory in town, at phone size',
+  unit: 'MB',
+  budget: 250,
+  measure: async () => (await pageMemory()).town,
+} satisfies Bench;

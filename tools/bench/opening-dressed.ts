@@ -1,0 +1,9 @@
+import type { Bench } from '../bench.ts';
+import { openingCost } from './opening.ts';
+
+export default {
+  what: 'until everybody of that crowd is dressed',
+  unit: '× the opening of the usual town',
+  budget: 3,
+  measure: async () => (await openingCost()).dressed,
+} satisfies Bench;

@@ -1,0 +1,15 @@
+import type { OpeningCost } from '../../client/renderer/bench/crowded-opening.ts';
+import type { Bench } from '../bench.ts';
+import { inPage } from './kit/in-page.ts';
+
+let cost: Promise<OpeningCost> | undefined;
+
+/** The rows share one run. */
+export const openingCost = (): Promise<OpeningCost> => (cost ??= inPage('crowded-opening.ts', 'measureOpening'));
+
+export default {
+  what: 'opening the town with that crowd in it',
+  unit: '× the usual town',
+  budget: 1.5,
+  measure: async () => (await openingCost()).open,
+} satisfies Bench;
