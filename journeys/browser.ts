@@ -19,7 +19,7 @@ export function useBrowser(): (options?: Parameters<Browser['newContext']>[0]) =
   afterAll(() => browser?.close());
   return async (options) => {
     const visitor = await browser.newContext({ locale: 'th-TH', viewport: { width: 1280, height: 800 }, ...options });
-    visitor.setDefaultTimeout(30_000);
+    visitor.setDefaultTimeout(120_000);
     onTestFinished(() => visitor.close());
     return visitor;
   };

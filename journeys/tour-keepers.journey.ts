@@ -1,44 +1,56 @@
 import { expect, test } from 'vitest';
+import type { WorldObject } from '../shared/types/world.ts';
 import { OBJECTS } from '../shared/world/world.ts';
 import { openCity, useBrowser } from './browser.ts';
-import { PHONE, setOut, useTour } from './tour.ts';
+import { PHONE, setOut, useTour, type Walker } from './tour.ts';
 import { enrich, packBag } from './tour-rich.ts';
-import { visitPanel } from './tour-panels.ts';
+import { type Pressed, visitPanel } from './tour-panels.ts';
 
 const visitor = useBrowser();
 const tour = useTour('keepers');
 
 /** Doors lead to other maps, which are walked through elsewhere. */
-const keepers = OBJECTS.filter(({ kind }) => kind !== 'portal').sort((a, b) => a.mapId.localeCompare(b.mapId));
+const byMap = new Map<string, WorldObject[]>();
+for (const object of OBJECTS)
+  if (object.kind !== 'portal') byMap.set(object.mapId, [...(byMap.get(object.mapId) ?? []), object]);
 
 /** Something is done there at once, and nobody talks. */
 const SILENT = new Set(['supply', 'canal77-cache', 'courage-dummy']);
 
+/** Whoever does the same work has the same buttons: each is pressed at the first of them. */
+const pressed = new Map<string, Pressed>();
+const pressedAt = ({ service, kind }: WorldObject): Pressed => {
+  const work = service ?? kind;
+  if (!pressed.has(work)) pressed.set(work, { tabs: [], buttons: [] });
+  return pressed.get(work)!;
+};
+
 test('every keeper serves', async () => {
   const origin = await openCity();
-  const walker = await setOut(tour, await visitor(PHONE), origin, 'Mook');
-  enrich(origin, walker);
-  const { page, player, go, ask } = walker;
-  const { self } = player;
-  /** The page may still stop the steps that it knew of before: then they set out again. */
-  const walkUpTo = (id: string, silent: boolean): Promise<void> =>
-    expect
-      .poll(() => {
-        if (self.interaction?.id !== id && !player.errand) ask('interact', { target: id });
-        return silent || self.interaction?.id === id;
-      })
-      .toBe(true);
-  for (const { id, kind, mapId, x, y } of keepers)
-    await tour.at(page, `keeper ${id}`, async () => {
+
+  async function visit({ page, player, go, ask, approach }: Walker, keeper: WorldObject): Promise<void> {
+    const { id, kind, mapId, x, y } = keeper;
+    const comeClose = (): Promise<void> => go({ mapId, x, y: y + 1 });
+    packBag(origin, player);
+    await comeClose();
+    if (SILENT.has(kind)) return expect(ask('interact', { target: id }).ok).toBe(true);
+    const meet = async (): Promise<void> => {
       packBag(origin, player);
-      await go({ mapId, x, y: y + 1 });
-      await walkUpTo(id, SILENT.has(kind));
-      if (SILENT.has(kind)) return;
-      await visitPanel(tour, page, `keeper ${id}`, async () => {
-        packBag(origin, player);
-        self.interaction = null;
-        await walkUpTo(id, false);
-      });
-    });
-  await tour.collect(page);
+      // A lift, a taxi or a line of a story may have taken them away.
+      if (player.self.mapId !== mapId) await comeClose();
+      await approach(id);
+    };
+    await visitPanel(tour, page, `keeper ${id}`, meet, pressedAt(keeper));
+  }
+
+  // Whoever is free takes the next map, the liveliest first.
+  const maps = [...byMap.values()].sort((a, b) => b.length - a.length);
+  const walk = async (name: string): Promise<void> => {
+    const walker = await setOut(tour, await visitor(PHONE), origin, name);
+    enrich(origin, walker.player);
+    for (let keepers; (keepers = maps.shift());)
+      for (const keeper of keepers) await tour.at(walker.page, `keeper ${keeper.id}`, () => visit(walker, keeper));
+    await tour.collect(walker.page);
+  };
+  await Promise.all(['Mook', 'Fon', 'Kit'].map(walk));
 }, 900_000);

@@ -1,5 +1,6 @@
 import { onTestFinished } from 'vitest';
 import { PET_CATALOG } from '../shared/companions/pets.ts';
+import { MINI_SCOOTER } from '../shared/companions/vehicles.ts';
 import { LEVEL_XP } from '../shared/body/town.ts';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { ITEMS } from '../shared/items/rules.ts';
@@ -11,6 +12,7 @@ import { garageOf } from '../origin/simulation/garage/record.ts';
 import { enter, newcomer } from '../origin/simulation/newcomer.ts';
 import { keep } from '../origin/simulation/storage.ts';
 import { publishNews } from '../origin/simulation/social/news.ts';
+import type { ItemUnit } from '../shared/types/item.ts';
 import type { Walker } from './tour.ts';
 
 /** Somebody else in the city, for as long as the journey lasts, whose page nobody needs to see. */
@@ -33,7 +35,7 @@ const typesOf = (...kinds: string[]): string[] =>
 const AT_HAND = ['nailedBat', 'bandage', 'food', 'serum', 'energyDrink', 'scrap', 'scrap', 'sakuraKey', 'cash'];
 
 /** How somebody comes to each counter: on their feet, with room in the bag, and something worn. */
-export function packBag({ city: { game } }: Origin, player: Player): void {
+export function packBag({ city: { game } }: Origin, player: Player, extra: readonly ItemUnit[] = []): void {
   const { self } = player;
   standUp(game, player);
   player.taxi = undefined;
@@ -41,6 +43,7 @@ export function packBag({ city: { game } }: Origin, player: Player): void {
   const gear = ['weapon', 'armor', 'pants', 'head', 'feet', 'bag'].map((kind) => mint(game, typesOf(kind)[0]!));
   carry(self, [
     ...gear,
+    ...extra,
     ...mintMany(
       game,
       AT_HAND.filter((type) => ITEMS[type]),
@@ -50,33 +53,37 @@ export function packBag({ city: { game } }: Origin, player: Player): void {
   Object.assign(self, { coins: 10_000, diamonds: 9000, hunger: 60, fatigue: 30, hp: 70 });
 }
 
-/** A player who has something in every panel: goods, a group, a friend, vehicles, pets, letters and news. */
-export function enrich(origin: Origin, { player, ask }: Walker): { friend: Player } {
+/** A player of the highest skill with pets, vehicles and a full warehouse. */
+export function enrich(origin: Origin, player: Player): void {
   const { game } = origin.city;
   const { self } = player;
   packBag(origin, player);
   for (const skill of ['combat', 'medical', 'fitness', 'toughness', 'crafting', 'fishing'])
     self.skills[skill as 'combat'] = LEVEL_XP.at(-1)!;
   self.pets = Object.keys(PET_CATALOG);
-  Object.assign(garageOf(player), { owned: true, miniOwned: true, miniTiles: 800 });
+  Object.assign(garageOf(player), { owned: true, miniOwned: true, miniTiles: 800, preferredId: MINI_SCOOTER.id });
   const stock = Object.keys(ITEMS).flatMap((type) =>
-    Array<string>(ITEMS[type]!.kind === 'material' ? 4 : 1).fill(type),
+    Array<string>(ITEMS[type]!.kind === 'material' ? 12 : 1).fill(type),
   );
   Object.assign(player.warehouse, { coins: 50_000, diamonds: 500, capacity: 1e9 });
   keep(player.warehouse, mintMany(game, stock));
+}
 
+/** People around the player: a friend who has written, somebody who wants to be one, a group, and news in the town. */
+export function befriend(origin: Origin, { player, ask }: Walker): { friend: Player } {
+  const { self } = player;
   const [friend, stranger] = [bring(origin, 'Nok'), bring(origin, 'Tan')];
   friend.self.coins = 50_000;
   const must = (what: string, { ok, error }: ReturnType<Walker['ask']>): void => {
     if (!ok) throw new Error(`${what}: ${error}`);
   };
-  must('pet', ask('pet', { pet: self.pets[0], slot: 'auto' }));
+  must('pet', ask('pet', { pet: self.pets![0], slot: 'auto' }));
   must('friend', ask('friend', { action: 'add', name: 'Nok' }));
   must('friendship', ask('friend', { action: 'add', name: self.name }, friend));
   must('letter', ask('friendChat', { action: 'send', playerId: player.id, text: 'Are you home?' }, friend));
   must('request', ask('friend', { action: 'add', name: self.name }, stranger));
   must('group', ask('group', { action: 'create', name: 'Night Watch' }));
   must('chat', ask('chat', { channel: 'server', text: 'Anybody there?' }));
-  publishNews(game, { title: 'The bridge is open', content: 'Walk on the left.' });
+  publishNews(origin.city.game, { title: 'The bridge is open', content: 'Walk on the left.' });
   return { friend };
 }

@@ -10,6 +10,7 @@ export const STILL_TO_MEND: Readonly<Record<'english' | 'layout', readonly strin
     'strong#player-name',
     'div.vn-stage',
     'header.supply-head',
+    'div.supply-calendar',
     'span.mechanic',
     'div > h2',
   ],

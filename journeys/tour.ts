@@ -43,17 +43,23 @@ interface Met {
   as: string;
 }
 
-/** One walk: it notes what goes wrong at each stop, and fails at its end for all of it together. */
+/** Where one of the visitors is, and how many commands of theirs the server has not answered yet. */
+interface Way {
+  stop: string;
+  asking: number;
+}
+
+/** One walk, by one visitor or by several at once: it notes what goes wrong at each stop, and fails at its end for all of it together. */
 export class Tour {
   readonly name: string;
+  /** Commands that the server has carried out, by type and action. */
+  readonly done: string[] = [];
   private readonly faults: string[] = [];
   private readonly findings = new Map<string, Finding>();
   private readonly refusals: string[] = [];
   private readonly met = new Map<string, Met>();
-  private stop = 'the way in';
+  private readonly ways = new Map<BrowserContext, Way>();
   private stops = 0;
-  /** Commands that the server has not answered yet. */
-  private asking = 0;
 
   constructor(name: string) {
     this.name = name;
@@ -61,58 +67,59 @@ export class Tour {
 
   /** From now on, whatever the page or the server complains of is held against the stop at which it happens. */
   async watch(visitor: BrowserContext): Promise<void> {
+    const way: Way = { stop: 'the way in', asking: 0 };
+    this.ways.set(visitor, way);
+    const fault = (text: string): void => this.fault(way.stop, text);
     await visitor.addInitScript(noteTexts);
-    visitor.on('weberror', (error) => this.fault(`page error: ${error.error().stack ?? error.error()}`));
+    visitor.on('weberror', (error) => fault(`page error: ${error.error().stack ?? error.error()}`));
     visitor.on(
       'console',
-      (message) => message.type() === 'error' && this.fault(`console: ${message.text()} ${message.location().url}`),
+      (message) => message.type() === 'error' && fault(`console: ${message.text()} ${message.location().url}`),
     );
-    visitor.on('response', (reply) => reply.status() >= 400 && this.fault(`${reply.status()} ${reply.url()}`));
+    visitor.on('response', (reply) => reply.status() >= 400 && fault(`${reply.status()} ${reply.url()}`));
     const asks = (request: Request): boolean => request.method() === 'POST' && request.url().endsWith('/api/command');
-    visitor.on('request', (request) => void (this.asking += Number(asks(request))));
+    visitor.on('request', (request) => void (way.asking += Number(asks(request))));
     visitor.on('requestfinished', async (request) => {
       if (!asks(request)) return;
-      this.asking -= 1;
       const answer = (await (await request.response())?.json().catch(() => undefined)) as CommandResult | undefined;
-      if (answer?.ok === false) this.refusals.push(`${this.stop} | ${request.postData()} | ${answer.error}`);
+      way.asking -= 1;
+      const { type, action = '' } = request.postDataJSON() as Record<string, string>;
+      if (answer?.ok) this.done.push(`${type} ${action}`.trim());
+      else if (answer) this.refusals.push(`${way.stop} | ${request.postData()} | ${answer.error}`);
     });
     visitor.on('requestfailed', (request) => {
-      this.asking -= Number(asks(request));
+      way.asking -= Number(asks(request));
       const reason = request.failure()?.errorText;
       // A page that is left or a counter that is closed no longer wants what it asked for.
-      if (reason !== 'net::ERR_ABORTED') this.fault(`${reason} ${request.url()}`);
+      if (reason !== 'net::ERR_ABORTED') fault(`${reason} ${request.url()}`);
     });
   }
 
-  fault(text: string): void {
-    this.faults.push(`${this.stop}: ${text}`);
+  private fault(stop: string, text: string): void {
+    this.faults.push(`${stop}: ${text}`);
   }
 
   /** Goes to one stop. What fails there is noted, and the walk goes on. */
   async at(page: Page, stop: string, visit: () => Promise<unknown>): Promise<void> {
-    this.stop = stop;
+    this.ways.get(page.context())!.stop = stop;
     this.stops += 1;
     try {
       await visit();
     } catch (error) {
-      this.fault(String(error).split('\n').slice(0, 6).join('\n  '));
+      this.fault(stop, String(error).split('\n').slice(0, 6).join('\n  '));
     }
     const screen = page.locator('#loading[data-error]:visible, [data-map-loading][data-error]');
-    if (await screen.count()) this.fault(`error screen: ${await screen.first().innerText()}`);
+    if (await screen.count()) this.fault(stop, `error screen: ${await screen.first().innerText()}`);
   }
 
-  /** What was pressed has been answered, and the page has drawn the answer. */
+  /** What was pressed has been answered. */
   async settled(page: Page): Promise<void> {
-    await expect.poll(() => this.asking).toBe(0);
-    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+    const way = this.ways.get(page.context())!;
+    await expect.poll(() => way.asking, { interval: 20 }).toBe(0);
   }
 
   /** Reads what is on the screen as a player would who knows no Thai and holds a small phone. */
   async look(page: Page, place: string, { figure, thai: mayBe = false }: Looking = {}): Promise<void> {
-    await page.waitForFunction(() => {
-      const picker = document.querySelector('[data-language-picker]');
-      return !picker || document.documentElement.lang === 'en';
-    });
     const feet = figure && anchorShare(MAPS[figure.self.mapId] ?? {}, 320, 640);
     const { thai, layout } = await page.evaluate(read, feet);
     if (!mayBe) for (const text of thai) this.note('english', place, text);
@@ -165,6 +172,8 @@ export interface Walker extends Playing {
   ask(type: string, fields?: Record<string, unknown>, who?: Player): CommandResult;
   /** Puts the player somewhere, and waits until the page shows the place. */
   go(to: Position): Promise<void>;
+  /** Walks up to somebody nearby until they talk. */
+  approach(id: string): Promise<void>;
 }
 
 let asked = 0;
@@ -184,7 +193,17 @@ export async function setOut(tour: Tour, visitor: BrowserContext, origin: Origin
     warp(game, player, to);
     await shown(page, to.mapId);
   };
-  return { ...playing, ask, go };
+  const approach = async (id: string): Promise<void> => {
+    player.self.interaction = null;
+    await expect
+      .poll(() => {
+        // The page may still stop the steps that it knew of before: then they set out again.
+        if (player.self.interaction?.id !== id && !player.errand) ask('interact', { target: id });
+        return player.self.interaction?.id;
+      })
+      .toBe(id);
+  };
+  return { ...playing, ask, go, approach };
 }
 
 /** The page stands on that map, and nothing covers it any more. */
@@ -227,8 +246,17 @@ function noteTexts(): void {
   });
 }
 
-/** Runs in the page: Thai that is left, and what doesn't fit. `feet` is where the own figure stands, as a share of the height. */
-function read(feet: number | undefined): { thai: string[]; layout: string[] } {
+/**
+ * Runs in the page once it is drawn, in English where it can be: Thai that is left, and what doesn't fit. `feet` is where
+ * the own figure stands, as a share of the height.
+ */
+async function read(feet: number | undefined): Promise<{ thai: string[]; layout: string[] }> {
+  const frame = (): Promise<number> => new Promise((drawn) => requestAnimationFrame(drawn));
+  const speaksThai = (): boolean =>
+    !!document.querySelector('[data-language-picker]') && document.documentElement.lang !== 'en';
+  const began = await frame();
+  while ((await frame()) < began + 30_000 && speaksThai());
+
   const [thai, layout]: [string[], string[]] = [[], []];
   const nameOf = (element: Element): string => {
     const own = (one: Element): string =>
@@ -242,7 +270,7 @@ function read(feet: number | undefined): { thai: string[]; layout: string[] } {
   );
 
   for (const element of everything) {
-    if (element.closest('[data-language-picker], script, style')) continue;
+    if (element.closest('[data-language-picker], .language-settings, script, style')) continue;
     const written = [...element.childNodes].filter((node) => node.nodeType === Node.TEXT_NODE);
     const said = [
       ...written.map((node) => ['text', node.nodeValue]),

@@ -175,7 +175,7 @@ function levelCard(level: CityLevel, { level: built, available, claimedLevels, p
   const inside = markup`
     <b class="city-step">${claimed ? '✓' : level.level}</b>
     <span><strong>${level.title}</strong> <small class="badge">${difficulty(level)}</small>
-      <small>${nameOf(level.material)} × ${grouped(level.required)}</small>
+      <small><span>${nameOf(level.material)}</span> × ${grouped(level.required)}</small>
       <span class="city-rewards">${level.rewards.map(
         ([type, count]) =>
           markup`<span>${itemIcon(type)} <span>${nameOf(type)}</span>${type === 'reinforcedCrowbar' && ' Epic +0'} × ${count}</span>`,
