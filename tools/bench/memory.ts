@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { gearOf } from '../../client/renderer/bench/gear.ts';
+import type { City } from '../../origin/city.ts';
 import { enter, newcomer } from '../../origin/simulation/newcomer.ts';
 import { warp } from '../../origin/simulation/travel.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
@@ -25,7 +26,8 @@ let memory: Promise<PageMemory> | undefined;
 /** The rows share one run. */
 export const pageMemory = (): Promise<PageMemory> => (memory ??= inCity(PHONE, measure));
 
-async function measure({ url, browser, visitor, city: { game }, playerId }: Visit): Promise<PageMemory> {
+async function measure({ url, browser, visitor, city, playerId }: Visit): Promise<PageMemory> {
+  const { game } = city;
   const page = await visitor.newPage();
   await page.goto(`${url}/play`);
   await page.locator('#connection-dot.online').waitFor({ timeout: PATIENCE_MS });
@@ -45,13 +47,26 @@ async function measure({ url, browser, visitor, city: { game }, playerId }: Visi
     await page.waitForTimeout(SETTLE_MS / 2);
   }
   const districts = await now();
-  for (let i = 0; i < CROWD; i++) {
-    const other = newcomer('', `player${i}`, { ...DEFAULT_LOOK, gender: i % 2 ? 'female' : 'male' }, game.clock());
-    const place = nearestOpen({ mapId: 'shelter', x: 16 + (i % 8), y: 16 + Math.floor(i / 8) })!;
-    Object.assign(other.self, { introPending: false, mapId: 'shelter', x: place.x, y: place.y }, gearOf(i));
-    enter(game, other);
-  }
-  return { town, districts, crowd: (await now()) / districts };
+  const leave = fillTown(city);
+  const crowd = (await now()) / districts;
+  leave();
+  return { town, districts, crowd };
+}
+
+/** Brings people in gear to the player's side; they stay until they are told to leave. */
+function fillTown(city: City): () => void {
+  const { game } = city;
+  const people = Array.from({ length: CROWD }, (_, i) => {
+    const person = newcomer('', `player${i}`, { ...DEFAULT_LOOK, gender: i % 2 ? 'female' : 'male' }, game.clock());
+    const { x, y } = nearestOpen({ mapId: 'shelter', x: 16 + (i % 8), y: 16 + Math.floor(i / 8) })!;
+    Object.assign(person.self, { introPending: false, mapId: 'shelter', x, y }, gearOf(i));
+    return person;
+  });
+  const stay = (): void => people.forEach((person) => city.renew(`page of ${person.id}`, person));
+  stay();
+  for (const person of people) enter(game, person);
+  const staying = setInterval(stay, 1000);
+  return () => clearInterval(staying);
 }
 
 /** What a process shares with nobody. */
