@@ -11,26 +11,33 @@ import {
   repaint,
   rowsOf,
 } from '../../rig-rework-v1/pixels/layer.ts';
+import { colorSignature } from '../appearance-colors.ts';
 import { SAKURA_FIT_TEMPLATES } from '../sakura/sakura-fit-templates.ts';
 import type { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';
+import type { Run } from '../sakura/native-catalog.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import {
   type ColorTest,
+  columnsOf,
   coverOf,
   eachPlace,
   empty,
   groupsOf,
+  isBareSkin,
+  isCloth,
   isFinger,
   isNoLine,
   isPainted,
   largestOf,
   without,
 } from '../sakura/samurai-pixels.ts';
-import { nearest } from '../wearables/pixels.ts';
+import { nearest, nearestRow } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import { type Dot, type FrameAnatomy, legMask, type LegSlot, ordinaryHead } from './frame-anatomy.ts';
 import { foreign, type WeaponProp } from './garment-fitting.ts';
+import { fitLegMaterial } from './leg-material.ts';
 import { type SakuraLoadout, wearsPiece } from './sakura-loadout.ts';
+import { GRAIN } from './sleeves.ts';
 
 /**
  * Dresses one frame of the samurai in everything that is not a piece of the set: ordinary clothes, the player's own head,
@@ -104,7 +111,7 @@ export async function dressOrdinary(work: Dressing): Promise<void> {
   for (const slot of slots) {
     const piece = PIECE_OF[slot];
     if (slot === 'head' || !piece || !moment.frame.parts[piece]) continue;
-    const outline = isOnLegs(slot) ? await legsFor(work, slot) : undefined;
+    const outline = isOnLegs(slot) ? await legsFor(work, slot, wearsPiece(loadout, 'sakuraFeet')) : undefined;
     const item = await foreign(room, loadout, moment, anatomy, slot, { outline });
     if (!item) continue;
     lay(picture, item);
@@ -114,11 +121,50 @@ export async function dressOrdinary(work: Dressing): Promise<void> {
 
 const isOnLegs = (slot: string): slot is LegSlot => slot === 'pants' || slot === 'feet';
 
+/** A samurai in nothing. */
+type Undressed = Pick<Dressing, 'room' | 'loadout' | 'moment' | 'anatomy' | 'bare'>;
+
+/** The samurai moves in the same plain underclothes in which they stand, wherever nothing is worn over them. */
+export async function wearPlain(work: Dressing, standing: Undressed): Promise<void> {
+  const { room, loadout, bare, picture } = work;
+  for (const slot of ['pants', 'feet'] as const) {
+    if (loadout.other[slot] || loadout.selected.some((piece) => piece.slot === slot)) continue;
+    const key = `plain ${slot} ${standing.moment.key} ${colorSignature(loadout.appearance)}`;
+    const cloth = await room.shared(key, () => plainCloth(standing, slot));
+    fitLegMaterial(cloth, await legsFor(work, slot, true)).pixels.forEach((color, i) => {
+      if (color && picture.pixels[i] === bare.pixels[i]) picture.pixels[i] = color;
+    });
+  }
+}
+
+/** What a standing samurai has on the legs; before them there is neither hand nor blade. */
+async function plainCloth(standing: Undressed, slot: LegSlot): Promise<Layer> {
+  const { arms, cut } = standing.anatomy;
+  const withLines = [...arms, ...cut].flatMap(([y, x, length]) =>
+    [-GRAIN, 0, GRAIN].map((down): Run => [y + down, x - GRAIN, length + 2 * GRAIN]),
+  );
+  const bare = closed(standing.bare, coverOf(withLines));
+  const legs = await legsFor({ ...standing, bare, anatomy: { ...standing.anatomy, arms: [] } }, slot, true);
+  return lay(copyOf(bare), legs, 0, 0, 'keep');
+}
+
+/** What is hidden looks like the nearest place of its row that is seen. */
+function closed(body: Layer, hidden: Uint8Array): Layer {
+  const whole = copyOf(body);
+  const { width, height, pixels } = whole;
+  for (let y = 0; y < height; y++) {
+    const seen = columnsOf(body, y, isNoLine).filter((x) => !hidden[y * width + x]);
+    if (!seen.length) continue;
+    for (let x = 0; x < width; x++)
+      if (hidden[y * width + x]) pixels[y * width + x] = body.pixels[y * width + nearestRow(seen, x)]!;
+  }
+  return whole;
+}
+
 /** Where something may go on the legs: they keep the line around them, and the hands before them. */
-async function legsFor({ room, loadout, moment, anatomy, bare }: Dressing, slot: LegSlot): Promise<Layer> {
+async function legsFor({ room, moment, anatomy, bare }: Undressed, slot: LegSlot, inBoots: boolean): Promise<Layer> {
   const legs = await legMask(room, moment, anatomy, slot);
-  if (slot === 'pants' && wearsPiece(loadout, 'sakuraFeet'))
-    lay(legs, await room.art.piece(moment, 'sakuraFeet', 'atlasMask'), 0, 0, 'erase');
+  if (slot === 'pants' && inBoots) lay(legs, await room.art.piece(moment, 'sakuraFeet', 'atlasMask'), 0, 0, 'erase');
   const visible = repaint(legs, (color, x, y) => (isNoLine(bare.pixels[y * bare.width + x]!) ? color : 0));
   return without(visible, anatomy.arms);
 }
@@ -181,15 +227,21 @@ export async function putOnHelmet({ room, loadout, moment, anatomy, source, pict
 }
 
 /** The blade is that of the samurai, whatever lies over it, and the hand on it the player's. */
-export function drawBlade({ loadout, moment, anatomy, source, base, picture }: Dressing): void {
+export async function drawBlade({ room, loadout, moment, anatomy, source, base, picture }: Dressing): Promise<void> {
   const { cut, grip, waist } = anatomy;
   const { width, height, pixels } = picture;
   for (const [row, from, length] of cut)
     for (let y = Math.max(0, row - 5); y <= Math.min(height - 1, row + 5); y++)
       for (let x = Math.max(0, from - 12); x < Math.min(width, from + length + 12); x++)
         if (!alphaOf(source.pixels[y * width + x]!)) pixels[y * width + x] = 0;
-  if (!REAR.includes(moment.direction) && grip[1] < waist - 10 && !loadout.other.hands)
-    restoreAround(picture, base, grip, 9);
+  if (!REAR.includes(moment.direction) && grip[1] < waist - 10) {
+    const glove = await room.art.piece(moment, 'sakuraHands');
+    around(grip, 9, picture, (i) => {
+      const shown = source.pixels[i]!;
+      if (!alphaOf(shown)) pixels[i] = 0;
+      else if (shown === glove.pixels[i] && !loadout.other.hands) pixels[i] = base.pixels[i]!;
+    });
+  }
   eachPlace(cut, (i) => (pixels[i] = source.pixels[i]!));
 }
 
@@ -200,6 +252,30 @@ export async function drawHiddenBlade({ moment, anatomy, picture }: Dressing, ka
   const { image, grip, angle } = await katana.prepare();
   hold(picture, { image: image!, grip, angle }, anatomy);
   restoreAround(picture, before, anatomy.grip, 5);
+}
+
+/** Seen from behind, a shirt covers the whole back. */
+export async function closeShirt({ room, loadout, moment, anatomy, bare, picture }: Dressing): Promise<void> {
+  const { shoulder, waist, torsoCenter, arms, cut } = anatomy;
+  const isCoated = loadout.other.armor || wearsPiece(loadout, 'sakuraArmor');
+  if (isCoated || !REAR.includes(moment.direction) || moment.action === 'attack') return;
+  const { width } = picture;
+  const before = copyOf(picture).pixels;
+  const painted = (await room.art.bareBody(moment)).pixels;
+  const [onArms, blade] = [coverOf(arms), coverOf(cut)];
+  const isBody = (i: number): boolean => before[i] === bare.pixels[i] && !onArms[i] && !blade[i];
+  const isShirt = (i: number): boolean => isBody(i) && isCloth(painted[i]!);
+  for (let y = shoulder + 7; y < waist; y++)
+    for (let x = Math.floor(torsoCenter - 14); x <= torsoCenter + 14; x++) {
+      const i = y * width + x;
+      if (!isBody(i) || !isBareSkin(painted[i]!)) continue;
+      for (let away = 1; away <= 20; away++) {
+        const donor = [i - away, i + away].find((at) => Math.abs((at % width) - torsoCenter) <= 22 && isShirt(at));
+        if (donor === undefined) continue;
+        picture.pixels[i] = before[donor]!;
+        break;
+      }
+    }
 }
 
 /** Seen from behind, the blade is beyond the hips and not on them. */

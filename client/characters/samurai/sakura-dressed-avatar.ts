@@ -10,6 +10,7 @@ import {
   carriesStill,
   carry,
   cleanUp,
+  closeShirt,
   drawBlade,
   type Dressing,
   drawHiddenBlade,
@@ -19,6 +20,7 @@ import {
   putOnHead,
   putOnHelmet,
   takeUp,
+  wearPlain,
   withoutHelmet,
 } from './dress-frame.ts';
 import { DressingRoom } from './dressing-room.ts';
@@ -94,21 +96,24 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
     const source = await art.source(moment);
     const work: Dressing = { room, loadout, moment, anatomy, source, bare, base, picture, neck: anatomy.neck };
 
-    if (carriesStill(work)) {
-      const [idle, standing] = [
-        await this.compose(loadout, 'idle', direction, 0),
-        art.at(loadout.skin, 'idle', direction, 0),
-      ];
-      if (idle && standing) carry(work, { picture: layerOf(idle.image), neck: idle.neck }, standing);
+    const standing = action === 'idle' ? undefined : art.at(loadout.skin, 'idle', direction, 0);
+    if (standing) {
+      const [at, body] = [await this.anatomy(loadout, standing), await room.bareBody(loadout, standing)];
+      await wearPlain(work, { room, loadout, moment: standing, anatomy: at, bare: body });
+    }
+    if (standing && carriesStill(work)) {
+      const idle = await this.compose(loadout, 'idle', direction, 0);
+      if (idle) carry(work, { picture: layerOf(idle.image), neck: idle.neck }, standing);
     }
     await dressOrdinary(work);
     await putOnHead(work);
     if (loadout.weapon !== KATANA) takeUp(work, await this.prop(loadout, direction));
     await putOnHelmet(work);
     if (loadout.weapon === KATANA) {
-      drawBlade(work);
+      await drawBlade(work);
       await drawHiddenBlade(work, this.katana);
     }
+    await closeShirt(work);
     hideBladeBehind(work);
     cleanUp(work);
     return { image: canvasOf(picture), neck: work.neck, ...standOf(moment.frame) };
