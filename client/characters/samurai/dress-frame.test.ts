@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { blank, colorOf, copyOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
 import type { Run } from '../sakura/native-catalog.ts';
 import { eachPlace } from '../sakura/samurai-pixels.ts';
-import { closeShirt, drawBlade, type Dressing, KATANA } from './dress-frame.ts';
+import { closeShirt, drawBlade, type Dressing, KATANA, wearPlain } from './dress-frame.ts';
 
 const [SKIN, SHIRT, PACK] = [colorOf(217, 152, 104), colorOf(227, 216, 186), colorOf(60, 120, 60)];
 const [ROSE, NAVY, COAT, STEEL] = [
@@ -54,4 +54,30 @@ test("the hand on the hilt is the player's own, in their sleeve and their gloves
   };
   expect(await hand({})).toEqual([0, SKIN, COAT, STEEL]);
   expect(await hand({ hands: { type: 'scavengerGloves' } })).toEqual([0, COAT, COAT, STEEL]);
+});
+
+test('legs move in what they wear standing, but for places that a hand hid there and for trousers', async () => {
+  const block = (x: number, width: number, from = 106, to = 126): Run[] =>
+    Array.from({ length: to - from }, (_, row) => [from + row, x, width]);
+  const legs = (color: number, x: number): Layer =>
+    painted(...block(x, 20).map((run): [number, ...Run] => [color, ...run]));
+  const [standing, moving] = [legs(SHIRT, 86), legs(PACK, 90)];
+  const art = {
+    piece: async ({ action }: { action: string }, id: string) =>
+      id === 'sakuraPants' ? (action === 'idle' ? standing : moving) : blank(),
+    source: async () => moving,
+  };
+  const room = { art, shared: (_: string, make: () => unknown) => make() };
+  const hips = { ...anatomy, hipCenter: 96, hipWidth: 20, arms: [] };
+  const seen = async (selected: object[]): Promise<number[]> => {
+    const picture = copyOf(moving);
+    const loadout = { selected, other: {}, appearance: {} };
+    const walking = { room, loadout, moment: { action: 'walk' }, anatomy: hips };
+    const hand = { ...hips, arms: block(86, 4, 112, 116) };
+    const still = dressing('south', standing, standing, { room, anatomy: hand });
+    await wearPlain(dressing('south', moving, picture, walking), still);
+    return [...at(picture, 113, 90, 108), ...at(picture, 123, 90)];
+  };
+  expect(await seen([])).toEqual([PACK, SHIRT, SHIRT]);
+  expect(await seen([{ slot: 'pants', id: 'sakuraPants' }])).toEqual([PACK, PACK, PACK]);
 });

@@ -4,6 +4,7 @@ import {
   alphaOf,
   blank,
   clearBox,
+  colorOf,
   copyOf,
   drawThrough,
   lay,
@@ -18,7 +19,6 @@ import type { Run } from '../sakura/native-catalog.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import {
   type ColorTest,
-  columnsOf,
   coverOf,
   eachPlace,
   empty,
@@ -31,7 +31,7 @@ import {
   largestOf,
   without,
 } from '../sakura/samurai-pixels.ts';
-import { nearest, nearestRow } from '../wearables/pixels.ts';
+import { nearest } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import { type Dot, type FrameAnatomy, legMask, type LegSlot, ordinaryHead } from './frame-anatomy.ts';
 import { foreign, type WeaponProp } from './garment-fitting.ts';
@@ -122,7 +122,7 @@ export async function dressOrdinary(work: Dressing): Promise<void> {
 const isOnLegs = (slot: string): slot is LegSlot => slot === 'pants' || slot === 'feet';
 
 /** A samurai in nothing. */
-type Undressed = Pick<Dressing, 'room' | 'loadout' | 'moment' | 'anatomy' | 'bare'>;
+type Undressed = Pick<Dressing, 'room' | 'moment' | 'anatomy' | 'bare'>;
 
 /** The samurai moves in the same plain underclothes in which they stand, wherever nothing is worn over them. */
 export async function wearPlain(work: Dressing, standing: Undressed): Promise<void> {
@@ -132,33 +132,24 @@ export async function wearPlain(work: Dressing, standing: Undressed): Promise<vo
     const key = `plain ${slot} ${standing.moment.key} ${colorSignature(loadout.appearance)}`;
     const cloth = await room.shared(key, () => plainCloth(standing, slot));
     fitLegMaterial(cloth, await legsFor(work, slot, true)).pixels.forEach((color, i) => {
-      if (color && picture.pixels[i] === bare.pixels[i]) picture.pixels[i] = color;
+      if (color && color !== UNSEEN && picture.pixels[i] === bare.pixels[i]) picture.pixels[i] = color;
     });
   }
 }
 
-/** What a standing samurai has on the legs; before them there is neither hand nor blade. */
+/** Marks what a hand or the blade hides: there the legs stay as they were painted. */
+const UNSEEN = colorOf(255, 0, 255, 1);
+
+/** What a standing samurai has on the legs. */
 async function plainCloth(standing: Undressed, slot: LegSlot): Promise<Layer> {
   const { arms, cut } = standing.anatomy;
-  const withLines = [...arms, ...cut].flatMap(([y, x, length]) =>
+  const bare = copyOf(standing.bare);
+  const hidden = [...arms, ...cut].flatMap(([y, x, length]) =>
     [-GRAIN, 0, GRAIN].map((down): Run => [y + down, x - GRAIN, length + 2 * GRAIN]),
   );
-  const bare = closed(standing.bare, coverOf(withLines));
+  eachPlace(hidden, (i) => (bare.pixels[i] = UNSEEN));
   const legs = await legsFor({ ...standing, bare, anatomy: { ...standing.anatomy, arms: [] } }, slot, true);
-  return lay(copyOf(bare), legs, 0, 0, 'keep');
-}
-
-/** What is hidden looks like the nearest place of its row that is seen. */
-function closed(body: Layer, hidden: Uint8Array): Layer {
-  const whole = copyOf(body);
-  const { width, height, pixels } = whole;
-  for (let y = 0; y < height; y++) {
-    const seen = columnsOf(body, y, isNoLine).filter((x) => !hidden[y * width + x]);
-    if (!seen.length) continue;
-    for (let x = 0; x < width; x++)
-      if (hidden[y * width + x]) pixels[y * width + x] = body.pixels[y * width + nearestRow(seen, x)]!;
-  }
-  return whole;
+  return repaint(legs, (color, x, y) => (color ? bare.pixels[y * bare.width + x]! : 0));
 }
 
 /** Where something may go on the legs: they keep the line around them, and the hands before them. */

@@ -99,7 +99,7 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
     const standing = action === 'idle' ? undefined : art.at(loadout.skin, 'idle', direction, 0);
     if (standing) {
       const [at, body] = [await this.anatomy(loadout, standing), await room.bareBody(loadout, standing)];
-      await wearPlain(work, { room, loadout, moment: standing, anatomy: at, bare: body });
+      await wearPlain(work, { room, moment: standing, anatomy: at, bare: body });
     }
     if (standing && carriesStill(work)) {
       const idle = await this.compose(loadout, 'idle', direction, 0);
