@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { Entrance } from '../origin/access.ts';
 import { readPages } from '../tools/site/pages.ts';
 import { openCity, useBrowser } from './browser.ts';
 import { PHONE, setOut, useTour } from './tour.ts';
@@ -20,19 +21,26 @@ const HANDLES: Readonly<Record<string, string>> = {
 /** The diamond shop speaks Thai alone. */
 const THAI_ALONE = '/topup.html';
 
+/** Whoever may play is led on from here to the game. */
+const WAITING = '/maintenance.html';
+
 /** Follows a path of names from the page itself; a page without one there yet is asked again. */
 const reach = (path: string): unknown => path.split('.').reduce((at: any, name) => at?.[name], globalThis);
 
 test('every page opens', async () => {
   const admins: string[] = [];
-  const origin = await openCity({ admins });
+  const entrance: Entrance = { access: 'open', whitelist: [] };
+  const origin = await openCity({ admins, entrance });
   const browser = await visitor(PHONE);
   const { username } = await setOut(tour, browser, origin, 'Mook');
   admins.push(username);
+  const stranger = await visitor(PHONE);
+  await tour.watch(stranger);
   const pages = readPages('.').map(({ address }) => address);
   expect(pages).toEqual(expect.arrayContaining(Object.keys(HANDLES)));
   for (const address of pages) {
-    const page = await browser.newPage();
+    entrance.access = address === WAITING ? 'maintenance' : 'open';
+    const page = await (address === WAITING ? stranger : browser).newPage();
     await tour.at(page, `page ${address}`, async () => {
       await page.goto(origin.url + address, { waitUntil: 'networkidle' });
       await page.locator('h1, h2, canvas').filter({ visible: true }).first().waitFor();

@@ -133,6 +133,8 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   }
 
   async function showProfile(button: HTMLElement): Promise<void> {
+    // Who is named is being decided: until the new rows are here, the old ones may lead to nobody.
+    if (saving) return;
     const { profile: player = '', of: board = '' } = button.dataset;
     if (board !== selected || !rowsOf(reply!, board, period).some((row) => row.profileId === player && !row.anonymous))
       return;
