@@ -54,6 +54,28 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
   expect(warehouse.coins).toBe(20);
 });
 
+test('a panel opened after leaving a talk stays, however late the server hears of the goodbye', async () => {
+  const { page, player } = await play(await visitor({ locale: 'en-GB' }), await openCity(), 'Nid');
+  const { self } = player;
+  self.interaction = { id: 'warehouse', kind: 'service', revision: 1 };
+  const gold = page.locator('[name="gold-amount"]');
+  await gold.waitFor();
+  let hear = (): void => {};
+  const heard = new Promise<void>((resolve) => (hear = resolve));
+  await page.route('**/api/command', async (route) => {
+    if (route.request().postDataJSON().type === 'closeInteraction') await heard;
+    await route.continue();
+  });
+  await page.locator('.drawer-close').click();
+  await page.locator('[data-panel="bag"]:visible').first().click();
+  self.interaction = { id: 'warehouse', kind: 'service', revision: 2 };
+  await page.waitForTimeout(500);
+  expect(await page.locator('.bag').isVisible()).toBe(true);
+  hear();
+  await expect.poll(() => self.interaction ?? null).toBe(null);
+  expect(await page.locator('.bag').isVisible()).toBe(true);
+});
+
 declare const interaction: typeof Interaction;
 
 test('typed words and open folds never pass to the row that takes its place', async () => {

@@ -3,6 +3,7 @@ import { family, type Output } from '../kit/output.ts';
 import { filed } from '../kit/record.ts';
 import { FALLEN_HOUSES } from '../places/fallen.ts';
 import { HOUSES } from '../places/houses.ts';
+import { skyline } from '../places/quarters/quarter.ts';
 
 /** Which catalogue names which houses. */
 const CATALOGUES: Record<string, readonly string[]> = {
@@ -38,12 +39,11 @@ const folder = Object.fromEntries(
 
 export default family<FrameRecord>({
   parts: Object.keys(folder),
-  draw: (key, out) =>
-    filed(
-      out,
-      `${folder[key]}/${key.replace(/^building\.(town-)?/, '')}.png`,
-      (FALLEN_HOUSES[key] ?? HOUSES[key])!().finish().picture,
-    ),
+  draw(key, out) {
+    const { picture } = (FALLEN_HOUSES[key] ?? HOUSES[key])!().finish();
+    const path = `${folder[key]}/${key.replace(/^building\.(town-)?/, '')}.png`;
+    return filed(out, path, picture, { skyline: skyline(picture) });
+  },
   bind(records, out: Output) {
     for (const [catalogue, names] of Object.entries(CATALOGUES)) {
       const images = Object.fromEntries(names.map((name) => [`building.${name}`, records[`building.${name}`]]));

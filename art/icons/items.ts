@@ -11,7 +11,7 @@ export const HOME: Record<string, Make> = {
   serum2: ['vial', 'sky', 'violet'],
   food: ['can', 'coral', 'amber'],
   bandage: ['bandage', 'paper', 'coral'],
-  scrap: ['scraps', 'steel', 'iron'],
+  scrap: ['oddments', 'steel', 'coral'],
   supplies: ['medkit', 'jade', 'paper'],
   backpack: ['pack', 'olive', 'khaki'],
   jacket: ['coat', 'denim', 'steel'],

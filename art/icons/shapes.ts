@@ -480,6 +480,13 @@ export const SHAPES = {
       .box([5, 2, -4], 4, 5, 2.2, b, 0.2)
       .box([0, 0, 3], 5, 3.4, 2, of.rust, 0.5)
       .tube([-8, 3, -6], [3, 5, -7], 1.2, of.iron),
+  /** What lies about everywhere: a broken board, a cog, a bent pipe. */
+  oddments: (on, a, b) =>
+    on
+      .box([-2, 0, -6], 10, 3.4, 1.8, WOOD, 0.5)
+      .ring([4.6, 3, 1.6], 4.8, 2, a)
+      .tube([-8, 3, -2], [-4, 3, 5], 1.7, b)
+      .tube([-4, 3, 5], [0, 3, 8], 1.7, b),
   rod: (on, a, b) => on.tube(at(0), at(1), 2.2, a).tube(at(-0.02), at(0.06), 2.6, b).tube(at(0.94), at(1.02), 2.6, b),
   /** Two flanges and a web between them, seen from the end. */
   beam: (on, a, b) =>

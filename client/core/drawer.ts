@@ -57,6 +57,8 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   let playerId: string | undefined;
   let lastRevision: number | undefined;
   let lastTrade: string | undefined;
+  /** Goodbyes that the server has not answered: until then its snapshots still tell of the talk that was left. */
+  let leaving = 0;
 
   hideMissingPanels();
 
@@ -93,7 +95,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       sheet.classList.toggle(sheetClass, names.includes(name));
     if (name === 'service' && interaction?.id === 'training') sheet.classList.add('quest-drawer');
     tell(game, 'chat', (chat) => chat.suppress(false));
-    if (!keepInteraction && leavesInteraction(name)) void game.send('closeInteraction', {}, true);
+    if (!keepInteraction && leavesInteraction(name)) void leaveInteraction();
 
     game.panel = name;
     if (REMEMBERED.has(name)) writePreference('panel', name);
@@ -112,6 +114,12 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     const interaction = game.state?.self.interaction;
     if (!interaction || name === game.panel || !OF_INTERACTION.has(game.panel)) return false;
     return interaction.kind !== 'sakura-keeper' && !(name === 'creator' && interaction.kind === 'creator');
+  }
+
+  async function leaveInteraction(): Promise<void> {
+    leaving++;
+    await game.send('closeInteraction', {}, true);
+    leaving--;
   }
 
   function render(): void {
@@ -146,7 +154,9 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       lastRevision = lastTrade = undefined;
     }
     const { interaction } = self;
-    if (interaction && interaction.kind !== 'loot' && interaction.revision && interaction.revision !== lastRevision) {
+    const isNew =
+      interaction && interaction.kind !== 'loot' && interaction.revision && interaction.revision !== lastRevision;
+    if (isNew && !leaving) {
       lastRevision = interaction.revision;
       open(panelOf(interaction), { keepInteraction: true });
     } else if (!interaction && ENDS_WITH_INTERACTION.has(game.panel)) open('world');

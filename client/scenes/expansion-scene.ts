@@ -6,6 +6,7 @@ import { objectsOn } from '../../shared/world/world.ts';
 import { CHARACTER_HEIGHT } from '../renderer/character-size.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { drawPortNpcNative, loadPortNpcNative } from '../renderer/places/port-npc.ts';
+import { hidesPlayer } from '../renderer/scene/hiding.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { DrawRecord, Stage } from '../renderer/surface.ts';
 import { BLOCKADE_ART, drawExpansionBlockade, loadCrane } from './expansion-blockade.ts';
@@ -117,24 +118,18 @@ export function drawExpansionBuilding(stage: Stage, building: MapBuilding): bool
 
   const furniture = style === 'furniture';
   const at = building.artAnchor ?? middleOf(building);
-  const alpha = !furniture && hidesPlayer(stage, building, at, size) ? 0.25 : 1;
-  const { p, width, height } = paint(stage, houseKey(building), at, { width: size.width, alpha });
+  const key = houseKey(building);
+  const alpha = !furniture && hidesPlayer(stage, building, drawnAt(stage, at, size, key)) ? 0.25 : 1;
+  const { p, width, height } = paint(stage, key, at, { width: size.width, alpha });
   const counter = service && objectsOn(world.id).find((object) => object.service === `bangphlat-${service}`);
   if (counter) offer(stage, counter.id, { x: p.x, foot: p.y, width, height }, 0.35);
   if (label && !furniture) stage.queuePlaceLabel(building, () => stage.text(label, p.x, p.y + 20, SAND, 13));
   return true;
 }
 
-/** Wide pictures are not equally tall everywhere: who stands beside the house is not behind it. */
-function hidesPlayer(stage: Stage, building: MapBuilding, at: Point, { width, height }: Size): boolean {
-  const { state, zoom, project } = stage;
-  if (!state) return false;
-  const house = project(at.x, at.y);
-  const self = project(state.self.x, state.self.y);
-  const aside = (self.x - house.x) / (width * zoom);
-  const { skyline = [1] } = sceneArt(houseKey(building))!;
-  const top = skyline[Math.floor((aside + 0.5) * skyline.length)] ?? 0;
-  return Math.abs(aside) < 0.48 && self.y > house.y - top * height * zoom && self.y < house.y;
+function drawnAt({ zoom, project }: Stage, at: Point, { width, height }: Size, key: string) {
+  const { x, y } = project(at.x, at.y);
+  return { x, foot: y, width: width * zoom, height: height * zoom, skyline: sceneArt(key)!.skyline };
 }
 
 function drawRestBed(stage: Stage, bed: MapBuilding): true {

@@ -22,7 +22,7 @@ import { redrawSteadily } from '../quests/focus.ts';
 import { gold } from './counter.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';
 import { setSummary } from './set-summary.ts';
-import { bindOwnEquipment, bindTakingOff, equipmentSlots } from './worn-gear.ts';
+import { bindOwnEquipment, bindTakingOff, changeGear, equipmentSlots } from './worn-gear.ts';
 
 /** What the player carries: stacks to look through, and one of them in full with all that can be done with it. */
 
@@ -176,7 +176,7 @@ async function consolidate({ send, toast }: Game): Promise<void> {
 function bindItemActions(root: HTMLElement, game: Game, draw: () => void): void {
   const { send } = game;
   bindTakingOff(root, game);
-  press(root, '[data-equip]', (button) => busy(button, () => send('equip', { itemId: button.dataset.equip })));
+  press(root, '[data-equip]', (button) => busy(button, () => changeGear(game, button.dataset.equip!)));
   press(root, '[data-use-item]', (button) => busy(button, () => send('use', { itemId: button.dataset.useItem })));
   press(root, '[data-use-rod]', (button) =>
     busy(button, () => send('fishing', { action: 'use', itemId: button.dataset.useRod })),

@@ -151,10 +151,14 @@ function product(type: string, customer: Customer, drafts: QuantityDrafts, patte
     </article>`;
 }
 
-function buy(button: HTMLElement, { customer, perform }: Desk): void {
+function buy(button: HTMLElement, { customer, game, perform }: Desk): void {
   const item = button.dataset.buy!;
   const quantity = readQuantity(fieldBeside(button), ration(customer, item).most);
-  if (quantity) void busy(button, () => perform('buy', { item, quantity }));
+  if (!quantity) return;
+  void busy(button, async () => {
+    const reply = await perform('buy', { item, quantity });
+    if (reply?.ok) game.toast(`ซื้อ ${ITEMS[item]!.name} ×${quantity} แล้ว`, 'good');
+  });
 }
 
 function fashions(customer: Customer): Markup[] {

@@ -1,4 +1,6 @@
 import { SLOT_NAMES } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -54,5 +56,15 @@ export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): v
   });
 }
 
-export const bindTakingOff = (root: HTMLElement, { send }: Game): void =>
-  press(root, '[data-take-off]', (button) => busy(button, () => send('equip', { itemId: button.dataset.takeOff })));
+/** Puts a piece on, or takes off what is worn, and says so: the place that it goes to may be folded away. */
+export async function changeGear({ state, send, toast }: Game, itemId: string): Promise<void> {
+  const { inventory, equipment } = state!.self;
+  const unit = inventory.find(({ id }) => id === itemId);
+  const worn = Object.values(equipment).includes(itemId);
+  const reply = await send('equip', { itemId });
+  const name = unit && own(ITEMS, unit.type)?.name;
+  if (reply?.ok && name) toast(worn ? `ถอด ${name} แล้ว` : `สวม ${name} แล้ว`, 'good');
+}
+
+export const bindTakingOff = (root: HTMLElement, game: Game): void =>
+  press(root, '[data-take-off]', (button) => busy(button, () => changeGear(game, button.dataset.takeOff!)));

@@ -3,6 +3,7 @@ import type { FrameRecord } from '../art-formats.ts';
 import { rowsOf } from '../painters.ts';
 import type { Stage } from '../surface.ts';
 import { scenePointVisible } from './culling.ts';
+import { hidesPlayer } from './hiding.ts';
 import { drawPlainBuilding } from './plain-building.ts';
 
 /** Ground that is closed, and nothing more. */
@@ -75,10 +76,13 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
   const record = manifest.images[key];
   const foot = p.y + across * 8 * zoom;
   const height = drawnHeight(record, size, size);
-  const hidden = hides(stage, x, foot, size, height);
+  const mirrored = isMirrored(stage.world, building, key);
+  const outline = record?.skyline as readonly number[] | undefined;
+  const skyline = mirrored ? outline?.toReversed() : outline;
+  const hidden = hidesPlayer(stage, building, { x, foot, width: size, height, skyline });
   const opacity = !hidden ? 1 : building.service === 'restaurant' ? 0.72 : 0.25;
   if (!record) drawPlainBuilding(stage, building, 80, opacity);
-  else if (isMirrored(stage.world, building, key)) {
+  else if (mirrored) {
     ctx.save();
     ctx.translate(2 * x, 0);
     ctx.scale(-1, 1);
@@ -100,13 +104,6 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
       halfWidth: 0.35 * size,
     });
   else if (label) stage.queuePlaceLabel(building, () => stage.text(label, p.x, foot + 20, undefined, 13));
-}
-
-/** Whether the building stands before the player's own character. */
-function hides({ state, zoom, project }: Stage, x: number, foot: number, size: number, height: number): boolean {
-  if (!state) return false;
-  const self = project(state.self.x, state.self.y);
-  return Math.abs(self.x - x) < 0.48 * size && self.y - 45 * zoom < foot && self.y > foot - height;
 }
 
 /** Whether anything of a town building may be on screen. */

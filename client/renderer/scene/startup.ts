@@ -20,17 +20,19 @@ export async function loadRenderer(stage: Renderer, progress: Progress = () => {
 
   let ready = 0;
   const count = (): void => tell('กำลังเตรียมชุดตัวละคร…', 'กำลังเตรียมตัวละคร…', `ชุดภาพพร้อมแล้ว ${ready} / 3`);
-  const counted = async <T>(load: Promise<T> | undefined): Promise<T | undefined> => {
+  const counted = async <T>(set: string, load: Promise<T> | undefined): Promise<T | undefined> => {
+    loadingProgress.queue(set);
     const painter = await load;
     ready++;
+    loadingProgress.complete(set);
     count();
     return painter;
   };
   count();
   const [avatar, zombieAvatar, npcAvatar] = await Promise.all([
-    counted(characterLoaders.player?.({ lazy: true })),
-    counted(characterLoaders.enemy?.({ lazy: true, defer: true })),
-    counted(characterLoaders.npc?.({ lazy: true, defer: true })),
+    counted('players', characterLoaders.player?.({ lazy: true })),
+    counted('enemies', characterLoaders.enemy?.({ lazy: true, defer: true })),
+    counted('people', characterLoaders.npc?.({ lazy: true, defer: true })),
   ]);
   Object.assign(stage, { avatar: avatar ?? PLAIN_PLAYERS, zombieAvatar, npcAvatar });
 

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { MapBuilding } from '../../../shared/types/world.ts';
+import type { Stage } from '../surface.ts';
+import { hidesPlayer } from './hiding.ts';
+
+const project = (x: number, y: number) => ({ x: (x - y) * 36, y: (x + y) * 18 });
+const house = { x: 10, y: 10, w: 4, h: 4, style: 'shop' } as MapBuilding;
+const middle = project(12, 12);
+const drawn = { x: middle.x, foot: middle.y + 64, width: 288, height: 260 };
+
+test.each([
+  ['behind it', 9, 9, [1], true],
+  ['before its right front', 14.5, 11, [1], false],
+  ['before its left front', 11, 14.5, [1], false],
+  ['beside it', 6, 13, [1], false],
+  ['beyond its roof', 2, 2, [1], false],
+  ['behind the low end of it', 12, 9, [1, 0.3], false],
+])('a house and the player %s', (_where, x, y, skyline, hidden) => {
+  const state = { self: { x, y } } as unknown as Stage['state'];
+  expect(hidesPlayer({ state, project }, house, { ...drawn, skyline })).toBe(hidden);
+});

@@ -1,0 +1,31 @@
+import type { MapBuilding } from '../../../shared/types/world.ts';
+import { buildingBounds } from '../../../shared/world/world.ts';
+import type { Stage } from '../surface.ts';
+
+/** Where a house is drawn, in screen pixels. */
+interface DrawnHouse {
+  x: number;
+  foot: number;
+  width: number;
+  height: number;
+  /** How tall the picture is from its left to its right, as shares of its height. */
+  skyline?: readonly number[];
+}
+
+/**
+ * Whether a house covers the player. Who stands beyond a front edge is painted over it, and as pictures are not equally
+ * tall everywhere, who stands beside the house is not behind it.
+ */
+export function hidesPlayer(
+  { state, project }: Pick<Stage, 'state' | 'project'>,
+  building: MapBuilding,
+  { x, foot, width, height, skyline = [1] }: DrawnHouse,
+): boolean {
+  if (!state) return false;
+  const { right, bottom } = buildingBounds(building);
+  if (state.self.x >= right || state.self.y >= bottom) return false;
+  const self = project(state.self.x, state.self.y);
+  const aside = (self.x - x) / width;
+  const top = skyline[Math.floor((aside + 0.5) * skyline.length)] ?? 0;
+  return Math.abs(aside) < 0.48 && self.y > foot - top * height && self.y < foot;
+}
