@@ -56,7 +56,8 @@ test('the market leaves what is being typed alone, and never loses a purchase to
   });
   await goods.first().locator('button').click();
   await buyer.locator('#market-pending').waitFor();
-  expect(await buyer.locator('#drawer-content button:enabled').allTextContents()).toEqual(['ตรวจสอบรายการค้าง']);
+  const free = buyer.locator('#drawer-content button:enabled');
+  await expect.poll(() => free.allTextContents()).toEqual(['ตรวจสอบรายการค้าง']);
   await buyer.unroute('**/api/command');
   await buyer.reload();
   await buyer.locator('#connection-dot.online').waitFor();
