@@ -5,7 +5,7 @@ import type { Tour } from './tour.ts';
 const WINDOWS = [
   'dialog[open]',
   '.survivor-upgrade-layer:not(.hidden) .survivor-panel',
-  '.dungeon-party:not([hidden])',
+  '.dungeon-party:not([hidden]) [data-sheet]',
   '#drawer:not(.hidden)',
 ];
 
@@ -13,7 +13,7 @@ const WINDOWS = [
 const LEFT_ALONE = [
   '.tabs button, .tabs a, [data-language], [data-close], [data-dismiss], [class*="close"], .button-danger',
   '[data-up-action="close"], [data-action="close"], [data-action="leave"], [data-friend-remove]',
-  '[data-fold], [data-do="start"], [data-do="leave"], [data-privacy]',
+  '[data-fold], [data-do="start"], [data-do="leave"], [data-privacy], [data-return-characters], [data-logout]',
 ].join();
 
 /** Tabs and kinds of buttons that need no further press. */

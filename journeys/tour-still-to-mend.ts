@@ -3,15 +3,6 @@
  * the tour; whoever has mended one of these takes its row out.
  */
 export const STILL_TO_MEND: Readonly<Record<'english' | 'layout', readonly string[]>> = {
-  english: ['แตะเพื่อค้นหาเวชภัณฑ์', 'บัพ อิ่มพร้อมลุย', 'เซรุ่มเกรด', 'ซื้อกระสุน'],
-  layout: [
-    'section.minimap-panel',
-    'div.right-column',
-    'strong#player-name',
-    'div.vn-stage',
-    'header.supply-head',
-    'div.supply-calendar',
-    'span.mechanic',
-    'div > h2',
-  ],
+  english: ['แตะเพื่อค้นหาเวชภัณฑ์'],
+  layout: ['section.minimap-panel', 'div.right-column', 'strong#player-name', 'header.supply-head', 'div > h2'],
 };
