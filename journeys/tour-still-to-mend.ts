@@ -3,6 +3,6 @@
  * the tour; whoever has mended one of these takes its row out.
  */
 export const STILL_TO_MEND: Readonly<Record<'english' | 'layout', readonly string[]>> = {
-  english: ['แตะเพื่อค้นหาเวชภัณฑ์'],
+  english: [],
   layout: ['section.minimap-panel', 'div.right-column', 'strong#player-name', 'header.supply-head', 'div > h2'],
 };
