@@ -118,8 +118,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
 
   async function leaveInteraction(): Promise<void> {
     leaving++;
-    await game.send('closeInteraction', {}, true);
-    leaving--;
+    await game.send('closeInteraction', {}, true).finally(() => leaving--);
   }
 
   function render(): void {

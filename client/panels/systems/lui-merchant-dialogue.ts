@@ -18,15 +18,14 @@ interface LuiArt {
 
 const CATALOG = '/assets/lui-merchant-v1/catalog.json';
 const FRAMES = 16;
-const FRAME = 192;
 const GROUND = 184;
 
 export const isLuiArt = ({ reviewed, provider, frames }: LuiArt): boolean =>
   reviewed && provider === ART_PROVIDER && frames?.length === FRAMES;
 
-/** His feet stay on one line, whatever the frame. */
+/** His feet stay on one line, whatever the frame; the portrait's border stays where it is. */
 function align(portrait: HTMLImageElement, [, , , bottom]: Bounds): void {
-  portrait.style.translate = `0 ${((GROUND - bottom) * (portrait.clientWidth / FRAME)).toFixed(2)}px`;
+  portrait.style.setProperty('--stand', `${GROUND - bottom}px`);
 }
 
 /** Art that is refused or missing leaves him still. The answer ends the motion. */
