@@ -43,10 +43,11 @@ interface Met {
   as: string;
 }
 
-/** Where one of the visitors is, and how many commands of theirs the server has not answered yet. */
+/** Where one of the visitors is, how many commands of theirs the server has not answered yet, and how many pages they have asked for. */
 interface Way {
   stop: string;
   asking: number;
+  pages: number;
 }
 
 /** One walk, by one visitor or by several at once: it notes what goes wrong at each stop, and fails at its end for all of it together. */
@@ -67,7 +68,8 @@ export class Tour {
 
   /** From now on, whatever the page or the server complains of is held against the stop at which it happens. */
   async watch(visitor: BrowserContext): Promise<void> {
-    const way: Way = { stop: 'the way in', asking: 0 };
+    const way: Way = { stop: 'the way in', asking: 0, pages: 0 };
+    const askedOn = new WeakMap<Request, number>();
     this.ways.set(visitor, way);
     const fault = (text: string): void => this.fault(way.stop, text);
     await visitor.addInitScript(noteTexts);
@@ -78,7 +80,11 @@ export class Tour {
     );
     visitor.on('response', (reply) => reply.status() >= 400 && fault(`${reply.status()} ${reply.url()}`));
     const asks = (request: Request): boolean => request.method() === 'POST' && request.url().endsWith('/api/command');
-    visitor.on('request', (request) => void (way.asking += Number(asks(request))));
+    visitor.on('request', (request) => {
+      way.asking += Number(asks(request));
+      way.pages += Number(request.isNavigationRequest());
+      askedOn.set(request, way.pages);
+    });
     visitor.on('requestfinished', async (request) => {
       if (!asks(request)) return;
       const answer = (await (await request.response())?.json().catch(() => undefined)) as CommandResult | undefined;
@@ -90,8 +96,10 @@ export class Tour {
     visitor.on('requestfailed', (request) => {
       way.asking -= Number(asks(request));
       const reason = request.failure()?.errorText;
-      // A page that is left or a counter that is closed no longer wants what it asked for.
-      if (reason !== 'net::ERR_ABORTED') fault(`${reason} ${request.url()}`);
+      // A page that is left, a counter that is closed or a cover that has gone no longer wants what it asked for. The
+      // page's worker, which asks in its name, calls that a failure.
+      const wanted = askedOn.get(request) === way.pages && !request.url().includes('/assets/loading-');
+      if (reason !== 'net::ERR_ABORTED' && wanted) fault(`${reason} ${request.url()}`);
     });
   }
 
