@@ -33,6 +33,7 @@ import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
 import { survivorSheet } from './panels/career/career-services.ts';
 import { mountGroundTargeting, SURVIVOR_AIM } from './panels/career/ground-targeting.ts';
+import { createAutoCraft } from './panels/economy/auto-craft.ts';
 import { mountCraftAnnouncements } from './panels/economy/craft-announcements.ts';
 import { CRAFT_COUNTERS } from './panels/economy/craft-counters.ts';
 import { mountCraftResult } from './panels/economy/craft-result.ts';
@@ -156,6 +157,7 @@ export const FEATURES: Features = {
     fishing: FISHING,
   },
   services: {
+    autoCraft: createAutoCraft,
     audio: (game) =>
       mountGameAudio({
         maps: MAPS,

@@ -16,6 +16,13 @@ export interface GameAudioOptions extends WorldAudioOptions {
   onReturnToCharacters?: () => Promise<void>;
 }
 
+declare module '../core/services.ts' {
+  interface Services {
+    /** The sound, and with it the settings of the game. */
+    audio: GameAudio;
+  }
+}
+
 export interface GameAudio {
   mixer: AudioMixer;
   world: WorldAudio;

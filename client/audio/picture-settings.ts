@@ -1,4 +1,4 @@
-import { bindBossCountdownSetting } from '../hud/boss-countdown.ts';
+import { bindBossCountdownSetting } from '../core/boss-timers.ts';
 import {
   readShortcuts,
   resetShortcuts,

@@ -9,7 +9,6 @@ import type { Direction } from '../renderer/directions.ts';
 import { Renderer } from '../renderer/renderer.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { loadingProgress } from '../start/loading-progress.ts';
-import { createAutoCraft } from './auto-craft.ts';
 import { withCharacterReturnFade } from './character-return-fade.ts';
 import { offerDownloads } from './client-downloads.ts';
 import { dropSteering, send, sendCommand } from './commands.ts';
@@ -38,22 +37,16 @@ export function startGame({ panels, services, painters }: Features): void {
   mountLanguageUI();
   offerDownloads();
   addPainters(...painters);
-  const game = createGame();
+  const game = createGame({
+    openPanel: (name, options) => drawer.open(name, options),
+    applyState: (state) => updates.state(state),
+    stopMoving: () => input.stopSurvivorMovement(),
+    returnToCharacters,
+  });
   const input = createInput(game);
   mountServices(game, services);
   const drawer = createDrawer(game, panels);
-  const autoCraft = createAutoCraft(game);
   const updates = createUpdates(game, drawer, input);
-  game.openPanel = drawer.open;
-  game.applyState = updates.state;
-  game.stopAutoCraft = autoCraft.stop;
-  game.autoCraft = autoCraft;
-  game.stopMoving = input.stopSurvivorMovement;
-  game.standStill = () => {
-    tell(game, 'touchStick', (stick) => stick.stop());
-    dropSteering(game);
-    void game.send('keys', { x: 0, y: 0 }, true);
-  };
   bindHudButtons(game);
   writeClock(game);
   setInterval(() => {
@@ -142,7 +135,7 @@ export function startGame({ panels, services, painters }: Features): void {
     retry.hidden = false;
   }
 
-  game.returnToCharacters = async () => {
+  async function returnToCharacters(): Promise<void> {
     if (game.choosingCharacter) return;
     game.choosingCharacter = true;
     dropSteering(game);
@@ -153,7 +146,7 @@ export function startGame({ panels, services, painters }: Features): void {
       sheet.close();
       sheet.reset();
     });
-    autoCraft.stop();
+    tell(game, 'autoCraft', (crafting) => crafting.stop());
     try {
       await withCharacterReturnFade(async () => {
         const feed = game.feed;
@@ -178,28 +171,34 @@ export function startGame({ panels, services, painters }: Features): void {
       startEvents();
       throw error;
     }
-  };
+  }
 
   void boot();
 }
 
-function createGame(): Game {
-  const hud = new HudBindings(document);
-  const game = {
+/** `parts` belong to what is made after the record; widgets may keep them while they mount, and call them from then on. */
+function createGame(parts: Pick<Game, 'openPanel' | 'applyState' | 'stopMoving' | 'returnToCharacters'>): Game {
+  const game: Game = {
+    ...parts,
     state: undefined,
     connected: false,
     choosingCharacter: false,
     steering: newSteering(),
     panel: 'world',
     renderer: new Renderer(element<HTMLCanvasElement>('#world'), element<HTMLCanvasElement>('#minimap')),
-    hud,
+    hud: new HudBindings(document),
     services: {},
     feed: undefined,
     toast,
     ping: mountServerPing(element('#connection-text'), { enabled: () => true }),
-  } as unknown as Game;
-  game.send = (type, data, quiet, travelStep) => send(game, type, data, quiet, travelStep);
-  game.sendCommand = (type, data, quiet) => sendCommand(game, type, data, quiet);
+    send: (type, data, quiet, travelStep) => send(game, type, data, quiet, travelStep),
+    sendCommand: (type, data, quiet) => sendCommand(game, type, data, quiet),
+    standStill() {
+      tell(game, 'touchStick', (stick) => stick.stop());
+      dropSteering(game);
+      void game.send('keys', { x: 0, y: 0 }, true);
+    },
+  };
   return game;
 }
 

@@ -1,5 +1,5 @@
+import { asShown } from '../kit/as-shown.ts';
 import { hold } from '../kit/press.ts';
-import { translate } from '../language/i18n.ts';
 
 /** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
 
@@ -42,7 +42,7 @@ const isNumeric = (element: Element): element is HTMLInputElement =>
 
 /** A new drawing still speaks Thai where the old one has been translated: labels are compared as they are shown. */
 const identityOf = (element: Element): string =>
-  JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => translate(element.getAttribute(name) ?? '')));
+  JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => asShown(element.getAttribute(name) ?? '')));
 
 const PRESSABLE = 'button, summary, a[href], [tabindex]';
 
@@ -53,7 +53,7 @@ const PRESSABLE = 'button, summary, a[href], [tabindex]';
 function deedOf(element: Element): string {
   // Marks without a value come and go with what is allowed.
   const data = Array.from(element.attributes).filter(({ name, value }) => name.startsWith('data-') && value);
-  const words = data.length ? '' : translate(element.textContent?.trim() ?? '');
+  const words = data.length ? '' : asShown(element.textContent?.trim() ?? '');
   const deed = data.map(({ name, value }) => [name, Number.isNaN(Number(value)) ? value : '']);
   return JSON.stringify([element.tagName, identityOf(element), words, deed]);
 }
@@ -63,7 +63,7 @@ function foldOf(fold: HTMLDetailsElement): string {
   const about = fold.querySelector('summary');
   const owner = fold.parentElement?.closest('article, li, section')?.querySelector('h3, h4, strong');
   const words = [about?.textContent, about?.getAttribute('aria-label'), owner?.textContent];
-  return JSON.stringify([identityOf(fold), ...words.map((text) => translate(text?.trim() ?? '').replace(/\d+/g, ''))]);
+  return JSON.stringify([identityOf(fold), ...words.map((text) => asShown(text?.trim() ?? '').replace(/\d+/g, ''))]);
 }
 
 function foldsIn(root: Element): Map<string, HTMLDetailsElement[]> {

@@ -1,14 +1,12 @@
 import { signatureOf } from '../kit/json.ts';
 import { forget } from '../kit/redraw.ts';
 import { release } from '../kit/press.ts';
-import { updateCraftStatus } from '../panels/economy/craft-status.ts';
 import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from './drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import type { Game } from './game.ts';
 import { writePreference } from './local-preferences.ts';
 import { ENDS_WITH_INTERACTION, OF_INTERACTION, panelOf, type PanelTable, QUICK_CLOSE, REMEMBERED } from './panels.ts';
-import { updateServiceStatus } from './service-status.ts';
 import { guarded, inform, tell } from './services.ts';
 
 /** Sheet classes that follow the open panel. */
@@ -76,7 +74,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     const interaction = state?.self.interaction;
     if (name !== 'world') tell(game, 'groundTargeting', (targeting) => targeting.cancel());
     const moving = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
-    if (name !== 'service') game.stopAutoCraft();
+    if (name !== 'service') tell(game, 'autoCraft', (crafting) => crafting.stop());
     if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage') return;
     tell(game, 'touchStick', (stick) => stick.stop());
     // These open over the drawer, whose panel stays as it is.
@@ -183,12 +181,6 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
         if (!panel.refresh?.(content, game)) render();
       }
     }
-    if (game.panel === 'service')
-      guarded('service', () => {
-        game.autoCraft.resume();
-        updateServiceStatus(content, game.state!);
-        updateCraftStatus(content, game.state!.self, game.state!.time);
-      });
     if (panel.live) guarded(game.panel, () => panel.live!(content, game));
   }
 

@@ -1,7 +1,6 @@
 import type { CommandResult, Send, Toast } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Renderer } from '../renderer/renderer.ts';
-import type { AutoCraft } from './auto-craft.ts';
 import type { HudBindings } from './hud-work.ts';
 import type { ServerPing } from './server-ping.ts';
 import type { Services } from './services.ts';
@@ -41,8 +40,6 @@ export interface Game {
   toast: Toast;
   /** Applies a state that came with an answer, as if the feed had brought it. */
   applyState: (state: StateSnapshot) => void;
-  stopAutoCraft: (reason?: string) => void;
-  autoCraft: AutoCraft;
   /** Stands still while a dialog is open, and tells the server. */
   standStill: () => void;
   /** Stands still for a skill: keys that are still held count again after their release. */

@@ -2,7 +2,6 @@ import type { CommandResult } from '../../shared/types/commands.ts';
 import type { PlayerMessage } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
-import type { GameAudio } from '../audio/game-audio.ts';
 import type { Markup } from '../kit/markup.ts';
 import type { Game } from './game.ts';
 
@@ -16,13 +15,14 @@ export interface Service {
   connection?(ok: boolean): void;
 }
 
+/** A widget with much to offer, such as the sound, adds itself where it is written. */
 export interface Services {
   restartNotice: Service;
   broadcastNotice: Service;
   communityNotice: Service;
   craftAnnouncements: Service;
-  /** The sound, and with it the settings of the game. */
-  audio: GameAudio;
+  /** Starts one recipe again and again, at a counter that allows it. */
+  autoCraft: Service & { toggle(recipe: string): void; stop(reason?: string): void; resume(): void };
   chat: Service & { suppress(on: boolean): void; focus(): void; close(): boolean };
   friendRequests: Service;
   autoAttack: Service;

@@ -1,6 +1,6 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from '../core/game.ts';
-import { readPreference, writePreference } from '../core/local-preferences.ts';
+import { bossTimersWanted, TIMERS_CHANGED } from '../core/boss-timers.ts';
 import type { Service } from '../core/services.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { forget, redraw } from '../kit/redraw.ts';
@@ -12,26 +12,13 @@ import { minutesAndSeconds, ServerClock, wholeSeconds } from './server-clock.ts'
 
 type Boss = NonNullable<StateSnapshot['bossTimers']>[number];
 
-export const BOSS_TIMER_PREFERENCE = 'show-boss-countdown';
-const SETTING_CHANGED = 'boss-countdown-setting';
 const LABEL = 'เวลาเกิดบอสประจำแผนที่';
-
-const wanted = (): boolean => readPreference(BOSS_TIMER_PREFERENCE) !== false;
 
 export function bossTimeLabel({ alive, respawnAt }: Pick<Boss, 'alive' | 'respawnAt'>, now: number): string {
   if (alive) return 'เกิดแล้ว';
   if (!Number.isFinite(respawnAt)) return 'รอข้อมูล';
   const seconds = wholeSeconds(respawnAt! - now);
   return seconds ? `${minutesAndSeconds(seconds)} นาที` : 'กำลังเกิด';
-}
-
-/** Ties a checkbox of the settings to the choice; every board follows at once. */
-export function bindBossCountdownSetting(input: HTMLInputElement): void {
-  input.checked = wanted();
-  input.addEventListener('change', () => {
-    writePreference(BOSS_TIMER_PREFERENCE, input.checked);
-    window.dispatchEvent(new Event(SETTING_CHANGED));
-  });
 }
 
 const row = (boss: Boss, now: number): Markup => markup`
@@ -63,7 +50,7 @@ export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
       delete board.dataset.phase;
       board.setAttribute('aria-label', LABEL);
     }
-    board.hidden = !bosses.length || !wanted();
+    board.hidden = !bosses.length || !bossTimersWanted();
     if (board.hidden) return;
     redraw(board, markup`<h2>บอสแผนที่นี้</h2><ul>${bosses.map((boss) => row(boss, clock.now))}</ul>`);
   }
@@ -72,7 +59,7 @@ export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
     if (fight) shell.style.setProperty('--fight77-hud-height', `${Math.ceil(board.offsetHeight)}px`);
   }).observe(board);
   setInterval(paint, 1000);
-  window.addEventListener(SETTING_CHANGED, paint);
+  window.addEventListener(TIMERS_CHANGED, paint);
   document.addEventListener('visibilitychange', paint);
 
   return {

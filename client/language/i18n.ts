@@ -1,4 +1,5 @@
 import { writePreference } from '../core/local-preferences.ts';
+import { showTextsBy } from '../kit/as-shown.ts';
 import { ENGLISH, ENGLISH_PATTERNS } from '../locales/en.ts';
 import type { ContentRule } from '../locales/rules.ts';
 import { SITE_HOSTS } from '../site.ts';
@@ -95,6 +96,8 @@ export function translate<T>(value: T, locale: string = language, depth = 0): T 
 }
 
 export { resolveLanguage, translate as t };
+
+showTextsBy((text) => translate(text));
 
 function englishOf(core: string, locale: string, depth: number): string | undefined {
   const known = entry(core) ?? fixedForm(core, locale, depth) ?? results.get(core);

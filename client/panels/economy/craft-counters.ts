@@ -1,5 +1,6 @@
 import { PHARMACY_CRAFT_PROFILE } from '../../../shared/crafting/pharmacy-crafting.ts';
 import { markup } from '../../kit/markup.ts';
+import { autoCraftWith } from './auto-craft.ts';
 import { type Counter, counterFrame, type Desk, EXIT, OFFERS, plainCounter, PURSE } from '../systems/counter.ts';
 import { craftServiceSignature } from './craft-service-refresh.ts';
 import { renderWorkshop } from './crafting-ui.ts';
@@ -22,13 +23,13 @@ const pharmacist: Counter = {
         <div><h2>${keeper.label}</h2><p>นำผ้าและแอลกอฮอล์ที่เก็บจากซอมบี้มาปรุงยาได้เลย</p></div>
       </header>
       ${PURSE}${OFFERS}${EXIT}`;
-    renderWorkshop(counterFrame(desk, frame), customer, perform, game.autoCraft.toggle, PHARMACY_CRAFT_PROFILE);
+    renderWorkshop(counterFrame(desk, frame), customer, perform, autoCraftWith(game), PHARMACY_CRAFT_PROFILE);
   },
 };
 
 export const CRAFT_COUNTERS: Readonly<Record<string, Counter>> = {
   workshop: crafter((offers, { customer, perform, game }) =>
-    renderWorkshop(offers, customer, perform, game.autoCraft.toggle),
+    renderWorkshop(offers, customer, perform, autoCraftWith(game)),
   ),
   enhancer: crafter((offers, { customer, perform }) => renderRepairShop(offers, customer, perform)),
   pharmacyCraft: pharmacist,

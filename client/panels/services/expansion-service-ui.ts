@@ -16,6 +16,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
+import { autoCraftWith } from '../economy/auto-craft.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
@@ -62,7 +63,7 @@ const SERVICES: Readonly<Record<string, Service>> = {
   crafting: {
     welcome: 'วัสดุในตัวและคลังเมืองบางพลัดใช้ร่วมกันได้ คลังประเวศต้องกลับไปถอนเอง',
     offer: (offers, { customer, perform, game }, _, profile) =>
-      renderWorkshop(offers, customer, perform, game.autoCraft.toggle, profile),
+      renderWorkshop(offers, customer, perform, autoCraftWith(game), profile),
     signature: craftServiceSignature,
   },
   enhancement: {

@@ -7,11 +7,13 @@ import { objectsOn } from '../../../shared/world/world.ts';
 import { drawerPanelSignature } from '../../core/drawer-refresh.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { guarded } from '../../core/services.ts';
+import { updateServiceStatus } from '../../core/service-status.ts';
+import { guarded, tell } from '../../core/services.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { release } from '../../kit/press.ts';
 import { forget, redraw } from '../../kit/redraw.ts';
+import { updateCraftStatus } from '../economy/craft-status.ts';
 import { bindRequests, type Counter, type Desk, gold, plainCounter, tradeOf } from './counter.ts';
 
 /** Counters by the id of their keeper, or by their trade. */
@@ -57,7 +59,13 @@ export function servicePanel(counters: CounterTable): Panel {
       const keeper = keeperOf(state.self);
       return (keeper && counterOf(keeper).signature?.(state)) ?? drawerPanelSignature('service', state);
     },
-    live: (root, game) => served.get(root)?.live?.(root, game),
+    live(root, game) {
+      const state = game.state!;
+      tell(game, 'autoCraft', (crafting) => crafting.resume());
+      updateServiceStatus(root, state);
+      updateCraftStatus(root, state.self, state.time);
+      served.get(root)?.live?.(root, game);
+    },
   };
 }
 

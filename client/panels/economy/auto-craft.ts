@@ -1,21 +1,22 @@
-import { planCraft } from '../../shared/crafting/craft-check.ts';
-import { RECIPES } from '../../shared/items/customization.ts';
-import { own } from '../../shared/kit/own.ts';
-import { autoCraftRecipe, setAutoCraftRecipe, supportsAutoCraft } from '../panels/economy/auto-craft-service.ts';
-import { updateCraftStatus } from '../panels/economy/craft-status.ts';
-import type { Game } from './game.ts';
+import { planCraft } from '../../../shared/crafting/craft-check.ts';
+import { RECIPES } from '../../../shared/items/customization.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { autoCraftRecipe, setAutoCraftRecipe, supportsAutoCraft } from './auto-craft-service.ts';
+import { updateCraftStatus } from './craft-status.ts';
+import type { Game } from '../../core/game.ts';
+import { type Services, tell } from '../../core/services.ts';
 
 const SOONEST = 100;
 /** A little after the worker is free, so that the server agrees. */
 const MARGIN = 80;
 
-export interface AutoCraft {
-  /** Starts the recipe, or stops it when it already runs. */
-  toggle(recipe: string): void;
-  stop(reason?: string): void;
-  /** Goes on after a snapshot when nothing else is under way. */
-  resume(): void;
-}
+export type AutoCraft = Services['autoCraft'];
+
+/** What a counter's button for it does. */
+export const autoCraftWith =
+  (game: Game) =>
+  (recipe: string): void =>
+    tell(game, 'autoCraft', (crafting) => crafting.toggle(recipe));
 
 /** Crafts one recipe again and again, as long as the player stays at the counter and the planner agrees. */
 export function createAutoCraft(game: Game): AutoCraft {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { RECIPES } from '../../shared/items/customization.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
-import type { SelfState } from '../../shared/types/self.ts';
+import { RECIPES } from '../../../shared/items/customization.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
 import { type AutoCraft, createAutoCraft } from './auto-craft.ts';
-import type { Game } from './game.ts';
+import type { Game } from '../../core/game.ts';
 
 const RECIPE = 'scavengerGloves';
 const WORK_MS = 500;
