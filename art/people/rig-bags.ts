@@ -2,11 +2,11 @@ import { of, type Tone } from '../kit/palette.ts';
 import { bounds, crop, mirror, put, type Raster } from '../kit/raster.ts';
 import { run, smoothed, stitched } from '../kit/stitches.ts';
 import { POUCHES, pouchOnBack } from '../icons/pouches.ts';
-import type { Stage } from '../kit/solid.ts';
+import type { Stage, Vec } from '../kit/solid.ts';
 import { block } from './carried.ts';
 import { part, type RigView } from './rig-cells.ts';
 import type { Wear } from './rig-pieces.ts';
-import type { Axes } from './skeleton.ts';
+import type { Axes, Direction } from './skeleton.ts';
 
 /** Bags as the page hangs them on a back; it stretches each into the same patch. */
 
@@ -91,22 +91,29 @@ export function banner(view: RigView): Raster {
   return view === 'north' ? mirror(flag) : flag;
 }
 
+/** A bag alone, stretched to the sides, to the back and upwards. */
+export const bagAlone = (
+  view: Direction,
+  [kind, main, trim = main]: NonNullable<Wear['back']>,
+  [wide, deep, high]: Vec = [1, 1, 1],
+): Raster =>
+  part(view, (stage, axes) => {
+    const at: Axes = (side, front, up) => axes(side * wide, front * deep, up * high);
+    const box: Box = ([side, front, up], [halfWide, halfDeep, halfHigh], tone, partOf = 1) =>
+      block(stage, at(side, front, up), at(halfWide, 0, 0), at(0, halfDeep, 0), at(0, 0, halfHigh), {
+        ramp: of[tone],
+        part: partOf,
+      });
+    (BAGS[kind === 'banner' ? 'case' : kind] ?? pack)(box, main, trim, stage, at);
+  });
+
 /**
  * From the front a bag is seen from the side that lies on the back. Its straps are there, and the page cuts from them what
  * lies over the shoulders.
  */
 export function carriedBag(id: string, view: RigView, { back }: Wear): Raster {
-  const [kind, main, trim = main] = back!;
-  const picture = POUCHES[id]
-    ? purse(id, view)
-    : part(view, (stage, at) => {
-        const box: Box = ([side, front, up], [wide, deep, high], tone, partOf = 1) =>
-          block(stage, at(side, front, up), at(wide, 0, 0), at(0, deep, 0), at(0, 0, high), {
-            ramp: of[tone],
-            part: partOf,
-          });
-        (BAGS[kind === 'banner' ? 'case' : kind] ?? pack)(box, main, trim, stage, at);
-      });
+  const [, main, trim = main] = back!;
+  const picture = POUCHES[id] ? purse(id, view) : bagAlone(view, back!);
   if (view !== 'south') return picture;
   const [, dark, mid] = of[trim];
   for (const share of [0.23, 0.67])

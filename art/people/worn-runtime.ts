@@ -4,16 +4,26 @@ import {
   WORN_DIRECTIONS,
   CLIPS,
   cellAddress,
+  cutAddress,
   wornCell,
 } from '../../client/characters/worn-cells.ts';
 import type { BaseChunk, PartChunk, RuntimeManifest } from '../../client/characters/wearables/avatar-runtime.ts';
-import type { Dot, WearableFrame, WearableLayer, WearablePart } from '../../client/characters/wearables/catalog.ts';
+import type {
+  Dot,
+  LoosePart,
+  WearableFrame,
+  WearableLayer,
+  WearablePart,
+} from '../../client/characters/wearables/catalog.ts';
 import { PANTS_ART_IDS } from '../../client/characters/wearables/pants-visuals.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from '../../client/characters/wearables/released-slots.ts';
+import { Atlas } from '../kit/atlas.ts';
 import type { Filed, Output } from '../kit/output.ts';
+import type { Raster } from '../kit/raster.ts';
+import { attachment } from './attachments.ts';
 import { PIVOT } from './player.ts';
 import { SLOTS } from './rig-wardrobe.ts';
-import { baseColorOf } from './worn-cuts.ts';
+import { DYED, baseColorOf, clothMask } from './worn-cuts.ts';
 
 /** The catalogue of everything that is worn, frame by frame: each layer is a cell of the thing's own sheet. */
 
@@ -118,12 +128,36 @@ function layersOf(body: DressedBody, id: string, slot: string, cell: number): We
   ];
 }
 
-function partChunk(body: DressedBody, id: string, clips: readonly Clip[]): PartChunk {
+/** What hangs on people, by itself: by thing, and by the moment in which its wearer stands. */
+interface Loose {
+  sheet: Filed;
+  parts: Record<string, Record<string, LoosePart>>;
+}
+
+function fileLoose(out: Output): Loose {
+  const atlas = new Atlas(256);
+  const path = `${ROOT}/loose.png`;
+  const cut = (picture: Raster): string => cutAddress(`/assets/${path}`, [...atlas.add(picture), 0, 0]);
+  const layer = (id: string, picture: Raster | undefined): WearableLayer | undefined => {
+    const tone = DYED[id];
+    return picture && { path: cut(picture), z: 0, ...(tone && { dyeMask: cut(clothMask(picture, tone)) }) };
+  };
+  const parts: Loose['parts'] = {};
+  for (const id of WORN)
+    for (const direction of WORN_DIRECTIONS) {
+      const drawn = attachment(id, direction);
+      if (drawn) (parts[id] ??= {})[`stand/${direction}/0`] = { on: layer(id, drawn.on), past: layer(id, drawn.past) };
+    }
+  return { sheet: out.picture(path, atlas.draw()), parts };
+}
+
+function partChunk(body: DressedBody, id: string, clips: readonly Clip[], loose?: Loose): PartChunk {
   const { skin, sheets, cuts, fingers, heads, hands } = body;
   const slot = id === CARGO_PANTS ? 'pants' : RELEASED_SLOTS[id]!;
   const { picture, dye, gap } = cuts[id] ?? {};
   const baseColor = baseColorOf(id);
-  const frames = everyMoment(skin, clips).map(({ id: frameId, cell }): [string, WearablePart] => [
+  const alone = loose?.parts[id];
+  const frames = everyMoment(skin, clips).map(({ id: frameId, body: moment, cell }): [string, WearablePart] => [
     frameId,
     {
       slot,
@@ -132,19 +166,28 @@ function partChunk(body: DressedBody, id: string, clips: readonly Clip[]): PartC
       reviewed: true,
       baseColor,
       ...(slot === 'weapon' && { grip: hands[cell]! }),
+      ...(alone?.[moment] && { loose: alone[moment] }),
     },
   ]);
-  const used = [picture ?? sheets[id], dye, gap, slot === 'weapon' && fingers, id === 'cap' && heads];
+  const used = [
+    picture ?? sheets[id],
+    dye,
+    gap,
+    slot === 'weapon' && fingers,
+    id === 'cap' && heads,
+    alone && loose?.sheet,
+  ];
   const fileHashes = Object.fromEntries(used.flatMap((sheet) => (sheet ? [[sheet.path, sheet.sha256]] : [])));
   return { id, frames: Object.fromEntries(frames), fileHashes };
 }
 
 /** One file for each thing serves all poses; the pose in its address makes it a chunk of that pose. */
 export function writeRuntime(dressed: readonly DressedBody[], out: Output): void {
+  const loose = fileLoose(out);
   const skins = dressed.map((body): [string, RuntimeManifest['skins'][string]] => {
     const { skin } = body;
     const worn = WORN.map(
-      (id) => [id, out.json(`${ROOT}/${skin}/${id}.json`, partChunk(body, id, AFOOT)).path] as const,
+      (id) => [id, out.json(`${ROOT}/${skin}/${id}.json`, partChunk(body, id, AFOOT, loose)).path] as const,
     );
     const poses = [UNARMED, ...WEAPONS].map((pose) => {
       const base = out.json(`${ROOT}/${skin}/pose-${pose}.json`, baseChunk(body, pose));

@@ -81,9 +81,11 @@ export function cellAddress(
   { path, box: [left, top, width, height] }: Pick<WornSheet, 'path' | 'box'>,
   cell: number,
 ): string {
-  const cut: Cut = [(cell % WORN_COLUMNS) * width, Math.floor(cell / WORN_COLUMNS) * height, width, height, left, top];
-  return `${path}#${cut.join()}`;
+  const [x, y] = [(cell % WORN_COLUMNS) * width, Math.floor(cell / WORN_COLUMNS) * height];
+  return cutAddress(path, [x, y, width, height, left, top]);
 }
+
+export const cutAddress = (path: string, cut: Cut): string => `${path}#${cut.join()}`;
 
 export function readCell(address: string): { path: string; cut: Cut | undefined } {
   const [path = '', cell] = address.split('#');

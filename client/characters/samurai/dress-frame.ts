@@ -32,9 +32,10 @@ import {
   without,
 } from '../sakura/samurai-pixels.ts';
 import { nearest } from '../wearables/pixels.ts';
+import { isAttached, isFromBehind } from './attachments.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import { type Dot, type FrameAnatomy, legMask, type LegSlot, ordinaryHead } from './frame-anatomy.ts';
-import { foreign, type WeaponProp } from './garment-fitting.ts';
+import { foreign, seenPast, type WeaponProp } from './garment-fitting.ts';
 import { fitLegMaterial } from './leg-material.ts';
 import { type SakuraLoadout, wearsPiece } from './sakura-loadout.ts';
 import { GRAIN } from './sleeves.ts';
@@ -61,7 +62,6 @@ export interface Dressing {
 }
 
 export const KATANA = 'sakuraKatana';
-const REAR = ['north', 'north-east', 'north-west'];
 
 const hasOther = ({ other }: SakuraLoadout): boolean => Object.values(other).some(Boolean);
 
@@ -101,22 +101,33 @@ const PIECE_OF: Readonly<Record<string, string>> = Object.fromEntries(
   Object.keys(SAKURA_FIT_TEMPLATES).map((id) => [SAKURA_ITEMS[id]!.kind, id]),
 );
 
-/** Trousers go under boots, both under coats, and everything else over them; a hat comes with the head. */
-const FIRST = ['pants', 'feet', 'armor'];
+/**
+ * Trousers go under boots, both under coats, and everything else over them; a hat comes with the head. From the front a
+ * bag is seen by its straps, on which other things lie; from behind it hides them.
+ */
+const ORDER = ['pants', 'feet', 'armor', 'arms', 'hands', 'bag', 'belt', 'accessory', 'tool', 'book', 'charm'];
+const orderFrom = (direction: string): string[] =>
+  isFromBehind(direction) ? [...ORDER.filter((slot) => slot !== 'bag'), 'bag'] : ORDER;
 
 export async function dressOrdinary(work: Dressing): Promise<void> {
   const { room, loadout, moment, anatomy, picture } = work;
-  const worn = Object.keys(loadout.other).filter((slot) => loadout.other[slot]);
-  const slots = [...FIRST.filter((slot) => worn.includes(slot)), ...worn.filter((slot) => !FIRST.includes(slot))];
-  for (const slot of slots) {
+  for (const slot of orderFrom(moment.direction)) {
     const piece = PIECE_OF[slot];
-    if (slot === 'head' || !piece || !moment.frame.parts[piece]) continue;
+    if (!loadout.other[slot] || !piece || !moment.frame.parts[piece]) continue;
+    const past = isAttached(slot) && (await seenPast(room, loadout, moment, anatomy, slot));
+    if (past) layUnder(picture, past);
     const outline = isOnLegs(slot) ? await legsFor(work, slot, wearsPiece(loadout, 'sakuraFeet')) : undefined;
     const item = await foreign(room, loadout, moment, anatomy, slot, { outline });
     if (!item) continue;
     lay(picture, item);
     if (isOnLegs(slot)) await restoreAttachments(work);
   }
+}
+
+function layUnder({ pixels }: Layer, under: Layer): void {
+  under.pixels.forEach((color, i) => {
+    if (color && !pixels[i]) pixels[i] = color;
+  });
 }
 
 const isOnLegs = (slot: string): slot is LegSlot => slot === 'pants' || slot === 'feet';
@@ -225,7 +236,7 @@ export async function drawBlade({ room, loadout, moment, anatomy, source, base, 
     for (let y = Math.max(0, row - 5); y <= Math.min(height - 1, row + 5); y++)
       for (let x = Math.max(0, from - 12); x < Math.min(width, from + length + 12); x++)
         if (!alphaOf(source.pixels[y * width + x]!)) pixels[y * width + x] = 0;
-  if (!REAR.includes(moment.direction) && grip[1] < waist - 10) {
+  if (!isFromBehind(moment.direction) && grip[1] < waist - 10) {
     const glove = await room.art.piece(moment, 'sakuraHands');
     around(grip, 9, picture, (i) => {
       const shown = source.pixels[i]!;
@@ -238,7 +249,7 @@ export async function drawBlade({ room, loadout, moment, anatomy, source, base, 
 
 /** Where the samurai hides the blade, the player still carries it. */
 export async function drawHiddenBlade({ moment, anatomy, picture }: Dressing, katana: SakuraKatanaProp): Promise<void> {
-  if (moment.action === 'attack' || REAR.includes(moment.direction) || anatomy.cut.length) return;
+  if (moment.action === 'attack' || isFromBehind(moment.direction) || anatomy.cut.length) return;
   const before = copyOf(picture);
   const { image, grip, angle } = await katana.prepare();
   hold(picture, { image: image!, grip, angle }, anatomy);
@@ -249,7 +260,7 @@ export async function drawHiddenBlade({ moment, anatomy, picture }: Dressing, ka
 export async function closeShirt({ room, loadout, moment, anatomy, bare, picture }: Dressing): Promise<void> {
   const { shoulder, waist, torsoCenter, arms, cut } = anatomy;
   const isCoated = loadout.other.armor || wearsPiece(loadout, 'sakuraArmor');
-  if (isCoated || !REAR.includes(moment.direction) || moment.action === 'attack') return;
+  if (isCoated || !isFromBehind(moment.direction) || moment.action === 'attack') return;
   const { width } = picture;
   const before = copyOf(picture).pixels;
   const painted = (await room.art.bareBody(moment)).pixels;
@@ -271,7 +282,7 @@ export async function closeShirt({ room, loadout, moment, anatomy, bare, picture
 
 /** Seen from behind, the blade is beyond the hips and not on them. */
 export function hideBladeBehind({ moment, anatomy, picture }: Dressing): void {
-  if (!REAR.includes(moment.direction) || moment.action === 'attack') return;
+  if (!isFromBehind(moment.direction) || moment.action === 'attack') return;
   const { shoulder, waist, hipCenter, hipWidth, cut } = anatomy;
   const { width } = picture;
   const before = copyOf(picture).pixels;

@@ -8,6 +8,7 @@ import {
   columnsOf,
   groupsOf,
   isNeck,
+  isNoLine,
   largestOf,
   rowsWith,
   stretchesOf,
@@ -66,6 +67,7 @@ export async function anatomyOf(
 ): Promise<FrameAnatomy> {
   const { geometry } = moment;
   const bare = without(copyOf(await room.bareBody(loadout, moment)), geometry.cut);
+  const trunk = without(copyOf(bare), geometry.arms);
   const waist = waistOf(moment);
   const [x, y, width, height] = geometry.headBox;
   const headBox: Box = height < 8 ? [x, 21, width, 28] : [x, y, width, height];
@@ -77,27 +79,25 @@ export async function anatomyOf(
     shoulder,
     waist,
     neck: neckOf(bare, x + width / 2) ?? [headBox[0] + headBox[2] / 2, shoulder],
-    ...hipsOf(bare, Math.max(topOf(moment, 'sakuraArmor') || 49, waist - 4), waist + 3, geometry.torsoCenter),
+    ...hipsOf(trunk, Math.max(topOf(moment, 'sakuraArmor') || 49, waist - 4), waist + 3, geometry.torsoCenter),
   };
 }
 
-/** The widest stretch of body about the waist. */
+/** Anything narrower about the waist is no body. */
+const NARROWEST = 8;
+
+/** How far a body without its arms reaches about the waist; where an arm hid one side of it, the other side tells. */
 export function hipsOf(
   body: Layer,
   from: number,
   to: number,
   centre: number,
 ): Pick<FrameAnatomy, 'hipCenter' | 'hipWidth'> {
-  let widest = { hipCenter: centre, hipWidth: 26 };
-  let most = 7;
+  let reach = 0;
   for (let y = from; y <= Math.min(body.height - 1, to); y++)
-    for (const [left, right] of stretchesOf(columnsOf(body, y))) {
-      const width = right - left + 1;
-      if (width <= most) continue;
-      most = width;
-      widest = { hipCenter: (left + right) / 2, hipWidth: Math.min(WIDEST_HIPS, width) };
-    }
-  return widest;
+    for (const [left, right] of stretchesOf(columnsOf(body, y, isNoLine)))
+      if (right - left + 1 >= NARROWEST) reach = Math.max(reach, centre - left, right + 1 - centre);
+  return { hipCenter: centre, hipWidth: reach ? Math.min(WIDEST_HIPS, 2 * reach) : 26 };
 }
 
 /** Where the skin below the face is narrowest; of equal rows the lower one. */

@@ -12,11 +12,12 @@ import {
 import { canvasOf, layerOf, rgbaOf } from '../picture-layers.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import { rowsWith, without } from '../sakura/samurai-pixels.ts';
-import type { WearableFrame } from '../wearables/catalog.ts';
+import type { WearableFrame, WearableLayer } from '../wearables/catalog.ts';
 import { selectionsFor } from '../wearables/first-three-equipment.ts';
 import { clothe, pantsArtPath } from '../wearables/pants-visuals.ts';
 import { nearest, sketch } from '../wearables/pixels.ts';
 import { drawWeldingMask, WELDING_MASK } from '../wearables/welding-mask.ts';
+import { boxFor, fitInto, isAttached, isFromBehind } from './attachments.ts';
 import { coat, type StandingItem } from './coat.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import { CHIN_ROW, type Dot, type FrameAnatomy, type HeadFit, mean } from './frame-anatomy.ts';
@@ -35,12 +36,18 @@ const shiftOf = ({ torsoCenter, shoulder }: FrameAnatomy): Dot => [
   2 * nearest((shoulder - CHIN_ROW) / 2),
 ];
 
+interface Item extends StandingItem {
+  id: string;
+  /** The thing by itself: what lies on its wearer, and what is seen past them. */
+  loose: { on?: Layer; past?: Layer };
+}
+
 function standingItem(
   room: DressingRoom,
   loadout: SakuraLoadout,
   direction: string,
   slot: string,
-): Promise<(StandingItem & { id: string }) | undefined> {
+): Promise<Item | undefined> {
   const worn = loadout.other[slot];
   return room.shared(JSON.stringify([loadout.skin, direction, slot, worn]), async () => {
     const standing = await room.standing(loadout, direction, { [slot]: worn });
@@ -54,7 +61,14 @@ function standingItem(
       const shape = copyOf(input);
       clothe(rgbaOf(input), rgbaOf(shape), rgbaOf(await room.picture(cloth)), input.width, input.height);
     }
-    return { id: choice.id, input, person: await room.picture(standing.frame.body) };
+    const alone = async (layer?: WearableLayer): Promise<Layer | undefined> =>
+      layer && room.item({ ...part, layers: [layer] }, choice.color);
+    return {
+      id: choice.id,
+      input,
+      person: await room.picture(standing.frame.body),
+      loose: { on: await alone(part.loose?.on), past: await alone(part.loose?.past) },
+    };
   });
 }
 
@@ -86,17 +100,32 @@ export async function foreign(
   const { direction } = moment;
   const item = await standingItem(room, loadout, direction, slot);
   if (!item) return undefined;
-  const { id, input } = item;
+  const { id, input, loose } = item;
   const box = bounds(input);
+  if (id === 'sacredCord') return box ? tieToHand(input, box, anatomy) : blank();
+  if (isAttached(slot)) {
+    const hung = loose.on ? fitInto(boxFor(slot, direction, anatomy), loose.on) : blank();
+    /** Hands hang before everything but a pack that is seen from behind. */
+    return slot === 'bag' && isFromBehind(direction) ? hung : without(hung, anatomy.arms);
+  }
   if (!box) return blank();
-  if (id === 'sacredCord') return tieToHand(input, box, anatomy);
   if (slot === 'armor') return coat(item, await room.art.bareBody(moment), anatomy, shiftOf(anatomy));
   if (slot === 'arms' || slot === 'hands')
     return poseOnArms(blank(), input, hangingArms(item.person), await room.art.bareBody(moment), anatomy, 'fingertips');
   if (head) return onHead(input, head);
-  if (outline) return fitLegMaterial(input, outline);
-  const placed = lay(blank(), input, ...shiftOf(anatomy));
-  return slot === 'bag' ? placed : without(placed, anatomy.arms);
+  return outline ? fitLegMaterial(input, outline) : undefined;
+}
+
+/** What of a thing is seen past whoever wears it. */
+export async function seenPast(
+  room: DressingRoom,
+  loadout: SakuraLoadout,
+  { direction }: SamuraiMoment,
+  anatomy: FrameAnatomy,
+  slot: string,
+): Promise<Layer | undefined> {
+  const past = (await standingItem(room, loadout, direction, slot))?.loose.past;
+  return past && fitInto(boxFor(slot, direction, anatomy, 'past'), past);
 }
 
 /** Headwear goes where the head goes. */

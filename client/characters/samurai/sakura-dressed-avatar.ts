@@ -6,6 +6,7 @@ import { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
 import { keep } from '../wearables/once.ts';
+import { unladen } from './attachments.ts';
 import {
   carriesStill,
   carry,
@@ -102,7 +103,7 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
       await wearPlain(work, { room, moment: standing, anatomy: at, bare: body });
     }
     if (standing && carriesStill(work)) {
-      const idle = await this.compose(loadout, 'idle', direction, 0);
+      const idle = await this.compose(unladen(loadout), 'idle', direction, 0);
       if (idle) carry(work, { picture: layerOf(idle.image), neck: idle.neck }, standing);
     }
     await dressOrdinary(work);

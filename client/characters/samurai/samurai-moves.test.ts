@@ -30,10 +30,10 @@ function barred(...bars: [y: number, x: number, width: number][]): Layer {
   return body;
 }
 
-test('the neck is where the skin below a face is narrowest, the hips where a body is widest', () => {
+test('the neck is where the skin below a face is narrowest, the hips reach equally far to both sides', () => {
   expect(neckOf(barred([47, 90, 9], [48, 90, 6], [50, 92, 6], [51, 90, 19]), 96)).toEqual([94.5, 51]);
   expect(neckOf(barred([50, 96, 1]), 96)).toBeUndefined();
-  expect(hipsOf(barred([98, 80, 30], [100, 84, 30]), 96, 103, 96)).toEqual({ hipCenter: 94.5, hipWidth: 30 });
+  expect(hipsOf(barred([98, 80, 12], [100, 82, 24]), 96, 103, 96)).toEqual({ hipCenter: 96, hipWidth: 32 });
   expect(hipsOf(barred([98, 70, 50]), 96, 103, 96).hipWidth).toBe(42);
   expect(hipsOf(barred([98, 70, 7]), 96, 103, 96)).toEqual({ hipCenter: 96, hipWidth: 26 });
 });

@@ -61,6 +61,14 @@ export interface WearablePart {
   /** Where a weapon is held, and by which socket: the right hand unless named. */
   grip?: Dot;
   hand?: string;
+  /** The thing by itself, for those who hold themselves otherwise. */
+  loose?: LoosePart;
+}
+
+/** What lies on whoever wears it, and what is seen past them. */
+export interface LoosePart {
+  on?: WearableLayer;
+  past?: WearableLayer;
 }
 
 export interface WearableLayer {

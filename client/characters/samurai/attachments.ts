@@ -1,0 +1,69 @@
+import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import type { FrameAnatomy } from './frame-anatomy.ts';
+import type { SakuraLoadout } from './sakura-loadout.ts';
+import { GRAIN } from './sleeves.ts';
+
+/** Hangs bags, belts, tools and trinkets on a samurai: every slot has a box on the body into which its thing fits. */
+
+const BOXES: Readonly<Record<string, (body: FrameAnatomy) => Box>> = {
+  bag: ({ torsoCenter, shoulder }) => [torsoCenter - 16, shoulder + 6, 32, 45],
+  accessory: ({ torsoCenter, shoulder }) => [torsoCenter - 14, shoulder + 5, 27, 30],
+  belt({ hipCenter, hipWidth, waist }) {
+    const width = Math.min(42, hipWidth + 4);
+    return [hipCenter - width / 2, waist - 9, width, 11];
+  },
+  tool: ({ hipCenter, hipWidth, waist }) => [hipCenter - hipWidth / 2 - 3, waist + 1, 10, 14],
+  book: ({ hipCenter, hipWidth, waist }) => [hipCenter + hipWidth / 2 - 4, waist + 3, 10, 14],
+  charm: ({ hipCenter, hipWidth, waist }) => [hipCenter + hipWidth / 2 - 4, waist - 5, 7, 8],
+};
+
+export const isAttached = (slot: string): boolean => Object.hasOwn(BOXES, slot);
+
+/** Somebody who has put down all that hangs on them. */
+export function unladen(loadout: SakuraLoadout): SakuraLoadout {
+  const kept = Object.entries(loadout.other).filter(([slot, worn]) => worn && !isAttached(slot));
+  return { ...loadout, other: Object.fromEntries(kept) };
+}
+
+const ON_HIPS = ['tool', 'book', 'charm'];
+export const isFromBehind = (direction: string): boolean => direction.startsWith('north');
+
+/** From the side a bag is narrow. */
+const NARROW_BAG = 22;
+/** How far a back is turned aside. */
+const BACK: Readonly<Record<string, number>> = {
+  'south-east': -12,
+  east: -18,
+  'north-east': -8,
+  'north-west': 8,
+  west: 18,
+  'south-west': 12,
+};
+
+/** Where a thing goes that lies on the body, or is seen past it: on the back, or on the far hip. */
+export function boxFor(slot: string, direction: string, body: FrameAnatomy, lies: 'on' | 'past' = 'on'): Box {
+  const [x, y, width, height] = BOXES[slot]!(body);
+  if (slot === 'bag') {
+    const aside = lies === 'past' || isFromBehind(direction) ? (BACK[direction] ?? 0) : 0;
+    const isNarrow = direction === 'east' || direction === 'west';
+    return isNarrow
+      ? [body.torsoCenter - NARROW_BAG / 2 + aside, y, NARROW_BAG, height]
+      : [x + aside, y, width, height];
+  }
+  /** Who turns round has the right hip on the other side. */
+  return ON_HIPS.includes(slot) && isFromBehind(direction)
+    ? [2 * body.hipCenter - x - width, y, width, height]
+    : [x, y, width, height];
+}
+
+/** Draws a thing into the upper left of a box, as large as it fits, in whole pixels of the art. */
+export function fitInto([x, y, width, height]: Box, thing: Layer): Layer {
+  const shown = bounds(thing);
+  if (!shown) return blank();
+  const scale = Math.min(width / shown[2], height / shown[3]);
+  const whole = (length: number): number => Math.ceil(length / GRAIN - 0.5);
+  const size = [shown[2], shown[3]].map((length) => Math.max(1, whole(length * scale))) as [number, number];
+  const half = FRAME / GRAIN;
+  const small = stretch(blank(half, half), thing, shown, [whole(x), whole(y), ...size]);
+  return stretch(blank(), small, [0, 0, half, half], [0, 0, FRAME, FRAME]);
+}
