@@ -1,5 +1,6 @@
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
+import { AtRest, isPlain } from './pixels/at-rest.ts';
 
 /** Builds that several kits start from: each is made once, and everybody gets a copy that is theirs to change. */
 
@@ -11,11 +12,6 @@ interface Canvas {
 
 const isCanvas = (value: object): value is Canvas & CanvasImageSource =>
   typeof (value as Canvas).getContext === 'function';
-
-const isPlain = (value: object): boolean => {
-  const kind = Object.getPrototypeOf(value) as unknown;
-  return kind === Object.prototype || kind === null;
-};
 
 /**
  * Canvases, lists and plain records are copied; everything else is shared, the pixels of the rig's own layers too: those
@@ -45,16 +41,16 @@ export function createRigBuildCache({ limit = 16, maxBytes = 32 * 1024 * 1024 } 
   const stats = { builds: 0, hits: 0 };
 
   const shared = async <T>(key: string, build: () => T | Promise<T>): Promise<T> => {
-    const known = cache.get(key);
+    const known = cache.get(key) as AtRest<{ value: T }> | undefined;
     let task = running.get(key);
     if (known || task) stats.hits++;
-    if (known) return copyRigBuild(known) as T;
+    if (known) return copyRigBuild(known.whole.value);
     if (!task) {
       stats.builds++;
       task = Promise.resolve()
         .then(build)
         .then((value) => {
-          cache.set(key, value);
+          cache.set(key, new AtRest({ value }));
           return value;
         })
         .finally(() => running.delete(key));

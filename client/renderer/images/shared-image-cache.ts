@@ -1,8 +1,8 @@
 import type { Picture } from '../surface.ts';
 import { imageBytes } from './bytes.ts';
 
-interface Handle {
-  deref(): Picture | undefined;
+interface Handle<T = Picture> {
+  deref(): T | undefined;
 }
 
 export interface SharedImageCacheOptions {
@@ -12,8 +12,9 @@ export interface SharedImageCacheOptions {
   weakRef?: (image: Picture) => Handle;
 }
 
-const weakly = (image: Picture): Handle =>
-  typeof WeakRef === 'undefined' ? { deref: () => image } : new WeakRef(image);
+/** Holds a thing as long as somebody else does, or for good where a page can't tell. */
+export const weakly = <T extends object>(thing: T): Handle<T> =>
+  typeof WeakRef === 'undefined' ? { deref: () => thing } : new WeakRef(thing);
 
 /**
  * Images that many may be drawing. Only the last used are held; the others stay as long as somebody else holds them.

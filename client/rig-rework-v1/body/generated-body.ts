@@ -4,6 +4,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import { clamp, smooth, type Vec2 } from '../curve.ts';
 import { FACINGS, type Side } from '../facing.ts';
 import { armLayout, nearArmPart } from '../native/arm-view.ts';
+import { AtRest } from '../pixels/at-rest.ts';
 import { alphaOf, type Box, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
 import { meanColumn, narrowed, redrawRows, shaded, stacked } from '../pixels/rows.ts';
 import { isBareNeck, sumOf } from '../pixels/tones.ts';
@@ -304,22 +305,23 @@ async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAs
 }
 
 const MOST_BODIES = 32;
-const hairless = new Map<string, Promise<GeneratedAnatomy>>();
-const bodies = new Map<string, Promise<GeneratedAnatomy>>();
+type Bodies = Map<string, Promise<AtRest<GeneratedAnatomy>>>;
+const hairless: Bodies = new Map();
+const bodies: Bodies = new Map();
 
 /** Bodies are shared by all who look alike; whoever dresses one draws on copies. A failed build is tried again. */
-function remembered(
-  known: Map<string, Promise<GeneratedAnatomy>>,
+async function remembered(
+  known: Bodies,
   key: string,
   build: () => Promise<GeneratedAnatomy>,
 ): Promise<GeneratedAnatomy> {
   let body = known.get(key);
   if (!body) {
-    known.set(key, (body = build()));
+    known.set(key, (body = build().then((made) => new AtRest(made))));
     body.catch(() => known.delete(key));
     trimOldest(known, MOST_BODIES);
   }
-  return body;
+  return (await body).whole;
 }
 
 export function generatedBody(

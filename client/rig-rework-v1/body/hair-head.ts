@@ -1,5 +1,6 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
+import { AtRest } from '../pixels/at-rest.ts';
 import {
   alphaOf,
   blank,
@@ -59,7 +60,7 @@ const TALLEST = 38;
 const WIDEST = 48;
 const MOST_HEADS = 64;
 
-const heads = new Map<string, Layer>();
+const heads = new Map<string, AtRest<Layer>>();
 
 async function hairHead(
   body: Layer,
@@ -71,7 +72,7 @@ async function hairHead(
 ): Promise<Layer> {
   const key = [gender, direction, style, colour].join('/');
   const known = heads.get(key);
-  if (known) return known;
+  if (known) return known.whole;
   const west = direction.includes('west');
   const view = direction.replace('west', 'east');
   const { heads: art } = await assets.json<RigHairCatalog>('/assets/rig-hair-v1/catalog.json');
@@ -91,7 +92,7 @@ async function hairHead(
   repaint(head, (color) => (alphaOf(color) < 128 ? 0 : withAlpha(color, 255)));
   clearBox(head, [0, row, FRAME, FRAME]);
   head.rigNeckX = target;
-  heads.set(key, head);
+  heads.set(key, new AtRest(head));
   trimOldest(heads, MOST_HEADS);
   return head;
 }
