@@ -62,6 +62,7 @@ test.each([
     await use('[data-courage]');
     await expect.poll(() => self.introQuestLock).toBe(false);
     await page.locator('.drawer-close').click();
+    await page.locator('.quest-card').getByText('0/10').waitFor();
 
     await goTo(3.5, 22.5);
     await expect

@@ -42,7 +42,12 @@ test('nothing covers the own figure, however much there is to tell', async () =>
     [1366, 768],
   ] as const) {
     await page.setViewportSize({ width, height });
-    self.messages = [{ id: `note-${width}`, at: Date.now(), text: 'HP เต็มแล้ว', kind: 'info' }];
+    self.messages = ['ลาดกระบัง: ตลาดยังเปิดไฟ แต่ไม่มีใครกล้าเดินเข้าไปคนเดียวหลังพระอาทิตย์ตก', 'HP เต็มแล้ว'].map((text, i) => ({
+      id: `note-${width}-${i}`,
+      at: Date.now(),
+      text,
+      kind: 'info',
+    }));
     await page.locator('.toast').last().waitFor();
     const [feet, zoom] = width <= 760 ? [height * 0.53, 0.86] : [height * 0.55, 1.05];
     const covering = await page.locator(WIDGETS).evaluateAll(

@@ -239,7 +239,8 @@ export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): vo
   const loot = !!thing && isLoot(thing);
   const action = loot ? '' : deedWith(thing as WorldObject | undefined);
   hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
-  hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : action);
+  // The button has room for the first of several deeds; the hint names them all.
+  hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : action.split(' / ')[0]!);
   hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
   if (!thing) return;
   const taking = (thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น';

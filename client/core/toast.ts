@@ -1,21 +1,42 @@
 export const CONNECTION_LOST = 'การเชื่อมต่อขาดหาย กำลังลองใหม่';
 
 const SHOWN_FOR = 4_800;
+/** Where there is room for one only, the next waits until this one has been read. */
+const READ_IN = 1_600;
 const AT_ONCE = 3;
 
 /** Kept as an element: its words may be English by now. */
 let lament: Element | undefined;
+let waiting: Element[] = [];
+let latestAt = 0;
 
 /** A short message over the world; at most three at once, and the lost connection is mourned only once. */
 export function toast(message: string, kind = 'info'): void {
   const host = document.querySelector('#toasts');
   if (!host || !message) return;
-  if (message === CONNECTION_LOST && lament?.isConnected) return;
+  if (message === CONNECTION_LOST && (lament?.isConnected || waiting.includes(lament!))) return;
   const element = document.createElement('div');
   element.className = `toast ${kind}`;
   element.textContent = message;
-  host.append(element);
   if (message === CONNECTION_LOST) lament = element;
-  while (host.children.length > AT_ONCE) host.firstElementChild!.remove();
+  waiting = [...waiting, element].slice(-AT_ONCE);
+  if (waiting.length === 1) showNext(host);
+}
+
+function showNext(host: Element): void {
+  const [element] = waiting;
+  if (!element) return;
+  host.append(element);
+  const isFull = (): boolean => host.children.length > 1 && host.scrollHeight > host.clientHeight + 1;
+  const unread = latestAt + READ_IN - Date.now();
+  if (isFull() && unread > 0) {
+    element.remove();
+    setTimeout(showNext, unread, host);
+    return;
+  }
+  while (host.children.length > AT_ONCE || isFull()) host.firstElementChild!.remove();
+  latestAt = Date.now();
+  waiting.shift();
   setTimeout(() => element.remove(), SHOWN_FOR);
+  showNext(host);
 }

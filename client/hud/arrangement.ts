@@ -1,14 +1,15 @@
+import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
 import { mountDesktopGameMenu } from './desktop-game-menu.ts';
 import { paintMenuIcons } from './game-menu.ts';
-import { mountFolds, publishSizes } from './hud-folds.ts';
+import { mountFolds, publishSizes, watchCovered } from './hud-folds.ts';
 import { watchPlayerName } from './player-name-fit.ts';
 import { mountFullscreen, mountTouchMenu } from './touch-tools.ts';
 
 const element = (selector: string): HTMLElement => document.querySelector<HTMLElement>(selector)!;
 
 /** Puts the fixed parts of the HUD where this screen has room for them. Draws nothing of the game. */
-export function arrangeHud(): Service {
+export function arrangeHud({ renderer }: Pick<Game, 'renderer'>): Service {
   const [shell, nav, topbar] = ['#game-shell', '.nav-tabs', '.topbar'].map(element) as [
     HTMLElement,
     HTMLElement,
@@ -19,6 +20,7 @@ export function arrangeHud(): Service {
   mountFullscreen(element('.audio-header-tools'), element('#help-button'));
   mountFolds(shell);
   publishSizes(shell, topbar);
+  watchCovered(shell, (boxes) => (renderer.covered = boxes));
   watchPlayerName(element('#player-name'));
   paintMenuIcons(nav).catch((error: unknown) => console.error(error));
   return {};

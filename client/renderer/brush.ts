@@ -1,6 +1,7 @@
 import { uiFont } from '../core/readable-type.ts';
 import { translate as t } from '../language/i18n.ts';
 import { makeDrawing } from './images/canvas.ts';
+import type { FreeLines } from './overlays/free-lines.ts';
 import { loadSprite } from './sprite-loader.ts';
 import type { Gallery, Surface } from './surface.ts';
 
@@ -12,6 +13,8 @@ interface Label {
 
 const LABELS = 400;
 const SMALLEST = 13;
+/** Around the letters, for their outline. */
+const MARGIN = 5;
 
 /** Texts of the world, each painted once at twice its size. */
 export class Labels {
@@ -25,11 +28,23 @@ export class Labels {
     return this.labels.size;
   }
 
-  /** The text's foot stands at y, its middle at x. */
-  draw(ctx: CanvasRenderingContext2D, text: string, x: number, y: number, colour: string, size: number): void {
-    const { canvas, width, height } = this.label(text, colour, Math.max(SMALLEST, size));
+  /** The text's foot stands at y, its middle at x; with `lines`, where there is room near that place. */
+  draw(
+    ctx: CanvasRenderingContext2D,
+    text: string,
+    x: number,
+    y: number,
+    colour: string,
+    size: number,
+    lines?: FreeLines,
+  ): void {
+    const tall = Math.max(SMALLEST, size);
+    const { canvas, width, height } = this.label(text, colour, tall);
+    const letters = { x: x - width / 2 + MARGIN, y: y - 1.3 * tall, width: width - 2 * MARGIN, height: 1.4 * tall };
+    const by = lines ? lines.take(letters) : { x: 0, y: 0 };
+    if (!by) return;
     ctx.imageSmoothingEnabled = true;
-    ctx.drawImage(canvas, Math.round(x - width / 2), Math.round(y - height + 5), width, height);
+    ctx.drawImage(canvas, Math.round(x + by.x - width / 2), Math.round(y + by.y - height + MARGIN), width, height);
     ctx.imageSmoothingEnabled = false;
   }
 
@@ -48,8 +63,8 @@ function paintLabel(text: string, colour: string, size: number): Label {
   const font = uiFont(size, 600);
   scratch ??= makeDrawing(1, 1).ctx;
   scratch.font = font;
-  const width = Math.ceil(scratch.measureText(text).width) + 10;
-  const height = Math.ceil(2 * size) + 10;
+  const width = Math.ceil(scratch.measureText(text).width) + 2 * MARGIN;
+  const height = Math.ceil(2 * size) + 2 * MARGIN;
   const { canvas, ctx } = makeDrawing(width * 2, height * 2);
   ctx.scale(2, 2);
   ctx.font = font;
@@ -58,9 +73,9 @@ function paintLabel(text: string, colour: string, size: number): Label {
   ctx.lineJoin = 'round';
   ctx.lineWidth = 3;
   ctx.strokeStyle = '#08130ff2';
-  ctx.strokeText(text, width / 2, height - 5);
+  ctx.strokeText(text, width / 2, height - MARGIN);
   ctx.fillStyle = colour;
-  ctx.fillText(text, width / 2, height - 5);
+  ctx.fillText(text, width / 2, height - MARGIN);
   return { canvas, width, height };
 }
 

@@ -7,7 +7,8 @@ import { drawSurvivorSurvey } from './combat/survivor-markers.ts';
 import { frameDue } from './motion/frame-clock.ts';
 import { drawChatBubbles } from './overlays/chat-bubbles.ts';
 import { drawVisibilityFog } from './overlays/fog.ts';
-import { moveFree, type PlacedPlate } from './overlays/nameplate-layout.ts';
+import { FreeLines } from './overlays/free-lines.ts';
+import { type Box, moveFree, overlap } from './overlays/nameplate-layout.ts';
 import { drawRearVisionShadow } from './overlays/rear-shadow.ts';
 import { rowsOf } from './painters.ts';
 import { characterHitArea } from './picking.ts';
@@ -104,9 +105,12 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
 
   const feet = stage.project(self.x, self.y);
   paintShadow(stage, state.self.id, self, feet, now, sight);
-  for (const label of stage.placeLabels) label();
-  const plates = stage.nameplates.draw(ctx, stage.characterLabels, stage.width, stage.height);
-  writeNewsAlert(stage, plates);
+  const { covered } = stage;
+  const figure = standingAt(feet, stage.zoom);
+  const plates = stage.nameplates.place(stage.characterLabels, stage.width, stage.height, { figure, covered });
+  writePlaceLabels(stage, [figure, ...plates, ...covered]);
+  stage.nameplates.draw(ctx, plates);
+  writeNewsAlert(stage, [figure, ...plates]);
   const { onFoot } = stage.pickPlayers();
   stage.nameplateAreas = plates.filter(({ id }) => onFoot.has(id));
   drawChatBubbles(ctx, state.chat, plates, stage.width, stage.height, live, state.self.id);
@@ -251,12 +255,33 @@ function paintShadow(stage: Renderer, id: string, self: Presented, feet: Point, 
   });
 }
 
-/** Over the reporter's head, and above every name plate that is in the way. */
-function writeNewsAlert(stage: Renderer, plates: readonly PlacedPlate[]): void {
-  const { ctx, newsAlertPosition: at } = stage;
+/** Somebody of the usual size, without the parting of their hair, over which their own name hangs. */
+const standingAt = ({ x, y }: Point, zoom: number): Box => ({
+  x: x - 16 * zoom,
+  y: y - (CHARACTER_HEIGHT - 12) * zoom,
+  width: 32 * zoom,
+  height: (CHARACTER_HEIGHT - 12) * zoom,
+});
+
+/** Beside their places, where they cover nothing and nothing covers them. */
+function writePlaceLabels(stage: Renderer, taken: readonly Box[]): void {
+  const { width, height } = stage;
+  const beyond = [-width, width].map((x) => ({ x, y: 0, width, height }));
+  stage.freeLines = new FreeLines([...taken, ...beyond]);
+  try {
+    for (const label of stage.placeLabels) label();
+  } finally {
+    stage.freeLines = undefined;
+  }
+}
+
+/** Over the reporter's head, and above everything that is in the way. */
+function writeNewsAlert(stage: Renderer, taken: readonly Box[]): void {
+  const { ctx, newsAlertPosition: at, covered } = stage;
   if (!at) return;
   const box = { x: at.x - 48, y: at.y - 14, width: 96, height: 29 };
-  moveFree(box, plates);
+  moveFree(box, taken);
+  if (covered.some((widget) => overlap(box, widget))) return;
   ctx.fillStyle = '#17312df0';
   ctx.fillRect(box.x, box.y, box.width, box.height);
   ctx.strokeStyle = '#e6c976';

@@ -23,6 +23,8 @@ import type { MotionInput } from './motion/inputs.ts';
 import { LocalMotion } from './motion/local-motion.ts';
 import { MotionBuffer } from './motion/motion-buffer.ts';
 import type { NameplateItem, PlacedPlate } from './overlays/nameplate-layout.ts';
+import type { Box } from './overlays/nameplate-layout.ts';
+import type { FreeLines } from './overlays/free-lines.ts';
 import { Nameplates } from './overlays/nameplates.ts';
 import { LocalPlayerMotionPreparation } from './own-motion-art.ts';
 import {
@@ -173,6 +175,10 @@ export class Renderer implements Stage, FrameClock {
   fpsAt = performance.now();
   readonly hitAreas: HitArea[] = [];
   readonly placeLabels: (() => void)[] = [];
+  /** What of the view lies under the HUD. */
+  covered: readonly Box[] = [];
+  /** While the words beside places are written. */
+  freeLines?: FreeLines;
   readonly characterLabels: NameplateItem[] = [];
   readonly dropLabelAnchors: Point[] = [];
   nameplateAreas: readonly PlacedPlate[] = [];
@@ -333,7 +339,7 @@ export class Renderer implements Stage, FrameClock {
   }
 
   text(value: string, x: number, y: number, colour = '#dbd9bb', size = 13, localize = true): void {
-    this.labels.draw(this.ctx, localized(value, localize), x, y, colour, size);
+    this.labels.draw(this.ctx, localized(value, localize), x, y, colour, size, this.freeLines);
   }
 
   queuePlaceLabel(place: Point & Partial<Rect>, draw: () => void): void {

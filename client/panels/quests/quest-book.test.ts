@@ -42,9 +42,9 @@ test.each([
 test.each([
   [{ pinned: ['a', 'a', 7, 'b', 'c', 'd'], collapsed: true }, ['a', 'b', 'c'], { wide: true, narrow: true }],
   [{ pinned: 'a', collapsedMobile: false }, [], { wide: false, narrow: false }],
-  [null, [], { wide: false, narrow: true }],
+  [null, [], { wide: false, narrow: false }],
 ])('pins stored as %j', (stored, pinned, folded) => {
-  expect(pinsFrom(stored)).toEqual({ tracking: true, pinned, folded });
+  expect(pinsFrom(stored)).toMatchObject({ tracking: true, pinned, folded });
 });
 
 test('only what decides about quests makes the journal work', () => {

@@ -35,6 +35,8 @@ export interface QuestJournal {
 
 const STORY = /^(dojo|factory)-story-/;
 const isOther = ({ id }: QuestEntry): boolean => !STORY.test(id);
+/** What people ask of a newcomer, one after the other. */
+const ERRAND = /^(courage|dojo-story|factory-story)-/;
 
 export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: () => void }): QuestJournal {
   const narrow = compactScreen();
@@ -59,8 +61,7 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
       drawTracker();
     },
     unpinAll() {
-      pins.pinned = [];
-      keepPins();
+      keepPins([]);
     },
   });
   narrow.addEventListener('change', () => playerId && drawTracker());
@@ -70,7 +71,8 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
     tracker.draw(pinned.slice(0, PINS_AT_ONCE), narrow.matches ? pins.folded.narrow : pins.folded.wide);
   }
 
-  function keepPins(): void {
+  function keepPins(pinned: string[]): void {
+    pins = { ...pins, pinned, byHand: true };
     savePins(playerId, pins);
     drawTracker();
     drawJournal();
@@ -87,7 +89,10 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
       if (book.active.some(({ id }) => finished.has(id))) open.clear();
       book = now;
       bookSignature = signature;
-      pins.pinned = pins.pinned.filter((id) => book.active.some((quest) => quest.id === id));
+      const active = book.active.map(({ id }) => id);
+      pins.pinned = pins.byHand
+        ? pins.pinned.filter((id) => active.includes(id))
+        : active.filter((id) => ERRAND.test(id)).slice(0, 1);
       for (const badge of document.querySelectorAll<HTMLElement>('[data-quest-count]')) {
         badge.textContent = String(book.active.length);
         badge.hidden = !book.active.length;
@@ -168,9 +173,9 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
     });
     press(page, '[data-quest-track]', (button) => {
       const id = button.dataset.questTrack!;
-      if (pins.pinned.includes(id)) pins.pinned = pins.pinned.filter((pinned) => pinned !== id);
-      else if (pins.pinned.length < PINS_AT_ONCE) pins.pinned = [...pins.pinned, id];
-      keepPins();
+      const { pinned } = pins;
+      if (pinned.includes(id)) keepPins(pinned.filter((other) => other !== id));
+      else if (pinned.length < PINS_AT_ONCE) keepPins([...pinned, id]);
     });
     // Folds tell of themselves only to those who listen on the way down.
     page.addEventListener(

@@ -62,6 +62,7 @@ export function mountFriendRequestPopup({
     }
     card.hidden = !current;
     for (const button of answers) hold(button, pending);
+    root.style.setProperty('--request-height', `${card.offsetHeight}px`);
   }
 
   function dismiss(): void {

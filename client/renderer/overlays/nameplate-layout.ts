@@ -26,7 +26,7 @@ export interface NameplateItem {
 }
 
 /** A place on screen, from its upper left. */
-interface Box {
+export interface Box {
   x: number;
   y: number;
   width: number;
@@ -42,12 +42,22 @@ const CONSIDERED = 48;
 /** Who was there a moment ago goes before his equals, so that plates do not flicker. */
 const STAYS = 0.25;
 const ALWAYS_SHOWN = 3;
+/** The priority of the player's own plate. */
+const OWN = 4;
 const GAP = 5;
 
 const byText = new Intl.Collator().compare;
 
-const overlap = (a: Box, b: Box): boolean =>
+export const overlap = (a: Box, b: Box): boolean =>
   a.x < b.x + b.width + GAP && b.x < a.x + a.width + GAP && a.y < b.y + b.height + GAP && b.y < a.y + a.height + GAP;
+
+/** What a plate keeps clear of, besides other plates. */
+export interface Surroundings {
+  /** The player's own figure: nobody else's name covers it. */
+  figure?: Box;
+  /** Widgets over the world: a name that they would cut is left out, unless it is the player's own. */
+  covered?: readonly Box[];
+}
 
 /** Gives plates to the most important, so that none covers another. */
 export function layoutNameplates(
@@ -55,6 +65,7 @@ export function layoutNameplates(
   width: number,
   height: number,
   previous: ReadonlySet<string> = new Set(),
+  { figure, covered = [] }: Surroundings = {},
 ): PlacedPlate[] {
   const budget = width <= NARROW ? 12 : 20;
   const rank = ({ id, priority }: NameplateItem): number => priority + (previous.has(id) ? STAYS : 0);
@@ -66,8 +77,11 @@ export function layoutNameplates(
     if (box.x + box.width <= 0 || box.x >= width || box.y + box.height <= 0 || box.y >= height) continue;
     box.x = Math.max(4, Math.min(width - 4 - box.width, box.x));
     box.y = Math.max(4, box.y);
-    if (item.priority >= ALWAYS_SHOWN) moveFree(box, placed);
-    else if (placed.some((other) => overlap(box, other))) continue;
+    const own = item.priority >= OWN;
+    const others = figure && !own ? [figure, ...placed] : placed;
+    if (item.priority >= ALWAYS_SHOWN) moveFree(box, others);
+    else if (others.some((other) => overlap(box, other))) continue;
+    if (!own && covered.some((widget) => overlap(box, widget))) continue;
     placed.push(box);
   }
   return placed;

@@ -1,7 +1,7 @@
 import { getLanguage } from '../../language/i18n.ts';
 import type { CharacterView } from '../surface.ts';
 import { layoutNameplates } from './nameplate-layout.ts';
-import type { NameplateItem, NameplatePlate, PlacedPlate, PlateTheme } from './nameplate-layout.ts';
+import type { NameplateItem, NameplatePlate, PlacedPlate, PlateTheme, Surroundings } from './nameplate-layout.ts';
 import { drawThemedFrame } from './nameplate-themes.ts';
 import type { ThemeArt } from './nameplate-themes.ts';
 import { describePlate } from './plate-look.ts';
@@ -41,14 +41,13 @@ export class Nameplates {
     this.visible = new Set();
   }
 
-  draw(
-    ctx: CanvasRenderingContext2D,
-    items: readonly NameplateItem[],
-    width: number,
-    height: number,
-  ): readonly PlacedPlate[] {
-    const placed = layoutNameplates(items, width, height, this.visible);
+  place(items: readonly NameplateItem[], width: number, height: number, around?: Surroundings): readonly PlacedPlate[] {
+    const placed = layoutNameplates(items, width, height, this.visible, around);
     this.visible = new Set(placed.map(({ id }) => id));
+    return placed;
+  }
+
+  draw(ctx: CanvasRenderingContext2D, placed: readonly PlacedPlate[]): void {
     const now = performance.now();
     ctx.save();
     ctx.imageSmoothingEnabled = true;
@@ -59,7 +58,6 @@ export class Nameplates {
       ctx.drawImage(plate.canvas, x, y, plate.width, plate.height);
     }
     ctx.restore();
-    return placed;
   }
 
   private themeArt(theme: PlateTheme, now: number): ThemeArt {

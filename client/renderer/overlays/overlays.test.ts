@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { placeBubble, recentBubbles } from './chat-bubbles.ts';
+import { FreeLines } from './free-lines.ts';
 import { layoutNameplates, nameplateTitle, playerNameLines } from './nameplate-layout.ts';
 import type { NameplateItem, NameplatePlate } from './nameplate-layout.ts';
 import { rearShadowWeight, shadowHeading, smoothShadowHeading } from './rear-shadow.ts';
@@ -32,6 +33,36 @@ test('no plate covers another: the important move up, the others give way', () =
   expect(layoutNameplates(stacked, 1000, 600).map(({ y }) => y)).toEqual([230, 270, 196]);
   const top = layoutNameplates([item('me', 4, 500, 40), item('foe', 3, 500, 40)], 1000, 600);
   expect(top.map(({ y }) => y)).toEqual([4, 38]);
+});
+
+test('nobody else is written over the own figure, nor under the HUD', () => {
+  const figure = { x: 485, y: 308, width: 30, height: 82 };
+  const covered = [{ x: 700, y: 100, width: 200, height: 200 }];
+  const items = [
+    item('me', 4, 500, 300),
+    item('in front', 2, 520, 370),
+    item('reporter', 3.1, 500, 380),
+    item('beside', 1, 640, 370),
+    item('under a card', 3, 690, 250),
+  ];
+  const plates = layoutNameplates(items, 1000, 600, undefined, { figure, covered });
+  expect(plates.map(({ id, y }) => [id, y])).toEqual([
+    ['me', 264],
+    ['reporter', 230],
+    ['beside', 334],
+  ]);
+});
+
+test('words beside places move to the nearest free room, or stay away', () => {
+  const lines = new FreeLines([
+    { x: 100, y: 100, width: 30, height: 80 },
+    { x: 0, y: 300, width: 400, height: 200 },
+  ]);
+  const words = (x: number, y: number) => lines.take({ x, y, width: 100, height: 18 });
+  expect(words(300, 40)).toEqual({ x: 0, y: 0 });
+  expect(words(110, 150)).toEqual({ x: 22, y: 0 });
+  expect(words(120, 150)).toEqual({ x: 12, y: -20 });
+  expect(words(100, 390)).toBeUndefined();
 });
 
 test('whoever had a plate keeps it against his equals, and each screen has its number', () => {
