@@ -6,6 +6,7 @@ import {
   FISHING_XP,
   fishingProgression,
 } from '../../../shared/items/fishing.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -16,6 +17,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { buyAloud } from '../systems/counter.ts';
 import { fishingCatalog } from './fishing-catalog.ts';
 
 /** Chuen's shop and his pier. Both are drawn once; the reel is followed in place. */
@@ -115,14 +117,18 @@ const PIER = frame(
       ${bar('mastery', 'ความชำนาญตกปลา')}
       <small data-show="next"></small>
     </section>
-    <div class="fishing-casts">
+    <div class="fishing-casts in-reach">
       ${ask('ตก Auto · ไม่ใช้เหยื่อ', { action: 'cast', useBait: false, auto: true })}
       ${ask('ตก Auto · ใช้เหยื่อ', { action: 'cast', useBait: true, auto: true })}
       ${ask('เก็บเบ็ด · หยุด Auto', { action: 'cancel' }, 'button-quiet')}</div>`,
 );
 
 function bind(root: HTMLElement, game: Game): void {
-  press(root, '[data-fishing]', ({ dataset }) => void game.send('fishing', JSON.parse(dataset.fishing!)));
+  press(root, '[data-fishing]', ({ dataset }) => {
+    const fields = JSON.parse(dataset.fishing!);
+    const sent = game.send('fishing', fields);
+    if (fields.action === 'buy') void buyAloud(game, sent, ITEMS[fields.itemType]!.name, fields.quantity);
+  });
   press(root, '[data-leave]', () => game.openPanel('world'));
 }
 

@@ -30,6 +30,7 @@ import { disposeMedicDialogue } from '../quests/medic-dialogue.ts';
 import {
   allowanceOf,
   bindRequests,
+  buyAloud,
   conversationMemory,
   type Counter,
   type Customer,
@@ -254,7 +255,9 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
   press(offers, '[data-medicine]', (button) => {
     const item = button.dataset.medicine!;
     const quantity = readQuantity(button.closest('article')!.querySelector('input')!, MOST_AT_ONCE);
-    if (quantity) void ask(button, desk, () => perform('buy', { item, quantity }), 'ซื้อไม่สำเร็จ');
+    const request = (): Promise<CommandResult | undefined> =>
+      buyAloud(desk.game, perform('buy', { item, quantity }), ITEMS[item]!.name, quantity);
+    if (quantity) void ask(button, desk, request, 'ซื้อไม่สำเร็จ');
   });
   press(offers, '[data-sell]', (button) =>
     ask(button, desk, () => perform('sell', { source: 'bag', itemId: choice!.value }), 'ขายไม่สำเร็จ'),

@@ -14,6 +14,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/quantity-input.ts';
 import {
   allowanceOf,
+  buyAloud,
   conversationMemory,
   type Counter,
   counterFrame,
@@ -120,7 +121,7 @@ interface Pills {
   working: boolean;
 }
 
-function showMedicine(offers: HTMLElement, { customer, perform }: Desk, { drafts }: Visit): void {
+function showMedicine(offers: HTMLElement, { customer, game, perform }: Desk, { drafts }: Visit): void {
   const now = nowOf(customer);
   const pills: Pills = {
     remaining: allowanceOf(customer, 'pharmacyAllowance', pharmacyAllowance).remaining,
@@ -133,7 +134,7 @@ function showMedicine(offers: HTMLElement, { customer, perform }: Desk, { drafts
       <div class="offer-cards">${STOCK.map((type) => medicine(type, customer, pills, drafts))}</div>`,
   );
   const buy = (button: HTMLElement, item: string, quantity: number): unknown =>
-    busy(button, () => perform('buy', { item, quantity }));
+    busy(button, () => buyAloud(game, perform('buy', { item, quantity }), ITEMS[item]!.name, quantity));
   press(offers, '[data-buy-typed]', (button) => {
     const item = button.dataset.buyTyped!;
     const quantity = readQuantity(fieldOf(offers, `buy:${item}`), capOf(item, pills));

@@ -1,7 +1,7 @@
 import { markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { translate } from '../../language/i18n.ts';
+import { getLocale, translate } from '../../language/i18n.ts';
 import { medicVoice } from '../quests/medic-dialogue.ts';
 import { prefersStillness, speak } from '../quests/speech.ts';
 import { animatePortrait } from '../quests/talking-portrait.ts';
@@ -58,9 +58,9 @@ export const SALVAGE_MECHANIC: Counter = {
       press(root, '#leave-counter', leave);
       return renderSalvage(root.querySelector<HTMLElement>('#service-offers')!, desk);
     }
-    const revision = String(customer.interaction?.revision);
-    if (!redraw(root, TALK) && root.dataset.talk === revision) return;
-    root.dataset.talk = revision;
+    const talkNow = `${customer.interaction?.revision} ${getLocale()}`;
+    if (!redraw(root, TALK) && root.dataset.talk === talkNow) return;
+    root.dataset.talk = talkNow;
     press(root, '[data-menu-of-pim]', () => {
       visit.atMenu = true;
       hush(root);

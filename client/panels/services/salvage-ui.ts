@@ -115,7 +115,7 @@ const counter = (
           <span><strong>${itemTitle(unit)}</strong><small>ของผูกมัดย่อยไม่ได้</small></span></label></li>`,
     )}
   </ul>
-  <button type="button" class="button salvage-submit" data-submit></button>`;
+  <button type="button" class="button in-reach" data-submit></button>`;
 
 /** What may come back, by luck. */
 function returns(unit: ItemUnit): Markup {

@@ -1,3 +1,4 @@
+import { ITEMS } from '../../../shared/items/rules.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../shared/types/snapshot.ts';
@@ -73,11 +74,29 @@ export const allowanceOf = <Quota>(
   rule: (customer: Customer, now: number) => Quota,
 ): Quota => (customer[field] as Quota | undefined) ?? rule(customer, customer.serverTime ?? Date.now());
 
-/** Buttons that only name what is asked of the keeper. */
-export function bindRequests(offers: HTMLElement, { perform }: Desk): void {
-  press(offers, '[data-action]', (button) => busy(button, () => perform(button.dataset.action!)));
+/** Says what was bought: the money that goes is easily missed. */
+export async function buyAloud(
+  { toast }: Pick<Game, 'toast'>,
+  buying: Promise<CommandResult | undefined>,
+  name: string,
+  quantity = 1,
+): Promise<CommandResult | undefined> {
+  const reply = await buying;
+  if (reply?.ok) toast(`ซื้อ ${name} ×${quantity} แล้ว`, 'good');
+  return reply;
+}
+
+/** Buttons that only name what is asked of the keeper, and what is bought with it. */
+export function bindRequests(offers: HTMLElement, { game, perform }: Desk): void {
+  press(offers, '[data-action]', (button) => {
+    const { action, goods, count } = button.dataset;
+    void busy(button, () => (goods ? buyAloud(game, perform(action!), goods, Number(count ?? 1)) : perform(action!)));
+  });
   press(offers, '[data-menu]', (button) => busy(button, () => perform('meal', { menu: button.dataset.menu })));
-  press(offers, '[data-buy]', (button) => busy(button, () => perform('buy', { item: button.dataset.buy })));
+  press(offers, '[data-buy]', (button) => {
+    const item = button.dataset.buy!;
+    void busy(button, () => buyAloud(game, perform('buy', { item }), ITEMS[item]!.name));
+  });
 }
 
 /** What a counter remembers of one conversation; talking to its keeper again starts afresh. */

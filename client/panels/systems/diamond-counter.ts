@@ -12,12 +12,14 @@ import { translate } from '../../language/i18n.ts';
 import {
   allowanceOf,
   bindRequests,
+  buyAloud,
   conversationMemory,
   type Counter,
   counterFrame,
   type Customer,
   type Desk,
   EXIT,
+  gold,
   OFFERS,
   PURSE,
 } from './counter.ts';
@@ -118,11 +120,11 @@ const PRICES = {
 } as const;
 type Currency = keyof typeof PRICES;
 
-function buyTicket(button: HTMLElement, { perform }: Desk): void {
+function buyTicket(button: HTMLElement, { game, perform }: Desk): void {
   const action = button.dataset.ticket!;
   const currency = button.dataset.currency as Currency;
   if (!confirm(translate(TICKETS[action]!.question(PRICES[currency])))) return;
-  void busy(button, () => perform(action, { currency }));
+  void busy(button, () => buyAloud(game, perform(action, { currency }), TICKETS[action]!.name));
 }
 
 function ticketRow(action: string, customer: Customer): Markup {
@@ -144,24 +146,31 @@ const goods = (picture: Markup | false, name: string, line: string | Markup, but
 function catalogue(customer: Customer, withAuras: boolean): Markup {
   const { diamonds = 0, paymentHold, name } = customer;
   const { remaining, wardRemaining } = allowanceOf(customer, 'cashShopAllowance', cashShopAllowance);
-  const request = (action: string, label: string, price: number, left: number): Markup =>
-    markup`<button type="button" class="button" data-action="${action}"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
+  const request = (action: string, goods: string, count: number, label: string, price: number, left: number): Markup =>
+    markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
   return markup`
-    <p class="duke-diamonds">เพชร <b>${diamonds} ◆</b></p>
+    <p class="duke-diamonds">เพชร <b>${gold(diamonds)} ◆</b></p>
     <p class="muted">ยินดีต้อนรับ ซื้อสินค้าด้วยเพชรได้ที่นี่</p>
     ${ticketRow('buyNameTicket', customer)}
     ${goods(
       itemIcon('cash'),
       'ทอง',
       `${CASH_EXCHANGE.gold} ทอง · แลกครั้งละ ${CASH_EXCHANGE.diamonds} เพชร · จำกัดคนละ ${CASH_EXCHANGE.dailyLimit} ครั้งต่อวัน`,
-      request('exchangeGold', `แลก · ${CASH_EXCHANGE.diamonds} ◆`, CASH_EXCHANGE.diamonds, remaining),
+      request(
+        'exchangeGold',
+        'ทอง',
+        CASH_EXCHANGE.gold,
+        `แลก · ${CASH_EXCHANGE.diamonds} ◆`,
+        CASH_EXCHANGE.diamonds,
+        remaining,
+      ),
     )}
     <p class="muted">วันนี้เหลือ ${remaining} / ${CASH_EXCHANGE.dailyLimit} ครั้ง · รีเซ็ตทุกวันเวลา 00:00 น. ประเทศไทย</p>
     ${goods(
       itemIcon(CASH_WARD.item),
       'เครื่องรางคุ้มครอง',
       'ใช้กับการตีบวก ป้องกันอุปกรณ์พังเมื่อพลาด · ใช้ 1 ใบทั้งสำเร็จและพลาด ไม่เพิ่มอัตราสำเร็จ',
-      request('buyWard', `ซื้อ · ${CASH_WARD.diamonds} ◆`, CASH_WARD.diamonds, wardRemaining),
+      request('buyWard', 'เครื่องรางคุ้มครอง', 1, `ซื้อ · ${CASH_WARD.diamonds} ◆`, CASH_WARD.diamonds, wardRemaining),
     )}
     <p class="muted">ซื้อได้อีก ${wardRemaining} / ${CASH_WARD.dailyLimit} ใบวันนี้ · รีเซ็ตเที่ยงคืนไทย · โควต้าแยกจากแลกทอง</p>
     ${

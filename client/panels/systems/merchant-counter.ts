@@ -13,7 +13,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { itemTitle } from '../economy/item-ui.ts';
 import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/quantity-input.ts';
-import { conversationMemory, type Customer, type Desk, gold } from './counter.ts';
+import { buyAloud, conversationMemory, type Customer, type Desk, gold } from './counter.ts';
 import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from '../services/shop-sales.ts';
 
@@ -64,9 +64,10 @@ export function renderMerchantCounter(
     again();
   });
   press(offers, '[data-buy]', (button) => buy(button, desk));
-  press(offers, '[data-fashion]', (button) =>
-    busy(button, () => desk.perform('fashion', { item: button.dataset.fashion })),
-  );
+  press(offers, '[data-fashion]', (button) => {
+    const item = button.dataset.fashion!;
+    void busy(button, () => buyAloud(desk.game, desk.perform('fashion', { item }), FASHIONS[item]!.name));
+  });
 
   const offer = (name: string, rows: readonly InventoryStack[]): void => {
     const sale: Sale = {
@@ -155,10 +156,7 @@ function buy(button: HTMLElement, { customer, game, perform }: Desk): void {
   const item = button.dataset.buy!;
   const quantity = readQuantity(fieldBeside(button), ration(customer, item).most);
   if (!quantity) return;
-  void busy(button, async () => {
-    const reply = await perform('buy', { item, quantity });
-    if (reply?.ok) game.toast(`ซื้อ ${ITEMS[item]!.name} ×${quantity} แล้ว`, 'good');
-  });
+  void busy(button, () => buyAloud(game, perform('buy', { item, quantity }), ITEMS[item]!.name, quantity));
 }
 
 function fashions(customer: Customer): Markup[] {

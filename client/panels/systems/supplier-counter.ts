@@ -98,7 +98,7 @@ const card =
     <h4>${title}</h4>
     <p class="muted">${line}</p>
     <p><b>${gold(price)}</b> ทอง / ชิ้น</p>
-    <button type="button" class="button" data-action="${action}"${flag(
+    <button type="button" class="button" data-action="${action}" data-goods="${title}"${flag(
       'disabled',
       !left || spendableGold(customer) < price || customer.paymentHold,
     )}>${button}</button>

@@ -101,7 +101,7 @@ function dialogue(
       <p class="taxi-fare"><span>ค่าโดยสาร <b>${fare === undefined ? 'เลือกปลายทาง' : `${fare} ทอง`}</b></span>
         <span>เงินของคุณ ${gold(purse)} ทอง</span></p>
       ${poor && markup`<p class="error-line" role="status">เงินไม่พอจ่ายค่าโดยสาร</p>`}
-      <footer><button type="button" class="button-quiet" data-later>ไว้ก่อน</button>
+      <footer class="in-reach"><button type="button" class="button-quiet" data-later>ไว้ก่อน</button>
         <button type="button" class="button" data-go${flag('disabled', fare === undefined || poor || busy)}>ไป</button></footer>
     </section>`;
 }

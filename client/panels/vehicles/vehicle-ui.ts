@@ -1,4 +1,5 @@
 import { MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -9,7 +10,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { gold } from '../systems/counter.ts';
+import { buyAloud, gold } from '../systems/counter.ts';
 import { greet } from '../systems/greeting.ts';
 import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
 import { assemblyPanel, garageShop } from './garage-shop.ts';
@@ -285,7 +286,11 @@ function bind(root: HTMLElement, game: Game, view: View): void {
 const bindDeeds = (region: HTMLElement, game: Game): void =>
   press(region, '[data-deed]', (button) => {
     const { deed: action, fields } = button.dataset;
-    void busy(button, () => game.send('vehicle', { action, ...JSON.parse(fields!) }));
+    const sent = { action, ...JSON.parse(fields!) };
+    void busy(button, () => {
+      const reply = game.send('vehicle', sent);
+      return action === 'buyBattery' ? buyAloud(game, reply, ITEMS[sent.item]!.name) : reply;
+    });
   });
 
 // The battery that was picked stands in a dialog, which stays open while the panel under it is drawn anew
