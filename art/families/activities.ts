@@ -79,19 +79,18 @@ const PYJAMAS: Record<string, Partial<Look>> = {
 const PARTS: Record<string, (out: Output) => void> = {
   rest(out) {
     /** At the game's own size; the middle of the bed lies under the sleeper's hips. */
+    const sleeper = (look: Look, i: number): Raster => {
+      const canvas = raster(CELL, CELL);
+      const drawn = figure(look, goToBed(i), 'south-west', 1, 0.22 + Math.max(0, i - 3) * 0.08).develop();
+      blit(canvas, drawn, 96 - FRAME.footX, 124 - FRAME.footY);
+      return canvas;
+    };
     const lie = (look: Look, gender: string) => {
       const worn: Look = { ...look, ...PYJAMAS[gender], sleeves: 1, trousers: 1, shoes: look.skin };
+      const clip = (other: Look): Raster[] => count(8).map((i) => sleeper(other, i));
       return {
-        frames: count(8).map((i) => {
-          const canvas = raster(CELL, CELL);
-          blit(
-            canvas,
-            figure(worn, goToBed(i), 'south-west', 1, 0.22 + Math.max(0, i - 3) * 0.08).develop(),
-            96 - FRAME.footX,
-            124 - FRAME.footY,
-          );
-          return filed(out, `rest-pajamas-v1/${gender}/${i}.png`, canvas);
-        }),
+        frames: clip(worn).map((picture, i) => filed(out, `rest-pajamas-v1/${gender}/${i}.png`, picture)),
+        hair: hairPatches(worn, clip, 8, `rest-pajamas-v1/hair/${gender}`, out),
         scale: 1,
         anchor: [96, 124],
         offsetY: -26,

@@ -9,7 +9,7 @@ import { impactAtlas } from '../people/impacts.ts';
 import { GENDERS } from '../people/rig-body.ts';
 import { VIEWS } from '../people/rig-cells.ts';
 import { closedHand } from '../people/rig-hands.ts';
-import { weaponPicture } from '../people/rig-weapons.ts';
+import { endOnArt, weaponPicture } from '../people/rig-weapons.ts';
 
 const ROOT = 'rig-weapons-v26';
 const PUNCH = 'rig-punch-v30';
@@ -45,7 +45,8 @@ export default family({
         },
       ]),
     );
-    out.json(`${ROOT}/catalog.json`, { items, grips: hands(out, ROOT, 'grip') } satisfies RigWeaponCatalog);
+    const grips = hands(out, ROOT, 'grip');
+    out.json(`${ROOT}/catalog.json`, { items, grips, endOn: endOnArt(out, ROOT) } satisfies RigWeaponCatalog);
     out.json(`${PUNCH}/catalog.json`, { grips: hands(out, PUNCH, 'fist') });
   },
 });

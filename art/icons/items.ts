@@ -255,7 +255,7 @@ export const OUTER_ARMS: Record<string, Make> = {
   'weapon-hangarLance': ['spear', 'silver', 'sky'],
   'weapon-riverGlaive': ['glaive', 'silver', 'teal'],
   'weapon-railHalberd': ['halberd', 'steel', 'violet'],
-  'weapon-terminalCompact': ['pistol', 'silver', 'coral'],
+  'weapon-terminalCompact': ['pistol', 'coral', 'silver'],
   'weapon-civicServicePistol': ['pistol', 'denim', 'violet'],
 };
 

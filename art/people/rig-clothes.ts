@@ -7,9 +7,11 @@ import { run, stitched, type Thread } from '../kit/stitches.ts';
 import { drawHat, type Ball, type Frame } from './head.ts';
 import type { HatKind } from './look.ts';
 import { SKULL, skullAxes, TRUNK } from './rig-body.ts';
+import { WELDING_MASK } from './helmet-tables.ts';
 import { HALF, HOLE, part, rows, scene, toeSink, turned, type RigView } from './rig-cells.ts';
 import { onBody } from './rig-gear.ts';
 import { banded, type Wear } from './rig-pieces.ts';
+import { cell, VIEWS } from './tables.ts';
 
 /**
  * Clothes as the page fits them to the live character: one picture a view, in the proportions of the box into which it is
@@ -141,7 +143,6 @@ const HEADGEAR: Readonly<Record<string, Draw>> = {
     ball([0, 8.6, 4.8], 2, 1.8, 2, { ramp: of.silver, part: 43 });
   },
   oldRespirator: respirator,
-  weldingMask: worn('weldingHood', 'asphalt', 'moss'),
   sakuraHead: worn('kabuto', 'navy', 'amber'),
 };
 
@@ -206,6 +207,12 @@ const ON_FACES: Readonly<Record<string, Readonly<Record<RigView, readonly string
   },
 };
 
+/** The page draws a mask that covers the whole head into as many columns as a head has without its edges. */
+const welding = (view: RigView): string[] => [
+  ...cell(WELDING_MASK, VIEWS.indexOf(view)).map((row) => row.slice(1, 19)),
+  '',
+];
+
 const FACE_THREAD: Thread = {
   w: of.paper[2],
   g: of.silver[2],
@@ -214,11 +221,18 @@ const FACE_THREAD: Thread = {
   k: of.coal[1],
   u: of.umber[2],
   v: of.sky[2],
+  a: of.steel[1],
+  b: of.steel[2],
+  s: of.steel[3],
+  h: of.moss[2],
+  o: of.moss[1],
+  d: of.moss[0],
+  e: of.leaf[2],
 };
 
 /** What is worn on a head, cut to the box into which the page draws it. */
 export function headgear(id: string, view: RigView): Raster {
-  const drawn = ON_FACES[id]?.[view];
+  const drawn = id === 'weldingMask' ? welding(view) : ON_FACES[id]?.[view];
   if (drawn) return view.includes('-') ? mirror(stitched(drawn, FACE_THREAD)) : stitched(drawn, FACE_THREAD);
   const picture = scene(view, (stage, at) => {
     const on = skullAxes(at);
@@ -233,9 +247,30 @@ export function headgear(id: string, view: RigView): Raster {
   const [x, y] = [Math.round(HALF + left / 2), rowAt(top)];
   const box = { left: x, top: y, right: x + Math.round(width / 2), bottom: y + Math.round(height / 2) };
   const mouth = mouthPiece(id, { top, height }, view);
-  const cut = mouth ? drawnOut(picture, box, mouth) : crop(picture, box);
+  const cut = withoutSpecks(mouth ? drawnOut(picture, box, mouth) : crop(picture, box));
   /** Half-turned heads look to the left in these pictures. */
   return view.includes('-') ? mirror(cut) : cut;
+}
+
+/** Fewer pixels that touch nothing else are what little of a far side is seen past the head: they look like dirt. */
+const LEAST = 6;
+
+function withoutSpecks(picture: Raster): Raster {
+  const { width, height, data } = picture;
+  const seen = new Uint8Array(width * height);
+  for (let start = 0; start < seen.length; start++) {
+    if (seen[start] || !data[start * 4 + 3]) continue;
+    const speck = [start];
+    seen[start] = 1;
+    for (const i of speck)
+      for (const next of [i % width ? i - 1 : -1, (i + 1) % width ? i + 1 : -1, i - width, i + width]) {
+        if (next < 0 || next >= seen.length || seen[next] || !data[next * 4 + 3]) continue;
+        seen[next] = 1;
+        speck.push(next);
+      }
+    if (speck.length < LEAST) for (const i of speck) data.fill(0, i * 4, i * 4 + 4);
+  }
+  return picture;
 }
 
 const NECK_ROW = 57;

@@ -1,28 +1,23 @@
 import { of, type Tone } from '../kit/palette.ts';
-import { crop, type Raster } from '../kit/raster.ts';
-import { sub } from '../kit/solid.ts';
-import type { Ball, Frame } from './head.ts';
-import { HELMETS } from './helmets.ts';
+import { blit, raster, type Raster } from '../kit/raster.ts';
+import { stitched } from '../kit/stitches.ts';
+import { HELMET_TABLES } from './helmet-tables.ts';
 import type { HelmetKind } from './look.ts';
-import { SKULL, skullAxes } from './rig-body.ts';
-import { HALF, HOLE, type RigView, scene } from './rig-cells.ts';
+import { cell, type View, VIEWS } from './tables.ts';
 
-/** Helmets on the skull of the live character. */
+/** Helmets on the head of the live character. */
 
-/** What the page cuts out around a head, in its own pixels from the neck. */
-export const HELMET_BOX = { left: -16, top: -30, width: 32, height: 34 } as const;
+/** What the page cuts out around a head, and where the head's own table lies in it: from the side a column further on. */
+const BOX = { width: 32, height: 34 } as const;
+const TOP = 11;
+const leftOf = (view: View): number => (view === 'east' ? 7 : 6);
 
-export function helmet(kind: HelmetKind, view: RigView, main: Tone, trim: Tone): Raster {
-  const picture = scene(view, (stage, axes) => {
-    const at = skullAxes(axes);
-    const axis: Frame = (side, front, up) => sub(at(side, front, up), at(0, 0, 0));
-    const ball: Ball = (centre, wide, deep, high, skin) =>
-      stage.ball(at(...centre), axis(wide, 0, 0), axis(0, deep, 0), axis(0, 0, high), skin);
-    ball([0, 0.8, 11.4], 8.8, 8.8, 9, { ramp: HOLE });
-    ball([0, 2.2, 6.8], 6.5, 6.6, 5, { ramp: HOLE });
-    stage.limb(at(0, -0.6, -4), at(0, 0.4, 4), 3.9 * SKULL, 3.7 * SKULL, { ramp: HOLE });
-    HELMETS[kind]({ stage, at, ball, main: of[main], trim: of[trim], size: SKULL });
-  });
-  const { left, top, width, height } = HELMET_BOX;
-  return crop(picture, { left: HALF + left, right: HALF + left + width, top: HALF + top, bottom: HALF + top + height });
+export function helmet(kind: HelmetKind, view: View, main: Tone, trim: Tone): Raster {
+  const [, a, b, c] = of[main];
+  const [, x, y, z] = of[trim];
+  const rows = cell(HELMET_TABLES[kind], VIEWS.indexOf(view));
+  const drawn = stitched(rows, { a, b, c, x, y, z, k: of.coal[1], v: of.sky[2], w: of.paper[3] });
+  const picture = raster(BOX.width, BOX.height);
+  blit(picture, drawn, leftOf(view), TOP);
+  return picture;
 }

@@ -133,7 +133,7 @@ const SET_PIECES: Record<string, Record<string, Wear>> = {
       shoulder: ['board', 'amber', 'navy'],
       bulk: 0.8,
     },
-    hands: { hand: 'umber', arm: [[0.92, 1, 'umber']], bulk: 0.4 },
+    hands: { hand: 'coal', arm: [[0.92, 1, 'amber']], bulk: 0.4 },
     arms: { arm: [[0.58, 0.92, 'navy']], bulk: 0.7 },
     belt: { trunk: [belt(of.navy, of.amber)], bulk: 0.9 },
     pants: {
@@ -209,19 +209,19 @@ export const WARDROBE: Record<string, Wear> = {
   /** The hood hangs down the back, its cords down the chest. */
   darkHood: {
     trunk: [
-      cloth('coal'),
-      patch('asphalt', [0.26, 0], 0.1, 0.5),
+      cloth('asphalt'),
+      patch('coal', [0.26, 0], 0.1, 0.5),
       (height, side, front) =>
         height > (front > 0.2 ? 0.86 : 0.5 + Math.abs(side) ** 2 * 0.5)
           ? front < 0 && height < 0.62
-            ? of.coal
-            : of.slate
+            ? of.asphalt
+            : of.coal
           : undefined,
       ahead((height, side) =>
         height > 0.5 && height < 0.86 && Math.abs(Math.abs(side) - 0.26) < 0.07 ? of.bone : undefined,
       ),
     ],
-    arm: sleeves('coal', 'asphalt'),
+    arm: sleeves('asphalt', 'coal'),
     bulk: 0.9,
   },
   tapedRaincoat: {
@@ -280,10 +280,10 @@ export const WARDROBE: Record<string, Wear> = {
   runnerTrousers: {
     trunk: [trousers('coal')],
     leg: [
-      [0, 0.9, 'coal'],
-      [0, 0.9, 'steel', 'out'],
+      [0, 0.95, 'coal'],
+      [0.72, 0.78, 'silver'],
     ],
-    bulk: 0.15,
+    bulk: 0.4,
   },
   resistantTrousers: {
     trunk: [trousers('moss')],
@@ -327,10 +327,10 @@ export const WARDROBE: Record<string, Wear> = {
   insulatedGloves: {
     hand: 'rust',
     arm: [
-      [0.74, 1, 'rust'],
-      [0.74, 0.79, 'orange'],
+      [0.76, 1, 'rust'],
+      [0.76, 0.81, 'orange'],
     ],
-    bulk: 0.8,
+    bulk: 0.2,
   },
   sakuraHands: { hand: 'rose', arm: [[0.9, 1, 'rose']], bulk: 0.5 },
   nailBracers: {
@@ -350,8 +350,8 @@ export const WARDROBE: Record<string, Wear> = {
     bulk: 0.5,
   },
   sakuraArms: {
-    arm: [[0.54, 0.94, 'navy']],
-    bulk: 0.9,
+    arm: [[0.54, 0.94, 'rose']],
+    bulk: 0.6,
   },
 
   // Belt and what hangs from it

@@ -1,8 +1,10 @@
 import type { ExpansionWeaponArt } from '../../client/rig-rework-v1/equipment-art.ts';
+import type { EndOnArt } from '../../client/rig-rework-v1/held/generated-weapon.ts';
+import type { Output } from '../kit/output.ts';
 import { of, type Tone } from '../kit/palette.ts';
 import type { Raster } from '../kit/raster.ts';
 import { smoothed, stitched, type Thread } from '../kit/stitches.ts';
-import { type Drawing, DRAWINGS, type Shape } from './weapon-drawings.ts';
+import { type Drawing, DRAWINGS, END_ON, type Shape } from './weapon-drawings.ts';
 
 /** Every weapon of the live character: its drawing, its materials, and how it is swung. */
 
@@ -13,36 +15,36 @@ export const WEAPONS: Record<string, Row> = {
   khomFaek:          ['club',        'wood',   'amber',  'umber',  'club'],
   sakuraKatana:      ['katana',      'silver', 'amber',  'rose',   'sword'],
   nailedBat:         ['bat',         'ochre',  'silver', 'umber',  'heavy'],
-  restoredBaton:     ['baton',       'slate',  'steel',  'coal',   'club'],
+  restoredBaton:     ['tapedBaton',  'slate',  'paper',  'coal',   'club'],
   kitchenKnife:      ['chefKnife',   'silver', 'steel',  'umber',  'knife'],
   surgicalKnife:     ['scalpel',     'silver', 'sky',    'steel',  'knife'],
   restoredPistol:    ['sidearm',     'iron',   'wood',   'wood',   'pistol'],
-  reinforcedCrowbar: ['wreckingBar', 'slate',  'orange', 'coal',   'heavy'],
+  reinforcedCrowbar: ['wreckingBar', 'slate',  'silver', 'coal',   'heavy'],
   crowbar:           ['crowbar',     'steel',  'brick',  'brick',  'heavy'],
 
   'gear-freightMace':        ['mace',       'steel',  'orange', 'umber',  'heavy'],
   'gear-cargoHook':          ['hook',       'steel',  'wood',   'wood',   'hook'],
-  'gear-campusBlade':        ['dagger',     'silver', 'jade',   'coal',   'shortBlade'],
-  'gear-sportsBaton':        ['baton',      'coral',  'paper',  'coal',   'club'],
-  'gear-runwaySpear':        ['spear',      'silver', 'amber',  'wood',   'spear'],
+  'gear-campusBlade':        ['fieldKnife', 'silver', 'jade',   'coal',   'shortBlade'],
+  'gear-sportsBaton':        ['baton',      'jade',   'paper',  'coal',   'club'],
+  'gear-runwaySpear':        ['lampSpear',  'silver', 'amber',  'slate',  'spear'],
   'gear-aircraftAxe':        ['axe',        'steel',  'coral',  'coal',   'heavy'],
-  'gear-terminalPistol':     ['pistol',     'iron',   'sky',    'sky',    'pistol'],
+  'gear-terminalPistol':     ['machinePistol', 'iron', 'sky',   'sky',    'pistol'],
   'gear-mallHammer':         ['hammer',     'steel',  'amber',  'wood',   'heavy'],
   'gear-canalCrossbow':      ['crossbow',   'steel',  'wood',   'wood',   'crossbow'],
   'gear-factoryRifle':       ['rifle',      'iron',   'wood',   'wood',   'rifle'],
-  'gear-railCutter':         ['railCutter', 'steel',  'orange', 'coal',   'heavyBlade'],
-  'weapon-freightCutter':    ['cleaver',    'steel',  'orange', 'orange', 'shortBlade'],
+  'gear-railCutter':         ['railCutter', 'steel',  'violet', 'coal',   'heavyBlade'],
+  'weapon-freightCutter':    ['strapCutter', 'steel', 'orange', 'orange', 'shortBlade'],
   'weapon-campusKnuckle':    ['knuckle',    'amber',  'jade',   'jade',   'knuckle'],
-  'weapon-runwayKnife':      ['dagger',     'silver', 'amber',  'umber',  'shortBlade'],
+  'weapon-runwayKnife':      ['toolKnife',  'silver', 'amber',  'amber',  'shortBlade'],
   'weapon-canalSickle':      ['sickle',     'silver', 'steel',  'wood',   'hook'],
   'weapon-civicShortBlade':  ['sword',      'silver', 'violet', 'violet', 'shortBlade'],
-  'weapon-cargoPike':        ['spear',      'steel',  'orange', 'umber',  'spear'],
+  'weapon-cargoPike':        ['pike',       'steel',  'orange', 'umber',  'spear'],
   'weapon-campusPole':       ['pole',       'wood',   'jade',   'jade',   'pole'],
-  'weapon-hangarLance':      ['spear',      'sky',    'amber',  'steel',  'spear'],
+  'weapon-hangarLance':      ['lance',      'silver', 'sky',    'steel',  'spear'],
   'weapon-riverGlaive':      ['glaive',     'silver', 'teal',   'wood',   'glaive'],
   'weapon-railHalberd':      ['halberd',    'silver', 'violet', 'umber',  'glaive'],
-  'weapon-terminalCompact':  ['pistol',     'steel',  'sky',    'denim',  'pistol'],
-  'weapon-civicServicePistol': ['pistol',   'denim',  'violet', 'violet', 'pistol'],
+  'weapon-terminalCompact':  ['flareGun',   'coral',  'silver', 'coal',   'pistol'],
+  'weapon-civicServicePistol': ['servicePistol', 'denim', 'violet', 'violet', 'pistol'],
 };
 
 const EDGE = 0xf4f0e2;
@@ -63,12 +65,23 @@ export const weaponPicture = (id: string): Raster => {
 };
 
 type Point = [x: number, y: number];
+const point = ([x, y]: readonly [number, number]): Point => [x * SCALE, y * SCALE];
+
+/** Whatever shoots, as who it is aimed at sees it. */
+export const endOnArt = (out: Output, root: string): Record<string, EndOnArt> =>
+  Object.fromEntries(
+    Object.entries(WEAPONS).flatMap(([id, row]) => {
+      const drawing = END_ON[row[4]];
+      if (!drawing) return [];
+      const { path } = out.picture(`${root}/${id}/end-on.png`, smoothed(stitched(drawing.rows, threadOf(row))));
+      return [[id, { path, grip: point(drawing.grip), tip: point(drawing.tip) }]];
+    }),
+  );
 
 /** Where a weapon is held, and which way it points; `path` is its picture. */
 export function weaponArt(id: string, path: string): ExpansionWeaponArt {
   const [shape, , , , motionFamily] = WEAPONS[id]!;
   const { grip, tip, support, stock }: Drawing = DRAWINGS[shape];
-  const point = ([x, y]: readonly [number, number]): Point => [x * SCALE, y * SCALE];
   return {
     path,
     grip: point(grip),

@@ -26,8 +26,7 @@ const upright = (rows: readonly string[], gripRow: number, support?: number): Dr
 // prettier-ignore
 export const DRAWINGS = {
   club: upright([
-    '..cbb..', '.ccbba.', 'ccbbbaa', ...run(6, 'ccbbbaa'), ...run(3, '.cbbba.'), ...run(5, '..cba..'), '.zyyyx.',
-    ...run(3, '..ryp..', '..rqp..'), '.zyyyx.', '..xxx..',
+    'ccccb', 'cwbba', ...run(13, 'cbbba'), 'zzyyx', 'cbbba', 'zzyyx', ...run(3, 'zyyyx', 'xzyyy'), 'cbbba', 'baaaa',
   ], 22),
   bat: upright([
     '...cbb...', '..ccbba..', 'wzcbbbayx', '..cbbba..', '..cbbbazw', 'wzcbbba..', '..cbbba..', '..cbbbazw', 'wzcbbba..',
@@ -38,34 +37,43 @@ export const DRAWINGS = {
     '..cbb..', '.cwbba.', '.cwbba.', ...run(5, '..cba..'), '..zyx..', ...run(4, '..cba..'), '.zzyyx.',
     ...run(5, '..rqp..'), '.rrqpp.', '..qpp..',
   ], 18),
+  tapedBaton: upright([
+    '..cbb..', '.cwbba.', '.cwbba.', '.cwbba.', '..cba..', '..cba..', '.zzyyx.', '.xzzyy.', '.zxzzy.', '.zzxzx.', '..cba..',
+    '..cba..', '..zyx..', ...run(6, '..rqp..'), '.rrqpp.', '..qpp..',
+  ], 18),
   crowbar: upright([
-    '.....ccbb..', '...ccbbbbb.', '..ccbaaabbb', '..cba...abb', '..cba....bw', '..cba....w.', ...run(8, '..cba......'),
-    ...run(9, '..ryp......'), '..cba......', '..cba......', '.ccbaa.....', '.wwbaa.....',
+    '..cccbb....www', '..cbbbbbbbbbww', '..cbbbbbbbba..', '..cbbaaabbbbb.', '..cba....abbww', '..cba......www', ...run(7, '..cba.........'),
+    ...run(10, '..ryp.........'), '..cba.........', '.ccbaa........', '.cbbba........', '.wwwww........',
   ], 20),
   wreckingBar: upright([
-    '......cccb...', '....ccbbbbb..', '...ccbbbbbbb.', '..ccbba..abbb', '..cbba....abw', '..cbba....aw.', '..cbba.......',
-    '..zyyx.......', '..zyyx.......', ...run(5, '..cbba.......'), '..zyyx.......', ...run(9, '..rqqp.......'), '..zyyx.......',
-    '..cbba.......', '.ccbbaa......', '.wcbbaa......', '.ww..aa......',
+    '...ccccbb....www', '...cbbbbbbbbbbww', '...cbbbbbbbbbb..', '...cbbbaaabbbbb.', '...cbba....abbww', '...cbba......www', '...cbba.........',
+    '.zzzyyyxx.......', '.zyyyyyyx.......', ...run(5, '...cbba.........'), '.zzzyyyxx.......', '.zyyyyyyx.......', ...run(8, '...rqqp.........'),
+    '...cbba.........', '..ccbbaa........', '..cbbbba........', '..wwwwww........',
   ], 21),
   chefKnife: upright([
-    '.............cw', '...........ccbw', '.........ccbbbw', '........ccbbbw.', '.......ccbbbw..', '......ccbbbw...', '.....ccbbbw....',
-    '....ccbbbw.....', '....zcbbw......', '...zyxbw.......', '..rqpx.........', '.rqp...........', 'rqp............', 'qp.............',
+    '..............w', '.............cw', '............cw.', '...........cbw.', '..........cbw..', '.........cbbw..', '........cbbw...',
+    '.......cbbbw...', '......cbbbw....', '....pcbbbbw....', '...rpqbbbw.....', '..rqp..bbw.....', '.rqp....w......', '.qp............',
   ], 12),
   scalpel: upright([
-    '.........cw', '........cbw', '.......ccbw', '......ccbw.', '.....ccbw..', '.....zyw...', '....zyx....', '...zyx.....', '..zyx......',
+    '..........w', '.........cw', '........cbw', '.......cbw.', '......cbw..', '.....zyx...', '....zyx....', '...zyx.....', '..zyx......',
     '.rqp.......', 'rqp........', 'qp.........',
   ], 10),
-  dagger: upright([
-    '...w...', '...cw..', '..cbw..', '..cbaw.', '..cbaw.', ...run(8, '.ccbaw.'), '.ccbaw.', '..cbaw.',
-    'zzzyyxx', 'xzyyyxx', '..rqp..', '..ryp..', '..rqp..', '..ryp..', '..yyx..',
-  ], 19),
-  cleaver: upright([
-    '..ccbbbw..', '..ccbbbbw.', '..ckkbbbw.', '..ckkbbbw.', ...run(6, '..ccbbbbw.'), '..cbbbbbw.', '..cbbbbw..',
-    '..zyyx....', '..rqp.....', '..ryp.....', '..rqp.....', '..ryp.....', '..rqp.....', '..qpp.....',
-  ], 16),
+  fieldKnife: upright([
+    '......w..', '.....cw..', '....cbw..', '...ccbw..', '..ccbbw..', '.cccbbw..', '.cccbbw..', '...cbbw..', '...cbbw..', '.cccbbw..',
+    '.cccbbw..', '...cbbw..', '...cbbw..', '..ccbbw..', 'zzzyyyyxx', '.zyyyyyx.',
+    ...run(2, '...rqp...', '...ryp...'), '..rqqpp..', '..rqppp..',
+  ], 18),
+  toolKnife: upright([
+    '...cccw..', '..ccbbbw.', '..cbbbbw.', '..cbkkbw.', '..cbkkbw.', ...run(6, '..cbbbbw.'), '..aaaaaa.', '.zzyyyyx.', '.zyyyyyx.',
+    '.zykkkyx.', ...run(3, '.zyyyyyx.'), '.zykkkyx.', ...run(2, '.zyyyyyx.'), '.zyk.kyx.', '..zyyyx..',
+  ], 17),
+  strapCutter: upright([
+    '...ccccb...', '.cccbbbbbb.', '.ccbbbbbbbb', '.cbbbbbbbbb', '.cbbbbw.abb', '.cbbbw...bw', '.cbbbw...w.', ...run(4, '.cbbbw.....'),
+    '.zzyyxx....', '.zyyyyx....', ...run(3, '..rqqp.....', '..ryyp.....'), '.zzyyxx....',
+  ], 15),
   sword: upright([
-    '....w....', '...cwb...', ...run(15, '...cwba..'), '...cwba..', 'zzzzyyyxx', '.zyyyyxx.',
-    '...rqp...', '...ryp...', '...rqp...', '...ryp...', '...zyx...',
+    '.....w.....', '....cwb....', ...run(15, '....cwba...'), '....cwba...', 'zz..zyyx.xx', 'zzzzywwyxxx', '.zzyywwyxx.',
+    '....rqp....', '....ryp....', '....rqp....', '....ryp....', '...zzyxx...',
   ], 23),
   katana: upright([
     '....w..', '...cw..', '...cw..', ...run(12, '...cw..'), ...run(7, '..cbw..'), 'zzzyyx.', 'xzyyxx.',
@@ -90,20 +98,28 @@ export const DRAWINGS = {
     '.zzzyyyyxx.', '.zyyyyyyxx.', ...run(4, '....rqp....', '....ryp....'), '....rqp....', '...zzyxx...',
   ], 27),
   hook: upright([
-    '....ccbbb....', '..cccbbbbbb..', '..cbba..abbb.', '..cba....abb.', '..cba.....bbw', '..cba.....bbw', '..cba.....bbw',
-    '..cba....bbw.', '..cba..wbbw..', '..cba...ww...', '..cba........', '..cba........', '.zzyyx.......', '.zyyxx.......',
-    '..rqp........', '..rqp........', '..rqp........', '.zyyxx.......',
+    '.....ccbbb....', '...ccbbbbbbb..', '..ccbba.abbbb.', '..cbba....abb.', '..cba......bbw', '..cba......bbw', '..cba......bw.',
+    '..cba.....ww..', '..cba.........', '..cba.........', '..cba.........', '..cba.........', '.zzyyx........', '.zyyxx........',
+    '..rqp.........', '..rqp.........', '..rqp.........', '.zyyxx........',
   ], 15),
   sickle: upright([
     '.....wccc.....', '...wcccbbbb...', '..wccb...abb..', '.wccb......ab.', '.wcb........ab', '.wcb.........b', '.wcb..........',
     '.wccb.........', '..wcb.........', '...ccb........', '....zyx.......', '....rqp.......', '....rqp.......', '....rqp.......',
     '....rqp.......', '....rqp.......', '....zyx.......',
   ], 14),
-  spear: upright([
-    '.....w.....', '....cw.....', '....cba....', '...ccba....', '...ccbaa...', '..cccbaaa..', '..cccbaaa..', '..wccbaaa..',
-    '...wcbaa...', '....cba....', '..zzzyxxx..', '..zzyyyxx..', '..z.zyx.x..', '....rqp....', ...run(48, '....rqp....'),
-    '....zyx....', '....zyx....',
+  lampSpear: upright([
+    '.....w.....', '....cw.....', '....cba....', '...ccbaa...', '...ccbaa...', '....cba....', '.kkkkkkkkk.', '.zwwwyyyyx.', 'zwwwwyyyyyx',
+    'zwwwyyyyyyx', 'zwwyyyyyyxx', '.zyyyyyyxx.', '.kkkkkkkkk.', '....rqp....', ...run(48, '....rqp....'), '....zyx....', '....zyx....',
   ], 38, 47),
+  lance: upright([
+    '.....w.....', '.....w.....', ...run(4, '....cw.....'), ...run(4, '....cwa....'), ...run(4, '...ccwba...'), ...run(3, '...ccwbaa..'),
+    '..cccwbaa..', '..zzyyyxx..', ...run(9, '....rqp....'), '...zyyxx...', '..zzyyxxx..', '.zzzyyyxxx.', 'zzzyyyyyxxx',
+    ...run(28, '....rqp....'), '....zyx....', '...zzyxx...',
+  ], 38, 47),
+  pike: upright([
+    '.....w.....', '.....w.....', ...run(6, '.....c.....'), '....cba....', '....cbabb..', '....cbbbbb.', '....cba.abb', '....cba..bb',
+    '....cba..bw', '....zyx..w.', '....zyx....', ...run(56, '....rqp....'), '....zyx....', '....zyx....',
+  ], 44, 53),
   pole: upright([
     '.zyyx.', ...run(6, '.zyyx.'), ...run(24, '.cbba.'), ...run(10, '.zqqx.'), ...run(18, '.cbba.'), ...run(7, '.zyyx.'),
   ], 36, 45),
@@ -121,18 +137,35 @@ export const DRAWINGS = {
     '.w...w...w.', '.c...c...c.', 'ccb.ccb.ccb', 'ccb.ccb.ccb', 'cbbcbbbcbba', 'cbbbbbbbbaa', 'aaaaaaaaaaa', 'ya.......ay',
     'ya.......ay', 'yy.......yy',
   ], 9),
-  pistol: {
+  servicePistol: {
     rows: [
-      'c............c..', 'cwwwwwwwwwwwwwwc', 'cbkbkbbbbbbbbbbb', 'cbkbkbbbbbbbbbkk', 'abbbbbbbbbbbbbaa', '.zaaaaaaaaaaaa..',
-      '.zyyyxa..a......', '.zyyyx.aa.......', '.zyyyx..........', 'zyyyxx..........', 'zyyyx...........', 'xxxxx...........',
+      '.c..............c..', 'cwwwwwwwwwwwwwwwwwc', 'cbkbkbbbbbbbbbbbbkk', 'abbbbbbbbbbbbbbbbkk', '.zaaaaaaaaaaaaaaaa.',
+      '.zyyx.a..kzzwwx....', '.zyyxaa..kzzwwx....', '.zyyx..............', '.zyyx..............', 'zyyyx..............',
+      'zyyyx..............', 'xxxxx..............',
     ],
     grip: [3, 5.5],
-    tip: [16, 5.5],
+    tip: [19, 5.5],
+  },
+  flareGun: {
+    rows: [
+      '.......ccccccb', '..cc..cwwwwwwb', '.cccccwbbbbbkk', '.bbbbbbbbbbbkk', '.abbbbbbbbbbkk', '..aaaabbbbbbkk', '.rqqp.aaaaaaa.',
+      '.rqqp.a.......', '.rqqpaa.......', '.rqqp.........', 'rqqqp.........', 'rqqqp.........', 'ppppp.........',
+    ],
+    grip: [3, 6.5],
+    tip: [14, 6.5],
+  },
+  machinePistol: {
+    rows: [
+      'c.........c.', 'cwwwwwwwwwwc', 'cbkbkbkbbbkk', 'abbbbbbbbbkk', '.zaaaaaaaaa.', '.zyyx.a.....', '.zyyx.a.....', '.zyyxaa.....',
+      '.zyyx.......', '.zyyx.......', '.kkkk.......', ...run(4, '..cba.......'), '..aaa.......',
+    ],
+    grip: [3, 5.5],
+    tip: [12, 5.5],
   },
   sidearm: {
     rows: [
-      'c..........c..', 'cwwwwwwwwwwwwc', 'cbkbkbbbbbbbbb', 'cbkbkbbbbbbbkk', 'abbbbbbbbbbbaa', '.zaaaaaaaaa...', '.zyyxa..a.....',
-      '.zyyx.aa......', '.zyyx.........', 'zyyxx.........', 'zyyyx.........',
+      'c..........c..', 'cwwwwwzyywwwwc', 'cbkbkbzyybbbbb', 'cbkbkbzyybbbkk', 'abbbbbzyybbbaa', '.raaaaaaaaa...', '.rqqp.a.......',
+      '.rqqpaa.......', '.wwww.........', 'rqqpp.........', 'wwwww.........',
     ],
     grip: [3, 5],
     tip: [14, 2],
@@ -154,17 +187,43 @@ export const DRAWINGS = {
   },
   crossbow: {
     rows: [
-      '.................cccb....', '................c.cbbb...', '................c..bbba..', '...............c....bba..',
-      '...............c....cbba.', '..............c.....cbba.', '.............c......cbba.', '............c.......cbba.', 'zzz........c........cbba.',
-      'zyyyzzzzzzzzzzzzzzzzcbbax', 'zyyyyyyyyywwwwwwwwwwwwwww', 'zyyyyyyyyyyyyyyyyyyycbbax', 'xyyyyxxxxxxcxxxxxxxxcbba.', 'xyyx....zyx.c.......cbba.',
-      '.xx.....zyx..c......cbba.', '.......zyx....c.....cbba.', '.......zyx.....c....bba..', '........x......c...bbba..', '................c.cbbb...',
-      '................c.cbb....', '.................cccb....',
+      '.....................ccbb.....', '....................w..bbb....', '...................w....bba...', '..................w....cbba...',
+      '.................w.....cbba...', '................w......cbba...', 'zzzzz..........wzzzzzzzcbbazx.',
+      'zyyyyzzzzzzzzzzwwwwwwwwwwwwwww', 'zyyyyyyyyyyyyyyyyyyyyyycbbayx.', 'xyyyyxxxxxxxxxxwxxxxxxxcbba...',
+      'xyyx.....zyx....w......cbba...', '.xx......zyx.....w.....cbba...', '........zyx.......w....cbba...',
+      '........xx.........w....bba...', '....................w..bbb....', '.....................ccbb.....',
     ],
-    grip: [9, 10.5],
-    tip: [25, 10.5],
-    support: [15, 12],
-    stock: [0, 10],
+    grip: [10, 8.5],
+    tip: [30, 8.5],
+    support: [18, 9.5],
+    stock: [0, 8],
   },
 } satisfies Record<string, Drawing>;
 
 export type Shape = keyof typeof DRAWINGS;
+
+/** What is seen of guns and bows that are aimed at the viewer: a hole above the fists. */
+// prettier-ignore
+export const END_ON: Readonly<Record<string, Drawing>> = {
+  pistol: {
+    rows: ['...w...', '.ccccb.', 'ccwwbba', 'cwkkkba', 'cwkkkba', 'cbkkkaa', '.bbaaa.', '.zyyyx.', '.zyyyx.'],
+    grip: [3.5, 10],
+    tip: [3.5, 6],
+  },
+  rifle: {
+    rows: [
+      '....w....', '....c....', '..ccccb..', '.ccwwbba.', '.cwkkkba.', '.cwkkkba.', '.cbkkkaa.', '..bbaaa..', '.zzyyyxx.', '.zyyyyyx.',
+      '.zyyyyyx.',
+    ],
+    grip: [4.5, 12],
+    tip: [4.5, 7],
+  },
+  crossbow: {
+    rows: [
+      '...........w...........', '..cccb....cwb....cccb..', '.cbbbccccbcwbcccccbbbb.', 'cb...bbbbbzwxbbbbbb..bb', 'b........zzkxx........b',
+      'w........zykyx........w', '.www.....zyyyx.....www.', '....wwwwwzyyyxwwwww....', '.........zyyyx.........',
+    ],
+    grip: [11.5, 10],
+    tip: [11.5, 1],
+  },
+};

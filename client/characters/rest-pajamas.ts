@@ -5,6 +5,7 @@ import type { Painter } from '../renderer/painters.ts';
 import { fetchSceneResource } from '../renderer/scene-catalog.ts';
 import type { CharacterView, Picture, Stage } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
+import { HairPatches, type HairSheets } from './hair-patches.ts';
 import { baseGender } from './player-base-avatar.ts';
 import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
 
@@ -12,6 +13,7 @@ import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts
 
 interface Sleeper {
   frames: FrameRecord[];
+  hair?: HairSheets;
   scale: number;
   /** The point of a frame that lies on the middle of the bed. */
   anchor: [x: number, y: number];
@@ -66,10 +68,12 @@ export class RestPajamas {
   private readonly colors = new AppearanceColors();
   private readonly skins: RestCatalog['skins'];
   private readonly images: Record<'male' | 'female', readonly Picture[]>;
+  private readonly hair: Record<'male' | 'female', HairPatches>;
 
   constructor(skins: RestCatalog['skins'], images: Record<'male' | 'female', readonly Picture[]>) {
     this.skins = skins;
     this.images = images;
+    this.hair = { male: new HairPatches(skins.male.hair), female: new HairPatches(skins.female.hair) };
   }
 
   static async load(path = CATALOG): Promise<RestPajamas> {
@@ -118,7 +122,8 @@ export class RestPajamas {
     if (!bed || index < 0) return false;
     const gender = baseGender(entity);
     const { scale, anchor, offsetY } = this.skins[gender];
-    const image = this.colors.image(this.images[gender][index]!, hairOnly(entity.appearance));
+    const drawn = this.hair[gender].image(this.images[gender][index]!, index, entity);
+    const image = this.colors.image(drawn, hairOnly(entity.appearance));
     const p = stage.project(bed.cx, bed.cy);
     const size = scale * zoom;
     ctx.drawImage(image, p.x - anchor[0] * size, p.y + offsetY * zoom - anchor[1] * size, SIDE * size, SIDE * size);

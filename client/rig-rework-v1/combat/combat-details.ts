@@ -5,6 +5,7 @@ import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
 import { effectVisible } from '../../scenes/combat-render-work.ts';
 import { bladePoints } from './blade.ts';
 import type { Side } from '../facing.ts';
+import { GRID } from '../native/easel.ts';
 import type { RigPaintMeta } from '../native/meta.ts';
 import {
   type ConfirmedHit,
@@ -32,6 +33,15 @@ const FRESH_MS = 450;
 /** A step is a step; a jump is a journey. */
 const STEP = { least: 0.004, most: 1.8 };
 const ENEMY_HEIGHT = 94;
+/** The star before a muzzle, in pixels of the figure's own grid, and how far ahead its middle lies. */
+const FLASH = [
+  ['#f08a35', 9, 1],
+  ['#f08a35', 1, 7],
+  ['#ffd36b', 5, 3],
+  ['#ffd36b', 3, 5],
+  ['#fffbe6', 3, 3],
+] as const;
+const AHEAD = 2;
 
 const kept = <T extends { at: number }>(
   marks: readonly T[],
@@ -140,17 +150,17 @@ export class CombatDetails {
     const barrel = (meta.pistolShot || late) && bladePoints(meta, feet, height);
     if (!barrel) return;
     const [base, muzzle] = barrel;
-    const k = height / meta.sourceHeight;
+    const pixel = (GRID * height) / meta.sourceHeight;
+    const ahead = (AHEAD * pixel) / (Math.hypot(muzzle.x - base.x, muzzle.y - base.y) || 1);
+    const onGrid = (at: number, corner: number): number => corner + Math.floor((at - corner) / pixel) * pixel;
+    const x = onGrid(muzzle.x + (muzzle.x - base.x) * ahead, feet.x);
+    const y = onGrid(muzzle.y + (muzzle.y - base.y) * ahead, feet.y);
     ctx.save();
-    ctx.translate(muzzle.x, muzzle.y);
-    ctx.rotate(Math.atan2(muzzle.y - base.y, muzzle.x - base.x));
-    ctx.globalAlpha = reduced ? 0.45 : 0.95;
-    ctx.fillStyle = '#fff5cf';
-    ctx.beginPath();
-    ctx.moveTo(0, -3 * k);
-    ctx.lineTo(15 * k, 0);
-    ctx.lineTo(0, 3 * k);
-    ctx.fill();
+    ctx.globalAlpha = reduced ? 0.45 : 1;
+    for (const [colour, width, high] of FLASH) {
+      ctx.fillStyle = colour;
+      ctx.fillRect(x - ((width - 1) / 2) * pixel, y - ((high - 1) / 2) * pixel, width * pixel, high * pixel);
+    }
     ctx.restore();
     if (reduced || seen) return;
     this.shots.set(entity.id, shot);

@@ -57,6 +57,13 @@ type View = 'face' | 'oblique';
 export interface RigWeaponCatalog {
   items: Readonly<Record<string, Readonly<Record<View, { path: string }>>>>;
   grips: GripArt;
+  endOn?: Readonly<Record<string, EndOnArt>>;
+}
+/** Whatever shoots, as who it is aimed at sees it; points are pixels of the picture. */
+export interface EndOnArt {
+  path: string;
+  grip: Vec2;
+  tip: Vec2;
 }
 export type GripArt = Readonly<Record<string, Readonly<Record<string, { path: string }>>>>;
 
@@ -67,6 +74,20 @@ const RANGED = new Set(['pistol', 'rifle', 'crossbow']);
 export const isRanged = (family: string): boolean => RANGED.has(family);
 
 export async function loadGeneratedWeapon(
+  assets: WardrobeAssets,
+  id: string,
+  direction: Direction,
+): Promise<GeneratedWeapon<Layer> | undefined> {
+  const weapon = await sideOn(assets, id, direction);
+  if (!weapon || direction !== 'south' || !isRanged(weapon.family)) return weapon;
+  const art = own((await assets.json<RigWeaponCatalog>(RIG_WEAPONS)).endOn ?? {}, id);
+  if (!art) return weapon;
+  const map = pinned(art.grip, PIVOT, linear(1, 0, 0, 1));
+  const image = drawThrough(blank(), await assets.sheet(art.path), map);
+  return { ...weapon, endOn: { image, tip: mapped(map, art.tip) } };
+}
+
+async function sideOn(
   assets: WardrobeAssets,
   id: string,
   direction: Direction,
@@ -123,6 +144,13 @@ function upright(
   };
 }
 
+/** Barrels lie above the grip with which their tip is level. */
+function muzzleOf({ width, height, pixels }: Layer, [x, level]: Vec2): Vec2 {
+  const column = Math.round(x) - 1;
+  const rows = Array.from({ length: height }, (_, y) => y).filter((y) => isSolid(pixels[y * width + column]!));
+  return rows.length ? [x, (rows[0]! + rows.at(-1)! + 1) / 2] : [x, level];
+}
+
 const POLES = new Set(['spear', 'pole', 'glaive']);
 const BOTH_HANDS = new Set(['heavy', 'heavyBlade', 'rifle', 'crossbow', ...POLES]);
 const BOTH_HANDS_ON = new Set(['weapon-terminalCompact', 'weapon-civicServicePistol']);
@@ -133,11 +161,12 @@ function pointed(id: string, art: ExpansionWeaponArt, direction: Direction, imag
   const turn = (isRanged(family) ? 0 : -Math.PI / 2) - Math.atan2(tip[1] - grip[1], tip[0] - grip[0]);
   const scale = worldLength / distance(grip, tip);
   const map = pinned(grip, PIVOT, chain(rotated(turn), linear(scale, 0, 0, scale)));
+  const drawn = drawThrough(blank(), image, map);
   return {
     id,
-    image: drawThrough(blank(), image, map),
+    image: drawn,
     pivot: PIVOT,
-    tip: mapped(map, tip),
+    tip: isRanged(family) ? muzzleOf(drawn, mapped(map, tip)) : mapped(map, tip),
     family,
     twoHand: BOTH_HANDS.has(family) || BOTH_HANDS_ON.has(id),
     view: direction,

@@ -16,6 +16,8 @@ interface Hold {
   a: number;
   b: number;
   d: number;
+  /** Points at the viewer. */
+  endOn?: boolean;
 }
 
 /** One moment of one hold, as all rules below ask for it. */
@@ -55,7 +57,7 @@ export function generatedWeaponPose(
   weapon: NonNullable<NativeRig['generatedWeapon']>,
   state: RigPoseState,
 ): NativeWeaponPose {
-  const { id, family, twoHand, expansion, contact, image, pivot, tip } = weapon;
+  const { id, family, twoHand, expansion, contact, pivot } = weapon;
   const { forward, depth } = FACINGS[rig.direction];
   const gripSide = gripSideOf(id);
   const { attackMs } = state;
@@ -69,7 +71,8 @@ export function generatedWeaponPose(
     t: attackMs === undefined ? undefined : clamp(attackMs / (gripSide === 'l' ? 620 : 640)),
   };
   const ranged = isRanged(family);
-  const hold = ranged ? aimed(moment) : expansion ? swung(moment) : struck(moment);
+  const hold = ranged ? aimed(moment) : evenly(expansion ? swung(moment) : struck(moment), family);
+  const { image, tip } = (hold.endOn && weapon.endOn) || weapon;
   const sway = walkSway(state);
   let grip: Vec2 = [hold.grip[0] + 1.2 * forward * sway, hold.grip[1] + 0.5 * Math.abs(sway)];
   let second = secondHand(weapon, hold, grip, ranged);
@@ -97,11 +100,30 @@ export function generatedWeaponPose(
   };
 }
 
+/** At other slopes the pixels of a straight edge step unevenly, and a blade looks frayed. */
+const EVEN_SLOPES = [0, Math.atan(0.5), Math.PI / 4, Math.atan(2), Math.PI / 2];
+
+/** Turned so that its edges are seen at the nearest even slope; knives are drawn aslant, and even at every eighth turn. */
+function evenly(hold: Hold, family: string): Hold {
+  const { angle, d } = hold;
+  const seen = Math.atan2(Math.sin(angle), d * Math.cos(angle));
+  const quarter = Math.floor(seen / (Math.PI / 2)) * (Math.PI / 2);
+  const slopes = family === 'knife' ? [0, Math.PI / 4, Math.PI / 2] : EVEN_SLOPES;
+  const rest = slopes.reduce((best, slope) =>
+    Math.abs(seen - quarter - slope) < Math.abs(seen - quarter - best) ? slope : best,
+  );
+  return { ...hold, b: 0, angle: Math.atan2(Math.sin(quarter + rest), Math.cos(quarter + rest) / d) };
+}
+
+/** From half behind, a hand on the far side is hidden: what it holds is carried clear of the hip. */
+const CLEAR_OF_HIP = 24;
+
 /** Where a weapon rests: before the body in both hands, or beside it in one. */
 function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
   const across = weapon.expansion || gripSide === 'r' ? 6 : -6;
+  const hidden = depth < -0.01 && forward > 0.01 ? CLEAR_OF_HIP : 0;
   return {
-    grip: weapon.twoHand ? [96 + depth * across + 14 * forward, 91] : [arm.H[0] + 6 * forward, 104],
+    grip: weapon.twoHand ? [96 + depth * across + 14 * forward, 91] : [arm.H[0] + 6 * forward + hidden, 104],
     angle: sign * (weapon.family === 'knife' ? 0.35 : 0.8),
     a: 1,
     b: 0.1 * depth,
@@ -112,6 +134,9 @@ function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
 /** How far a blow is drawn back, and how far it has come. */
 const windOf = (t = 1): number => (t < 0.32 ? smooth(t / 0.32) : t < 0.62 ? 1 - smooth((t - 0.32) / 0.3) : 0);
 const hitOf = (t = 0): number => (t < 0.32 ? 0 : t < 0.62 ? smooth((t - 0.32) / 0.3) : 1 - smooth((t - 0.62) / 0.38));
+
+/** Aimed at the viewer, a gun is held below the chin, where it stands out. */
+const LOWERED = 10;
 
 /** Guns and bows come up to the eye, and kick when they fire. */
 function aimed(moment: Moment): Hold {
@@ -129,7 +154,9 @@ function aimed(moment: Moment): Hold {
   const [x, y]: Vec2 = expansion
     ? [96 + depth * (twoHand ? 6 : 16) + forward * (12 + 18 * aim - kick), 91 - (family === 'rifle' ? 24 : 22) * aim]
     : [96 + depth * across + forward * (12 + 14 * aim) - a * kick, 92 - (27 - 4 * Math.abs(depth)) * aim - b * kick];
-  return { angle: -0.5 * carried, a, b, d: 1, grip: [depth < 0 ? mix(x, 96 + 26 * sign, carried) : x, y] };
+  if (weapon.endOn && depth > 0 && aim > 0.5)
+    return { angle: 0, a: 1, b: 0, d: 1, grip: [x, y + LOWERED], endOn: true };
+  return { angle: -0.5 * carried, a, b, d: 1, grip: [depth < 0 ? mix(x, 96 + 26 * sign, 1 - aim) : x, y] };
 }
 
 const OVERHEAD = new Set(['crowbar', 'reinforcedCrowbar']);
@@ -139,12 +166,12 @@ function struck(moment: Moment): Hold {
   const rest = atRest(moment);
   const [wind, hit] = [windOf(t), hitOf(t)];
   if (weapon.family === 'knife') {
-    const turn = Math.atan2(forward, -0.4 * depth) - 0.35 * sign;
+    const turn = Math.atan2(forward || 1.5 * sign, -0.4 * depth) - 0.35 * sign;
     const home = Math.atan2(Math.sin(turn), Math.cos(turn));
     const side = 5 * forward * -wind + 10 * Math.abs(depth) * sign * wind + 20 * forward * hit;
     return {
       ...rest,
-      grip: [arm.H[0] + 6 * forward + side, 104 - 8 * wind + 8 * depth * hit],
+      grip: [rest.grip[0] + side, 104 - 8 * wind + 8 * depth * hit],
       angle: rest.angle + home * (0.35 * wind + hit),
     };
   }
@@ -180,7 +207,8 @@ function swingOf({ weapon, arm, forward, depth, sign }: Moment, [restX, restY]: 
     [x + 15 * forward - 12 * across, y + 32],
     turned(0.8, -1.2, 1.6, 2.1, 0.8),
   ];
-  const aim = Math.atan2(forward, -0.45 * depth);
+  /** Straight at the viewer or away, a thrust goes to the side as well: end-on, a shaft would be a stump. */
+  const aim = Math.atan2(forward || 0.45 * sign, -0.45 * depth);
   const thrust: Swing = [
     [restX - 8 * forward, restY - 14],
     [x + 32 * forward + 3 * across, y + 18 + 13 * depth],
@@ -223,17 +251,18 @@ function swung(moment: Moment): Hold {
   const [chamber, impact, follow, angles] = swingOf(moment, rest.grip);
   const times = [0, Math.max(0.18, contact - 0.22), contact, Math.min(0.88, contact + 0.16), 1];
   const keys = [rest.grip, chamber, impact, follow, rest.grip].map((grip, i): Key => [times[i]!, grip, angles[i]!]);
-  /** A spear that is thrust at the viewer is seen end-on, and short. */
+  /** A spear that is thrust at the viewer is seen shortened. */
   const thrust = family === 'spear' ? clamp(Math.min(t / times[1]!, (1 - t) / (1 - times[3]!))) : 0;
-  return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.abs(forward), thrust) };
+  return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.max(0.7, Math.abs(forward)), thrust) };
 }
 
 function secondHand(
   { pivot, tip, supportPoint }: GeneratedWeapon<unknown>,
-  { angle, a, b, d }: Hold,
+  { angle, a, b, d, endOn }: Hold,
   grip: Vec2,
   ranged: boolean,
 ): Vec2 {
+  if (endOn) return [grip[0] - 7, grip[1] + 2];
   const seen = ([x, y]: Vec2): Vec2 => {
     const [dx, dy] = [x - pivot[0], y - pivot[1]];
     const [u, v] = [dx * Math.cos(angle) - dy * Math.sin(angle), dx * Math.sin(angle) + dy * Math.cos(angle)];

@@ -97,6 +97,8 @@ export interface GeneratedWeapon<Art = Piece> {
   newArt: true;
   /** Found in the outer districts. */
   expansion: boolean;
+  /** What is seen of a gun or a bow that is aimed at the viewer. */
+  endOn?: { image: Art; tip: Vec2 };
   /** Where the second hand holds. */
   supportPoint?: Vec2;
   /** The fraction of an attack at which the blow lands. */

@@ -169,8 +169,8 @@ class Figure {
       const inSight = Boolean(generatedPose && weapon.image) && (frontal || holds('near'));
       if (!inSight) prop();
       if (frontal) arm('far');
-      else if (generatedPose && !profile && holds('far'))
-        arm('far', { section: 'fore', besideBody: !weapon.worksInFront });
+      else if (generatedPose && holds('far'))
+        arm('far', { section: profile ? 'hand' : 'fore', besideBody: !weapon.worksInFront });
       arm('near');
       if (inSight) {
         prop();
