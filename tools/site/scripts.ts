@@ -16,6 +16,8 @@ export interface Scripts {
 
 const RELEASE = '@release@';
 
+const SITE = 'site';
+
 const common: BuildOptions = {
   bundle: true,
   write: false,
@@ -26,7 +28,8 @@ const common: BuildOptions = {
   charset: 'utf8',
   legalComments: 'none',
   logLevel: 'silent',
-  outdir: '/site',
+  // Nothing is written there: it keeps the folder of this machine out of the source maps.
+  outdir: SITE,
   loader: { '.woff2': 'file', '.png': 'file' },
   external: ['/assets/*'],
 };
@@ -97,7 +100,7 @@ export class Bundler {
       this.contexts.set(key, built);
     }
     const { outputFiles = [], metafile } = await built.rebuild();
-    const files = new Map(outputFiles.map(({ path, contents }) => [`/${relative('/site', path)}`, contents]));
+    const files = new Map(outputFiles.map(({ path, contents }) => [`/${relative(join(this.root, SITE), path)}`, contents]));
     return { files, metafile: metafile! };
   }
 
@@ -166,4 +169,4 @@ function reachable({ outputs }: Metafile, from: string): Set<string> {
   return found;
 }
 
-const addressOf = (output: string): string => `/${relative('/site', resolve('/', output.replace(/^(\.\.\/)+/, '/')))}`;
+const addressOf = (output: string): string => `/${relative(SITE, output)}`;
