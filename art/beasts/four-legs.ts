@@ -21,6 +21,8 @@ export interface FourLegs {
   neck: number;
   head: number;
   muzzle: number;
+  /** The muzzle's colour where it is not that of the belly. */
+  snout?: Ramp;
   ears: 'prick' | 'cat' | 'flop' | 'bat' | 'round';
   tail: keyof typeof TAILS;
   wears?: readonly Gear[];
@@ -170,14 +172,15 @@ function legs(clay: Clay, look: FourLegs, shoulder: Spot, hip: Spot, { step, bit
 function tail(clay: Clay, { tail: kind, long, loin, mark }: FourLegs, hip: Spot, wag: number): void {
   const root = past(hip, [0, -loin * 0.75, loin * 0.45]);
   const path = TAILS[kind].map(([back, up, thick], i) => {
-    const spot = past(root, [wag * i * 0.7, -back * long, up * long]);
+    /** Swept to one side: from the front a tail straight behind the head would stand on it like a hat. */
+    const spot = past(root, [wag * i * 0.7 - i * long * 0.26, -back * long, up * long]);
     return [[spot[0], spot[1], Math.max(thick * long, spot[2])] as Spot, thick * long] as const;
   });
   clay.tube(path, mark, PART.tail);
 }
 
 export function drawFace(gaze: Clay, look: FourLegs, snap: number): void {
-  const { head: h, muzzle, coat, pale, eyes } = look;
+  const { head: h, muzzle, coat, pale, snout = pale, eyes } = look;
   const feline = look.ears === 'cat';
   gaze.ball([0, 0, 0], [h, h * 0.96, h * 0.92], coat, PART.head);
   if (feline)
@@ -189,7 +192,7 @@ export function drawFace(gaze: Clay, look: FourLegs, snap: number): void {
       [[0, h * 0.42, -h * 0.3], h * 0.54],
       [tip, h * (feline ? 0.34 : 0.36)],
     ],
-    pale,
+    snout,
     PART.head,
   );
   if (snap > 0.2) {

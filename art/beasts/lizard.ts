@@ -20,13 +20,13 @@ export const lizard =
     for (const side of [-1, 1])
       for (const joint of [hip, shoulder]) {
         const stride = step === undefined ? side * 1.4 : wave(step + (side > 0 === (joint === hip) ? 0 : 0.5)) * 4;
-        const knee = past(joint, [side * 6.6, stride * 0.5, 1]);
-        const foot: Spot = [joint[0] + side * 8.4, joint[1] + stride + 1, 1.2];
+        const knee = past(joint, [side * 7, stride * 0.5, -1.4]);
+        const foot: Spot = [joint[0] + side * 9.4, joint[1] + stride + 2, 1.2];
         clay.tube(
           [
-            [past(joint, [side * 2.4, 0, -0.6]), 2.4],
-            [knee, 2],
-            [foot, 1.5],
+            [past(joint, [side * 2.4, 0, -0.6]), 2.3],
+            [knee, 1.8],
+            [foot, 1.3],
           ],
           coat,
           PART.leg,
@@ -63,7 +63,7 @@ export const lizard =
       PART.trunk,
       banded,
     );
-    const crown = past(shoulder, [0, 8.6, 6.6]);
+    const crown = past(shoulder, [0, 10, 5.4]);
     clay.tube(
       [
         [shoulder, 3.8],
@@ -71,23 +71,20 @@ export const lizard =
       ],
       coat,
       PART.trunk,
-      (_, __, front, up) => (front > 0.2 && up < 0.3 ? pale : coat),
+      (_, __, front, up) => (front > 0 && up < 0.5 ? pale : coat),
     );
+    /** A flat wedge, widest at the jaws, with the eyes on top of its edges. */
     const gaze = clay.from(crown, glance);
-    gaze.ball([0, 0, 0], [4.4, 4.6, 3.6], coat, PART.head);
+    const skull = (side: number, _: number, up: number): Ramp =>
+      up < -0.16 ? pale : Math.abs(side) > 0.5 && up < 0.2 ? mark : coat;
+    gaze.ball([0, 0, 0], [7, 6, 3.1], coat, PART.head, skull);
+    gaze.ball([0, 5, -0.5], [4.8, 5.4, 2.7], coat, PART.head, skull);
+    gaze.ball([0, 9, -0.9], [3.2, 3.4, 2], coat, PART.head, skull);
+    const flick = 1 + wave(breath) * 0.2;
     gaze.tube(
       [
-        [[0, 2, -0.4], 3.5],
-        [[0, 8.4, -1.2], 2.1],
-      ],
-      coat,
-      PART.head,
-      (_, __, ___, up) => (up < -0.2 ? pale : coat),
-    );
-    gaze.tube(
-      [
-        [[0, 9.4, -1.6], 0.6],
-        [[0, 12.6, -2], 0.6],
+        [[0, 11, -1.6], 0.8],
+        [[0, 14 * flick, -3.6], 0.7],
       ],
       of.coral,
       PART.head + 1,
@@ -95,14 +92,14 @@ export const lizard =
     for (const side of [-1, 1]) {
       gaze.tube(
         [
-          [[0, 12.4, -2], 0.5],
-          [[side * 1.8, 14.4, -1.2], 0.45],
+          [[0, 14 * flick, -3.6], 0.7],
+          [[side * 2.2, 15.6 * flick, -5.4], 0.6],
         ],
         of.coral,
         PART.head + 1,
       );
-      gaze.dab([side * 3.5, 2.6, 1.6], of.coal, 1.9, 1.7, 3);
-      gaze.dab([side * 3.5, 2.6, 1.6], light.warm, 1.1, 1.1, 3);
-      gaze.dab([side * 1.2, 8.6, -0.6], of.coal, 0.6, 0.6, 3);
+      gaze.ball([side * 4.4, 3.4, 1.9], [1.6, 1.9, 1.5], light.paper, PART.head + 2);
+      gaze.dab([side * 4.8, 4.6, 2], of.coal, 1.6, 1.6, 3);
+      gaze.dab([side * 1.3, 11.6, 0], of.coal, 0.8, 0.8, 3);
     }
   };

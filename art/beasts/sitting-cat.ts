@@ -59,11 +59,12 @@ function foreleg(clay: Clay, { pale }: FourLegs, side: number): void {
 
 /** One paw up for luck, and a coin on the chest. */
 export const beckons: Habit = (clay, _, { pale }, wag) => {
-  const paw: Spot = [8.4 + wag * 0.5, 4 + wag * 0.8, 26 + wag];
+  /** Beside the ear and a little behind it, so that it hides the face from no side. */
+  const paw: Spot = [9.2 + wag * 0.4, -2.6 + wag * 0.6, 27 + wag];
   clay.tube(
     [
-      [[3.6, 2.4, 15], 2.3],
-      [[8, 3, 18.6], 2],
+      [[3.6, 1, 14.4], 2.3],
+      [[9, -1.4, 18], 2],
       [paw, 2.1],
     ],
     pale,

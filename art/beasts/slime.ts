@@ -1,6 +1,6 @@
 import { glow, type Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { past, type Spot } from '../people/clay.ts';
+import { past, type Clay, type Spot } from '../people/clay.ts';
 import { wave, type Beast } from './beast.ts';
 
 export interface Slime {
@@ -93,23 +93,36 @@ export const slime =
       [-0.3, 1.1, 0.66],
     ] as const)
       blob([side * thick, front * thick, up * high], 2.2, 2.2, 8, bubbles);
+    for (const [at, round, up] of [
+      [[sway * 1.6, 3 + reach * 12, high * 0.9], thick * 0.66, 1.36],
+      [[thick * 1.5 + sway, 6 + reach * 16, high * (0.44 + reach * 0.24)], thick * 0.36, 1],
+      [[-thick * 1.5 + sway, 6 + reach * 16, high * (0.44 + reach * 0.24)], thick * 0.36, 1],
+      [[sway * 0.3, reach * 3, high * 0.32], thick * 1.04, 0.4],
+      [[0, 0, thick * 0.36], thick * 1.6, 0.2],
+    ] as const)
+      gloss(clay, at, round, up);
     if (core) heart(clay, core, thick, high);
   };
 
-const heart = (clay: Parameters<Beast>[0], core: Ramp, thick: number, high: number): void => {
+/** Whatever is wet shines where the lamp stands: at the upper left of the picture, whichever way the heap faces. */
+function gloss({ at, stage, size }: Clay, middle: Spot, round: number, up: number): void {
+  const [x, y, z] = at(middle);
+  const far = round * size;
+  const spot = (left: number, high: number, wide: number, tall: number): void =>
+    stage.dab(
+      [x - far * left, y + far * 0.4, z + far * high * up],
+      light.paper,
+      Math.round(wide * size),
+      Math.round(tall * size),
+      far * 1.4,
+    );
+  spot(0.42, 0.74, 4, 2);
+  spot(0.66, 0.4, 2, 3);
+}
+
+const heart = (clay: Clay, core: Ramp, thick: number, high: number): void => {
   clay.ball([0, thick * 1.02, high * 0.46], [7, 4, 7.6], core, 9);
   clay.ball([0, thick * 1.2, high * 0.48], [3.4, 3, 3.8], light.paper, 10);
-  for (const side of [-1, 1])
-    for (const [i, up] of [0.3, 0.44, 0.58].entries())
-      clay.tube(
-        [
-          [[side * thick * 1.16, -2, high * up], 2.4],
-          [[side * thick * 1.02, thick * 0.8, high * (up + 0.03)], 2.3],
-          [[side * thick * 0.4, thick * 1.34, high * (up - 0.02)], 1.8],
-        ],
-        i === 1 ? of.rust : of.bone,
-        11,
-      );
   /** Broken drain pipes stick out of its back. */
   for (const [side, lean, up] of [
     [-0.5, -0.9, 1.16],
@@ -125,5 +138,16 @@ const heart = (clay: Parameters<Beast>[0], core: Ramp, thick: number, high: numb
       12,
     );
     clay.ball(end, [5.6, 5.6, 3], of.iron, 13);
+    /** Sludge still comes out of them. */
+    clay.tube(
+      [
+        [past(end, [0, 0, 1]), 4.4],
+        [past(end, [side * 11, 3, -2]), 3.2],
+        [past(end, [side * 13, 4, -16]), 1.8],
+        [past(end, [side * 13, 4, -20]), 3],
+      ],
+      of.leaf,
+      14,
+    );
   }
 };

@@ -7,8 +7,9 @@ import { SOURCE, filed } from '../kit/record.ts';
 import { SWORD_MASTER } from '../people/cast-town.ts';
 import { decay } from '../people/decay.ts';
 import { dressed, type Dress } from '../people/dress.ts';
-import { FRAME, HEIGHT, figure } from '../people/figure.ts';
-import { everyWay } from '../people/infected.ts';
+import { HEIGHT } from '../people/figure.ts';
+import { greatSleeves } from '../people/growths-east.ts';
+import { everyWay, posed } from '../people/infected.ts';
 import type { Look } from '../people/look.ts';
 import { GAITS, STAND, along, limb, type Pose } from '../people/pose.ts';
 import { DIRECTIONS, type Direction } from '../people/skeleton.ts';
@@ -34,7 +35,8 @@ const AKUMA: Dress = {
   gloves: 'brick',
   shoes: 'coal',
   worn: [plate(of.navy, of.coral), belt(of.coral, of.amber)],
-  right: ['sword', 'silver'],
+  right: ['odachi', 'silver'],
+  grown: [greatSleeves],
 };
 const RONIN: Dress = {
   skin: 'ashen',
@@ -71,27 +73,31 @@ const READY: Pose = {
   legs: [limb(-0.3, 0.3, 0.12), limb(0.34, 0.3, 0.12)],
   arms: [limb(0.9, 0.9, 0), limb(0.8, 1, 0)],
 };
-const WOUND_UP: Pose = { ...READY, twist: -1, lean: 0.04, arms: [limb(1.5, 0.7, 0.7), limb(1.2, 1.1, -0.1)] };
+/** The long blade upright beside the head. */
+const HIGH_GUARD: Pose = { ...READY, twist: -0.1, arms: [limb(0.5, 1.9, 0.55), limb(1, 1.3, -0.2)] };
+const WOUND_UP: Pose = { ...READY, twist: -0.8, lean: 0.04, arms: [limb(2.4, 0.7, 0.5), limb(1.8, 1.1, -0.1)] };
+/** The face stays on whoever is struck, and the blade has gone by. */
 const SWEPT: Pose = {
   ...READY,
-  twist: 0.9,
+  twist: -0.3,
   lean: 0.34,
-  legs: [limb(-0.6, 0.2, 0.14), limb(0.6, 0.6, 0.14)],
-  arms: [limb(1.3, 0.1, -0.3), limb(1, 0.6, 0)],
+  nod: -0.1,
+  legs: [limb(-0.6, 0.2, 0.2), limb(0.6, 0.6, 0.2)],
+  arms: [limb(1.3, -0.6, 1.25), limb(1.5, 0.4, 0.7)],
 };
 const CROUCHED: Pose = {
   ...READY,
   lean: 0.6,
   twist: -0.7,
   legs: [limb(1, 1.5, 0.16), limb(-0.2, 1, 0.16)],
-  arms: [limb(-0.5, 0.5, 0.1), limb(0.9, 1.1, -0.2)],
+  arms: [limb(-1.4, 0.1, 0.4), limb(0.9, 1.1, -0.2)],
 };
 const LUNGED: Pose = {
   ...READY,
   lean: 0.72,
   twist: 0.4,
   legs: [limb(-0.9, 0.1, 0.1), limb(1.1, 0.7, 0.1)],
-  arms: [limb(1.7, 0.02, -0.05), limb(-0.6, 0.5, 0.2)],
+  arms: [limb(1.6, 0.02, 0.45), limb(-0.6, 0.5, 0.5)],
 };
 
 /** Ten moments each; the blade strikes at the sixth. */
@@ -100,39 +106,39 @@ const SKILLS: Record<string, (i: number) => Pose> = {
   arc: (i) =>
     along(
       [
-        [0, READY],
+        [0, HIGH_GUARD],
         [3.6, WOUND_UP],
         [4.4, WOUND_UP],
         [STRIKE, SWEPT],
         [6.6, SWEPT],
-        [9, READY],
+        [9, HIGH_GUARD],
       ],
       i,
     ),
   dash: (i) =>
     along(
       [
-        [0, READY],
+        [0, HIGH_GUARD],
         [3, CROUCHED],
         [4.4, CROUCHED],
         [STRIKE, LUNGED],
         [7.4, LUNGED],
-        [9, READY],
+        [9, HIGH_GUARD],
       ],
       i,
     ),
 };
 
-const still = (look: Look, pose: Pose, direction: Direction): Raster => figure(look, pose, direction).develop();
 const person = (
   out: Output,
   path: string,
-  picture: Raster,
-): FrameRecord & { pivot: [number, number]; height: number } => ({
-  ...filed(out, path, picture),
-  pivot: [FRAME.footX, FRAME.footY],
-  height: HEIGHT,
-});
+  look: Look,
+  pose: Pose,
+  direction: Direction,
+): FrameRecord & { pivot: [number, number]; height: number } => {
+  const stage = posed(look, pose, direction, 1);
+  return { ...filed(out, path, stage.develop()), pivot: [stage.originX, stage.originY], height: HEIGHT };
+};
 
 /** The hall with people and marks on its floor: what the guide shows. Places are tiles. */
 type Mark = (x: number, y: number) => number | undefined;
@@ -150,12 +156,12 @@ function lesson(mark: Mark, people: readonly (readonly [Look, Pose, Direction, x
       if (color !== undefined) put(picture, px, py, color, 120);
     }
   for (const [look, pose, direction, x, y] of [...people].sort((p, q) => p[3] + p[4] - q[3] - q[4])) {
-    const seen = figure(look, pose, direction, 0.75).develop();
+    const stage = posed(look, pose, direction, 0.75);
     blit(
       picture,
-      seen,
-      Math.round(ox + (x - y) * LIFT - FRAME.footX * 0.75),
-      Math.round(oy + ((x + y) * LIFT) / 2 - FRAME.footY * 0.75),
+      stage.develop(),
+      Math.round(ox + (x - y) * LIFT - stage.originX),
+      Math.round(oy + ((x + y) * LIFT) / 2 - stage.originY),
     );
   }
   return crop(picture, { left: 130, top: 60, right: picture.width - 130, bottom: picture.height - 20 });
@@ -298,7 +304,7 @@ const PARTS: Record<string, (out: Output) => Record<string, object>> = {
   school: schoolArt,
   people(out) {
     const [boss, fallen, keeper] = [akuma(), ronin(), dressed(SWORD_MASTER)];
-    out.picture('sakura-dungeon-v1/boss-dirty-v2.png', portrait(boss, READY, 'south-east'));
+    out.picture('sakura-dungeon-v1/boss-dirty-v2.png', portrait(boss, HIGH_GUARD, 'south-east'));
     out.picture('sakura-dungeon-v1/ronin-zombie-v2.png', portrait(fallen, lurch, 'south-east'));
     for (const [id, build] of [
       ['male-02', 'plain'],
@@ -309,9 +315,9 @@ const PARTS: Record<string, (out: Output) => Record<string, object>> = {
         portrait(dressed({ ...ARMOUR, build }), READY, 'south-east'),
       );
     return {
-      keeper: person(out, 'sakura-dungeon-v1/keeper.png', still(keeper, STAND, 'south')),
-      boss: person(out, 'sakura-dungeon-v1/boss.png', still(boss, READY, 'south')),
-      ronin: person(out, 'sakura-dungeon-v1/ronin.png', still(fallen, lurch, 'south')),
+      keeper: person(out, 'sakura-dungeon-v1/keeper.png', keeper, STAND, 'south'),
+      boss: person(out, 'sakura-dungeon-v1/boss.png', boss, HIGH_GUARD, 'south'),
+      ronin: person(out, 'sakura-dungeon-v1/ronin.png', fallen, lurch, 'south'),
     };
   },
   ring: ringArt,
@@ -325,14 +331,14 @@ const PARTS: Record<string, (out: Output) => Record<string, object>> = {
     DIRECTIONS.map((direction) => [
       `akuma ${direction}`,
       (out: Output) => ({
-        idle: person(out, `akuma-skills-v1/idle/${direction}.png`, still(akuma(), READY, direction)),
+        idle: person(out, `akuma-skills-v1/idle/${direction}.png`, akuma(), HIGH_GUARD, direction),
         ...Object.fromEntries(
           Object.entries(SKILLS).map(([kind, pose]) => [
             kind,
             {
               impactFrame: STRIKE,
               frames: Array.from({ length: 10 }, (_, i) =>
-                person(out, `akuma-skills-v1/${kind}/${direction}/${i}.png`, still(akuma(), pose(i), direction)),
+                person(out, `akuma-skills-v1/${kind}/${direction}/${i}.png`, akuma(), pose(i), direction),
               ),
             },
           ]),

@@ -67,9 +67,10 @@ function special(out: Output, id: string): Special {
   const reel = new Reel();
   const shoot = shooter(reel, lookOf(id), sizeOf(id));
   const pose = SIGNATURES[BOSS_SIGNATURES[id]!];
+  const height = Math.round(HEIGHT * sizeOf(id) * GAITS[CAST[id]![0]].stature);
   const frames = everyWay((way) => Array.from({ length: MOMENTS }, (_, i) => shoot(pose(i), way)));
   reel.file(out, `expansion-boss-specials-v1/${id}.png`);
-  return { frames, impactFrames: everyWay(() => IMPACT), heights: everyWay(() => Math.round(HEIGHT * sizeOf(id))) };
+  return { frames, impactFrames: everyWay(() => IMPACT), heights: everyWay(() => height) };
 }
 
 const EARLY = ['walker', 'nurse', 'runner', 'brute', 'worker', 'police', 'hazmat', 'commuter'].map(

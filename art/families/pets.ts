@@ -5,34 +5,37 @@ import { blit, crop, enlarge, raster, bounds, type Raster } from '../kit/raster.
 import { SOURCE } from '../kit/record.ts';
 import { beast, type Motion } from '../beasts/beast.ts';
 import { PETS } from '../beasts/pets.ts';
-import { decay } from '../people/decay.ts';
 import { dressed } from '../people/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
+import type { Look } from '../people/look.ts';
 import { pickup } from '../people/pickup.ts';
 import { type Direction } from '../people/skeleton.ts';
 import { eight, everyWay } from '../people/infected.ts';
 import { GAITS } from '../people/pose.ts';
 import { Reel, type Shot } from '../people/reel.ts';
 import { glow } from '../kit/color.ts';
-import { lapels } from '../people/wardrobe.ts';
+import { dinnerJacket } from '../people/wardrobe.ts';
 import { of } from '../kit/palette.ts';
 
 /** Pets are drawn a little larger than life, so that they are seen beside their owners. */
 const SIZE = 1.3;
 
-const SUIT = dressed(
-  {
-    build: 'teen',
-    skin: 'ashen',
-    hair: ['part', 'grey'],
-    top: 'iron',
-    sleeves: 1,
-    bottom: 'iron',
-    worn: [lapels(of.paper, of.coral)],
-  },
-  glow(0xf3f0a8),
-  decay(PREMIUM_PET_ID),
-);
+/** Half as tall as people, with a head and a jacket that are still seen at that size. */
+const SUIT: Look = {
+  ...dressed(
+    {
+      skin: 'sickly',
+      hair: ['part', 'grey'],
+      top: 'umber',
+      sleeves: 0.86,
+      bottom: 'umber',
+      shoes: 'coal',
+      worn: [dinnerJacket(of.coal, of.paper, of.coral)],
+    },
+    glow(0xf3f0a8),
+  ),
+  build: { height: 1, shoulders: 1.3, belly: 1.2, hips: 1.2, limbs: 1.3, head: 1.36 },
+};
 
 /** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two, and one has wheels. */
 function picture(type: string, motion: Motion, way: Direction, nearer = 1): { shown: Raster; size: number } {
@@ -54,7 +57,8 @@ const SIDE: View = [{ glance: 1 }, 'west'];
 const QUARTER: View = [{ glance: 0.35 }, 'south-west'];
 const SITTINGS: Record<string, View> = {
   monitor: [{ glance: 0.2 }, 'south-west'],
-  luckyCat: QUARTER,
+  /** From its right, where the paw is up. */
+  luckyCat: [{ glance: -0.35 }, 'south-east'],
   whiteMedic: QUARTER,
   rat: [{ glance: 0.1 }, 'south-west'],
   oniu: QUARTER,

@@ -54,6 +54,20 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
       rod(-4, 3, 1.3, DARK);
       rod(4, 27, 1.2, tone, 0.8);
       break;
+    /** Taller than most who meet it; it goes on where the arm points. */
+    case 'odachi': {
+      const point = unit(add(scale(along, 1.6), scale(up, 0.35)));
+      const edge = (from: number, to: number, thick: number, end: number, of: Ramp, part = HELD): void =>
+        stage.limb(add(grip, scale(point, from * s)), add(grip, scale(point, to * s)), thick * s, end * s, {
+          ramp: of,
+          part,
+        });
+      edge(-9, 3, 1.6, 1.6, ramp(0xa8483c));
+      edge(4, 5, 3.6, 3.6, ramp(0xe9ac3f), HELD + 1);
+      edge(7, 40, 2.1, 1.9, tone, HELD + 2);
+      edge(40, 47, 1.9, 0.5, tone, HELD + 2);
+      break;
+    }
     case 'spear':
       rod(-22, 24, 1.1, WOOD);
       rod(24, 32, 1.9, tone, 0.6);

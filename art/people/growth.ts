@@ -1,8 +1,8 @@
 import type { Ramp } from '../kit/color.ts';
-import type { Stage } from '../kit/solid.ts';
+import { cross, unit, type Stage, type Vec } from '../kit/solid.ts';
 import { clay, forearm, past, type Clay, type Spot } from './clay.ts';
 import type { Pose } from './pose.ts';
-import type { Skeleton } from './skeleton.ts';
+import type { Axes, Skeleton } from './skeleton.ts';
 
 /** Where something can grow on a body. Every hand of clay measures in pixels of a grown person. */
 export interface Trunk {
@@ -24,15 +24,26 @@ export interface Trunk {
 
 export type Growth = (trunk: Trunk) => void;
 
+/** Up along the back, however it is bent; what is fastened to it tips over as a whole and keeps its shape. */
+function bent({ lean, roll }: Pose, chest: Axes): Axes {
+  const up = unit([Math.sin(roll), Math.sin(lean), Math.cos(lean)]);
+  const front: Vec = [0, Math.cos(lean), -Math.sin(lean)];
+  const side = cross(front, up);
+  return (a, b, c) =>
+    chest(
+      a * side[0] + b * front[0] + c * up[0],
+      a * side[1] + b * front[1] + c * up[1],
+      a * side[2] + b * front[2] + c * up[2],
+    );
+}
+
 export function grow(stage: Stage, growths: readonly Growth[], bones: Skeleton, pose: Pose, s: number): void {
   const hips = bones.spine(0);
-  const bent = (side: number, front: number, up: number) =>
-    bones.spine(up, front, side).map((v, i) => v - hips[i]!) as unknown as typeof hips;
   const ahead = bones.chest(0, 1, 0);
   const [right, left] = bones.arms;
   const both = <T>(make: (arm: typeof right) => T): readonly [T, T] => [make(right), make(left)];
   const trunk: Trunk = {
-    back: clay(stage, bent, s, hips),
+    back: clay(stage, bent(pose, bones.chest), s, hips),
     neck: clay(stage, bones.hips, s, bones.spine(30 * s)),
     floor: clay(stage, bones.hips, s, [hips[0], hips[1], 0]),
     fists: both(({ along, hand }) => clay(stage, forearm(along, ahead), s, hand)),

@@ -151,110 +151,99 @@ export const splitGrin: Growth = ({ neck }) => {
   }
 };
 
-/** A bar with all the weights of the school's gym across his shoulders, and the stopwatch. */
-export const barbell: Growth = ({ back, neck }) => {
-  const bar = back.from([0, -7, 30], 0.25);
-  bar.tube(
+/** The stopwatch that never stopped, as large as a tyre, with a dial for either side; the whistle is still between his teeth. */
+export const stopwatch: Growth = ({ grips: [grip], neck }) => {
+  const watch = grip.from([0, 3, -22], -0.7);
+  watch.ball([0, 0, 0], [16, 5, 16], of.silver, PART, (side, front, up) => {
+    const far = Math.hypot(side, up);
+    if (far > 0.84) return Math.abs(front) > 0.2 ? of.steel : of.silver;
+    const hour = (Math.atan2(side, up) / Math.PI) * 6 + 12;
+    if (far > 0.6 && Math.abs(hour - Math.round(hour)) < 0.16) return of.coal;
+    return light.paper;
+  });
+  for (const [side, up, thick] of [
+    [-7.4, 6.4, 1.3],
+    [0, 9, 0.9],
+  ] as const)
+    for (const face of [-1, 1])
+      watch.tube(
+        [
+          [[0, face * 5.4, 0], thick],
+          [[side, face * 4.4, up], thick],
+        ],
+        light.coral,
+        PART + 1,
+      );
+  watch.tube(
     [
-      [[-38, 0, 0], 1.6],
-      [[38, 0, 0], 1.6],
+      [[0, 0, 15], 2.6],
+      [[0, 0, 20], 2.6],
     ],
-    of.silver,
-    PART,
+    of.steel,
+    PART + 2,
   );
-  for (const side of [-1, 1]) {
-    bar.tube(
-      [
-        [[side * 25, 0, 0], 12.5],
-        [[side * 28, 0, 0], 12.5],
-      ],
-      of.coal,
-      PART + 1,
-    );
-    bar.tube(
-      [
-        [[side * 30, 0, 0], 9.5],
-        [[side * 33, 0, 0], 9.5],
-      ],
-      of.coral,
-      PART + 2,
-    );
-    bar.tube(
-      [
-        [[side * 34.5, 0, 0], 3],
-        [[side * 36, 0, 0], 3],
-      ],
-      of.silver,
-      PART + 3,
-    );
-  }
-  back.tube(
-    [
-      [[-6, 6, 28], 0.9],
-      [[0, 10, 16], 0.9],
-      [[6, 6, 28], 0.9],
-    ],
-    light.warm,
-    PART + 4,
-  );
-  back.ball([0, 11.4, 13], [5, 1.8, 5], of.amber, PART + 5);
-  back.ball([0, 12.8, 13], [3.6, 0.9, 3.6], light.paper, PART + 6);
-  neck.box([0, 11, 5], [2, 2.4, 1.4], light.warm, PART + 7);
+  watch.ball([0, 0, 21], [4, 4, 2.4], of.coral, PART + 3);
+  for (const side of [-11.6, 11.6]) watch.ball([side, 0, 12.4], [2.8, 2.8, 2.8], of.coral, PART + 3);
+  neck.box([0, 11.4, 3.6], [1.7, 2.4, 1.1], of.silver, PART + 4);
 };
 
-/** The rake that turned the ashes: iron teeth wider than his shoulders, with coals still in them. */
-export const ashRake: Growth = ({ grips: [grip], back }) => {
+/** The shovel that fed the furnace, heaped with ash that still glows. */
+export const ashShovel: Growth = ({ grips: [grip] }) => {
   grip.tube(
     [
-      [[0, 0, -36], 1.5],
-      [[2, 2, 42], 1.5],
+      [[0, -22, -20], 1.5],
+      [[0, 14, 11], 1.5],
     ],
-    of.iron,
+    of.wood,
     PART,
   );
-  const comb = grip.from([2, 2, 43], 0.4);
-  comb.tube(
+  grip.tube(
     [
-      [[-17, 0, 0], 2],
-      [[17, 0, 0], 2],
+      [[-5, -23, -21], 1.6],
+      [[5, -23, -21], 1.6],
     ],
     of.iron,
     PART + 1,
   );
-  for (const tooth of [-16, -9.6, -3.2, 3.2, 9.6, 16]) {
-    comb.tube(
-      [
-        [[tooth, 0, 0], 1.4],
-        [[tooth, 6, -11], 0.7],
-      ],
-      of.steel,
-      PART + 1,
-    );
-    if (Math.abs(tooth) < 14) comb.ball([tooth + 2, 4, -3], [2.2, 2, 2], EMBER, PART + 2);
-  }
-  /** An urn on the back, alight. */
-  back.tube(
-    [
-      [[0, -12, 4], 7],
-      [[0, -13, 14], 10],
-      [[0, -13, 22], 7],
-    ],
-    of.umber,
-    PART + 3,
+  const pan = grip.from([0, 25, 14]);
+  pan.box([0, 0, 0], [16, 13, 1.4], of.steel, PART + 2);
+  for (const side of [-16, 16]) pan.box([side, -1, 2.4], [1.4, 12, 3], of.steel, PART + 2);
+  pan.box([0, -13, 3], [16, 1.4, 3.6], of.iron, PART + 2);
+  pan.ball([0, 0, 2], [14.6, 11.6, 12], EMBER, PART + 3, (_, __, up) =>
+    up < 0 ? undefined : up > 0.62 ? light.lamp : EMBER,
   );
-  for (const [side, high] of [
-    [-4, 12],
-    [0, 17],
-    [4, 10],
+  for (const [side, front, up] of [
+    [-11, 6, 4],
+    [-3, 11, 4],
+    [6, 10, 5],
+    [12, 2, 5],
+    [-7, 4, 10],
+    [3, 5, 11],
+    [9, -3, 10],
+    [-11, -5, 6],
+    [-2, -4, 13],
+    [2, -10, 8],
   ] as const)
-    back.tube(
+    pan.ball([side, front, up], [4.6, 4.4, 3.8], of.coal, PART + 4);
+  for (const [side, front, high] of [
+    [-8, 0, 9],
+    [1, 2, 14],
+    [8, 1, 8],
+  ] as const)
+    pan.tube(
       [
-        [[side, -13, 23], 3.6],
-        [[side * 1.4, -14, 24 + high], 0.7],
+        [[side, front, 10], 3],
+        [[side + 1.6, front, 14 + high], 0.6],
       ],
       EMBER,
-      PART + 4,
+      PART + 6,
     );
+  for (const [side, front, up] of [
+    [-7, 2, 28],
+    [8, -2, 30],
+    [13, 3, 23],
+  ] as const)
+    pan.ball([side, front, up], [1.5, 1.5, 1.5], EMBER, PART + 5);
 };
 
 /** A drain cover has grown into the back like a shell. */
@@ -382,17 +371,27 @@ export const weldingHead: Growth = ({ neck, fists: [fist], back }) => {
 };
 
 /** The sign of the shop that never closed, torn off with its bracket, and still lit. */
-export const shopSign: Growth = ({ back }) => {
-  for (const side of [-8, 8])
+export const shopSign: Growth = ({ back, neck }) => {
+  for (const side of [-8, 8]) {
     back.tube(
       [
-        [[side, -9, 4], 1.5],
-        [[side, -10, 58], 1.5],
+        [[side, -9, 2], 1.5],
+        [[side, -10, 30], 1.5],
       ],
       of.iron,
       PART,
     );
-  const sign = back.from([0, -10, 64], 0.1);
+    neck.tube(
+      [
+        [[side, -10, 0], 1.5],
+        [[side, -11, 30], 1.5],
+      ],
+      of.iron,
+      PART,
+    );
+  }
+  /** It hangs upright however low he bows. */
+  const sign = neck.from([0, -11, 36], 0.1);
   sign.box([0, 0, 0], [28, 3, 10], of.paper, PART + 1, (_, __, up) =>
     up > 0.5 ? of.orange : up > 0.16 ? of.coral : up < -0.6 ? of.jade : light.paper,
   );
@@ -401,15 +400,6 @@ export const shopSign: Growth = ({ back }) => {
   digits.forEach((row, y) =>
     [...row].forEach((bit, x) => bit === '1' && sign.dab([-(x - 2.5) * 2.4, 4, 1.4 - y * 1.5], of.brick, 2.2, 1.5, 6)),
   );
-  sign.tube(
-    [
-      [[26, 1, -10], 0.8],
-      [[30, 2, -24], 0.8],
-    ],
-    of.coal,
-    PART + 2,
-  );
-  sign.ball([30, 2, -24], [2, 2, 2], light.lamp, PART + 3);
 };
 
 /** A mast along the spine, with a dish that listens over the left shoulder. */
@@ -526,4 +516,15 @@ export const anchor: Growth = ({ neck, back, grips: [grip] }) => {
     hook.ball([side * 14.4, 0, -12], [4, 1.8, 3.4], of.rust, PART + 6);
   }
   ring(hook, [0, 0, 18], [4, 0, 0], [0, 0, 4], 1.2, () => of.steel);
+};
+
+/** Lacquered plates from the shoulder to the elbow, laced in red. */
+export const greatSleeves: Growth = ({ back }) => {
+  for (const side of [-1, 1])
+    for (let i = 0; i < 4; i++)
+      back
+        .from([side * (14 + i * 1.6), 0, 28 - i * 4.4], side * -0.2)
+        .box([0, 0, 0], [3, 7.4, 2.4], i % 2 ? of.navy : of.coal, PART + i, (_, __, up) =>
+          up < -0.4 ? of.coral : i % 2 ? of.navy : of.coal,
+        );
 };

@@ -1,6 +1,6 @@
 import { glow } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { past, type Spot } from './clay.ts';
+import { past, type Clay, type Spot } from './clay.ts';
 import { chain, ring, type Growth } from './growth.ts';
 
 /** What marks the bosses of the districts beyond, and what it does in their great attacks. */
@@ -8,8 +8,29 @@ import { chain, ring, type Growth } from './growth.ts';
 const PART = 90;
 const DARK = glow(0x1c0f18);
 
+/** A hoop off a crate, and the hooks of all the cranes that he has robbed, points outwards. */
+function hookCrown(neck: Clay): void {
+  ring(neck, [0, 0, 17], [9.6, 0, 0], [0, 9.6, 0], 2.1, () => of.amber);
+  for (let i = 0; i < 7; i++) {
+    const turn = (i / 7) * Math.PI * 2;
+    const at = (out: number, up: number): Spot => [Math.sin(turn) * out, Math.cos(turn) * out, up];
+    neck.tube(
+      [
+        [at(9.6, 18), 1.9],
+        [at(9.2, 27), 1.9],
+        [at(12.6, 31), 1.8],
+        [at(16, 28), 1.5],
+        [at(15.6, 24.6), 0.8],
+      ],
+      of.amber,
+      PART + 8 + (i % 2),
+    );
+  }
+}
+
 /** The steel frame of a truck's load on the back, and the chain that sweeps the yard. */
-export const freightFrame: Growth = ({ back, grips: [grip], floor, deed }) => {
+export const freightFrame: Growth = ({ back, neck, grips: [grip], floor, deed }) => {
+  hookCrown(neck);
   for (const side of [-17, 17])
     back.tube(
       [
@@ -67,23 +88,35 @@ export const freightFrame: Growth = ({ back, grips: [grip], floor, deed }) => {
   floor.ball(arc(0.42), [5.4, 5.4, 5.4], of.rust, PART + 4);
 };
 
-/** Hands and feet that hold on to a beam from below, and a guard rail still across the back. */
-export const climbers: Growth = ({ fists, back }) => {
-  for (const fist of fists)
-    for (const [out, front] of [
-      [-3, 1],
-      [0, 2.4],
-      [3, 1],
-    ] as const)
-      fist.tube(
+/** Hands as large as shovels, flat on the ground; the guard rail that he tore off is still across his back. */
+export const climbers: Growth = ({ fists, grips, back }) => {
+  grips.forEach((grip, i) => {
+    const fist = fists[i]!;
+    /** Only a hand that carries him lies flat, the other claws. */
+    const carries = fist.at([0, 0, 10])[2] < fist.at([0, 0, 0])[2] - 5;
+    const palm = carries ? grip : fist;
+    const finger = (out: number, far: number, high: number): Spot => (carries ? [out, far, high] : [out, high, far]);
+    palm.ball(carries ? [0, 2, -0.4] : [0, 0, 2], carries ? [5.6, 6, 2.8] : [5.6, 2.8, 6], of.sickly, PART);
+    for (const out of [-6, -2.4, 2, 6]) {
+      palm.tube(
         [
-          [[out * 0.5, front * 0.5, 0], 2.2],
-          [[out * 1.6, front * 1.6, 7], 1.6],
-          [[out * 1.8, front * 2.6, 13], 0.6],
+          [finger(out * 0.7, 5, 0), 2.1],
+          [finger(out * 1.3, 11, 1.4), 1.9],
+          [finger(out * 1.5, 15, -1), 1.5],
         ],
         of.sickly,
         PART,
       );
+      palm.tube(
+        [
+          [finger(out * 1.52, 16, -1), 1.1],
+          [finger(out * 1.66, 20, -1.6), 0.5],
+        ],
+        of.bone,
+        PART + 3,
+      );
+    }
+  });
   for (const up of [2, 9, 16, 23])
     back.tube(
       [
@@ -91,41 +124,60 @@ export const climbers: Growth = ({ fists, back }) => {
         [[0, -14, up + 3], 0.7],
       ],
       of.bone,
-      PART + 1,
+      PART + 4,
     );
   back.tube(
     [
-      [[-22, -9, 22], 2.6],
-      [[22, -9, 26], 2.6],
+      [[-24, -10, 15], 3],
+      [[24, -10, 15], 3],
     ],
     of.silver,
-    PART + 2,
+    PART + 5,
     (share) => (Math.floor(share * 6) % 2 ? of.coral : of.silver),
   );
 };
 
-/** One arm has outgrown the rest of him; the medal of his last game hangs on it. */
+/** One arm has outgrown the rest of him, still wrapped for the last fight; the medal hangs on his neck. */
 export const championArm: Growth = ({ back, fists: [fist], elbows: [elbow] }) => {
-  back.ball([17, 1, 27], [13, 12, 12], of.feverish, PART);
-  back.ball([19, 3, 34], [7, 7, 6], of.brick, PART + 1);
+  back.ball([17, 1, 26], [12, 11, 11], of.feverish, PART);
   elbow.tube(
     [
-      [[0, 0, -12], 8.6],
-      [[0, 0, 0], 7.4],
-      [[0, 0, 13], 9.6],
+      [[0, 0, -13], 8.4],
+      [[0, 0, -1], 7.2],
     ],
     of.feverish,
     PART,
   );
-  fist.ball([0, 1, 3], [11, 10, 10], of.feverish, PART + 2);
-  for (const out of [-7, -2.4, 2.4, 7]) fist.ball([out, 5, 10], [2.9, 3.6, 3.6], of.feverish, PART + 3);
-  fist.tube(
+  elbow.tube(
     [
-      [[-9, 0, -5], 2.4],
-      [[9, 0, -5], 2.4],
+      [[0, 0, 0], 7.4],
+      [[0, 0, 14], 8.8],
     ],
     of.paper,
-    PART + 4,
+    PART + 1,
+    (share) => (share < 0.12 ? of.feverish : (share * 4) % 1 < 0.24 ? of.silver : of.paper),
+  );
+  /** Four fingers rolled up, and the thumb across them. */
+  fist.ball([0, -1, 7], [11.5, 8, 10], of.feverish, PART + 2);
+  for (const [i, out] of [-8.4, -2.8, 2.8, 8.4].entries())
+    fist.tube(
+      [
+        [[out, -3, 15.4 - Math.abs(out) * 0.16], 3.1],
+        [[out, 6, 15 - Math.abs(out) * 0.16], 3.3],
+        [[out * 0.96, 8.6, 7], 3],
+      ],
+      of.feverish,
+      PART + 3 + i,
+      (share, _, __, up) => (share > 0.3 && share < 0.7 && up > 0.2 ? of.paper : of.feverish),
+    );
+  fist.tube(
+    [
+      [[-12, 2, 0], 3.6],
+      [[-9, 9.6, 1], 3.6],
+      [[3, 11.4, 2.4], 3.1],
+    ],
+    of.feverish,
+    PART + 8,
   );
   back.tube(
     [
@@ -134,9 +186,9 @@ export const championArm: Growth = ({ back, fists: [fist], elbows: [elbow] }) =>
       [[7, 6, 28], 1.2],
     ],
     of.sky,
-    PART + 5,
+    PART + 9,
   );
-  back.ball([0, 14, 9], [5, 1.6, 5], light.warm, PART + 6);
+  back.ball([0, 14, 9], [5, 1.6, 5], light.warm, PART + 10);
 };
 
 /** Two wings of an aircraft, riveted to the shoulders; she brings them down together. */
@@ -145,14 +197,14 @@ export const steelWings: Growth = ({ back, deed }) => {
   for (const side of [-1, 1]) {
     const at = (far: number, drop = 0): Spot => [
       side * (9 + Math.cos(rise) * far),
-      -9 - far * 0.1 + deed * 8,
+      -9 - far * 0.5 + deed * 18,
       28 + Math.sin(rise) * far - drop,
     ];
     /** Plates that overlap like feathers, each shorter than the one before. */
     for (let i = 0; i < 9; i++) {
       const high = 13 - i * 1.1;
       back.box(at(i * 5, high * 0.7), [3.1, 1.6, high], i % 2 ? of.silver : of.steel, PART + (i % 2), (_, __, up) =>
-        i > 6 || up < -0.86 ? of.coral : up > 0.86 ? of.iron : i % 2 ? of.silver : of.steel,
+        i > 6 ? of.coral : up > 0.86 ? of.iron : i % 2 ? of.silver : of.steel,
       );
     }
     back.ball(at(20, 7), [5.6, 3, 5.6], of.navy, PART + 3);
@@ -195,22 +247,55 @@ export const howlingJaw: Growth = ({ neck, back, deed }) => {
         );
 };
 
-/** An arm of escalator steps, and the signs of the shops that it tore off in passing. */
-export const escalatorArm: Growth = ({ back, elbows: [, elbow], fists: [, fist], floor, deed }) => {
-  for (let i = 0; i < 5; i++) {
-    const step = elbow.from([0, 0, -15 + i * 8]);
-    step.box([0, 0, 0], [10 + i * 0.6, 8.6, 3], of.steel, PART + (i % 2), (side) =>
-      Math.floor((side + 1) * 5) % 2 ? of.iron : of.steel,
+/** An arm of escalator steps between two rubber handrails, and the sign of the last sale round the neck. */
+export const escalatorArm: Growth = ({ back, elbows: [, elbow], floor, deed }) => {
+  for (let i = 0; i < 7; i++) {
+    const step = elbow.from([0, 0, -16 + i * 8]);
+    step.box([0, 0, 0], [9.4, 7.6, 3.6], of.silver, PART + (i % 2), (side) =>
+      Math.floor((side + 1) * 5) % 2 ? of.steel : of.silver,
     );
-    step.box([0, 0, 3.4], [10.6 + i * 0.6, 9, 0.9], of.lemon, PART + 2);
+    step.box([0, 0.4, 3.4], [9.4, 8, 0.9], of.lemon, PART + 2);
   }
-  fist.box([0, 0, 8], [14, 12, 8], of.iron, PART + 3, (_, __, up) => (up > 0.6 ? of.lemon : of.iron));
-  back.box([16, 1, 35], [12, 2, 7], light.coral, PART + 4, (side, _, up) =>
-    Math.abs(up) < 0.3 && Math.abs(side) < 0.7 ? light.paper : light.coral,
+  elbow.box([0, 0, 36], [9.4, 7.6, 1.2], of.iron, PART + 2, (side) =>
+    Math.floor((side + 1) * 5) % 2 ? of.iron : of.steel,
   );
-  back.box([12, -3, 46], [9, 2, 5], light.jade, PART + 5, (side, _, up) =>
-    Math.abs(side + up * 0.4) < 0.3 ? light.paper : light.jade,
-  );
+  for (const side of [-12, 12]) {
+    elbow.box([side, 0, 8], [1.2, 6, 25], of.sky, PART + 3);
+    for (const front of [-8, 8])
+      elbow.tube(
+        [
+          [[side, front, -18], 2.7],
+          [[side, front, 34], 2.7],
+        ],
+        of.coal,
+        PART + 4,
+      );
+    for (const end of [-18, 34])
+      elbow.tube(
+        [
+          [[side, -8, end], 2.7],
+          [[side, 0, end + Math.sign(end) * 4], 2.7],
+          [[side, 8, end], 2.7],
+        ],
+        of.coal,
+        PART + 4,
+      );
+  }
+  for (const side of [-1, 1])
+    back.tube(
+      [
+        [[side * 8, 6, 29], 0.9],
+        [[side * 9, 13, 20], 0.9],
+      ],
+      of.coal,
+      PART + 5,
+    );
+  back.box([0, 13.6, 13], [12, 1.2, 7], light.coral, PART + 6, (side, _, up) => {
+    const [x, y] = [side * 1.7, up];
+    const percent =
+      Math.abs(x + y) < 0.24 || Math.hypot(x - 0.6, y - 0.46) < 0.3 || Math.hypot(x + 0.6, y + 0.46) < 0.3;
+    return percent ? light.paper : light.coral;
+  });
   if (deed > 0.5)
     for (const side of [-26, -12, 6, 22])
       floor.tube(
@@ -219,7 +304,7 @@ export const escalatorArm: Growth = ({ back, elbows: [, elbow], fists: [, fist],
           [[side * 1.3, 32, 16 - Math.abs(side) * 0.3], 1.2],
         ],
         of.concrete,
-        PART + 6,
+        PART + 7,
       );
 };
 
@@ -333,42 +418,64 @@ export const poisonDrum: Growth = ({ back, fists: [fist], deed }) => {
   }
 };
 
-/** Three walls of shields, of which two close the way when he plants them. */
+/** The front of the civic hall: two of its colonnades for shields, and the gable stands behind his head. */
 export const shieldWalls: Growth = ({ grips, back, deed }) => {
-  const plate = (hand: (typeof grips)[0], turn: number, drop: number): void => {
+  const colonnade = (hand: (typeof grips)[0], turn: number, drop: number): void => {
     const wall = hand.from([0, 7, drop], turn);
-    wall.box([0, 0, 4], [13, 1.7, 31], of.navy, PART, (side, _, up) => {
-      if (Math.abs(side) > 0.84 || Math.abs(up) > 0.93) return of.silver;
-      if (up > 0.4 && up < 0.66 && Math.abs(side) < 0.6) return of.sky;
-      return Math.abs(side - up * 0.5 + 0.2) < 0.06 ? light.paper : of.navy;
+    wall.box([0, 0, 4], [13, 1.7, 31], of.plaster, PART, (side, _, up) => {
+      if (Math.abs(up) > 0.84) return Math.abs(up) > 0.93 ? of.paper : of.khaki;
+      return Math.abs(side) < 0.92 && Math.abs((((side + 1) * 1.5) % 1) - 0.5) > 0.27 ? of.slate : of.paper;
     });
-    wall.ball([0, 2, -3], [5, 2, 5], of.amber, PART + 1);
+    for (const side of [-8.7, 0, 8.7])
+      for (const up of [-21, 29]) wall.box([side, 1, up], [3.6, 2, 1.6], of.paper, PART + 1);
   };
-  plate(grips[0], 0.5 - deed * 0.5, -deed * 3);
-  plate(grips[1], -0.5 + deed * 0.5, -deed * 3);
-  for (const side of [-1, 1])
-    back
-      .from([side * 15, -5, 34], side * -0.3)
-      .box([0, 0, 4], [9, 2, 12], of.slate, PART + 2, (x, _, up) =>
-        Math.abs(x) > 0.8 || Math.abs(up) > 0.86 ? of.silver : of.slate,
-      );
+  colonnade(grips[0], 0.5 - deed * 0.5, -deed * 3);
+  colonnade(grips[1], -0.5 + deed * 0.5, -deed * 3);
+  for (const side of [-17, 17])
+    back.tube(
+      [
+        [[side, -7, 14], 1.8],
+        [[side, -17, 40], 1.8],
+      ],
+      of.paper,
+      PART + 4,
+    );
+  const gable = back.from([0, -18, 47]);
+  gable.box([0, 0, 0], [30, 2, 15], of.plaster, PART + 2, (side, _, up) => {
+    const slope = (1 - up) / 2 - Math.abs(side);
+    if (slope < 0) return undefined;
+    return slope < 0.12 || up < -0.8 ? of.paper : of.brick;
+  });
+  gable.ball([0, 0, 0], [5, 3.4, 5], light.warm, PART + 3);
 };
 
-/** Two rails with their sleepers, grown along the right arm; the last train's current is still in them. */
+/** Where the right forearm was, the line goes on: two rails on their sleepers, bolted to the elbow. A signal burns on the shoulder. */
 export const railArm: Growth = ({ elbows: [elbow], back, floor, deed }) => {
-  for (const side of [-6, 6])
-    elbow.tube(
-      [
-        [[side, 2, -12], 2.2],
-        [[side, 2, 40], 2.2],
-      ],
-      of.silver,
-      PART,
-    );
-  for (let i = 0; i < 6; i++) elbow.box([0, 3.4, -8 + i * 9], [10, 1.6, 2], of.umber, PART + 1);
-  elbow.ball([0, 0, 4], [6, 6, 10], of.plum, PART + 2);
-  back.ball([14, 0, 28], [8.4, 8, 7], of.iron, PART + 3);
-  back.ball([14, 1, 33], [4, 4, 3], light.violet, PART + 4);
+  for (let i = 0; i < 5; i++) elbow.box([0, -1.6, 6 + i * 8.4], [12, 1.8, 2.6], of.umber, PART + 1);
+  for (const side of [-6.4, 6.4]) {
+    elbow.box([side, 1, 21], [2.2, 1.6, 23], of.silver, PART);
+    elbow.ball([side, 1, 45], [2.6, 2.4, 3], light.violet, PART + 2);
+  }
+  elbow.box([0, 0, -1], [10, 6, 5], of.iron, PART + 3, (side, _, up) =>
+    Math.hypot(Math.abs(side) - 0.6, up * 0.5) < 0.2 ? light.warm : of.iron,
+  );
+  const signal = back.from([21, -1, 25], 0.5);
+  signal.tube(
+    [
+      [[-7, 0, 3], 5],
+      [[0, 0, 3], 3],
+    ],
+    of.iron,
+    PART + 4,
+  );
+  signal.box([0, 0, 5], [5, 4.2, 9], of.coal, PART + 5);
+  for (const [up, lamp] of [
+    [9, light.coral],
+    [-1, light.jade],
+  ] as const) {
+    signal.ball([0, 4.2, up], [3.2, 1.6, 3.2], lamp, PART + 6);
+    signal.ball([5, 0, up], [1.6, 2.8, 3.2], lamp, PART + 6);
+  }
   if (deed < 0.45) return;
   /** It runs out over the ground along three tracks. */
   for (const side of [-22, 0, 22])
@@ -380,7 +487,7 @@ export const railArm: Growth = ({ elbows: [elbow], back, floor, deed }) => {
           [[side + (i % 2 ? -3 : 3), 23 + i * 9, 3 + (i % 2) * 10], 1.2],
         ],
         i % 2 ? light.paper : light.violet,
-        PART + 5,
+        PART + 7,
       );
     }
 };

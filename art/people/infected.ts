@@ -57,7 +57,7 @@ export function infectedSkin(
     provider: ART_PROVIDER,
     source: shoot(gait.rest, 'south'),
     visualReview: true,
-    height: Math.round(HEIGHT * size * look.build.height),
+    height: Math.round(HEIGHT * size * look.build.height * gait.stature),
     idle: everyWay((way) => shoot(gait.rest, way)),
     walk: everyWay((way) => eight((i) => shoot(gait.step(i / 8), way))),
     attack: everyWay((way) => eight((i) => shoot(gait.blow[i]!, way))),

@@ -94,6 +94,7 @@ export type HeldKind =
   | 'book'
   | 'knife'
   | 'sword'
+  | 'odachi'
   | 'microphone'
   | 'sign'
   | 'pipe'

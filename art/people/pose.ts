@@ -101,6 +101,8 @@ export function along(keys: readonly (readonly [at: number, pose: Pose])[], prog
 /** The infected lean, reach and drag a foot; each gait has its own slouch. */
 export interface Gait {
   rest: Pose;
+  /** How tall it counts, as a share of its body: what creeps would else be the smallest of all. */
+  stature: number;
   step(phase: number): Pose;
   /** Eight moments: three that wind up, the blow, four that let go. */
   blow: readonly Pose[];
@@ -125,6 +127,7 @@ interface Manner {
 function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, { shake = 0.18, lame, low }: Manner = {}): Gait {
   return {
     rest,
+    stature: low ? 0.76 : 1,
     step(phase) {
       const stepping = walk(phase, stride, 0.1);
       const rock = wave(phase);
@@ -156,10 +159,13 @@ function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, { shake = 
   };
 }
 
-const LUNGE = slouch(0.5, limb(1.1, 0.1, 0.05), limb(0.9, 0.15, 0.05), {
-  nod: -0.1,
-  legs: [limb(0.5, 0.3, 0.04), limb(-0.4, 0.15, 0.04)],
+/** Blows land with the arms wide and high: from the front a hand that comes straight at the viewer is not seen at all. */
+const LUNGE = slouch(0.42, limb(2.1, -0.1, 0.7), limb(1.4, 0.3, 0.95), {
+  nod: -0.2,
+  legs: [limb(0.6, 0.5, 0.1), limb(-0.45, 0.2, 0.1)],
 });
+
+const SPIDER = [limb(1.8, 2.2, 0.75), limb(2, 2, 0.75)] as const;
 
 export const GAITS = {
   /** One arm gropes, the other hangs; the head lolls. */
@@ -185,9 +191,9 @@ export const GAITS = {
     }),
     0.36,
     slouch(0.3, limb(2.3, 0.5, 0.3), limb(0.4, 0.9, 0.2), { nod: -0.3 }),
-    slouch(0.85, limb(1.3, 0.1, 0), limb(0.6, 0.3, 0.1), {
-      nod: -0.6,
-      legs: [limb(0.7, 0.6, 0.04), limb(-0.3, 0.3, 0.04)],
+    slouch(0.6, limb(2.1, 0.3, 0.95), limb(2.1, 0.3, 0.95), {
+      nod: -0.5,
+      legs: [limb(0.7, 0.6, 0.1), limb(-0.3, 0.3, 0.1)],
     }),
   ),
   /** A stiff leg out to the side, and the trunk hanging over it. */
@@ -200,7 +206,7 @@ export const GAITS = {
     }),
     0.3,
     slouch(0, limb(0.6, 0.5, 0.2), limb(2.4, 0.5, 0.2), { roll: 0.1 }),
-    slouch(0.5, limb(0.4, 0.3, 0.1), limb(1.1, 0.05, 0), { roll: 0.1 }),
+    slouch(0.42, limb(1.1, 0.4, 0.95), limb(2.2, -0.1, 0.6), { nod: -0.2, roll: 0.1 }),
     { lame: 0 },
   ),
   /** A broken neck, and a shoulder that stands higher than the other. */
@@ -208,7 +214,7 @@ export const GAITS = {
     slouch(0.14, limb(-0.3, 0.7, 0.2), limb(0.5, 1.5, 0.06), { roll: -0.2, tilt: -0.62, nod: 0.1, twist: 0.25 }),
     0.34,
     slouch(0, limb(1.4, 1.2, 0.3), limb(2.4, 0.6, 0.2), { tilt: -0.4 }),
-    slouch(0.5, limb(0.6, 0.3, 0.1), limb(1.1, 0.1, 0), { tilt: -0.5 }),
+    slouch(0.4, limb(1.5, 0.6, 1), limb(2.3, 0.2, 0.6), { tilt: -0.3 }),
   ),
   rush: gait(
     slouch(0.46, limb(0.5, 1.1, 0.16), limb(-0.5, 0.8, 0.26), {
@@ -217,7 +223,7 @@ export const GAITS = {
     }),
     0.66,
     slouch(0.05, limb(2.3, 0.8, 0.3), limb(-0.7, 0.7, 0.3), {}),
-    slouch(0.6, limb(0.9, 0.1, 0), limb(-0.9, 0.3, 0.2), { legs: [limb(0.7, 0.4, 0.04), limb(-0.6, 0.2, 0.04)] }),
+    slouch(0.6, limb(1.9, 0.2, 0.7), limb(-0.9, 0.3, 0.5), { legs: [limb(0.7, 0.4, 0.04), limb(-0.6, 0.2, 0.04)] }),
     { shake: 0.5 },
   ),
   brute: gait(
@@ -227,7 +233,26 @@ export const GAITS = {
     }),
     0.36,
     slouch(-0.16, limb(2.7, 0.3, 0.3), limb(2.7, 0.3, 0.3), { nod: -0.2 }),
-    slouch(0.6, limb(0.8, 0.1, 0.05), limb(0.8, 0.1, 0.05), { legs: [limb(0.4, 0.5, 0.14), limb(-0.4, 0.3, 0.14)] }),
+    slouch(0.5, limb(1.9, 0.3, 0.95), limb(1.9, 0.3, 0.95), {
+      nod: -0.3,
+      legs: [limb(0.5, 0.5, 0.16), limb(-0.4, 0.3, 0.16)],
+    }),
+  ),
+  /** A boxer who has forgotten why: the fists stay up, the feet no longer dance. */
+  spar: gait(
+    slouch(0.22, limb(0.5, 1.9, 0.75), limb(0.7, 1.6, 0.3), {
+      roll: 0.1,
+      nod: 0.06,
+      legs: [limb(-0.3, 0.24, 0.16), limb(0.3, 0.4, 0.1)],
+    }),
+    0.3,
+    slouch(-0.1, limb(-0.3, 2, 0.9), limb(1.2, 1.3, 0.3), { twist: -0.5 }),
+    slouch(0.4, limb(1.7, 0.1, 0.75), limb(0.3, 2, 0.5), {
+      nod: -0.2,
+      twist: 0.2,
+      legs: [limb(0.6, 0.5, 0.1), limb(-0.45, 0.2, 0.1)],
+    }),
+    { lame: 1 },
   ),
   drag: gait(
     slouch(0.4, limb(0.2, 0.15, 0.1), limb(0.9, 0.6, 0.12), {
@@ -238,21 +263,15 @@ export const GAITS = {
     }),
     0.24,
     slouch(0.02, limb(2.4, 0.4, 0.2), limb(0.6, 0.6, 0.2), {}),
-    slouch(0.5, limb(0.9, 0.05, 0), limb(0.4, 0.4, 0.1), {}),
+    slouch(0.45, limb(2.1, 0.1, 0.7), limb(0.8, 0.5, 0.9), { nod: -0.2 }),
     { lame: 1 },
   ),
   /** On hands and feet like an insect, with the knees above the back. */
   crawl: gait(
-    slouch(1.28, limb(1.5, -0.3, 0.5), limb(1.2, -0.2, 0.5), {
-      nod: -1.1,
-      legs: [limb(1.1, 2, 0.6), limb(0.8, 1.9, 0.6)],
-    }),
+    slouch(1.2, limb(0.3, 0.1, 1), limb(0.1, 0.2, 1), { nod: -1, legs: SPIDER }),
     0.5,
-    slouch(0.5, limb(2.6, 0.4, 0.4), limb(2.2, 0.4, 0.4), {
-      nod: -0.5,
-      legs: [limb(1.1, 2, 0.6), limb(0.8, 1.9, 0.6)],
-    }),
-    slouch(1.2, limb(1.9, 0, 0.1), limb(1.8, 0, 0.1), { nod: -1, legs: [limb(0.7, 1.2, 0.4), limb(-0.3, 0.6, 0.4)] }),
+    slouch(0.7, limb(2.4, 0.4, 0.9), limb(2.4, 0.4, 0.9), { nod: -0.7, legs: SPIDER }),
+    slouch(1.1, limb(2, 0.2, 0.8), limb(0.3, 0.1, 1.1), { nod: -1, legs: SPIDER }),
     { low: true },
   ),
 } as const;

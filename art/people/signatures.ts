@@ -20,7 +20,7 @@ const attack =
       i,
     );
 
-const { brute, crawl, crook, limp } = GAITS;
+const { brute, crawl, crook, spar } = GAITS;
 const WIDE = [limb(0.3, 0.4, 0.26), limb(-0.2, 0.3, 0.26)] as const;
 const CROUCH = [limb(1, 1.7, 0.3), limb(0.8, 1.6, 0.3)] as const;
 
@@ -55,7 +55,7 @@ export const SIGNATURES = {
           twist: -0.12 * i,
           arms: [limb(0.6 - i * 0.34, 0.6, 0.4), limb(1.2, 0.8, 0.2)],
         }
-      : attack(limp.rest, STAND, {
+      : attack(spar.rest, STAND, {
           ...STAND,
           lean: 0.75,
           nod: -0.5,

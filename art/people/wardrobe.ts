@@ -50,6 +50,16 @@ export const lapels =
     return necktie && Math.abs(side) < 0.13 ? necktie : shirt;
   };
 
+/** Open down to the one button, with a bow tie and lapels wide enough to be seen on somebody small. */
+export const dinnerJacket =
+  (lapel: Ramp, shirt: Ramp, bow: Ramp): Layer =>
+  (height, side, front) => {
+    const open = (height - 0.3) * 1.1 - Math.abs(side);
+    if (front < 0 || open < -0.2 || height < 0.26) return undefined;
+    if (open < 0) return lapel;
+    return height > 0.8 && Math.abs(side) < 0.34 ? bow : shirt;
+  };
+
 export const strap =
   (tone: Ramp, other = false): Layer =>
   (height, side, front) => {
