@@ -145,7 +145,12 @@ const WIDGETS = `.game-top-hud, .game-shell > .topbar, .left-column > *, .aim-co
 /** Tells the world view which of it lies under tiles and cards, so that its words keep clear of them. */
 export function watchCovered(shell: HTMLElement, tell: (boxes: DOMRect[]) => void): void {
   const widgets = (): HTMLElement[] => [...shell.querySelectorAll<HTMLElement>(WIDGETS)];
-  const measure = (): void => tell(widgets().map((widget) => widget.getBoundingClientRect()));
+  const measure = (): void =>
+    tell(
+      widgets()
+        .map((widget) => widget.getBoundingClientRect())
+        .filter(({ width }) => width),
+    );
   const sizes = new ResizeObserver(measure);
   // The middle column grows by what comes into it later.
   for (const part of [shell, shell.querySelector('.aim-column')!, ...widgets()]) sizes.observe(part);

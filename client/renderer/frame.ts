@@ -18,7 +18,7 @@ import { visibleTownDraws } from './scene/culling.ts';
 import { orderSceneDraws } from './scene/draw-order.ts';
 import { drawSceneRecords } from './scene/paint-records.ts';
 import { drawRoomWalls } from './scene/room-walls.ts';
-import type { BodyArea, DrawRecord, Presented } from './surface.ts';
+import type { BodyArea, DrawRecord, HitArea, Presented } from './surface.ts';
 
 const LONGEST_STEP = 0.1;
 const CAMERA_PACE = 8;
@@ -108,7 +108,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   const { covered } = stage;
   const figure = standingAt(feet, stage.zoom);
   const plates = stage.nameplates.place(stage.characterLabels, stage.width, stage.height, { figure, covered });
-  writePlaceLabels(stage, [figure, ...plates, ...covered]);
+  writePlaceLabels(stage, [figure, ...plates, ...covered, ...stage.hitAreas.filter(isFigure).map(withLevel)]);
   stage.nameplates.draw(ctx, plates);
   writeNewsAlert(stage, [figure, ...plates]);
   const { onFoot } = stage.pickPlayers();
@@ -255,12 +255,25 @@ function paintShadow(stage: Renderer, id: string, self: Presented, feet: Point, 
   });
 }
 
-/** Somebody of the usual size, without the parting of their hair, over which their own name hangs. */
+/** Somebody of the usual size, without the crown of the head, over which their own name hangs. */
 const standingAt = ({ x, y }: Point, zoom: number): Box => ({
   x: x - 16 * zoom,
   y: y - (CHARACTER_HEIGHT - 12) * zoom,
   width: 32 * zoom,
   height: (CHARACTER_HEIGHT - 12) * zoom,
+});
+
+/** Players and enemies, whom nobody wants to look for behind words. */
+const isFigure = (area: HitArea): area is BodyArea => area.type === 'target' && area.shape === 'body';
+
+const LEVEL = 22;
+
+/** With the level that hangs over an enemy, but without the margin for fingers. */
+const withLevel = ({ x, top, bottom, halfWidth }: BodyArea): Box => ({
+  x: x - halfWidth / 2,
+  y: top - LEVEL,
+  width: halfWidth,
+  height: bottom - top + LEVEL,
 });
 
 /** Beside their places, where they cover nothing and nothing covers them. */
