@@ -19,6 +19,7 @@ if (parts.length) {
   if (wanted.some((file) => parts.some((part) => file.includes(part))) && build()) runJourneys(parts);
 } else {
   build();
+  check('Form', 'prettier', ['--check', '--log-level', 'warn', '.']);
   check('Lint', 'oxlint', []);
   check('Types', 'tsc', ['--noEmit', '-p', '.']);
   check('Types of shared/, which knows neither page nor Node.js', 'tsc', ['--noEmit', '-p', 'shared']);

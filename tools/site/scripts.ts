@@ -100,7 +100,9 @@ export class Bundler {
       this.contexts.set(key, built);
     }
     const { outputFiles = [], metafile } = await built.rebuild();
-    const files = new Map(outputFiles.map(({ path, contents }) => [`/${relative(join(this.root, SITE), path)}`, contents]));
+    const files = new Map(
+      outputFiles.map(({ path, contents }) => [`/${relative(join(this.root, SITE), path)}`, contents]),
+    );
     return { files, metafile: metafile! };
   }
 
