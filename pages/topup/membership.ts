@@ -54,7 +54,9 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
     part('player-name').textContent = player?.name ?? username ?? 'ยังไม่ได้เข้าสู่ระบบ';
     part('wallet-diamonds').textContent = player ? count(player.diamonds) : '—';
     part('linked').hidden = !player;
-    part('account-button').textContent = username ? `${username} · ออกจากระบบ` : 'เข้าสู่ระบบ ↗';
+    part('account-button').innerHTML = username
+      ? markup`<span class="shop-user">${username} · </span>ออกจากระบบ`.text
+      : 'เข้าสู่ระบบ ↗';
     part('account-button').title = username ? 'ออกจากบัญชีเดียวกันทั้งหน้าเติมและเกม' : 'เข้าสู่ระบบด้วยบัญชีเกม';
     part('wallet-premium').textContent = membershipLine(shop);
     const benefits = benefitsLine(shop);

@@ -69,7 +69,7 @@ export function updateAppearanceAvailability(root: HTMLElement, player: SelfStat
   const save = form.querySelector<HTMLButtonElement>('[data-save-look]')!;
   hold(save, saving || !canSave);
   write(save, saving ? 'กำลังบันทึก…' : canSave ? 'บันทึกรูปลักษณ์ · ใช้ 1 สิทธิ์' : 'บันทึกรูปลักษณ์');
-  write(form.querySelector('[data-credits]')!, String(credits));
+  write(form.querySelector('[data-credits]')!, `${credits} ครั้ง`);
   write(form.querySelector('[data-save-reason]')!, saving ? 'รอยืนยันจากเกม…' : reason);
 }
 
@@ -104,7 +104,7 @@ export const appearanceStudio = (fields: Markup): Markup => markup`
       ${fields}
       ${Object.entries(DYED).map(swatches)}
       <div class="card studio-save">
-        <p><span>สิทธิ์คงเหลือ</span> <b data-credits></b> <span>ครั้ง</span><small class="muted">100 บาท / ครั้ง</small></p>
+        <p><span>สิทธิ์คงเหลือ</span> <b data-credits></b><small class="muted">100 บาท / ครั้ง</small></p>
         <button class="button" data-save-look${flag('disabled', true)}></button>
         <p class="muted" data-save-reason role="status"></p>
         <a href="/topup?product=appearance" target="_blank" rel="noopener">ซื้อสิทธิ์เปลี่ยนรูปลักษณ์ →</a>
