@@ -1,7 +1,7 @@
 import { family } from '../kit/output.ts';
 import { of } from '../kit/palette.ts';
 import { movingPng } from '../kit/png.ts';
-import { raster, type Raster } from '../kit/raster.ts';
+import { crop, raster, type Raster } from '../kit/raster.ts';
 import type { Direction } from '../people/skeleton.ts';
 import { crate, palm, pot, tree } from '../places/fittings.ts';
 import { TERRAIN, boards } from '../places/ground.ts';
@@ -295,16 +295,24 @@ const PICTURES: Record<string, () => Raster> = {
 /** The same market while people wait for the game: everybody has something to tell. */
 const EVENING = 'loading-bangkok-v1/evening';
 const MOMENTS = 8;
+/** A phone held upright shows no more of it, and its browser keeps all moments in memory. */
+const UPRIGHT = { left: 437, top: 0, right: 843, bottom: 720 };
 
-function evening(): Buffer {
-  const moments = Array.from({ length: MOMENTS }, (_, i) => market(1280, 720, 'night', [520, 250], i / MOMENTS));
-  return movingPng(moments, 180);
-}
+const evening = (): Raster[] =>
+  Array.from({ length: MOMENTS }, (_, i) => market(1280, 720, 'night', [520, 250], i / MOMENTS));
 
 export default family<void>({
   parts: [...Object.keys(PICTURES), EVENING],
   draw(path, out) {
-    if (path === EVENING) out.file(`${path}.png`, evening());
-    else out.picture(`${path}.png`, PICTURES[path]!());
+    if (path !== EVENING) return out.picture(`${path}.png`, PICTURES[path]!());
+    const moments = evening();
+    out.file(`${path}.png`, movingPng(moments, 180));
+    out.file(
+      `${path}-upright.png`,
+      movingPng(
+        moments.map((moment) => crop(moment, UPRIGHT)),
+        180,
+      ),
+    );
   },
 });

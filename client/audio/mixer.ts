@@ -49,6 +49,8 @@ const LOOPS: readonly LoopKind[] = ['music', 'ambience'];
 
 /** Decoded sounds that are kept; a piece of music takes as much memory as hundreds of effects. */
 const KEPT: Record<SoundKind, number> = { sfx: 72, music: 3, ambience: 2 };
+/** Scores and ambiences last minutes and hold nothing higher: at the device's own rate they would take twice the memory. */
+const LOOP_RATE = 22_050;
 const LOAD_TIMEOUT = 12_000;
 const RETRY_AFTER = 5_000;
 /** A page that nobody has touched yet may wait for its sound for ever; its conversations go on without. */
@@ -376,7 +378,8 @@ export class AudioMixer {
       if (!reply.ok) throw new Error(`Sound ${reply.status}`);
       const bytes = await reply.arrayBuffer();
       clearTimeout(timer);
-      const buffer = await this.ctx!.decodeAudioData(bytes);
+      const isLong = kind !== 'sfx' && typeof OfflineAudioContext !== 'undefined';
+      const buffer = await (isLong ? new OfflineAudioContext(1, 1, LOOP_RATE) : this.ctx!).decodeAudioData(bytes);
       if (this.disposed) return undefined;
       this.keep(kind, key, buffer);
       this.failures.delete(key);

@@ -92,6 +92,8 @@ export interface Painter {
   activities?: ActivityArt[];
   /** Each time a scene is prepared, for art that depends on who is there. */
   prepare?(stage: Stage, state: StateSnapshot): Promise<unknown>;
+  /** What the ground is painted from, each time before that is done. */
+  groundArt?(stage: Stage, map: MapRecord): Promise<unknown>;
   /** A snapshot was taken over. */
   follow?(stage: Stage, state: StateSnapshot): void;
   /** A map has just been shown: the moment to fetch what may come late. */

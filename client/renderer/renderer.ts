@@ -17,6 +17,7 @@ import { drawSprite, Labels, localized } from './brush.ts';
 import { characterHeight } from './character-size.ts';
 import { animate } from './frame.ts';
 import { createImageRegistry } from './image-registry.ts';
+import { emptied } from './images/canvas.ts';
 import { ImmutableSurface } from './images/immutable-surface.ts';
 import type { FrameClock } from './motion/frame-clock.ts';
 import type { MotionInput } from './motion/inputs.ts';
@@ -384,6 +385,7 @@ export class Renderer implements Stage, FrameClock {
 
   dropTerrain(): void {
     this.terrainSurface.release();
+    if (this.terrain instanceof HTMLCanvasElement) emptied(this.terrain);
     this.terrain = undefined;
   }
 

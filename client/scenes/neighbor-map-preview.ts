@@ -1,6 +1,7 @@
 import { own } from '../../shared/kit/own.ts';
 import type { MapRecord, Rect } from '../../shared/types/world.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
+import { emptied } from '../renderer/images/canvas.ts';
 import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { loadSceneCatalog } from '../renderer/scene-catalog.ts';
@@ -19,8 +20,8 @@ import { neighborScenery, neighborSpriteRecord } from './neighbors/scenery.ts';
 interface NeighborArt {
   images: Record<string, Picture>;
   meta: Record<string, FrameRecord>;
-  /** Maps whose neighbours were asked for. */
-  asked: Set<string>;
+  /** The map whose neighbours were asked for; those of the last one are let go. */
+  mapId: string | undefined;
   /** When the last picture came. */
   changedAt: number;
   layers: Layers;
@@ -50,7 +51,7 @@ class Layers {
 
   /** At most one is painted in a frame; the others show what they have, or nothing yet. */
   get(stage: Stage, art: NeighborArt, placement: Placement): Layer | undefined {
-    if (this.world !== stage.world) this.built.clear();
+    if (this.world !== stage.world) for (const old of this.built.keys()) this.drop(old);
     this.world = stage.world;
     const key = `${placement.gate.id}|${placement.mode}`;
     let known = this.built.get(key);
@@ -58,6 +59,7 @@ class Layers {
     const stale = !known || (art.changedAt > known.at && now > known.at + PATIENCE_MS);
     if (stale && this.frame !== now) {
       this.frame = now;
+      this.drop(key);
       known = { layer: buildLayer(stage, galleryOf(stage, art), placement), at: now };
     }
     if (!known) return undefined;
@@ -72,9 +74,15 @@ class Layers {
     for (const { layer } of this.built.values()) bytes += layer.width * layer.height * 4;
     for (const [key, { layer }] of this.built) {
       if (this.built.size <= 1 || (this.built.size <= MOST_LAYERS && bytes <= MOST_BYTES)) return;
-      this.built.delete(key);
+      this.drop(key);
       bytes -= layer.width * layer.height * 4;
     }
+  }
+
+  private drop(key: string): void {
+    const old = this.built.get(key);
+    this.built.delete(key);
+    if (old) emptied(old.layer.canvas);
   }
 }
 
@@ -128,15 +136,20 @@ function wantedKeys(gallery: Gallery, map: MapRecord): Set<string> {
 export async function prepareNeighborArt(stage: Stage): Promise<void> {
   const { world, sceneReady, neighborPreviewEnabled } = stage;
   if (!neighborPreviewEnabled || !sceneReady) return;
-  const art = (stage.neighborArt ??= { images: {}, meta: {}, asked: new Set(), changedAt: 0, layers: new Layers() });
-  if (art.asked.has(world.id)) return;
-  art.asked.add(world.id);
+  const art = (stage.neighborArt ??= { images: {}, meta: {}, mapId: undefined, changedAt: 0, layers: new Layers() });
+  if (art.mapId === world.id) return;
+  art.mapId = world.id;
   const catalog = await readCatalogs();
+  const wanted = wantedKeys(galleryOf(stage, art), world);
+  if (art.mapId !== world.id) return;
+  for (const key of Object.keys(art.images)) if (!wanted.has(key)) delete art.images[key];
   await Promise.allSettled(
-    [...wantedKeys(galleryOf(stage, art), world)].map(async (key) => {
+    [...wanted].map(async (key) => {
       const frame = sceneArt(key) ?? groundFrame(key) ?? own(catalog, key);
       if (!frame?.reviewed || art.images[key] || stage.images[key]) return;
-      art.images[key] = await loadSlowly({ ...frame });
+      const image = await loadSlowly({ ...frame });
+      if (art.mapId !== world.id) return;
+      art.images[key] = image;
       art.meta[key] = frame;
       art.changedAt = performance.now();
     }),

@@ -15,3 +15,8 @@ export function makeDrawing(
   ctx.imageSmoothingEnabled = false;
   return { canvas, ctx };
 }
+
+/** The garbage collector comes late for canvases, a whole map's ground among them: who is done with one empties it. */
+export function emptied(canvas: HTMLCanvasElement): void {
+  canvas.width = canvas.height = 0;
+}

@@ -4,6 +4,7 @@ import { GAME_NPC_SKINS } from '../../../shared/town/npc-cast.ts';
 import { getMap, objectsInSnapshot } from '../../../shared/world/world.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import type { FrameRecord, ScenePackage } from '../art-formats.ts';
+import { emptied } from '../images/canvas.ts';
 import { inSlices } from '../pacing/slices.ts';
 import { characterLoaders, rowsOf } from '../painters.ts';
 import type { PlaceArt, Skinned } from '../painters.ts';
@@ -37,7 +38,12 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
 /** Paints the ground ahead of a map that is not shown yet. */
 export async function prepareGround(renderer: Renderer, { self }: StateSnapshot): Promise<void> {
   const map = getMap(self.mapId);
-  if (renderer.world !== map || !renderer.terrain) renderer.nextGround = await inSlices(paintGround(renderer, map));
+  if (renderer.world === map && renderer.terrain) return;
+  await Promise.all(rowsOf('groundArt').map((load) => load(renderer, map).catch(report)));
+  const ground = await inSlices(paintGround(renderer, map));
+  /** Whoever has gone on meanwhile would carry it along until they travel again. */
+  if (renderer.latestState?.self.mapId === map.id) renderer.nextGround = ground;
+  else emptied(ground.canvas);
 }
 
 type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;

@@ -1,7 +1,7 @@
 import { expansionRoadContains } from '../../../shared/districts/expansion-road-shapes.ts';
 import type { MapRecord, MapRoad, Point } from '../../../shared/types/world.ts';
 import type { Box, FrameRecord } from '../art-formats.ts';
-import { makeDrawing } from '../images/canvas.ts';
+import { emptied, makeDrawing } from '../images/canvas.ts';
 import { rowsOf } from '../painters.ts';
 import type { SlicedWork } from '../pacing/slices.ts';
 import type { Picture, Stage } from '../surface.ts';
@@ -48,6 +48,7 @@ export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
       for (const paint of rowsOf('tile')) paint(there, ctx, x, y, sx, sy);
       yield;
     }
+  stamps.forEach(emptied);
   for (const road of map.roads) if (road.shape === 'ellipse-ring') paintRing(there, ctx, origin, road);
   ctx.translate(origin.x, origin.y);
   for (const mark of rowsOf('marks')) yield* mark(there, ctx, () => 1);

@@ -1,3 +1,5 @@
+import { emptied } from '../images/canvas.ts';
+
 export interface MapSceneTransition {
   /** The old picture has faded. */
   covered: Promise<void>;
@@ -51,6 +53,7 @@ export function beginMapSceneTransition(canvas: HTMLCanvasElement): MapSceneTran
   const dispose = (): void => {
     window.removeEventListener('resize', hold);
     cover.remove();
+    emptied(picture);
   };
   const covered = fade(picture, 180);
   const reveal = async (): Promise<void> => {

@@ -20,9 +20,17 @@ function* planFor(map: MapRecord, { table, sheet }: GroundLook): SlicedWork<Plan
 }
 
 async function loadSheet({ images, manifest }: Stage, map: MapRecord): Promise<void> {
-  const { key, sheet } = groundLook(map.id)!;
+  const look = groundLook(map.id);
+  if (!look) return;
+  const { key, sheet } = look;
   images[key] ??= await loadSprite(sheet.sheet);
   manifest.images[key] = sheet.sheet;
+}
+
+/** A sheet is as large as the rest of a district's scenery, and of no use once the ground is painted. */
+function dropSheet({ images, world }: Stage): void {
+  const look = groundLook(world.id);
+  if (look) delete images[look.key];
 }
 
 /** Marks that are painted between two pauses. */
@@ -104,5 +112,7 @@ function paintLines(
 
 export const GROUND_MARKS: Painter = {
   art: [{ when: ({ id }) => groundLook(id), load: loadSheet }],
+  groundArt: loadSheet,
   marks: paintMarks,
+  shown: dropSheet,
 };

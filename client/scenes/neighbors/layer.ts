@@ -1,5 +1,5 @@
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
-import { makeDrawing } from '../../renderer/images/canvas.ts';
+import { emptied, makeDrawing } from '../../renderer/images/canvas.ts';
 import { inOneGo } from '../../renderer/pacing/slices.ts';
 import { rowsOf } from '../../renderer/painters.ts';
 import { isMirrored } from '../../renderer/scene/buildings.ts';
@@ -120,6 +120,7 @@ function paintTiles(there: Stage, ctx: CanvasRenderingContext2D, placement: Plac
       ctx.fill();
     }
   }
+  stamps.forEach(emptied);
   for (const mark of rowsOf('marks'))
     inOneGo(mark(there, ctx, (x, y) => (isSeen(placement, { x, y }) ? shown(x, y) : 0)));
   ctx.globalAlpha = 1;
