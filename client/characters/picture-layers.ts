@@ -18,9 +18,6 @@ export const rgbaOf = ({ pixels }: Layer): Rgba =>
 export function canvasOf(layer: Layer): HTMLCanvasElement {
   const { width, height } = layer;
   const canvas = makeCanvas(width, height);
-  const ctx = canvas.getContext('2d')!;
-  const picture = ctx.createImageData(width, height);
-  picture.data.set(rgbaOf(layer));
-  ctx.putImageData(picture, 0, 0);
+  canvas.getContext('2d')!.putImageData(new ImageData(rgbaOf(layer) as ImageDataArray, width, height), 0, 0);
   return canvas;
 }

@@ -5,6 +5,7 @@ import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
+import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
 import { inHurry } from '../renderer/pacing/slices.ts';
 import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
 import { RigAssets } from './assets.ts';
@@ -188,7 +189,7 @@ export class RigAvatarPainter implements PlayerPainter {
 
   /**
    * A map is shown when the player is dressed, and whoever stands beside them if that is done soon; all others are dressed
-   * while it is shown. The player turns first of all, so their other sides follow at once; nobody waits for those.
+   * while it is shown. The player turns first of all, so their other sides follow as soon as it is.
    */
   async prepareAsSeen(characters: readonly CharacterView[]): Promise<void> {
     this.pinEntities(characters);
@@ -200,7 +201,7 @@ export class RigAvatarPainter implements PlayerPainter {
     const soon = new Promise((resolve) => setTimeout(resolve, NEIGHBOURS_MS));
     await Promise.race([eachAlone(near, asSeen), soon]);
     await own;
-    void eachAlone([player!], (character) => this.prepare(character, false));
+    void sceneWorkGate.whenIdle().then(() => eachAlone([player!], (character) => this.prepare(character, false)));
   }
 
   async prepare(character: CharacterView, awaited = true): Promise<boolean> {

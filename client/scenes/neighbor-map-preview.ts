@@ -3,6 +3,7 @@ import type { MapRecord, Rect } from '../../shared/types/world.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import { emptied } from '../renderer/images/canvas.ts';
 import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
+import { inSlices } from '../renderer/pacing/slices.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { loadSceneCatalog } from '../renderer/scene-catalog.ts';
 import { traceDiamond } from '../renderer/scene/terrain.ts';
@@ -11,7 +12,7 @@ import type { Gallery, Picture, Stage } from '../renderer/surface.ts';
 import { sceneArt } from './expansion-scene-art.ts';
 import { expansionTerrainKey } from './expansion-scene.ts';
 import { groundFrame, groundLook } from './ground/look.ts';
-import { buildLayer, DEPTH, type Layer } from './neighbors/layer.ts';
+import { DEPTH, type Layer, paintLayer } from './neighbors/layer.ts';
 import { edgeDistance, neighborPlacements, type Placement } from './neighbors/placements.ts';
 import { neighborScenery, neighborSpriteRecord } from './neighbors/scenery.ts';
 
@@ -34,9 +35,12 @@ declare module '../renderer/surface.ts' {
 }
 
 interface BuiltLayer {
-  layer: Layer;
+  /** Nothing when it could not be painted. */
+  layer: Layer | undefined;
   at: number;
 }
+
+const bytesOf = (layer: Layer | undefined): number => (layer ? layer.width * layer.height * 4 : 0);
 
 const MOST_LAYERS = 16;
 const MOST_BYTES = 64 * 2 ** 20;
@@ -47,42 +51,49 @@ const PATIENCE_MS = 1500;
 class Layers {
   private readonly built = new Map<string, BuiltLayer>();
   private world: MapRecord | undefined;
-  private frame: number | undefined;
+  private isPainting = false;
 
-  /** At most one is painted in a frame; the others show what they have, or nothing yet. */
+  /** What there is of a neighbour. It is painted beside the frames, one after the other: a whole one would hold them up. */
   get(stage: Stage, art: NeighborArt, placement: Placement): Layer | undefined {
     if (this.world !== stage.world) for (const old of this.built.keys()) this.drop(old);
     this.world = stage.world;
     const key = `${placement.gate.id}|${placement.mode}`;
-    let known = this.built.get(key);
+    const known = this.built.get(key);
     const now = stage.frameTime ?? 0;
     const stale = !known || (art.changedAt > known.at && now > known.at + PATIENCE_MS);
-    if (stale && this.frame !== now) {
-      this.frame = now;
-      this.drop(key);
-      known = { layer: buildLayer(stage, galleryOf(stage, art), placement), at: now };
-    }
+    if (stale && !this.isPainting) void this.paint(stage, art, placement, key, now);
     if (!known) return undefined;
     this.built.delete(key);
     this.built.set(key, known);
-    this.trim();
     return known.layer;
+  }
+
+  private async paint(stage: Stage, art: NeighborArt, placement: Placement, key: string, at: number): Promise<void> {
+    const { world } = stage;
+    this.isPainting = true;
+    const work = inSlices(paintLayer(stage, galleryOf(stage, art), placement));
+    const layer = await work.catch((error: unknown) => void console.error('Neighbour failed', error));
+    this.isPainting = false;
+    if (this.world !== world) return void (layer && emptied(layer.canvas));
+    this.drop(key);
+    this.built.set(key, { layer, at });
+    this.trim();
   }
 
   private trim(): void {
     let bytes = 0;
-    for (const { layer } of this.built.values()) bytes += layer.width * layer.height * 4;
+    for (const { layer } of this.built.values()) bytes += bytesOf(layer);
     for (const [key, { layer }] of this.built) {
       if (this.built.size <= 1 || (this.built.size <= MOST_LAYERS && bytes <= MOST_BYTES)) return;
       this.drop(key);
-      bytes -= layer.width * layer.height * 4;
+      bytes -= bytesOf(layer);
     }
   }
 
   private drop(key: string): void {
     const old = this.built.get(key);
     this.built.delete(key);
-    if (old) emptied(old.layer.canvas);
+    if (old?.layer) emptied(old.layer.canvas);
   }
 }
 

@@ -1,3 +1,4 @@
+import { fetchAhead } from './fetch-ahead.ts';
 import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
@@ -9,6 +10,7 @@ import { activated } from './worker-activation.ts';
 const RELOADED = 'vsp-update-reload';
 
 if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
+  fetchAhead();
   const { box, status, retry } = startBox('game-update-bootstrap', '/game-update-bootstrap.css');
   box.dataset.gameUpdateBootstrap = '';
   document.documentElement.append(box);

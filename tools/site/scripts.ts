@@ -12,6 +12,8 @@ export interface Scripts {
   files: SiteFiles;
   /** What the game page may ask for while it runs in Thai. */
   game: Set<string>;
+  /** Of that, the modules without which it can't open. */
+  opening: string[];
 }
 
 const RELEASE = '@release@';
@@ -75,7 +77,11 @@ export class Bundler {
       this.run('game', GAME_SCRIPTS, options),
       this.run('pages', { ...CONTENT_SCRIPTS, ...CHECKED_SCRIPTS, ...pageScripts }, options),
     ]);
-    return { files: new Map([...others.files, ...game.files]), game: reachable(game.metafile, '/app.js') };
+    return {
+      files: new Map([...others.files, ...game.files]),
+      game: reachable(game.metafile, '/app.js'),
+      opening: openingModules(game.metafile),
+    };
   }
 
   async styles(styles: Readonly<Record<string, string>>): Promise<SiteFiles> {
@@ -157,18 +163,28 @@ function tagOf(files: SiteFiles): string {
   return hash.digest('hex').slice(0, 12);
 }
 
-/** Every output that a script may load. */
-function reachable({ outputs }: Metafile, from: string): Set<string> {
+type Import = Metafile['outputs'][string]['imports'][number];
+
+/** Every output that a script may load, or that it loads in the ways that `counts` names. */
+function reachable({ outputs }: Metafile, from: string, counts: (module: Import) => boolean = () => true): Set<string> {
   const byAddress = new Map(Object.entries(outputs).map(([path, output]) => [addressOf(path), output]));
   const found = new Set<string>();
   const follow = (address: string): void => {
     const output = byAddress.get(address);
     if (!output || found.has(address)) return;
     found.add(address);
-    for (const { path, external } of output.imports) if (!external) follow(addressOf(path));
+    for (const module of output.imports) if (!module.external && counts(module)) follow(addressOf(module.path));
   };
   follow(from);
   return found;
+}
+
+/** What the game's main module imports behind its gate, with all that comes along. */
+function openingModules(metafile: Metafile): string[] {
+  const main = Object.entries(metafile.outputs).find(([path]) => addressOf(path) === '/app.js')?.[1];
+  const isStatic = ({ kind }: Import): boolean => kind === 'import-statement';
+  const behind = main?.imports.filter((module) => !module.external && !isStatic(module)) ?? [];
+  return [...new Set(behind.flatMap(({ path }) => [...reachable(metafile, addressOf(path), isStatic)]))];
 }
 
 const addressOf = (output: string): string => `/${relative(SITE, output)}`;

@@ -16,7 +16,7 @@ export class Site {
   private readonly bundler: Bundler;
   private readonly key: ReturnType<typeof channelKey>;
   private fonts: SiteFiles | undefined;
-  private game: Scripts = { files: new Map(), game: new Set() };
+  private game: Scripts = { files: new Map(), game: new Set(), opening: [] };
 
   constructor(root: string) {
     this.root = root;
@@ -39,7 +39,9 @@ export class Site {
     if (game) this.game = game;
 
     const { version } = JSON.parse(readFileSync(join(this.root, 'app/package.json'), 'utf8')) as { version: string };
-    const fill = (html: string): string => html.replaceAll('@release@', start.release).replaceAll('@desktop@', version);
+    const facts = { release: start.release, desktop: version, modules: this.game.opening.join(' ') };
+    const fill = (html: string): string =>
+      Object.entries(facts).reduce((filled, [name, fact]) => filled.replaceAll(`@${name}@`, fact), html);
     const documents: SiteFiles = new Map([
       ...pages.map(({ address, html }): [string, Buffer] => [address, Buffer.from(fill(html))]),
       ...this.readDrawings(),

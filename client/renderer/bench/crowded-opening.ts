@@ -8,11 +8,14 @@ export interface OpeningCost {
   open: number;
   /** Until everybody in sight is dressed. */
   dressed: number;
+  /** Tasks over 50 ms from the opening until a while after everybody is dressed. */
+  heldUp: number;
 }
 
 const ROUNDS = 3;
 const SNAPSHOT_MS = 100;
 const PATIENCE_MS = 60_000;
+const AFTERWARDS_MS = 10_000;
 
 /** Leaves the town and comes back, to the usual few and then to a crowd that was never seen before. */
 export async function measureOpening(): Promise<OpeningCost> {
@@ -36,21 +39,36 @@ export async function measureOpening(): Promise<OpeningCost> {
         return !key || renderer.avatar!.kits?.has(key);
       }),
     );
-  const enter = async (full: boolean): Promise<{ open: number; dressed: number }> => {
-    await until(isOpen('street'), renderer, street);
-    const open = await until(isOpen('shelter'), renderer, town(full));
-    return { open, dressed: open + (await until(isDressed, renderer, town(full))) };
+  const enter = async (full: boolean): Promise<number> => {
+    await waitFor(isOpen('street'), renderer, street);
+    return waitFor(isOpen('shelter'), renderer, town(full));
   };
 
   const usual: number[] = [];
-  for (let i = 0; i < ROUNDS; i++) usual.push((await enter(false)).open);
+  for (let i = 0; i < ROUNDS; i++) usual.push(await enter(false));
   const least = Math.min(...usual);
-  const { open, dressed } = await enter(true);
-  return { open: open / least, dressed: dressed / least };
+  const open = await enter(true);
+  const heldUp = countHoldUps();
+  const dressed = open + (await waitFor(isDressed, renderer, town(true)));
+  const since = performance.now();
+  await waitFor(() => performance.now() - since > AFTERWARDS_MS, renderer, town(true));
+  return { open: open / least, dressed: dressed / least, heldUp: heldUp() };
+}
+
+/** Counts tasks that keep the page's thread for more than 50 ms, until it is asked. */
+function countHoldUps(): () => number {
+  let count = 0;
+  const observer = new PerformanceObserver((tasks) => void (count += tasks.getEntries().length));
+  observer.observe({ type: 'longtask' });
+  return () => {
+    count += observer.takeRecords().length;
+    observer.disconnect();
+    return count;
+  };
 }
 
 /** Milliseconds until something holds, while snapshots come as the server sends them. */
-async function until(holds: () => boolean, renderer: Renderer, snapshot: () => StateSnapshot): Promise<number> {
+async function waitFor(holds: () => boolean, renderer: Renderer, snapshot: () => StateSnapshot): Promise<number> {
   const began = performance.now();
   let sentAt = -Infinity;
   do {

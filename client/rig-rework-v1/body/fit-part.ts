@@ -1,4 +1,4 @@
-import { blank, type Box, bounds, largestGroup, type Layer, mirrored, stretch } from '../pixels/layer.ts';
+import { blank, type Box, bounds, largestGroup, type Layer, stretch, turnAbout } from '../pixels/layer.ts';
 
 /** One part out of an atlas, and the box that it fills. */
 export interface Part {
@@ -33,5 +33,5 @@ export interface Fit {
 /** Stretches a part into a box of the frame. */
 export function fitPart({ image, box }: Part, [x, y, w, h]: Box, { shift = 0, flip, west }: Fit = {}): Layer {
   const fitted = stretch(blank(), image, box, [x + shift, y, w, h], { flip });
-  return west ? mirrored(fitted) : fitted;
+  return west ? turnAbout(fitted) : fitted;
 }

@@ -176,11 +176,12 @@ export class CombatDetails {
       if (age < 0 || !effectVisible(stage, stain.x, stain.y)) continue;
       ctx.globalAlpha = 0.48 * Math.max(0, Math.min(1, (STAIN.ms - age) / STAIN.fade));
       const { x, y } = stage.project(stain.x, stain.y);
+      ctx.beginPath();
       for (const drop of this.stainGeometry.get(stain, zoom)) {
-        ctx.beginPath();
+        ctx.moveTo(x + drop.x + drop.rx, y + drop.y);
         ctx.ellipse(x + drop.x, y + drop.y, drop.rx, drop.ry, 0, 0, Math.PI * 2);
-        ctx.fill();
       }
+      ctx.fill();
     }
     if (!reduced) this.paintDust(ctx, stage, now);
     ctx.restore();

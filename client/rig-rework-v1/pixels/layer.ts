@@ -234,6 +234,13 @@ export function repaint(layer: Layer, paint: (color: number, x: number, y: numbe
   return layer;
 }
 
+/** Turns a picture about its own middle, in place. */
+export function turnAbout(layer: Layer): Layer {
+  const { width, pixels } = layer;
+  for (let row = 0; row < pixels.length; row += width) pixels.subarray(row, row + width).reverse();
+  return layer;
+}
+
 /** Turns a picture about an upright line. */
 export const mirrored = (layer: Layer, about = layer.width / 2): Layer =>
   stretch(

@@ -64,9 +64,9 @@ export const narrowed = (about: number, scale: number): RowPlace => [about * (1 
 export const shaded = (layer: Layer): Layer => repaint(copyOf(layer), (color) => eachPart(color, (part) => part * 0.9));
 
 /** Pictures over each other, the first lowest. */
-export function stacked(...layers: readonly Layer[]): Layer {
-  const whole = blank();
-  for (const layer of layers) lay(whole, layer);
+export function stacked(lowest: Layer, ...others: readonly Layer[]): Layer {
+  const whole: Layer = { width: FRAME, height: FRAME, pixels: lowest.pixels.slice() };
+  for (const layer of others) lay(whole, layer);
   return whole;
 }
 

@@ -1,6 +1,6 @@
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
 import { emptied, makeDrawing } from '../../renderer/images/canvas.ts';
-import { inOneGo } from '../../renderer/pacing/slices.ts';
+import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { rowsOf } from '../../renderer/painters.ts';
 import { isMirrored } from '../../renderer/scene/buildings.ts';
 import { STAMP, stampOf, traceDiamond } from '../../renderer/scene/terrain.ts';
@@ -40,7 +40,7 @@ class Extent {
   }
 }
 
-export function buildLayer(stage: Stage, gallery: Gallery, placement: Placement): Layer {
+export function* paintLayer(stage: Stage, gallery: Gallery, placement: Placement): SlicedWork<Layer> {
   const { neighbor: world } = placement;
   const there: Stage = Object.create(stage, {
     world: { value: world },
@@ -61,8 +61,8 @@ export function buildLayer(stage: Stage, gallery: Gallery, placement: Placement)
   const { canvas, ctx } = makeDrawing(Math.ceil(width * SCALE), Math.ceil(height * SCALE));
   ctx.scale(SCALE, SCALE);
   ctx.translate(-extent.left, -extent.top);
-  paintTiles(there, ctx, placement, tiles);
-  paintStanding(there, ctx, placement, items, walls);
+  yield* paintTiles(there, ctx, placement, tiles);
+  yield* paintStanding(there, ctx, placement, items, walls);
   return { canvas, x: extent.left, y: extent.top, width, height };
 }
 
@@ -103,7 +103,12 @@ function visibleScenery(gallery: Gallery, placement: Placement): Standing[] {
 }
 
 /** Painters of single tiles see the neighbour as their map. */
-function paintTiles(there: Stage, ctx: CanvasRenderingContext2D, placement: Placement, tiles: readonly Tile[]): void {
+function* paintTiles(
+  there: Stage,
+  ctx: CanvasRenderingContext2D,
+  placement: Placement,
+  tiles: readonly Tile[],
+): SlicedWork<void> {
   const { world, images } = there;
   const stamps = new Map<string, HTMLCanvasElement>();
   const shown = (x: number, y: number): number =>
@@ -119,23 +124,24 @@ function paintTiles(there: Stage, ctx: CanvasRenderingContext2D, placement: Plac
       ctx.fillStyle = world.palette.ground;
       ctx.fill();
     }
+    yield;
   }
   stamps.forEach(emptied);
   for (const mark of rowsOf('marks'))
-    inOneGo(mark(there, ctx, (x, y) => (isSeen(placement, { x, y }) ? shown(x, y) : 0)));
+    yield* mark(there, ctx, (x, y) => (isSeen(placement, { x, y }) ? shown(x, y) : 0));
   ctx.globalAlpha = 1;
 }
 
 const hasGround = (world: MapRecord, images: Gallery['images']): boolean =>
   rowsOf('texture').some((texture) => images[texture(world, 0, 0, false) ?? '']);
 
-function paintStanding(
+function* paintStanding(
   there: Stage,
   ctx: CanvasRenderingContext2D,
   placement: Placement,
   items: readonly Standing[],
   walls: readonly WallPanel[],
-): void {
+): SlicedWork<void> {
   const edge = placement.mode === 'edge';
   const wallStage = { ctx, zoom: 1, project: iso, images: there.images, marketArt: true };
   const draws = [
@@ -153,6 +159,7 @@ function paintStanding(
   for (const { alpha, draw } of draws.sort((a, b) => a.depth - b.depth)) {
     ctx.globalAlpha = alpha;
     draw();
+    yield;
   }
 }
 
