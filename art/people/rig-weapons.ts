@@ -1,8 +1,9 @@
 import type { ExpansionWeaponArt } from '../../client/rig-rework-v1/equipment-art.ts';
-import type { EndOnArt } from '../../client/rig-rework-v1/held/generated-weapon.ts';
+import { BUILT_IN_WEAPONS, type EndOnArt } from '../../client/rig-rework-v1/held/generated-weapon.ts';
+import { own } from '../../shared/kit/own.ts';
 import type { Output } from '../kit/output.ts';
 import { of, type Tone } from '../kit/palette.ts';
-import type { Raster } from '../kit/raster.ts';
+import { crop, type Raster } from '../kit/raster.ts';
 import { smoothed, stitched, type Thread } from '../kit/stitches.ts';
 import { type Drawing, DRAWINGS, END_ON, type Shape } from './weapon-drawings.ts';
 
@@ -15,7 +16,7 @@ export const WEAPONS: Record<string, Row> = {
   khomFaek:          ['club',        'wood',   'amber',  'umber',  'club'],
   sakuraKatana:      ['katana',      'silver', 'amber',  'rose',   'sword'],
   nailedBat:         ['bat',         'ochre',  'silver', 'umber',  'heavy'],
-  restoredBaton:     ['tapedBaton',  'slate',  'paper',  'coal',   'club'],
+  restoredBaton:     ['tapedBaton',  'slate',  'bone',   'coal',   'club'],
   kitchenKnife:      ['chefKnife',   'silver', 'steel',  'umber',  'knife'],
   surgicalKnife:     ['scalpel',     'silver', 'sky',    'steel',  'knife'],
   restoredPistol:    ['sidearm',     'iron',   'wood',   'wood',   'pistol'],
@@ -59,10 +60,16 @@ function threadOf([, main, trim, handle]: Row): Thread {
 /** One pixel of the drawing becomes two, as many as the page's frame has. */
 const SCALE = 2;
 
-export const weaponPicture = (id: string): Raster => {
+export function weaponPicture(id: string): Raster {
   const row = WEAPONS[id]!;
-  return smoothed(stitched(DRAWINGS[row[0]].rows, threadOf(row)));
-};
+  const picture = smoothed(stitched(DRAWINGS[row[0]].rows, threadOf(row)));
+  const known = own(BUILT_IN_WEAPONS, id);
+  if (!known) return picture;
+  /** The page stretches these to an odd length: cut to it, they keep their pixels. */
+  const { width, height } = picture;
+  const [right, bottom] = known.family === 'pistol' ? [known.length, height] : [width, known.length];
+  return crop(picture, { left: 0, top: 0, right, bottom });
+}
 
 type Point = [x: number, y: number];
 const point = ([x, y]: readonly [number, number]): Point => [x * SCALE, y * SCALE];

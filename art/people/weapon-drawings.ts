@@ -38,30 +38,29 @@ export const DRAWINGS = {
     ...run(5, '..rqp..'), '.rrqpp.', '..qpp..',
   ], 18),
   tapedBaton: upright([
-    '..cbb..', '.cwbba.', '.cwbba.', '.cwbba.', '..cba..', '..cba..', '.zzyyx.', '.xzzyy.', '.zxzzy.', '.zzxzx.', '..cba..',
-    '..cba..', '..zyx..', ...run(6, '..rqp..'), '.rrqpp.', '..qpp..',
+    '..cbb..', '.cwbba.', '.cwbba.', '.cwbba.', '..cba..', '..cba..', ...run(2, '.zzyyx.', '.zyyyx.'), '.yyyxx.', '..cba..',
+    '..zyx..', ...run(6, '..rqp..'), '.rrqpp.', '..qpp..',
   ], 18),
   crowbar: upright([
     '..cccbb....www', '..cbbbbbbbbbww', '..cbbbbbbbba..', '..cbbaaabbbbb.', '..cba....abbww', '..cba......www', ...run(7, '..cba.........'),
     ...run(10, '..ryp.........'), '..cba.........', '.ccbaa........', '.cbbba........', '.wwwww........',
   ], 20),
   wreckingBar: upright([
-    '...ccccbb....www', '...cbbbbbbbbbbww', '...cbbbbbbbbbb..', '...cbbbaaabbbbb.', '...cbba....abbww', '...cbba......www', '...cbba.........',
-    '.zzzyyyxx.......', '.zyyyyyyx.......', ...run(5, '...cbba.........'), '.zzzyyyxx.......', '.zyyyyyyx.......', ...run(8, '...rqqp.........'),
-    '...cbba.........', '..ccbbaa........', '..cbbbba........', '..wwwwww........',
+    '..ccccbb....www', '..cbbbbbbbbbbww', '..cbbbbbbbbbb..', '..cbbbaaabbbbb.', '..cbba....abbww', '..cbba......www', '..cbba.........',
+    '.zzyyxx........', '.zyyyyx........', '.xxxxxx........', ...run(6, '..cbba.........'), '.zzyyxx........', '.zyyyyx........',
+    ...run(7, '..rqqp.........'), '..cbba.........', '..cbba.........', '.ccbbaa........', '.cbbbba........', '.wwwwww........',
   ], 21),
   chefKnife: upright([
-    '..............w', '.............cw', '............cw.', '...........cbw.', '..........cbw..', '.........cbbw..', '........cbbw...',
-    '.......cbbbw...', '......cbbbw....', '....pcbbbbw....', '...rpqbbbw.....', '..rqp..bbw.....', '.rqp....w......', '.qp............',
+    '..............w', '.............cw', '............cbw', '...........cbbw', '..........cbbbw', '.........cbbbw.', '........cbbbw..',
+    '.......cbbbw...', '......cbbbw....', '....pcbbbw.....', '...rpqbbw......', '..rqp..w.......', '.rqp...........', '.qp............',
   ], 12),
   scalpel: upright([
     '..........w', '.........cw', '........cbw', '.......cbw.', '......cbw..', '.....zyx...', '....zyx....', '...zyx.....', '..zyx......',
     '.rqp.......', 'rqp........', 'qp.........',
   ], 10),
   fieldKnife: upright([
-    '......w..', '.....cw..', '....cbw..', '...ccbw..', '..ccbbw..', '.cccbbw..', '.cccbbw..', '...cbbw..', '...cbbw..', '.cccbbw..',
-    '.cccbbw..', '...cbbw..', '...cbbw..', '..ccbbw..', 'zzzyyyyxx', '.zyyyyyx.',
-    ...run(2, '...rqp...', '...ryp...'), '..rqqpp..', '..rqppp..',
+    '......w..', '.....cw..', '....cbw..', '...ccbw..', ...run(5, '..ccbbw..'), '...cbbw..', '..ccbbw..', '..ccbbw..', '...cbbw..',
+    '..ccbbw..', 'zzzyyyyxx', '.zyyyyyx.', ...run(2, '...rqp...', '...ryp...'), '..rqqpp..', '..rqppp..',
   ], 18),
   toolKnife: upright([
     '...cccw..', '..ccbbbw.', '..cbbbbw.', '..cbkkbw.', '..cbkkbw.', ...run(6, '..cbbbbw.'), '..aaaaaa.', '.zzyyyyx.', '.zyyyyyx.',
@@ -148,11 +147,11 @@ export const DRAWINGS = {
   },
   flareGun: {
     rows: [
-      '.......ccccccb', '..cc..cwwwwwwb', '.cccccwbbbbbkk', '.bbbbbbbbbbbkk', '.abbbbbbbbbbkk', '..aaaabbbbbbkk', '.rqqp.aaaaaaa.',
-      '.rqqp.a.......', '.rqqpaa.......', '.rqqp.........', 'rqqqp.........', 'rqqqp.........', 'ppppp.........',
+      '......ccccccccc.', '..r..cwwwwwwwwwb', '.rqqqcbbbbbbbbkk', '.qqqqbbbbbbbbbkk', '.rqqqabbbbbbbbkk', '.rqqpaaaaaaaaaa.', '.rqqp.a.........',
+      '.rqqpaa.........', '.rqqp...........', 'rqqqp...........', 'rqqqp...........', 'ppppp...........',
     ],
     grip: [3, 6.5],
-    tip: [14, 6.5],
+    tip: [16, 6.5],
   },
   machinePistol: {
     rows: [
