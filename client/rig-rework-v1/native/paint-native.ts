@@ -214,8 +214,11 @@ class Figure {
     this.overlays();
     if (generated) this.straps();
     if (straight) arm('far');
+    /** From the side, the hand hangs before what is worn at the hip. */
+    const before = generated && rig.profile;
+    if (before) this.attachments();
     arm('near');
-    this.attachments();
+    if (!before) this.attachments();
     if (!generated) this.straps();
     this.shieldAtRest(walks ? Math.sin(stride.phase) * stride.blend : 0);
     return shown;
