@@ -32,7 +32,7 @@ function drawLabel(stage: Stage, drop: Drop, visual: string, at: Point, anchors:
   if (crowded && !drop.yours) return;
   anchors.push(at);
   const colour = drop.canLoot ? '#c6ba8b' : '#a47661';
-  if (visual === 'corpse') return stage.text(drop.label ?? '', at.x, at.y, colour, 9, false);
-  const text = visual === 'discard' ? DISCARDED : drop.yours ? 'ของของคุณ' : 'สัมภาระ';
-  stage.text(text, at.x, at.y, colour, 9);
+  const corpse = visual === 'corpse';
+  const text = corpse ? (drop.label ?? '') : visual === 'discard' ? DISCARDED : drop.yours ? 'ของของคุณ' : 'สัมภาระ';
+  stage.placeLabels.push(() => stage.text(text, at.x, at.y, colour, 9, !corpse));
 }
