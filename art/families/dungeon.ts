@@ -304,7 +304,7 @@ const PARTS: Record<string, (out: Output) => Record<string, object>> = {
   school: schoolArt,
   people(out) {
     const [boss, fallen, keeper] = [akuma(), ronin(), dressed(SWORD_MASTER)];
-    out.picture('sakura-dungeon-v1/boss-dirty-v2.png', portrait(boss, HIGH_GUARD, 'south-east'));
+    out.picture('sakura-dungeon-v1/boss-dirty-v2.png', portrait(boss, HIGH_GUARD));
     out.picture('sakura-dungeon-v1/ronin-zombie-v2.png', portrait(fallen, lurch, 'south-east'));
     for (const [id, build] of [
       ['male-02', 'plain'],

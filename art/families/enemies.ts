@@ -91,7 +91,7 @@ function still(id: string): Raster {
   const card = raster(80, 96);
   const place = (shown: Raster, top: number): void => blit(card, shown, Math.round((80 - shown.width) / 2), top);
   if (WILD_BEASTS[id]) {
-    const whole = beast(WILD_BEASTS[id], {}, 'south-west', isBoss(id) ? 1 : 1.6).develop();
+    const whole = beast(WILD_BEASTS[id], {}, 'south-west', isBoss(id) ? 0.76 : 1.6).develop();
     const shown = crop(whole, bounds(whole));
     place(shown, Math.max(1, 95 - shown.height));
   } else if (isBoss(id)) {

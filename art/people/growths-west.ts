@@ -459,23 +459,12 @@ export const railArm: Growth = ({ elbows: [elbow], back, floor, deed }) => {
   elbow.box([0, 0, -1], [10, 6, 5], of.iron, PART + 3, (side, _, up) =>
     Math.hypot(Math.abs(side) - 0.6, up * 0.5) < 0.2 ? light.warm : of.iron,
   );
-  const signal = back.from([21, -1, 25], 0.5);
-  signal.tube(
-    [
-      [[-7, 0, 3], 5],
-      [[0, 0, 3], 3],
-    ],
-    of.iron,
-    PART + 4,
-  );
-  signal.box([0, 0, 5], [5, 4.2, 9], of.coal, PART + 5);
-  for (const [up, lamp] of [
-    [9, light.coral],
-    [-1, light.jade],
-  ] as const) {
-    signal.ball([0, 4.2, up], [3.2, 1.6, 3.2], lamp, PART + 6);
-    signal.ball([5, 0, up], [1.6, 2.8, 3.2], lamp, PART + 6);
-  }
+  /** Turned outwards, so that the lamps are seen from the front and from the side. */
+  const signal = back.from([20, -3, 24], -0.75);
+  signal.box([0, 0, 0], [5.2, 3.6, 9.6], of.coal, PART + 4);
+  signal.box([0, 1, 10], [5.8, 5, 1], of.iron, PART + 5);
+  signal.ball([0, 3.6, 4.4], [3.6, 1.8, 3.6], light.coral, PART + 6);
+  signal.ball([0, 3.6, -4.4], [3.6, 1.8, 3.6], light.jade, PART + 6);
   if (deed < 0.45) return;
   /** It runs out over the ground along three tracks. */
   for (const side of [-22, 0, 22])
