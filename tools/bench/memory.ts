@@ -8,7 +8,7 @@ import { nearestOpen } from '../../shared/world/world.ts';
 import type { Bench } from '../bench.ts';
 import { inCity, type Visit } from './kit/city.ts';
 
-/** Megabytes of the page's process, pictures included, at phone size. */
+/** Megabytes that the page's process holds at phone size, pictures included. */
 export interface PageMemory {
   town: number;
   crowd: number;
@@ -18,6 +18,8 @@ export interface PageMemory {
 const PHONE = [390, 844] as const;
 const PATIENCE_MS = 120_000;
 const SETTLE_MS = 10_000;
+const COLLECTED_MS = 1000;
+const LOOK_AROUND_MS = 3000;
 const CROWD = 40;
 const DISTRICTS = ['suanluang', 'onnut', 'phrakhanong', 'khlongtoei', 'street', 'port', 'shelter'];
 
@@ -34,9 +36,15 @@ async function measure({ url, browser, visitor, city, playerId }: Visit): Promis
   await page.locator('#loading').waitFor({ state: 'hidden', timeout: PATIENCE_MS });
   const player = game.players.get(playerId)!;
   Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
+  /** Who dies in a district wakes up in town, and the rest of the way would go unmeasured. */
+  player.immortal = true;
   const devtools = await browser.newBrowserCDPSession();
+  const own = await visitor.newCDPSession(page);
   const now = async (): Promise<number> => {
     await page.waitForTimeout(SETTLE_MS);
+    /** What nobody holds any more is collected some time, and differs by a hundred megabytes from run to run. */
+    await own.send('HeapProfiler.collectGarbage');
+    await page.waitForTimeout(COLLECTED_MS);
     const { processInfo } = await devtools.send('SystemInfo.getProcessInfo');
     return Math.max(...processInfo.filter(({ type }) => type === 'renderer').map(({ id }) => ownMegabytes(id)));
   };
@@ -44,7 +52,10 @@ async function measure({ url, browser, visitor, city, playerId }: Visit): Promis
   const town = await now();
   for (const mapId of DISTRICTS) {
     warp(game, player, { mapId, x: 20, y: 20 });
-    await page.waitForTimeout(SETTLE_MS / 2);
+    const cover = page.locator('[data-map-loading]');
+    await cover.waitFor({ state: 'attached', timeout: PATIENCE_MS });
+    await cover.waitFor({ state: 'detached', timeout: PATIENCE_MS });
+    await page.waitForTimeout(LOOK_AROUND_MS);
   }
   const districts = await now();
   const leave = fillTown(city);
