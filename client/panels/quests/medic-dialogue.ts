@@ -147,7 +147,7 @@ const box = ({ name, subtitle, header, location, portrait, className, detailLabe
       <p class="visually-hidden" aria-live="polite" data-i18n-skip></p>
       <footer><span class="muted"></span><button type="button" class="button vn-next"></button></footer>
     </div>
-    <button type="button" class="button-quiet vn-details in-reach">${detailLabel}</button>
+    <button type="button" class="button-quiet vn-details">${detailLabel}</button>
   </section>`;
 
 interface Talk {
