@@ -31,6 +31,6 @@ test('an area is found by name, its card closes before the map, and the way ther
   expect(await card.isVisible()).toBe(false);
   await pin.click();
   await card.getByRole('button', { name: 'Walk this way' }).click();
-  await expect.poll(() => player.self.mapId, { timeout: 60_000 }).toBe('suanluang');
+  await expect.poll(() => player.self.mapId).toBe('suanluang');
   expect(await page.locator('dialog[open]').count()).toBe(0);
 });

@@ -38,6 +38,11 @@ export async function openCity(options: Partial<OriginOptions> = {}): Promise<Or
   return origin;
 }
 
+/** Nobody strolls by, so that a press on the ground means the ground, and whoever stands next to the player stays it. */
+export function emptyStreets({ city }: Origin): void {
+  for (const place of city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
+}
+
 export interface Playing {
   page: Page;
   player: Player;

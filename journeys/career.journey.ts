@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { mintMany, receive } from '../origin/simulation/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { openCity, play, useBrowser } from './browser.ts';
+import { shown } from './tour.ts';
 
 const visitor = useBrowser();
 
@@ -30,10 +31,9 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.keyboard.press('1');
   await page.locator('[data-role-feedback]', { hasText: 'ใช้สกิลได้ในพื้นที่ต่อสู้' }).waitFor();
   Object.assign(self, { mapId: 'street', x: 20, y: 7.5, lastWarp: Date.now() - 60_000, path: [] });
-  player.protectedUntil = 0;
-  await expect.poll(() => page.locator('#survivor-skill-0').getAttribute('data-state')).toBe('ready');
-  await page.locator('[data-map-loading]').waitFor();
-  await page.locator('[data-map-loading]').waitFor({ state: 'hidden' });
+  Object.assign(player, { protectedUntil: 0, immortal: true });
+  await shown(page, 'street');
+  await page.locator('#survivor-skill-0[data-state="ready"]').waitFor();
   await page.keyboard.press('1');
   await page.mouse.click(660, 440);
   await page.locator('#survivor-skill-0[data-state="cooldown"]').waitFor();

@@ -205,7 +205,7 @@ test('a gate that cannot be loaded costs one reload, and then waits for the play
   page.on('load', () => (loads += 1));
   await page.goto(`${url}/play`);
   await page.getByText('ตรวจอัปเดตไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง').waitFor();
-  expect(loads).toBe(2);
+  await expect.poll(() => loads).toBe(2);
   writeFileSync(entry, sound);
   await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
   await shown(page, 'one');

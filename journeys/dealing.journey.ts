@@ -106,6 +106,8 @@ test('an offer that is not saved can not be locked, whatever the partner does me
   expect(await lock.isDisabled()).toBe(true);
   await one.getByText('บันทึกข้อเสนอ', { exact: true }).click();
   await lock.click();
+  // Nobody can lock an offer that they have not seen yet.
+  await other.locator('.trade-table').getByText('✓ ล็อกแล้ว').waitFor();
   await other.locator('[data-trade="tradeLock"]').click();
   for (const page of pages) await page.getByText('ยืนยันเทรดครั้งสุดท้าย').click();
   await one.getByText('ประวัติเทรดล่าสุด (1)').waitFor();

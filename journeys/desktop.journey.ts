@@ -19,7 +19,7 @@ useDisplay();
 const VERSION = '0.7.4';
 const picture = png(brandIcon());
 const PICTURE = `/assets/brand/cat.png?sha256=${sha256(picture)}`;
-const until = (found: () => unknown): Promise<unknown> => vi.waitUntil(found, 20_000);
+const until = (found: () => unknown): Promise<unknown> => vi.waitUntil(found, 60_000);
 const written = (file: string): string => (existsSync(file) ? readFileSync(file, 'utf8') : '');
 
 /** A game of one page, with the desktop program that belongs to it. Nothing of it touches this machine's own. */

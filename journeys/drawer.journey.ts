@@ -1,12 +1,14 @@
 import { build } from 'esbuild';
 import { expect, test } from 'vitest';
 import type * as Interaction from '../client/core/drawer-interaction.ts';
-import { openCity, play, useBrowser } from './browser.ts';
+import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
 test('a number typed into a panel outlives ten snapshots a second, and the press that follows counts once', async () => {
-  const { page, player } = await play(await visitor({ locale: 'en-GB' }), await openCity(), 'Nid');
+  const origin = await openCity();
+  const { page, player } = await play(await visitor({ locale: 'en-GB' }), origin, 'Nid');
+  emptyStreets(origin);
   const { self, warehouse } = player;
   self.coins = 500;
   self.interaction = { id: 'warehouse', kind: 'service', revision: 1 };

@@ -4,12 +4,13 @@ import { steadily } from '../origin/pace.ts';
 import type { Origin } from '../origin/server.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { distance } from '../shared/world/world.ts';
-import { openCity, play, useBrowser } from './browser.ts';
+import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
 /** Signs up, makes a character and enters the city as anybody does who has never been here. */
-async function arrive(page: Page, { url, city }: Origin, name: string): Promise<Player> {
+async function arrive(page: Page, origin: Origin, name: string): Promise<Player> {
+  const { url, city } = origin;
   await page.goto(`${url}/play#register`);
   await page.locator('input[name="username"]').fill('nara.survivor');
   await page.locator('input[name="password"]').fill('secret-1');
@@ -30,8 +31,7 @@ async function arrive(page: Page, { url, city }: Origin, name: string): Promise<
   // The old man would hold a newcomer by the hand; here they find their own way.
   player.errand = null;
   Object.assign(player.self, { introEscort: false, introQuestLock: false, path: [], x: 8, y: 8 });
-  // Nor does anybody stroll by under a press that means the ground.
-  for (const place of city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
+  emptyStreets(origin);
   return player;
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openCity, play, useBrowser } from './browser.ts';
+import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
@@ -32,7 +32,9 @@ test.each([
 ])(
   'a newcomer learns to punch, meets the doctor and takes the first letter on $on',
   async ({ hands, device, title }) => {
-    const { page, player } = await play(await visitor(device), await openCity(), 'Nara');
+    const origin = await openCity();
+    const { page, player } = await play(await visitor(device), origin, 'Nara');
+    emptyStreets(origin);
     const { use, touchNearest } = hands(page);
     const { self } = player;
     const failures: string[] = [];
@@ -90,7 +92,6 @@ test.each([
     if (device === PHONE) expect(await page.locator('#drawer').innerText()).not.toMatch(/[ก-๛]/);
     expect(failures).toEqual([]);
   },
-  120_000,
 );
 
 test('a pinned quest stays in sight, also after the page was loaded again', async () => {
@@ -108,4 +109,4 @@ test('a pinned quest stays in sight, also after the page was loaded again', asyn
   await page.reload();
   await card.getByText('แสงสุดท้ายของประเวศ').click();
   await page.getByRole('heading', { name: 'เรื่องราวของผู้รอดชีวิต' }).waitFor();
-}, 120_000);
+});

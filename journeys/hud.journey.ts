@@ -42,25 +42,27 @@ test('nothing covers the own figure, however much there is to tell', async () =>
     [1366, 768],
   ] as const) {
     await page.setViewportSize({ width, height });
-    self.messages = ['ลาดกระบัง: ตลาดยังเปิดไฟ แต่ไม่มีใครกล้าเดินเข้าไปคนเดียวหลังพระอาทิตย์ตก', 'HP เต็มแล้ว'].map((text, i) => ({
+    const told = `ลาดกระบัง: ตลาดยังเปิดไฟ แต่ไม่มีใครกล้าเดินเข้าไปคนเดียวหลังพระอาทิตย์ตก ${width}`;
+    self.messages = [told, 'HP เต็มแล้ว'].map((text, i) => ({
       id: `note-${width}-${i}`,
       at: Date.now(),
       text,
       kind: 'info',
     }));
-    await page.locator('.toast').last().waitFor();
+    await page.locator('.toast', { hasText: told }).waitFor();
     const [feet, zoom] = width <= 760 ? [height * 0.53, 0.86] : [height * 0.55, 1.05];
-    const covering = await page.locator(WIDGETS).evaluateAll(
-      (widgets, [left, right, top, bottom]) =>
-        widgets
-          .filter((widget) => {
-            const box = widget.getBoundingClientRect();
-            const apart = box.right <= left! || box.left >= right! || box.bottom <= top! || box.top >= bottom!;
-            return widget.checkVisibility() && !apart;
-          })
-          .map(({ id, className }) => id || className),
-      [width / 2 - 70 * zoom, width / 2 + 70 * zoom, feet - 94 * zoom, feet + 36 * zoom],
-    );
-    expect(covering, `${width} × ${height}`).toEqual([]);
+    const covering = (): Promise<string[]> =>
+      page.locator(WIDGETS).evaluateAll(
+        (widgets, [left, right, top, bottom]) =>
+          widgets
+            .filter((widget) => {
+              const box = widget.getBoundingClientRect();
+              const apart = box.right <= left! || box.left >= right! || box.bottom <= top! || box.top >= bottom!;
+              return widget.checkVisibility() && !apart;
+            })
+            .map(({ id, className }) => id || className),
+        [width / 2 - 70 * zoom, width / 2 + 70 * zoom, feet - 94 * zoom, feet + 36 * zoom],
+      );
+    await expect.poll(covering, { message: `${width} × ${height}` }).toEqual([]);
   }
 });

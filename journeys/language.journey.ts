@@ -34,7 +34,7 @@ test('English and Thai switch while playing, also for what appears later', async
   const attack = page.locator('#attack-button b');
   expect(await attack.textContent()).toBe('โจมตี');
   await speak(page, 'en');
-  expect(await attack.textContent()).toBe('Attack');
+  await expect.poll(() => attack.textContent()).toBe('Attack');
   expect(page.url()).toContain('lang=en');
 
   const panels = page.locator('.nav-tabs [data-panel]:not([hidden]), #help-button');
@@ -48,7 +48,7 @@ test('English and Thai switch while playing, also for what appears later', async
   await page.locator('.toast', { hasText: 'Your HP is full' }).waitFor();
 
   await speak(page, 'th');
-  expect(await attack.textContent()).toBe('โจมตี');
+  await expect.poll(() => attack.textContent()).toBe('โจมตี');
   await page.reload();
   await page.locator('#connection-dot.online').waitFor();
   expect(await attack.textContent()).toBe('โจมตี');

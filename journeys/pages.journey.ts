@@ -18,7 +18,7 @@ test('the front page turns by keys, wheel and finger, one slide at a time', asyn
 
   // A long slide scrolls first; what is left of the fling turns a single page.
   const fling = async (pixels: number): Promise<void> => {
-    for (let i = 0; i < 12; i += 1) await page.mouse.wheel(0, pixels);
+    await Promise.all(Array.from({ length: 12 }, () => page.mouse.wheel(0, pixels)));
     await page.waitForTimeout(800);
   };
   await page.mouse.move(500, 200);

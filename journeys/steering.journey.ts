@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest';
-import { openCity, play, useBrowser } from './browser.ts';
+import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
 test('keys, presses and the wheel mean what they say', async () => {
   const origin = await openCity();
   const { page, player } = await play(await visitor(), origin, 'เมย์');
-  // Nobody strolls by under a press that means the ground.
-  for (const place of origin.city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
+  emptyStreets(origin);
   const sent: string[] = [];
   page.on('request', (request) => {
     const { type, x, y } = (request.postDataJSON() ?? {}) as { type?: string; x?: number; y?: number };
@@ -17,11 +16,10 @@ test('keys, presses and the wheel mean what they say', async () => {
   const saidSince = (): string[] => sent.splice(0);
 
   // Up and right on the screen is north on the map; a held direction is renewed every second, and its end is said.
-  await page.keyboard.down('w');
   const turned = Date.now();
-  await page.keyboard.down('d');
+  await Promise.all([page.keyboard.down('w'), page.keyboard.down('d')]);
   // A busy machine may renew it late, but never early.
-  await expect.poll(() => sent.length, { timeout: 10_000 }).toBeGreaterThan(2);
+  await expect.poll(() => sent.length).toBeGreaterThan(2);
   expect(Date.now() - turned).toBeGreaterThanOrEqual(1000);
   expect(saidSince().slice(0, 3)).toEqual(['-0.5 -0.5', '0 -1', '0 -1']);
   await page.mouse.click(500, 560);
@@ -43,7 +41,7 @@ test('keys, presses and the wheel mean what they say', async () => {
     await page.mouse.move(500 + slip, 560);
     await page.mouse.up();
     await page.waitForTimeout(200);
-    expect(saidSince(), `${slip} pixels`).toEqual(said);
+    await expect.poll(() => sent.slice(), { message: `${slip} pixels` }).toEqual(said);
   }
 
   // The bag gives way to whoever walks on.

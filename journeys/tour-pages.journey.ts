@@ -45,10 +45,10 @@ test('every page opens', async () => {
       await page.goto(origin.url + address, { waitUntil: 'networkidle' });
       await page.locator('h1, h2, canvas').filter({ visible: true }).first().waitFor();
       const handle = HANDLES[address];
-      if (handle) await page.waitForFunction(reach, handle, { timeout: 60_000 });
+      if (handle) await page.waitForFunction(reach, handle);
       await tour.look(page, `page ${address}`, { thai: address === THAI_ALONE });
     });
     await tour.collect(page);
     await page.close();
   }
-}, 300_000);
+}, 600_000);

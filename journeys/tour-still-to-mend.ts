@@ -4,5 +4,5 @@
  */
 export const STILL_TO_MEND: Readonly<Record<'english' | 'layout', readonly string[]>> = {
   english: [],
-  layout: ['section.minimap-panel', 'div.right-column', 'strong#player-name', 'header.supply-head', 'div > h2'],
+  layout: ['strong#player-name', 'header.supply-head', 'div > h2'],
 };

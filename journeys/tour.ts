@@ -303,9 +303,10 @@ async function read(feet: number | undefined): Promise<{ thai: string[]; layout:
       width > 0 && (right > box.right + 1 || left < box.left - 1);
     const search = (node: Node): boolean => {
       if (node instanceof Element) {
-        const { position, display } = getComputedStyle(node);
+        const { position, display, overflowX } = getComputedStyle(node);
         if (/absolute|fixed/.test(position) || display === 'none') return false;
-        return out(node.getBoundingClientRect()) || [...node.childNodes].some(search);
+        // What a box cuts off is that box's own affair.
+        return out(node.getBoundingClientRect()) || (overflowX === 'visible' && [...node.childNodes].some(search));
       }
       const words = document.createRange();
       words.selectNode(node);

@@ -85,7 +85,7 @@ addEventListener(
     if (event.ctrlKey || event.metaKey || !deltaY || Math.abs(deltaX) > Math.abs(deltaY)) return;
     if ((event.target as Element).closest(FIELD)) return;
     stopSlideshow();
-    if (wheel.spent(performance.now())) return event.preventDefault();
+    if (wheel.spent(event.timeStamp)) return event.preventDefault();
     const direction = Math.sign(deltaY);
     const next = current + direction;
     if (!atEdge(direction) || next < 0 || next >= slides.length) return wheel.rest();

@@ -66,8 +66,13 @@ export function characterMarkup(state: StateSnapshot, view: JournalView): Markup
       <details id="su-character-gear" data-character-details="gear"${flag('open', characterGearOpen)}>
         <summary>อุปกรณ์ที่สวมใส่</summary>${equipmentMarkup(profile as never, slot || undefined)}</details>
       <details id="su-character-stats" data-character-details="stats"${flag('open', characterStatsOpen)}>
-        <summary>รายละเอียดตัวละคร</summary>${statsMarkup(player, state.time)}</details>
+        <summary>รายละเอียดตัวละคร</summary><div data-stats-live></div></details>
     </section>`;
+}
+
+/** The sheet has hundredths that move all the time: it is written by itself, and only for whoever reads it. */
+export function liveStatsMarkup(state: StateSnapshot): Markup {
+  return statsMarkup(characterProfile(state) as unknown as SelfState, state.time);
 }
 
 function overview(self: SelfState): Markup {

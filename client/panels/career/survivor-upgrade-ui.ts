@@ -9,6 +9,7 @@ import { hold, isHeld, press } from '../../kit/press.ts';
 import { redrawSteadily } from '../quests/focus.ts';
 import type { AppearanceStudio } from './appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from './character-portrait.ts';
+import { liveStatsMarkup } from './character-tab.ts';
 import { ACTIONS, type Destination, type Journal } from './journal-actions.ts';
 import { createJournalDialog, linkSheets } from './journal-dialog.ts';
 import { changeField } from './journal-fields.ts';
@@ -128,6 +129,8 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
   function drawLive(now: StateSnapshot): void {
     const status = part('[data-up-feedback]');
     if (status) write(status, feedback.text);
+    const stats = part('details[open] > [data-stats-live]');
+    if (stats) redrawSteadily(stats, liveStatsMarkup(now));
     const career = part('[data-role-live]');
     if (career) redrawSteadily(career, roleLiveMarkup(now));
     const skill = part('[data-skill-live]');

@@ -11,7 +11,7 @@ const CONTENT = markup`
   <small class="eyebrow" translate="no">REWARD UNLOCKED</small><h2>ได้รับฉายาแล้ว!</h2>${bannerPreview()}
   <p>ผลงานผ่านการอนุมัติแล้ว ฉายา Content Creator จะแสดงเหนือชื่อตัวละครเมื่อสวมใส่ พร้อมออร่าตกแต่ง</p>
   <p class="muted">สวมใส่ภายหลังได้ที่ ตัวละคร → ฉายา</p>
-  <div class="dialog-actions"><button type="button" class="button-quiet" data-equip="false">ปิด</button>
+  <div class="dialog-actions"><button type="button" class="button-quiet" data-dismiss data-equip="false">ปิด</button>
     <button type="button" class="button" data-equip="true">สวมใส่</button></div>
   <p class="error-line" role="status"></p>`;
 
@@ -59,8 +59,12 @@ function open(noticeId: string, send: Send): Reward {
     event.preventDefault();
     void answer(false);
   });
-  // Browsers let a second Escape through.
-  dialog.addEventListener('close', () => dialog.isConnected && dialog.showModal());
+  // Browsers let a second Escape through: it means the same.
+  dialog.addEventListener('close', () => {
+    if (!dialog.isConnected) return;
+    dialog.showModal();
+    void answer(false);
+  });
   document.body.append(dialog);
   dialog.showModal();
   return reward;
