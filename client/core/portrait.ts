@@ -19,7 +19,8 @@ export function mountPortrait(
       const again = (): void => {
         if (signature === look) signature = '';
       };
-      Promise.resolve(painter.prepare(self)).then(
+      const ready = painter.preparePortrait ? painter.preparePortrait(self, 'south') : painter.prepare(self);
+      ready.then(
         () => {
           const canvas = game.hud.element('#portrait') as HTMLCanvasElement;
           if (signature === look && !paint(painter, canvas, self)) again();

@@ -218,6 +218,8 @@ export interface PlayerPainter {
     now: number,
   ): void;
   prepare(entity: CharacterView): Promise<unknown>;
+  /** The one side that a portrait shows. */
+  preparePortrait?(entity: CharacterView, direction: Direction): Promise<unknown>;
   prepareEntities?(entities: CharacterView[]): Promise<unknown>;
   /** Only the side that each of them shows now: enough to open a scene with a crowd in it. */
   prepareAsSeen?(entities: CharacterView[]): Promise<unknown>;
