@@ -1,6 +1,7 @@
 import { of } from '../kit/palette.ts';
 import { aground, hyacinth, planking } from './afloat.ts';
 import { borderFence } from './border.ts';
+import { bedding } from './left-behind.ts';
 import { leaves, oil, patch, puddle, rubbish, several, slab, soil, stain, tufts } from './litter.ts';
 import { canopy, low, stencil, suitcase, tarp } from './lying.ts';
 import { crossed, garland, lyingSign, trefoil } from './painted.ts';
@@ -82,6 +83,8 @@ const OLD_MARKET: Marks = {
   ...several('awning', 2, tarp(of.coral, of.paper, [], 120, 40)),
   ...several('parasol', 2, canopy(of.ochre, of.bone)),
   ...several('cabbage', 4, leaves([0x66793f, 0x7f9150, 0x8b4638, 0x9c7f3d], 24, 76)),
+  place: stencil('อ่อนนุช', 54, WHITE, 135),
+  'old-market': stencil('ตลาดเก่า', 48, WHITE, 135),
   'sign-gold': lyingSign('ห้างทอง', of.brick, of.lemon),
   'sign-rice': lyingSign('ข้าวสาร', of.jade, of.paper),
   'sign-cloth': lyingSign('ผ้าไหม', of.navy, of.paper),
@@ -124,7 +127,10 @@ const WAREHOUSES: Marks = {
       for (const x of [2, 15, 28]) site.box(x, 1, 0, 4, 26, 2, of.umber);
     })(),
   ),
-  ...Object.fromEntries(['3', '5', '7', '9'].map((no) => [`store-${no}`, stencil(`โกดัง ${no}`, 54, WHITE, 130)])),
+  ...several('bedding', 3, bedding),
+  place: stencil('คลองเตย', 46, WHITE, 135),
+  refuge: stencil('เขตปลอดภัย »', 40, 0x7fb48c, 165),
+  ...Object.fromEntries(['3', '7'].map((no) => [`store-${no}`, stencil(`โกดัง ${no}`, 54, WHITE, 130)])),
 };
 
 const withAll = (marks: Marks): Marks => ({

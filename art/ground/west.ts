@@ -18,8 +18,10 @@ import {
   tracks,
   tufts,
 } from './litter.ts';
-import { canopy, fallenRoad, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
+import { facade, mattress, trolley } from './left-behind.ts';
+import { canopy, fallenRoad, fallenSlab, hatched, low, stencil, suitcase, tarp } from './lying.ts';
 import type { Marks } from './mark.ts';
+import { lyingSign } from './painted.ts';
 import { banana, barrier, basket, bench, counters, jars, pipeline, planter, stall, stretcher, tent } from './stalls.ts';
 import {
   bags,
@@ -130,6 +132,10 @@ const FREIGHT: Marks = {
       for (const x of [2, 15, 28]) site.box(x, 1, 0, 4, 26, 2, of.umber);
     })(),
   ),
+  place: stencil('ลาน\nคลองสาน', 44, WHITE, 165),
+  expressway: stencil('ทางด่วน', 52, WHITE, 165),
+  'sign-expressway': lyingSign('ทางด่วน »', of.jade, of.paper),
+  'sign-place': lyingSign('คลองสาน', of.jade, of.paper),
   ...tinFence('tin', 30, of.iron, 3),
   ...tinFence('tin-rust', 30, of.rust, 4),
   ...Object.fromEntries(['01', '02', '03', '04', '05'].map((bay) => [`dock-${bay}`, stencil(bay, 52, WHITE, 130)])),
@@ -176,6 +182,9 @@ const MARKET: Marks = {
   ...several('canopy-red', 2, canopy(of.coral, of.paper)),
   ...several('canopy-teal', 2, canopy(of.teal, of.amber)),
   ...several('fruit', 4, leaves([0xa8683f, 0x9c7f3d, 0x66793f, 0x8b4638], 14, 56)),
+  place: stencil('ตลาด\nบางกอกน้อย', 42, WHITE, 140),
+  'sign-sale': lyingSign('ลด 70%', of.ochre, of.coal),
+  trolley,
   ...several('market-floor', 3, slab([0x5a4138, 0x654a40, 0x73574b], 0x45322c, 2)),
   ...counters('table-red', of.brick, [of.orange, of.leaf, of.orange]),
   ...counters('table-teal', of.teal, [of.amber, of.coral, of.leaf]),
@@ -194,13 +203,16 @@ const MARKET: Marks = {
 const INDUSTRY: Marks = {
   ...several('sludge', 4, patch(170, [0x2f3428, 0x373c2e, 0x2a2e25], 130)),
   ...several('ash', 3, patch(130, [0x5d5f52, 0x696b5e, 0x53554a], 100)),
-  ...several('acid', 4, puddle(80, 0x4c6328, 0xa8bf5a, 175)),
-  ...several('acid-trail', 2, stain(56, 0x5d7234, 95)),
+  // No plant has these colours.
+  ...several('acid', 4, puddle(96, 0x5c4683, 0xa58fc4, 190)),
+  ...several('acid-trail', 2, stain(56, 0x6b5490, 110)),
   ...several('plate', 3, slab([0x45494a, 0x4e5253, 0x585d5d], 0x35393a, 1)),
   ...stoneWall('hazard', 26, of.concrete, of.amber),
   ...pipeline('pipe', of.jade),
   'drums-leaf': drums(of.leaf, of.lemon),
   'drums-rust': drums(of.rust, of.leaf),
+  place: stencil('โรงงาน\nบางพลัด', 46, YELLOW, 150),
+  works: hatched('เขตโรงงาน', 40, YELLOW, 150),
   danger: stencil('อันตราย', 50, YELLOW, 150),
   keepout: stencil('ห้ามเข้า', 46, YELLOW, 150),
   ...quay('levee', of.steel, 15),
@@ -213,6 +225,10 @@ const TOWERS: Marks = {
   ...several('marble', 3, patch(110, [0x74808f, 0x808c9a, 0x6a7686], 95)),
   ...several('glass', 4, rubbish([0x8fb8c4, 0xb8d6da, 0x6d97a8], 14, 76)),
   ...several('paper', 4, rubbish([0xcfcdc2, 0xbdbcb4, 0xdedccf], 12, 84)),
+  ...several('facade', 3, facade),
+  place: stencil('ตึก\nบางพลัด', 46, WHITE, 140),
+  station: stencil('สถานี\nรถไฟฟ้า', 44, YELLOW, 150),
+  gate: stencil('ด่าน\nมหานคร', 44, WHITE, 140),
   ...several('granite', 3, slab([0x39435a, 0x414c64, 0x4b5770], 0x2c3548, 2)),
   ...barrier('barrier', of.coral, of.paper),
   ...barrier('barrier-blue', of.denim, of.paper),
@@ -229,6 +245,9 @@ const VILLAGE: Marks = {
   ...boardFence('picket', 26, of.wood, 0.15),
   ...boardFence('picket-pale', 26, of.khaki, 0.2),
   ...several('palm-leaf', 3, leaves([0x7d7a45, 0x8f8550, 0x5f6b3d], 22, 70)),
+  ...several('mattress', 3, mattress),
+  place: stencil('ชุมชน\nบางพลัด', 46, WHITE, 150),
+  'sign-station': lyingSign('สถานีบางพลัด', of.navy, of.bone),
   jars,
   'basket-leaf': basket(of.leaf),
   banana,

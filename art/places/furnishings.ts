@@ -315,6 +315,23 @@ const streetLamp = (head: Ramp, under: Ramp): Site => {
   return site;
 };
 
+/** Something drove into it: it leans, or hangs from its own stump with its head on the ground. */
+const brokenLamp = (snapped: boolean): Site => {
+  const site = new Site(8, 8, 124, 64);
+  site.drum(4, 4, 0, 3.6, 7, of.slate);
+  if (!snapped) {
+    site.pole([4, 4, 6], [17, -9, 106], 1.4, of.iron);
+    site.pole([17, -9, 106], [19, 3, 105], 1, of.iron);
+    site.box(17, -1, 101, 5, 10, 3, { left: of.steel, right: of.slate, top: of.iron });
+    return site;
+  }
+  site.pole([4, 4, 6], [5, 3, 46], 1.4, of.iron);
+  site.pole([5, 3, 46], [30, -22, 3], 1.4, of.iron);
+  site.pole([30, -22, 3], [33, -14, 2], 1, of.iron);
+  site.box(31, -17, 0, 6, 10, 3, { left: of.steel, right: of.slate, top: of.iron });
+  return site;
+};
+
 /** A concrete pole under more cables than anybody ever counted. */
 const powerPole = (transformer: boolean): Site => {
   const site = new Site(12, 12, 172, 26);
@@ -358,6 +375,8 @@ export const FURNISHINGS: Record<string, () => Site> = {
   ),
   'street-lamp': () => streetLamp(light.lamp, light.warm),
   'street-lamp-dark': () => streetLamp(of.steel, of.slate),
+  'street-lamp-leaning': () => brokenLamp(false),
+  'street-lamp-snapped': () => brokenLamp(true),
   'power-pole': () => powerPole(false),
   'power-pole-transformer': () => powerPole(true),
 };

@@ -7,6 +7,7 @@ import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { scenePointVisible } from '../renderer/scene/culling.ts';
 import type { DrawRecord, Stage } from '../renderer/surface.ts';
+import { chanceAt } from './ground/chance.ts';
 import { drawPiece, loadFurnishings, PREFIX } from './furnishings.ts';
 
 /** Lamps along the roads, and the poles of the old network. Only the town still has power. */
@@ -70,10 +71,17 @@ function roundLight(): HTMLCanvasElement {
   return (light = canvas);
 }
 
-function drawLamp(stage: Stage, lamp: Point): void {
+/** Outside the town nobody sets a lamp upright again. */
+function lampPicture({ id }: MapRecord, { x, y }: Point): string {
+  const fate = id === TOWN ? 1 : chanceAt(id, x, y)();
+  if (fate < 0.16) return 'street-lamp-snapped';
+  return fate < 0.45 ? 'street-lamp-leaning' : 'street-lamp-dark';
+}
+
+function drawLamp(stage: Stage, lamp: Point, dark: string): void {
   const { ctx, zoom, state, world } = stage;
   const lit = world.id === TOWN && worldCycle(state?.time ?? 0).night;
-  drawPiece(stage, `${PREFIX}street-lamp${lit ? '' : '-dark'}`, lamp);
+  drawPiece(stage, PREFIX + (lit ? 'street-lamp' : dark), lamp);
   if (!lit) return;
   const { x, y } = stage.project(lamp.x, lamp.y);
   const [glow, pool] = [GLOW * zoom, POOL * zoom];
@@ -145,11 +153,14 @@ export const STREET_LAMPS: Painter = {
     const isPole = ({ far }: Post): boolean => far && hasPoles(map);
     const lamps = posts.filter((post) => !isPole(post));
     return [
-      ...lamps.map((lamp) => ({
-        depth: lamp.x + lamp.y,
-        draw: () => drawLamp(stage, lamp),
-        visible: () => scenePointVisible(stage, lamp),
-      })),
+      ...lamps.map((lamp) => {
+        const dark = lampPicture(map, lamp);
+        return {
+          depth: lamp.x + lamp.y,
+          draw: () => drawLamp(stage, lamp, dark),
+          visible: () => scenePointVisible(stage, lamp),
+        };
+      }),
       ...poleDraws(stage, posts.filter(isPole)),
     ];
   },

@@ -46,3 +46,21 @@ test('whoever is stopped in the west stands before a yard or a river', () => {
   });
   expect(faults).toEqual([]);
 });
+
+test('wherever one stands, a phone shows what the place is called', () => {
+  const named = Object.entries({ ...EAST, ...WEST }).flatMap(([id, { flat }]) => {
+    const names = new Set(flat.flatMap((layer) => ('throughout' in layer ? layer.throughout : [])));
+    return names.size ? [{ id, names }] : [];
+  });
+  // Half of a phone each way, and a name of which the larger part is seen.
+  const nameless = named.flatMap(({ id, names }) => {
+    const { width, height } = MAPS[id]!;
+    const signs = laidOut(id).marks.flatMap((mark) => ('picture' in mark && names.has(mark.picture) ? [mark] : []));
+    const shown = (x: number, y: number): boolean =>
+      signs.some((at) => Math.abs(at.x - at.y - x + y) * 36 < 220 && Math.abs(at.x + at.y - x - y) * 18 < 400);
+    return tilesOf({ x: 6, y: 6, w: width - 12, h: height - 12 })
+      .filter(({ x, y }) => !blocked(x, y, id) && !shown(x, y))
+      .map(({ x, y }) => [id, x, y]);
+  });
+  expect(nameless).toEqual([]);
+});

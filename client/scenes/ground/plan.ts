@@ -8,7 +8,7 @@ import { layOutYard } from './plots.ts';
 import type { GroundSheet } from './sheet.ts';
 import { shoreMarks } from './shores.ts';
 import { Survey, tilesOf } from './survey.ts';
-import type { GroundTable, Layer, Lines, Paving, Scatter, Where } from './table.ts';
+import type { GroundTable, Layer, Lines, Paving, Scatter, Throughout, Where } from './table.ts';
 
 /** A picture on a point of the map; some show only on one kind of ground. */
 export interface Mark extends Point {
@@ -28,7 +28,7 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
   yield;
   const flat: (Mark | Lines)[] = [];
   for (const [i, layer] of table.flat.entries()) {
-    flat.push(...layOut(survey, layer, i));
+    flat.push(...layOut(survey, layer, i, table.placed));
     yield;
   }
   const standing: Mark[] = [...shoreMarks(survey, table), ...borderMarks(map, table), ...(table.placed ?? [])];
@@ -48,8 +48,9 @@ const doorPaths = ({ id }: MapRecord): Lines[] =>
     way ? { lines: [[way.from.x, way.from.y, x, y]], colour: '#cfc3a06b', width: 1, dash: 0.5, gap: 0.07 } : [],
   );
 
-function layOut(survey: Survey, layer: Layer, index: number): (Mark | Lines)[] {
+function layOut(survey: Survey, layer: Layer, index: number, placed: readonly Point[] = []): (Mark | Lines)[] {
   if ('lines' in layer) return [layer];
+  if ('throughout' in layer) return repeat(survey, layer, placed);
   return 'paved' in layer ? pave(survey, layer) : strew(survey, layer, index);
 }
 
@@ -70,4 +71,47 @@ function strew(survey: Survey, { strewn, on, every, within, kept }: Scatter, ind
       marks.push({ picture: oneOf(strewn, next), x: x + next(), y: y + next(), only: kept ? on : undefined });
   }
   return marks;
+}
+
+/** Less than a phone shows, in isometric pixels. */
+const STRETCH = [280, 420] as const;
+
+/** One in each stretch of ground: near its middle, where it has most room. */
+function repeat(survey: Survey, { throughout }: Throughout, placed: readonly Point[]): Mark[] {
+  const stretches = new Map<string, { turn: number; spots: (Point & { worth: number })[] }>();
+  for (const { x, y } of tilesOf(areaOf(survey.map))) {
+    const room = roomAt(survey, x, y);
+    if (!room) continue;
+    const [across, down] = [((x - y) * 36) / STRETCH[0], ((x + y + 1) * 18) / STRETCH[1]];
+    const [column, row] = [Math.floor(across), Math.floor(down)];
+    const away = Math.hypot(across - column - 0.5, down - row - 0.5);
+    const key = `${column},${row}`;
+    const stretch = stretches.get(key) ?? { turn: column + row, spots: [] };
+    stretch.spots.push({ x: x + 0.5, y: y + 0.5, worth: room - 16 * away });
+    stretches.set(key, stretch);
+  }
+  const marks: Mark[] = [];
+  for (const { turn, spots } of stretches.values()) {
+    const best = spots
+      .sort((a, b) => b.worth - a.worth)
+      .find((spot) => ![...placed, ...marks].some((other) => overlap(spot, other)));
+    if (best) marks.push({ picture: throughout.at(turn % throughout.length)!, x: best.x, y: best.y });
+  }
+  return marks;
+}
+
+/** Words are longer than they are high. */
+const overlap = (a: Point, b: Point): boolean => Math.abs(a.x - b.x) < 6.5 && Math.abs(a.y - b.y) < 3.5;
+
+/** Words want a road as long as they are, and no house before them; none where they don't fit at all. */
+function roomAt(survey: Survey, x: number, y: number): number {
+  let roads = 0;
+  for (let across = x - 2; across <= x + 2; across++)
+    for (let down = y - 1; down <= y + 1; down++) {
+      const kind = survey.kind(across, down);
+      if (kind !== 'road' && kind !== 'open') return 0;
+      if (kind === 'road') roads++;
+    }
+  const hidden = [2, 3, 4].some((off) => survey.is('yard', x + off, y + off));
+  return 8 + roads - (hidden ? 6 : 0);
 }

@@ -26,7 +26,7 @@ export interface Border {
   near: readonly string[];
 }
 
-export type Layer = Scatter | Paving | Lines;
+export type Layer = Scatter | Throughout | Paving | Lines;
 
 /** "kerb" is open ground beside a road, "bank" land beside water, "yard" the ground of closed plots. */
 export type Where = 'open' | 'road' | 'kerb' | 'yard' | 'bank' | 'bridge' | 'water';
@@ -39,6 +39,11 @@ export interface Scatter {
   within?: Box;
   /** Cut off where that kind of ground ends: for broad spots that would look spilt on a road. */
   kept?: boolean;
+}
+
+/** Wherever one stands, a phone shows one of these: what the place is called, above all. */
+export interface Throughout {
+  throughout: readonly string[];
 }
 
 /** One picture a tile, each tile one of them. */

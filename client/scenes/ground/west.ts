@@ -57,6 +57,8 @@ const railway = (y: number, to: number, gauge = 0.62): Lines[] => [
   ]),
 ];
 
+const platforms = (...ys: number[]): Lines['lines'] => ys.map((y) => [0, y, 56, y]);
+
 const PORT_PLOT: Plot = {
   house: WINGS,
   floor: numbered('concrete', 3),
@@ -129,8 +131,10 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: CRACKS, on: 'road', every: 18 },
       { strewn: numbered('slab', 3), on: 'open', every: 70 },
       { strewn: numbered('pallet', 2), on: 'open', every: 34 },
+      { strewn: ['sign-expressway', 'sign-place'], on: 'open', every: 60 },
       { strewn: numbered('stones', 4), on: 'open', every: 16 },
       { strewn: TUFTS, on: 'kerb', every: 14 },
+      { throughout: ['place', 'expressway'] },
       ...FALLEN,
     ],
     plot: {
@@ -257,6 +261,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: PUDDLES, on: 'open', every: 60 },
       ...MARKET_ROWS,
       { strewn: ['canopy-red-1', 'canopy-red-2', 'canopy-teal-1', 'canopy-teal-2'], on: 'open', every: 80 },
+      { strewn: ['sign-sale', 'trolley', 'trolley'], on: 'open', every: 40 },
       { strewn: numbered('fruit', 4), on: 'open', every: 9 },
       { strewn: LITTER, on: 'kerb', every: 8 },
       { strewn: LITTER, on: 'road', every: 30 },
@@ -265,6 +270,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { lines: [[57, 14.5, 62, 14.5]], colour: YELLOW, width: 0.08, dash: 0.6, gap: 0.4 },
       { paved: numbered('plank', 3), within: [57, 32, 5, 3] },
       { strewn: numbered('hyacinth', 4), on: 'water', every: 9, kept: true },
+      { throughout: ['place'] },
       ...FALLEN,
     ],
     plot: {
@@ -292,7 +298,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('sludge', 4), on: 'open', every: 13, kept: true },
       { strewn: numbered('ash', 3), on: 'open', every: 26, kept: true },
       { strewn: numbered('acid-trail', 2), on: 'open', every: 30 },
-      { strewn: numbered('acid', 4), on: 'open', every: 46 },
+      { strewn: numbered('acid', 4), on: 'open', every: 60 },
       {
         lines: [
           [0, 17.15, 54, 17.15],
@@ -310,6 +316,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: ['danger', 'keepout'], on: 'road', every: 120 },
       { strewn: LITTER, on: 'kerb', every: 16 },
       { strewn: numbered('slick', 3), on: 'water', every: 20, kept: true },
+      { throughout: ['place', 'works'] },
       ...FALLEN,
     ],
     plot: {
@@ -323,6 +330,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     plots: { 'pathumthani-industrial-office': BLOCK, 'pathumthani-river-warehouse': { house: { wings: [1.4, 2.1] } } },
     shore: { edge: ['levee'], parapet: 'girder' },
     placed: [
+      { picture: 'place', x: 54.5, y: 46 },
       { picture: 'barge', x: 58, y: 21 },
       { picture: 'barge', x: 59.4, y: 42 },
       { picture: 'boat-sunk-y', x: 58, y: 5 },
@@ -359,11 +367,13 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
         gap: 0.08,
       },
       { strewn: CRACKS, on: 'open', every: 20 },
+      { strewn: numbered('facade', 3), on: 'open', every: 60 },
       { strewn: numbered('paper', 4), on: 'open', every: 13 },
       { strewn: numbered('paper', 4), on: 'road', every: 24 },
       { strewn: numbered('glass', 4), on: 'open', every: 16 },
       { strewn: BLOOD, on: 'open', every: 150 },
       { strewn: TUFTS, on: 'kerb', every: 18 },
+      { throughout: ['place', 'station', 'place', 'gate'] },
       ...FALLEN,
     ],
     plot: {
@@ -380,12 +390,17 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     flat: [
       { strewn: numbered('silt', 4), on: 'open', every: 14, kept: true },
       { strewn: numbered('weedy', 4), on: 'open', every: 12, kept: true },
+      { strewn: PUDDLES, on: 'road', every: 60 },
+      { throughout: ['place'] },
       ...railway(30.2, 56, 0.7),
       ...railway(48, 56, 0.7),
-      { strewn: PUDDLES, on: 'road', every: 60 },
+      // Trains stopped at both platforms.
+      { lines: platforms(28.3, 46.1), colour: '#8f8b7fb0', width: 1.7 },
+      { lines: platforms(28.85, 46.65), colour: '#d2ad52a0', width: 0.16 },
       { strewn: numbered('palm-leaf', 3), on: 'open', every: 14 },
       { strewn: numbered('palm-leaf', 3), on: 'road', every: 24 },
       { strewn: TUFTS, on: 'open', every: 7 },
+      { strewn: [...numbered('mattress', 3), 'sign-station'], on: 'open', every: 44 },
       { strewn: numbered('stones', 4), on: 'road', every: 26 },
       { strewn: CRACKS, on: 'road', every: 16 },
       { strewn: LITTER, on: 'kerb', every: 18 },
