@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 import type { Tour } from './tour.ts';
 
 /** The window that has the player's attention: a dialog, the journal, or the drawer. */
@@ -24,6 +25,8 @@ export interface Pressed {
 
 interface Visit extends Pressed {
   windows: readonly string[];
+  /** Of these, the one that is visited: a press in it may lead into another one. */
+  home: string;
   leftAlone: string;
   /** How many dialogs are open when nothing was pressed. */
   dialogs: number;
@@ -39,13 +42,21 @@ interface Press {
  * Runs in the page, in one go, since each word with a busy page takes its time: closes what the last press opened, and
  * presses the next button that was not pressed yet, or else the next tab, the innermost first.
  */
-function pressNext({ windows, leftAlone, dialogs, tabs, buttons }: Visit): Press | 'closed' | 'done' {
+function pressNext({
+  windows,
+  home,
+  leftAlone,
+  dialogs,
+  tabs,
+  buttons,
+}: Visit): Press | 'closed' | 'elsewhere' | 'done' {
   const over = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].slice(dialogs);
   for (const dialog of over.reverse()) dialog.close();
   const visible = (selector: string): Element[] =>
     [...document.querySelectorAll(selector)].filter((element) => element.checkVisibility());
-  const window = windows.map((selector) => visible(selector).at(-1)).find(Boolean);
-  if (!window) return 'closed';
+  const front = windows.find((selector) => visible(selector).length);
+  if (!front) return 'closed';
+  const window = visible(front).at(-1)!;
   const next = (kind: keyof Pressed, all: HTMLElement[], pressed: string[]): Press | undefined => {
     const keyOf = (button: HTMLElement): string =>
       kind === 'tabs'
@@ -70,8 +81,14 @@ function pressNext({ windows, leftAlone, dialogs, tabs, buttons }: Visit): Press
       rows.flatMap((row) => [...row.querySelectorAll<HTMLElement>('button:enabled')]),
       tabs,
     ) ??
-    'done'
+    (front === home ? 'done' : 'elsewhere')
   );
+}
+
+/** Goes back to the city as a player does who has seen enough. */
+export async function leavePanels(page: Page): Promise<void> {
+  const open = page.locator(WINDOWS.join()).filter({ visible: true });
+  await expect.poll(async () => (await page.keyboard.press('Escape'), open.count())).toBe(0);
 }
 
 /** Walks through all tabs of the window in front, and presses one button of each kind that it finds in them. */
@@ -82,18 +99,30 @@ export async function visitPanel(
   open: () => unknown,
   pressed: Pressed = { tabs: [], buttons: [] },
 ): Promise<void> {
+  let home = '';
+  let back = false;
   const enter = async (): Promise<void> => {
     await open();
     await page.locator(WINDOWS.join()).filter({ visible: true }).first().waitFor();
     await tour.settled(page);
+    for (const selector of WINDOWS.toReversed())
+      if (await page.locator(selector).filter({ visible: true }).count()) home = selector;
   };
   await enter();
   const dialogs = await page.locator('dialog[open]').count();
   await tour.look(page, name);
   for (;;) {
-    const press = await page.evaluate(pressNext, { ...pressed, windows: WINDOWS, leftAlone: LEFT_ALONE, dialogs });
-    if (press === 'done') break;
-    if (press === 'closed') {
+    const press = await page.evaluate(pressNext, {
+      ...pressed,
+      windows: WINDOWS,
+      home,
+      leftAlone: LEFT_ALONE,
+      dialogs,
+    });
+    // What comes up by itself each time is no reason to begin anew.
+    if (press === 'done' || (press === 'elsewhere' && back)) break;
+    back = press === 'elsewhere';
+    if (press === 'elsewhere' || press === 'closed') {
       await enter();
       continue;
     }

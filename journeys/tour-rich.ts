@@ -6,18 +6,19 @@ import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { ITEMS } from '../shared/items/rules.ts';
 import type { Origin } from '../origin/server.ts';
 import { standUp } from '../origin/simulation/activities.ts';
-import { carry, mint, mintMany } from '../origin/simulation/bag.ts';
+import { carry, mint, mintMany, wear } from '../origin/simulation/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { garageOf } from '../origin/simulation/garage/record.ts';
 import { enter, newcomer } from '../origin/simulation/newcomer.ts';
 import { keep } from '../origin/simulation/storage.ts';
 import { publishNews } from '../origin/simulation/social/news.ts';
+import { titlesOf } from '../origin/simulation/social/titles.ts';
 import type { ItemUnit } from '../shared/types/item.ts';
 import type { Walker } from './tour.ts';
 
-/** Somebody else in the city, for as long as the journey lasts, whose page nobody needs to see. */
-export function bring({ city }: Origin, name: string): Player {
-  const someone = newcomer(name, name, { ...DEFAULT_LOOK, gender: 'female' }, city.game.clock());
+/** Somebody else of the player's account, for as long as the journey lasts, whose page nobody needs to see. */
+function bring({ city }: Origin, { accountId }: Player, name: string): Player {
+  const someone = newcomer(accountId, name, { ...DEFAULT_LOOK, gender: 'female' }, city.game.clock());
   someone.self.introPending = false;
   (city.game.everybody as Record<string, Player>)[someone.id] = someone;
   const stay = (): unknown => city.renew(`page of ${name}`, someone);
@@ -49,7 +50,7 @@ export function packBag({ city: { game } }: Origin, player: Player, extra: reado
       AT_HAND.filter((type) => ITEMS[type]),
     ),
   ]);
-  self.equipment = Object.fromEntries(gear.slice(1).map(({ id, type }) => [ITEMS[type]!.kind, id]));
+  wear(player, Object.fromEntries(gear.slice(1).map(({ id, type }) => [ITEMS[type]!.kind, id])));
   Object.assign(self, { coins: 10_000, diamonds: 9000, hunger: 60, fatigue: 30, hp: 70 });
 }
 
@@ -72,8 +73,8 @@ export function enrich(origin: Origin, player: Player): void {
 /** People around the player: a friend who has written, somebody who wants to be one, a group, and news in the town. */
 export function befriend(origin: Origin, { player, ask }: Walker): { friend: Player } {
   const { self } = player;
-  const [friend, stranger] = [bring(origin, 'Nok'), bring(origin, 'Tan')];
-  friend.self.coins = 50_000;
+  const [friend, stranger] = [bring(origin, player, 'Nok'), bring(origin, player, 'Tan')];
+  packBag(origin, friend);
   const must = (what: string, { ok, error }: ReturnType<Walker['ask']>): void => {
     if (!ok) throw new Error(`${what}: ${error}`);
   };
@@ -84,6 +85,7 @@ export function befriend(origin: Origin, { player, ask }: Walker): { friend: Pla
   must('request', ask('friend', { action: 'add', name: self.name }, stranger));
   must('group', ask('group', { action: 'create', name: 'Night Watch' }));
   must('chat', ask('chat', { channel: 'server', text: 'Anybody there?' }));
+  titlesOf(player).creatorMail = [{ id: 'clip', subject: 'Your clip', body: 'We liked it.', sentAt: Date.now() }];
   publishNews(origin.city.game, { title: 'The bridge is open', content: 'Walk on the left.' });
   return { friend };
 }

@@ -10,7 +10,6 @@ import type { CommandResult } from '../shared/types/commands.ts';
 import type { Position } from '../shared/types/world.ts';
 import { MAPS } from '../shared/world/world.ts';
 import { play, type Playing } from './browser.ts';
-import { STILL_TO_MEND } from './tour-still-to-mend.ts';
 
 /** What the walks through the whole game share: a phone that reads English, and the few things that must hold at every stop. */
 
@@ -22,7 +21,7 @@ export const PHONE = {
   reducedMotion: 'reduce',
 } as const;
 
-type Kind = keyof typeof STILL_TO_MEND;
+type Kind = 'english' | 'layout';
 
 interface Finding {
   kind: Kind;
@@ -145,7 +144,7 @@ export class Tour {
       this.met.set(JSON.stringify(row), row);
   }
 
-  /** Writes the lists, and fails for all that is wrong and not known yet. */
+  /** Writes the lists, and fails for all that is wrong. */
   end(): void {
     const folder = 'build/tour';
     mkdirSync(folder, { recursive: true });
@@ -162,9 +161,8 @@ export class Tour {
       'texts',
       [...this.met.values()].map(({ as, thai, english }) => `${as} | ${thai} | ${english}`),
     );
-    const open = findings.filter(({ kind, text }) => !STILL_TO_MEND[kind].some((known) => text.includes(known)));
     expect(this.stops).toBeGreaterThan(0);
-    expect([...this.faults, ...open.map(({ kind, stop, text }) => `${stop}: ${kind}: ${text}`)]).toEqual([]);
+    expect([...this.faults, ...findings.map(({ kind, stop, text }) => `${stop}: ${kind}: ${text}`)]).toEqual([]);
   }
 }
 

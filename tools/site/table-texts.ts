@@ -12,6 +12,10 @@ export interface TableTexts {
   notes: Set<string>;
 }
 
+/** A button has room for the first of several deeds only. */
+const readings = (text: string, path: string): string[] =>
+  path.endsWith('.action') ? [text, text.split(' / ')[0]!] : [text];
+
 /** All texts in the tables that the shared modules export. */
 export async function tableTexts(root: string): Promise<TableTexts> {
   const texts: TableTexts = { shown: new Map(), notes: new Set() };
@@ -20,7 +24,7 @@ export async function tableTexts(root: string): Promise<TableTexts> {
   function collect(value: unknown, path: string, file: string): void {
     if (typeof value === 'string') {
       if (NOTES.test(path)) texts.notes.add(value);
-      else if (!texts.shown.has(value)) texts.shown.set(value, file);
+      else for (const text of readings(value, path)) if (!texts.shown.has(text)) texts.shown.set(text, file);
     } else if (typeof value === 'object' && value !== null && !seen.has(value)) {
       seen.add(value);
       if (value instanceof Map) for (const each of value.values()) collect(each, path, file);
