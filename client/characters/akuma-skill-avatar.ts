@@ -1,7 +1,7 @@
 import type { ActorAction } from '../../shared/types/actors.ts';
 import { ART_PROVIDER, type Facings, type FrameRecord } from '../renderer/art-formats.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Surface } from '../renderer/surface.ts';
 import { drawFrame } from './draw-frame.ts';
@@ -105,9 +105,7 @@ export class AkumaSkillAvatar {
 }
 
 export async function loadAkumaSkills(): Promise<AkumaSkillAvatar> {
-  const reply = await fetchSceneResource(CATALOG);
-  if (!reply.ok) throw new Error('Boss animation unavailable');
-  const catalog = (await reply.json()) as SkillCatalog;
+  const catalog = await readSceneResource<SkillCatalog>(CATALOG, 'Boss animation unavailable');
   const { provider, reviewed, complete, idles } = catalog;
   if (provider !== ART_PROVIDER || reviewed !== true || complete !== true)
     throw new Error('Boss animation needs review');

@@ -1,4 +1,5 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 
 /** Turns one set of source art into every player's colours, pixel by pixel, by where a colour stands on the figure. */
@@ -188,16 +189,16 @@ export class AppearanceColors {
     let canvas = latest.get(source);
     if (canvas) return canvas;
     canvas = this.variant(source, signature, look);
-    if (latest.size >= LATEST) latest.delete(latest.keys().next().value!);
     latest.set(source, canvas);
+    trimOldest(latest, LATEST);
     return canvas;
   }
 
   private variant(source: Source, signature: string, look?: Appearance): HTMLCanvasElement {
     let variants = this.cache.get(source);
     if (!variants) {
-      if (this.cache.size >= MOST_SOURCES) this.cache.delete(this.cache.keys().next().value!);
       this.cache.set(source, (variants = new Map()));
+      trimOldest(this.cache, MOST_SOURCES);
     }
     const known = variants.get(signature);
     if (known) return known;
@@ -207,8 +208,8 @@ export class AppearanceColors {
     const picture = ctx.getImageData(0, 0, canvas.width, canvas.height);
     recolorPixels(picture.data, canvas.width, canvas.height, look);
     ctx.putImageData(picture, 0, 0);
-    if (variants.size >= MOST_VARIANTS) variants.delete(variants.keys().next().value!);
     variants.set(signature, canvas);
+    trimOldest(variants, MOST_VARIANTS);
     return canvas;
   }
 }

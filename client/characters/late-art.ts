@@ -1,4 +1,4 @@
-const RETRY_MS = 3000;
+import { RETRY_MS } from '../kit/failures.ts';
 
 /** Art that comes when it is first needed. While a load fails it costs one try in three seconds, however many ask. */
 export class LateArt<Art> {

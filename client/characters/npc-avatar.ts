@@ -1,9 +1,10 @@
 import { own } from '../../shared/kit/own.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '../renderer/art-formats.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { SceneImageRetention } from '../renderer/images/scene-image-retention.ts';
 import type { NpcPainter as NpcPainterFace, Skinned } from '../renderer/painters.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { drawFrame } from './draw-frame.ts';
@@ -158,9 +159,7 @@ export class NpcPainter implements NpcPainterFace {
     url = '/assets/full-skins-v4/npc-catalog.json',
   }: { lazy?: boolean; defer?: boolean; skinIds?: readonly string[]; url?: string } = {}): Promise<NpcPainter> {
     if (defer) return new NpcPainter({ skins: {} });
-    const reply = await fetchSceneResource(url);
-    if (!reply.ok) throw new Error('โหลดชุด NPC 50 ตัวไม่สำเร็จ');
-    const catalog = (await reply.json()) as NpcCatalog;
+    const catalog = await readSceneResource<NpcCatalog>(url, 'โหลดชุด NPC 50 ตัวไม่สำเร็จ');
     const named = skinIds ?? Object.keys(catalog.skins);
     const skins = named.map((id) => own(catalog.skins, id));
     const whole = skins.every((skin) => skin?.sourceReviewed && skin.provider === ART_PROVIDER);
@@ -205,9 +204,7 @@ export class NpcPainter implements NpcPainterFace {
   }
 
   private async fetchOwnCatalog({ url, unavailable, accept }: OwnCatalog): Promise<void> {
-    const reply = await fetchSceneResource(url);
-    if (!reply.ok) throw new Error(unavailable);
-    const { skins, cooking = this.cooking } = accept(await reply.json());
+    const { skins, cooking = this.cooking } = accept(await readSceneResource(url, unavailable));
     Object.assign(this.ownSkins, skins);
     this.cooking = cooking;
   }
@@ -301,7 +298,7 @@ export class NpcPainter implements NpcPainterFace {
     const skinId = entity.skinId!;
     this.lastFrames.delete(skinId);
     this.lastFrames.set(skinId, shown);
-    if (this.lastFrames.size > REMEMBERED) this.lastFrames.delete(this.lastFrames.keys().next().value!);
+    trimOldest(this.lastFrames, REMEMBERED);
 
     const reference = skin.frontAttack?.includes(frame) ? skin.frontAttackHeight : skin.height;
     const scale = this.height(entity, height) / (reference || height);

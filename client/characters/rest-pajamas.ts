@@ -2,7 +2,7 @@ import type { Resting } from '../../shared/types/actors.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import type { CharacterView, Picture, Stage } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { HairPatches, type HairSheets } from './hair-patches.ts';
@@ -77,9 +77,7 @@ export class RestPajamas {
   }
 
   static async load(path = CATALOG): Promise<RestPajamas> {
-    const reply = await fetchSceneResource(path);
-    if (!reply.ok) throw new Error('โหลดท่าพักไม่สำเร็จ');
-    const { provider, visualReview, scope, skins } = (await reply.json()) as RestCatalog;
+    const { provider, visualReview, scope, skins } = await readSceneResource<RestCatalog>(path, 'โหลดท่าพักไม่สำเร็จ');
     if (provider !== ART_PROVIDER || visualReview !== true || scope !== 'rest-only-body-frames')
       throw new Error('ท่าพักยังไม่ผ่านการตรวจ');
     return new RestPajamas(skins, await loadRestingFrames(skins, 'ท่าพักไม่ครบ'));

@@ -1,6 +1,6 @@
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { fetchSceneResource, readSceneResource } from '../renderer/scene-catalog.ts';
 import type { CharacterView, Picture, Point, Stage, Surface } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
 import { baseGender } from './player-base-avatar.ts';
@@ -58,9 +58,10 @@ export class SittingRest {
   }
 
   private static async loadPlain(): Promise<SittingRest> {
-    const reply = await fetchSceneResource('/assets/sitting-rest-v1/catalog.json');
-    if (!reply.ok) throw new Error('โหลดท่านั่งพักไม่สำเร็จ');
-    const { provider, visualReview, skins } = (await reply.json()) as SittingCatalog;
+    const { provider, visualReview, skins } = await readSceneResource<SittingCatalog>(
+      '/assets/sitting-rest-v1/catalog.json',
+      'โหลดท่านั่งพักไม่สำเร็จ',
+    );
     if (provider !== ART_PROVIDER || !visualReview) throw new Error('ท่านั่งพักยังไม่ผ่านการตรวจ');
     return new SittingRest(skins, await loadRestingFrames(skins, 'ท่านั่งพักไม่ครบ'));
   }

@@ -1,3 +1,6 @@
+import { Failures } from '../kit/failures.ts';
+import { trimOldest } from '../kit/oldest.ts';
+import { joinRunning } from '../kit/shared-tasks.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import { ART_PROVIDER } from '../renderer/art-formats.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
@@ -6,8 +9,6 @@ import { colorSignature } from './appearance-colors.ts';
 import { dyeRegion, type Region, REGIONS } from './body-regions.ts';
 import type { PartSelection } from './wearables/catalog.ts';
 import { dyed } from './wearables/cloth-dye.ts';
-import { Failures } from './wearables/failures.ts';
-import { keep, once } from './wearables/once.ts';
 import { outfitOf } from './wearables/outfit.ts';
 import { pixelsOf, repainted, sketch, within } from './wearables/pixels.ts';
 import { firstThreeVisualEntity } from './wearables/visual-entity.ts';
@@ -125,7 +126,7 @@ export class StandingEatOutfits {
   }
 
   private makeOnce(signature: string, entity: CharacterView, choices: Choice[]): Promise<void> {
-    return once(this.pending, signature, () => this.make(signature, entity, choices));
+    return joinRunning(this.pending, signature, () => this.make(signature, entity, choices));
   }
 
   /** The moments of somebody's meal; nothing until all of them are made. */
@@ -161,7 +162,8 @@ export class StandingEatOutfits {
       await Promise.all(wanted.map(async (record) => [record.path, await loadSprite(record)] as const)),
     );
     const frames = Array.from({ length: EATING_FRAMES }, (_, i) => this.compose(entity, choices, art, i));
-    keep(this.clips, signature, frames, MOST_CLIPS);
+    this.clips.set(signature, frames);
+    trimOldest(this.clips, MOST_CLIPS);
   }
 
   /** The body in its own colours; masks tell them apart, because rice is as pale as a shirt. */

@@ -1,21 +1,12 @@
 import type { FrameRecord } from '../renderer/art-formats.ts';
-import type { Direction } from '../renderer/directions.ts';
+import { type Direction, TURNS } from '../renderer/directions.ts';
 
 /**
  * How the gear for the base sprites is laid out. A sheet shows one thing on one body at every moment that the sprites
  * know, cut to the box in which it ever appears.
  */
 
-export const WORN_DIRECTIONS: readonly Direction[] = [
-  'south',
-  'south-east',
-  'east',
-  'north-east',
-  'north',
-  'north-west',
-  'west',
-  'south-west',
-];
+export const WORN_DIRECTIONS: readonly Direction[] = TURNS;
 
 /** The clips one after the other: how many moments each has, and for how many facings. */
 export const CLIPS = {

@@ -1,5 +1,7 @@
 import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
+import { Failures } from '../kit/failures.ts';
+import { joinRunning } from '../kit/shared-tasks.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
@@ -14,7 +16,6 @@ import { WORN_COLUMNS, WORN_SCALE, type WornCatalog, type WornItem, type WornShe
 /** Puts what somebody wears over the sprites of players, exactly as it lies on the body at that moment. */
 
 const CATALOG = '/assets/worn-gear-v1/catalog.json';
-const RETRY_MS = 3000;
 const MOST_FRAMES = 256;
 
 type Gender = 'male' | 'female';
@@ -44,7 +45,7 @@ export class WornGear {
   private readonly catalog: WornCatalog;
   private readonly sheets = new Map<string, Picture>();
   private readonly loads = new Map<string, Promise<void>>();
-  private readonly pauses = new Map<string, number>();
+  private readonly failures = new Failures();
   private readonly outfits = new WeakMap<object, Outfit>();
   private readonly frames = new PixelCache<HTMLCanvasElement>({ maxEntries: MOST_FRAMES });
 
@@ -102,15 +103,7 @@ export class WornGear {
   private fetch(sheet: WornSheet): Promise<void> {
     const { path } = sheet;
     if (this.sheets.has(path)) return Promise.resolve();
-    let load = this.loads.get(path);
-    if (!load) {
-      load = loadSprite(sheet)
-        .then((image) => void this.sheets.set(path, image))
-        .finally(() => this.loads.delete(path));
-      this.loads.set(path, load);
-      this.pauses.set(path, Date.now() + RETRY_MS);
-    }
-    return load;
+    return joinRunning(this.loads, path, async () => void this.sheets.set(path, await loadSprite(sheet)));
   }
 
   /**
@@ -128,8 +121,7 @@ export class WornGear {
     if (known) return known;
     const sheets = ids.map((id) => this.sheetOf(id, gender));
     const missing = sheets.filter(({ path }) => !this.sheets.has(path));
-    for (const sheet of missing)
-      if (Date.now() >= (this.pauses.get(sheet.path) ?? 0)) this.fetch(sheet).catch(() => undefined);
+    for (const sheet of missing) this.failures.attempt(sheet.path, () => this.fetch(sheet));
     if (missing.length) return undefined;
 
     const { canvas, ctx } = makeDrawing(body.width, body.height);

@@ -1,5 +1,6 @@
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { own } from '../../shared/kit/own.ts';
+import { Failures } from '../kit/failures.ts';
 import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '../renderer/art-formats.ts';
 import { CHARACTER_HEIGHT } from '../renderer/character-size.ts';
 import { type AttackPose, drawEnemyAttackCue, enemyAttackPose } from '../renderer/enemy-attack.ts';
@@ -18,8 +19,6 @@ const WALK_CYCLE = 1240;
 const ATTACK_FRAMES = 8;
 const CONTACT = 3;
 const START_UP_LANES = 6;
-/** A clip that failed rests before it is asked for again: a frame is painted many times a second. */
-const RETRY_MS = 3000;
 
 export interface EnemySkin extends SkinRecord {
   visualReview?: boolean;
@@ -115,8 +114,9 @@ export class ZombiePainter implements EnemyPainter {
   deferredCatalog = false;
   private fullCatalog: Promise<EnemyCatalog | undefined> | undefined;
   private readonly loading = new Map<string, Promise<Picture | undefined>>();
-  /** Clips already asked for, each known by its catalogue record, and when to ask again for one that failed. */
-  private readonly asked = new Map<Clip, number>();
+  /** Clips already asked for, each known by its catalogue record, and those that failed. */
+  private readonly asked = new Set<Clip>();
+  private readonly failures = new Failures<Clip>();
   private readonly retention = new SceneImageRetention<EnemyView>();
 
   constructor(catalog: EnemyCatalog, images = new Map<string, Picture>()) {
@@ -215,7 +215,7 @@ export class ZombiePainter implements EnemyPainter {
       this.special(identityOf(enemy)),
     ]);
     // What was let go is asked for again when it is next seen.
-    if (released) for (const clip of this.asked.keys()) if (!this.isHere(clip)) this.asked.delete(clip);
+    if (released) for (const clip of this.asked) if (!this.isHere(clip)) this.asked.delete(clip);
     return released;
   }
 
@@ -225,10 +225,12 @@ export class ZombiePainter implements EnemyPainter {
 
   /** Brings a clip in its own time; painting goes on with what is there. */
   private ask(clip: Clip | undefined): void {
-    if (!clip || (this.asked.get(clip) ?? 0) > performance.now()) return;
-    this.asked.set(clip, Infinity);
+    if (!clip || this.asked.has(clip) || this.failures.rests(clip)) return;
+    this.asked.add(clip);
     void Promise.all([clip].flat().map(({ path }) => this.image(path))).then((images) => {
-      if (!images.every(Boolean)) this.asked.set(clip, performance.now() + RETRY_MS);
+      if (images.every(Boolean)) return;
+      this.asked.delete(clip);
+      this.failures.add(clip);
     });
   }
 

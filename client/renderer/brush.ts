@@ -1,4 +1,5 @@
 import { uiFont } from '../core/readable-type.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import { translate as t } from '../language/i18n.ts';
 import { makeDrawing } from './images/canvas.ts';
 import type { FreeLines } from './overlays/free-lines.ts';
@@ -52,8 +53,8 @@ export class Labels {
     const key = `${text}|${colour}|${size}`;
     let label = this.labels.get(key);
     if (!label) {
-      if (this.labels.size >= LABELS) this.labels.delete(this.labels.keys().next().value!);
       this.labels.set(key, (label = paintLabel(text, colour, size)));
+      trimOldest(this.labels, LABELS);
     }
     return label;
   }

@@ -12,6 +12,18 @@ export const DIRECTIONS = [
 
 export type Direction = (typeof DIRECTIONS)[number];
 
+/** The same ways as art has them: from the one that faces the viewer, the other way round. */
+export const TURNS = [
+  'south',
+  'south-east',
+  'east',
+  'north-east',
+  'north',
+  'north-west',
+  'west',
+  'south-west',
+] as const satisfies readonly Direction[];
+
 /** A facing is an angle in tile space; the isometric view turns it by an eighth. */
 export function screenDirection(facing = 0): Direction {
   const dx = Math.cos(facing);

@@ -1,18 +1,7 @@
-import type { Direction } from './directions.ts';
+import { RETRY_MS } from '../kit/failures.ts';
+import { TURNS } from './directions.ts';
 import type { PlayerPainter } from './painters.ts';
 import type { CharacterView } from './surface.ts';
-
-const TURNS: readonly Direction[] = [
-  'south',
-  'south-east',
-  'east',
-  'north-east',
-  'north',
-  'north-west',
-  'west',
-  'south-west',
-];
-const RETRY_MS = 3000;
 
 /**
  * The Sakura blade is a layer of its own, composed for one direction at a time. For the player's own character all of

@@ -371,8 +371,9 @@ export class Renderer implements Stage, FrameClock {
   }
   private knownObjects: { state: StateSnapshot; objects: WorldObject[] } | undefined;
 
+  /** One attempt to make a scene ready. */
   prepareScene(state: StateSnapshot): Promise<void> {
-    return prepareSceneAssets(this, state);
+    return this.prepareSceneAssets(state);
   }
 
   prepareSceneAssets(state: StateSnapshot): Promise<void> {

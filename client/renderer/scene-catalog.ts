@@ -3,8 +3,8 @@ import type { ScenePackage } from './art-formats.ts';
 import { within } from './images/lanes.ts';
 import { spriteAtlas } from './sprite-atlas.ts';
 
-/** A release that changes packages takes a new tag, so that no stored copy answers for them. */
-const RELEASE_TAG = '0000000000000001';
+/** Ends every package's address. It never changes: the server is asked whether a stored copy still holds. */
+const PACKAGE_TAG = '0000000000000001';
 
 const MAPS_WITH_PACKAGE = `
   shelter street hospital market quarantine suanluang onnut phrakhanong khlongtoei port
@@ -19,7 +19,7 @@ const MAPS_WITH_PACKAGE = `
 
 /** Map id → the one file that describes the art of the map. */
 export const MAP_SCENE_PACKAGES: Readonly<Record<string, string>> = Object.freeze(
-  Object.fromEntries(MAPS_WITH_PACKAGE.map((id) => [id, `/assets/map-scene-v1/maps/${id}-${RELEASE_TAG}.json`])),
+  Object.fromEntries(MAPS_WITH_PACKAGE.map((id) => [id, `/assets/map-scene-v1/maps/${id}-${PACKAGE_TAG}.json`])),
 );
 
 const CATALOG_PATH = /^\/assets\/[A-Za-z0-9_/.-]+\.json$/;
@@ -44,6 +44,13 @@ export async function fetchSceneResource(path: string, options?: RequestInit): P
   if (!packaged.has(key) || (options?.method ?? 'GET') !== 'GET') return fetch(path, options);
   if (options?.signal?.aborted) throw new DOMException('Aborted', 'AbortError');
   return { ok: true, status: 200, json: async () => structuredClone(packaged.get(key)) };
+}
+
+/** Reads a catalogue that only one painter wants; `missing` says what is not there when it cannot be had. */
+export async function readSceneResource<T>(path: string, missing: string): Promise<T> {
+  const reply = await fetchSceneResource(path);
+  if (!reply.ok) throw new Error(missing);
+  return (await reply.json()) as T;
 }
 
 /** The server has no such file; another try will not find it. */

@@ -1,4 +1,5 @@
 import { layerOf } from '../characters/picture-layers.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import type { SpriteSheetPage } from '../renderer/art-formats.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
@@ -45,7 +46,7 @@ export class RigAssets implements KitAssets {
       task = request(address, 'manifest', (reply) => reply.json());
       task.catch(() => this.jsons.delete(address));
       this.jsons.set(address, task);
-      if (this.jsons.size > MOST_MANIFESTS) this.jsons.delete(this.jsons.keys().next().value!);
+      trimOldest(this.jsons, MOST_MANIFESTS);
     }
     return task as Promise<T>;
   }

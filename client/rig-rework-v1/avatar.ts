@@ -1,6 +1,8 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { beginPreview, type PlayerBasePainter } from '../characters/player-base-avatar.ts';
+import { Failures } from '../kit/failures.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
@@ -25,7 +27,6 @@ import {
   type RigPlan,
   type RigPoseState,
   rigState,
-  trimOldest,
   weaponEnhancement,
 } from './policy.ts';
 import { ReceivedHitReaction } from './combat/received-hit.ts';
@@ -34,8 +35,6 @@ import { createRigCore, type RigFrame, type RigKit } from './rig-kit.ts';
 const RUNNING_BUILDS = 2;
 const WAITING_BUILDS = 48;
 const BATCH = 12;
-const RETRY_MS = 3000;
-const MOST_FAILURES = 64;
 const MOST_ACTORS = 64;
 const MOST_FRAMES = 4096;
 
@@ -103,7 +102,7 @@ export class RigAvatarPainter implements PlayerPainter {
   private readonly plans = new RigPlanCache();
   private readonly frames: PixelCache<RigFrame>;
   private readonly pending = new Map<string, Promise<boolean>>();
-  private readonly failures = new Map<string, number>();
+  private readonly failures = new Failures();
   private readonly waiting = new Map<string, Build>();
   private running = 0;
   /** The kits that the scene needs, and how far from the viewer's own player: the nearest are built first. */
@@ -177,7 +176,7 @@ export class RigAvatarPainter implements PlayerPainter {
     return characters.every(
       (character) =>
         rigCompatibilityMode(character) ||
-        this.keys(character).every(({ key }) => !key || this.kits.has(key) || this.backsOff(key)),
+        this.keys(character).every(({ key }) => !key || this.kits.has(key) || this.failures.rests(key)),
     );
   }
 
@@ -223,10 +222,6 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.key(character, 'south').supported && !rigCompatibilityMode(character);
   }
 
-  private backsOff(key: string): boolean {
-    return Date.now() < (this.failures.get(key) ?? 0);
-  }
-
   /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
   prepareDirection(character: CharacterView, direction: Direction, awaited = true): Promise<boolean> {
     const plan = this.key(character, direction);
@@ -242,7 +237,7 @@ export class RigAvatarPainter implements PlayerPainter {
     const build = this.waiting.get(key);
     if (build) Object.assign(build, { awaited: build.awaited || awaited, preview: undefined });
     if (pending) return pending;
-    if (this.backsOff(key) || this.waiting.size >= WAITING_BUILDS) return Promise.resolve(false);
+    if (this.failures.rests(key) || this.waiting.size >= WAITING_BUILDS) return Promise.resolve(false);
     /** The record may be edited while the build waits; its colours belong to this key. */
     const appearance = { ...character.appearance };
     const task = new Promise<boolean>((done) => {
@@ -254,8 +249,7 @@ export class RigAvatarPainter implements PlayerPainter {
           done(true);
         } catch (error) {
           console.warn('Character rig:', error);
-          this.failures.set(key, Date.now() + RETRY_MS);
-          trimOldest(this.failures, MOST_FAILURES);
+          this.failures.add(key);
           done(false);
         } finally {
           this.pending.delete(key);

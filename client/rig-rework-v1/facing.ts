@@ -1,17 +1,8 @@
-import type { Direction } from '../renderer/directions.ts';
+import { type Direction, TURNS } from '../renderer/directions.ts';
 import type { Vec2 } from './curve.ts';
 
 /** Each an eighth of a turn from the last, to the right of the picture. */
-export const RIG_DIRECTIONS = [
-  'south',
-  'south-east',
-  'east',
-  'north-east',
-  'north',
-  'north-west',
-  'west',
-  'south-west',
-] as const satisfies readonly Direction[];
+export const RIG_DIRECTIONS = TURNS;
 
 /** All sides, from the one that is shown on to both hands. */
 export const sidesFrom = (shown: Direction): Direction[] =>

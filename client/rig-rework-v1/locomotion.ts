@@ -1,7 +1,7 @@
+import { trimOldest } from '../kit/oldest.ts';
 import { smooth } from './curve.ts';
-import { trimOldest } from './policy.ts';
+import { CYCLE_MS } from './timing.ts';
 
-const CYCLE_MS = 800;
 const BLEND_MS = 240;
 /** After a pause the legs go on from where they were. */
 const LONGEST_STEP_MS = 64;

@@ -1,4 +1,5 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { rigAppearanceKey } from './appearance.ts';
@@ -43,7 +44,7 @@ export class RigPlanCache {
       known = this.build(character, registry);
       this.actors.delete(actor);
       this.actors.set(actor, known);
-      while (this.actors.size > this.limit) this.actors.delete(this.actors.keys().next().value);
+      trimOldest(this.actors, this.limit);
     }
     return planOf(known, direction);
   }

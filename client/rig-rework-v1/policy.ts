@@ -5,10 +5,12 @@ import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dyeOf } from '../characters/dyes.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { clamp } from './curve.ts';
 import type { RigItem } from './equipment-art.ts';
+import { ATTACK_MS, KATANA_ATTACK_MS } from './timing.ts';
 
 export { RIG_DIRECTIONS } from './facing.ts';
 
@@ -113,7 +115,7 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
     motionMs: Math.max(0, motionMs || 0),
   };
   if (running?.type === 'attack' && !sit) {
-    const length = character.equipmentVisuals?.weapon?.type === 'sakuraKatana' ? 620 : 640;
+    const length = character.equipmentVisuals?.weapon?.type === 'sakuraKatana' ? KATANA_ATTACK_MS : ATTACK_MS;
     state.attackMs = (reduced ? 0.5 : share) * length;
   }
   if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
@@ -141,14 +143,6 @@ const FRESH_MS = 450;
 const SAME_ATTACK_MS = 200;
 const MOST_HITS = 24;
 export const MOST_IDS = 512;
-
-/** Drops what was put in first, until few enough are left. */
-export function trimOldest(
-  entries: { size: number; keys(): Iterator<unknown>; delete(key: never): unknown },
-  most: number,
-): void {
-  while (entries.size > most) entries.delete(entries.keys().next().value as never);
-}
 
 /** Everybody in a snapshot who is a player, oneself first. */
 export const playersOf = ({ self, players = [] }: StateSnapshot): CharacterView[] =>

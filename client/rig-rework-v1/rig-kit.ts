@@ -22,6 +22,7 @@ import { finished } from './native/piece.ts';
 import type { RigPoseState, SkinId } from './policy.ts';
 import { type PosableKit, type PosedParts, paintMoment } from './posing/paint-kit.ts';
 import { isCrowbar } from './posing/weapon-swing.ts';
+import { CYCLE_MS } from './timing.ts';
 
 /** A drawn moment, kept for everybody who comes by the same pose again. */
 export interface RigFrame {
@@ -54,7 +55,7 @@ function drawnState(state: RigPoseState): RigPoseState {
     motionMs: special
       ? stepped(motionMs % SWAY_MS, SWAY_MS / SWAYS)
       : blend
-        ? stepped(motionMs % 800, WALK_STEP_MS)
+        ? stepped(motionMs % CYCLE_MS, WALK_STEP_MS)
         : 0,
     walkBlend: blend,
     ...(attackMs !== undefined && { attackMs: stepped(attackMs, ATTACK_STEP_MS) }),

@@ -4,10 +4,10 @@ import { own } from '../../shared/kit/own.ts';
 import type { MapRecord, Point } from '../../shared/types/world.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { traceDiamond } from '../renderer/scene/terrain.ts';
 import type { Stage } from '../renderer/surface.ts';
 import { drawFight77Floor, fight77Draws, loadFight77Scene } from './fight77-scene.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 
 /** The canal quarter: its people, its water, its gardens, and the lamps that somebody has to mend. */
 
@@ -18,7 +18,7 @@ declare module '../renderer/surface.ts' {
 }
 
 export async function prepareCanalCast({ npcAvatar }: Stage): Promise<Record<string, NpcSkin>> {
-  const { skins } = await readKeeperCatalog<{ skins: Record<string, NpcSkin> }>(
+  const { skins } = await readSceneResource<{ skins: Record<string, NpcSkin> }>(
     '/assets/canal77-cast-v2/catalog.json?v=canal-defenders-20261010-1',
     'โหลดภาพชุมชนริมคลองไม่ได้',
   );

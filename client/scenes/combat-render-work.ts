@@ -1,3 +1,4 @@
+import { trimOldest } from '../kit/oldest.ts';
 import type { Camera, Point } from '../renderer/surface.ts';
 
 /** Circles on the floor, and whether anything is seen of what happens at a point. */
@@ -16,8 +17,8 @@ export function rangePoints(radius: number): readonly Point[] {
       const angle = (i * 2 * Math.PI) / SIDES;
       return { x: Math.cos(angle) * radius, y: Math.sin(angle) * radius };
     });
-    if (outlines.size >= MOST_OUTLINES) outlines.delete(outlines.keys().next().value!);
     outlines.set(radius, points);
+    trimOldest(outlines, MOST_OUTLINES);
   }
   return points;
 }

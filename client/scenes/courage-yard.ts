@@ -2,9 +2,9 @@ import type { WorldObject } from '../../shared/types/world.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../renderer/surface.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 
 /** The yard beside the workshop: the uncle, and the man at the post on whom everybody tries their first punch. */
 
@@ -33,7 +33,7 @@ const FRAME_MS = 125;
 const HEIGHT = 106;
 
 export async function loadCourageYard(stage: Stage): Promise<CourageYard> {
-  const catalog = await readKeeperCatalog<CourageCatalog>('/assets/courage-yard-v1/catalog.json', 'โหลดลานฝึกใจไม่สำเร็จ');
+  const catalog = await readSceneResource<CourageCatalog>('/assets/courage-yard-v1/catalog.json', 'โหลดลานฝึกใจไม่สำเร็จ');
   const { reviewed, frames, skin } = catalog;
   if (reviewed !== true || frames?.length !== FRAMES || skin?.gesture?.['south-east']?.length !== FRAMES)
     throw new Error('ลานฝึกใจยังไม่ผ่านตรวจ 40 เฟรม');

@@ -1,5 +1,5 @@
 import type { FrameRecord } from '../renderer/art-formats.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { assetUrl } from '../renderer/sprite-loader.ts';
 
 /** The crane's moving picture, at any point of its way. */
@@ -23,9 +23,10 @@ export function loadCraneNative(): Promise<CraneClip> {
 }
 
 async function load(): Promise<CraneClip> {
-  const reply = await fetchSceneResource('/assets/crane-native-v2/catalog.json');
-  if (!reply.ok) throw new Error('Crane native animation not packaged');
-  const meta = (await reply.json()) as CraneClip['meta'];
+  const meta = await readSceneResource<CraneClip['meta']>(
+    '/assets/crane-native-v2/catalog.json',
+    'Crane native animation not packaged',
+  );
   const frames = await Promise.all(
     meta.frames.map(async (frame) => {
       const image = new Image();

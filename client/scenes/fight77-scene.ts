@@ -5,10 +5,10 @@ import {
   FIGHT77_WALLS,
 } from '../../shared/districts/fight77-layout.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { traceDiamond } from '../renderer/scene/terrain.ts';
 import type { DrawRecord, Gallery, Stage } from '../renderer/surface.ts';
 import { drawAlong, type GroundLine } from './ground-line.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 import { hangPictures } from './pictures.ts';
 
 /** The hall in the old warehouse where two may fight and the others watch. */
@@ -29,7 +29,7 @@ const PREFIX = 'fight77.';
 
 export async function loadFight77Scene(gallery: Gallery): Promise<HallCatalog> {
   const path = '/assets/fight77-renovation-v1/catalog.json';
-  const catalog = await readKeeperCatalog<HallCatalog>(path, 'ภาพโกดังต่อสู้ยังไม่พร้อม');
+  const catalog = await readSceneResource<HallCatalog>(path, 'ภาพโกดังต่อสู้ยังไม่พร้อม');
   if (catalog.reviewed !== true || catalog.provider !== ART_PROVIDER) throw new Error('ภาพโกดังยังไม่ผ่านตรวจ');
   await hangPictures(gallery, catalog.images, PREFIX);
   return catalog;

@@ -7,10 +7,11 @@ import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import { characterHeight } from '../renderer/character-size.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
+import { serverTime } from '../renderer/server-time.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Stage } from '../renderer/surface.ts';
 import { CATCH_MS, FishingFeedback } from './fishing-feedback.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 
 /** The town's pond: the water, the four places at it, the floats, and what comes out. */
 
@@ -55,7 +56,7 @@ const FLOAT: Spot = [178, 104];
 
 export async function loadKeeper(stage: Stage): Promise<{ skin: NpcSkin }> {
   const path = '/assets/fishing-v1/catalog.json';
-  const catalog = await readKeeperCatalog<{ reviewed: boolean; skin: NpcSkin }>(path, 'โหลดลุงชื่นไม่สำเร็จ');
+  const catalog = await readSceneResource<{ reviewed: boolean; skin: NpcSkin }>(path, 'โหลดลุงชื่นไม่สำเร็จ');
   const { reviewed, skin } = catalog;
   if (reviewed !== true || skin?.gesture?.['south-east']?.length !== KEEPER_GESTURES)
     throw new Error('ต้องตรวจ NPC ตกปลา 40 เฟรมก่อน');
@@ -65,7 +66,7 @@ export async function loadKeeper(stage: Stage): Promise<{ skin: NpcSkin }> {
 }
 
 export async function loadPond(stage: Stage): Promise<NonNullable<Stage['fishingPondArt']>> {
-  const catalog = await readKeeperCatalog<PondCatalog>('/assets/fishing-pond-v2/catalog.json', 'โหลดบ่อลึกไม่สำเร็จ');
+  const catalog = await readSceneResource<PondCatalog>('/assets/fishing-pond-v2/catalog.json', 'โหลดบ่อลึกไม่สำเร็จ');
   if (catalog.reviewed !== true || catalog.provider !== ART_PROVIDER) throw new Error('ภาพบ่อต้องผ่านตรวจ');
   const image = await loadSprite(catalog.source);
   stage.fishingPondCache = undefined;
@@ -169,14 +170,13 @@ function drawFloats(stage: Stage, phase: number): void {
   }
 }
 
-const AHEAD_MS = 250;
 const OFF_SCREEN = 100;
 
 /** Rings on the water, and the name of the fish over whoever has caught it. */
 export function drawFishingCatch(stage: Stage, time: number): void {
-  const { state, world, receivedAt, fishingFeedback } = stage;
+  const { state, world, fishingFeedback } = stage;
   if (!state || !fishingFeedback) return;
-  const now = state.time + Math.min(AHEAD_MS, Math.max(0, time - receivedAt));
+  const now = serverTime(stage, time);
   for (const effect of fishingFeedback.effects) {
     const age = now - effect.at;
     if (age >= 0 && age < CATCH_MS && effect.mapId === world.id) drawCatch(stage, effect, age / CATCH_MS);

@@ -1,9 +1,9 @@
 import type { Point } from '../../shared/types/world.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import type { Gallery, Stage } from '../renderer/surface.ts';
 import { furnishingsOf } from './furnishing-plan.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 import { hangPictures } from './pictures.ts';
 
 /** Shelves, benches and windows along the back walls, so that large rooms look lived in; and the boats of the canal. */
@@ -24,7 +24,7 @@ const COOPERATIVE = 'shop-inside';
 
 export async function loadFurnishings(gallery: Gallery): Promise<FurnishingsCatalog> {
   const path = '/assets/furnishings-v1/catalog.json';
-  const catalog = await readKeeperCatalog<FurnishingsCatalog>(path, 'โหลดเครื่องเรือนไม่สำเร็จ');
+  const catalog = await readSceneResource<FurnishingsCatalog>(path, 'โหลดเครื่องเรือนไม่สำเร็จ');
   if (catalog.reviewed !== true) throw new Error('ภาพเครื่องเรือนยังไม่ผ่านการตรวจ');
   await hangPictures(gallery, catalog.images, PREFIX);
   return catalog;

@@ -2,9 +2,9 @@ import type { MapBuilding, MapRecord, Point } from '../../shared/types/world.ts'
 import type { Box, FrameRecord } from '../renderer/art-formats.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../renderer/surface.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 import { drawStanding, loadPictures } from './pictures.ts';
 
 /** The inn's hall, whose room the pet shop shares: one painted picture laid over floor and walls. */
@@ -48,7 +48,7 @@ declare module '../renderer/surface.ts' {
 }
 
 export async function loadInnScene(): Promise<InnArt> {
-  const catalog = await readKeeperCatalog<InnCatalog>('/assets/inn-renovation-v1/catalog.json', 'โหลดบ้านพักไม่สำเร็จ');
+  const catalog = await readSceneResource<InnCatalog>('/assets/inn-renovation-v1/catalog.json', 'โหลดบ้านพักไม่สำเร็จ');
   const clips = Object.entries(catalog.animations ?? {});
   if (!Object.values(catalog.images).every(({ reviewed }) => reviewed)) throw new Error('ภาพบ้านพักยังไม่ผ่านการตรวจ');
   if (!clips.every(([, { reviewed }]) => reviewed)) throw new Error('แอนิเมชันบ้านพักยังไม่ผ่านการตรวจ');

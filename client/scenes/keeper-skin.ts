@@ -1,7 +1,7 @@
 import type { NpcSkin } from '../characters/npc-avatar.ts';
 import { ART_PROVIDER } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import type { ArtSlots, Stage } from '../renderer/surface.ts';
 
 /** Keepers whose art is better than that of the common cast: brought when their map is entered, a few lines each. */
@@ -25,16 +25,10 @@ interface Keeper {
   fits?(skin: NpcSkin): boolean;
 }
 
-export async function readKeeperCatalog<T>(path: string, missing: string): Promise<T> {
-  const reply = await fetchSceneResource(path);
-  if (!reply.ok) throw new Error(missing);
-  return (await reply.json()) as T;
-}
-
 /** Dresses a keeper. Art that nobody has looked at is refused. */
 export async function loadKeeper<Catalog extends KeeperCatalog>(stage: Stage, keeper: Keeper): Promise<Catalog> {
   const { path, field, gestures, missing, refused, fits = () => true } = keeper;
-  const catalog = await readKeeperCatalog<Catalog>(path, missing);
+  const catalog = await readSceneResource<Catalog>(path, missing);
   const skin = catalog[field];
   const whole =
     catalog.productionApproved === true &&

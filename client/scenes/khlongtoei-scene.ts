@@ -4,9 +4,9 @@ import type { MapBuilding } from '../../shared/types/world.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import type { Stage } from '../renderer/surface.ts';
 import { drawAlong, type GroundLine } from './ground-line.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 import { hangPictures } from './pictures.ts';
 
 /** The fenced camp of the community at Khlong Toei, and the two who guard it. */
@@ -31,14 +31,14 @@ const LONGEST = 2;
 
 export async function loadKhlongtoei(stage: Stage): Promise<CampCatalog> {
   const path = '/assets/khlongtoei-camp-v1/catalog.json';
-  const catalog = await readKeeperCatalog<CampCatalog>(path, 'โหลดภาพตลาดคลองเตยไม่สำเร็จ');
+  const catalog = await readSceneResource<CampCatalog>(path, 'โหลดภาพตลาดคลองเตยไม่สำเร็จ');
   if (catalog.reviewed !== true) throw new Error('ภาพคลองเตยยังไม่ผ่านตรวจ');
   await hangPictures(stage, catalog.images);
   return catalog;
 }
 
 export async function dressCampGuards({ npcAvatar }: Stage): Promise<void> {
-  const { reviewed, skins } = await readKeeperCatalog<{ reviewed: boolean; skins: Record<string, NpcSkin> }>(
+  const { reviewed, skins } = await readSceneResource<{ reviewed: boolean; skins: Record<string, NpcSkin> }>(
     '/assets/camp-guards-v1/catalog.json',
     'โหลดภาพยามไม่สำเร็จ',
   );

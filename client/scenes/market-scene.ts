@@ -3,7 +3,7 @@ import type { Edge, MapRecord, Point } from '../../shared/types/world.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { scenePointVisible } from '../renderer/scene/culling.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Camera, Gallery, Stage, Surface } from '../renderer/surface.ts';
 import type { NpcSkin } from '../characters/npc-avatar.ts';
@@ -108,9 +108,10 @@ export function drawMarketWall({ ctx, zoom, project, images, marketArt }: WallSt
 }
 
 export async function loadMarketScene(stage: Stage): Promise<MarketArt> {
-  const reply = await fetchSceneResource('/assets/player-market-v1/catalog.json');
-  if (!reply.ok) throw new Error('ยังโหลดภาพตลาดและกำแพงไม่สำเร็จ');
-  const art = (await reply.json()) as MarketArt;
+  const art = await readSceneResource<MarketArt>(
+    '/assets/player-market-v1/catalog.json',
+    'ยังโหลดภาพตลาดและกำแพงไม่สำเร็จ',
+  );
   if (art.productionApproved !== true) throw new Error('ภาพตลาดยังไม่ผ่านตรวจ');
   await Promise.all(
     Object.entries(art.images).map(async ([key, frame]) => {

@@ -2,13 +2,14 @@ import type { ActorAction, PlayerActor } from '../../shared/types/actors.ts';
 import type { MapRecord, WorldObject } from '../../shared/types/world.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import { own } from '../../shared/kit/own.ts';
+import { doneOnce } from '../kit/shared-tasks.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
-import { fetchSceneResource } from '../renderer/scene-catalog.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
+import { serverTime } from '../renderer/server-time.ts';
 import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../renderer/surface.ts';
-import { once } from './once.ts';
 
 /** The drivers of motorbike taxis, who wait at their rank and slap whatever comes too near. */
 
@@ -50,9 +51,7 @@ const isTaxi = ({ kind }: WorldObject): boolean => kind === 'motorbike-taxi';
 const artOf = ({ taxiArt }: WorldObject): string => String(taxiArt ?? 'original');
 
 async function readRank(): Promise<TaxiRankArt> {
-  const reply = await fetchSceneResource(CATALOG);
-  if (!reply.ok) throw new Error('โหลดภาพวินไม่สำเร็จ');
-  const catalog = (await reply.json()) as RankCatalog;
+  const catalog = await readSceneResource<RankCatalog>(CATALOG, 'โหลดภาพวินไม่สำเร็จ');
   if (catalog.provider !== ART_PROVIDER) throw new Error('ภาพวินยังไม่พร้อม');
   spriteAtlas.install(catalog.sheets ?? []);
   return { catalog, images: new Map(), tasks: new Map() };
@@ -72,8 +71,8 @@ const ranks = new Map<string, Promise<TaxiRankArt>>();
 export async function prepareMotorbikeTaxiArt(stage: Stage, { id }: MapRecord): Promise<void> {
   const drivers = new Set(objectsOn(id).filter(isTaxi).map(artOf));
   if (!drivers.size) return;
-  const rank = (stage.taxiRankArt = await once(ranks, CATALOG, readRank));
-  await Promise.all([...drivers].map((driver) => once(rank.tasks, driver, () => loadDriver(rank, driver))));
+  const rank = (stage.taxiRankArt = await doneOnce(ranks, CATALOG, readRank));
+  await Promise.all([...drivers].map((driver) => doneOnce(rank.tasks, driver, () => loadDriver(rank, driver))));
 }
 
 export function taxiSlapDirection(facing = 0): (typeof SLAPS)[number] {
@@ -94,13 +93,12 @@ export function taxiSlapFrame(
   return frames[Math.min(frames.length - 1, Math.max(0, Math.floor(share * frames.length)))]!;
 }
 
-const AHEAD_MS = 250;
 const SIZE = 110;
 /** The row of the 256 on which the front tyre stands. */
 const GROUND = 234 / 256;
 
 export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: number): void {
-  const { ctx, zoom, width, height, state, receivedAt, taxiRankArt: art } = stage;
+  const { ctx, zoom, width, height, taxiRankArt: art } = stage;
   const { id, label, facing } = object;
   const p = stage.project(object.x, object.y);
   const area = { type: 'object', id, x: p.x, y: p.y - 27 * zoom, radius: 57 * zoom } as const;
@@ -112,7 +110,7 @@ export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: numbe
   shadow(ctx, p.x + 26 * zoom, p.y + zoom, 10 * zoom, 4 * zoom, 0);
 
   const driver = art && own(art.catalog.identities, artOf(object));
-  const now = (state?.time ?? 0) + Math.min(AHEAD_MS, Math.max(0, time - receivedAt));
+  const now = serverTime(stage, time);
   const action = object.action as unknown as ActorAction | undefined;
   const slapping = action?.type === 'attack' && action.at <= now && now < (action.until ?? 0);
   const clip = slapping ? driver?.attacks[taxiSlapDirection(action.facing ?? facing)] : undefined;

@@ -5,9 +5,9 @@ import type { NpcSkin } from '../characters/npc-avatar.ts';
 import { ART_PROVIDER, type Box, type Facings, type FrameRecord } from '../renderer/art-formats.ts';
 import { type Direction, DIRECTIONS } from '../renderer/directions.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Stage, Surface } from '../renderer/surface.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 import { drawStanding, loadPictures } from './pictures.ts';
 
 /** The pet shop, and the pets that walk beside their people everywhere. */
@@ -49,7 +49,7 @@ declare module '../renderer/surface.ts' {
 
 export async function loadPetShop({ npcAvatar }: Stage): Promise<NonNullable<Stage['petShop']>> {
   const path = '/assets/pet-shop-v1/catalog.json';
-  const catalog = await readKeeperCatalog<PetShop>(path, 'โหลดร้านสัตว์เลี้ยงไม่สำเร็จ');
+  const catalog = await readSceneResource<PetShop>(path, 'โหลดร้านสัตว์เลี้ยงไม่สำเร็จ');
   const { productionApproved, skin } = catalog;
   if (productionApproved !== true) throw new Error('ร้านสัตว์ยังไม่ผ่านตรวจภาพ');
   if (npcAvatar) {
@@ -94,7 +94,7 @@ function faultOf(type: string, skin: PetSkin | undefined): string | undefined {
 }
 
 async function readPets(): Promise<PetArt> {
-  const catalog = await readKeeperCatalog<{ productionApproved: boolean; skins: Record<string, PetSkin> }>(
+  const catalog = await readSceneResource<{ productionApproved: boolean; skins: Record<string, PetSkin> }>(
     PETS,
     'โหลดสัตว์เลี้ยงไม่สำเร็จ',
   );

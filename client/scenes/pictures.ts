@@ -1,6 +1,6 @@
 import type { Box, FrameRecord } from '../renderer/art-formats.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
-import type { Gallery, Picture, Stage } from '../renderer/surface.ts';
+import type { Gallery, Picture } from '../renderer/surface.ts';
 
 /** Puts a place's pictures among those of the map, each under its name behind the place's prefix. */
 export async function hangPictures(
@@ -38,9 +38,3 @@ export function drawStanding(
   const height = (width * h) / w;
   ctx.drawImage(image, left, top, w, h, x - width / 2, foot - height, width, height);
 }
-
-const AHEAD_MS = 250;
-
-/** The server time of this frame. It waits for the next snapshot when that is late. */
-export const serverTime = ({ state, receivedAt, frameTime = receivedAt }: Stage): number =>
-  (state?.time ?? Date.now()) + Math.min(AHEAD_MS, Math.max(0, frameTime - receivedAt));

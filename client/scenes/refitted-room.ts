@@ -1,7 +1,7 @@
 import type { MapBuilding } from '../../shared/types/world.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import type { Gallery, Stage } from '../renderer/surface.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
 import { hangPictures } from './pictures.ts';
 
 /** What the workshop and the clinic have in common: a tiled floor, plain walls, and furniture of their own. */
@@ -18,7 +18,7 @@ interface RoomArt {
 }
 
 export async function loadRoom(gallery: Gallery, { folder, prefix, missing, refused }: RoomArt): Promise<RoomCatalog> {
-  const catalog = await readKeeperCatalog<RoomCatalog>(`/assets/${folder}/catalog.json`, missing);
+  const catalog = await readSceneResource<RoomCatalog>(`/assets/${folder}/catalog.json`, missing);
   const fits = ({ provider, reviewed, crop }: FrameRecord): unknown => provider === ART_PROVIDER && reviewed && crop;
   if (!Object.values(catalog.images).every(fits)) throw new Error(refused);
   await hangPictures(gallery, catalog.images, prefix);

@@ -8,9 +8,10 @@ import { type AkumaSkillAvatar, loadAkumaSkills } from '../characters/akuma-skil
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import { tracePolygon } from '../renderer/combat/telegraph.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
+import { serverTime } from '../renderer/server-time.ts';
 import type { CharacterView, Picture, Point, Stage } from '../renderer/surface.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
-import { loadPictures, serverTime } from './pictures.ts';
+import { loadPictures } from './pictures.ts';
 import { drawPortalRing } from './portal-ring.ts';
 import { type Banner, paintSakuraBuildingFlags } from './sakura-building-flags.ts';
 import { sakuraBuildingDrawBox, sakuraBuildingOpacity } from './sakura-building-layout.ts';
@@ -47,7 +48,7 @@ const SCHOOL = 'sakura-entry';
 
 export async function loadSakuraScene(): Promise<NonNullable<Stage['sakuraArt']>> {
   const path = '/assets/sakura-dungeon-v1/catalog.json';
-  const catalog = await readKeeperCatalog<SakuraCatalog>(path, 'โหลดสำนักซากุระไม่สำเร็จ');
+  const catalog = await readSceneResource<SakuraCatalog>(path, 'โหลดสำนักซากุระไม่สำเร็จ');
   if (catalog.reviewed !== true || !PROVIDERS.includes(catalog.provider)) throw new Error('ภาพสำนักยังไม่ผ่านการตรวจ');
   return { catalog, images: await loadPictures({ ...catalog.images }) };
 }

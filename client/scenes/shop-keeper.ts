@@ -1,8 +1,9 @@
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Stage } from '../renderer/surface.ts';
-import { keeperOn, readKeeperCatalog } from './keeper-skin.ts';
+import { keeperOn } from './keeper-skin.ts';
 
 /** He belongs to the common cast and only gets a gesture of his own. */
 const SKIN = 'npc-31';
@@ -20,7 +21,7 @@ declare module '../renderer/surface.ts' {
 }
 
 export async function loadShopKeeper(stage: Stage): Promise<ShopKeeperArt> {
-  const art = await readKeeperCatalog<ShopKeeperArt>('/assets/shop-keeper-v1/catalog.json', 'โหลดแอนิเมชันลุงชัยไม่สำเร็จ');
+  const art = await readSceneResource<ShopKeeperArt>('/assets/shop-keeper-v1/catalog.json', 'โหลดแอนิเมชันลุงชัยไม่สำเร็จ');
   const { productionApproved, skinId, frames } = art;
   if (productionApproved !== true || skinId !== SKIN || frames?.length !== 8) throw new Error('แอนิเมชันลุงชัยยังไม่ผ่านตรวจ');
   const { catalog, images } = stage.npcAvatar!;

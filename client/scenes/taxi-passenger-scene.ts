@@ -1,13 +1,13 @@
 import { CITY_TAXI, MOTORBIKE_TAXIS } from '../../shared/town/motorbike-taxi.ts';
 import type { VehicleState } from '../../shared/types/actors.ts';
 import { baseGender } from '../characters/player-base-avatar.ts';
+import { doneOnce } from '../kit/shared-tasks.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Painter } from '../renderer/painters.ts';
 import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { drawWaitingDriver } from './motorbike-taxi-scene.ts';
-import { once } from './once.ts';
 
 /** Passengers of motorbike taxis: getting on, riding and getting off are each a clip of their own. */
 
@@ -132,7 +132,7 @@ export class TaxiPassengerPainter {
   prepare(person: CharacterView): Promise<void> {
     const gender = baseGender(person);
     const city = ofCity(person);
-    return once(this.loads, city ? `city/${gender}` : gender, async () => {
+    return doneOnce(this.loads, city ? `city/${gender}` : gender, async () => {
       const { clips = {}, directionalPhaseClips = {} } = city ? await this.readCity() : this.catalog;
       const all = Object.entries({ ...clips, ...directionalPhaseClips });
       await this.loadFrames(all.flatMap(([key, clip]) => (key.startsWith(`${gender}/`) ? clip!.frames : [])));
@@ -204,7 +204,7 @@ export const TAXI_PASSENGERS: Painter = {
       key: (person) => `taxi-passenger-${driverOf(person)}-${baseGender(person)}`,
       wants: driverOf,
       async load(stage, person) {
-        stage.taxiPassengerPainter = await once(painters, CATALOG, () => TaxiPassengerPainter.load());
+        stage.taxiPassengerPainter = await doneOnce(painters, CATALOG, () => TaxiPassengerPainter.load());
         await stage.taxiPassengerPainter.prepare({ ...person, vehicle: { driverId: driverOf(person) } });
       },
     },

@@ -2,9 +2,9 @@ import { TRAINING_SLOTS, trainingExercise } from '../../shared/town/training.ts'
 import { objectsOn } from '../../shared/world/world.ts';
 import { CHARACTER_HEIGHT } from '../renderer/character-size.ts';
 import type { Figure, Painter } from '../renderer/painters.ts';
+import { readSceneResource } from '../renderer/scene-catalog.ts';
+import { serverTime } from '../renderer/server-time.ts';
 import type { CharacterView, Picture, Stage } from '../renderer/surface.ts';
-import { readKeeperCatalog } from './keeper-skin.ts';
-import { serverTime } from './pictures.ts';
 
 /** The yard where the town keeps fit: its floor, its coach, and everybody who is at it. */
 
@@ -54,7 +54,7 @@ async function loadClips(clips: Record<string, Clip>): Promise<Clips> {
 
 export async function loadTrainingYard({ lazy = false }: { lazy?: boolean } = {}): Promise<TrainingArt> {
   const path = '/assets/training-yard/catalog.json';
-  const catalog = await readKeeperCatalog<{ yard: string; animations: Record<string, Clip> }>(
+  const catalog = await readSceneResource<{ yard: string; animations: Record<string, Clip> }>(
     path,
     'โหลดภาพลานฝึกไม่สำเร็จ',
   );
@@ -67,12 +67,12 @@ type Exercises = Record<string, Record<string, Clip>>;
 /** Adds the exercises to the art once all of them are there. */
 export async function loadTrainingExercises(art: TrainingArt): Promise<TrainingArt> {
   const [workout, variety, expanded] = await Promise.all([
-    readKeeperCatalog<{ animations: Exercises[string] }>(
+    readSceneResource<{ animations: Exercises[string] }>(
       '/assets/training-workout-v1/catalog.json',
       'โหลดชุดออกกำลังกายไม่สำเร็จ',
     ),
-    readKeeperCatalog<{ exercises: Exercises }>('/assets/training-variety-v1/catalog.json', 'โหลดท่าออกกำลังกายไม่สำเร็จ'),
-    readKeeperCatalog<{ exercises: Exercises }>(
+    readSceneResource<{ exercises: Exercises }>('/assets/training-variety-v1/catalog.json', 'โหลดท่าออกกำลังกายไม่สำเร็จ'),
+    readSceneResource<{ exercises: Exercises }>(
       '/assets/training-expanded-v1/catalog.json',
       'โหลดท่าออกกำลังกายเพิ่มเติมไม่สำเร็จ',
     ),

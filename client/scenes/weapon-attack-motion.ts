@@ -1,5 +1,6 @@
 import { own } from '../../shared/kit/own.ts';
 import type { Actor } from '../../shared/types/actors.ts';
+import { trimOldest } from '../kit/oldest.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
 
@@ -183,8 +184,8 @@ export function paintWeaponAttack(ctx: CanvasRenderingContext2D, image: Picture,
   const key = `${numberOf(image)}|${type}|${direction}|${step}|${body}|${px}|${py}`;
   const canvas = bent.get(key) ?? bend(image, attackDisplacement(type, direction, step / STEPS), body, py);
   bent.delete(key);
-  if (bent.size >= MOST_BENT) bent.delete(bent.keys().next().value!);
   bent.set(key, canvas);
+  trimOldest(bent, MOST_BENT);
   const [left, top] = [x - (px + MARGIN) * scale, y - (py + MARGIN) * scale];
   ctx.drawImage(canvas, left, top, canvas.width * scale, canvas.height * scale);
 }

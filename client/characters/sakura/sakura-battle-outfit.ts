@@ -1,8 +1,8 @@
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { alphaOf, blank, blueOf, colorOf, greenOf, type Layer, redOf } from '../../rig-rework-v1/pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
-import { once } from '../wearables/once.ts';
 import { PLATES, PLATE_SHEET } from './native-catalog.ts';
 import { groupsOf, isBareSkin } from './samurai-pixels.ts';
 
@@ -66,7 +66,7 @@ export class SakuraBattleOutfit {
 
   async prepare(): Promise<void> {
     if (this.plates) return;
-    await once(this.loads, PLATES, async () => {
+    await joinRunning(this.loads, PLATES, async () => {
       this.plates = layerOf(await loadSprite(PLATES), PLATE_SHEET.width, PLATE_SHEET.height);
     });
   }

@@ -4,9 +4,9 @@ import type { Layer } from '../../rig-rework-v1/pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { perLook } from '../per-look.ts';
 import { canvasOf } from '../picture-layers.ts';
-import { type Clip, type Moment, MomentPainter, type PosedFrame, samuraiMoment } from '../samurai/moment-painter.ts';
+import { MomentPainter, type PosedFrame } from '../samurai/moment-painter.ts';
 import { composeNative } from './compose-native.ts';
-import { SAMURAI_ACTIONS, type SakuraNativeFrame } from './native-catalog.ts';
+import type { SakuraNativeFrame } from './native-catalog.ts';
 import { SakuraBattleOutfit } from './sakura-battle-outfit.ts';
 import { SakuraUndress } from './sakura-undress.ts';
 import { type KatanaLoadout, SamuraiArt, samuraiArt, type SamuraiMoment } from './samurai-art.ts';
@@ -27,11 +27,6 @@ export const katanaLoadout = perLook((entity: CharacterView): KatanaLoadout | un
     appearance,
   };
 });
-
-export const KATANA_CLIPS: readonly Clip[] = [
-  ['walk', SAMURAI_ACTIONS.walk],
-  ['attack', SAMURAI_ACTIONS.attack],
-];
 
 /** How big a frame of the samurai is, and where its feet are. */
 export const standOf = ({ bodyHeight, pivot }: SakuraNativeFrame): Omit<PosedFrame, 'image'> => ({
@@ -66,20 +61,6 @@ export class SakuraKatanaPainter extends MomentPainter<KatanaLoadout> {
   protected override signatureOf({ skin, selected, appearance }: KatanaLoadout): string {
     const worn = selected.map(({ slot, id }) => `${slot}:${id}`).sort();
     return `${skin}|${worn.join()}|${colorSignature(appearance)}|battle:${!!appearance.samuraiBattle}`;
-  }
-
-  protected override momentOf(
-    entity: CharacterView,
-    _loadout: KatanaLoadout,
-    _direction: string,
-    time: number,
-    now: number,
-  ): Moment {
-    return samuraiMoment(entity, time, now);
-  }
-
-  protected override clipsOf(): readonly Clip[] {
-    return KATANA_CLIPS;
   }
 
   protected override async make(

@@ -1,7 +1,7 @@
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { blank, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
 import { layerOf } from '../picture-layers.ts';
-import { once } from '../wearables/once.ts';
 import { KATANA_BOX, KATANA_SOURCE, KATANA_ZONES } from './native-catalog.ts';
 import { groupsOf, largestOf } from './samurai-pixels.ts';
 
@@ -24,7 +24,7 @@ export class SakuraKatanaProp {
 
   async prepare(): Promise<this> {
     if (this.image) return this;
-    return once(this.tasks, KATANA_SOURCE, async () => {
+    return joinRunning(this.tasks, KATANA_SOURCE, async () => {
       const katana = cutKatana(layerOf(await this.pictures.image(KATANA_SOURCE)));
       const count = katana.pixels.filter(Boolean).length;
       if (count < FEWEST_PIXELS) throw new Error('Incomplete native katana prop');

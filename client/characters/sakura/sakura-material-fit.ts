@@ -1,7 +1,8 @@
+import { trimOldest } from '../../kit/oldest.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../rig-rework-v1/pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
-import { keep, once } from '../wearables/once.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import { type SamuraiSkin } from './native-catalog.ts';
 import { samuraiArt } from './samurai-art.ts';
@@ -97,7 +98,7 @@ export class SakuraMaterialFit {
   async prepare(skin: string, direction: string): Promise<void> {
     const key = `${skin}/${direction}`;
     if (this.sources.has(key)) return;
-    await once(this.pending, key, async () => {
+    await joinRunning(this.pending, key, async () => {
       const art = await samuraiArt.ask();
       const standing = art?.at(skin as SamuraiSkin, 'idle', direction, 0);
       if (!art || !standing?.frame.atlas) throw new Error('Sakura fitting source unavailable');
@@ -125,7 +126,8 @@ export class SakuraMaterialFit {
       const shape = layerOf(picture, picture.width, picture.height);
       canvas = canvasOf(this.dressed(shape, id, skin, direction));
       variants.set(key, canvas);
-      keep(this.cache, picture, variants, MOST_INPUTS);
+      this.cache.set(picture, variants);
+      trimOldest(this.cache, MOST_INPUTS);
     }
     return canvas;
   }

@@ -1,5 +1,5 @@
 import { own } from '../../../shared/kit/own.ts';
-import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
+import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import { colorOf, copyOf, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
 import { layerOf } from '../picture-layers.ts';
@@ -35,9 +35,10 @@ export class SakuraUndress {
   }
 
   static async load(): Promise<SakuraUndress> {
-    const reply = await fetchSceneResource(UNDRESS_CATALOG);
-    if (!reply.ok) throw new Error('Missing complete original Samurai trousers');
-    const { scope, provider, originalVisiblePixels, image, frames } = (await reply.json()) as UndressCatalog;
+    const { scope, provider, originalVisiblePixels, image, frames } = await readSceneResource<UndressCatalog>(
+      UNDRESS_CATALOG,
+      'Missing complete original Samurai trousers',
+    );
     if (scope !== UNDRESS_SCOPE || provider !== 'Aseprite' || !originalVisiblePixels)
       throw new Error('Invalid original Samurai trousers');
     const cloth = await loadSprite(image);

@@ -6,7 +6,7 @@ import { blank, lay, type Layer, mirrored } from '../../rig-rework-v1/pixels/lay
 import { colorSignature } from '../appearance-colors.ts';
 import { perLook } from '../per-look.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
-import { type Clip, type Moment, MomentPainter, type PosedFrame, samuraiMoment } from '../samurai/moment-painter.ts';
+import { type Clip, type Moment, MomentPainter, type PosedFrame } from '../samurai/moment-painter.ts';
 import { SamuraiDressedPainter } from '../samurai/sakura-dressed-avatar.ts';
 import type { SakuraLoadout } from '../samurai/sakura-loadout.ts';
 import type { ComposedFrame, ResolvedLayer, WearableClip } from '../wearables/catalog.ts';
@@ -17,7 +17,7 @@ import { firstThreeVisualEntity, type WearableVisual } from '../wearables/visual
 import { paintShell } from './native-shell.ts';
 import { isPlated } from './sakura-battle-outfit.ts';
 import { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
-import { KATANA_CLIPS, type SakuraKatanaPainter } from './sakura-katana-avatar.ts';
+import type { SakuraKatanaPainter } from './sakura-katana-avatar.ts';
 import { SakuraRigidOutfit } from './sakura-rigid-outfit.ts';
 
 /**
@@ -133,7 +133,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
     time: number,
     now: number,
   ): Moment {
-    if (loadout.weapon === KATANA) return samuraiMoment(entity, time, now);
+    if (loadout.weapon === KATANA) return super.momentOf(entity, loadout, direction, time, now);
     const { action: doing, walking } = entity;
     const runs = doing && doing.at <= now && now < (doing.until ?? 0);
     const strikes = runs && (doing.type === 'attack' || doing.type === 'reload');
@@ -144,7 +144,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
   }
 
   protected override clipsOf(loadout: SakuraLoadout, direction: string): readonly Clip[] {
-    if (loadout.weapon === KATANA) return KATANA_CLIPS;
+    if (loadout.weapon === KATANA) return super.clipsOf(loadout, direction);
     return ['walk', 'attack', 'reload'].map((action) => [
       action,
       this.clipOf(loadout, action, direction)?.frames.length ?? 0,

@@ -1,5 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
@@ -8,7 +9,6 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import { blank, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
 import { LateArt } from '../late-art.ts';
 import { layerOf } from '../picture-layers.ts';
-import { once } from '../wearables/once.ts';
 import {
   type DressingGeometry,
   GEOMETRY,
@@ -100,7 +100,7 @@ export class SamuraiArt {
     await breathe();
     const known = this.pictures.get(path);
     if (known) return known;
-    return once(this.loads, path, async () => {
+    return joinRunning(this.loads, path, async () => {
       const image = await loadSprite({ path, sha256 });
       const layer = layerOf(image, image.width, image.height);
       this.pictures.set(path, layer);

@@ -1,5 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance, EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import { blank, copyOf, FRAME, lay, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
 import { colorSignature, recolorPixels } from '../appearance-colors.ts';
 import { layerOf, rgbaOf } from '../picture-layers.ts';
@@ -8,7 +9,6 @@ import type { SamuraiArt, SamuraiMoment } from '../sakura/samurai-art.ts';
 import type { WearableFrame, WearablePart, WearableSkin } from '../wearables/catalog.ts';
 import { dyed } from '../wearables/cloth-dye.ts';
 import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
-import { keep } from '../wearables/once.ts';
 import { firstThreeVisualEntity, type WearableVisual } from '../wearables/visual-entity.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 
@@ -35,7 +35,8 @@ export class DressingRoom {
     if (known) return known;
     const task = make();
     task.catch(() => this.known.delete(key));
-    keep(this.known, key, task, MOST_SHARED);
+    this.known.set(key, task);
+    trimOldest(this.known, MOST_SHARED);
     return task;
   }
 

@@ -1,9 +1,12 @@
+import { Failures } from '../../kit/failures.ts';
+import { trimOldest } from '../../kit/oldest.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import { type Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { attackFramePhase } from '../../scenes/weapon-attack-motion.ts';
 import { drawWhole } from '../draw-frame.ts';
-import { keep, once } from '../wearables/once.ts';
+import { SAMURAI_ACTIONS } from '../sakura/native-catalog.ts';
 import { WORN_DIRECTIONS } from '../worn-cells.ts';
 
 /**
@@ -14,8 +17,6 @@ import { WORN_DIRECTIONS } from '../worn-cells.ts';
 const MOST_FRAMES = 512;
 const MOST_TURNS = 64;
 const MOST_ACTORS = 128;
-const MOST_PAUSES = 256;
-const RETRY_MS = 3000;
 
 export interface PosedFrame {
   image: HTMLCanvasElement;
@@ -37,7 +38,8 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
   private readonly preparing = new Map<string, Promise<boolean>>();
   /** Looks whose movements to one side are all there. */
   private readonly prepared = new Set<string>();
-  private readonly pauses = new Map<string, number>();
+  private readonly working = new Set<string>();
+  private readonly failures = new Failures();
   /** What everybody was last seen as, and the newest frame of each look and side. */
   private readonly lastShown = new Map<string, { signature: string; direction: string; frame: Frame }>();
   private readonly newest = new Map<string, Frame>();
@@ -47,20 +49,20 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
   protected abstract loadoutOf(entity: CharacterView): Loadout | undefined;
   /** Equal for all who look alike. */
   protected abstract signatureOf(loadout: Loadout): string;
-  protected abstract momentOf(
-    entity: CharacterView,
-    loadout: Loadout,
-    direction: string,
-    time: number,
-    now: number,
-  ): Moment;
-  protected abstract clipsOf(loadout: Loadout, direction: string): readonly Clip[];
   protected abstract make(
     loadout: Loadout,
     action: string,
     direction: string,
     index: number,
   ): Promise<Frame | undefined>;
+
+  protected momentOf(entity: CharacterView, _loadout: Loadout, _direction: string, time: number, now: number): Moment {
+    return samuraiMoment(entity, time, now);
+  }
+
+  protected clipsOf(_loadout: Loadout, _direction: string): readonly Clip[] {
+    return SAMURAI_CLIPS;
+  }
 
   /** Movements that look wrong with frames missing are only shown whole. */
   protected showsWhole(_loadout: Loadout): boolean {
@@ -78,7 +80,7 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     const key = `${turn}|${action}/${index}`;
     const known = this.frames.get(key);
     if (known) return Promise.resolve(known.frame);
-    return once(this.composing, key, async () => {
+    return joinRunning(this.composing, key, async () => {
       const frame = await this.make(loadout, action, direction, index);
       if (frame) this.store(key, turn, frame);
       return frame;
@@ -92,7 +94,8 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
       this.prepared.delete(broken);
     }
     this.frames.set(key, { frame, turn });
-    keep(this.newest, turn, frame, MOST_TURNS);
+    this.newest.set(turn, frame);
+    trimOldest(this.newest, MOST_TURNS);
   }
 
   /** Makes how somebody stands to all sides, and all their movements to one; false when they cannot be drawn. */
@@ -101,7 +104,7 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     if (!loadout) return false;
     const turn = `${this.signature(loadout)}|${direction}`;
     if (this.prepared.has(turn)) return true;
-    return once(this.preparing, turn, async () => {
+    return joinRunning(this.preparing, turn, async () => {
       const frames = [
         ...WORN_DIRECTIONS.map((side) => ['idle', side, 0] as const),
         ...this.clipsOf(loadout, direction).flatMap(([action, length]) =>
@@ -141,7 +144,8 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     if (!frame) return false;
     if (entity.id) {
       this.lastShown.delete(entity.id);
-      keep(this.lastShown, entity.id, { signature, direction, frame }, MOST_ACTORS);
+      this.lastShown.set(entity.id, { signature, direction, frame });
+      trimOldest(this.lastShown, MOST_ACTORS);
     }
     drawWhole(ctx, frame.image, frame.pivot, x, y, height / frame.bodyHeight);
     return true;
@@ -149,13 +153,13 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
 
   /** Work beside the picture, one of a name at a time. What fails, or cannot be done, rests for a while. */
   private work(name: string, task: () => Promise<unknown>): void {
-    if (Date.now() < (this.pauses.get(name) ?? 0)) return;
-    const pause = (ms: number): void => keep(this.pauses, name, Date.now() + ms, MOST_PAUSES);
-    pause(Infinity);
-    task().then(
-      (done) => pause(done ? 0 : RETRY_MS),
-      () => pause(RETRY_MS),
-    );
+    if (this.working.has(name) || this.failures.rests(name)) return;
+    this.working.add(name);
+    const end = (done: unknown): void => {
+      this.working.delete(name);
+      if (!done) this.failures.add(name);
+    };
+    task().then(end, () => end(false));
   }
 
   private standIn({ id }: CharacterView, signature: string, direction: string): Frame | undefined {
@@ -169,6 +173,10 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
 
 const STEP_MS = 130;
 const STEPS = 8;
+const SAMURAI_CLIPS: readonly Clip[] = [
+  ['walk', SAMURAI_ACTIONS.walk],
+  ['attack', SAMURAI_ACTIONS.attack],
+];
 
 /** A samurai walks and strikes in eight frames each. */
 export function samuraiMoment({ action, walking }: CharacterView, time: number, now: number): Moment {

@@ -1,11 +1,11 @@
+import { trimOldest } from '../../kit/oldest.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { copyOf } from '../../rig-rework-v1/pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
-import { KATANA_CLIPS, type SakuraKatanaPainter, standOf } from '../sakura/sakura-katana-avatar.ts';
+import { type SakuraKatanaPainter, standOf } from '../sakura/sakura-katana-avatar.ts';
 import { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
-import { keep } from '../wearables/once.ts';
 import { unladen } from './attachments.ts';
 import {
   carriesStill,
@@ -27,7 +27,7 @@ import {
 import { DressingRoom } from './dressing-room.ts';
 import { anatomyOf, type Dot, type FrameAnatomy } from './frame-anatomy.ts';
 import { type WeaponProp, weaponProp } from './garment-fitting.ts';
-import { type Clip, type Moment, MomentPainter, type PosedFrame, samuraiMoment } from './moment-painter.ts';
+import { MomentPainter, type PosedFrame } from './moment-painter.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 
 /** Players in the poses of the samurai, in their own clothes and with their own head. */
@@ -63,20 +63,6 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
 
   protected override signatureOf({ skin, selected, other, weapon, appearance }: SakuraLoadout): string {
     return JSON.stringify([skin, selected, other, weapon, appearance]);
-  }
-
-  protected override momentOf(
-    entity: CharacterView,
-    _loadout: SakuraLoadout,
-    _direction: string,
-    time: number,
-    now: number,
-  ): Moment {
-    return samuraiMoment(entity, time, now);
-  }
-
-  protected override clipsOf(): readonly Clip[] {
-    return KATANA_CLIPS;
   }
 
   protected override async make(
@@ -134,7 +120,10 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
   private async prop(loadout: SakuraLoadout, direction: string): Promise<WeaponProp | undefined> {
     const key = `${loadout.skin}/${loadout.weapon}/${direction}`;
     const prop = this.props.get(key) ?? (loadout.weapon ? await weaponProp(this.room, loadout, direction) : undefined);
-    if (prop) keep(this.props, key, prop, MOST_PROPS);
+    if (prop) {
+      this.props.set(key, prop);
+      trimOldest(this.props, MOST_PROPS);
+    }
     return prop;
   }
 }

@@ -1,3 +1,4 @@
+import { trimOldest } from '../../kit/oldest.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
@@ -124,9 +125,8 @@ export class SittingRealtime {
       return last?.gender === gender ? last : { gender, image: this.images.get(frame.path)!, pivot: frame.pivot };
     }
     const shown = { gender, image: this.compose(entity, frame, outfit.parts.get(frame)!, art), pivot: frame.pivot };
-    if (!this.lastShown.has(id) && this.lastShown.size >= MOST_ACTORS)
-      this.lastShown.delete(this.lastShown.keys().next().value!);
     this.lastShown.set(id, shown);
+    trimOldest(this.lastShown, MOST_ACTORS);
     return shown;
   }
 

@@ -1,9 +1,9 @@
 import { own } from '../../../shared/kit/own.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { SpriteSheetPage } from '../../renderer/art-formats.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import type { WearableClip, WearablePart, WearableSkin, WearablesCatalog, Wearer } from './catalog.ts';
 import { rigIdentity, rigPose, selectionsFor } from './first-three-equipment.ts';
-import { once } from './once.ts';
 
 /**
  * The catalogue of worn art comes in pieces: one for the bodies of each pose, one for each item. A page fetches what the
@@ -61,7 +61,7 @@ export class AvatarRuntime {
 
   private chunk<Data extends ChunkData>({ path }: Chunk, apply: (data: Data) => void): Promise<void> {
     if (this.loaded.has(path)) return Promise.resolve();
-    return once(this.pending, path, () => this.fetch(path, apply));
+    return joinRunning(this.pending, path, () => this.fetch(path, apply));
   }
 
   private async fetch<Data extends ChunkData>(path: string, apply: (data: Data) => void): Promise<void> {

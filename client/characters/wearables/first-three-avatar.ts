@@ -1,3 +1,6 @@
+import { Failures } from '../../kit/failures.ts';
+import { trimOldest } from '../../kit/oldest.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import { DIRECTIONS, type Direction, screenDirection } from '../../renderer/directions.ts';
 import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
@@ -5,10 +8,8 @@ import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { type Cut, readCell, WORN_SCALE } from '../worn-cells.ts';
 import { AvatarRuntime, type RuntimeManifest } from './avatar-runtime.ts';
 import type { ComposedFrame, MissingFrame, RigFrameRequest, WearablesCatalog, Wearer } from './catalog.ts';
-import { Failures } from './failures.ts';
 import { ModularAvatarPainter } from './first-three-core.ts';
 import { KHOM, type KhomHoldCatalog, mergeKhomHold } from './khom-hold.ts';
-import { keep, once } from './once.ts';
 import { outfitOf } from './outfit.ts';
 import { sketch } from './pixels.ts';
 import { firstThreeVisualEntity, type WearableVisual } from './visual-entity.ts';
@@ -107,7 +108,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
   override async prepare(entity: Wearer): Promise<boolean> {
     const visual = firstThreeVisualEntity(entity);
     if (!visual) return false;
-    return once(this.preparing, outfitOf(visual).signature, async () => {
+    return joinRunning(this.preparing, outfitOf(visual).signature, async () => {
       if (!(await this.fetchArt(visual)) || !(await this.warmUp(visual))) return false;
       await this.warmKhomMotion(visual);
       return true;
@@ -182,7 +183,10 @@ export class FirstThreePainter extends ModularAvatarPainter {
       if (last?.avatar.skin !== visual.avatar.skin) return false;
       return super.paint(ctx, { ...visual, ...last }, x, y, height, direction, time, now);
     }
-    if (id) keep(this.lastVisuals, id, wornBy(visual), MOST_VISUALS);
+    if (id) {
+      this.lastVisuals.set(id, wornBy(visual));
+      trimOldest(this.lastVisuals, MOST_VISUALS);
+    }
     return super.paint(ctx, visual, x, y, height, direction, time, now);
   }
 }

@@ -1,3 +1,6 @@
+import { Failures } from '../../kit/failures.ts';
+import { trimOldest } from '../../kit/oldest.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
@@ -15,11 +18,9 @@ import type {
   WearablesCatalog,
   Wearer,
 } from './catalog.ts';
-import { Failures } from './failures.ts';
 import { auditLoadout, resolveRigFrame, rigPlayback } from './first-three-equipment.ts';
 import { drawFrame, picturesOf, RESPIRATOR, type Subject } from './layer-easel.ts';
 import { LegacyWornArt } from './legacy-worn-art.ts';
-import { keep, once } from './once.ts';
 import { frameSignature, type Outfit, outfitOf } from './outfit.ts';
 import { CARGO_PANTS } from './released-slots.ts';
 import { RespiratorFaceAngles } from './respirator-face-angles.ts';
@@ -68,9 +69,10 @@ export class ModularAvatarPainter {
   image(path: string): Promise<Picture> {
     const known = this.images.get(path);
     if (known) return Promise.resolve(known);
-    return once(this.pending, path, async () => {
+    return joinRunning(this.pending, path, async () => {
       const image = await this.fetchImage(path);
-      keep(this.images, path, image, MOST_IMAGES);
+      this.images.set(path, image);
+      trimOldest(this.images, MOST_IMAGES);
       return image;
     });
   }
@@ -109,7 +111,7 @@ export class ModularAvatarPainter {
   }
 
   compose(request: RigFrameRequest): Promise<ComposedFrame | MissingFrame> {
-    return once(this.composing, JSON.stringify(request), () => this.composeFrame(request));
+    return joinRunning(this.composing, JSON.stringify(request), () => this.composeFrame(request));
   }
 
   protected async composeFrame(request: RigFrameRequest): Promise<ComposedFrame | MissingFrame> {
@@ -144,7 +146,8 @@ export class ModularAvatarPainter {
     await breathe();
     const skinned = this.colors.image(art.get(source.body)!, appearance);
     const canvas = drawFrame(subject, skinned, art, { sakuraFit, sakuraBattle, legacyWornArt, respirator });
-    keep(this.cache, key, canvas, MOST_FRAMES);
+    this.cache.set(key, canvas);
+    trimOldest(this.cache, MOST_FRAMES);
     return { ...found, canvas };
   }
 
@@ -203,7 +206,8 @@ export class ModularAvatarPainter {
       const found = resolveRigFrame(this.catalog, { ...outfit, action, direction, frame });
       if (!found.ready) return undefined;
       moment = { found, key: frameSignature(found, outfit.appearance) };
-      keep(this.moments, name, moment, MOST_MOMENTS);
+      this.moments.set(name, moment);
+      trimOldest(this.moments, MOST_MOMENTS);
     }
     return moment;
   }
@@ -230,6 +234,9 @@ export class ModularAvatarPainter {
   ): Promise<void> {
     const frame = found.clip.frames.indexOf(found.source);
     const made = await this.compose({ skin, pose, parts, appearance, action, direction, frame });
-    if (made.ready) keep(this.lastFrames, movement, made, MOST_FALLBACKS);
+    if (made.ready) {
+      this.lastFrames.set(movement, made);
+      trimOldest(this.lastFrames, MOST_FALLBACKS);
+    }
   }
 }

@@ -1,13 +1,14 @@
+import { Failures } from '../../kit/failures.ts';
+import { trimOldest } from '../../kit/oldest.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { AppearanceColors } from '../appearance-colors.ts';
 import { atMoment } from '../worn-cells.ts';
 import type { FoundFrame, ResolvedLayer } from './catalog.ts';
 import { dyed } from './cloth-dye.ts';
-import { Failures } from './failures.ts';
 import type { FirstThreePainter } from './first-three-avatar.ts';
 import { resolveRigFrame } from './first-three-equipment.ts';
-import { keep, once } from './once.ts';
 import { outfitOf } from './outfit.ts';
 import { coverBootGap, paintPantsPixels, pantsArtPath } from './pants-visuals.ts';
 import { clearUnder, repainted, type Rgba, sketch, within } from './pixels.ts';
@@ -74,7 +75,7 @@ export class GestureOutfits {
     const found = resolveRigFrame(wearables.catalog, { skin, direction: gesture.facing, parts: freeHanded(parts) });
     if (found.ready)
       this.failures.attempt(key, () =>
-        once(this.pending, key, () => this.compose(key, gesture, visual, found, wearables)),
+        joinRunning(this.pending, key, () => this.compose(key, gesture, visual, found, wearables)),
       );
     else
       this.failures.attempt(signature, () =>
@@ -125,6 +126,7 @@ export class GestureOutfits {
     const trousers = layers.find(({ variant, mask }) => variant && mask);
     const boots = layers.find(({ slot, mask }) => slot === 'feet' && mask);
     if (trousers && boots) coverBootGap(ctx, art.get(boots.mask!)!, art.get(trousers.mask!)!, ...size);
-    keep(this.outfits, key, canvas, MOST_OUTFITS);
+    this.outfits.set(key, canvas);
+    trimOldest(this.outfits, MOST_OUTFITS);
   }
 }

@@ -1,8 +1,9 @@
 import { own } from '../../../shared/kit/own.ts';
+import { trimOldest } from '../../kit/oldest.ts';
+import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import { keep, once } from './once.ts';
 import { nearestRow, pixelsOf, repainted, type Rgba } from './pixels.ts';
 
 /**
@@ -150,7 +151,7 @@ export class LegacyWornArt {
     const key = `${skin}/${direction}/${id}`;
     const reference = this.referenceOf(skin, direction, id);
     if (!reference || this.sources.has(key)) return Promise.resolve();
-    return once(this.pending, key, async () => {
+    return joinRunning(this.pending, key, async () => {
       const picture = await loadSprite(reference);
       const material = materialOf(pixelsOf(picture), picture.width);
       if (material.valid.length) this.sources.set(key, material);
@@ -170,7 +171,10 @@ export class LegacyWornArt {
     const material = this.enabled ? this.sources.get(`${skin}/${direction}/${id}`) : undefined;
     if (!material) return layer;
     let variants = this.cache.get(layer);
-    if (!variants) keep(this.cache, layer, (variants = new Map()), MOST_IMAGES);
+    if (!variants) {
+      this.cache.set(layer, (variants = new Map()));
+      trimOldest(this.cache, MOST_IMAGES);
+    }
     const key = `${skin}/${direction}/${id}/${tag}`;
     let canvas = variants.get(key);
     if (!canvas) {

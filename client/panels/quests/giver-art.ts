@@ -9,7 +9,7 @@ import {
   validateStoryCatalog,
 } from '../../characters/story-art.ts';
 import { ART_PROVIDER } from '../../renderer/art-formats.ts';
-import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
+import { readSceneResource } from '../../renderer/scene-catalog.ts';
 
 /** The half-figures of those who give quests. Every picture is decoded before somebody begins to talk. */
 
@@ -43,20 +43,14 @@ function shared<Key, T>(load: (key: Key) => Promise<T>): (key: Key) => Promise<T
   };
 }
 
-async function read<T>(url: string, missing: string): Promise<T> {
-  const reply = await fetchSceneResource(url);
-  if (!reply.ok) throw new Error(missing);
-  return (await reply.json()) as T;
-}
-
 const chapterCatalog = shared(async (chapter: 1 | 2): Promise<StoryCatalog> =>
   chapter === 2
-    ? validateFactoryCatalog(await read(FACTORY_CATALOG_URL, 'โหลดภาพ NPC บทที่ 2 ไม่สำเร็จ'))
-    : validateStoryCatalog(await read(STORY_CATALOG_URL, 'โหลดภาพผู้ให้ภารกิจไม่สำเร็จ')),
+    ? validateFactoryCatalog(await readSceneResource(FACTORY_CATALOG_URL, 'โหลดภาพ NPC บทที่ 2 ไม่สำเร็จ'))
+    : validateStoryCatalog(await readSceneResource(STORY_CATALOG_URL, 'โหลดภาพผู้ให้ภารกิจไม่สำเร็จ')),
 );
 
 async function medicArt(): Promise<ConversationArt> {
-  const catalog = await read<MedicCatalog>('/assets/medic-nid-v1/catalog.json', 'Medic art unavailable');
+  const catalog = await readSceneResource<MedicCatalog>('/assets/medic-nid-v1/catalog.json', 'Medic art unavailable');
   const { reviewed, provider, source, frames, frameMs } = catalog;
   if (reviewed !== true || provider !== ART_PROVIDER || !frames?.length) throw new Error('Medic art needs review');
   return { portrait: source, frames: frames.map(({ path }) => path), frameMs };

@@ -1,7 +1,7 @@
 import type { NpcSkin } from '../../characters/npc-avatar.ts';
 import type { Painter } from '../../renderer/painters.ts';
+import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import type { Stage } from '../../renderer/surface.ts';
-import { readKeeperCatalog } from '../../scenes/keeper-skin.ts';
 import { newsAlertActive, refreshTownNewsAlert } from './town-news-alert.ts';
 
 /** The town's reporter: his own looks, and a sign over his head when there is news. */
@@ -21,7 +21,7 @@ const SKIN = 'town-reporter-v1';
 const HEAD = 155;
 
 export async function loadTownReporter({ npcAvatar }: Stage): Promise<ReporterCatalog> {
-  const catalog = await readKeeperCatalog<ReporterCatalog>(`/assets/${SKIN}/catalog.json`, 'โหลดคนข่าวไม่สำเร็จ');
+  const catalog = await readSceneResource<ReporterCatalog>(`/assets/${SKIN}/catalog.json`, 'โหลดคนข่าวไม่สำเร็จ');
   if (catalog.reviewed !== true || catalog.skin?.sourceReviewed !== true) throw new Error('ภาพคนข่าวยังไม่ผ่านตรวจ');
   npcAvatar!.catalog.skins[SKIN] = catalog.skin;
   await npcAvatar!.prepare([{ skinId: SKIN }]);

@@ -1,5 +1,6 @@
 import type { ChatMessage, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { uiFont } from '../../core/readable-type.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import { graphemes } from './graphemes.ts';
 
 export interface ScreenBox {
@@ -70,8 +71,8 @@ function cutText(ctx: CanvasRenderingContext2D, text: string): CutText {
     shown += pieces[taken++];
   if (taken < pieces.length) shown += '…';
   const cut = { text: shown, width: Math.ceil(ctx.measureText(shown).width) + 18 };
-  if (cache.size >= CACHED_TEXTS) cache.delete(cache.keys().next().value!);
   cache.set(text, cut);
+  trimOldest(cache, CACHED_TEXTS);
   return cut;
 }
 

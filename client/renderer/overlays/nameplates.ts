@@ -1,3 +1,4 @@
+import { trimOldest } from '../../kit/oldest.ts';
 import { getLanguage } from '../../language/i18n.ts';
 import type { CharacterView } from '../surface.ts';
 import { layoutNameplates } from './nameplate-layout.ts';
@@ -75,7 +76,7 @@ export class Nameplates {
       plate = paintPlate(described, this.groupImage(described.groupImageUrl));
     }
     this.cache.set(key, plate);
-    if (this.cache.size > PLATES) this.cache.delete(this.cache.keys().next().value!);
+    trimOldest(this.cache, PLATES);
     return plate;
   }
 
@@ -93,8 +94,8 @@ export class Nameplates {
     if (!url) return undefined;
     let image = this.groupImages.get(url);
     if (!image) {
-      if (this.groupImages.size >= GROUP_IMAGES) this.groupImages.delete(this.groupImages.keys().next().value!);
       this.groupImages.set(url, (image = plainImage(url, () => this.repaint(url))));
+      trimOldest(this.groupImages, GROUP_IMAGES);
     }
     return isLoaded(image) ? image : undefined;
   }

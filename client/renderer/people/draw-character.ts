@@ -12,13 +12,13 @@ import { characterHitArea } from '../picking.ts';
 import { reducedDecorations } from '../render-settings.ts';
 import type { Renderer } from '../renderer.ts';
 import { scenePointVisible } from '../scene/culling.ts';
+import { serverTime } from '../server-time.ts';
 import type { CharacterView } from '../surface.ts';
 import { drawAfkSleep } from './afk-sleep.ts';
 import { showMoment, viewOf } from './actor-views.ts';
 import type { ActorView } from './actor-views.ts';
 import { drawPlainFigure } from './plain-figure.ts';
 
-const STRIKE_AHEAD_MS = 250;
 const OFF_SCREEN = 100;
 
 const TAXI_TEXTS: Readonly<Record<string, string>> = {
@@ -70,9 +70,8 @@ function figureOf(stage: Renderer, view: ActorView, entity: CharacterView, time:
   figure.height = figure.worldHeight * zoom;
   figure.direction = screenDirection(pose.facing);
   figure.time = shown.mapNpcStill ? 0 : time;
-  const since = Math.max(0, figure.time - receivedAt);
-  figure.now = pose.presentationTime ?? (state?.time ?? 0) + since;
-  figure.strikeNow = pose.presentationTime ?? (state?.time ?? Date.now()) + Math.min(STRIKE_AHEAD_MS, since);
+  figure.now = pose.presentationTime ?? (state?.time ?? 0) + Math.max(0, figure.time - receivedAt);
+  figure.strikeNow = pose.presentationTime ?? serverTime(stage, figure.time);
   figure.npc = npc;
   figure.enemy = !npc && Boolean(entity.kind) && entity.kind !== 'medic';
   figure.self = entity.id === state?.self.id;

@@ -4,7 +4,8 @@ import { ART_PROVIDER } from '../art-formats.ts';
 import type { FrameRecord } from '../art-formats.ts';
 import { CHARACTER_HEIGHT } from '../character-size.ts';
 import { screenDirection } from '../directions.ts';
-import { fetchSceneResource } from '../scene-catalog.ts';
+import { readSceneResource } from '../scene-catalog.ts';
+import { serverTime } from '../server-time.ts';
 import { loadSprite } from '../sprite-loader.ts';
 import type { Picture, Stage } from '../surface.ts';
 
@@ -33,12 +34,10 @@ declare module '../surface.ts' {
 const ATTACK_FRAMES = 8;
 const USUAL_IMPACT = 4;
 const TALK_MS = 180;
-const AHEAD_MS = 250;
 
 export async function loadPortNpcNative(stage: Stage): Promise<void> {
-  const response = await fetchSceneResource('/assets/port-npc-native-v1/catalog.json');
-  if (!response.ok) throw new Error('โหลดท่า NPC ท่าเรือไม่สำเร็จ');
-  const catalog = (await response.json()) as PortNpcPack['catalog'];
+  const path = '/assets/port-npc-native-v1/catalog.json';
+  const catalog = await readSceneResource<PortNpcPack['catalog']>(path, 'โหลดท่า NPC ท่าเรือไม่สำเร็จ');
   if (!catalog.reviewed || catalog.provider !== ART_PROVIDER) throw new Error('ท่า NPC ท่าเรือยังไม่ผ่านตรวจ');
   const frames = new Map<string, PortFrame>();
   for (const { source, talk, idle = {}, attack } of Object.values(catalog.npcs))
@@ -72,10 +71,10 @@ export function drawPortNpcNative(
   stage: Stage,
   object: WorldObject,
 ): { p: Point; width: number; height: number } | undefined {
-  const { ctx, zoom, state, receivedAt, reduced, portNpcNative: pack } = stage;
+  const { ctx, zoom, state, reduced, portNpcNative: pack } = stage;
   const npc = pack && Object.hasOwn(pack.catalog.npcs, object.id) ? pack.catalog.npcs[object.id] : undefined;
   if (!pack || !npc) return undefined;
-  const time = (state?.time ?? 0) + Math.min(AHEAD_MS, Math.max(0, performance.now() - receivedAt));
+  const time = serverTime(stage, performance.now());
   const guard = state?.guards?.find(({ id }) => id === object.id);
   const frame = portNpcFrame(npc, guard, time, reduced);
   const scale = (CHARACTER_HEIGHT / frame.bodyHeight) * zoom;

@@ -1,4 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import { sceneWorkGate } from '../pacing/scene-work-gate.ts';
 import { messageOf, pause, withRetries } from './retries.ts';
@@ -171,7 +172,7 @@ export class SceneEntry {
     this.failure = undefined;
     this.retryAt.delete(key);
     this.readyScenes.add(key);
-    if (this.readyScenes.size > READY_SCENES) this.readyScenes.delete(this.readyScenes.values().next().value!);
+    trimOldest(this.readyScenes, READY_SCENES);
   }
 
   private apply(state: StateSnapshot): void {

@@ -1,5 +1,6 @@
 import { validRigHair } from '../../../shared/town/rig-appearance.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { clamp, smooth, type Vec2 } from '../curve.ts';
 import { FACINGS, type Side } from '../facing.ts';
@@ -8,7 +9,6 @@ import { AtRest } from '../pixels/at-rest.ts';
 import { alphaOf, type Box, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
 import { meanColumn, narrowed, redrawRows, shaded, stacked } from '../pixels/rows.ts';
 import { isBareNeck, sumOf } from '../pixels/tones.ts';
-import { trimOldest } from '../policy.ts';
 import { type ArmKey, type Gender, type GeneratedAnatomy, genderOf, ofArms, ofLegs, type Segments } from './anatomy.ts';
 import { type Fit, fitPart, isolate, type Part } from './fit-part.ts';
 import { applyRigHair, type HairAssets } from './hair-head.ts';

@@ -1,4 +1,5 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { AtRest } from '../pixels/at-rest.ts';
 import {
@@ -18,7 +19,6 @@ import {
 } from '../pixels/layer.ts';
 import { BODY_COLUMNS, meanColumn } from '../pixels/rows.ts';
 import { colourNamed, dyed, isBodySkin } from '../pixels/tones.ts';
-import { trimOldest } from '../policy.ts';
 import type { Gender } from './anatomy.ts';
 import { NATURAL_HAIR, validHairColour, validRigHair } from './hair-catalog.ts';
 

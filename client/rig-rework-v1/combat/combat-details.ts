@@ -1,5 +1,6 @@
 import type { EnemyActor } from '../../../shared/types/actors.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import { StainGeometryCache } from '../../renderer/combat/hit-caches.ts';
 import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
 import { effectVisible } from '../../scenes/combat-render-work.ts';
@@ -7,14 +8,7 @@ import { bladePoints } from './blade.ts';
 import type { Side } from '../facing.ts';
 import { GRID } from '../native/easel.ts';
 import type { RigPaintMeta } from '../native/meta.ts';
-import {
-  type ConfirmedHit,
-  directionForFacing,
-  MOST_IDS,
-  playersOf,
-  type RigPoseState,
-  trimOldest,
-} from '../policy.ts';
+import { type ConfirmedHit, directionForFacing, MOST_IDS, playersOf, type RigPoseState } from '../policy.ts';
 
 interface Mark extends Point {
   at: number;

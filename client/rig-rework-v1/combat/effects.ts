@@ -1,4 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { trimOldest } from '../../kit/oldest.ts';
 import { TargetHitIndex } from '../../renderer/combat/hit-caches.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { makeCanvas } from '../../renderer/images/canvas.ts';
@@ -13,7 +14,7 @@ import { FlashMasks } from './flash-masks.ts';
 import { ImpactArt } from './impact-art.ts';
 import { paintWeaponImpact } from './impact-shapes.ts';
 import type { RigPaintMeta } from '../native/meta.ts';
-import { type ConfirmedHit, ConfirmedHitQueue, playersOf, type RigPoseState, trimOldest } from '../policy.ts';
+import { type ConfirmedHit, ConfirmedHitQueue, playersOf, type RigPoseState } from '../policy.ts';
 
 const KNOCK_MS = 160;
 const BLINK_MS = 145;

@@ -1,5 +1,6 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { MOST_IDS, playersOf, trimOldest } from '../policy.ts';
+import { trimOldest } from '../../kit/oldest.ts';
+import { MOST_IDS, playersOf } from '../policy.ts';
 
 interface ReceivedHit {
   id: string;

@@ -1,6 +1,7 @@
 import { clamp, distance, mixPoint, smooth, type Vec2 } from '../curve.ts';
 import type { ExpansionWeaponArt } from '../equipment-art.ts';
 import type { FacingView, Side } from '../facing.ts';
+import { ATTACK_MS } from '../timing.ts';
 
 /** The weapons of the outer districts are held and swung by kind. */
 
@@ -71,7 +72,6 @@ export interface ExpansionMotion {
   reload?: boolean;
 }
 
-const ATTACK_MS = 640;
 /** How guns point in the art. */
 export const BARREL = Math.atan2(10.8, 12);
 /** Drawn from above, what points at the viewer is short. */

@@ -4,8 +4,7 @@ import { armMotionSide, solveNativeArm, walkingFreeArm } from '../native/arm-pos
 import type { NativeRig } from '../native/model.ts';
 import type { NativeWeaponPose } from '../native/weapon-record.ts';
 import type { RigPoseState } from '../policy.ts';
-
-const ATTACK_MS = 640;
+import { ATTACK_MS, CYCLE_MS } from '../timing.ts';
 
 /** A straight punch from the guard; nothing while nobody strikes. */
 export function generatedUnarmedPose(rig: NativeRig, state: RigPoseState): NativeWeaponPose | undefined {
@@ -17,7 +16,7 @@ export function generatedUnarmedPose(rig: NativeRig, state: RigPoseState): Nativ
   const drawn = t < 0.14 || t >= 0.5 ? 0 : t < 0.3 ? smooth((t - 0.14) / 0.16) : 1 - smooth((t - 0.3) / 0.2);
   const strike = t < 0.3 ? 0 : t < 0.5 ? smooth((t - 0.3) / 0.2) : t < 0.68 ? 1 : 1 - smooth((t - 0.68) / 0.18);
   const fist: Side = Math.abs(forward) > 0.3 ? armView.near : 'r';
-  const phase = (state.motionMs / 800) * Math.PI * 2;
+  const phase = (state.motionMs / CYCLE_MS) * Math.PI * 2;
   const blend = state.pose === 'walk' || state.pose === 'run' ? (state.walkBlend ?? 1) : 0;
 
   const posed = (side: Side): { H: Vec2; E: Vec2 } => {

@@ -6,6 +6,7 @@ import { otherSide } from '../native/held-arms.ts';
 import type { GeneratedWeapon, NativeArmModel, NativeRig } from '../native/model.ts';
 import type { NativeWeaponPose, Projection } from '../native/weapon-record.ts';
 import type { RigPoseState } from '../policy.ts';
+import { ATTACK_MS, CYCLE_MS, KATANA_ATTACK_MS } from '../timing.ts';
 import { gripSideOf, isRanged, leanOf } from './generated-weapon.ts';
 
 /** How weapons are held and swung: where the grip is, which way the weapon points, and what the other hand does. */
@@ -50,7 +51,7 @@ function between(keys: readonly Key[], t: number): Pick<Hold, 'grip' | 'angle'> 
 }
 
 export const walkSway = ({ pose, motionMs, walkBlend = 1 }: RigPoseState): number =>
-  pose === 'walk' || pose === 'run' ? Math.sin((motionMs / 800) * Math.PI * 2) * walkBlend : 0;
+  pose === 'walk' || pose === 'run' ? Math.sin((motionMs / CYCLE_MS) * Math.PI * 2) * walkBlend : 0;
 
 export function generatedWeaponPose(
   rig: NativeRig,
@@ -68,7 +69,7 @@ export function generatedWeaponPose(
     depth,
     gripSide,
     sign: leanOf(id, rig.direction),
-    t: attackMs === undefined ? undefined : clamp(attackMs / (gripSide === 'l' ? 620 : 640)),
+    t: attackMs === undefined ? undefined : clamp(attackMs / (gripSide === 'l' ? KATANA_ATTACK_MS : ATTACK_MS)),
   };
   const ranged = isRanged(family);
   const hold = ranged ? aimed(moment) : evenly(expansion ? swung(moment) : struck(moment), family);

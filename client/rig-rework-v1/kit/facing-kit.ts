@@ -25,7 +25,7 @@ import { registerBoots } from './boots.ts';
 import { fitted, redPack } from './fit.ts';
 import { profileLegTemplate } from './leg-template.ts';
 import { legAxis, type RigPartKit } from './part-kit.ts';
-import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
+import { armourView, dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
 import { narrowed, redrawRows } from '../pixels/rows.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';

@@ -3,7 +3,7 @@ import type { SkinId } from '../policy.ts';
 import { registerBoots } from './boots.ts';
 import { fitted } from './fit.ts';
 import type { RigPartKit } from './part-kit.ts';
-import { armourView, dressedFrame, type SakuraMaterial } from './samurai-art.ts';
+import { armourView, dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { type RigSource, together, type WornLayer } from './worn-art.ts';
 
 export interface FrontOptions {

@@ -46,6 +46,7 @@ export async function buildNativeRig(
     direction,
     sourceHeight,
     registered,
+    // Arms swing by joints where there is a reference to be had. Nobody calls it: its nine pictures are never fetched.
     () => nativeWalkReference(assets, skinId, direction),
     choices.head === 'sakuraHead' ? kit.head : kit.nativeHeadMask,
     choices.feet ? { l: kit.lp, r: kit.rp } : undefined,

@@ -18,7 +18,7 @@ import { prepareFacingKit } from './facing-kit.ts';
 import { repairFrontRegistration } from './front-repair.ts';
 import type { RigPartKit } from './part-kit.ts';
 import { type RegisteredRig, registeredOutfit, registeredRig, wearsSamuraiCloth } from './registered-outfit.ts';
-import type { SakuraMaterial } from './samurai-art.ts';
+import type { SakuraMaterial } from './samurai-armour.ts';
 import { dressSouth, type SouthOutfit } from './south-outfit.ts';
 import { type RigSource, WornArt } from './worn-art.ts';
 

@@ -3,7 +3,7 @@ import { cutKatana } from '../../characters/sakura/sakura-katana-prop.ts';
 import { SakuraMaterialFit } from '../../characters/sakura/sakura-material-fit.ts';
 import type { Vec2 } from '../curve.ts';
 import { withoutLine } from '../pixels/outline.ts';
-import type { SakuraMaterial } from './samurai-art.ts';
+import type { SakuraMaterial } from './samurai-armour.ts';
 import type { RigSource } from './worn-art.ts';
 
 const HILT: Vec2 = [4, 62];

@@ -9,7 +9,7 @@ import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
 import { blank, type Box, bounds, copyOf, type Layer, stretch } from '../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { split, type PartName } from './part-kit.ts';
-import { dressedFrame, type SakuraMaterial } from './samurai-art.ts';
+import { dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { dressSamuraiRig, SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
 import { loadWeapon } from './weapon-prop.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';

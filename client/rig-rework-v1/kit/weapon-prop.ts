@@ -5,7 +5,7 @@ import { expansionItem } from '../expansion-items.ts';
 import { loadGeneratedWeapon } from '../held/generated-weapon.ts';
 import { pinned, rotated } from '../pixels/affine.ts';
 import { alphaOf, blank, drawThrough, type Layer } from '../pixels/layer.ts';
-import type { SakuraMaterial } from './samurai-art.ts';
+import type { SakuraMaterial } from './samurai-armour.ts';
 import type { RigSource } from './worn-art.ts';
 
 /** The thing in somebody's hand, as the page's own posing swings it. */

@@ -3,6 +3,7 @@ import { FACINGS, type Side } from '../facing.ts';
 import { mapped, moved, pinned, rotated, chain } from '../pixels/affine.ts';
 import type { Affine } from '../pixels/layer.ts';
 import type { RigPoseState } from '../policy.ts';
+import { ATTACK_MS, KATANA_ATTACK_MS } from '../timing.ts';
 import { type GaitFoot, gaitFoot } from './gait.ts';
 import type { NativeLegModel, NativeRig } from './model.ts';
 import type { NativeWeaponPose } from './weapon-record.ts';
@@ -89,7 +90,7 @@ function attackWeight({ attackMs }: RigPoseState, weapon: NativeWeaponPose | und
   if (!weapon?.generatedPose || attackMs === undefined) return 0;
   if (weapon.unarmed) return weapon.drive ?? 0;
   if (weapon.ranged) return 0;
-  const t = clamp(attackMs / (weapon.type === 'sakuraKatana' ? 620 : 640));
+  const t = clamp(attackMs / (weapon.type === 'sakuraKatana' ? KATANA_ATTACK_MS : ATTACK_MS));
   if (t < 0.32) return Math.sin((t / 0.32) * (Math.PI / 2));
   return t < 0.62 ? Math.cos(((t - 0.32) / 0.3) * (Math.PI / 2)) : 0;
 }

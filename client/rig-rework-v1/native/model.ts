@@ -62,7 +62,7 @@ export interface NativeRig<Art = Piece> {
   armModels: Record<ArmKey, NativeArmModel<Art>>;
   legModels: Record<LegKey, NativeLegModel<Art>> & { far?: NativeLegModel<Art> };
   pivots: Record<ArmKey, Vec2>;
-  /** With it, free arms swing from the shoulder and the elbow after it, instead of as one piece. */
+  /** Where there is one, free arms swing from shoulder and elbow instead of as one piece; drawing never calls it. */
   walkReference?: WalkMeasure;
 
   /** The bag behind the body, and the bag or its straps before it. */

@@ -5,6 +5,7 @@ import type { LimbPose } from '../limb.ts';
 import { chain, linear, mapped, pinned, rotated, STILL } from '../pixels/affine.ts';
 import type { Affine } from '../pixels/layer.ts';
 import type { RigPoseState } from '../policy.ts';
+import { ATTACK_MS, CYCLE_MS } from '../timing.ts';
 import { armMotionSide, beyondWrist, walkingFreeArm } from './arm-pose.ts';
 import { armPartOf } from './arm-view.ts';
 import { bodyMotion, type BodyMotion, legModelOf } from './body-motion.ts';
@@ -19,8 +20,6 @@ import type { NativeWeaponPose } from './weapon-record.ts';
 
 /** Draws a standing, walking or fighting figure: which part lies before which depends on the side from which it is seen. */
 
-const CYCLE_MS = 800;
-const ATTACK_MS = 640;
 const SHOT_CONTACT = 0.22;
 const MUZZLE_MS = 35;
 /** Arms of fewer pixels are hidden. */

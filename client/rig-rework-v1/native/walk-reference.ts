@@ -4,6 +4,7 @@ import { clamp, mix } from '../curve.ts';
 import type { Side } from '../facing.ts';
 import { alphaOf, type Box, bounds, greenOf, type Layer, blueOf, redOf } from '../pixels/layer.ts';
 import { isSolid } from '../pixels/rows.ts';
+import { CYCLE_MS } from '../timing.ts';
 
 /**
  * How the bare body of the sprites walks: where its feet, hands and the top of its head are in every frame. The posed
@@ -58,7 +59,6 @@ export interface ReferenceAssets {
   sheet(path: string): Promise<Layer>;
 }
 
-const CYCLE_MS = 800;
 const references = new WeakMap<object, Map<string, Promise<WalkReference>>>();
 
 /** Each body is measured once for each side; a failed request is made again by the next who asks. */

@@ -14,6 +14,7 @@ import { katanaDirection, type KatanaView } from '../fitting/katana-direction.ts
 import { walkUpperMotion, type UpperMotion } from '../fitting/walk-upper.ts';
 import { legAxis, REST } from '../kit/part-kit.ts';
 import type { RigPoseState } from '../policy.ts';
+import { CYCLE_MS, KATANA_ATTACK_MS } from '../timing.ts';
 import { isCrowbar, isPistol, isTwoHanded, type Swing, weaponSwing } from './weapon-swing.ts';
 
 /**
@@ -70,8 +71,6 @@ export interface KitPose extends Swing {
   samuraiPose?: { sourceIndex: number; sourceAction: 'attack' | 'idle'; forward: Vec2 };
 }
 
-const CYCLE_MS = 800;
-const KATANA_MS = 620;
 const BONE = 29;
 /** The belly, about which crowbars turn. */
 const WAIST: Vec2 = [96, 111];
@@ -106,7 +105,7 @@ export function kitPose(look: PosedLook, state: RigPoseState, direction: Directi
   }
 
   const katana = !seated && weapon === 'sakuraKatana' && Boolean(guard);
-  const cutting = attack && elapsed < KATANA_MS;
+  const cutting = attack && elapsed < KATANA_ATTACK_MS;
   const held = {
     ...swing,
     center,
@@ -122,7 +121,7 @@ export function kitPose(look: PosedLook, state: RigPoseState, direction: Directi
     ...(katana && {
       cut: front ? katanaDirection(1, 0, center, swing.angle) : undefined,
       samuraiPose: {
-        sourceIndex: cutting ? attackFrameIndex(weapon, 'south', elapsed / KATANA_MS, 8) : 0,
+        sourceIndex: cutting ? attackFrameIndex(weapon, 'south', elapsed / KATANA_ATTACK_MS, 8) : 0,
         sourceAction: cutting ? ('attack' as const) : ('idle' as const),
         forward: swing.forward!,
       },

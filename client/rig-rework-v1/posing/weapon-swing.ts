@@ -1,6 +1,7 @@
 import { clamp, mix, mixPoint, smooth, type Vec2 } from '../curve.ts';
 import { BARREL, type ExpansionMotion } from '../equipment/expansion-motion.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
+import { ATTACK_MS } from '../timing.ts';
 
 /** Where a held thing is while it rests and while it strikes, on a figure that faces the viewer. */
 export interface Swing {
@@ -16,7 +17,6 @@ export interface Swing {
   forward?: Vec2;
 }
 
-const ATTACK_MS = 640;
 const CROWBARS = new Set(['crowbar', 'reinforcedCrowbar']);
 const PISTOL = 'restoredPistol';
 const KNIVES = new Set(['kitchenKnife', 'surgicalKnife']);
