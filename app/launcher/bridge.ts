@@ -4,15 +4,21 @@ export interface LauncherBridge {
   onStatus(callback: unknown): void;
 }
 
+declare global {
+  interface Window {
+    /** The way to the program, taken away before the page's own scripts run. */
+    vesperunPort?: (text: string) => void;
+  }
+}
+
 interface Answer {
   id: string;
   value?: unknown;
   error?: string;
 }
 
-const world = globalThis as unknown as { vesperunPort?: (text: string) => void };
-const port = world.vesperunPort;
-delete world.vesperunPort;
+const port = window.vesperunPort;
+delete window.vesperunPort;
 
 const waiting = new Map<string, (answer: Answer) => void>();
 let lastId = 0;

@@ -9,7 +9,9 @@ interface LauncherEvent {
   totalBytes?: number;
 }
 
-const { vesperunPC } = globalThis as unknown as { vesperunPC: LauncherBridge };
+/** The program has put it into the page. */
+declare const vesperunPC: LauncherBridge;
+
 const button = document.querySelector<HTMLButtonElement>('#play')!;
 const label = button.querySelector('span')!;
 const message = document.querySelector('#message')!;

@@ -112,6 +112,9 @@ export async function readActivePatch(): Promise<{ version: string; manifestSha2
   return { version, manifestSha256: manifest.sha256 };
 }
 
+/** The page that these functions run in has been given them. */
+declare const fixtureStates: { self: { mapId: string } }[];
+
 /** Draws the fixture's states, one after the other, with the game's own renderer. */
 export async function drawFixtures(path: string) {
   const { Renderer } = await import(path);
@@ -125,7 +128,7 @@ export async function drawFixtures(path: string) {
   renderer.stopFrames();
   renderer.neighborPreviewEnabled = false;
   const scenes = [];
-  for (const state of (globalThis as unknown as { fixtureStates: { self: { mapId: string } }[] }).fixtureStates) {
+  for (const state of fixtureStates) {
     const { mapId } = state.self;
     const since = performance.now();
     renderer.setState(state);

@@ -19,6 +19,13 @@ export interface ControlOptions {
   development: boolean;
 }
 
+declare global {
+  interface Window {
+    /** The program binds it to every page of its window. */
+    vesperunControls(text: string): void;
+  }
+}
+
 export type ControlMessage =
   | { type: 'fullscreen' }
   | { type: 'open'; url: string }
@@ -33,7 +40,7 @@ export type ControlMessage =
  */
 export function installControls({ menus, smallest, development }: ControlOptions): void {
   if (window !== window.top) return;
-  const port = (globalThis as unknown as { vesperunControls(text: string): void }).vesperunControls;
+  const port = window.vesperunControls;
   const tell = (message: ControlMessage): void => port(JSON.stringify(message));
   let bar: HTMLElement | undefined;
   let altAlone = false;

@@ -51,7 +51,7 @@ function wildSkin(out: Output, id: string, look: Beast): SkinRecord {
   };
   reel.file(out, `zombies-v5/${id}.png`);
   const [, top, , bottom] = skin.source.bounds;
-  return { ...skin, height: bottom - top } as unknown as SkinRecord;
+  return { ...skin, height: bottom - top };
 }
 
 const MOMENTS = 10;

@@ -27,7 +27,7 @@ function strikes(out: Output, path: string, id: string): Record<string, FrameRec
   const shoot = shooter(reel, dressed(dressOf(id)), 1);
   const made = everyWay((way) => eight((i) => shoot(swing(i), way)));
   reel.file(out, path);
-  return made as unknown as Record<string, FrameRecord[]>;
+  return made;
 }
 
 /** The port's defenders are drawn by their feet and height instead of a pivot. */

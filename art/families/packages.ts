@@ -101,7 +101,7 @@ function scenery(map: MapRecord, library: Library): Images {
       (folder) => library.images(`${folder}/catalog.json`),
     ),
   );
-  const known = { ...base, ...houses } as unknown as Parameters<typeof buildingSpriteKey>[2];
+  const known = { ...base, ...houses };
   return {
     ...base,
     ...pick(

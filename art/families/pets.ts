@@ -99,7 +99,7 @@ export default family<SkinRecord>({
     out.picture(`pets-v1/${PET_CATALOG[type]!.artId ?? type}/front.png`, card(type));
     reel.file(out, `pets-v1/${type}.png`);
     const [, top, , bottom] = skin.idle.south.bounds;
-    return { ...skin, height: bottom - top, worldHeight: bottom - top } as unknown as SkinRecord;
+    return { ...skin, height: bottom - top, worldHeight: bottom - top };
   },
   bind(skins, out) {
     out.json('pets-v1/catalog.json', { productionApproved: true, provider: ART_PROVIDER, source: SOURCE, skins });

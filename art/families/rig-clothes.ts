@@ -57,7 +57,7 @@ export default family({
     return part === 'bags' ? { ...pieces, sakuraBanner: fromAllSides(out, `${ROOT}/bags/banner`, banner) } : pieces;
   },
   bind({ vest, ...wardrobe }, out) {
-    out.json(`${ROOT}/catalog.json`, wardrobe as unknown as WardrobeCatalog);
+    out.json(`${ROOT}/catalog.json`, wardrobe);
     out.json('rig-vest-v28/catalog.json', { armor: vest! });
   },
 });

@@ -65,5 +65,5 @@ export function infectedSkin(
     attackImpactFrames: everyWay(() => 3),
   };
   reel.file(out, path);
-  return skin as unknown as SkinRecord;
+  return skin;
 }

@@ -1,8 +1,9 @@
 import { alphaAt, blit, bounds, crop, raster, type Raster } from '../kit/raster.ts';
 import type { Output } from '../kit/output.ts';
+import type { FrameRecord } from '../../client/renderer/art-formats.ts';
 
 /** A frame as the painters read it; its place on the sheet is known once the reel is filed. */
-export interface Shot {
+export interface Shot extends FrameRecord {
   path: string;
   sha256: string;
   bounds: [left: number, top: number, right: number, bottom: number];

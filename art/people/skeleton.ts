@@ -59,6 +59,12 @@ export interface Skeleton {
 
 export const TRUNK = 29;
 
+/** The same for the right limb, on side 1, and for the left one, on side -1. */
+const both = <T, U>([right, left]: readonly [T, T], make: (limb: T, side: 1 | -1) => U): [right: U, left: U] => [
+  make(right, 1),
+  make(left, -1),
+];
+
 /**
  * Where every joint lies; `s` is the size of one pixel of a plain grown body. With a seat the hips are there; without one
  * the body stands on whatever reaches lowest.
@@ -66,8 +72,8 @@ export const TRUNK = 29;
 export function skeleton(pose: Pose, build: Build, direction: Direction, s: number, seat?: Vec): Skeleton {
   const hips = facing(direction, 0, pose.pitch);
   const chest = facing(direction, pose.twist, pose.pitch);
-  const legs = pose.legs.map((leg, i) => legOf(leg, i === 0 ? 1 : -1, build, s));
-  const arms = pose.arms.map((arm, i) => armOf(arm, i === 0 ? 1 : -1, build, pose, s));
+  const legs = both(pose.legs, (leg, side) => legOf(leg, side, build, s));
+  const arms = both(pose.arms, (arm, side) => armOf(arm, side, build, pose, s));
 
   /** Whatever reaches lowest carries the body: feet, hands or the seat. */
   const lowest = Math.min(
@@ -86,13 +92,17 @@ export function skeleton(pose: Pose, build: Build, direction: Direction, s: numb
     hips,
     chest,
     gaze: facing(direction, pose.twist + pose.turn, pose.pitch),
-    legs: legs.map(
-      (leg) => Object.fromEntries(Object.entries(leg).map(([name, p]) => [name, low(...(p as Vec))])) as unknown as Leg,
-    ) as unknown as Skeleton['legs'],
-    arms: arms.map((arm) => {
+    legs: both(legs, ({ hip, knee, ankle, heel, toe }) => ({
+      hip: low(...hip),
+      knee: low(...knee),
+      ankle: low(...ankle),
+      heel: low(...heel),
+      toe: low(...toe),
+    })),
+    arms: both(arms, (arm) => {
       const [elbow, wrist] = [high(...arm.elbow), high(...arm.wrist)];
       return { shoulder: high(...arm.shoulder), elbow, wrist, hand: high(...arm.hand), along: unit(sub(wrist, elbow)) };
-    }) as unknown as Skeleton['arms'],
+    }),
     spine: (up, front = 0, side = 0) =>
       high(side + Math.sin(pose.roll) * up, front + Math.sin(pose.lean) * up, Math.cos(pose.lean) * up),
     low,

@@ -43,7 +43,7 @@ export function personSkin(out: Output, path: string, id: string, dress: Dress, 
     ...(extras.gesture ? { gesture } : {}),
   };
   reel.file(out, path);
-  return skin as unknown as SkinRecord;
+  return skin;
 }
 
 /** A person alone at double size, feet at (96, 184) of 192 × 192: what panels show. */

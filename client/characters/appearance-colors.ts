@@ -25,7 +25,10 @@ const LATEST = 24;
 const hexOf = (value: unknown, source: string): string =>
   typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value) ? value.toLowerCase() : source;
 
-const rgbOf = (hex: string): Rgb => [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16)) as unknown as Rgb;
+const rgbOf = (hex: string): Rgb => {
+  const part = (at: number): number => parseInt(hex.slice(at, at + 2), 16);
+  return [part(1), part(3), part(5)];
+};
 
 /** Names the colours of a look: two looks with one signature recolour every picture alike. */
 export const colorSignature = (look?: Appearance): string => paletteOf(look).signature;

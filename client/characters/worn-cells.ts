@@ -80,7 +80,9 @@ export const cutAddress = (path: string, cut: Cut): string => `${path}#${cut.joi
 
 export function readCell(address: string): { path: string; cut: Cut | undefined } {
   const [path = '', cell] = address.split('#');
-  return { path, cut: cell ? (cell.split(',').map(Number) as unknown as Cut) : undefined };
+  if (!cell) return { path, cut: undefined };
+  const [x = 0, y = 0, width = 0, height = 0, left = 0, top = 0] = cell.split(',').map(Number);
+  return { path, cut: [x, y, width, height, left, top] };
 }
 
 /** The same thing at another moment; nothing for a picture that shows one moment only. */

@@ -1,4 +1,5 @@
-import { PACKED_LISTS, type PackedList, type StateDelta, type WireState } from '../../shared/types/packets.ts';
+import { unpackList, withLists } from '../../shared/kit/packed-lists.ts';
+import type { Packable, StateDelta, WireState } from '../../shared/types/packets.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 
 type Fields = Record<string, unknown>;
@@ -11,7 +12,7 @@ function write(target: Fields, key: string, value: unknown): void {
 }
 
 /** The value after the change. What the change does not touch is shared with the value before it, never copied. */
-export function applyStateDelta(previous: unknown, delta: StateDelta): Fields {
+export function applyStateDelta<State>(previous: State, delta: StateDelta): State {
   const before = (previous ?? {}) as Fields;
   const next: Fields = { ...before };
   if (delta.set) for (const key of Object.keys(delta.set)) write(next, key, delta.set[key]);
@@ -21,23 +22,19 @@ export function applyStateDelta(previous: unknown, delta: StateDelta): Fields {
       const value = Object.hasOwn(before, key) ? before[key] : undefined;
       write(next, key, applyStateDelta(value, delta.edit[key]!));
     }
-  return next;
+  return next as State;
 }
 
 const unpacked = new WeakMap<object, unknown[]>();
 
-/** Lists that travelled packed by id become lists again; an unchanged one stays the same list as before. */
-export function unpackState(wire: WireState): StateSnapshot {
-  const state = { ...wire } as Fields;
-  for (const name of PACKED_LISTS) {
-    const list = state[name] as PackedList<unknown> | undefined;
-    if (!list?.rows) continue;
-    let rows = unpacked.get(list);
-    if (!rows) unpacked.set(list, (rows = list.order.map((id) => list.rows[id])));
-    state[name] = rows;
-  }
-  return state as unknown as StateSnapshot;
+function unpackOnce<T>(list: Packable<T>): T[] {
+  let rows = unpacked.get(list) as T[] | undefined;
+  if (!rows) unpacked.set(list, (rows = unpackList(list)));
+  return rows;
 }
+
+/** Lists that travelled packed by id become lists again; an unchanged one stays the same list as before. */
+export const unpackState = (wire: WireState): StateSnapshot => withLists(wire, unpackOnce);
 
 /**
  * A state that came whole, in which everything that says the same as before is the record from before: whoever

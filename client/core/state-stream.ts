@@ -66,7 +66,8 @@ export function connectState({
   recoverUnauthorized = async () => false,
   clientId = onPage ? crypto.randomUUID() : '',
   createPresence = browserPresence,
-  streamClient = (globalThis.EventSource as unknown as FeedOptions['streamClient']) ?? null,
+  // The page's own stream hands over whole events; its handlers are only ever set here, and never called.
+  streamClient = (globalThis.EventSource as FeedOptions['streamClient']) ?? null,
   clock = () => performance.now(),
   schedule = (work, delay) => setTimeout(work, delay),
   cancel = (timer) => clearTimeout(timer),
@@ -149,7 +150,7 @@ export function connectState({
     let next = packet.full && keepUnchanged(known, packet.full);
     if (!next) {
       if (!wire || packet.base !== cursor || !packet.delta) throw new Error('State baseline mismatch');
-      next = applyStateDelta(wire, packet.delta) as unknown as WireState;
+      next = applyStateDelta(wire, packet.delta);
     }
     const state = unpackState(next);
     if (!state.self || !Number.isFinite(state.time)) throw new Error('Invalid state');

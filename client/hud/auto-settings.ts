@@ -1,6 +1,6 @@
 import { own } from '../../shared/kit/own.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { AutoTarget, StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from '../core/game.ts';
 import { readPreference, writePreference } from '../core/local-preferences.ts';
 import type { Services } from '../core/services.ts';
@@ -20,16 +20,6 @@ export interface AutoSettings {
   fatigue: number;
 }
 
-interface AutoTarget {
-  key: string;
-  name: string;
-  skinId?: string;
-  boss?: boolean;
-  minLevel: number;
-  maxLevel: number;
-  alive: number;
-}
-
 const USUAL_PERCENT = 50;
 
 const ROWS = [
@@ -46,12 +36,14 @@ export function normalizeAutoSettings(value: unknown): AutoSettings {
   const stored = (typeof value === 'object' && value ? value : {}) as Record<string, unknown>;
   const percent = (limit: unknown): number =>
     Number.isInteger(limit) && (limit as number) >= 1 && (limit as number) <= 99 ? (limit as number) : USUAL_PERCENT;
-  return Object.fromEntries(
-    ROWS.flatMap(([use, limit]) => [
-      [use, stored[use] === true],
-      [limit, percent(stored[limit])],
-    ]),
-  ) as unknown as AutoSettings;
+  return {
+    medicine: stored.medicine === true,
+    hp: percent(stored.hp),
+    serum: stored.serum === true,
+    infection: percent(stored.infection),
+    energy: stored.energy === true,
+    fatigue: percent(stored.fatigue),
+  };
 }
 
 const settingsKey = (playerId: string): string => `auto-settings:${playerId}`;
@@ -160,7 +152,7 @@ export function mountAutoSettings(
     }
     picker.querySelector('[data-map-label]')!.textContent = state.map?.label || mapId || 'แผนที่ปัจจุบัน';
     const chosen = storedTargets(playerId, mapId);
-    const targets = (state.autoAttack?.availableTargets ?? []) as unknown as AutoTarget[];
+    const targets = state.autoAttack?.availableTargets ?? [];
     list.innerHTML = targets.length
       ? markup`${targets.map((target) => targetCard(target, chosen))}`.text
       : markup`<p>แผนที่นี้ไม่มีซอมบี้ให้เลือก</p>`.text;

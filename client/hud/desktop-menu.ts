@@ -32,7 +32,8 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
     <button type="button" class="icon-button" aria-label="เมนูหน้าก่อนหน้า">‹</button>
     <span class="desktop-menu-count" aria-live="polite"></span>
     <button type="button" class="icon-button" aria-label="เมนูหน้าถัดไป">›</button>`.text;
-  const [previous, next] = pager.querySelectorAll('button') as unknown as [HTMLButtonElement, HTMLButtonElement];
+  const previous = pager.querySelector('button')!;
+  const next = pager.querySelector<HTMLButtonElement>('button:last-child')!;
   const counter = pager.querySelector<HTMLElement>('span')!;
   nav.before(pager);
   previous.after(nav);

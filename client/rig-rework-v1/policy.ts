@@ -145,8 +145,7 @@ const MOST_HITS = 24;
 export const MOST_IDS = 512;
 
 /** Everybody in a snapshot who is a player, oneself first. */
-export const playersOf = ({ self, players = [] }: StateSnapshot): CharacterView[] =>
-  [self as unknown as CharacterView, ...(players as CharacterView[])].filter(Boolean);
+export const playersOf = ({ self, players = [] }: StateSnapshot): CharacterView[] => [self, ...players].filter(Boolean);
 
 /** The players' blows that the server has confirmed, each for as long as its effects last. */
 export class ConfirmedHitQueue {

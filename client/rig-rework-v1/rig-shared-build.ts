@@ -22,9 +22,9 @@ export function copyRigBuild<T>(value: T): T {
   if (isCanvas(value)) {
     const { canvas, ctx } = makeDrawing(value.width, value.height);
     ctx.drawImage(value, 0, 0);
-    return canvas as unknown as T;
+    return canvas as T;
   }
-  if (Array.isArray(value)) return value.map(copyRigBuild) as unknown as T;
+  if (Array.isArray(value)) return value.map(copyRigBuild) as T;
   if (!isPlain(value)) return value;
   return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, copyRigBuild(part)])) as T;
 }

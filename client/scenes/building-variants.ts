@@ -57,7 +57,8 @@ const TOWN_HOUSES: Record<string, string> = {
   'workshop-entry': 'building.repair-shop-renovated',
 };
 
-type Images = Gallery['images'];
+/** Whatever is known under the name of a picture: here it only counts that it is there. */
+type Images = Readonly<Record<string, object>>;
 
 export function townBuildingSprite(map: MapRecord, { style, service }: MapBuilding): string | undefined {
   if (map.id !== TOWN) return undefined;

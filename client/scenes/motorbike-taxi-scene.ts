@@ -1,5 +1,6 @@
 import type { ActorAction, PlayerActor } from '../../shared/types/actors.ts';
 import type { MapRecord, WorldObject } from '../../shared/types/world.ts';
+import type { SeenObject } from '../../shared/world/standing-objects.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import { own } from '../../shared/kit/own.ts';
 import { doneOnce } from '../kit/shared-tasks.ts';
@@ -97,6 +98,10 @@ const SIZE = 110;
 /** The row of the 256 on which the front tyre stands. */
 const GROUND = 234 / 256;
 
+/** A driver who lives is doing something; of the others one only knows what one can do with them. */
+const deedOf = ({ action }: SeenObject): ActorAction | undefined =>
+  action && typeof action === 'object' ? action : undefined;
+
 export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: number): void {
   const { ctx, zoom, width, height, taxiRankArt: art } = stage;
   const { id, label, facing } = object;
@@ -111,7 +116,7 @@ export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: numbe
 
   const driver = art && own(art.catalog.identities, artOf(object));
   const now = serverTime(stage, time);
-  const action = object.action as unknown as ActorAction | undefined;
+  const action = deedOf(object);
   const slapping = action?.type === 'attack' && action.at <= now && now < (action.until ?? 0);
   const clip = slapping ? driver?.attacks[taxiSlapDirection(action.facing ?? facing)] : undefined;
   for (const frame of clip ? [clip.bike, taxiSlapFrame(clip, action!, now)] : [driver?.idle]) {

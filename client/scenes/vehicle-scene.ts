@@ -134,7 +134,7 @@ export class VehiclePainter {
     );
     if (replies.some(([, reply]) => !reply.ok)) throw new Error('โหลดภาพรถไม่สำเร็จ');
     const catalogs = await Promise.all(replies.map(async ([name, reply]) => [name, await reply.json()] as const));
-    const art = Object.fromEntries(catalogs) as unknown as VehicleArt;
+    const art = Object.fromEntries(catalogs) as VehicleArt;
     checkArt(art);
     spriteAtlas.install(art.catalog.sheets ?? []);
     const catalogues: (Still | Moving | undefined)[] = [...Object.values(art), art.mini.motion];

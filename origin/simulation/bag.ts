@@ -86,5 +86,5 @@ export function wear({ self }: Player, equipment: Equipment): void {
 export function showClothes(self: Self): void {
   self.look = visibleEquipment(self, ITEMS);
   self.equipmentVisuals = resolveEquipmentVisuals(self, ITEMS, FASHIONS);
-  self.wornEquipment = publicEquipment(self, ITEMS) as unknown as Self['wornEquipment'];
+  self.wornEquipment = publicEquipment(self, ITEMS);
 }

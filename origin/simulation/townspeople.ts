@@ -73,7 +73,7 @@ function survivor([name, level, gender, hairColor, shirt, types]: Row, i: number
     appearance,
     look: visibleEquipment(dressed, ITEMS),
     equipmentVisuals: resolveEquipmentVisuals(dressed, ITEMS),
-    wornEquipment: publicEquipment(dressed, ITEMS) as PlayerActor['wornEquipment'],
+    wornEquipment: publicEquipment(dressed, ITEMS),
   };
   return { body, speed: STROLL, stops: STOPS, next: i, route: [], pauseUntil: 0 };
 }

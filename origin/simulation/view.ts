@@ -1,10 +1,11 @@
 import type { Actor, CitizenActor, Drop, EnemyActor, PetActor, PlayerActor } from '../../shared/types/actors.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
-import { PACKED_LISTS, type PackedList, type WireState } from '../../shared/types/packets.ts';
+import type { PackedList, WireState } from '../../shared/types/packets.ts';
 import type { SelfState } from '../../shared/types/self.ts';
-import type { ChannelView, StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { AutoTarget, ChannelView, StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
+import { unpackList, withLists } from '../../shared/kit/packed-lists.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
 import { areaAt } from '../../shared/world/world.ts';
 import { targetKey } from './auto.ts';
@@ -82,15 +83,8 @@ interface Scene {
   pets: PackedList<PetActor>;
   guards: WireState['guards'];
   piles: Pile[];
-  targets: Target[];
+  targets: AutoTarget[];
   bossTimers: WireState['bossTimers'];
-}
-
-interface Target extends Record<string, unknown> {
-  key: string;
-  minLevel: number;
-  maxLevel: number;
-  alive: number;
 }
 
 /**
@@ -131,7 +125,7 @@ export class Views {
       time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
       self: shareParts(before?.self, self, this.careerOf(player), societyOf(game, player), {
         serverTime: game.time,
-      }) as unknown as SelfState,
+      }) as SelfState,
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,
@@ -229,7 +223,7 @@ function seen(self: SelfState): PlayerActor {
   const row: Record<string, unknown> = {};
   for (const key of PUBLIC) if (self[key] !== undefined) row[key] = self[key];
   row.vehicle &&= seenVehicle(self.vehicle!);
-  return row as unknown as PlayerActor;
+  return row as PlayerActor;
 }
 
 const lying = (pile: Pile, player: Player, now: number): Drop => ({
@@ -280,8 +274,8 @@ const concerns = ({ mapId, channel }: WorldEvent, place: Place): boolean =>
   mapId === undefined || instanceKey({ mapId, channel }) === place.key;
 
 /** The kinds that Auto may be told to fight here, whether or not one of them lives just now. */
-function targetsOf(enemies: readonly Enemy[]): Target[] {
-  const targets = new Map<string, Target>();
+function targetsOf(enemies: readonly Enemy[]): AutoTarget[] {
+  const targets = new Map<string, AutoTarget>();
   for (const enemy of enemies) {
     const { name, skinId, bossId, level } = enemy.body;
     const key = targetKey(enemy);
@@ -305,11 +299,4 @@ const bossTimers = (enemies: readonly Enemy[]): NonNullable<WireState['bossTimer
     }));
 
 /** The same state with plain lists, as the answer to a command carries it. */
-export function plainState(wire: WireState): StateSnapshot {
-  const state: Record<string, unknown> = { ...wire };
-  for (const name of PACKED_LISTS) {
-    const { rows, order } = wire[name] as PackedList<unknown>;
-    state[name] = order.map((id) => rows[id]);
-  }
-  return state as unknown as StateSnapshot;
-}
+export const plainState = (wire: WireState): StateSnapshot => withLists(wire, unpackList);

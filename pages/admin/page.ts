@@ -17,7 +17,7 @@ export interface AdminDashboard {
 
 export const part = <T extends HTMLElement = HTMLElement>(id: string): T => document.getElementById(id) as T;
 export const field = <T extends HTMLElement = HTMLInputElement>(form: HTMLFormElement, name: string): T =>
-  form.elements.namedItem(name) as unknown as T;
+  form.elements.namedItem(name) as T;
 
 export const say = (id: string, text: string): void => void (part(id).textContent = text);
 

@@ -22,8 +22,16 @@ const EVERY = 30_000;
 const FOLDER = '/assets/item-icons-v1';
 
 const craftable = new Set(Object.values(RECIPES).map(({ output }) => output));
-const reviewer = {
+const reviewer: Customer = {
   id: 'icon-review',
+  name: '',
+  mapId: '',
+  channel: 1,
+  x: 0,
+  y: 0,
+  movement: {},
+  hp: 100,
+  maxHp: 100,
   level: 10,
   coins: 2000,
   skills: { crafting: 0, combat: 999_999 },
@@ -33,7 +41,7 @@ const reviewer = {
   appearance: { gender: 'male' },
   capacity: 200,
   maxWeight: 999_999,
-} as unknown as Customer;
+};
 
 const part = <T extends HTMLElement = HTMLElement>(id: string): T => document.getElementById(id) as T;
 const search = part<HTMLInputElement>('search');

@@ -68,13 +68,17 @@ async function readSkins(path: string): Promise<Record<string, object>> {
   return skins;
 }
 
-export function liveSkin(skin: MonsterArt['skins'][string] | undefined): LiveSkin | undefined {
-  const whole = (way: Direction): boolean => {
-    const steps = skin!.walk?.[way]?.length;
-    return !!skin!.idle?.[way]?.path && (steps === 4 || steps === 8);
-  };
-  return skin?.visualReview === true && WAYS.every(whole) ? (skin as unknown as LiveSkin) : undefined;
+type Skin = MonsterArt['skins'][string];
+
+function isWhole(skin: Skin): skin is Skin & LiveSkin {
+  return WAYS.every((way) => {
+    const steps = skin.walk?.[way]?.length;
+    return !!skin.idle?.[way]?.path && (steps === 4 || steps === 8);
+  });
 }
+
+export const liveSkin = (skin: Skin | undefined): LiveSkin | undefined =>
+  skin?.visualReview === true && isWhole(skin) ? skin : undefined;
 
 export const monsterArt = (id: string, name: string, detail = false): Markup => markup`
   <figure class="monster-art ${detail && 'monster-art-detail'}" data-monster-art="${id}" data-detail="${String(detail)}" aria-label="ภาพ ${name}">

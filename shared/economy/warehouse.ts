@@ -45,11 +45,8 @@ const emptyWarehouse = (): WarehouseRecord => ({
   history: [],
 });
 
-const NO_WAREHOUSE: WarehouseRecord = Object.freeze({
-  ...emptyWarehouse(),
-  items: Object.freeze([]) as unknown as ItemUnit[],
-  history: Object.freeze([]) as unknown as Record<string, unknown>[],
-});
+const NO_WAREHOUSE = emptyWarehouse();
+for (const part of [NO_WAREHOUSE.items, NO_WAREHOUSE.history, NO_WAREHOUSE]) Object.freeze(part);
 
 /** The storage town that a map belongs to. Only the registry says so, never a town id that a client sends. */
 export function warehouseTownFor(mapId?: string | null): StorageTown | undefined {

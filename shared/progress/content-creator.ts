@@ -126,7 +126,7 @@ interface WebAddress {
   href: string;
 }
 
-const { URL } = globalThis as unknown as { URL: { new (text: string): WebAddress; canParse(text: string): boolean } };
+declare const URL: { new (text: string): WebAddress; canParse(text: string): boolean };
 
 const LONGEST_LINK = 1000;
 

@@ -224,14 +224,16 @@ function rewardLines(episode: StoryEpisode, balanced: boolean, names: Names): st
 /** An episode of a chapter that isn't released: only what its definition says. */
 function closedEntry(episode: StoryEpisode, names: Names): QuestEntry {
   const giver = DOJO_GIVERS[episode.giver]!;
-  const objectives = episode.objectives.map((objective) => ({
+  const objectives = episode.objectives.map((objective, i) => ({
     ...objective,
+    id: String(i),
     label: objective.kind === 'skill' ? `เพิ่มความชำนาญ ${objective.skill}` : labelOf(episode, objective, names),
     location: placeOf(objective, names),
     current: 0,
     done: false,
   }));
   const report = {
+    id: 'report',
     label: `รายงาน ${giver.name}`,
     location: nameOf(giver.mapId, names),
     current: 0,
@@ -245,6 +247,7 @@ function closedEntry(episode: StoryEpisode, names: Names): QuestEntry {
     status: 'locked',
     completed: false,
     objectives: [...objectives, report],
+    stepsDone: 0,
     rewards: [
       ...episode.items.map(([type, count]) => {
         const rarity = /^(gear|weapon)-/.test(type) && episode.rewardRarities[type];
@@ -253,5 +256,5 @@ function closedEntry(episode: StoryEpisode, names: Names): QuestEntry {
       `ทอง +${episode.rewardGold}`,
       `ความชำนาญต่อสู้ +${episode.rewardCombatXp} XP`,
     ],
-  } as unknown as QuestEntry;
+  };
 }

@@ -13,29 +13,40 @@ export interface QuestRoomDesign {
   items: readonly [string, string, string, string];
 }
 
-type Row = [string, string, string, string, string, 'wood' | 'tile', string];
+type Row = [string, string, string, string, string, 'wood' | 'tile', ...QuestRoomDesign['items']];
 
 const ROWS: readonly Row[] = [
-  ['courier', 'ไม้เก่าและโต๊ะคัดจดหมาย', '#625448', '#374842', '#c4a367', 'wood', 'mail shelf bench map'],
-  ['seamstress', 'ห้องตัดเย็บผ้า', '#64574d', '#51494c', '#c78f89', 'wood', 'sewing cloth bench cloth'],
-  ['orderly', 'ทะเบียนผู้ป่วย', '#777f73', '#536d67', '#bdd3bd', 'tile', 'register files bench medical'],
-  ['survivor', 'ที่พักผู้รอดชีวิต', '#5e6557', '#46574c', '#b1ad77', 'tile', 'kitchen supplies bed bed'],
-  ['scout', 'ฐานสำรวจริมคลอง', '#596451', '#364f48', '#9bb797', 'wood', 'map gear bench plants'],
-  ['quartermaster', 'คลังเสบียง', '#655b4c', '#4d5548', '#c9b180', 'tile', 'supplies supplies crates crates'],
-  ['archivist', 'ทะเบียนสถานี', '#625e54', '#465b58', '#bdc2a2', 'tile', 'register files bench files'],
-  ['apprentice', 'ที่พักลูกศิษย์', '#6b5142', '#454b42', '#ba8068', 'wood', 'swords shelf bed training'],
-  ['lantern', 'กระท่อมริมท่า', '#5b5141', '#334c4b', '#e2b46d', 'wood', 'lantern gear bench plants'],
-  ['factory-ruji', 'ห้องทะเบียนขนส่ง', '#776854', '#43534b', '#cfb576', 'wood', 'register files bench crates'],
-  ['factory-praemai', 'ห้องเย็บผ้าและจุดพัก', '#6a6454', '#4d5d57', '#c99783', 'wood', 'sewing cloth bed plants'],
-  ['factory-namfon', 'ห้องซ่อมวิทยุ', '#727969', '#3f585b', '#b8bb80', 'tile', 'radio shelf gear workbench'],
-  ['factory-kamin', 'ห้องแผนที่อพยพ', '#6b6554', '#3c5350', '#bbbf8b', 'wood', 'map files bench plants'],
-  ['factory-rasa', 'ห้องปฐมพยาบาลโรงงาน', '#839082', '#52716d', '#d4c79e', 'tile', 'medical supplies bed triage'],
+  ['courier', 'ไม้เก่าและโต๊ะคัดจดหมาย', '#625448', '#374842', '#c4a367', 'wood', 'mail', 'shelf', 'bench', 'map'],
+  ['seamstress', 'ห้องตัดเย็บผ้า', '#64574d', '#51494c', '#c78f89', 'wood', 'sewing', 'cloth', 'bench', 'cloth'],
+  ['orderly', 'ทะเบียนผู้ป่วย', '#777f73', '#536d67', '#bdd3bd', 'tile', 'register', 'files', 'bench', 'medical'],
+  ['survivor', 'ที่พักผู้รอดชีวิต', '#5e6557', '#46574c', '#b1ad77', 'tile', 'kitchen', 'supplies', 'bed', 'bed'],
+  ['scout', 'ฐานสำรวจริมคลอง', '#596451', '#364f48', '#9bb797', 'wood', 'map', 'gear', 'bench', 'plants'],
+  ['quartermaster', 'คลังเสบียง', '#655b4c', '#4d5548', '#c9b180', 'tile', 'supplies', 'supplies', 'crates', 'crates'],
+  ['archivist', 'ทะเบียนสถานี', '#625e54', '#465b58', '#bdc2a2', 'tile', 'register', 'files', 'bench', 'files'],
+  ['apprentice', 'ที่พักลูกศิษย์', '#6b5142', '#454b42', '#ba8068', 'wood', 'swords', 'shelf', 'bed', 'training'],
+  ['lantern', 'กระท่อมริมท่า', '#5b5141', '#334c4b', '#e2b46d', 'wood', 'lantern', 'gear', 'bench', 'plants'],
+  ['factory-ruji', 'ห้องทะเบียนขนส่ง', '#776854', '#43534b', '#cfb576', 'wood', 'register', 'files', 'bench', 'crates'],
+  ['factory-praemai', 'ห้องเย็บผ้าและจุดพัก', '#6a6454', '#4d5d57', '#c99783', 'wood', 'sewing', 'cloth', 'bed', 'plants'],
+  ['factory-namfon', 'ห้องซ่อมวิทยุ', '#727969', '#3f585b', '#b8bb80', 'tile', 'radio', 'shelf', 'gear', 'workbench'],
+  ['factory-kamin', 'ห้องแผนที่อพยพ', '#6b6554', '#3c5350', '#bbbf8b', 'wood', 'map', 'files', 'bench', 'plants'],
+  [
+    'factory-rasa',
+    'ห้องปฐมพยาบาลโรงงาน',
+    '#839082',
+    '#52716d',
+    '#d4c79e',
+    'tile',
+    'medical',
+    'supplies',
+    'bed',
+    'triage',
+  ],
 ];
 
 export const QUEST_ROOM_DESIGNS: Readonly<Record<string, QuestRoomDesign>> = Object.fromEntries(
-  ROWS.map(([id, description, floor, wall, accent, material, items]) => [
+  ROWS.map(([id, description, floor, wall, accent, material, ...items]) => [
     id,
-    { id, description, floor, wall, accent, material, items: items.split(' ') as unknown as QuestRoomDesign['items'] },
+    { id, description, floor, wall, accent, material, items },
   ]),
 );
 

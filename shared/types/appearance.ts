@@ -48,7 +48,7 @@ export interface Looks {
   look?: Record<string, unknown>;
   equipmentVisuals?: EquipmentVisuals;
   avatar?: Avatar;
-  wornEquipment?: Record<string, { type?: string; enhancement?: number; rarity?: string } & Record<string, unknown>>;
+  wornEquipment?: Record<string, { type?: string; enhancement?: number; rarity?: string; broken?: boolean }>;
   banner?: Banner | null;
   aura?: string | null;
   creatorAura?: boolean | string;

@@ -1,3 +1,6 @@
+import type { SurvivorBuildConfig } from '../careers/survivor-builds.ts';
+import type { Point } from './world.ts';
+
 /** What the server keeps of a survivor's careers, and what it tells the page of them. */
 
 export type SurvivorRoleId = 'hunter' | 'medic' | 'engineer' | 'runner' | 'scavenger';
@@ -127,6 +130,17 @@ export interface SkillEffect {
   remaining?: number;
 }
 
+/** A device that somebody's skill has put down, as everybody there sees it. */
+export interface RoleDeviceView extends Point {
+  id: string;
+  type: string;
+  skillId?: string;
+  name?: string;
+  /** Tiles. */
+  radius?: number;
+  until: number;
+}
+
 export interface RoleRow {
   id: SurvivorRoleId;
   name: string;
@@ -152,7 +166,7 @@ export interface RoleCareerView {
   id: SurvivorRoleId;
   mastery: { level: number; total: number; xp: number; nextXp: number; remaining: number; max: boolean };
   /** The build in force, as the shared rules work it out. */
-  config: Record<string, unknown>;
+  config: SurvivorBuildConfig;
   points: { earned: number; used: number; remaining: number };
   skills: { id: string; rank: number; unlocked: boolean }[];
   specializations: { id: string; unlocked: boolean; selected: boolean }[];

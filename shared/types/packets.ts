@@ -1,3 +1,4 @@
+import type { CitizenActor, Drop, EnemyActor, PetActor, PlayerActor } from './actors.ts';
 import type { StateSnapshot } from './snapshot.ts';
 
 /** The server's name for one state it sent; the page only keeps it, compares it and sends it back. */
@@ -16,15 +17,17 @@ export interface PackedList<T> {
   order: string[];
 }
 
-export const PACKED_LISTS = ['players', 'enemies', 'citizens', 'pets', 'drops'] as const;
-export type PackedListName = (typeof PACKED_LISTS)[number];
-
-type Packable<T> = T extends (infer Row)[] ? T | PackedList<Row> : T;
+/** A list as it may travel. */
+export type Packable<T> = T[] | PackedList<T>;
 
 /** A state as it travels: its lists of actors may be packed by id. */
-export type WireState = {
-  [Key in keyof StateSnapshot]: Key extends PackedListName ? Packable<StateSnapshot[Key]> : StateSnapshot[Key];
-};
+export interface WireState extends Omit<StateSnapshot, 'players' | 'enemies' | 'citizens' | 'pets' | 'drops'> {
+  players: Packable<PlayerActor>;
+  enemies: Packable<EnemyActor>;
+  citizens: Packable<CitizenActor>;
+  pets: Packable<PetActor>;
+  drops: Packable<Drop>;
+}
 
 export interface StatePacket {
   protocol: 1;

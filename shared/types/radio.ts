@@ -71,6 +71,22 @@ export interface RadioObjective extends Point {
   remaining?: number;
 }
 
+/** What a mission is about to save: the survivor on the way, or the device to protect. */
+export interface RadioAsset extends Position {
+  id: string;
+  type: string;
+  name: string;
+  hp: number;
+  maxHp: number;
+  shield?: number;
+}
+
+/** A mission as everybody there sees it. */
+export interface RadioActivity {
+  objectives?: RadioObjective[];
+  asset?: RadioAsset | null;
+}
+
 export interface RadioTask {
   id: string;
   name: string;

@@ -1,8 +1,10 @@
 import type { CraneCampaignView } from '../districts/expansion-community.ts';
 import type { CitizenActor, Drop, EnemyActor, GuardRow, PetActor, PlayerActor } from './actors.ts';
+import type { RoleDeviceView } from './careers.ts';
 import type { WorldEvent } from './events.ts';
 import type { ItemUnit } from './item.ts';
 import type { MarketView } from './market.ts';
+import type { RadioActivity } from './radio.ts';
 import type { SelfState } from './self.ts';
 import type { TradeRecord, TradeRules, TradeSession } from './trade.ts';
 import type { ZoneId } from './world.ts';
@@ -49,6 +51,17 @@ export interface Notice {
   [extra: string]: unknown;
 }
 
+/** A kind of enemy that Auto may be told to fight here, and how many of it live. */
+export interface AutoTarget {
+  key: string;
+  name: string;
+  skinId?: string;
+  boss?: boolean;
+  minLevel: number;
+  maxLevel: number;
+  alive: number;
+}
+
 /** All that the server tells one player, at one moment of server time. */
 export interface StateSnapshot {
   time: number;
@@ -65,7 +78,7 @@ export interface StateSnapshot {
   online?: number;
   mapOnline?: number;
   channel?: ChannelView;
-  autoAttack?: { enabled: boolean; status?: string; availableTargets?: Record<string, unknown>[] };
+  autoAttack?: { enabled: boolean; status?: string; availableTargets?: AutoTarget[] };
   bossTimers?: { id: string; name: string; alive: boolean; respawnAt?: number }[];
   warehouse?: WarehouseView;
   market?: MarketView;
@@ -80,8 +93,8 @@ export interface StateSnapshot {
   expansionCommunity?: CraneCampaignView;
   cityConstruction?: Record<string, unknown>;
   fight77?: { id?: string; status?: string; fighters?: Record<string, unknown>[] } & Record<string, unknown>;
-  radioActivity?: Record<string, unknown>;
-  roleDecoys?: Record<string, unknown>[];
+  radioActivity?: RadioActivity;
+  roleDecoys?: RoleDeviceView[];
 
   /** Written by the page: how the state came, and how long the way took. */
   networkRtt?: number;

@@ -25,7 +25,7 @@ export default {
     const [before, after] = [crowd(0), crowd(100)];
     const full = JSON.stringify(after);
     const delta = JSON.stringify(deltaOf(before as never, after as never));
-    const applied = timeOf(() => unpackState(applyStateDelta(before, JSON.parse(delta)) as unknown as WireState));
+    const applied = timeOf(() => unpackState(applyStateDelta(before, JSON.parse(delta))));
     return applied / timeOf(() => JSON.parse(full));
   },
 } satisfies Bench;

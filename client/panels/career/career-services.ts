@@ -1,7 +1,7 @@
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import type { Services } from '../../core/services.ts';
-import { mountProfilePortrait, type Portrayed } from '../social/profile-portrait.ts';
+import { mountProfilePortrait } from '../social/profile-portrait.ts';
 import { createAppearanceStudio } from './appearance-studio.ts';
 import type { Destination } from './journal-actions.ts';
 import { mountSurvivorUpgrade } from './survivor-upgrade-ui.ts';
@@ -20,8 +20,7 @@ export const survivorSheet =
         game.stopMoving();
       },
       requestGroundTarget: async (skill) => game.services.groundTargeting?.request(skill),
-      mountPortrait: (stage, profile) =>
-        mountProfilePortrait(stage, profile as unknown as Portrayed, game.renderer.avatar),
+      mountPortrait: (stage, profile) => mountProfilePortrait(stage, profile, game.renderer.avatar),
       studio: createAppearanceStudio(
         looks,
         openingBehind(game, () => journal.close()),

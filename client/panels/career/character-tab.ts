@@ -2,7 +2,7 @@ import { SLOT_NAMES, visibleEquipment, wornUnit } from '../../../shared/items/cu
 import { publicEquipment } from '../../../shared/items/player-equipment.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
-import type { PetActor } from '../../../shared/types/actors.ts';
+import type { PetActor, PlayerActor } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -16,9 +16,12 @@ import { fishingMasteryMarkup, masteryMarkup } from './mastery-cards.ts';
 import { selectedRole } from './survivor-ability.ts';
 import { coreCard, coreStats, statsMarkup } from './stats-ui.ts';
 
-/** The player as others would see them, with their pets, and all that only they may know. */
-export type CharacterProfile = Omit<SelfState, 'pets'> &
-  Record<string, unknown> & { wornEquipment: Record<string, ItemUnit>; pets: PetActor[] };
+/** The player as others see them, with their pets, the skills behind their weapons, and the very units that they wear. */
+export interface CharacterProfile extends PlayerActor {
+  skills?: SelfState['skills'];
+  wornEquipment: Record<string, ItemUnit>;
+  pets: PetActor[];
+}
 
 export function characterProfile(state: StateSnapshot | undefined): CharacterProfile | undefined {
   if (!state?.self) return undefined;
@@ -55,25 +58,22 @@ export function characterPortraitKey(profile: CharacterProfile | undefined): str
 export function characterMarkup(state: StateSnapshot, view: JournalView): Markup {
   const profile = characterProfile(state);
   if (!profile) return empty('เลือกตัวละครเพื่อดูผู้รอดชีวิตของคุณ');
-  const player = profile as unknown as SelfState;
   const { characterSlot, characterGearOpen, characterStatsOpen } = view;
   const slot = own(SLOT_NAMES, characterSlot) && characterSlot;
   return markup`
     <section class="su-character" data-character-id="${state.self.id}">
       ${overview(state.self)}
-      ${coreStats(player, criticalCard(player))}
-      <div data-character-masteries>${masteryMarkup(player)}${fishingMasteryMarkup(player)}</div>
+      ${coreStats(state.self, criticalCard(state.self))}
+      <div data-character-masteries>${masteryMarkup(state.self)}${fishingMasteryMarkup(state.self)}</div>
       <details id="su-character-gear" data-character-details="gear"${flag('open', characterGearOpen)}>
-        <summary>อุปกรณ์ที่สวมใส่</summary>${equipmentMarkup(profile as never, slot || undefined)}</details>
+        <summary>อุปกรณ์ที่สวมใส่</summary>${equipmentMarkup(profile, slot || undefined)}</details>
       <details id="su-character-stats" data-character-details="stats"${flag('open', characterStatsOpen)}>
         <summary>รายละเอียดตัวละคร</summary><div data-stats-live></div></details>
     </section>`;
 }
 
 /** The sheet has hundredths that move all the time: it is written by itself, and only for whoever reads it. */
-export function liveStatsMarkup(state: StateSnapshot): Markup {
-  return statsMarkup(characterProfile(state) as unknown as SelfState, state.time);
-}
+export const liveStatsMarkup = ({ self, time }: StateSnapshot): Markup => statsMarkup(self, time);
 
 function overview(self: SelfState): Markup {
   const { name, level = 1, mapId, channel = 1, group, groupName } = self;

@@ -11,7 +11,6 @@ import {
   type ResolvedRoleSkill,
   type RoleSpecialization,
   type RoleTalent,
-  type SurvivorBuildConfig,
   type TrainingCertificate,
 } from '../../../shared/careers/survivor-builds.ts';
 import { SURVIVOR_ROLES, type SurvivorRoleDefinition } from '../../../shared/careers/survivor-roles.ts';
@@ -41,8 +40,7 @@ export interface CareerTier {
 export interface Career
   extends
     SurvivorRoleDefinition,
-    Omit<RoleCareerView, 'config' | 'id' | 'skills' | 'specializations' | 'talentTiers' | 'training'> {
-  config: Partial<SurvivorBuildConfig>;
+    Omit<RoleCareerView, 'id' | 'skills' | 'specializations' | 'talentTiers' | 'training'> {
   skills: readonly CareerSkill[];
   specializations: readonly CareerBranch[];
   talentTiers: readonly CareerTier[];
@@ -69,12 +67,11 @@ export function hydrateRoleBuild(state: StateSnapshot | undefined): CareerBuild 
 
 /** What the server says of its own wins over the tables. */
 function complete(row: RoleCareerView): Career {
-  const config = row.config as unknown as SurvivorBuildConfig;
+  const { config } = row;
   const certificates = own(ROLE_TRAINING, row.id) ?? [];
   return {
     ...own(SURVIVOR_ROLES, row.id)!,
     ...row,
-    config,
     skills: listOf(row.skills).map((skill) => ({
       ...own(ROLE_SKILLS, skill.id),
       ...resolveBuildSkill(skill.id, config),

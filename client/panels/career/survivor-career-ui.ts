@@ -5,6 +5,7 @@ import {
   ROLE_TALENTS,
   SURVIVOR_ROLE_RULES,
   type SkillBuild,
+  sumModifiers,
 } from '../../../shared/careers/survivor-builds.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -137,12 +138,13 @@ export function resolvedDraftSkill({ role, config }: BuildDraft, skillId: string
     own(ROLE_SPECIALIZATIONS, config.specialization),
     ...Object.values(config.talents).map((id) => own(ROLE_TALENTS, id)),
   ];
-  const modifiers: Record<string, number> = Object.fromEntries(
-    Object.keys(role.config.modifiers ?? {}).map((key) => [key, 0]),
-  );
-  for (const row of chosen)
-    for (const [key, value] of Object.entries(row?.mods ?? {})) modifiers[key] = (modifiers[key] ?? 0) + Number(value);
-  const saved = { ...role.config, ...config, mastery: role.mastery, modifiers } as unknown as SkillBuild;
+  const saved: SkillBuild = {
+    ...role.config,
+    slots: config.slots,
+    ranks: config.ranks,
+    mastery: role.mastery,
+    modifiers: sumModifiers(chosen),
+  };
   return resolveBuildSkill(skillId, saved) ?? own(ROLE_SKILLS, skillId);
 }
 

@@ -271,9 +271,9 @@ function itemCosts({ cost }: SkillRecord): ItemCost[] {
       count: count ?? quantity ?? 1,
     }));
   if (cost.itemType) return [{ type: cost.itemType, count: cost.itemCount ?? 1 }];
-  return Object.entries(cost as unknown as Record<string, number>)
-    .filter(([type, count]) => own(ITEMS, type) && count > 0)
-    .map(([type, count]) => ({ type, count }));
+  return Object.entries(cost).flatMap(([type, count]) =>
+    own(ITEMS, type) && typeof count === 'number' && count > 0 ? [{ type, count }] : [],
+  );
 }
 
 export const costMarkup = (skill: SkillRecord): Markup => markup`

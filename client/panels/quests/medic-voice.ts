@@ -4,7 +4,10 @@ import type { Game } from '../../core/game.ts';
 /** The soft blip with which everybody in the city speaks: one short tone under a low-pass filter. */
 
 /** What the blip needs of the page's sound mixer. */
-export type VoiceMixer = Pick<AudioMixer, 'ready' | 'settings' | 'ctx' | 'buses' | 'unlock'>;
+export interface VoiceMixer extends Pick<AudioMixer, 'ready' | 'ctx' | 'unlock'> {
+  settings: Pick<AudioMixer['settings'], 'master' | 'sfx'>;
+  buses: { sfx: GainNode } | undefined;
+}
 
 /** Told to a conversation's voice: wake the sound, a letter's number, a whole line, or nothing to be silent. */
 export type VoiceCue = 'unlock' | number | { line: number; text: string };

@@ -1,5 +1,5 @@
+import type { PetActor } from '../../../shared/types/actors.ts';
 import type { Looks } from '../../../shared/types/appearance.ts';
-import type { PublicProfile } from '../../../shared/types/rankings.ts';
 import { messageOf } from '../../account/api.ts';
 import { preloadAura } from '../../characters/auras/auras.ts';
 import { write } from '../../hud/write.ts';
@@ -12,7 +12,7 @@ import { drawAura, prefersStillness } from './figure-preview.ts';
 
 /** A moving portrait: somebody from the front, with their aura and the pets at their side. */
 
-export type Portrayed = Looks & Pick<PublicProfile, 'pets'>;
+export type Portrayed = Looks & { pets?: readonly Pick<PetActor, 'type'>[] };
 
 export const PORTRAIT_SIZE = { width: 480, height: 430 };
 const FEET = { x: 240, y: 385 };

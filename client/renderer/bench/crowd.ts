@@ -5,7 +5,6 @@ import { RIG_HAIR_STYLES } from '../../../shared/town/rig-appearance.ts';
 import { GAME_NPC_SKINS } from '../../../shared/town/npc-cast.ts';
 import type { Actor, CitizenActor, EnemyActor, PlayerActor } from '../../../shared/types/actors.ts';
 import type { WorldEvent } from '../../../shared/types/events.ts';
-import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { blocked } from '../../../shared/world/world.ts';
 import { gearOf } from './gear.ts';
@@ -52,13 +51,14 @@ export class Crowd {
   /** The usual town has a few players; `full` brings all of them. */
   at(elapsed: number, full = true): StateSnapshot {
     const time = NOON + elapsed;
-    const self = { id: 'me', name: 'Me', mapId: MAP, channel: 1, x: SQUARE.x, y: SQUARE.y, movement: {} };
+    const figures = { hp: 100, maxHp: 100, level: 1, inventory: [], equipment: {}, movement: {} };
+    const self = { id: 'me', name: 'Me', mapId: MAP, channel: 1, x: SQUARE.x, y: SQUARE.y, ...figures };
     const seen = <Who extends Actor>(people: Who[], few: number): Who[] =>
       people.slice(0, full ? undefined : few).map((who, i) => ({ ...who, ...this.moment(who, i, time) }));
     const players = seen(this.players, 6);
     return {
       time,
-      self: self as unknown as SelfState,
+      self,
       players,
       enemies: seen(this.enemies, ENEMIES),
       citizens: seen(this.citizens, TOWNSPEOPLE),

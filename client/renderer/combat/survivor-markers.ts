@@ -14,16 +14,6 @@ export interface WorldMarker extends Point {
   [extra: string]: unknown;
 }
 
-interface Row extends Point {
-  id: string;
-  name?: string;
-  type?: string;
-  active?: boolean;
-  hp?: number;
-  maxHp?: number;
-  until?: number;
-}
-
 const DEVICES: Readonly<Record<string, string>> = {
   decoy: 'เครื่องล่อ',
   trap: 'กับดัก',
@@ -49,8 +39,8 @@ const LOOKS: Readonly<Record<string, typeof WARM>> = {
 };
 
 export function survivorWorldMarkers(state: StateSnapshot): WorldMarker[] {
-  const { objectives = [], asset } = (state.radioActivity ?? {}) as { objectives?: Row[]; asset?: Row | null };
-  const devices = (state.roleDecoys ?? []) as unknown as Row[];
+  const { objectives = [], asset } = state.radioActivity ?? {};
+  const devices = state.roleDecoys ?? [];
   const markers: WorldMarker[] = objectives
     .filter(({ active }) => active)
     .map((row) => ({ ...row, label: row.name ?? '', kind: 'survivor-work' }));

@@ -40,6 +40,7 @@ const SNAPSHOT = 100;
 const FRAME = 1000 / 60;
 const LEASE = 1500;
 const SPEED = 2.5;
+const WALKER = { id: 'me', name: 'Me', channel: 1, hp: 100, maxHp: 100, level: 1, inventory: [], equipment: {} };
 
 export function blockedIn({ width, height, wall }: Scene): (x: number, y: number) => boolean {
   return (x, y) =>
@@ -139,10 +140,16 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
 
   let delivered = 0;
   const sendSnapshot = (t: number): void => {
-    const state = {
+    const path = server.path.map((point) => ({ ...point }));
+    const state: StateSnapshot = {
       time: t,
-      self: { id: 'me', ...body, path: server.path.map((point) => ({ ...point })), movement: movement() },
-    } as unknown as StateSnapshot;
+      self: { ...WALKER, ...body, path, movement: movement() },
+      players: [],
+      enemies: [],
+      citizens: [],
+      pets: [],
+      drops: [],
+    };
     delivered = Math.max(delivered, held(t) + way());
     const at = delivered;
     later(at, () => motion.push(state, pageClock(at), 0));

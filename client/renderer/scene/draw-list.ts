@@ -8,6 +8,7 @@ import type { Renderer } from '../renderer.ts';
 import type { CharacterView, DrawRecord } from '../surface.ts';
 import { townBuildingVisible } from './buildings.ts';
 import { scenePointVisible } from './culling.ts';
+import { asPerson } from './objects.ts';
 
 const OPEN_STYLES = new Set(['news-van', 'camp-fence', 'market-stall', 'furniture', 'warehouse-fixture']);
 
@@ -166,7 +167,7 @@ export class DrawList {
     void draw.place(entity, this.stage.entityPosition(entity));
 
   private readonly standing = (draw: LiveDraw<WorldObject>, object: WorldObject): void => {
-    const person = object as unknown as CharacterView;
+    const person = asPerson(object);
     draw.place(object, object.npc || object.kind === 'citizen' ? this.stage.entityPosition(person) : object);
     draw.alwaysVisible = Boolean(object.npcDefender) || this.isBusy(person);
     if (!object.factoryStoryEntrance) return;

@@ -1,4 +1,5 @@
 import { EDGE_NAMES } from '../../../shared/world/world.ts';
+import type { SeenObject } from '../../../shared/world/standing-objects.ts';
 import type { Point, WorldObject } from '../../../shared/types/world.ts';
 import { rowsOf } from '../painters.ts';
 import { standsStill, viewOf } from '../people/actor-views.ts';
@@ -11,7 +12,8 @@ const CACHE_SAND = '#d2bd8a';
 const PORTAL_BLUE = '#a8dcff';
 
 /** People among the objects carry the fields of characters; what one can do with them is no deed of theirs. */
-const asPerson = (object: WorldObject): CharacterView => object as unknown as CharacterView;
+export const asPerson = (object: SeenObject): CharacterView => object as CharacterView;
+const asObject = (person: SeenObject): WorldObject => person as WorldObject;
 
 const STILL_KINDS = new Set(['medic', 'motorbike-taxi']);
 
@@ -19,7 +21,7 @@ const STILL_KINDS = new Set(['medic', 'motorbike-taxi']);
 function still(object: WorldObject): WorldObject | undefined {
   const person = asPerson(object);
   if (!standsStill(person, Boolean(object.npc) || STILL_KINDS.has(object.kind))) return undefined;
-  return viewOf(person, true).shown as unknown as WorldObject;
+  return asObject(viewOf(person, true).shown);
 }
 
 export function drawObject(stage: Stage, object: WorldObject, time: number, dt: number): void {

@@ -63,7 +63,8 @@ export function mountHairControls(
   for (const gender of GENDERS) {
     const group = root.querySelector<HTMLElement>(`[data-hair="${gender}"]`)!;
     const style = group.querySelector<HTMLSelectElement>('select')!;
-    const [picker, code] = group.querySelectorAll('input') as unknown as [HTMLInputElement, HTMLInputElement];
+    const picker = group.querySelector<HTMLInputElement>(`#hair-colour-${gender}`)!;
+    const code = group.querySelector<HTMLInputElement>(`#hair-hex-${gender}`)!;
     const swatches = group.querySelectorAll<HTMLButtonElement>('[data-colour]');
 
     const show = (): void => {

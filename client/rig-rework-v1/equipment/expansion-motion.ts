@@ -245,10 +245,7 @@ export function expansionProjectedGrips(
       moved = true;
     }
   }
-  return {
-    grip,
-    targets: Object.fromEntries(
-      offsets.map(([side, [dx, dy]]) => [side, [grip[0] + dx, grip[1] + dy]]),
-    ) as unknown as Grips['targets'],
-  };
+  const targets: Grips['targets'] = { r: grip };
+  for (const [side, [dx, dy]] of offsets) targets[side] = [grip[0] + dx, grip[1] + dy];
+  return { grip, targets };
 }

@@ -62,11 +62,12 @@ const LOWER_LEG = new Set(['ls', 'rs', 'lp', 'rp']);
 
 /** What is no number counts as nothing said. */
 function limited(wanted: Partial<Record<keyof RigPartAdjustment, unknown>>): RigPartAdjustment {
-  const entries = Object.entries(ADJUSTMENTS).map(([name, [least, most, usual]]) => {
-    const value = wanted[name as keyof RigPartAdjustment];
-    return [name, typeof value === 'number' && Number.isFinite(value) ? clamp(value, least, most) : usual];
-  });
-  return Object.fromEntries(entries) as unknown as RigPartAdjustment;
+  const within = (name: keyof RigPartAdjustment): number => {
+    const [least, most, usual] = ADJUSTMENTS[name];
+    const value = wanted[name];
+    return typeof value === 'number' && Number.isFinite(value) ? clamp(value, least, most) : usual;
+  };
+  return { x: within('x'), y: within('y'), sx: within('sx'), sy: within('sy'), rotation: within('rotation') };
 }
 
 export interface RigTuning {

@@ -92,7 +92,7 @@ export class WornArt {
     if (!cut) return withoutLine(await this.source.sheet(path));
     const [x, y, width, height, left, top] = cut;
     const row = await this.source.sheet(path, [0, y, WORN_COLUMNS * width, height]);
-    const place = [left, top, width, height].map((part) => part * WORN_SCALE) as unknown as Box;
+    const place: Box = [left * WORN_SCALE, top * WORN_SCALE, width * WORN_SCALE, height * WORN_SCALE];
     return peel(stretch(blank(), row, [x, 0, width, height], place));
   }
 

@@ -134,8 +134,8 @@ function groupsIn(
 }
 
 /** From the side by light, the nearer first; otherwise from left to right. */
-const ordered = <T extends { x: number; light?: number }>(pair: T[], profile: boolean): Pair<T> =>
-  pair.sort((a, b) => (profile ? b.light! - a.light! : a.x - b.x)) as unknown as Pair<T>;
+const ordered = <T extends { x: number; light?: number }>([a, b]: Pair<T>, profile: boolean): Pair<T> =>
+  (profile ? (b.light ?? 0) > (a.light ?? 0) : a.x > b.x) ? [b, a] : [a, b];
 
 const NO_FEET: Pair<FootMarker> = [
   { x: 90, y: 184, knee: 90 },

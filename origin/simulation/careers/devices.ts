@@ -1,5 +1,6 @@
 import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts';
 import { own } from '../../../shared/kit/own.ts';
+import type { RoleDeviceView } from '../../../shared/types/careers.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { forget, notice } from '../enemies.ts';
 import { isAlive } from '../fight.ts';
@@ -139,7 +140,7 @@ export function liveDevices(game: Game): void {
 }
 
 /** Devices as everybody there sees them. */
-export const shownDevices = ({ devices }: Place): Record<string, unknown>[] | undefined =>
+export const shownDevices = ({ devices }: Place): RoleDeviceView[] | undefined =>
   devices?.map(({ id, type, skillId, name, x, y, radius, until }) => ({
     id,
     type,

@@ -45,7 +45,7 @@ export function awaken(game: Game, place: Place, run: string): Duelist {
 
 /** A skill as it is aimed, in the words of the shared geometry. */
 export function aimed({ enemy: { body } }: Duelist): (BossSkillShape & ActorAction) | undefined {
-  return body.action?.type === 'sakuraSkill' ? (body.action as unknown as BossSkillShape & ActorAction) : undefined;
+  return body.action?.type === 'sakuraSkill' ? (body.action as BossSkillShape & ActorAction) : undefined;
 }
 
 export function fightOn(game: Game, duelist: Duelist, prey: readonly Player[]): void {

@@ -120,12 +120,15 @@ async function refresh(): Promise<void> {
   const mine = ++revision;
   ready = false;
   say('กำลังเตรียมชุด…');
-  const next = {
+  const figure = gender.value as Gender;
+  const next: CharacterView = {
     id: 'local-sakura-preview',
+    x: 0,
+    y: 0,
     avatar: { body: 'sakura' },
-    appearance: { gender: gender.value, ...hairOf(gender.value as Gender), samuraiLoose: false, samuraiBattle: false },
+    appearance: { gender: figure, ...hairOf(figure), samuraiLoose: false, samuraiBattle: false },
     equipmentVisuals: visualsOf(look, weapon.value),
-  } as unknown as CharacterView;
+  };
   try {
     await painter.prepare(next);
     const samurai = await painter.ensureSakuraWeapon();

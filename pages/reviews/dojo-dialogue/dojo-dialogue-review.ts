@@ -1,6 +1,6 @@
 import { ready } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
-import { medicVoice, type Voice, type VoiceMixer } from '../../../client/panels/quests/medic-voice.ts';
+import { medicVoice, type Voice } from '../../../client/panels/quests/medic-voice.ts';
 import {
   disposeDojoConversations,
   renderDojoQuest,
@@ -32,7 +32,7 @@ const mixer = {
     return (mixer.ready = true);
   },
 };
-const voice: Voice = (cue) => medicVoice(mixer as unknown as VoiceMixer, typeof cue === 'object' ? undefined : cue);
+const voice: Voice = (cue) => medicVoice(mixer, typeof cue === 'object' ? undefined : cue);
 
 const send: Send = async (type) => {
   phase.value = type === 'questAccept' ? 'accepted' : 'completed';

@@ -31,14 +31,22 @@ export function dialogueReviewPlayer(index: number, phase: ReviewPhase): SelfSta
       });
   }
   // Whoever accepts goes on with the same talk.
-  const talk = phase === 'before' || phase === 'accepted' ? 'accept' : phase;
+  const talk = phase === 'accepted' ? 'before' : phase;
   return {
     id: 'dialogue-review',
     name: 'ผู้เดินทาง',
+    mapId: '',
+    channel: 1,
+    x: 0,
+    y: 0,
+    movement: {},
+    hp: 100,
+    maxHp: 100,
+    level: 1,
     skills,
     inventory,
     equipment: {},
     quest: { dojoStory: story },
-    interaction: { id: giver, revision: `review-${index}-${talk}` },
-  } as unknown as SelfState;
+    interaction: { id: giver, kind: 'npc', revision: PHASES.length * index + PHASES.indexOf(talk) },
+  };
 }

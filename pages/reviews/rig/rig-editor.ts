@@ -54,15 +54,8 @@ const BLOW = { every: 1600, lasts: 620 };
 
 const part = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T;
 const select = (id: string): HTMLSelectElement => part<HTMLSelectElement>(id);
-const [gender, direction, preset, pose, shown] = ['gender', 'direction', 'preset', 'pose', 'part'].map(
-  select,
-) as unknown as readonly [
-  HTMLSelectElement,
-  HTMLSelectElement,
-  HTMLSelectElement,
-  HTMLSelectElement,
-  HTMLSelectElement,
-];
+const [gender, direction, preset] = [select('gender'), select('direction'), select('preset')];
+const [pose, shown] = [select('pose'), select('part')];
 const [attack, joints] = [part<HTMLInputElement>('attack'), part<HTMLInputElement>('joints')];
 const canvas = document.querySelector('canvas')!;
 const ctx = canvas.getContext('2d')!;

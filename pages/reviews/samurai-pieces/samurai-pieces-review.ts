@@ -95,11 +95,14 @@ function momentOf(frame: number): number {
 function modelOf({ gender }: Card): CharacterView {
   const worn = pieces.filter(({ id }) => selected.has(id)).map(({ id, slot }) => [slot, { type: id }]);
   return {
+    id: 'samurai-pieces',
+    x: 0,
+    y: 0,
     appearance: { gender },
     equipmentVisuals: { weapon: { type: KATANA }, ...Object.fromEntries(worn) },
     walking: action.value === 'walk',
     ...(action.value === 'attack' && { action: { type: 'attack', at: 0, until: CUT_MS } }),
-  } as unknown as CharacterView;
+  };
 }
 
 let passes = 0;

@@ -137,7 +137,9 @@ function payRanks(
 }
 
 /** Added in this very order: the page and the server have to agree to the last binary digit. */
-function sumModifiers(rows: readonly ({ mods: Readonly<Partial<BuildModifiers>> } | undefined)[]): BuildModifiers {
+export function sumModifiers(
+  rows: readonly ({ mods: Readonly<Partial<BuildModifiers>> } | undefined)[],
+): BuildModifiers {
   const sum = Object.fromEntries(BUILD_MODIFIER_KEYS.map((key) => [key, 0])) as BuildModifiers;
   for (const row of rows) for (const key of BUILD_MODIFIER_KEYS) sum[key] += row?.mods[key] ?? 0;
   return sum;

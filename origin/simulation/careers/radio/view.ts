@@ -11,6 +11,8 @@ import {
 import { masteryProgress } from '../../../../shared/careers/survivor-builds.ts';
 import { radioWorkPractice } from '../../../../shared/careers/survivor-practice.ts';
 import type {
+  RadioActivity,
+  RadioAsset,
   RadioMissionRow,
   RadioObjective,
   RadioPendingRewards,
@@ -103,12 +105,12 @@ export function objectivesOf({ radio: round, mapId, channel }: Place): (RadioObj
   }));
 }
 
-export function activityOf(place: Place): Record<string, unknown> | undefined {
+export function activityOf(place: Place): RadioActivity | undefined {
   const { radio: round } = place;
   return round && { objectives: objectivesOf(place), asset: round.asset && assetView(round) };
 }
 
-function assetView({ asset, shield }: Round): NonNullable<RadioRun['asset']> & { id: string; type: string } {
+function assetView({ asset, shield }: Round): RadioAsset {
   const { id, type, name, hp, maxHp, mapId, channel, x, y } = asset!;
   const tenth = (value: number): number => Math.round(value * 10) / 10;
   return { id, type, name, hp: Math.ceil(hp), maxHp, mapId, channel, x: tenth(x), y: tenth(y), shield };
