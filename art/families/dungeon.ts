@@ -145,7 +145,7 @@ type Mark = (x: number, y: number) => number | undefined;
 const LIFT = HALL / 18;
 
 function lesson(mark: Mark, people: readonly (readonly [Look, Pose, Direction, x: number, y: number])[]): Raster {
-  const { picture, at } = hall().finish(undefined);
+  const { picture, at } = hall().finish();
   const [ox, oy] = at([0, 0, 0]);
   for (let py = 0; py < picture.height; py++)
     for (let px = 0; px < picture.width; px++) {
@@ -288,7 +288,7 @@ function schoolArt(out: Output): Record<string, object> {
   blit(complete, picture, 0, 0);
   blit(complete, flags, 0, 0);
   out.picture('sakura-dojo-pixel-v4/building.png', complete);
-  const { picture: room, at } = hall().finish(undefined);
+  const { picture: room, at } = hall().finish();
   const [centerX, topY] = at([0, 0, 0]);
   return {
     building: { ...filed(out, 'sakura-dungeon-v1/building.png', picture), banners: hung },

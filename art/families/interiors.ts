@@ -28,7 +28,7 @@ const SITES: Record<string, Record<string, () => Site>> = {
 /** Where the game hangs a lantern beside a bed, in the bed's picture. */
 const LANTERN = [40, 176] as const;
 
-const inlay = (): Raster => rug().finish(undefined).picture;
+const inlay = (): Raster => rug().finish().picture;
 
 const FLOORS: Record<string, Record<string, () => Raster>> = {
   'workshop-renovation-v1': {
@@ -66,7 +66,7 @@ export default family<Made>({
     const [folder, name] = part.split('/') as [string, string];
     if (part === 'headquarters') return headquarters(out);
     if (name === 'room') {
-      const { picture, at } = innRoom().finish(undefined);
+      const { picture, at } = innRoom().finish();
       const { w, d, h } = INN;
       const points: Points = {
         back: at([0, 0, 0]),
@@ -116,7 +116,7 @@ export default family<Made>({
 
 /** The hall's floor corner lies at (256, 230) of its 512 pixels: there the game lays the map's corner. */
 function headquarters(out: Output): Made {
-  const { picture, at } = headquartersRoom().finish(undefined);
+  const { picture, at } = headquartersRoom().finish();
   const canvas = raster(512, 512);
   const [x, y] = at([0, 0, 0]);
   blit(canvas, picture, 256 - x, 230 - y);

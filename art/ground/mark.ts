@@ -1,4 +1,3 @@
-import { INK } from '../kit/color.ts';
 import { put, raster, type Raster } from '../kit/raster.ts';
 import { field } from '../places/ground.ts';
 import { Site, TILE } from '../places/site.ts';
@@ -41,7 +40,6 @@ interface Course {
   /** How far it is built into the plot, and how far below its top it begins: water lies lower than the land. */
   inset?: number;
   up?: number;
-  plain?: boolean;
 }
 
 /** A tile's length of something that runs along an edge, for both ways in which edges run. */
@@ -50,12 +48,12 @@ export function bothWays(
   thick: number,
   height: number,
   build: (site: Site, way: Way) => void,
-  { inset = 0, up = 0, plain = false }: Course = {},
+  { inset = 0, up = 0 }: Course = {},
 ): Marks {
   const draw = (way: Way) => (): GroundMark => {
     const site = way === 'x' ? new Site(TILE, thick, height, 16) : new Site(thick, TILE, height, 16);
     build(site, way);
-    const { picture, at } = site.finish(plain ? undefined : INK);
+    const { picture, at } = site.finish();
     return { picture, pivot: at(way === 'x' ? [0, inset, up] : [inset, 0, up]), size: [0, 0] };
   };
   return { [`${name}-x`]: draw('x'), [`${name}-y`]: draw('y') };

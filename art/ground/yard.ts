@@ -89,12 +89,8 @@ export const hedge = (name: string, height: number, tone: Ramp, blooms?: Ramp): 
 
 /** A low edge for the far sides of a plot. */
 export const kerbstone = (name: string, tone: Ramp, height = 5): Marks =>
-  bothWays(
-    name,
-    5,
-    height + 4,
-    (site, way) => wall(site, way, 0, 5, height, tone, new Panel(TILE, height, tone).rect(0, 0, 1, height, tone, -1)),
-    { plain: true },
+  bothWays(name, 5, height + 4, (site, way) =>
+    wall(site, way, 0, 5, height, tone, new Panel(TILE, height, tone).rect(0, 0, 1, height, tone, -1)),
   );
 
 /** The wall of a quay: its top is level with the land, its foot green from the water. */
@@ -113,7 +109,7 @@ export const quay = (name: string, tone: Ramp, fall = 15, more?: (site: Site, wa
       wall(site, way, 0, 5, fall, tone, face);
       more?.(site, way);
     },
-    { inset: 4, up: fall, plain: true },
+    { inset: 4, up: fall },
   );
 
 /** The side of a bridge as it is seen from the water, with a rail on it; and the rail of the far side. */

@@ -325,7 +325,7 @@ export class Stage {
   }
 
   /** Turns depths and tones into colours, with a line between parts and one dark pixel around the whole. */
-  develop(edge: number | undefined = INK, step = 1.6): Raster {
+  develop(edge = INK, step = 1.6): Raster {
     this.settle();
     const { width, height, depth, material, shade } = this;
     const picture = raster(width, height);
@@ -335,7 +335,7 @@ export class Stage {
       for (let x = left; x <= right; x++) {
         const i = y * width + x;
         if (depth[i] === -Infinity) {
-          if (edge !== undefined && this.beside(i, x, y)) put(picture, x, y, edge);
+          if (this.beside(i, x, y)) put(picture, x, y, edge);
         } else put(picture, x, y, this.ramps[material[i]!]![this.behind(i, x, y, step) ? 0 : shade[i]!]!);
       }
     return picture;

@@ -17,7 +17,7 @@ const UNSEEN = 1;
 export function skullLayer({ look, pose, bones, s, whole }: Mannequin): Raster {
   const stage = new Stage(whole.width, whole.height, whole.view, whole.originX, whole.originY);
   drawSkull(stage, { ...look, skin: of.fair, hair: { ...look.hair, style: 'none' } }, bones, pose, s);
-  const head = onFrame(stage.develop(undefined));
+  const head = onFrame(stage.develop());
   const { top } = bounds(head);
   const layer = raster(head.width, head.height);
   for (let y = top; y < top + MEASURED; y++)

@@ -215,8 +215,8 @@ export class Site {
    * The finished picture. The middle of the footprint lies in the middle of its width, so that a building drawn by its
    * bottom centre stands on its ground.
    */
-  finish(edge: number | undefined = INK): Shown {
-    const whole = this.stage.develop(edge, 3);
+  finish(): Shown {
+    const whole = this.stage.develop(INK, 3);
     const box = bounds(whole);
     const [w, d] = this.footprint;
     const middle = Math.round(this.stage.project([w / 2, d / 2, 0]).x);
