@@ -195,7 +195,7 @@ function profile({ role, active, plan }: Page): Markup {
 function footer({ draft, can, changed }: Page): Markup {
   const error = roleDraftError(draft);
   return markup`
-    <footer class="su-save">
+    <footer class="su-save ${!changed && 'su-saved'}">
       ${button('applyBuild', changed ? 'บันทึกและใช้บิลด์' : 'บันทึกแล้ว', { primary: true, disabled: !can || !changed || !!error })}
       <p class="muted">${error ?? (can ? 'เลือกแล้วบันทึกพร้อมกัน · คูลดาวน์เดิมยังอยู่' : AT_REST)}</p>
     </footer>`;

@@ -85,9 +85,10 @@ const frame = (rights: Rights, name: string, mails: string): Markup => markup`
       <p class="muted">เลือกกรอบหรือสีชื่อ แล้วดูตัวอย่างก่อนใช้ · ออร่าเลือกแยกในแท็บออร่า</p>
       <p class="badge">${String(IDS.filter((id) => rights[id].owned).length).padStart(2, '0')} / 03 ปลดล็อก</p></header>
     <div class="title-choices" role="group" aria-label="เลือกฉายาที่ต้องการดู">${IDS.map((id) => choice(id, rights[id]))}</div>
-    <div class="card title-card">
+    <div class="title-card">
       <div class="portrait-stage"><canvas width="320" height="320" aria-hidden="true"></canvas>
-        <p class="creator-title-name"><small>ตัวอย่างป้ายชื่อในเกม</small><strong>${name}</strong></p>
+        <small class="muted">ตัวอย่างป้ายชื่อในเกม</small>
+        <p class="creator-title-name"><strong>${name}</strong></p>
         <small class="muted">ออร่าทองและฟ้าอมเขียวเป็นเอฟเฟกต์แยก</small></div>
       <div><small class="eyebrow" translate="no">EXCLUSIVE · PLAYER TITLE</small><h4></h4><p class="title-description"></p><p class="title-state"></p>
         <div class="dialog-actions"><button type="button" class="button-quiet" data-title-preview></button>
