@@ -3,6 +3,7 @@ import { CANAL_NPCS } from '../../shared/districts/canal77.ts';
 import { FACTORY_STORY_NPCS } from '../../shared/story/factory-story-npcs.ts';
 import { CAMP_GUARDS } from '../../shared/town/khlongtoei-camp.ts';
 import { family, type Output } from '../kit/output.ts';
+import { bounds, crop } from '../kit/raster.ts';
 import { SOURCE } from '../kit/record.ts';
 import { NAMED, TOWNSPEOPLE } from '../people/cast-town.ts';
 import { dressed, type Dress } from '../people/dress.ts';
@@ -42,8 +43,19 @@ function portPerson(out: Output, id: string): object {
     footY: 184,
     bodyHeight: 175,
   });
-  const turned = (name: string, pose: Parameters<typeof portrait>[1]) => (way: Parameters<typeof portrait>[2]) =>
-    whole(out.picture(`${folder}/${name}/${way}.png`, portrait(look, pose, way)));
+  /** Most of these are never shown, and the air around a figure takes three times the memory of the figure itself. */
+  const turned = (name: string, pose: Parameters<typeof portrait>[1]) => (way: Parameters<typeof portrait>[2]) => {
+    const shown = portrait(look, pose, way);
+    const box = bounds(shown);
+    const figure = crop(shown, box);
+    return {
+      ...whole(out.picture(`${folder}/${name}/${way}.png`, figure)),
+      width: figure.width,
+      height: figure.height,
+      footX: 96 - box.left,
+      footY: 184 - box.top,
+    };
+  };
   return {
     source: whole(out.picture(`${folder}/source.png`, portrait(look))),
     talk: talking(out, `${folder}/talk`, look, 8).map(whole),

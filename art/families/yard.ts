@@ -112,7 +112,7 @@ function fortune(): Raster {
   const table = fortuneTable().finish();
   const [tx, ty] = table.at([22, 13, 0]);
   blit(canvas, table.picture, Math.round(footX + 22 - tx), Math.round(footY + 12 - ty));
-  return enlarge(canvas, 7);
+  return canvas;
 }
 
 /** The barber between his chair and his sign; he stands in the middle, and nothing is taller than he. */

@@ -28,6 +28,10 @@ export interface PlaceArt {
   optional?: boolean;
   /** Loaded before the map's other art, which builds on it. */
   early?: boolean;
+  /** Others add to what lies in the slot, and would not do it again: it stays for good. */
+  lasting?: boolean;
+  /** The slot is about to be emptied, long after its map was left: what the load put elsewhere goes with it. */
+  release?(stage: Stage): void;
 }
 
 /** Art that only some people need: fetched when a snapshot first shows one of them. A failure costs only itself. */

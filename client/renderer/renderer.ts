@@ -57,6 +57,7 @@ import type { SceneFailure } from './scene/entry.ts';
 import { drawObject } from './scene/objects.ts';
 import { queuePlaceLabel } from './scene/place-labels.ts';
 import { PlayerPickIndex } from './scene/player-pick-index.ts';
+import { LeftPlaces } from './scene/left-places.ts';
 import { prepareGround, prepareSceneAssets } from './scene/prepare.ts';
 import { sceneKey } from './scene/scene-key.ts';
 import { loadRenderer, loadWithRetry } from './scene/startup.ts';
@@ -126,6 +127,7 @@ export class Renderer implements Stage, FrameClock {
     shown: () => rowsOf('shown').forEach((shown) => shown(this)),
   });
   readonly sceneLoads = new Map<string, Promise<unknown>>();
+  readonly leftPlaces = new LeftPlaces();
   readonly sceneWorkGate = sceneWorkGate;
   readonly activityLoads = new ActivityLoads();
   fallbackCatalogTask: Promise<Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>> | undefined;

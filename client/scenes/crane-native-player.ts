@@ -1,12 +1,13 @@
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import { readSceneResource } from '../renderer/scene-catalog.ts';
-import { assetUrl } from '../renderer/sprite-loader.ts';
+import { loadSprite } from '../renderer/sprite-loader.ts';
+import type { Picture } from '../renderer/surface.ts';
 
 /** The crane's moving picture, at any point of its way. */
 
 export interface CraneClip {
   meta: { frames: FrameRecord[]; mechanical?: boolean };
-  frames: (HTMLImageElement | ImageBitmap)[];
+  frames: Picture[];
 }
 
 /** The drawing that the two-part clip is made for. */
@@ -14,11 +15,9 @@ const BOX = { width: 256, height: 190 };
 
 let task: Promise<CraneClip> | undefined;
 
+/** All who ask at a time share one load; who holds the clip keeps its frames in memory, and nobody else does. */
 export function loadCraneNative(): Promise<CraneClip> {
-  task ??= load().catch((error: unknown) => {
-    task = undefined;
-    throw error;
-  });
+  task ??= load().finally(() => (task = undefined));
   return task;
 }
 
@@ -27,15 +26,7 @@ async function load(): Promise<CraneClip> {
     '/assets/crane-native-v2/catalog.json',
     'Crane native animation not packaged',
   );
-  const frames = await Promise.all(
-    meta.frames.map(async (frame) => {
-      const image = new Image();
-      image.src = assetUrl(frame);
-      await image.decode();
-      return image;
-    }),
-  );
-  return { meta, frames };
+  return { meta, frames: await Promise.all(meta.frames.map((frame) => loadSprite(frame))) };
 }
 
 type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
@@ -58,7 +49,7 @@ export function drawCraneNative(
     ctx.drawImage(frame, (width - w) / 2, height - h, w, h);
     return index;
   }
-  const [scene, container] = frames as [HTMLImageElement, HTMLImageElement];
+  const [scene, container] = frames as [Picture, Picture];
   const p = Math.max(0, Math.min(1, position));
   // First it rises, then it swings aside.
   const x = 122 + 12 * Math.max(0, (p - 0.7) / 0.3);

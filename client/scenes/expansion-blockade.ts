@@ -33,6 +33,11 @@ export async function loadCrane({ manifest, images }: Stage): Promise<CraneClip>
   return clip;
 }
 
+/** Its frames hang among the map's pictures, and go with it. */
+export function takeDownCrane({ images, craneNative }: Stage): void {
+  craneNative?.frames.forEach((_, i) => delete images[FRAME + i]);
+}
+
 export function drawExpansionBlockade(stage: Stage): void {
   const { world, state, craneNative: clip } = stage;
   if (world.id !== EXPANSION_ENTRY.from || !world.expansion) return;

@@ -9,7 +9,7 @@ import { drawPortNpcNative, loadPortNpcNative } from '../renderer/places/port-np
 import { hidesPlayer } from '../renderer/scene/hiding.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { DrawRecord, Stage } from '../renderer/surface.ts';
-import { BLOCKADE_ART, drawExpansionBlockade, loadCrane } from './expansion-blockade.ts';
+import { BLOCKADE_ART, drawExpansionBlockade, loadCrane, takeDownCrane } from './expansion-blockade.ts';
 import { muted, offer, paint } from './expansion-paint.ts';
 import { EXPANSION_SCENE_ART, houseKey, sceneArt } from './expansion-scene-art.ts';
 import {
@@ -208,7 +208,7 @@ export const EXPANSION: Painter = {
     { when: (map) => map.expansion, load: loadExpansionScene },
     { when: (map) => map.expansion, load: loadStills, optional: true },
     { slot: 'portNpcNative', when: isPort, load: loadPortNpcNative, optional: true },
-    { slot: 'craneNative', when: isPort, load: loadCrane, optional: true },
+    { slot: 'craneNative', when: isPort, load: loadCrane, release: takeDownCrane, optional: true },
   ],
   texture: expansionTerrainKey,
   building: drawExpansionBuilding,

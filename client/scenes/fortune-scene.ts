@@ -12,10 +12,10 @@ declare module '../renderer/surface.ts' {
   }
 }
 
-/** She sits in her stall: both are one picture, far larger than it is shown. */
+/** She sits in her stall: both are one picture. */
 const STALL: StillKeeper = {
-  scale: 0.145,
-  foot: [310, 1030],
+  scale: 1.015,
+  foot: [44.3, 147.1],
   reach: [86, 20],
   label: 'ป้าจันทร์ · ดูดวง',
   colour: '#e5c380',

@@ -156,6 +156,7 @@ export const TRAINING: Painter = {
       when: ({ id }) => objectsOn(id).some(({ trainingRole }) => trainingRole),
       load: () => loadTrainingYard({ lazy: true }),
       optional: true,
+      lasting: true,
     },
   ],
   activities: [

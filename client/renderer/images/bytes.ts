@@ -12,7 +12,7 @@ export function imageBytes(image: unknown): number {
   return 4 * Math.max(1, (width || naturalWidth || 16) * (height || naturalHeight || 16));
 }
 
-const isPicture = (value: object): boolean =>
+export const isPicture = (value: object): boolean =>
   'getContext' in value ||
   (typeof ImageBitmap !== 'undefined' && value instanceof ImageBitmap) ||
   (typeof HTMLImageElement !== 'undefined' && value instanceof HTMLImageElement);

@@ -60,6 +60,7 @@ function enterMap(stage: Renderer, { self }: StateSnapshot): void {
   camera.x = self.x;
   camera.y = self.y;
   stage.dropTerrain();
+  if (stage.leftPlaces.enter(stage, world)) stage.entry.keepOnlyCurrent();
   canvas.dataset.scene = world.headquarters ? 'headquarters' : world.trainingYard ? 'training-yard' : world.id;
 }
 
