@@ -1,7 +1,8 @@
+import { craneGifts } from '../../shared/districts/crane-gifts.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { own } from '../../shared/kit/own.ts';
-import { isWorn, remove } from '../simulation/bag.ts';
+import { remove } from '../simulation/bag.ts';
 import { beginShift, campaignOf, donate } from '../simulation/campaign.ts';
 import { refuse, type Handler } from '../simulation/game.ts';
 
@@ -25,24 +26,15 @@ export const community: Record<string, Handler> = {
     const goal = own(CRANE_CAMPAIGN.materials, itemType);
     if (action !== 'donate' || !goal || campaign.phase !== 'supplies') return refuse('ตอนนี้ยังไม่รับวัสดุนี้');
     const missing = goal - (campaign.donated[itemType as string] ?? 0);
-    const free = self.inventory.filter(
-      (unit) =>
-        unit.type === itemType &&
-        !unit.locked &&
-        !unit.bound &&
-        !unit.boundTo &&
-        !unit.soulbound &&
-        !unit.questOwner &&
-        !isWorn(self, unit),
-    );
+    const gifts = craneGifts(self, itemType);
     if (!Number.isInteger(amount) || (amount as number) < 1 || (amount as number) > MOST_AT_ONCE)
       return refuse('จำนวนไม่ถูกต้อง');
     // Others may have brought some meanwhile: nobody gives more than is needed.
-    if (missing < (amount as number) || free.length < (amount as number))
+    if (missing < (amount as number) || gifts.length < (amount as number))
       return refuse(revision === campaign.revision ? 'วัสดุไม่พอ' : 'ยอดวัสดุเปลี่ยนไป กรุณาลองใหม่');
     remove(
       self,
-      free.slice(0, amount as number).map(({ id }) => id),
+      gifts.slice(0, amount as number).map(({ id }) => id),
     );
     donate(campaign, itemType as string, amount as number);
   },

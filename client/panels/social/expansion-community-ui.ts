@@ -1,3 +1,4 @@
+import { craneGifts } from '../../../shared/districts/crane-gifts.ts';
 import {
   CRANE_CAMPAIGN,
   CRANE_NARRATIVE,
@@ -131,26 +132,11 @@ function current(campaign: CraneCampaignView): Markup {
     <h3>${heading}</h3><p>${hint}</p>${meters(campaign)}</section>`;
 }
 
-/** Units that are the player's to give. */
-function free({ inventory, equipment }: SelfState, type: string): number {
-  const worn = new Set(Object.values(equipment));
-  return inventory.filter(
-    (unit) =>
-      unit.type === type &&
-      !unit.locked &&
-      !unit.bound &&
-      !unit.boundTo &&
-      !unit.soulbound &&
-      !unit.questOwner &&
-      !worn.has(unit.id),
-  ).length;
-}
-
 const supplies = ({ donated }: CraneCampaignView, self: SelfState, guard: boolean): Markup => markup`
   <section class="card"><h3>วัสดุสำหรับเครนและทีมช่าง</h3><ul class="crane-supplies">${Object.entries(materials).map(
     ([type, needed]) => {
       const given = donated[type] ?? 0;
-      const held = free(self, type);
+      const held = craneGifts(self, type).length;
       const amount = Math.min(MOST_AT_ONCE, held, needed - given);
       const label = given >= needed ? 'ครบแล้ว' : held ? `ส่ง ${amount}` : 'ไม่มีวัสดุ';
       return markup`<li>${itemIcon(type)}<div><b>${own(ITEMS, type)?.name ?? type}</b>
