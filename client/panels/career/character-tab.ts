@@ -23,9 +23,16 @@ export interface CharacterProfile extends PlayerActor {
   pets: PetActor[];
 }
 
+/** Somebody who carries nothing may come without a bag. */
+const withBag = (self: SelfState): SelfState => ({
+  ...self,
+  inventory: self.inventory ?? [],
+  equipment: self.equipment ?? {},
+});
+
 export function characterProfile(state: StateSnapshot | undefined): CharacterProfile | undefined {
   if (!state?.self) return undefined;
-  const self = { ...state.self, inventory: state.self.inventory ?? [], equipment: state.self.equipment ?? {} };
+  const self = withBag(state.self);
   const slots = Object.keys(publicEquipment(self, ITEMS));
   return {
     ...self,
@@ -73,7 +80,7 @@ export function characterMarkup(state: StateSnapshot, view: JournalView): Markup
 }
 
 /** The sheet has hundredths that move all the time: it is written by itself, and only for whoever reads it. */
-export const liveStatsMarkup = ({ self, time }: StateSnapshot): Markup => statsMarkup(self, time);
+export const liveStatsMarkup = ({ self, time }: StateSnapshot): Markup => statsMarkup(withBag(self), time);
 
 function overview(self: SelfState): Markup {
   const { name, level = 1, mapId, channel = 1, group, groupName } = self;
