@@ -99,9 +99,13 @@ export function enhanceMarket(visit: MarketVisit): void {
     draw();
   }
 
-  /** The pager stands below the list: the new page begins where one looks. */
+  /** The pager stands below the list: the new page begins where one looks, and the keyboard stays in the pager. */
   function leafTo(page: number): void {
+    const pager = part('pager');
+    const held = pager.contains(document.activeElement);
     turnTo(page);
+    if (held && !pager.querySelector(':focus:enabled'))
+      pager.querySelector<HTMLElement>('button:enabled')?.focus({ preventScroll: true });
     part('goods').scrollIntoView();
   }
 
