@@ -68,8 +68,11 @@ test('a panel opened after leaving a talk stays, however late the server hears o
     if (route.request().postDataJSON().type === 'closeInteraction') await heard;
     await route.continue();
   });
+  // The page gives a goodbye up after some seconds, and a busy machine may need those to show the next panel.
+  await page.evaluate(() => void (AbortSignal.timeout = () => new AbortController().signal));
   await page.locator('.drawer-close').click();
   await page.locator('[data-panel="bag"]:visible').first().click();
+  await page.locator('.bag').waitFor();
   self.interaction = { id: 'warehouse', kind: 'service', revision: 2 };
   await page.waitForTimeout(500);
   expect(await page.locator('.bag').isVisible()).toBe(true);

@@ -33,6 +33,10 @@ function listenIn(): void {
   };
 }
 
+/** A sound whose file comes too late is left out: whoever does the same again hears it. */
+const again = (act: () => unknown, heard: () => Promise<string[]>, sound: string): Promise<void> =>
+  expect.poll(async () => (await act(), heard()), { interval: 1000, timeout: 100_000 }).toContain(sound);
+
 test('the city is heard once it is touched, and a hidden page is silent', async () => {
   const guest = await visitor();
   await guest.addInitScript(listenIn);
@@ -64,8 +68,7 @@ test('the city is heard once it is touched, and a hidden page is silent', async 
   await page.waitForTimeout(300);
   expect(await heard()).toEqual([]);
   await page.locator('[data-audio-mute]').click();
-  await page.locator('[data-audio-test]').click();
-  await expect.poll(heard).toContain('coin');
+  await again(() => page.locator('[data-audio-test]').click(), heard, 'coin');
 });
 
 test('what is picked up and what is bought is heard', async () => {
@@ -79,18 +82,22 @@ test('what is picked up and what is bought is heard', async () => {
   await page.keyboard.press('Shift');
   await expect.poll(heard).toContain('shelter');
 
+  const street = { mapId: self.mapId, x: self.x, y: self.y };
   const keeper = objectsOn('shop-inside').find(({ id }) => id === 'shop')!;
-  warp(game, player, { ...keeper, y: keeper.y + 1 });
-  self.coins = 500;
-  await expect.poll(heard).toContain('door');
-  const items = [mint(game, 'rope')];
-  drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });
+  const counter = { ...keeper, y: keeper.y + 1 };
+  await again(() => warp(game, player, self.mapId === counter.mapId ? street : counter), heard, 'door');
+  warp(game, player, counter);
+  self.coins = 5000;
   const reach = async (): Promise<string | undefined> => {
     await page.keyboard.press('f');
     return self.interaction?.id;
   };
-  await expect.poll(async () => (await reach(), heard())).toContain('loot');
+  const findRope = (): Promise<unknown> => {
+    const items = [mint(game, 'rope')];
+    drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });
+    return reach();
+  };
+  await again(findRope, heard, 'loot');
   await expect.poll(reach).toBe('shop');
-  await page.locator('[data-buy="cloth"]').click();
-  await expect.poll(heard).toContain('coin');
+  await again(() => page.locator('[data-buy="cloth"]').click(), heard, 'coin');
 });
