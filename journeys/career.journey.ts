@@ -15,7 +15,7 @@ test('a build is put together in town, and its skills are used on the street', a
   receive(self, mintMany(origin.city.game, Array(3).fill('scrap')));
 
   await page.keyboard.press('c');
-  await page.locator('[data-tab="roles"]').first().click();
+  await page.locator('[data-tab="roles"]').first().press('Enter');
   await page.locator('[data-role="engineer"]').first().click();
   const name = page.locator('[data-up-field="presetName0"]');
   await page.locator('[data-up-action="applyBuild"]').click();

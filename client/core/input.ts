@@ -141,12 +141,12 @@ export function createInput(game: Game): Input {
     movement();
   });
 
-  // Enter always belongs to the chat, also after a click on a menu button.
+  // Enter belongs to the chat, also after a click on a menu button, but not while a window lies over the game.
   window.addEventListener(
     'keydown',
     (event) => {
       if (event.code !== 'Enter' || event.defaultPrevented || composing(event) || !services.chat) return;
-      if (entering() || document.querySelector('dialog[open]')) return;
+      if (entering() || services.survivorSheet?.isOpen() || document.querySelector('dialog[open]')) return;
       const focused = document.activeElement as HTMLElement | null;
       if (focused?.closest(OWN_ENTER) || typing()) return;
       event.preventDefault();
