@@ -59,6 +59,7 @@ export function followTrade(el: HTMLElement, visit: Visit): void {
 export function renderTrade(el: HTMLElement, visit: Visit): void {
   const state = visit.state!;
   const { trade, tradeHistory = [], self } = state;
+  const before = shown.get(el);
   shown.set(el, trade);
   redraw(el, FRAME);
   const part = (selector: string): HTMLElement => el.querySelector<HTMLElement>(selector)!;
@@ -73,6 +74,9 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   if (redraw(part('.trade-chat'), open ? chat(open) : NOTHING)) bindChat(el, visit);
   write(part('.trade-history > summary'), `ประวัติเทรดล่าสุด (${tradeHistory.length})`);
   redraw(part('.trade-history > div'), history(tradeHistory, self.id));
+  // The long list of goods comes and goes with the lock: what matters next is looked at, once the drawer has put back its place.
+  if (open && before?.id === open.id && stageOf(before, self.id) !== stageOf(open, self.id))
+    requestAnimationFrame(() => el.querySelector('.trade-phase')?.scrollIntoView({ block: 'nearest' }));
 
   async function perform(type: string, fields: Record<string, unknown> = {}): Promise<CommandResult | undefined> {
     working.add(el);
@@ -162,6 +166,8 @@ function invitation(trade: TradeSession, id: string): Markup {
         : step('tradeCancel', 'ยกเลิกคำเชิญ')
     }</div>`;
 }
+
+const stageOf = (trade: TradeSession, id: string): string => `${trade.phase} ${partiesOf(trade, id)[0].locked}`;
 
 const mayOffer = (trade: TradeSession, id: string): boolean =>
   trade.phase === 'editing' && !partiesOf(trade, id)[0].locked;
