@@ -17,7 +17,8 @@ export interface PageMemory {
 
 const PHONE = [390, 844] as const;
 const PATIENCE_MS = 120_000;
-const SETTLE_MS = 10_000;
+/** Long enough for the last sides of the player's figure to be made, also on a busy machine. */
+const SETTLE_MS = 20_000;
 const COLLECTED_MS = 1000;
 const LOOK_AROUND_MS = 3000;
 const CROWD = 40;
