@@ -36,9 +36,8 @@ export async function buildArt(
   tell: (work: string, share: number) => void = () => {},
 ): Promise<ArtReport> {
   const started = Date.now();
-  const names = readdirSync(FAMILIES)
-    .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
-    .map((name) => basename(name, '.ts'));
+  const families = familiesByName();
+  const names = Object.keys(families);
   mkdirSync(WORK, { recursive: true });
   const stampFile = join(WORK, `${digestOf(outputFolder).slice(0, 12)}.json`);
   const stamps: Record<string, Stamp> = existsSync(stampFile) ? JSON.parse(readFileSync(stampFile, 'utf8')) : {};
@@ -52,7 +51,10 @@ export async function buildArt(
   for (const stage of [names.filter((name) => name !== LAST), names.filter((name) => name === LAST)]) {
     const desk = mkdtempSync(join(WORK, 'run-'));
     try {
-      const bundles = await bundle(stage, desk);
+      const bundles = await bundle(
+        stage.map((name) => families[name]!),
+        desk,
+      );
       const from = (name: string): string =>
         name === LAST
           ? digestOf(
@@ -86,10 +88,21 @@ export async function buildArt(
   return { drawn, files, seconds: (Date.now() - started) / 1000 };
 }
 
+/** Where each family is written; its name is that of its file, in whichever folder it stands. */
+function familiesByName(): Record<string, string> {
+  const files = readdirSync(FAMILIES, { recursive: true, encoding: 'utf8' });
+  return Object.fromEntries(
+    files
+      .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
+      .sort()
+      .map((file) => [basename(file, '.ts'), join(FAMILIES, file)]),
+  );
+}
+
 /** Writes each family as one script onto the desk, and gives their digests. */
-async function bundle(names: string[], desk: string): Promise<Record<string, string>> {
+async function bundle(files: string[], desk: string): Promise<Record<string, string>> {
   const { outputFiles } = await build({
-    entryPoints: [join(ROOT, 'art/studio.ts'), ...names.map((name) => join(FAMILIES, `${name}.ts`))],
+    entryPoints: [join(ROOT, 'art/studio.ts'), ...files],
     outdir: desk,
     entryNames: '[name]',
     bundle: true,

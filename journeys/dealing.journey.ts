@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Origin } from '../origin/server.ts';
-import { carry, mintMany } from '../origin/simulation/bag.ts';
+import { carry, mintMany } from '../origin/simulation/goods/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
-import { warp } from '../origin/simulation/travel.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();

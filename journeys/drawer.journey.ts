@@ -1,6 +1,6 @@
 import { build } from 'esbuild';
 import { expect, test } from 'vitest';
-import type * as Interaction from '../client/core/drawer-interaction.ts';
+import type * as Interaction from '../client/kit/drawer-interaction.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -86,7 +86,7 @@ declare const interaction: typeof Interaction;
 test('typed words and open folds never pass to the row that takes its place', async () => {
   const page = await (await visitor()).newPage();
   const { outputFiles } = await build({
-    entryPoints: ['client/core/drawer-interaction.ts'],
+    entryPoints: ['client/kit/drawer-interaction.ts'],
     bundle: true,
     format: 'iife',
     globalName: 'interaction',

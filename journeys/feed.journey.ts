@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { warp } from '../origin/simulation/travel.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mintMany, receive } from '../origin/simulation/bag.ts';
+import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { objectsOn } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { mint } from '../origin/simulation/bag.ts';
-import { drop } from '../origin/simulation/piles.ts';
-import { warp } from '../origin/simulation/travel.ts';
+import { mint } from '../origin/simulation/goods/bag.ts';
+import { drop } from '../origin/simulation/goods/piles.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { objectsOn } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 

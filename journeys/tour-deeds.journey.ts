@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mint } from '../origin/simulation/bag.ts';
+import { mint } from '../origin/simulation/goods/bag.ts';
 import { OBJECTS } from '../shared/world/world.ts';
 import { openCity, useBrowser } from './browser.ts';
 import { PHONE, setOut, useTour } from './tour.ts';

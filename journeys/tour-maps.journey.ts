@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Page } from 'playwright-core';
 import { LEVEL_XP } from '../shared/body/town.ts';
 import { SAMURAI } from '../shared/dungeon/samurai-dungeon.ts';
-import { mintMany, receive } from '../origin/simulation/bag.ts';
+import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { MAPS, OBJECTS, objectsOn } from '../shared/world/world.ts';
 import { openCity, useBrowser } from './browser.ts';
 import { PHONE, setOut, shown, useTour } from './tour.ts';

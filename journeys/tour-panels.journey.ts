@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { FEATURES } from '../client/features.ts';
 import { OF_INTERACTION } from '../client/core/panels.ts';
-import { mint } from '../origin/simulation/bag.ts';
-import { drop, pilesOf } from '../origin/simulation/piles.ts';
+import { mint } from '../origin/simulation/goods/bag.ts';
+import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
 import { titlesOf } from '../origin/simulation/social/titles.ts';
-import { dealOf } from '../origin/simulation/trades.ts';
-import { warp } from '../origin/simulation/travel.ts';
+import { dealOf } from '../origin/simulation/goods/trades.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { openCity, useBrowser } from './browser.ts';
 import { PHONE, setOut, useTour } from './tour.ts';
 import { leavePanels, visitPanel } from './tour-panels.ts';

@@ -5,7 +5,7 @@ import { anchorShare } from '../client/renderer/viewport.ts';
 import { carryOut } from '../origin/commands/index.ts';
 import type { Origin } from '../origin/server.ts';
 import type { Player } from '../origin/simulation/game.ts';
-import { warp } from '../origin/simulation/travel.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import type { CommandResult } from '../shared/types/commands.ts';
 import type { Position } from '../shared/types/world.ts';
 import { MAPS } from '../shared/world/world.ts';

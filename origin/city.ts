@@ -5,7 +5,7 @@ import { carryOut } from './commands/index.ts';
 import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
-import { enter } from './simulation/newcomer.ts';
+import { enter } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 import { Views, plainState } from './simulation/view.ts';
 import { Feeds } from './stream/feeds.ts';

@@ -14,7 +14,7 @@ import { Refusal } from './http/refusal.ts';
 import type { PaymentMethod } from './payments/orders.ts';
 import { paymentRoutes } from './payments/routes.ts';
 import type { Player } from './simulation/game.ts';
-import { newcomer } from './simulation/newcomer.ts';
+import { newcomer } from './simulation/town/newcomer.ts';
 import { societyRoutes } from './society-routes.ts';
 import type { Store } from './store.ts';
 

@@ -2,7 +2,7 @@ import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import type { CommandResult } from '../shared/types/commands.ts';
 import { carryOut } from './commands/index.ts';
 import { createGame, type Game, type Player } from './simulation/game.ts';
-import { enter, newcomer } from './simulation/newcomer.ts';
+import { enter, newcomer } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 
 /** Noon in Bangkok on 7 October 2026, an hour at which the city has daylight. */

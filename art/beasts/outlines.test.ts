@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { alphaAt, bounds, type Raster } from '../kit/raster.ts';
-import { BOSSES, BOSSES_WEST } from '../people/cast-infected.ts';
-import { dressed } from '../people/dress.ts';
-import { fitted } from '../people/infected.ts';
+import { BOSSES, BOSSES_WEST } from '../people/cast/cast-infected.ts';
+import { dressed } from '../people/worn/dress.ts';
+import { fitted } from '../people/cast/infected.ts';
 import { GAITS } from '../people/pose.ts';
 import { beast } from './beast.ts';
 import { PETS } from './pets.ts';

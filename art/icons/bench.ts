@@ -1,7 +1,7 @@
 import { INK, type Ramp } from '../kit/color.ts';
 import { blit, bounds, crop, enlarge, raster, type Raster } from '../kit/raster.ts';
 import { Stage, add, scale, unit, type Paint, type Vec, type View } from '../kit/solid.ts';
-import { block } from '../people/carried.ts';
+import { block } from '../people/doings/carried.ts';
 
 const TILT = 0.42;
 const VIEW: View = {

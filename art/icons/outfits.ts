@@ -1,8 +1,8 @@
 import type { Ramp } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
 import { sub } from '../kit/solid.ts';
-import type { Ball, Frame } from '../people/head.ts';
-import { HELMETS } from '../people/helmets.ts';
+import type { Ball, Frame } from '../people/heads/head.ts';
+import { HELMETS } from '../people/worn/helmets.ts';
 import type { HelmetKind } from '../people/look.ts';
 import type { Bench } from './bench.ts';
 

@@ -1,9 +1,12 @@
 import { createHash } from 'node:crypto';
 import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname, join, posix } from 'node:path';
 import { threadId } from 'node:worker_threads';
 import { png } from './png.ts';
 import type { Raster } from './raster.ts';
+
+/** Where the page describes a frame of a picture. */
+const FORMATS = 'client/renderer/art-formats.ts';
 
 export interface Filed {
   path: string;
@@ -50,7 +53,7 @@ export class Output {
   /** A table that code reads: art that is named there and not in a catalogue. */
   module(path: string, name: string, table: object, type = 'Record<string, FrameRecord>'): void {
     const frames = type.includes('FrameRecord')
-      ? "import type { FrameRecord } from '../renderer/art-formats.ts';\n\n"
+      ? `import type { FrameRecord } from '${posix.relative(posix.dirname(path), FORMATS)}';\n\n`
       : '';
     const text = `/* Written by the art build. */\n${frames}export const ${name}: ${type} = ${JSON.stringify(table, null, 2)};\n`;
     replace(join(this.root, path), text);

@@ -1,6 +1,6 @@
 import type { Ramp } from '../kit/color.ts';
 import { add, cross, dot, scale, sub, unit, type Paint, type Stage, type Vec } from '../kit/solid.ts';
-import { block } from './carried.ts';
+import { block } from './doings/carried.ts';
 import type { Axes } from './skeleton.ts';
 
 /** A place on a body: pixels to its right, forward and up, at the size of a grown person. */

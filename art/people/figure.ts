@@ -1,11 +1,11 @@
 import type { Ramp } from '../kit/color.ts';
 import { Stage, add, between, scale, sub, unit, type Paint, type Vec, type View } from '../kit/solid.ts';
-import { drawBack, drawHeld } from './carried.ts';
-import { bitten, frayed, ripped } from './decay.ts';
-import { grow } from './growth.ts';
-import { drawHead } from './head.ts';
+import { drawBack, drawHeld } from './doings/carried.ts';
+import { bitten, frayed, ripped } from './cast/decay.ts';
+import { grow } from './cast/growth.ts';
+import { drawHead } from './heads/head.ts';
 import type { Look } from './look.ts';
-import { drawPlayerHead } from './player-head.ts';
+import { drawPlayerHead } from './heads/player-head.ts';
 import type { Pose } from './pose.ts';
 import { TRUNK, skeleton, type Direction, type Skeleton } from './skeleton.ts';
 

@@ -1,6 +1,6 @@
 import type { Ramp } from '../kit/color.ts';
-import type { Decay } from './decay.ts';
-import type { Growth } from './growth.ts';
+import type { Decay } from './cast/decay.ts';
+import type { Growth } from './cast/growth.ts';
 
 /** Sizes against a grown person of plain build. */
 export interface Build {

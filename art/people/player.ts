@@ -1,7 +1,7 @@
 import { INK, glow, type Ramp } from '../kit/color.ts';
 import { alphaAt, blit, bounds, colorAt, enlarge, put, raster, type Raster } from '../kit/raster.ts';
 import type { Vec } from '../kit/solid.ts';
-import { BUILDS } from './dress.ts';
+import { BUILDS } from './worn/dress.ts';
 import { FRAME, figure } from './figure.ts';
 import type { Look } from './look.ts';
 import type { Pose } from './pose.ts';

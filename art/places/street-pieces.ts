@@ -1,5 +1,5 @@
-import { NAMED, TOWNSPEOPLE } from '../people/cast-town.ts';
-import { dressed } from '../people/dress.ts';
+import { NAMED, TOWNSPEOPLE } from '../people/cast/cast-town.ts';
+import { dressed } from '../people/worn/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import { STAND, chat } from '../people/pose.ts';
 import type { Direction } from '../people/skeleton.ts';

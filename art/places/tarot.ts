@@ -5,13 +5,13 @@ import { small, type Sign } from '../icons/draw.ts';
 import { beast } from '../beasts/beast.ts';
 import { PETS } from '../beasts/pets.ts';
 import { WILD_BEASTS } from '../beasts/wild.ts';
-import { INFECTED } from '../people/cast-infected.ts';
-import { dressed, type Dress } from '../people/dress.ts';
+import { INFECTED } from '../people/cast/cast-infected.ts';
+import { dressed, type Dress } from '../people/worn/dress.ts';
 import { FRAME, figure } from '../people/figure.ts';
 import { GAITS, STAND, chat, limb, walk, type Pose } from '../people/pose.ts';
-import { sit } from '../people/pastimes.ts';
+import { sit } from '../people/doings/pastimes.ts';
 import type { Direction } from '../people/skeleton.ts';
-import { belt, sash } from '../people/wardrobe.ts';
+import { belt, sash } from '../people/worn/wardrobe.ts';
 import { MOODS, sky, skyline, type MoodName } from './vista.ts';
 
 /** The deck of the fortune teller: old meanings told with the people and streets of this city. */

@@ -1,7 +1,7 @@
 import { USERNAME_HELP, USERNAME_MAX_LENGTH, validUsername } from '../../shared/people/account-rules.ts';
-import { readPreference, removePreference, writePreference } from '../core/local-preferences.ts';
+import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
-import { type Api, messageOf } from './api.ts';
+import { type Api, messageOf } from '../core/api.ts';
 
 /** Signing in and signing up: one form with two faces. */
 

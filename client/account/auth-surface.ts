@@ -1,6 +1,6 @@
 import { markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
-import { messageOf } from './api.ts';
+import { messageOf } from '../core/api.ts';
 
 /** While somebody signs in, the entry is all there is on the page. */
 export interface AuthSurface {

@@ -1,5 +1,5 @@
 import { type AccountInfo, showAccountForm } from './account-form.ts';
-import { api } from './api.ts';
+import { api } from '../core/api.ts';
 import { beginAuthSurface } from './auth-surface.ts';
 import { showCreation } from './character-creation.ts';
 import { showEntrySelection } from './entry-selection.ts';

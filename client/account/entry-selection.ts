@@ -2,7 +2,7 @@ import { asWritten } from '../../shared/kit/as-written.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
-import { type Api, messageOf } from './api.ts';
+import { type Api, messageOf } from '../core/api.ts';
 import { readEntryMemory, rememberEntry } from './entry-memory.ts';
 import type { PreviewPainter } from './player-base-picker.ts';
 

@@ -2,7 +2,7 @@ import { RIG_HAIR_STYLES, validRigHair } from '../../shared/town/rig-appearance.
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
 import { generatedRigEnabled } from '../rig-rework-v1/feature.ts';
-import { messageOf } from './api.ts';
+import { messageOf } from '../core/api.ts';
 
 /** The controls with which a player chooses a look, and their live preview. */
 

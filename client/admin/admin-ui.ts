@@ -2,8 +2,8 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { openDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/link-styles.ts';
 import { markup } from '../kit/markup.ts';
-import { messageOf } from '../account/api.ts';
-import { WORKSPACE } from '../site.ts';
+import { messageOf } from '../core/api.ts';
+import { WORKSPACE } from '../kit/site.ts';
 import { amount, type Choice, fillChoices, mountItemRows } from './item-rows.ts';
 
 /** Tools of those who run the game. The server decides who they are and judges every command. */

@@ -1,4 +1,4 @@
-import { messageOf } from '../account/api.ts';
+import { messageOf } from '../core/api.ts';
 import { closeBesides } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/link-styles.ts';
 import { type Markup, markup } from '../kit/markup.ts';

@@ -1,5 +1,5 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { fightCountdown, fightOf } from '../hud/fight77-clock.ts';
+import { fightCountdown, fightOf } from '../core/fight77-clock.ts';
 import { forgetOldest } from './hearing.ts';
 import type { AudioMixer } from './mixer.ts';
 

@@ -7,7 +7,7 @@ import {
   SHORTCUT_KEYS,
   shortcutLabel,
   type ShortcutAction,
-} from '../hud/game-shortcuts.ts';
+} from '../core/game-shortcuts.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import {
   effectiveRenderQuality,

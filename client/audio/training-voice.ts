@@ -1,4 +1,4 @@
-import { medicVoice, type VoiceCue } from '../panels/quests/medic-voice.ts';
+import { medicVoice, type VoiceCue } from './medic-voice.ts';
 import type { AudioMixer } from './mixer.ts';
 
 /**

@@ -3,7 +3,7 @@ import { SAKURA_KATANA_TIMING } from '../../shared/combat/sakura-katana-timing.t
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
-import { WEAPON_MOTIONS } from '../scenes/weapon-attack-motion.ts';
+import { WEAPON_MOTIONS } from '../characters/weapon-attack-motion.ts';
 
 /** Weapons with a sound of their own, heard when the weapon is seen to land and not when the server's word arrives. */
 

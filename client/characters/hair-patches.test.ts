@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { blank } from '../rig-rework-v1/pixels/layer.ts';
+import { blank } from '../pixels/layer.ts';
 import { frame } from './art.fixture.ts';
 import { BARE, HairPatches } from './hair-patches.ts';
 

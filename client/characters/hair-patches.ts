@@ -3,7 +3,7 @@ import type { FrameRecord } from '../renderer/art-formats.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
-import type { Layer } from '../rig-rework-v1/pixels/layer.ts';
+import type { Layer } from '../pixels/layer.ts';
 import { LateArt } from './late-art.ts';
 import { canvasOf, layerOf } from './picture-layers.ts';
 

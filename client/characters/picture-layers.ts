@@ -1,4 +1,4 @@
-import { FRAME, type Layer } from '../rig-rework-v1/pixels/layer.ts';
+import { FRAME, type Layer } from '../pixels/layer.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
 import { pixelsOf, type Rgba } from './wearables/pixels.ts';

@@ -12,7 +12,7 @@ import { LateArt } from './late-art.ts';
 import { BandagePainter, bandageDirection, bandageFrame } from './player-bandage.ts';
 import { PlayerFishingPainter } from './player-fishing.ts';
 import { PlayerStandingEatPainter, standingEatFrame } from './player-standing-eat.ts';
-import { SamuraiOutfits } from './sakura/samurai-outfits.ts';
+import { SamuraiOutfits } from './samurai/samurai-outfits.ts';
 import { Wardrobe } from './wardrobe.ts';
 import { WORN_DIRECTIONS, wornCell } from './worn-cells.ts';
 

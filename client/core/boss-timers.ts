@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from './local-preferences.ts';
+import { readPreference, writePreference } from '../kit/local-preferences.ts';
 
 /** Whether the player wants to see when the bosses of a map come back. */
 

@@ -2,10 +2,10 @@ import { signatureOf } from '../kit/json.ts';
 import { forget } from '../kit/redraw.ts';
 import { release } from '../kit/press.ts';
 import { dropSteering } from './commands.ts';
-import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from './drawer-interaction.ts';
+import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import type { Game } from './game.ts';
-import { writePreference } from './local-preferences.ts';
+import { writePreference } from '../kit/local-preferences.ts';
 import { ENDS_WITH_INTERACTION, OF_INTERACTION, panelOf, type PanelTable, QUICK_CLOSE, REMEMBERED } from './panels.ts';
 import { guarded, inform, tell } from './services.ts';
 

@@ -9,7 +9,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Drop } from '../../shared/types/actors.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { areaAt, distance, isSafePosition, MAPS, ZONES } from '../../shared/world/world.ts';
-import { writeAttribute } from '../hud/write.ts';
+import { writeAttribute } from '../kit/write.ts';
 import type { Game } from './game.ts';
 import { hpLine, hungerLabel, percent } from './vitals.ts';
 

@@ -1,4 +1,4 @@
-import { write, writeAttribute } from '../hud/write.ts';
+import { write, writeAttribute } from '../kit/write.ts';
 
 /** The HUD is written ten times a second and mostly stays the same: elements are kept, and only changes touch the page. */
 

@@ -1,11 +1,11 @@
-import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutAction } from '../hud/game-shortcuts.ts';
-import { bindPinchZoom, wheelZoomFactor } from '../hud/pinch-zoom.ts';
-import { mountTouchControls } from '../hud/touch-controls.ts';
+import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutAction } from './game-shortcuts.ts';
+import { bindPinchZoom, wheelZoomFactor } from './pinch-zoom.ts';
+import { mountTouchControls } from './touch-controls.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';
-import { writePreference } from './local-preferences.ts';
+import { writePreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
 import { QUICK_CLOSE } from './panels.ts';
 import { tell } from './services.ts';

@@ -1,6 +1,6 @@
 import type { SelfState } from '../../shared/types/self.ts';
 import type { Send } from '../../shared/types/commands.ts';
-import { write } from '../hud/write.ts';
+import { write } from '../kit/write.ts';
 
 /** Where friends and group members are, rewritten in place while their panel stays as it is. */
 

@@ -1,6 +1,6 @@
 import { fatiguePercentLabel } from '../../shared/body/fatigue.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { write } from '../hud/write.ts';
+import { write } from '../kit/write.ts';
 import { hpLine, hungerLabel } from './vitals.ts';
 
 /** What the meal buttons say when a meal is ready. */

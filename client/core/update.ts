@@ -15,7 +15,7 @@ import {
 } from './hud-texts.ts';
 import { updateHudBadge } from './hud-work.ts';
 import type { Input } from './input.ts';
-import { readPreference } from './local-preferences.ts';
+import { readPreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
 import { REMEMBERED } from './panels.ts';
 import { guarded, inform, type Service, tell } from './services.ts';

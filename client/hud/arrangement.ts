@@ -1,10 +1,10 @@
 import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
-import { mountDesktopGameMenu } from './desktop-game-menu.ts';
-import { paintMenuIcons } from './game-menu.ts';
+import { mountDesktopGameMenu } from './menu/desktop-game-menu.ts';
+import { paintMenuIcons } from './menu/game-menu.ts';
 import { mountFolds, publishSizes, watchCovered } from './hud-folds.ts';
-import { watchPlayerName } from './player-name-fit.ts';
-import { mountFullscreen, mountTouchMenu } from './touch-tools.ts';
+import { watchPlayerName } from './player-card/player-name-fit.ts';
+import { mountFullscreen, mountTouchMenu } from './menu/touch-tools.ts';
 
 const element = (selector: string): HTMLElement => document.querySelector<HTMLElement>(selector)!;
 

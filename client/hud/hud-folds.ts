@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from '../core/local-preferences.ts';
+import { readPreference, writePreference } from '../kit/local-preferences.ts';
 
 /** Parts of the HUD that the player folds away; each kind of screen remembers its own choice. */
 

@@ -2,17 +2,17 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { WEAPON_SKILLS } from '../../shared/combat/weapon-skills.ts';
 import type { Buff } from '../../shared/types/self.ts';
 import { FORTUNE_CARDS } from '../../shared/town/fortune.ts';
-import { normalizeAutoSettings } from './auto-settings.ts';
-import { bossTimeLabel } from './boss-countdown.ts';
-import { pagesOf } from './desktop-menu.ts';
-import { activeEffects } from './effect-rail.ts';
-import { DEFAULT_SHORTCUTS, normalizeShortcuts, SHORTCUT_KEYS } from './game-shortcuts.ts';
-import { paintedRows } from './hud-portrait.ts';
-import { PickupFeedback } from './pickup-feedback.ts';
-import { wheelZoomFactor } from './pinch-zoom.ts';
-import { availableQuick, quickMedicineType, setQuickMedicineType } from './quick-medicine.ts';
-import { stickDirection } from './touch-controls.ts';
-import { weaponSkillMarkup, weaponSkillState } from './weapon-skill-ui.ts';
+import { normalizeAutoSettings } from './actions/auto-settings.ts';
+import { bossTimeLabel } from './notices/boss-countdown.ts';
+import { pagesOf } from './menu/desktop-menu.ts';
+import { activeEffects } from './notices/effect-rail.ts';
+import { DEFAULT_SHORTCUTS, normalizeShortcuts, SHORTCUT_KEYS } from '../core/game-shortcuts.ts';
+import { paintedRows } from './player-card/hud-portrait.ts';
+import { PickupFeedback } from './actions/pickup-feedback.ts';
+import { wheelZoomFactor } from '../core/pinch-zoom.ts';
+import { availableQuick, quickMedicineType, setQuickMedicineType } from './actions/quick-medicine.ts';
+import { stickDirection } from '../core/touch-controls.ts';
+import { weaponSkillMarkup, weaponSkillState } from './actions/weapon-skill-ui.ts';
 
 describe('shortcuts', () => {
   it('keep what the player chose, and give every action a key of its own', () => {

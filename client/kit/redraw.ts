@@ -1,4 +1,4 @@
-import { captureDrawerInteraction, restoreDrawerInteraction } from '../core/drawer-interaction.ts';
+import { captureDrawerInteraction, restoreDrawerInteraction } from './drawer-interaction.ts';
 import type { Markup } from './markup.ts';
 import { keepRows } from './rows.ts';
 

@@ -1,8 +1,8 @@
-import { writePreference } from '../core/local-preferences.ts';
+import { writePreference } from '../kit/local-preferences.ts';
 import { showTextsBy } from '../kit/as-shown.ts';
 import { ENGLISH, ENGLISH_PATTERNS } from '../locales/en.ts';
 import type { ContentRule } from '../locales/rules.ts';
-import { SITE_HOSTS } from '../site.ts';
+import { SITE_HOSTS } from '../kit/site.ts';
 import { besidesWritten } from '../../shared/kit/as-written.ts';
 import { isLanguage, type Language, resolveLanguage, wantedLanguage } from './resolve.ts';
 import { singular } from './singular.ts';

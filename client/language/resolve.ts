@@ -1,4 +1,4 @@
-import { readPreference } from '../core/local-preferences.ts';
+import { readPreference } from '../kit/local-preferences.ts';
 
 export type Language = 'th' | 'en';
 

@@ -1,5 +1,5 @@
 import type { Point, Rect } from '../../shared/types/world.ts';
-import { bindPinchZoom, wheelZoomFactor } from '../hud/pinch-zoom.ts';
+import { bindPinchZoom, wheelZoomFactor } from '../core/pinch-zoom.ts';
 
 /** A painted board in a window that scrolls: wheel, fingers and buttons zoom it, and it is dragged about. */
 

@@ -3,7 +3,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point, Rect, WorldObject } from '../../shared/types/world.ts';
 import { getMap, objectsOn } from '../../shared/world/world.ts';
-import { uiFont } from '../core/readable-type.ts';
+import { uiFont } from '../kit/readable-type.ts';
 import { translate } from '../language/i18n.ts';
 import { cameraOf, type MapCanvas } from './map-camera.ts';
 import { mapPainting } from './map-paintings.ts';

@@ -1,5 +1,5 @@
 import type { Point } from '../../shared/types/world.ts';
-import { bindPinchZoom, wheelZoomFactor } from '../hud/pinch-zoom.ts';
+import { bindPinchZoom, wheelZoomFactor } from '../core/pinch-zoom.ts';
 
 /** A canvas with a map on it gets a camera of its own: drag, wheel, pinch, and a click that is no drag. */
 

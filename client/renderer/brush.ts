@@ -1,4 +1,4 @@
-import { uiFont } from '../core/readable-type.ts';
+import { uiFont } from '../kit/readable-type.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { translate as t } from '../language/i18n.ts';
 import { makeDrawing } from './images/canvas.ts';

@@ -2,7 +2,7 @@
  * The tables into which places, vehicles and effects put themselves. A row says what its module adds to the picture;
  * what has no row is neither loaded nor drawn, and the world opens without it.
  *
- *     // client/scenes/inn-scene.ts
+ *     // client/scenes/rooms/inn-scene.ts
  *     export const INN: Painter = {
  *       art: [{ slot: 'innArt', when: (map) => map.innRenovation, load: loadInnScene }],
  *       room: { when: (map) => map.innRenovation, draw: drawInnRoom },

@@ -11,7 +11,7 @@ import {
   objectsInSnapshot,
   pathfind,
 } from '../../shared/world/world.ts';
-import { readyUIFont } from '../core/readable-type.ts';
+import { readyUIFont } from '../kit/readable-type.ts';
 import type { ScenePackage } from './art-formats.ts';
 import { drawSprite, Labels, localized } from './brush.ts';
 import { characterHeight } from './character-size.ts';

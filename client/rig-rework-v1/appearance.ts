@@ -1,7 +1,7 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { validRigHair } from '../../shared/town/rig-appearance.ts';
 import { colorSignature, recolorPixels } from '../characters/appearance-colors.ts';
-import { copyOf, type Layer } from './pixels/layer.ts';
+import { copyOf, type Layer } from '../pixels/layer.ts';
 
 /** Names the colours and the hair of a look: two looks with one key are drawn alike. */
 export function rigAppearanceKey(look?: Appearance): string {

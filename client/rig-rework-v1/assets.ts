@@ -10,7 +10,7 @@ import { type ActiveEquipment, RIG_SHEETS } from './equipment-art.ts';
 import { expansionRegistry } from './equipment-registry.ts';
 import type { KitAssets } from './kit/part-kit-build.ts';
 import { sakuraMaterial } from './kit/sakura-material.ts';
-import type { Box, Layer } from './pixels/layer.ts';
+import type { Box, Layer } from '../pixels/layer.ts';
 import { RigSheets } from './rig-sheets.ts';
 import { createRigBuildCache } from './rig-shared-build.ts';
 

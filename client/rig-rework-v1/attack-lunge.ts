@@ -1,6 +1,6 @@
 import type { Direction } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
-import { attackDisplacement, attackProgress } from '../scenes/weapon-attack-motion.ts';
+import { attackDisplacement, attackProgress } from '../characters/weapon-attack-motion.ts';
 import { slotsOf } from './policy.ts';
 
 const STILL = { x: 0, y: 0, lean: 0 } as const;

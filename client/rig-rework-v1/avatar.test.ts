@@ -8,7 +8,7 @@ import type { CharacterView } from '../renderer/surface.ts';
 import type { RigAssets } from './assets.ts';
 import { RigAvatarPainter } from './avatar.ts';
 import type { ActiveEquipment } from './equipment-art.ts';
-import { RIG_DIRECTIONS } from './facing.ts';
+import { RIG_DIRECTIONS } from '../renderer/facing.ts';
 import { createRigCore, type RigKit } from './rig-kit.ts';
 
 vi.mock('./rig-kit.ts', () => ({ createRigCore: vi.fn() }));

@@ -15,7 +15,7 @@ import { rigAttackLunge } from './attack-lunge.ts';
 import { maskSide, paintTinted, RigEffects } from './combat/effects.ts';
 import type { ActiveEquipment, RigItem } from './equipment-art.ts';
 import { FootContacts } from './footsteps.ts';
-import { sidesFrom } from './facing.ts';
+import { sidesFrom } from '../renderer/facing.ts';
 import { Locomotion } from './locomotion.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import { RigPlanCache } from './plan-cache.ts';

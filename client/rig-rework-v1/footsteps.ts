@@ -1,5 +1,5 @@
 import { trimOldest } from '../kit/oldest.ts';
-import type { Side } from './facing.ts';
+import type { Side } from '../renderer/facing.ts';
 
 const LONGEST_GAP_MS = 200;
 const MOST_ACTORS = 64;

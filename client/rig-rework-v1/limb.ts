@@ -1,4 +1,4 @@
-import type { Vec2 } from './curve.ts';
+import type { Vec2 } from '../pixels/curve.ts';
 
 /** The three joints of a limb: shoulder or hip, elbow or knee, wrist or ankle, in the 192 × 192 frame. */
 export interface LimbPose {

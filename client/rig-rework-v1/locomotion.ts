@@ -1,5 +1,5 @@
 import { trimOldest } from '../kit/oldest.ts';
-import { smooth } from './curve.ts';
+import { smooth } from '../pixels/curve.ts';
 import { CYCLE_MS } from './timing.ts';
 
 const BLEND_MS = 240;

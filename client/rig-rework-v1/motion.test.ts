@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Direction } from '../renderer/directions.ts';
-import { distance } from './curve.ts';
-import { RIG_DIRECTIONS } from './facing.ts';
+import { distance } from '../pixels/curve.ts';
+import { RIG_DIRECTIONS } from '../renderer/facing.ts';
 import { FootContacts } from './footsteps.ts';
 import { generatedUnarmedPose } from './held/unarmed-pose.ts';
 import { generatedWeaponPose } from './held/weapon-pose.ts';
@@ -13,7 +13,7 @@ import { gaitFoot, solveGaitLeg } from './native/gait.ts';
 import type { GeneratedWeapon, NativeArmModel, NativeRig } from './native/model.ts';
 import type { Piece } from './native/piece.ts';
 import { paintPixelLimb } from './native/pixel-limb.ts';
-import { STILL } from './pixels/affine.ts';
+import { STILL } from '../pixels/affine.ts';
 
 const leg = { S: [96, 118], E: [96, 148], H: [96, 174] } as const;
 const arms = {

@@ -8,11 +8,11 @@ import { dyeOf } from '../characters/dyes.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
-import { clamp } from './curve.ts';
+import { clamp } from '../pixels/curve.ts';
 import type { RigItem } from './equipment-art.ts';
 import { ATTACK_MS, KATANA_ATTACK_MS } from './timing.ts';
 
-export { RIG_DIRECTIONS } from './facing.ts';
+export { RIG_DIRECTIONS } from '../renderer/facing.ts';
 
 /** What the rig draws, in which pose, and when a blow is seen to land. */
 

@@ -1,6 +1,6 @@
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
-import { AtRest, isPlain } from './pixels/at-rest.ts';
+import { AtRest, isPlain } from './kit/at-rest.ts';
 
 /** Builds that several kits start from: each is made once, and everybody gets a copy that is theirs to change. */
 

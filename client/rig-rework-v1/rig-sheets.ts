@@ -1,7 +1,7 @@
 import { layerOf } from '../characters/picture-layers.ts';
 import type { SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Picture } from '../renderer/surface.ts';
-import { blank, type Box, type Layer, stretch } from './pixels/layer.ts';
+import { blank, type Box, type Layer, stretch } from '../pixels/layer.ts';
 
 interface Place {
   sheet: SpriteSheetPage['sheet'];

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
 import { person } from '../characters/art.fixture.ts';
 import type { CharacterView, Point } from '../renderer/surface.ts';
-import { effectVisible } from './combat-render-work.ts';
-import { drawExpansionEnemyEffect, expansionEnemyEffect } from './expansion-enemy-effects.ts';
-import { drawEnemyCharge, drawEnemyRange, drawGunRange, gunRange } from './gun-range.ts';
+import { effectVisible } from '../renderer/combat/combat-render-work.ts';
+import { drawExpansionEnemyEffect, expansionEnemyEffect } from './effects/expansion-enemy-effects.ts';
+import { drawEnemyCharge, drawEnemyRange, drawGunRange, gunRange } from './effects/gun-range.ts';
 import {
   attackDisplacement,
   attackFrameIndex,
   attackFramePhase,
   attackProgress,
   WEAPON_MOTIONS,
-} from './weapon-attack-motion.ts';
+} from '../characters/weapon-attack-motion.ts';
 
 /** Notes how often something is stroked, and every filled square. */
 function strokes() {

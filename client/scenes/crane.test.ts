@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { notingCanvas, picture } from '../characters/art.fixture.ts';
-import { cranePose } from './crane-animation.ts';
-import { type CraneClip, drawCraneNative, loadCraneNative } from './crane-native-player.ts';
+import { cranePose } from './districts/crane-animation.ts';
+import { type CraneClip, drawCraneNative, loadCraneNative } from './districts/crane-native-player.ts';
 
 test.each([
   ['no campaign', undefined, 0, 0, 0],

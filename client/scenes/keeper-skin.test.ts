@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { answering, clip, picture } from '../characters/art.fixture.ts';
 import type { Stage } from '../renderer/surface.ts';
-import { loadPharmacyMay } from './pharmacy-may.ts';
-import { loadShopKeeper } from './shop-keeper.ts';
-import { loadSupplyDelivery } from './supply-delivery-scene.ts';
+import { loadPharmacyMay } from './rooms/pharmacy-may.ts';
+import { loadShopKeeper } from './town/shop-keeper.ts';
+import { loadSupplyDelivery } from './town/supply-delivery-scene.ts';
 
 vi.mock('../renderer/sprite-loader.ts', () => ({
   loadSprite: vi.fn(async (art: { path: string }) => picture(art.path)),

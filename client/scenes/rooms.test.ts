@@ -3,12 +3,12 @@ import type { MapRecord } from '../../shared/types/world.ts';
 import { MAPS } from '../../shared/world/world.ts';
 import { answering, clip, everyWay, frame, notingCanvas, picture } from '../characters/art.fixture.ts';
 import type { Stage } from '../renderer/surface.ts';
-import { innView } from './inn-scene.ts';
-import { drawCampFence } from './khlongtoei-scene.ts';
-import { drawPetSprite, loadPetSprites, type PetArt } from './pet-scene.ts';
-import { clinicSurfaceWeight } from './pharmacy-scene.ts';
-import { restaurantSmokeParticles } from './restaurant-smoke.ts';
-import { workshopSurfaceWeights } from './workshop-scene.ts';
+import { innView } from './rooms/inn-scene.ts';
+import { drawCampFence } from './districts/khlongtoei-scene.ts';
+import { drawPetSprite, loadPetSprites, type PetArt } from './rooms/pet-scene.ts';
+import { clinicSurfaceWeight } from './rooms/pharmacy-scene.ts';
+import { restaurantSmokeParticles } from './town/restaurant-smoke.ts';
+import { workshopSurfaceWeights } from './rooms/workshop-scene.ts';
 
 vi.mock('../renderer/sprite-loader.ts', () => ({
   createSpriteLoader: () => async () => picture('late'),

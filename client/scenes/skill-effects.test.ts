@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { SkillSpriteArt } from './skill-sprite-effects.ts';
+import { SkillSpriteArt } from './effects/skill-sprite-effects.ts';
 import {
   drawSurvivorSkillAura,
   drawSurvivorSkillEffects,
   SKILL_EFFECT_LIMIT,
   SurvivorSkillEffects,
-} from './survivor-skill-effects.ts';
-import { drawWeaponTechniqueEffects, WeaponTechniqueEffects } from './weapon-technique-effects.ts';
+} from './effects/survivor-skill-effects.ts';
+import { drawWeaponTechniqueEffects, WeaponTechniqueEffects } from './effects/weapon-technique-effects.ts';
 
 const NOW = 50_000;
 const ME = { id: 'nara', mapId: 'street', channel: 1, x: 5, y: 5, height: 94 };

@@ -4,10 +4,10 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { frame, notingCanvas, person, picture } from '../characters/art.fixture.ts';
 import type { Figure } from '../renderer/painters.ts';
 import type { Stage } from '../renderer/surface.ts';
-import { FishingFeedback } from './fishing-feedback.ts';
-import { taxiSlapDirection, taxiSlapFrame } from './motorbike-taxi-scene.ts';
-import { hasTaxiClips, TAXI_PASSENGERS, taxiDirection, taxiFrameIndex } from './taxi-passenger-scene.ts';
-import { rideMoment, VEHICLES_ON_THE_ROAD } from './vehicle-scene.ts';
+import { FishingFeedback } from './town/fishing-feedback.ts';
+import { taxiSlapDirection, taxiSlapFrame } from './vehicles/motorbike-taxi-scene.ts';
+import { hasTaxiClips, TAXI_PASSENGERS, taxiDirection, taxiFrameIndex } from './vehicles/taxi-passenger-scene.ts';
+import { rideMoment, VEHICLES_ON_THE_ROAD } from './vehicles/vehicle-scene.ts';
 import { glassOf } from './vehicles/car-cabin.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicles/vehicle-geometry.ts';
 

@@ -7,13 +7,13 @@ import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { isSafePosition, SAFE_SPAWN } from '../../shared/world/world.ts';
 import { audit, auditOf } from '../administration/audit.ts';
-import { hasRoom, mint, receive, weightOf } from '../simulation/bag.ts';
+import { hasRoom, mint, receive, weightOf } from '../simulation/goods/bag.ts';
 import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
-import { enemy } from '../simulation/population.ts';
-import { holderOf, keep, noteChange } from '../simulation/storage.ts';
+import { enemy } from '../simulation/fighting/population.ts';
+import { holderOf, keep, noteChange } from '../simulation/goods/storage.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
-import { warp } from '../simulation/travel.ts';
+import { warp } from '../simulation/moving/travel.ts';
 
 const WRONG = 'ข้อมูลไม่ถูกต้อง';
 const MOST_MONEY = 100_000_000;

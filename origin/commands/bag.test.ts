@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { carry } from '../simulation/bag.ts';
-import { pilesOf } from '../simulation/piles.ts';
+import { carry } from '../simulation/goods/bag.ts';
+import { pilesOf } from '../simulation/goods/piles.ts';
 import { startTrial } from '../trial.ts';
 
 const unit = (type: string, marks: Partial<ItemUnit> = {}): ItemUnit => ({ id: type, type, ...marks });

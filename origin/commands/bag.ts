@@ -7,10 +7,10 @@ import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { distance } from '../../shared/world/world.ts';
-import { carry, isWorn, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/bag.ts';
-import { consume } from '../simulation/consumables.ts';
+import { carry, isWorn, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
+import { consume } from '../simulation/goods/consumables.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
-import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/piles.ts';
+import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
 import { sound } from '../simulation/tell.ts';
 
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';

@@ -1,9 +1,9 @@
 import { CANAL_QUESTS } from '../../shared/districts/canal77.ts';
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { own } from '../../shared/kit/own.ts';
-import { noteCanal, recordOf, showCanal } from '../simulation/canal.ts';
+import { noteCanal, recordOf, showCanal } from '../simulation/town/canal.ts';
 import { refuse, type Handler, type Player } from '../simulation/game.ts';
-import { join, RING_HOST, surrender } from '../simulation/ring.ts';
+import { join, RING_HOST, surrender } from '../simulation/fighting/ring.ts';
 import { tell } from '../simulation/tell.ts';
 
 const talksTo = ({ self }: Player, id: string): boolean => self.interaction?.id === id;

@@ -3,15 +3,15 @@ import { MASTERY_XP } from '../../shared/careers/survivor-builds.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { mintMany, receive, wear } from '../simulation/bag.ts';
+import { mintMany, receive, wear } from '../simulation/goods/bag.ts';
 import { creditCraft, landFish } from '../simulation/careers/achievements.ts';
 import { careerOf } from '../simulation/careers/career.ts';
 import { createGame, type Foe, type Game, type Player } from '../simulation/game.ts';
-import { enter, newcomer } from '../simulation/newcomer.ts';
+import { enter, newcomer } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
 import { groupOf, join as joinGroup } from '../simulation/social/groups.ts';
 import { tick } from '../simulation/tick.ts';
-import { warp } from '../simulation/travel.ts';
+import { warp } from '../simulation/moving/travel.ts';
 import { Views, plainState } from '../simulation/view.ts';
 import { carryOut } from './index.ts';
 

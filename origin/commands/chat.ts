@@ -5,7 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import { chatBuyItem } from '../../shared/people/chat-buy.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { unitOf } from '../simulation/bag.ts';
+import { unitOf } from '../simulation/goods/bag.ts';
 import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { advertise, outOfBreath, shout, speak, talkOf, whisper, wordsIn } from '../simulation/social/talk.ts';
 import { nameOf } from '../simulation/tell.ts';

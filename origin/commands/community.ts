@@ -2,8 +2,8 @@ import { craneGifts } from '../../shared/districts/crane-gifts.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { own } from '../../shared/kit/own.ts';
-import { remove } from '../simulation/bag.ts';
-import { beginShift, campaignOf, donate } from '../simulation/campaign.ts';
+import { remove } from '../simulation/goods/bag.ts';
+import { beginShift, campaignOf, donate } from '../simulation/town/campaign.ts';
 import { refuse, type Handler } from '../simulation/game.ts';
 
 const MOST_AT_ONCE = 10;

@@ -2,7 +2,7 @@ import { AURA_PRICE, AURAS } from '../../shared/items/customization.ts';
 import { own } from '../../shared/kit/own.ts';
 import { CREATOR_CAMPAIGN, normalizeClipLink } from '../../shared/progress/content-creator.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { talkTo } from '../simulation/errands.ts';
+import { talkTo } from '../simulation/moving/errands.ts';
 import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { clipsOf, NOTE_LENGTH } from '../simulation/social/clips.ts';
 import { type Titles, titlesOf } from '../simulation/social/titles.ts';

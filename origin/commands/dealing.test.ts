@@ -4,11 +4,11 @@ import { MARKET_RULES } from '../../shared/economy/player-market.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { OpenMarket } from '../../shared/types/market.ts';
-import { mintMany, carry } from '../simulation/bag.ts';
+import { mintMany, carry } from '../simulation/goods/bag.ts';
 import type { Game, Player } from '../simulation/game.ts';
-import { marketOf, marketView } from '../simulation/market.ts';
-import { dealOf, tradeViews } from '../simulation/trades.ts';
-import { warp } from '../simulation/travel.ts';
+import { marketOf, marketView } from '../simulation/goods/market.ts';
+import { dealOf, tradeViews } from '../simulation/goods/trades.ts';
+import { warp } from '../simulation/moving/travel.ts';
 import { dice, startTrial, type Trial } from '../trial.ts';
 
 const MARKET = { mapId: 'shelter', x: 25, y: 17.9 };

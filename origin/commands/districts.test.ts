@@ -6,17 +6,17 @@ import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts'
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
 import { rankingActivityValue } from '../../shared/progress/ranking-activity.ts';
-import { mint, receive } from '../simulation/bag.ts';
-import { campaignOf } from '../simulation/campaign.ts';
-import { die } from '../simulation/death.ts';
-import { matchView } from '../simulation/ring.ts';
+import { mint, receive } from '../simulation/goods/bag.ts';
+import { campaignOf } from '../simulation/town/campaign.ts';
+import { die } from '../simulation/fighting/death.ts';
+import { matchView } from '../simulation/fighting/ring.ts';
 import type { Player } from '../simulation/game.ts';
-import { enter } from '../simulation/newcomer.ts';
+import { enter } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
-import { mayPassBlockade } from '../simulation/road.ts';
-import { warp } from '../simulation/travel.ts';
+import { mayPassBlockade } from '../simulation/moving/road.ts';
+import { warp } from '../simulation/moving/travel.ts';
 import { Views } from '../simulation/view.ts';
-import { wound } from '../simulation/wounds.ts';
+import { wound } from '../simulation/fighting/wounds.ts';
 import { startTrial, type Trial } from '../trial.ts';
 
 const SECOND = 1000;

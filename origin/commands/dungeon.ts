@@ -3,7 +3,7 @@ import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import { planPickup } from '../../shared/items/inventory.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, isWorn, mint, receive, remove } from '../simulation/bag.ts';
+import { hasRoom, isWorn, mint, receive, remove } from '../simulation/goods/bag.ts';
 import { dropOut, SCHOOL } from '../simulation/dungeon/live.ts';
 import {
   depart,
@@ -18,7 +18,7 @@ import {
 import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { tellPickup } from '../simulation/tell.ts';
-import { warp } from '../simulation/travel.ts';
+import { warp } from '../simulation/moving/travel.ts';
 
 /** What the members of a dungeon party ask for, and what the keeper of the school takes in exchange. */
 

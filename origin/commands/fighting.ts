@@ -2,12 +2,12 @@ import { sprintAllowed } from '../../shared/body/sprint-rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import { COURAGE_DUMMY } from '../../shared/story/courage-yard.ts';
 import { distance, MAPS, sameMap } from '../../shared/world/world.ts';
-import { standUp } from '../simulation/activities.ts';
-import { goTo } from '../simulation/errands.ts';
-import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fight.ts';
+import { standUp } from '../simulation/town/activities.ts';
+import { goTo } from '../simulation/moving/errands.ts';
+import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fighting/fight.ts';
 import { refuse, type AutoSettings, type Handler } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
-import { rivalOf, spar } from '../simulation/ring.ts';
+import { rivalOf, spar } from '../simulation/fighting/ring.ts';
 
 const MOST_TARGETS = 100;
 

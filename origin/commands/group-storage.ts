@@ -6,11 +6,11 @@ import { groupProgression } from '../../shared/people/group-progression.ts';
 import { GROUP_STORAGE, groupStorageSlots, groupStorageUpgrade } from '../../shared/people/group-storage.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, receive, remove, unitOf } from '../simulation/bag.ts';
+import { hasRoom, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { refuse, type Handler, type Player } from '../simulation/game.ts';
 import { slotsOf, stock } from '../simulation/social/group-store.ts';
 import { type Group, groupOf } from '../simulation/social/groups.ts';
-import { holderOf, keep, noteChange, warehouseOf } from '../simulation/storage.ts';
+import { holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { payDiamonds } from './shops.ts';
 import { chosen } from './warehouse.ts';
 

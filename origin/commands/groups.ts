@@ -14,7 +14,7 @@ import {
 import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { pay, remove } from '../simulation/bag.ts';
+import { pay, remove } from '../simulation/goods/bag.ts';
 import { HELD, newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { dropPicture, hangPicture } from '../simulation/social/group-pictures.ts';
 import {

@@ -9,10 +9,10 @@ import { enhancementRecipe } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
-import { carry, mint, mintMany } from '../simulation/bag.ts';
+import { carry, mint, mintMany } from '../simulation/goods/bag.ts';
 import type { Game, Player } from '../simulation/game.ts';
-import { pilesOf } from '../simulation/piles.ts';
-import { warp } from '../simulation/travel.ts';
+import { pilesOf } from '../simulation/goods/piles.ts';
+import { warp } from '../simulation/moving/travel.ts';
 import { dice, startTrial } from '../trial.ts';
 
 const COMMANDS = 100_000;

@@ -5,7 +5,7 @@ import { tradableItem } from '../../shared/economy/trade.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing } from '../../shared/types/market.ts';
-import { hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/bag.ts';
+import { hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/goods/bag.ts';
 import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import {
   handOver,
@@ -20,8 +20,8 @@ import {
   signReceipt,
   type Stall,
   stallOf,
-} from '../simulation/market.ts';
-import { noteChange } from '../simulation/storage.ts';
+} from '../simulation/goods/market.ts';
+import { noteChange } from '../simulation/goods/storage.ts';
 
 const GONE = 'ประกาศนี้ขายไปแล้ว ถูกถอน หรือหมดอายุ';
 const CHANGED = 'ราคาเปลี่ยนไป กรุณาดูประกาศอีกครั้ง';

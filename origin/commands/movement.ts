@@ -1,11 +1,11 @@
 import type { CommandRequest } from '../../shared/types/commands.ts';
 import { pathfind } from '../../shared/world/world.ts';
-import { standUp } from '../simulation/activities.ts';
-import { goTo, whereabouts } from '../simulation/errands.ts';
-import { enemyHere } from '../simulation/fight.ts';
+import { standUp } from '../simulation/town/activities.ts';
+import { goTo, whereabouts } from '../simulation/moving/errands.ts';
+import { enemyHere } from '../simulation/fighting/fight.ts';
 import { refuse, type Errand, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
-import { KEY_LEASE_MS, walk } from '../simulation/walking.ts';
+import { KEY_LEASE_MS, walk } from '../simulation/moving/walking.ts';
 
 const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
 const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';

@@ -1,7 +1,7 @@
 import { citizenDefinition } from '../../shared/town/citizens.ts';
-import { holdByUncle } from '../simulation/escort.ts';
+import { holdByUncle } from '../simulation/moving/escort.ts';
 import { refuse, type Handler } from '../simulation/game.ts';
-import { closeLoot } from '../simulation/piles.ts';
+import { closeLoot } from '../simulation/goods/piles.ts';
 
 /** Conversations, and the way of a newcomer from the first call to the first quest. */
 export const people: Record<string, Handler> = {

@@ -5,7 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import { NAME_CHANGE, normalizedPlayerName } from '../../shared/people/name-change.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
-import { remove, showClothes } from '../simulation/bag.ts';
+import { remove, showClothes } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Game, type Handler } from '../simulation/game.ts';
 
 /** Who a player is, and how they look. */

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { objectsOn } from '../../shared/world/world.ts';
-import { mint } from '../simulation/bag.ts';
+import { mint } from '../simulation/goods/bag.ts';
 import { creditPets } from '../simulation/pets/credit.ts';
-import { drop, pilesOf } from '../simulation/piles.ts';
+import { drop, pilesOf } from '../simulation/goods/piles.ts';
 import { placeOf } from '../simulation/places.ts';
-import { warp } from '../simulation/travel.ts';
+import { warp } from '../simulation/moving/travel.ts';
 import { dice, startTrial, type Trial } from '../trial.ts';
 
 const call = ({ ask }: Trial, pet: string | null, slot = 'auto') => ask('pet', { pet, slot }).ok;

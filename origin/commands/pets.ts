@@ -5,7 +5,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { PetFilterSettings } from '../../shared/types/self.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
-import { pay } from '../simulation/bag.ts';
+import { pay } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Handler, type Self } from '../simulation/game.ts';
 import { tell } from '../simulation/tell.ts';
 import type { Service } from './service.ts';

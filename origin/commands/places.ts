@@ -1,6 +1,6 @@
 import { CHANNEL_COOLDOWN_MS, validChannel } from '../../shared/world/channels.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { isBusy, standUp } from '../simulation/activities.ts';
+import { isBusy, standUp } from '../simulation/town/activities.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 
 /** Where in the city a player is, and how they rest there. */

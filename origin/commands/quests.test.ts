@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { MAPS, OBJECTS } from '../../shared/world/world.ts';
-import { mintMany, receive } from '../simulation/bag.ts';
-import { isAlive } from '../simulation/fight.ts';
+import { mintMany, receive } from '../simulation/goods/bag.ts';
+import { isAlive } from '../simulation/fighting/fight.ts';
 import { placeOf } from '../simulation/places.ts';
-import { warp } from '../simulation/travel.ts';
-import { wound } from '../simulation/wounds.ts';
+import { warp } from '../simulation/moving/travel.ts';
+import { wound } from '../simulation/fighting/wounds.ts';
 import { startTrial, type Trial } from '../trial.ts';
 
 /** Goes to somebody, or something, and says how the talk about a quest went. */

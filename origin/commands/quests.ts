@@ -8,10 +8,10 @@ import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/st
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { QuestEntry } from '../../shared/types/quests.ts';
 import { distance } from '../../shared/world/world.ts';
-import { carry, hasRoom, mint } from '../simulation/bag.ts';
+import { carry, hasRoom, mint } from '../simulation/goods/bag.ts';
 import { refuse, type Game, type Handler, type Player, type Self } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
-import { note } from '../simulation/quest-progress.ts';
+import { note } from '../simulation/town/quest-progress.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tellPickup } from '../simulation/tell.ts';
 

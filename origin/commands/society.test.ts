@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { GROUP_COSTS, GROUP_XP } from '../../shared/people/group-progression.ts';
-import { carry, mintMany } from '../simulation/bag.ts';
+import { carry, mintMany } from '../simulation/goods/bag.ts';
 import type { Player } from '../simulation/game.ts';
 import { reviewClip } from '../simulation/social/clips.ts';
 import { storeView } from '../simulation/social/group-store.ts';

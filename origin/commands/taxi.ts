@@ -1,11 +1,11 @@
 import { RULES } from '../../shared/items/rules.ts';
 import { availableTaxiDestinations, MOTORBIKE_TAXIS, taxiFare } from '../../shared/town/motorbike-taxi.ts';
 import { distance, MAPS } from '../../shared/world/world.ts';
-import { pay } from '../simulation/bag.ts';
+import { pay } from '../simulation/goods/bag.ts';
 import { refuse, type Handler } from '../simulation/game.ts';
 import { showVehicles } from '../simulation/garage/garage.ts';
-import { isBeyondBlockade, mayPassBlockade } from '../simulation/road.ts';
-import { board } from '../simulation/taxi.ts';
+import { isBeyondBlockade, mayPassBlockade } from '../simulation/moving/road.ts';
+import { board } from '../simulation/moving/taxi.ts';
 
 export const taxi: Record<string, Handler> = {
   motorbikeTaxi: (game, player, { destination: wanted }) => {

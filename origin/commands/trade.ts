@@ -2,10 +2,10 @@ import { isAmount } from '../../shared/economy/amount.ts';
 import { tradableItem, TRADE_RULES } from '../../shared/economy/trade.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
-import { unitOf } from '../simulation/bag.ts';
+import { unitOf } from '../simulation/goods/bag.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
-import { listOf } from '../simulation/market.ts';
-import { warehouseOf } from '../simulation/storage.ts';
+import { listOf } from '../simulation/goods/market.ts';
+import { warehouseOf } from '../simulation/goods/storage.ts';
 import {
   close,
   type Deal,
@@ -17,7 +17,7 @@ import {
   sidesFor,
   together,
   unlock,
-} from '../simulation/trades.ts';
+} from '../simulation/goods/trades.ts';
 
 const OVER = 'การเทรดนี้จบไปแล้ว';
 const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';

@@ -8,9 +8,9 @@ import {
   SCOOTER_PARTS,
 } from '../../shared/companions/vehicles.ts';
 import { objectsOn } from '../../shared/world/world.ts';
-import { mint, receive } from '../simulation/bag.ts';
-import { drop } from '../simulation/piles.ts';
-import { keep } from '../simulation/storage.ts';
+import { mint, receive } from '../simulation/goods/bag.ts';
+import { drop } from '../simulation/goods/piles.ts';
+import { keep } from '../simulation/goods/storage.ts';
 import { startTrial, type Trial } from '../trial.ts';
 
 function visit({ player, ask, pass }: Trial, target: string, mapId = 'shelter'): void {

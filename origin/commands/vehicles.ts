@@ -12,7 +12,7 @@ import {
 } from '../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { own } from '../../shared/kit/own.ts';
-import { hasRoom, isWorn, mint, pay, receive, remove, unitOf } from '../simulation/bag.ts';
+import { hasRoom, isWorn, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
 import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';

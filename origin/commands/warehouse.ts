@@ -13,9 +13,9 @@ import { itemWeight } from '../../shared/items/inventory.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, isWorn, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/bag.ts';
+import { hasRoom, isWorn, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
-import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/storage.ts';
+import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { nameOf } from '../simulation/tell.ts';
 
 const STALE = 'ข้อมูลคลังเปลี่ยนแล้ว กรุณาลองใหม่';

@@ -21,12 +21,12 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { CraftRecipe, Equipment, ItemUnit } from '../../shared/types/item.ts';
-import { mint, mintMany, remove, replace, wear } from '../simulation/bag.ts';
+import { mint, mintMany, remove, replace, wear } from '../simulation/goods/bag.ts';
 import { creditCraft } from '../simulation/careers/achievements.ts';
 import { gearStat } from '../simulation/figures.ts';
 import { newId, refuse, type Game, type Player } from '../simulation/game.ts';
-import { give } from '../simulation/piles.ts';
-import { holderOf, keep, noteChange, warehouseOf } from '../simulation/storage.ts';
+import { give } from '../simulation/goods/piles.ts';
+import { holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { nameOf, tell, tellPickup } from '../simulation/tell.ts';
 import type { Counter, Service } from './service.ts';
 

@@ -4,9 +4,9 @@ import { initPets } from '../../shared/companions/pets.ts';
 import { topupReward } from '../../shared/economy/monthly-topup.ts';
 import type { PaymentOrder, PremiumReceipt, ShopCatalogue, ShopProduct } from '../../shared/types/payments.ts';
 import { Refusal } from '../http/refusal.ts';
-import { mintMany } from '../simulation/bag.ts';
+import { mintMany } from '../simulation/goods/bag.ts';
 import type { Game, Player, Self } from '../simulation/game.ts';
-import { keep, noteChange } from '../simulation/storage.ts';
+import { keep, noteChange } from '../simulation/goods/storage.ts';
 
 /**
  * The orders of the diamond shop. This server takes no real money: asking about an order counts as its payment, and

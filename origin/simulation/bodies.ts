@@ -10,7 +10,7 @@ import type { Buff } from '../../shared/types/self.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { walkingEase } from './careers/career.ts';
 import { spend } from './careers/effects.ts';
-import { die } from './death.ts';
+import { die } from './fighting/death.ts';
 import { effect, gearStat } from './figures.ts';
 import type { Game, Player } from './game.ts';
 import { groupBonus } from './social/groups.ts';

@@ -5,11 +5,11 @@ import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { distance, findPortalRoute, MAPS } from '../../shared/world/world.ts';
 import { startTrial, type Trial } from '../trial.ts';
-import { mint, receive, wear } from './bag.ts';
+import { mint, receive, wear } from './goods/bag.ts';
 import type { Enemy } from './game.ts';
-import { pilesOf } from './piles.ts';
+import { pilesOf } from './goods/piles.ts';
 import { placeOf } from './places.ts';
-import { warp } from './travel.ts';
+import { warp } from './moving/travel.ts';
 import { plainState, Views } from './view.ts';
 
 /** Takes the portals to a map, each on foot. */

@@ -12,7 +12,7 @@ import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { fortuneValue } from '../../shared/town/fortune.ts';
 import { type Figures, GEAR_BONUSES, type GearBonuses } from '../../shared/types/figures.ts';
 import type { Equipment, ItemDefinition, ItemUnit } from '../../shared/types/item.ts';
-import { weightOf } from './bag.ts';
+import { weightOf } from './goods/bag.ts';
 import { roleStat } from './careers/career.ts';
 import type { Game, Player, Self } from './game.ts';
 import { petFigures } from './pets/help.ts';

@@ -13,13 +13,13 @@ import type { WarehouseRecord } from '../../shared/economy/warehouse.ts';
 import type { Round } from './careers/radio/record.ts';
 import type { Career, RoleDevice } from './careers/record.ts';
 import type { Party } from './dungeon/party.ts';
-import type { Line } from './fishing.ts';
+import type { Line } from './town/fishing.ts';
 import type { Garage } from './garage/record.ts';
 import type { Companion } from './pets/companion.ts';
-import type { Match } from './ring.ts';
+import type { Match } from './fighting/ring.ts';
 import type { OnlineTime } from './social/rankings.ts';
 import type { Titles } from './social/titles.ts';
-import type { TaxiRide } from './taxi.ts';
+import type { TaxiRide } from './moving/taxi.ts';
 
 type Reckoned =
   | 'hunger'

@@ -2,8 +2,8 @@ import type { Position, WorldObject } from '../../shared/types/world.ts';
 import { instanceChannel, instanceKey } from '../../shared/world/channels.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
 import type { Game, Place, Player } from './game.ts';
-import { enemiesOf, guardsOf } from './population.ts';
-import { citizensOf, survivorsOf } from './townspeople.ts';
+import { enemiesOf, guardsOf } from './fighting/population.ts';
+import { citizensOf, survivorsOf } from './town/townspeople.ts';
 
 const OBJECTS_BY_ID: ReadonlyMap<unknown, WorldObject> = new Map(OBJECTS.map((object) => [object.id, object]));
 

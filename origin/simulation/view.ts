@@ -8,23 +8,23 @@ import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { unpackList, withLists } from '../../shared/kit/packed-lists.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
 import { areaAt } from '../../shared/world/world.ts';
-import { targetKey } from './auto.ts';
-import { campaignView } from './campaign.ts';
+import { targetKey } from './fighting/auto.ts';
+import { campaignView } from './town/campaign.ts';
 import { shownDevices } from './careers/devices.ts';
 import { activityOf } from './careers/radio/view.ts';
 import { careerViews } from './careers/views.ts';
-import { isAlive } from './fight.ts';
+import { isAlive } from './fighting/fight.ts';
 import type { Enemy, Game, Pile, Place, Player } from './game.ts';
 import { seenVehicle } from './garage/garage.ts';
-import { marketView } from './market.ts';
-import { mayTake, pilesOf } from './piles.ts';
+import { marketView } from './goods/market.ts';
+import { mayTake, pilesOf } from './goods/piles.ts';
 import { gather, placeOf } from './places.ts';
-import { matchView } from './ring.ts';
+import { matchView } from './fighting/ring.ts';
 import { share, shareParts } from './share.ts';
 import { societyOf } from './social/live.ts';
 import { chatView } from './social/talk.ts';
-import { warehouseView } from './storage.ts';
-import { tradeViews } from './trades.ts';
+import { warehouseView } from './goods/storage.ts';
+import { tradeViews } from './goods/trades.ts';
 
 /** What everybody sees of a player. All else of the own record stays with its owner. */
 const PUBLIC = [

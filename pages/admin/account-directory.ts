@@ -1,5 +1,5 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { passwordResetControl } from './admin-password-reset.ts';

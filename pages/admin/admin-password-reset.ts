@@ -1,5 +1,5 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 import type { adminApi } from '../../client/admin/admin-ui.ts';
 import { busy } from '../../client/kit/press.ts';
 import { translate } from '../../client/language/i18n.ts';

@@ -1,4 +1,4 @@
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { reloadAfter, say } from './page.ts';
 

@@ -1,5 +1,5 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { type Choice, fillChoices } from '../../client/admin/item-rows.ts';
 import { flag, type Markup, markup } from '../../client/kit/markup.ts';

@@ -1,4 +1,4 @@
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { busy } from '../../client/kit/press.ts';

@@ -1,5 +1,5 @@
 import type { Choice } from '../../client/admin/item-rows.ts';
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 
 /** What the modules of the workspace share. */
 

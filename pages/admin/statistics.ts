@@ -1,4 +1,4 @@
-import { messageOf } from '../../client/account/api.ts';
+import { messageOf } from '../../client/core/api.ts';
 import { press } from '../../client/kit/press.ts';
 import { type Markup, markup, NOTHING } from '../../client/kit/markup.ts';
 import { redraw } from '../../client/kit/redraw.ts';

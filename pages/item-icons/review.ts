@@ -1,8 +1,8 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { press } from '../../client/kit/press.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
-import { renderWorkshop } from '../../client/panels/economy/crafting-ui.ts';
-import { inventoryCard } from '../../client/panels/economy/item-ui.ts';
+import { renderWorkshop } from '../../client/panels/economy/workshop/crafting-ui.ts';
+import { inventoryCard } from '../../client/panels/economy/items/item-ui.ts';
 import type { Customer } from '../../client/panels/systems/counter.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
 import { RARITIES, rarityOf } from '../../shared/items/item-progression.ts';

@@ -3,7 +3,7 @@ import { STORY_CATALOG_URL, type StoryCatalog } from '../../client/characters/st
 import { ready } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { CHARACTER_HEIGHT } from '../../client/renderer/character-size.ts';
-import { drawQuestFurniture, drawQuestRoom } from '../../client/scenes/quest-room-scene.ts';
+import { drawQuestFurniture, drawQuestRoom } from '../../client/scenes/rooms/quest-room-scene.ts';
 import { DOJO_STORY_NPCS } from '../../shared/story/dojo-story-npcs.ts';
 import { MAPS } from '../../shared/world/world.ts';
 

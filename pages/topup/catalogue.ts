@@ -1,7 +1,7 @@
 import { ITEM_ICON_PATHS } from '../../client/icons/item-icon-catalog.gen.ts';
 import { type Markup, markup, NOTHING } from '../../client/kit/markup.ts';
 import { press } from '../../client/kit/press.ts';
-import { SUPPORT_CHANNEL } from '../../client/site.ts';
+import { SUPPORT_CHANNEL } from '../../client/kit/site.ts';
 import { topupReward, topupRewardLabel } from '../../shared/economy/monthly-topup.ts';
 import type { ShopProduct, TopupGifts } from '../../shared/types/payments.ts';
 import { baht, count, GEM, price } from './format.ts';

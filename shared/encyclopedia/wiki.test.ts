@@ -65,7 +65,7 @@ test('a search finds what holds every word, in either order and in the language 
 
 test('the game carries none of it: only the encyclopedia pays for its tables', async () => {
   const { metafile } = await build({
-    entryPoints: ['client/start/app.ts'],
+    entryPoints: ['client/app.ts'],
     bundle: true,
     format: 'esm',
     metafile: true,

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { gearOf } from '../../client/renderer/bench/gear.ts';
 import type { City } from '../../origin/city.ts';
-import { enter, newcomer } from '../../origin/simulation/newcomer.ts';
-import { warp } from '../../origin/simulation/travel.ts';
+import { enter, newcomer } from '../../origin/simulation/town/newcomer.ts';
+import { warp } from '../../origin/simulation/moving/travel.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
 import { nearestOpen } from '../../shared/world/world.ts';
 import type { Bench } from '../bench.ts';

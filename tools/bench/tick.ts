@@ -1,5 +1,5 @@
 import { createGame } from '../../origin/simulation/game.ts';
-import { enter, newcomer } from '../../origin/simulation/newcomer.ts';
+import { enter, newcomer } from '../../origin/simulation/town/newcomer.ts';
 import { tick } from '../../origin/simulation/tick.ts';
 import { Views } from '../../origin/simulation/view.ts';
 import { deltaOf } from '../../origin/stream/delta.ts';

@@ -5,7 +5,7 @@
 
 /** One file each, without shared chunks, so that a new gate never runs with old modules. */
 export const START_SCRIPTS: Readonly<Record<string, string>> = {
-  '/game-entry.js': 'client/start/game-entry.ts',
+  '/game-entry.js': 'client/game-entry.ts',
   '/game-start-gate.js': 'client/start/game-start-gate.ts',
   '/game-patch-client.js': 'client/start/game-patch-client.ts',
   '/game-patch-page.js': 'client/start/game-patch-page.ts',
@@ -22,7 +22,7 @@ export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
 };
 
 /** The game. It is bundled by itself, so that it comes in few and large pieces. */
-export const GAME_SCRIPTS: Readonly<Record<string, string>> = { '/app.js': 'client/start/app.ts' };
+export const GAME_SCRIPTS: Readonly<Record<string, string>> = { '/app.js': 'client/app.ts' };
 
 /** The English of all authored content, which every page asks for under one address. */
 export const CONTENT_SCRIPTS: Readonly<Record<string, string>> = {
@@ -39,10 +39,19 @@ export const CHECKED_SCRIPTS: Readonly<Record<string, string>> = {
   '/resource-budget.js': 'client/renderer/images/resource-budget.ts',
 };
 
-/** Style sheets beside those of `client/styles/`, each of which is served under its own name. */
-export const START_STYLES: Readonly<Record<string, string>> = {
+/** Style sheets that a document or a module asks for by name; all others are parts of these. */
+export const STYLES: Readonly<Record<string, string>> = {
+  '/play.css': 'pages/play/play.css',
+  '/landing.css': 'pages/landing/landing.css',
+  '/wiki.css': 'pages/wiki/wiki.css',
+  '/maintenance.css': 'pages/maintenance/maintenance.css',
+  '/admin.css': 'pages/admin/admin.css',
   '/game-patch.css': 'client/start/game-patch.css',
   '/game-update-bootstrap.css': 'client/start/game-update-bootstrap.css',
+  '/survivor-upgrade.css': 'client/panels/career/survivor-upgrade.css',
+  '/survivor-collection.css': 'client/panels/career/survivor-collection.css',
+  '/character-studio.css': 'client/panels/systems/character-studio.css',
+  '/world-atlas-page.css': 'client/map/world-atlas-page.css',
   '/audio/audio.css': 'client/audio/audio.css',
   '/admin-ui.css': 'client/admin/admin-ui.css',
 };

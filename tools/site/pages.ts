@@ -38,17 +38,3 @@ function documentAddress(file: string): string {
   const path = relative('pages', file).replace(/(\/index)?\.html$/, '');
   return `/${PAGE_NAMES[path] ?? path}.html`;
 }
-
-/** Style sheets of the site, each under its own name, without those that are only parts of another. */
-export function readStyles(root: string): Record<string, string> {
-  const sheets = filesIn(root, 'client/styles').filter((file) => file.endsWith('.css'));
-  const parts = new Set(
-    sheets.flatMap((file) => {
-      const imports = readFileSync(join(root, file), 'utf8').matchAll(/@import\s+(?:url\()?['"](\.[^'"]+)['"]/g);
-      return [...imports].map(([, path]) => posix.join(dirname(file), path!));
-    }),
-  );
-  return Object.fromEntries(
-    sheets.filter((file) => !parts.has(file)).map((file) => [`/${relative('client/styles', file)}`, file]),
-  );
-}

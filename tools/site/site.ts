@@ -4,9 +4,9 @@ import { basename, join, relative } from 'node:path';
 import { formatMessages, type BuildFailure } from 'esbuild';
 import { channelKey, dropOld, publishRevision, renewChannel, writeSnapshot } from './channel.ts';
 import { renewRelease } from './desktop.ts';
-import { FONTS, START_STYLES } from './entries.ts';
+import { FONTS, STYLES } from './entries.ts';
 import { filesIn, replaceFile } from './files.ts';
-import { readPages, readStyles } from './pages.ts';
+import { readPages } from './pages.ts';
 import { Bundler, type Scripts, type SiteFiles } from './scripts.ts';
 
 /** The built site, kept ready for quick rebuilds. */
@@ -33,7 +33,7 @@ export class Site {
 
     const [start, styles, game] = await Promise.all([
       this.bundler.startScripts(this.key.publicKey),
-      this.bundler.styles({ ...readStyles(this.root), ...START_STYLES, ...pageStyles }),
+      this.bundler.styles({ ...STYLES, ...pageStyles }),
       this.bundler.gameScripts(pageScripts).catch(reportFailure),
     ]);
     if (game) this.game = game;

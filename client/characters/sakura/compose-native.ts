@@ -1,7 +1,7 @@
-import { alphaOf, blank, lay, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blank, lay, type Layer, stretch } from '../../pixels/layer.ts';
 import { recolorPixels } from '../appearance-colors.ts';
 import { rgbaOf } from '../picture-layers.ts';
-import { samuraiUnderbody } from '../samurai/samurai-underbody.ts';
+import { samuraiUnderbody } from './samurai-underbody.ts';
 import type { SakuraPartLayer } from './native-catalog.ts';
 import type { SakuraBattleOutfit } from './sakura-battle-outfit.ts';
 import type { SakuraUndress } from './sakura-undress.ts';

@@ -1,7 +1,7 @@
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import { alphaOf, blank, blueOf, colorOf, greenOf, type Layer, redOf } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blank, blueOf, colorOf, greenOf, type Layer, redOf } from '../../pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
 import { PLATES, PLATE_SHEET } from './native-catalog.ts';
 import { groupsOf, isBareSkin } from './samurai-pixels.ts';

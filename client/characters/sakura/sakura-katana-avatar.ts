@@ -1,10 +1,10 @@
 import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
-import type { Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import type { Layer } from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { perLook } from '../per-look.ts';
 import { canvasOf } from '../picture-layers.ts';
-import { MomentPainter, type PosedFrame } from '../samurai/moment-painter.ts';
+import { MomentPainter, type PosedFrame } from './moment-painter.ts';
 import { composeNative } from './compose-native.ts';
 import type { SakuraNativeFrame } from './native-catalog.ts';
 import { SakuraBattleOutfit } from './sakura-battle-outfit.ts';

@@ -1,6 +1,6 @@
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import { blank, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, type Layer, stretch } from '../../pixels/layer.ts';
 import { layerOf } from '../picture-layers.ts';
 import { KATANA_BOX, KATANA_SOURCE, KATANA_ZONES } from './native-catalog.ts';
 import { groupsOf, largestOf } from './samurai-pixels.ts';

@@ -1,7 +1,7 @@
 import { trimOldest } from '../../kit/oldest.ts';
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
-import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 import { type SamuraiSkin } from './native-catalog.ts';

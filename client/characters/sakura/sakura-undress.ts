@@ -1,7 +1,7 @@
 import { own } from '../../../shared/kit/own.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
-import { colorOf, copyOf, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { colorOf, copyOf, type Layer, stretch } from '../../pixels/layer.ts';
 import { layerOf } from '../picture-layers.ts';
 import {
   CLOTH_ROWS,

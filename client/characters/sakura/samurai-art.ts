@@ -6,7 +6,7 @@ import { breathe } from '../../renderer/pacing/slices.ts';
 import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
-import { blank, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, type Layer, stretch } from '../../pixels/layer.ts';
 import { LateArt } from '../late-art.ts';
 import { layerOf } from '../picture-layers.ts';
 import {

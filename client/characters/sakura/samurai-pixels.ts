@@ -1,4 +1,4 @@
-import { alphaOf, blueOf, FRAME, greenOf, type Layer, redOf } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blueOf, FRAME, greenOf, type Layer, redOf } from '../../pixels/layer.ts';
 import type { Run } from './native-catalog.ts';
 
 /** What all fitting of the samurai set asks of its pictures. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { blank, type Box, bounds, colorOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, type Box, bounds, colorOf, type Layer } from '../../pixels/layer.ts';
 import { boxFor, fitInto } from './attachments.ts';
 import type { FrameAnatomy } from './frame-anatomy.ts';
 

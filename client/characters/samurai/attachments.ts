@@ -1,4 +1,4 @@
-import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 import type { FrameAnatomy } from './frame-anatomy.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 import { GRAIN } from './sleeves.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { blank, colorOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, colorOf, type Layer } from '../../pixels/layer.ts';
 import type { Run } from '../sakura/native-catalog.ts';
 import { eachPlace } from '../sakura/samurai-pixels.ts';
 import { coat } from './coat.ts';

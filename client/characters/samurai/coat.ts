@@ -1,4 +1,4 @@
-import { alphaOf, blank, copyOf, lay, type Layer, repaint } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blank, copyOf, lay, type Layer, repaint } from '../../pixels/layer.ts';
 import { columnsOf, coverOf, empty, groupsOf, isNoLine, without } from '../sakura/samurai-pixels.ts';
 import { nearestRow } from '../wearables/pixels.ts';
 import { CHIN_ROW, type Dot, type FrameAnatomy } from './frame-anatomy.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { blank, colorOf, copyOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, colorOf, copyOf, type Layer } from '../../pixels/layer.ts';
 import type { Run } from '../sakura/native-catalog.ts';
 import { eachPlace } from '../sakura/samurai-pixels.ts';
 import { closeShirt, drawBlade, type Dressing, KATANA, wearPlain } from './dress-frame.ts';

@@ -11,7 +11,7 @@ import {
   type Layer,
   repaint,
   rowsOf,
-} from '../../rig-rework-v1/pixels/layer.ts';
+} from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { SAKURA_FIT_TEMPLATES } from '../sakura/sakura-fit-templates.ts';
 import type { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';

@@ -1,5 +1,5 @@
 import type { Box } from '../../renderer/art-formats.ts';
-import { alphaOf, blank, bounds, copyOf, type Layer, rowsOf, stretch } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blank, bounds, copyOf, type Layer, rowsOf, stretch } from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import type { SamuraiGeometry } from '../sakura/native-catalog.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';

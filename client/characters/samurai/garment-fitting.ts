@@ -8,7 +8,7 @@ import {
   type Layer,
   repaint,
   stretch,
-} from '../../rig-rework-v1/pixels/layer.ts';
+} from '../../pixels/layer.ts';
 import { canvasOf, layerOf, rgbaOf } from '../picture-layers.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import { rowsWith, without } from '../sakura/samurai-pixels.ts';

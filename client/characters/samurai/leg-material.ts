@@ -1,4 +1,4 @@
-import { blank, bounds, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, bounds, type Layer } from '../../pixels/layer.ts';
 import { rowsWith } from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 

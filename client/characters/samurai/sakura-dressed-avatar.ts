@@ -1,6 +1,6 @@
 import { trimOldest } from '../../kit/oldest.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
-import { copyOf } from '../../rig-rework-v1/pixels/layer.ts';
+import { copyOf } from '../../pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
 import { type SakuraKatanaPainter, standOf } from '../sakura/sakura-katana-avatar.ts';
 import { SakuraKatanaProp } from '../sakura/sakura-katana-prop.ts';
@@ -27,7 +27,7 @@ import {
 import { DressingRoom } from './dressing-room.ts';
 import { anatomyOf, type Dot, type FrameAnatomy } from './frame-anatomy.ts';
 import { type WeaponProp, weaponProp } from './garment-fitting.ts';
-import { MomentPainter, type PosedFrame } from './moment-painter.ts';
+import { MomentPainter, type PosedFrame } from '../sakura/moment-painter.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 
 /** Players in the poses of the samurai, in their own clothes and with their own head. */

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { CharacterView } from '../../renderer/surface.ts';
-import { blank, colorOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, colorOf, type Layer } from '../../pixels/layer.ts';
 import { notingCanvas, person, picture } from '../art.fixture.ts';
 import { hipsOf, neckOf } from './frame-anatomy.ts';
-import { type Clip, type Moment, MomentPainter, type PosedFrame, samuraiMoment } from './moment-painter.ts';
+import { type Clip, type Moment, MomentPainter, type PosedFrame, samuraiMoment } from '../sakura/moment-painter.ts';
 
 const attack = (at: number, until: number) => ({ action: { type: 'attack', at, until } });
 

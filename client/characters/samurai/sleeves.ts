@@ -1,4 +1,4 @@
-import { alphaOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, type Layer } from '../../pixels/layer.ts';
 import type { ArmBones } from '../sakura/native-catalog.ts';
 import { eachPlace, groupsOf, isBareSkin, isNoLine, largestOf } from '../sakura/samurai-pixels.ts';
 import { nearest } from '../wearables/pixels.ts';

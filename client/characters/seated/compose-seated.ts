@@ -11,7 +11,7 @@ import {
   type Layer,
   redOf,
   repaint,
-} from '../../rig-rework-v1/pixels/layer.ts';
+} from '../../pixels/layer.ts';
 import { rgbaOf } from '../picture-layers.ts';
 import { dyeRegion, REGIONS, type Region } from '../body-regions.ts';
 import { GEAR_BRIGHTNESS, tint } from '../tint.ts';

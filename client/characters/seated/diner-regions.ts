@@ -1,4 +1,4 @@
-import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint } from '../../rig-rework-v1/pixels/layer.ts';
+import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint } from '../../pixels/layer.ts';
 import { type Region, REGIONS } from '../body-regions.ts';
 
 /**

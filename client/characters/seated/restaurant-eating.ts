@@ -5,7 +5,7 @@ import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
-import { copyOf, lay, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { copyOf, lay, type Layer } from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { drawWhole } from '../draw-frame.ts';
 import { HairPatches } from '../hair-patches.ts';

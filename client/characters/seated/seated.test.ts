@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { blank, colorOf, type Layer } from '../../rig-rework-v1/pixels/layer.ts';
+import { blank, colorOf, type Layer } from '../../pixels/layer.ts';
 import { sakuraSittingFullSet } from '../sakura/sakura-sitting.ts';
 import { person } from '../art.fixture.ts';
 import { composeSeated, type WornLayer } from './compose-seated.ts';

@@ -4,7 +4,7 @@ import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Surface } from '../../renderer/surface.ts';
-import { copyOf, lay } from '../../rig-rework-v1/pixels/layer.ts';
+import { copyOf, lay } from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { drawWhole } from '../draw-frame.ts';
 import { LateArt } from '../late-art.ts';

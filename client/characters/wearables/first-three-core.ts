@@ -4,7 +4,7 @@ import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
-import { attackProgress, paintWeaponAttack } from '../../scenes/weapon-attack-motion.ts';
+import { attackProgress, paintWeaponAttack } from '../weapon-attack-motion.ts';
 import { AppearanceColors } from '../appearance-colors.ts';
 import { SakuraBattleOutfit } from '../sakura/sakura-battle-outfit.ts';
 import { SakuraMaterialFit } from '../sakura/sakura-material-fit.ts';

@@ -1,6 +1,6 @@
-import { RIG_DIRECTIONS } from '../../rig-rework-v1/facing.ts';
+import { RIG_DIRECTIONS } from '../../renderer/facing.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { attackFrameIndex } from '../../scenes/weapon-attack-motion.ts';
+import { attackFrameIndex } from '../weapon-attack-motion.ts';
 import type {
   Dot,
   LoadoutAudit,

@@ -1,10 +1,10 @@
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import type { Services } from '../../core/services.ts';
-import { mountProfilePortrait } from '../social/profile-portrait.ts';
-import { createAppearanceStudio } from './appearance-studio.ts';
-import type { Destination } from './journal-actions.ts';
-import { mountSurvivorUpgrade } from './survivor-upgrade-ui.ts';
+import { mountProfilePortrait } from '../social/rankings/profile-portrait.ts';
+import { createAppearanceStudio } from './looks/appearance-studio.ts';
+import type { Destination } from './journal/journal-actions.ts';
+import { mountSurvivorUpgrade } from './journal/survivor-upgrade-ui.ts';
 
 /** Puts the survivor's journal into the game; `looks` is the panel in which players change how they look. */
 export const survivorSheet =

@@ -12,10 +12,10 @@ import {
 } from '../../../shared/careers/survivor-practice.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { figure } from '../../kit/numbers.ts';
-import { listOf, note, progressBar, title, type Rows } from './journal-markup.ts';
-import type { Career, CareerTraining } from './role-build.ts';
-import { survivorArt } from './survivor-art.ts';
+import { figure } from '../../language/numbers.ts';
+import { listOf, note, progressBar, title, type Rows } from './journal/journal-markup.ts';
+import type { Career, CareerTraining } from './skills/role-build.ts';
+import { survivorArt } from './skills/survivor-art.ts';
 
 /** How a career grows: what pays its experience, and the certificates with the ways to complete each. */
 

@@ -11,13 +11,13 @@ import type { RoleBuildView, RoleCareerView } from '../../../shared/types/career
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { trainingCardMarkup } from './career-training.ts';
-import { createGroundTargeting } from './ground-targeting.ts';
-import { createSurvivorViewContext, type JournalView } from './journal-view.ts';
-import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from './radio-requests.ts';
-import { adjustRoleRankDraft, hydrateRoleBuild, roleConfigDraft, roleDraftError } from './role-build.ts';
-import { roleSkillState, type SkillRecord } from './skill-slots.ts';
-import { survivorAbilityCommand } from './survivor-ability.ts';
-import { type SurvivorArtKind, survivorArtSource, validateSurvivorArtManifest } from './survivor-art.ts';
+import { createGroundTargeting } from './skills/ground-targeting.ts';
+import { createSurvivorViewContext, type JournalView } from './journal/journal-view.ts';
+import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from './radio/radio-requests.ts';
+import { adjustRoleRankDraft, hydrateRoleBuild, roleConfigDraft, roleDraftError } from './skills/role-build.ts';
+import { roleSkillState, type SkillRecord } from './skills/skill-slots.ts';
+import { survivorAbilityCommand } from './skills/survivor-ability.ts';
+import { type SurvivorArtKind, survivorArtSource, validateSurvivorArtManifest } from './skills/survivor-art.ts';
 
 const NOW = 1_000_000;
 

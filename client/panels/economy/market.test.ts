@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { MarketBuyOrder, MarketListing, OpenMarket } from '../../../shared/types/market.ts';
-import { allNotices, browse, type MarketFilters, pageOf } from './market-browse.ts';
-import { readBid, saleQuote } from './market-forms.ts';
-import { pendingMarket, sendMarketCommand } from './market-transport.ts';
+import { allNotices, browse, type MarketFilters, pageOf } from './market/market-browse.ts';
+import { readBid, saleQuote } from './market/market-forms.ts';
+import { pendingMarket, sendMarketCommand } from './market/market-transport.ts';
 
 describe('a market command', () => {
   const stored = new Map<string, string>();

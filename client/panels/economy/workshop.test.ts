@@ -2,11 +2,11 @@ import { expect, it } from 'vitest';
 import { PHARMACY_CRAFT_PROFILE } from '../../../shared/crafting/pharmacy-crafting.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { craftOutcome } from './craft-result.ts';
-import { craftServiceSignature } from './craft-service-refresh.ts';
-import { dojoCraftStats } from './equipment-sheets.ts';
-import { materialSource } from './material-source.ts';
-import { tradeItemGroups } from './trade-items.ts';
+import { craftOutcome } from './workshop/craft-result.ts';
+import { craftServiceSignature } from './workshop/craft-service-refresh.ts';
+import { dojoCraftStats } from './items/equipment-sheets.ts';
+import { materialSource } from './items/material-source.ts';
+import { tradeItemGroups } from './trade/trade-items.ts';
 import {
   choicesAmong,
   dropStale,
@@ -14,7 +14,7 @@ import {
   isWanted,
   offeredRecipes,
   type WorkshopFilters,
-} from './workshop-filters.ts';
+} from './workshop/workshop-filters.ts';
 
 const town = offeredRecipes();
 const hub = offeredRecipes(expansionServiceProfile('bangphlat-crafting'));

@@ -11,7 +11,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { write } from '../../hud/write.ts';
+import { write } from '../../kit/write.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';

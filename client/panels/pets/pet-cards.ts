@@ -7,7 +7,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { amount } from '../economy/money.ts';
+import { amount } from '../economy/items/money.ts';
 import { type Counter, type Perform, plainCounter } from '../systems/counter.ts';
 import {
   bossesDone,

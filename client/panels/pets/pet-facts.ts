@@ -5,7 +5,7 @@ import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { getLocale } from '../../language/i18n.ts';
-import { amount } from '../economy/money.ts';
+import { amount } from '../economy/items/money.ts';
 
 /** What cards, collection and encyclopedia say of a pet, from the catalogue alone. */
 

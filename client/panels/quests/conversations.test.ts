@@ -4,7 +4,7 @@ import type { QuestProgress, StoryProgress } from '../../../shared/types/quests.
 import type { SelfState } from '../../../shared/types/self.ts';
 import { courageLines } from './courage-quest.ts';
 import { linesForTheUnclesPupil, medicLines } from './medic-lines.ts';
-import { medicVoice, type VoiceMixer } from './medic-voice.ts';
+import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
 import { speak } from './speech.ts';
 import { storyTalk } from './story-phases.ts';
 

@@ -7,7 +7,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from './focus.ts';
 import { renderMedicDialogue } from './medic-dialogue.ts';
-import type { Voice } from './medic-voice.ts';
+import type { Voice } from '../../audio/medic-voice.ts';
 import { steps } from './quest-markup.ts';
 
 /** The uncle beside the workshop, who has everybody throw ten punches before they walk out of the gate. */

@@ -7,7 +7,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily, toTop } from './focus.ts';
 import { renderMedicDialogue } from './medic-dialogue.ts';
-import type { Voice } from './medic-voice.ts';
+import type { Voice } from '../../audio/medic-voice.ts';
 import { rewards, steps } from './quest-markup.ts';
 import { disposeDojoConversations, renderDojoQuest } from './story-giver.ts';
 

@@ -10,7 +10,7 @@ import { renderCitizen } from './citizen-ui.ts';
 import { renderCourageQuest } from './courage-quest.ts';
 import { disposeMedicDialogue } from './medic-dialogue.ts';
 import { renderMedicQuest } from './medic-quest.ts';
-import { type Voice, voiceOf } from './medic-voice.ts';
+import { type Voice, voiceOf } from '../../audio/medic-voice.ts';
 import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.ts';
 import { mountQuests } from './quest-ui.ts';
 import { disposeDojoConversations, renderDojoStoryNpc } from './story-giver.ts';

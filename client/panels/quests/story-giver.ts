@@ -12,7 +12,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily, toTop } from './focus.ts';
 import { type ConversationArt, loadDojoConversationArt } from './giver-art.ts';
 import { disposeMedicDialogue, renderNpcDialogue } from './medic-dialogue.ts';
-import type { Voice } from './medic-voice.ts';
+import type { Voice } from '../../audio/medic-voice.ts';
 import { rewards, sentences, steps } from './quest-markup.ts';
 import { mapName, storyQuestDescription } from './story-description.ts';
 import { goesOnWith, type Phase, PHASE_NAMES, phaseOf, storyTalk, storyWith } from './story-phases.ts';

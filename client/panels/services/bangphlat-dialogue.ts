@@ -1,9 +1,9 @@
 import { BANGPHLAT_NPCS } from '../../../shared/districts/expansion-bangphlat-layout.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { renderNpcDialogue } from '../quests/medic-dialogue.ts';
 import type { Desk } from '../systems/counter.ts';
-import { voiceOf } from '../quests/medic-voice.ts';
+import { voiceOf } from '../../audio/medic-voice.ts';
 
 type Lines = readonly [string, string, string];
 

@@ -16,16 +16,16 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
-import { autoCraftWith } from '../economy/auto-craft.ts';
-import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
+import { autoCraftWith } from '../economy/workshop/auto-craft.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { craftServiceSignature } from '../economy/craft-service-refresh.ts';
-import { renderWorkshop } from '../economy/crafting-ui.ts';
-import { renderRepairShop } from '../economy/enhancer-ui.ts';
-import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/quantity-input.ts';
+import { craftServiceSignature } from '../economy/workshop/craft-service-refresh.ts';
+import { renderWorkshop } from '../economy/workshop/crafting-ui.ts';
+import { renderRepairShop } from '../economy/workshop/enhancer-ui.ts';
+import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/items/quantity-input.ts';
 import { disposeMedicDialogue } from '../quests/medic-dialogue.ts';
 import {
   allowanceOf,

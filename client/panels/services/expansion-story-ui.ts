@@ -5,13 +5,13 @@ import {
   type RouteGateStage,
   routeGateState,
 } from '../../../shared/districts/expansion-route-gate.ts';
-import { EXPANSION_CITY_NPC_ART } from '../../icons/expansion-city-npc-art.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { EXPANSION_SCENE_ART } from '../../scenes/expansion-scene-art.ts';
+import { EXPANSION_SCENE_ART } from '../../scenes/districts/expansion-scene-art.ts';
 import { type ConversationOptions, disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
-import { voiceOf } from '../quests/medic-voice.ts';
+import { voiceOf } from '../../audio/medic-voice.ts';
 import type { Counter, Desk } from '../systems/counter.ts';
 
 /** Those who know the road: the guard and the crane's mechanic at the port, and the man with the radio on the roof. */

@@ -11,7 +11,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/quantity-input.ts';
+import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/items/quantity-input.ts';
 import {
   allowanceOf,
   buyAloud,

@@ -1,7 +1,7 @@
 import { TOWN } from '../../../shared/body/town.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { write, writeAttribute } from '../../hud/write.ts';
+import { write, writeAttribute } from '../../kit/write.ts';
 import { markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 

@@ -10,7 +10,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { voiceOf } from '../quests/medic-voice.ts';
+import { voiceOf } from '../../audio/medic-voice.ts';
 import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
 import { renderSakuraExchange } from './sakura-exchange.ts';
 

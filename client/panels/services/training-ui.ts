@@ -5,7 +5,7 @@ import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../quests/focus.ts';
 import { disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
-import type { VoiceCue } from '../quests/medic-voice.ts';
+import type { VoiceCue } from '../../audio/medic-voice.ts';
 import type { Counter } from '../systems/counter.ts';
 
 /** The coach of the exercise yard: he explains, and then one chooses how to sweat. */

@@ -1,12 +1,12 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { CHAT_RULES } from '../../../shared/people/chat.ts';
 import type { ChatMessage } from '../../../shared/types/snapshot.ts';
-import { write } from '../../hud/write.ts';
+import { write } from '../../kit/write.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { hold } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { attachChatEmoji } from './chat-emoji.ts';
+import { attachChatEmoji } from './chat/chat-emoji.ts';
 import { deliver, type Draft, edit } from './deliver.ts';
 
 /** A conversation inside a panel: what was said, and a field in which the words stay until they have arrived. */

@@ -1,5 +1,5 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import { write } from '../../hud/write.ts';
+import { write } from '../../kit/write.ts';
 import { openDialog } from '../../kit/dialog.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy } from '../../kit/press.ts';

@@ -1,9 +1,9 @@
 import type { PanelTable } from '../../core/panels.ts';
-import { CREATOR, MAIL } from './content-creator-ui.ts';
-import { FRIENDS } from './friends-ui.ts';
-import { GROUP } from './group-ui.ts';
-import { RANKINGS } from './leaderboards-ui.ts';
-import { NEWS } from './town-news-ui.ts';
+import { CREATOR, MAIL } from './creators/content-creator-ui.ts';
+import { FRIENDS } from './friends/friends-ui.ts';
+import { GROUP } from './groups/group-ui.ts';
+import { RANKINGS } from './rankings/leaderboards-ui.ts';
+import { NEWS } from './news/town-news-ui.ts';
 
 /** The panels about other people. */
 export const SOCIAL_PANELS: PanelTable = {

@@ -1,8 +1,8 @@
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
-import { mountChat } from './chat.ts';
-import { updateCreatorReward } from './content-creator-reward.ts';
-import { mountFriendRequestPopup } from './friend-request-popup.ts';
+import { mountChat } from './chat/chat.ts';
+import { updateCreatorReward } from './creators/content-creator-reward.ts';
+import { mountFriendRequestPopup } from './friends/friend-request-popup.ts';
 
 export const chat = (game: Game): Services['chat'] =>
   mountChat(document.querySelector<HTMLElement>('#chat')!, {

@@ -2,11 +2,11 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { ChatMessage, StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { standingOf } from './aura-chooser.ts';
-import { post, type } from './chat-sending.ts';
-import { fitSize, type Room } from './chat-size.ts';
-import { follow, newChat } from './chat-state.ts';
-import { leaderboardMarkup } from './leaderboard-view.ts';
+import { standingOf } from './creators/aura-chooser.ts';
+import { post, type } from './chat/chat-sending.ts';
+import { fitSize, type Room } from './chat/chat-size.ts';
+import { follow, newChat } from './chat/chat-state.ts';
+import { leaderboardMarkup } from './rankings/leaderboard-view.ts';
 
 const said = (id: string, by: string): ChatMessage => ({ id, at: 0, text: id, sender: { id: by, name: by } });
 const seen = (self: Partial<SelfState>, server: ChatMessage[] = []): StateSnapshot =>

@@ -3,7 +3,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
-import { write } from '../../hud/write.ts';
+import { write } from '../../kit/write.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';

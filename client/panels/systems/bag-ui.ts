@@ -1,4 +1,4 @@
-import { setQuickMedicineType } from '../../hud/quick-medicine.ts';
+import { setQuickMedicineType } from '../../hud/actions/quick-medicine.ts';
 import { bagInventory } from '../../../shared/companions/vehicles.ts';
 import { activityBound } from '../../../shared/economy/activity-gold.ts';
 import { bulkItems } from '../../../shared/items/bulk-inventory.ts';
@@ -16,8 +16,8 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { compareItemCategories } from '../economy/item-category-order.ts';
-import { bindMaterialCraftUses, inventoryCard, itemColor, itemTitle } from '../economy/item-ui.ts';
+import { compareItemCategories } from '../economy/items/item-category-order.ts';
+import { bindMaterialCraftUses, inventoryCard, itemColor, itemTitle } from '../economy/items/item-ui.ts';
 import { redrawSteadily } from '../quests/focus.ts';
 import { gold } from './counter.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';

@@ -4,7 +4,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { zoneAt } from '../../../shared/world/world.ts';
 import { bindLook, getLook, lookForm } from '../../account/player-base-picker.ts';
 import type { Game } from '../../core/game.ts';
-import { write } from '../../hud/write.ts';
+import { write } from '../../kit/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { linkStyles } from '../../kit/link-styles.ts';
 import { hold, press } from '../../kit/press.ts';

@@ -1,7 +1,7 @@
-import { api, messageOf } from '../../account/api.ts';
+import { api, messageOf } from '../../core/api.ts';
 import { characterPanelSignature } from '../../core/drawer-refresh.ts';
 import type { Game } from '../../core/game.ts';
-import { readPreference, writePreference } from '../../core/local-preferences.ts';
+import { readPreference, writePreference } from '../../kit/local-preferences.ts';
 import type { Panel } from '../../core/panels.ts';
 import { markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';

@@ -3,7 +3,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { groupAppearanceAllowance } from '../../../shared/people/group-appearance.ts';
 import { NAME_CHANGE, nameChangeAllowance } from '../../../shared/people/name-change.ts';
 import type { Game } from '../../core/game.ts';
-import { writePreference } from '../../core/local-preferences.ts';
+import { writePreference } from '../../kit/local-preferences.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';

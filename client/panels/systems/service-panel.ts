@@ -13,7 +13,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { release } from '../../kit/press.ts';
 import { forget, redraw } from '../../kit/redraw.ts';
-import { updateCraftStatus } from '../economy/craft-status.ts';
+import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
 import { bindRequests, type Counter, type Desk, gold, plainCounter, tradeOf } from './counter.ts';
 
 /** Counters by the id of their keeper, or by their trade. */

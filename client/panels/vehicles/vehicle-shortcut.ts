@@ -8,7 +8,7 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { write, writeAttribute } from '../../hud/write.ts';
+import { write, writeAttribute } from '../../kit/write.ts';
 import { hold } from '../../kit/press.ts';
 
 /** The HUD's vehicle button: one press on, one press off. What can't be ridden is looked at in its panel. */

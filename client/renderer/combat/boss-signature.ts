@@ -3,7 +3,7 @@ import { bossSpecialVolumes, EXPANSION_BOSS_SPECIALS } from '../../../shared/ene
 import type { SpecialAction } from '../../../shared/enemies/expansion-boss-specials.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Point } from '../../../shared/types/world.ts';
-import { uiFont } from '../../core/readable-type.ts';
+import { uiFont } from '../../kit/readable-type.ts';
 import { translate } from '../../language/i18n.ts';
 import type { Camera, CharacterView } from '../surface.ts';
 import { tracePolygon } from './telegraph.ts';

@@ -1,5 +1,5 @@
 import type { ChatMessage, StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { uiFont } from '../../core/readable-type.ts';
+import { uiFont } from '../../kit/readable-type.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import { graphemes } from './graphemes.ts';
 

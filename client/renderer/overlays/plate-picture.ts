@@ -1,5 +1,5 @@
 import type { Banner } from '../../../shared/types/appearance.ts';
-import { uiFont } from '../../core/readable-type.ts';
+import { uiFont } from '../../kit/readable-type.ts';
 import { translate as t } from '../../language/i18n.ts';
 import { makeDrawing } from '../images/canvas.ts';
 import { immutableRenderImage } from '../images/render-image.ts';

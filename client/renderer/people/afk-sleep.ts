@@ -1,4 +1,4 @@
-import { uiFont } from '../../core/readable-type.ts';
+import { uiFont } from '../../kit/readable-type.ts';
 import type { CharacterView } from '../surface.ts';
 
 /** Letters over the head, in world pixels from the crown. */

@@ -1,6 +1,6 @@
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import type { LimbPose } from '../limb.ts';
-import type { Layer } from '../pixels/layer.ts';
+import type { Layer } from '../../pixels/layer.ts';
 
 export type Gender = 'male' | 'female';
 export const GENDERS: readonly Gender[] = ['male', 'female'];

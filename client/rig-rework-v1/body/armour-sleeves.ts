@@ -1,8 +1,8 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS } from '../facing.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import { nearArmPart } from '../native/arm-view.ts';
-import { alphaOf, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint } from '../pixels/layer.ts';
-import { eachPart, sumOf } from '../pixels/tones.ts';
+import { alphaOf, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint } from '../../pixels/layer.ts';
+import { eachPart, sumOf } from '../../pixels/tones.ts';
 import { type ArmKey, type GeneratedAnatomy, ofArms, type RegisteredBody, type Segments } from './anatomy.ts';
 
 /** Torso armour comes without sleeves: they are made of its cloth, on the bare arms. */

@@ -1,6 +1,6 @@
-import type { Vec2 } from '../curve.ts';
-import { blank, type Box, bounds, FRAME, lay, type Layer, stretch } from '../pixels/layer.ts';
-import { countSeen } from '../pixels/rows.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { blank, type Box, bounds, FRAME, lay, type Layer, stretch } from '../../pixels/layer.ts';
+import { countSeen } from '../../pixels/rows.ts';
 
 /** A bag as who faces the viewer wears it: the pack behind the back, its straps over the chest. */
 export interface BagRig {

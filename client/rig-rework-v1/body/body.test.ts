@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { blank, type Box, clearBox, FRAME, type Layer } from '../pixels/layer.ts';
-import { meanColumn } from '../pixels/rows.ts';
+import { blank, type Box, clearBox, FRAME, type Layer } from '../../pixels/layer.ts';
+import { meanColumn } from '../../pixels/rows.ts';
 import { makeBagRig } from './bag-rig.ts';
 import { vestArmhole } from './field-vest-fit.ts';
 import { isolate } from './fit-part.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { boxes } from '../pixels/layer.fixture.ts';
-import { blank, type Box, FRAME, type Layer } from '../pixels/layer.ts';
-import { stacked } from '../pixels/rows.ts';
+import { boxes } from '../../pixels/layer.fixture.ts';
+import { blank, type Box, FRAME, type Layer } from '../../pixels/layer.ts';
+import { stacked } from '../../pixels/rows.ts';
 import { type GeneratedAnatomy, ofArms, ofLegs } from './anatomy.ts';
 import { dyedArt } from './dyed-art.ts';
 import { fitGeneratedExpansionBody } from './generated-expansion-body.ts';

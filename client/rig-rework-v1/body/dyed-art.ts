@@ -1,7 +1,7 @@
 import { own } from '../../../shared/kit/own.ts';
 import { RIG_WEAPONS, type RigWeaponCatalog } from '../held/generated-weapon.ts';
 import type { KitRequest } from '../kit/part-kit-build.ts';
-import { inDye } from '../pixels/tones.ts';
+import { inDye } from '../../pixels/tones.ts';
 import { viewsOf, type WardrobeAssets, type WardrobeSlot } from './wardrobe.ts';
 
 /** The art of worn things as their wearer had them dyed. */

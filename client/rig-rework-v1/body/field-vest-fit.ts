@@ -1,6 +1,6 @@
-import { clamp } from '../curve.ts';
-import { alphaOf, blank, type Layer, stretch } from '../pixels/layer.ts';
-import { sumOf } from '../pixels/tones.ts';
+import { clamp } from '../../pixels/curve.ts';
+import { alphaOf, blank, type Layer, stretch } from '../../pixels/layer.ts';
+import { sumOf } from '../../pixels/tones.ts';
 import type { WardrobeView } from './wardrobe.ts';
 
 /**

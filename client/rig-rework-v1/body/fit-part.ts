@@ -1,4 +1,4 @@
-import { blank, type Box, bounds, largestGroup, type Layer, stretch, turnAbout } from '../pixels/layer.ts';
+import { blank, type Box, bounds, largestGroup, type Layer, stretch, turnAbout } from '../../pixels/layer.ts';
 
 /** One part out of an atlas, and the box that it fills. */
 export interface Part {

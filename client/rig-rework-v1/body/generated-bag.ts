@@ -1,9 +1,9 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { clamp } from '../curve.ts';
-import { FACINGS } from '../facing.ts';
+import { clamp } from '../../pixels/curve.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import type { NativeRig } from '../native/model.ts';
-import { blank, type Box, FRAME, type Layer, lay, mirrored, stretch } from '../pixels/layer.ts';
-import { BODY_COLUMNS, middleOf, redrawRows, solidBox } from '../pixels/rows.ts';
+import { blank, type Box, FRAME, type Layer, lay, mirrored, stretch } from '../../pixels/layer.ts';
+import { BODY_COLUMNS, middleOf, redrawRows, solidBox } from '../../pixels/rows.ts';
 import { genderOf } from './anatomy.ts';
 import { shoeOrBag, type WardrobeAssets } from './wardrobe.ts';
 

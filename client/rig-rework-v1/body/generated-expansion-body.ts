@@ -1,5 +1,5 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS } from '../facing.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
 import {
   alphaOf,
@@ -13,9 +13,9 @@ import {
   type Layer,
   redOf,
   rowsOf,
-} from '../pixels/layer.ts';
-import { BODY_COLUMNS, fitInto, meanColumn, solidBox } from '../pixels/rows.ts';
-import { isHelmetFace } from '../pixels/tones.ts';
+} from '../../pixels/layer.ts';
+import { BODY_COLUMNS, fitInto, meanColumn, solidBox } from '../../pixels/rows.ts';
+import { isHelmetFace } from '../../pixels/tones.ts';
 import type { RegisteredBody } from './anatomy.ts';
 
 /** Fits the trunk pieces of the outer districts' gear onto this body; sleeves and trouser legs have come with the outfit. */

@@ -1,7 +1,7 @@
-import { FACINGS } from '../facing.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import { ANKLE_ROW } from '../native/leg-model.ts';
-import { alphaOf, blank, FRAME, type Layer, stretch } from '../pixels/layer.ts';
-import { meanColumn } from '../pixels/rows.ts';
+import { alphaOf, blank, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
+import { meanColumn } from '../../pixels/rows.ts';
 import type { LegKey } from './anatomy.ts';
 import { withLegs } from './legs.ts';
 import { type Dress, shoeOrBag } from './wardrobe.ts';

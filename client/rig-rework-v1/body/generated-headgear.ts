@@ -1,8 +1,8 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS } from '../facing.ts';
-import { blank, type Box, clearBox, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
-import { BODY_COLUMNS, meanColumn, middleOf, solidBox } from '../pixels/rows.ts';
-import { isFace } from '../pixels/tones.ts';
+import { FACINGS } from '../../renderer/facing.ts';
+import { blank, type Box, clearBox, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../../pixels/layer.ts';
+import { BODY_COLUMNS, meanColumn, middleOf, solidBox } from '../../pixels/rows.ts';
+import { isFace } from '../../pixels/tones.ts';
 import { type Gender, genderOf } from './anatomy.ts';
 import { type Dress, garment } from './wardrobe.ts';
 

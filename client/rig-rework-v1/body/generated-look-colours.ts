@@ -1,7 +1,7 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import { trimOldest } from '../../kit/oldest.ts';
-import { alphaOf, blueOf, copyOf, FRAME, greenOf, type Layer, redOf } from '../pixels/layer.ts';
-import { colourNamed, dyed } from '../pixels/tones.ts';
+import { alphaOf, blueOf, copyOf, FRAME, greenOf, type Layer, redOf } from '../../pixels/layer.ts';
+import { colourNamed, dyed } from '../../pixels/tones.ts';
 import { type GeneratedAnatomy, ofLegs } from './anatomy.ts';
 import { validHairColour } from './hair-catalog.ts';
 import { legSegmentsOf } from './legs.ts';

@@ -1,4 +1,4 @@
-import { mix, type Vec2 } from '../curve.ts';
+import { mix, type Vec2 } from '../../pixels/curve.ts';
 import type { PartName, RigPartKit } from '../kit/part-kit.ts';
 import type { LimbPose } from '../limb.ts';
 import { prepareNativeLeg } from '../native/leg-model.ts';
@@ -13,9 +13,9 @@ import {
   repaint,
   rowsOf,
   stretch,
-} from '../pixels/layer.ts';
-import { fitInto, meanColumn, middleOf, redrawRows, solidBox, stacked } from '../pixels/rows.ts';
-import { isWearerSkin } from '../pixels/tones.ts';
+} from '../../pixels/layer.ts';
+import { fitInto, meanColumn, middleOf, redrawRows, solidBox, stacked } from '../../pixels/rows.ts';
+import { isWearerSkin } from '../../pixels/tones.ts';
 import {
   type ArmKey,
   type GeneratedAnatomy,

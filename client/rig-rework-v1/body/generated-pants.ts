@@ -1,8 +1,8 @@
-import { clamp, mix } from '../curve.ts';
-import { FACINGS } from '../facing.ts';
+import { clamp, mix } from '../../pixels/curve.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
-import { blank, clearBox, copyOf, FRAME, lay, type Layer, mirrored, rowsOf, stretch } from '../pixels/layer.ts';
-import { meanColumn, redrawRows } from '../pixels/rows.ts';
+import { blank, clearBox, copyOf, FRAME, lay, type Layer, mirrored, rowsOf, stretch } from '../../pixels/layer.ts';
+import { meanColumn, redrawRows } from '../../pixels/rows.ts';
 import { genderOf, type LegKey, type RegisteredBody } from './anatomy.ts';
 import { withoutSkin } from './generated-outfit.ts';
 import { type Rows, withLegs } from './legs.ts';

@@ -1,5 +1,5 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS } from '../facing.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import { nearArmPart } from '../native/arm-view.ts';
 import {
   blank,
@@ -13,9 +13,9 @@ import {
   repaint,
   rowsOf,
   stretch,
-} from '../pixels/layer.ts';
-import { BODY_COLUMNS, solidBox, stacked } from '../pixels/rows.ts';
-import { isBodySkin, sumOf } from '../pixels/tones.ts';
+} from '../../pixels/layer.ts';
+import { BODY_COLUMNS, solidBox, stacked } from '../../pixels/rows.ts';
+import { isBodySkin, sumOf } from '../../pixels/tones.ts';
 import { ARMS, type GeneratedAnatomy, genderOf, ofArms, type RegisteredBody } from './anatomy.ts';
 import { armourSleeves } from './armour-sleeves.ts';
 import { type Armhole, paintFieldVest, vestArmhole } from './field-vest-fit.ts';

@@ -1,7 +1,7 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import type { Direction } from '../../renderer/directions.ts';
-import { AtRest } from '../pixels/at-rest.ts';
+import { AtRest } from '../kit/at-rest.ts';
 import {
   alphaOf,
   blank,
@@ -16,9 +16,9 @@ import {
   repaint,
   stretch,
   withAlpha,
-} from '../pixels/layer.ts';
-import { BODY_COLUMNS, meanColumn } from '../pixels/rows.ts';
-import { colourNamed, dyed, isBodySkin } from '../pixels/tones.ts';
+} from '../../pixels/layer.ts';
+import { BODY_COLUMNS, meanColumn } from '../../pixels/rows.ts';
+import { colourNamed, dyed, isBodySkin } from '../../pixels/tones.ts';
 import type { Gender } from './anatomy.ts';
 import { NATURAL_HAIR, validHairColour, validRigHair } from './hair-catalog.ts';
 

@@ -1,8 +1,8 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS } from '../facing.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import { armLayout } from '../native/arm-view.ts';
-import { clearBox, copyOf, FRAME, lay, type Layer, rowsOf } from '../pixels/layer.ts';
-import { shaded } from '../pixels/rows.ts';
+import { clearBox, copyOf, FRAME, lay, type Layer, rowsOf } from '../../pixels/layer.ts';
+import { shaded } from '../../pixels/rows.ts';
 import { type LegKey, ofLegs, type RegisteredBody, type Segments } from './anatomy.ts';
 
 /** Cuts a leg at its joints. */

@@ -1,6 +1,6 @@
-import { clamp } from '../curve.ts';
-import { type Layer, rowsOf } from '../pixels/layer.ts';
-import { meanColumn, redrawRows } from '../pixels/rows.ts';
+import { clamp } from '../../pixels/curve.ts';
+import { type Layer, rowsOf } from '../../pixels/layer.ts';
+import { meanColumn, redrawRows } from '../../pixels/rows.ts';
 import type { Segments } from './anatomy.ts';
 
 /** Where an arm hangs: the columns of shoulder and wrist, and the rows of its joints. */

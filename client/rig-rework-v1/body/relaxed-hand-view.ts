@@ -1,5 +1,5 @@
 import type { Direction } from '../../renderer/directions.ts';
-import type { Side } from '../facing.ts';
+import type { Side } from '../../renderer/facing.ts';
 
 /** Which arm of the atlas hangs on a side of the picture: left and right from the front, then both from behind. */
 export function relaxedHandView(direction: Direction, screenSide: Side): { armColumn: number } {

@@ -3,7 +3,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import type { ExpansionCatalog } from '../equipment-art.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { SET_PIECE } from '../expansion-items.ts';
-import { blank, type Layer, stretch } from '../pixels/layer.ts';
+import { blank, type Layer, stretch } from '../../pixels/layer.ts';
 import type { RegisteredBody } from './anatomy.ts';
 
 /** Clothes that were drawn for this body, from the five sides that are drawn; for the west they are turned about. */

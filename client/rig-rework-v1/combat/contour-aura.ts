@@ -1,6 +1,6 @@
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Point } from '../../renderer/surface.ts';
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import type { RigPaintMeta } from '../native/meta.ts';
 import type { Piece } from '../native/piece.ts';
 

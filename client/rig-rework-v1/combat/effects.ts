@@ -5,7 +5,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import { makeCanvas } from '../../renderer/images/canvas.ts';
 import { resourceBudget } from '../../renderer/images/resource-budget.ts';
 import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
-import { effectVisible } from '../../scenes/combat-render-work.ts';
+import { effectVisible } from '../../renderer/combat/combat-render-work.ts';
 import { attackAura } from './attack-aura.ts';
 import { bladePoints, paintBladeAura, paintSlashRibbon, type TrailPoint } from './blade.ts';
 import { CombatDetails } from './combat-details.ts';

@@ -1,10 +1,10 @@
-import { mixPoint, type Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import { mixPoint, type Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
 import { PART, type PosedCanvas } from '../kit/posed.ts';
 import type { PartId } from '../native/easel.ts';
-import { chain, linear, moved, pinned, rotated } from '../pixels/affine.ts';
-import { blank, type Box, type Layer, stretch } from '../pixels/layer.ts';
+import { chain, linear, moved, pinned, rotated } from '../../pixels/affine.ts';
+import { blank, type Box, type Layer, stretch } from '../../pixels/layer.ts';
 
 /** What is drawn anew in every pose of who wears the gear of the outer districts. */
 

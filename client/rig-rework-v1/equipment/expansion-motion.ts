@@ -1,6 +1,6 @@
-import { clamp, distance, mixPoint, smooth, type Vec2 } from '../curve.ts';
+import { clamp, distance, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
 import type { ExpansionWeaponArt } from '../equipment-art.ts';
-import type { FacingView, Side } from '../facing.ts';
+import type { FacingView, Side } from '../../renderer/facing.ts';
 import { ATTACK_MS } from '../timing.ts';
 
 /** The weapons of the outer districts are held and swung by kind. */

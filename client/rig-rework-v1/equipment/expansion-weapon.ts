@@ -1,8 +1,8 @@
 import type { ExpansionCatalog, ExpansionWeaponArt } from '../equipment-art.ts';
-import { distance, type Vec2 } from '../curve.ts';
+import { distance, type Vec2 } from '../../pixels/curve.ts';
 import type { RigSource } from '../kit/worn-art.ts';
-import { chain, linear, moved, rotated } from '../pixels/affine.ts';
-import { blank, drawThrough, type Layer } from '../pixels/layer.ts';
+import { chain, linear, moved, rotated } from '../../pixels/affine.ts';
+import { blank, drawThrough, type Layer } from '../../pixels/layer.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { BARREL, isRangedFamily } from './expansion-motion.ts';

@@ -1,4 +1,4 @@
-import { FRAME, isSkin, type Layer } from '../pixels/layer.ts';
+import { FRAME, isSkin, type Layer } from '../../pixels/layer.ts';
 
 const [FIRST, LAST] = [25, 49];
 

@@ -1,4 +1,4 @@
-import type { Box } from '../pixels/layer.ts';
+import type { Box } from '../../pixels/layer.ts';
 
 /** The sets of the outer districts: what belongs to a slot, and where each piece lies on the part that it covers. */
 

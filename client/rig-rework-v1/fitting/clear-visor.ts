@@ -1,4 +1,4 @@
-import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint, withAlpha } from '../pixels/layer.ts';
+import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint, withAlpha } from '../../pixels/layer.ts';
 
 const CLEAR = 0.32;
 const cleared = new WeakMap<Layer, Layer>();

@@ -1,6 +1,6 @@
-import { SIDES, type Side } from '../facing.ts';
+import { SIDES, type Side } from '../../renderer/facing.ts';
 import { legAxis, type RigPartKit } from '../kit/part-kit.ts';
-import { alphaOf, blank, copyOf, FRAME, lay, type Layer } from '../pixels/layer.ts';
+import { alphaOf, blank, copyOf, FRAME, lay, type Layer } from '../../pixels/layer.ts';
 
 const FAINT = 80;
 

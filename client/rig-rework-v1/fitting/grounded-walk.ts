@@ -1,5 +1,5 @@
-import { smooth, type Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import { smooth, type Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { PosedCanvas } from '../kit/posed.ts';
 
 /** Where a foot is on its way: `travel` ahead of the hip, `lift` above the ground. */

@@ -1,4 +1,4 @@
-import { clamp, smooth, type Vec2 } from '../curve.ts';
+import { clamp, smooth, type Vec2 } from '../../pixels/curve.ts';
 
 /** A katana's cut as it is seen from a side: where the grip is, and the skew that lays the blade into the cutting plane. */
 export interface KatanaView {

@@ -1,4 +1,4 @@
-import { mix, mixPoint, smooth, type Vec2 } from '../curve.ts';
+import { mix, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
 
 export interface KatanaCut {
   center: Vec2;

@@ -1,10 +1,10 @@
-import type { Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
 import type { PosedCanvas } from '../kit/posed.ts';
 import type { PartId } from '../native/easel.ts';
-import { moved, pinned, rotated, STILL } from '../pixels/affine.ts';
-import { alphaOf, blank, type Box, colorOf, type Layer } from '../pixels/layer.ts';
+import { moved, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import { alphaOf, blank, type Box, colorOf, type Layer } from '../../pixels/layer.ts';
 
 /** What keeps a bent leg closed, and the foot at its end. */
 

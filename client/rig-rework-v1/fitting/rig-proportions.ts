@@ -1,7 +1,7 @@
-import { SIDES } from '../facing.ts';
+import { SIDES } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
 import type { SkinId } from '../policy.ts';
-import { blank, type Box, clearBox, copyOf, FRAME, type Layer, stretch } from '../pixels/layer.ts';
+import { blank, type Box, clearBox, copyOf, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 
 const SHORTER = 0.86;
 const SOLE: Box = [0, 175, FRAME, 17];

@@ -1,10 +1,10 @@
-import type { Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import { REST, type RigPartKit } from '../kit/part-kit.ts';
 import type { PosedCanvas } from '../kit/posed.ts';
 import type { PartId } from '../native/easel.ts';
-import { pinned, rotated } from '../pixels/affine.ts';
-import { blank, colorOf } from '../pixels/layer.ts';
+import { pinned, rotated } from '../../pixels/affine.ts';
+import { blank, colorOf } from '../../pixels/layer.ts';
 
 const CUFF = blank(6, 8);
 CUFF.pixels.fill(colorOf(0x22, 0x25, 0x2a));

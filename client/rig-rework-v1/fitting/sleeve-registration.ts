@@ -1,7 +1,7 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS } from '../facing.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import { nativeArmRows } from '../native/arm-model.ts';
-import { alphaOf, copyOf, FRAME, isSkin, type Layer } from '../pixels/layer.ts';
+import { alphaOf, copyOf, FRAME, isSkin, type Layer } from '../../pixels/layer.ts';
 
 const ROWS = [53, 110] as const;
 const COLUMNS = [60, 132] as const;

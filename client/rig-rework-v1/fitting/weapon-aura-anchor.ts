@@ -1,5 +1,5 @@
-import type { Vec2 } from '../curve.ts';
-import { alphaOf, type Layer } from '../pixels/layer.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { alphaOf, type Layer } from '../../pixels/layer.ts';
 
 /** Where a crowbar glows: what lies farthest behind the grip, seen from the tip. */
 export function crowbarAuraHead({ width, pixels }: Layer, grip: Vec2, tip: Vec2): Vec2 {

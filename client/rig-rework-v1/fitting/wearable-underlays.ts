@@ -1,4 +1,4 @@
-import { clearBox, copyOf, FRAME, lay, type Layer } from '../pixels/layer.ts';
+import { clearBox, copyOf, FRAME, lay, type Layer } from '../../pixels/layer.ts';
 
 const ANKLES = 175;
 const NECK = 53;

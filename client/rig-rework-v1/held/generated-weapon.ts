@@ -2,14 +2,14 @@ import { EXPANSION_WEAPON_ACTIONS } from '../../../shared/combat/expansion-weapo
 import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { WardrobeAssets } from '../body/wardrobe.ts';
-import { distance, type Vec2 } from '../curve.ts';
+import { distance, type Vec2 } from '../../pixels/curve.ts';
 import type { ExpansionCatalog, ExpansionWeaponArt } from '../equipment-art.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
-import { FACINGS, type Side } from '../facing.ts';
+import { FACINGS, type Side } from '../../renderer/facing.ts';
 import type { GeneratedWeapon } from '../native/model.ts';
-import { chain, linear, mapped, pinned, rotated } from '../pixels/affine.ts';
-import { blank, drawThrough, type Layer, mirrored, stretch } from '../pixels/layer.ts';
-import { isSolid, meanColumn } from '../pixels/rows.ts';
+import { chain, linear, mapped, pinned, rotated } from '../../pixels/affine.ts';
+import { blank, drawThrough, type Layer, mirrored, stretch } from '../../pixels/layer.ts';
+import { isSolid, meanColumn } from '../../pixels/rows.ts';
 
 /** Weapons as pictures of their own, which the hand turns about its grip. */
 

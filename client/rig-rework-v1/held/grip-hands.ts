@@ -14,8 +14,8 @@ import {
   repaint,
   stretch,
   withAlpha,
-} from '../pixels/layer.ts';
-import { sumOf } from '../pixels/tones.ts';
+} from '../../pixels/layer.ts';
+import { sumOf } from '../../pixels/tones.ts';
 import { type GripArt, RIG_WEAPONS } from './generated-weapon.ts';
 
 /** Hands that close round a grip, and fists. Each is set on the wrist of its arm. */

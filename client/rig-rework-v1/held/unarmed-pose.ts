@@ -1,5 +1,5 @@
-import { clamp, mix, mixPoint, smooth, type Vec2 } from '../curve.ts';
-import { armBend, FACINGS, type Side } from '../facing.ts';
+import { clamp, mix, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
+import { armBend, FACINGS, type Side } from '../../renderer/facing.ts';
 import { armMotionSide, solveNativeArm, walkingFreeArm } from '../native/arm-pose.ts';
 import type { NativeRig } from '../native/model.ts';
 import type { NativeWeaponPose } from '../native/weapon-record.ts';

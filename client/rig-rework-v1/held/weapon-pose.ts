@@ -1,6 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
-import { clamp, distance, mix, mixPoint, smooth, type Vec2 } from '../curve.ts';
-import { FACINGS, type Side } from '../facing.ts';
+import { clamp, distance, mix, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
+import { FACINGS, type Side } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
 import { otherSide } from '../native/held-arms.ts';
 import type { GeneratedWeapon, NativeArmModel, NativeRig } from '../native/model.ts';

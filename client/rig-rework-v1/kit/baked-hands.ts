@@ -1,4 +1,4 @@
-import { alphaOf, type Box, FRAME, isSkin, type Layer, redOf } from '../pixels/layer.ts';
+import { alphaOf, type Box, FRAME, isSkin, type Layer, redOf } from '../../pixels/layer.ts';
 
 const REACH = 12;
 

@@ -1,9 +1,9 @@
-import { FACINGS, isEastward, isWestward, SIDES } from '../facing.ts';
+import { FACINGS, isEastward, isWestward, SIDES } from '../../renderer/facing.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import { colourRigBody } from '../appearance.ts';
-import { clamp } from '../curve.ts';
+import { clamp } from '../../pixels/curve.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
 import {
@@ -18,7 +18,7 @@ import {
   type Layer,
   rowsOf,
   stretch,
-} from '../pixels/layer.ts';
+} from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { removeBakedHands } from './baked-hands.ts';
 import { registerBoots } from './boots.ts';
@@ -27,7 +27,7 @@ import { profileLegTemplate } from './leg-template.ts';
 import { legAxis, type RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
-import { narrowed, redrawRows } from '../pixels/rows.ts';
+import { narrowed, redrawRows } from '../../pixels/rows.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
 /**

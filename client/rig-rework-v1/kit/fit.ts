@@ -10,7 +10,7 @@ import {
   stretch,
   colorOf,
   alphaOf,
-} from '../pixels/layer.ts';
+} from '../../pixels/layer.ts';
 
 /** Whatever a box of a picture holds, in a box of a part; nothing for an empty box. */
 export function fitted(source: Layer, box: Box | undefined, target: Box): Layer | undefined {

@@ -1,4 +1,4 @@
-import { type Layer, largestGroup } from '../pixels/layer.ts';
+import { type Layer, largestGroup } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { registerBoots } from './boots.ts';
 import { fitted } from './fit.ts';

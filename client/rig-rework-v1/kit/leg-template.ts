@@ -1,6 +1,6 @@
-import { clamp } from '../curve.ts';
-import type { Side } from '../facing.ts';
-import { alphaOf, blank, FRAME, type Layer } from '../pixels/layer.ts';
+import { clamp } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
+import { alphaOf, blank, FRAME, type Layer } from '../../pixels/layer.ts';
 
 const HIP = 136;
 const KNEE = 153;

@@ -12,7 +12,7 @@ import { generatedOutfit } from '../body/generated-outfit.ts';
 import { generatedPants, registerGeneratedBelt } from '../body/generated-pants.ts';
 import { generatedTorso } from '../body/generated-torso.ts';
 import { expansionItem } from '../expansion-items.ts';
-import { rigProjection } from '../facing.ts';
+import { rigProjection } from '../../renderer/facing.ts';
 import { loadGeneratedWeapon } from '../held/generated-weapon.ts';
 import { registerGeneratedGripHands } from '../held/grip-hands.ts';
 import { dyedArt } from '../body/dyed-art.ts';
@@ -22,7 +22,7 @@ import type { WardrobeAssets } from '../body/wardrobe.ts';
 import type { NativeRig } from '../native/model.ts';
 import { nativePieces, type RegisteredParts } from '../native/native-pieces.ts';
 import { nativeWalkReference } from '../native/walk-reference.ts';
-import { blank, lay, type Layer } from '../pixels/layer.ts';
+import { blank, lay, type Layer } from '../../pixels/layer.ts';
 import type { BuiltParts, KitAssets, KitRequest } from './part-kit-build.ts';
 
 /** Makes a figure that can be posed out of the parts of a look. */

@@ -1,10 +1,10 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { blank, type Box, type Layer } from '../pixels/layer.ts';
-import { peel } from '../pixels/outline.ts';
-import type { Vec2 } from '../curve.ts';
+import { blank, type Box, type Layer } from '../../pixels/layer.ts';
+import { peel } from '../../pixels/outline.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import type { ExpansionPiece, ExpansionWeaponArt } from '../equipment-art.ts';
 import type { ExpansionShield } from '../equipment/expansion-drawing.ts';
-import type { Side } from '../facing.ts';
+import type { Side } from '../../renderer/facing.ts';
 
 /**
  * A dressed figure cut into the parts that move. "l" and "r" are the left and right of the picture of somebody who faces

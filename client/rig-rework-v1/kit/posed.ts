@@ -1,6 +1,6 @@
 import { type Drawn, type Easel, GRID, PART, type PartId } from '../native/easel.ts';
 import { pieceOf, type Piece } from '../native/piece.ts';
-import { type Affine, blank, type Box, type Layer, stretch } from '../pixels/layer.ts';
+import { type Affine, blank, type Box, type Layer, stretch } from '../../pixels/layer.ts';
 
 export { PART };
 

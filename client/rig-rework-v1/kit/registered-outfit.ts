@@ -1,9 +1,9 @@
 import type { Direction } from '../../renderer/directions.ts';
-import type { Vec2 } from '../curve.ts';
-import { FACINGS, type Side, SIDES } from '../facing.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { FACINGS, type Side, SIDES } from '../../renderer/facing.ts';
 import { armPartOf } from '../native/arm-view.ts';
 import { nativePieces } from '../native/native-pieces.ts';
-import { ontoBone } from '../pixels/affine.ts';
+import { ontoBone } from '../../pixels/affine.ts';
 import {
   alphaOf,
   blank,
@@ -21,7 +21,7 @@ import {
   repaint,
   rowsOf,
   stretch,
-} from '../pixels/layer.ts';
+} from '../../pixels/layer.ts';
 import { SET_PIECE } from '../expansion-items.ts';
 import { legAxis, type PartName, REST, type RigPartKit } from './part-kit.ts';
 import { SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';

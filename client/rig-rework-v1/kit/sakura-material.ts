@@ -1,8 +1,8 @@
 import { KATANA_SOURCE } from '../../characters/sakura/native-catalog.ts';
 import { cutKatana } from '../../characters/sakura/sakura-katana-prop.ts';
 import { SakuraMaterialFit } from '../../characters/sakura/sakura-material-fit.ts';
-import type { Vec2 } from '../curve.ts';
-import { withoutLine } from '../pixels/outline.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { withoutLine } from '../../pixels/outline.ts';
 import type { SakuraMaterial } from './samurai-armour.ts';
 import type { RigSource } from './worn-art.ts';
 

@@ -5,9 +5,9 @@ import {
   type SamuraiGeometry,
 } from '../../characters/sakura/native-catalog.ts';
 import type { Direction } from '../../renderer/directions.ts';
-import type { Vec2 } from '../curve.ts';
-import { clearBox, copyOf, type Layer } from '../pixels/layer.ts';
-import { withoutLine } from '../pixels/outline.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { clearBox, copyOf, type Layer } from '../../pixels/layer.ts';
+import { withoutLine } from '../../pixels/outline.ts';
 import type { SkinId } from '../policy.ts';
 import type { RigSource } from './worn-art.ts';
 

@@ -1,5 +1,5 @@
 import type { SkinId } from '../policy.ts';
-import { type Box, bounds, clearBox, colorOf, fillPolygon, FRAME, type Layer, stretch } from '../pixels/layer.ts';
+import { type Box, bounds, clearBox, colorOf, fillPolygon, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 import type { PartName } from './part-kit.ts';
 
 /** Samurai clothes are not worn over a body: each plate has a place of its own on the part that it covers. */

@@ -1,6 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { FACINGS, isWestward } from '../facing.ts';
-import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../pixels/layer.ts';
+import { FACINGS, isWestward } from '../../renderer/facing.ts';
+import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import type { PartName, RigPartKit } from './part-kit.ts';
 

@@ -1,12 +1,12 @@
 import { makeBagRig, type BagRig } from '../body/bag-rig.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionItem } from '../expansion-items.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
-import { blank, type Box, bounds, copyOf, type Layer, stretch } from '../pixels/layer.ts';
+import { blank, type Box, bounds, copyOf, type Layer, stretch } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { split, type PartName } from './part-kit.ts';
 import { dressedFrame, type SakuraMaterial } from './samurai-armour.ts';

@@ -1,9 +1,9 @@
-import { clamp, type Vec2 } from '../curve.ts';
-import { SIDES } from '../facing.ts';
+import { clamp, type Vec2 } from '../../pixels/curve.ts';
+import { SIDES } from '../../renderer/facing.ts';
 import { joinLowerLeg } from '../fitting/female-lower-leg.ts';
 import { lowerBoot } from '../fitting/rig-proportions.ts';
-import { chain, linear, pinned, rotated } from '../pixels/affine.ts';
-import { blank, drawThrough, type Layer } from '../pixels/layer.ts';
+import { chain, linear, pinned, rotated } from '../../pixels/affine.ts';
+import { blank, drawThrough, type Layer } from '../../pixels/layer.ts';
 import type { DrawnLook } from '../posing/south-painter.ts';
 import type { KitRequest } from './part-kit-build.ts';
 import { PART_NAMES, type PartName, REST, type RigPartKit } from './part-kit.ts';

@@ -1,10 +1,10 @@
-import { distance, type Vec2 } from '../curve.ts';
+import { distance, type Vec2 } from '../../pixels/curve.ts';
 import { BARREL } from '../equipment/expansion-motion.ts';
 import { expansionWeapon, type RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionItem } from '../expansion-items.ts';
 import { loadGeneratedWeapon } from '../held/generated-weapon.ts';
-import { pinned, rotated } from '../pixels/affine.ts';
-import { alphaOf, blank, drawThrough, type Layer } from '../pixels/layer.ts';
+import { pinned, rotated } from '../../pixels/affine.ts';
+import { alphaOf, blank, drawThrough, type Layer } from '../../pixels/layer.ts';
 import type { SakuraMaterial } from './samurai-armour.ts';
 import type { RigSource } from './worn-art.ts';
 

@@ -7,8 +7,8 @@ import { clothe, pantsArtPath } from '../../characters/wearables/pants-visuals.t
 import { CARGO_PANTS } from '../../characters/wearables/released-slots.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { RigItem } from '../equipment-art.ts';
-import { blank, type Box, copyOf, FRAME, lay, type Layer, stretch } from '../pixels/layer.ts';
-import { peel, withoutLine } from '../pixels/outline.ts';
+import { blank, type Box, copyOf, FRAME, lay, type Layer, stretch } from '../../pixels/layer.ts';
+import { peel, withoutLine } from '../../pixels/outline.ts';
 import type { SkinId } from '../policy.ts';
 
 /** What is worn, as it was drawn on a body that stands with its arms hanging. */

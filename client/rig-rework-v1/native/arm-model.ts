@@ -1,7 +1,7 @@
 import type { ArmKey, Segments } from '../body/anatomy.ts';
-import type { Vec2 } from '../curve.ts';
-import { alphaOf, FRAME, isSkin, type Layer, rowsOf } from '../pixels/layer.ts';
-import { countSeen, isSeen, meanColumn } from '../pixels/rows.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { alphaOf, FRAME, isSkin, type Layer, rowsOf } from '../../pixels/layer.ts';
+import { countSeen, isSeen, meanColumn } from '../../pixels/rows.ts';
 import type { NativeArmModel } from './model.ts';
 
 /** The rows on which elbows and wrists lie where an arm comes without its joints. */

@@ -1,6 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey } from '../body/anatomy.ts';
-import type { Side } from '../facing.ts';
+import type { Side } from '../../renderer/facing.ts';
 
 /** Which arm is nearer to the viewer, and on which side of the picture either hangs. Sides are those of somebody who faces the viewer. */
 export interface ArmView {

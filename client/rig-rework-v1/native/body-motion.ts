@@ -1,7 +1,7 @@
-import { clamp, type Vec2 } from '../curve.ts';
-import { FACINGS, type Side } from '../facing.ts';
-import { mapped, moved, pinned, rotated, chain } from '../pixels/affine.ts';
-import type { Affine } from '../pixels/layer.ts';
+import { clamp, type Vec2 } from '../../pixels/curve.ts';
+import { FACINGS, type Side } from '../../renderer/facing.ts';
+import { mapped, moved, pinned, rotated, chain } from '../../pixels/affine.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import type { RigPoseState } from '../policy.ts';
 import { ATTACK_MS, KATANA_ATTACK_MS } from '../timing.ts';
 import { type GaitFoot, gaitFoot } from './gait.ts';

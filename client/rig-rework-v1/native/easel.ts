@@ -1,5 +1,5 @@
-import type { Vec2 } from '../curve.ts';
-import type { Affine } from '../pixels/layer.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import type { Piece } from './piece.ts';
 
 /**

@@ -1,6 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { clamp, type Vec2 } from '../curve.ts';
-import { FACINGS, type Side } from '../facing.ts';
+import { clamp, type Vec2 } from '../../pixels/curve.ts';
+import { FACINGS, type Side } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
 import type { Sole } from './model.ts';
 import { middleJoint } from './two-bones.ts';

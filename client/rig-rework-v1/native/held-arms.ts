@@ -1,5 +1,5 @@
-import { clamp, distance, smooth, type Vec2 } from '../curve.ts';
-import { armBend, FACINGS, type Side, SIDES } from '../facing.ts';
+import { clamp, distance, smooth, type Vec2 } from '../../pixels/curve.ts';
+import { armBend, FACINGS, type Side, SIDES } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
 import type { RigPoseState } from '../policy.ts';
 import { armMotionSide, beyondWrist, solveGripArm, solveRigArm, walkingFreeArm, walkingShoulder } from './arm-pose.ts';

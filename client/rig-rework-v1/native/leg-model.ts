@@ -1,9 +1,9 @@
 import type { Segments } from '../body/anatomy.ts';
-import { clamp, type Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import { clamp, type Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
-import { blank, bounds, clearBox, copyOf, FRAME, type Layer, rowsOf, stretch } from '../pixels/layer.ts';
-import { isSeen, meanColumn } from '../pixels/rows.ts';
+import { blank, bounds, clearBox, copyOf, FRAME, type Layer, rowsOf, stretch } from '../../pixels/layer.ts';
+import { isSeen, meanColumn } from '../../pixels/rows.ts';
 import type { ArmRows } from './arm-model.ts';
 import type { NativeLegModel, Sole } from './model.ts';
 

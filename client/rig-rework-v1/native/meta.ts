@@ -1,7 +1,7 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { Selection } from '../body/anatomy.ts';
-import type { Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
 import type { RigPoseState } from '../policy.ts';
 import type { ArmView } from './arm-view.ts';

@@ -1,8 +1,8 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey, LegKey, Selection } from '../body/anatomy.ts';
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import type { LimbPose } from '../limb.ts';
-import type { Box } from '../pixels/layer.ts';
+import type { Box } from '../../pixels/layer.ts';
 import type { ArmView } from './arm-view.ts';
 import type { Piece } from './piece.ts';
 import type { WalkMeasure } from './walk-reference.ts';

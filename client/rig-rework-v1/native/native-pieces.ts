@@ -1,11 +1,11 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { type ArmKey, ARMS, type LegKey, type RegisteredBody, type Segments } from '../body/anatomy.ts';
-import type { Vec2 } from '../curve.ts';
-import { FACINGS, SIDES } from '../facing.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { FACINGS, SIDES } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
-import { alphaOf, blank, clearBox, copyOf, FRAME, isSkin, lay, type Layer, repaint, rowsOf } from '../pixels/layer.ts';
-import { isSeen, meanColumn } from '../pixels/rows.ts';
-import { sumOf } from '../pixels/tones.ts';
+import { alphaOf, blank, clearBox, copyOf, FRAME, isSkin, lay, type Layer, repaint, rowsOf } from '../../pixels/layer.ts';
+import { isSeen, meanColumn } from '../../pixels/rows.ts';
+import { sumOf } from '../../pixels/tones.ts';
 import { ARM_ROWS, type ArmRows, nativeArmRows, prepareNativeArm } from './arm-model.ts';
 import { rebuiltArms, type RebuiltArms } from './arm-rebuild.ts';
 import { armLayout, armPartOf } from './arm-view.ts';

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey } from '../body/anatomy.ts';
-import type { Vec2 } from '../curve.ts';
-import { STILL } from '../pixels/affine.ts';
-import { boxes } from '../pixels/layer.fixture.ts';
-import { blank, type Box, FRAME, type Layer, lay } from '../pixels/layer.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import { STILL } from '../../pixels/affine.ts';
+import { boxes } from '../../pixels/layer.fixture.ts';
+import { blank, type Box, FRAME, type Layer, lay } from '../../pixels/layer.ts';
 import { prepareNativeArm } from './arm-model.ts';
 import { rebuiltArms } from './arm-rebuild.ts';
 import { Easel } from './easel.ts';

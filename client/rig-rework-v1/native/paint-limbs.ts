@@ -1,7 +1,7 @@
-import { mixPoint, type Vec2 } from '../curve.ts';
+import { mixPoint, type Vec2 } from '../../pixels/curve.ts';
 import type { LimbPose } from '../limb.ts';
-import { chain, linear, mapped, moved, ontoBone, pinned, rotated, STILL } from '../pixels/affine.ts';
-import type { Affine } from '../pixels/layer.ts';
+import { chain, linear, mapped, moved, ontoBone, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import type { Brush, Easel } from './easel.ts';
 import { footRollOffset, type GaitFoot, solveGaitLeg } from './gait.ts';
 import type { NativeArmModel, NativeLegModel } from './model.ts';

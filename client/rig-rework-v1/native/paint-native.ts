@@ -1,9 +1,9 @@
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import { drawExpansionShield } from '../equipment/expansion-drawing.ts';
-import { FACINGS, type Side, SIDES } from '../facing.ts';
+import { FACINGS, type Side, SIDES } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
-import { chain, linear, mapped, pinned, rotated, STILL } from '../pixels/affine.ts';
-import type { Affine } from '../pixels/layer.ts';
+import { chain, linear, mapped, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import type { RigPoseState } from '../policy.ts';
 import { ATTACK_MS, CYCLE_MS } from '../timing.ts';
 import { armMotionSide, beyondWrist, walkingFreeArm } from './arm-pose.ts';

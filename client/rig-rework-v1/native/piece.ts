@@ -1,4 +1,4 @@
-import { type Box, bounds, type Layer } from '../pixels/layer.ts';
+import { type Box, bounds, type Layer } from '../../pixels/layer.ts';
 
 /** A finished picture: only the box of the frame that it fills. A whole frame for each part would be fifty times as much. */
 export interface Piece {

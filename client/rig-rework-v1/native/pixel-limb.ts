@@ -1,8 +1,8 @@
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import type { LimbPose } from '../limb.ts';
-import { chain, linear, mapped, rotated } from '../pixels/affine.ts';
-import { type Affine, alphaOf, isSkin } from '../pixels/layer.ts';
-import { sumOf } from '../pixels/tones.ts';
+import { chain, linear, mapped, rotated } from '../../pixels/affine.ts';
+import { type Affine, alphaOf, isSkin } from '../../pixels/layer.ts';
+import { sumOf } from '../../pixels/tones.ts';
 import { type Brush, type Easel, PART } from './easel.ts';
 import type { NativeArmModel, NativeLegModel } from './model.ts';
 import { joinedPieces, type Piece, pieceAt } from './piece.ts';

@@ -1,11 +1,11 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { shoeTop } from '../body/generated-feet.ts';
-import { clamp, mix, mixPoint, type Vec2 } from '../curve.ts';
+import { clamp, mix, mixPoint, type Vec2 } from '../../pixels/curve.ts';
 import { drawExpansionShield } from '../equipment/expansion-drawing.ts';
-import { armBend, FACINGS, type Side, SIDES } from '../facing.ts';
+import { armBend, FACINGS, type Side, SIDES } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
-import { chain, linear, mapped, moved, pinned, rotated, STILL } from '../pixels/affine.ts';
-import type { Affine } from '../pixels/layer.ts';
+import { chain, linear, mapped, moved, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import type { RigPoseState } from '../policy.ts';
 import { solveNativeArm } from './arm-pose.ts';
 import { type Easel, PART, type PartId } from './easel.ts';

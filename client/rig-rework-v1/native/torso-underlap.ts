@@ -1,6 +1,6 @@
-import { bounds, copyOf, FRAME, isSkin, type Layer } from '../pixels/layer.ts';
-import { isSeen } from '../pixels/rows.ts';
-import { sumOf } from '../pixels/tones.ts';
+import { bounds, copyOf, FRAME, isSkin, type Layer } from '../../pixels/layer.ts';
+import { isSeen } from '../../pixels/rows.ts';
+import { sumOf } from '../../pixels/tones.ts';
 
 /**
  * The trunk of a body that was cut out of one picture, without the holes that its arms leave when they move: cloth is taken

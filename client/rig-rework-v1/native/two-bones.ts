@@ -1,4 +1,4 @@
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 
 /**
  * The joint between two bones whose outer ends lie `length` apart in the direction (ux, uy). `bend` is how much of the

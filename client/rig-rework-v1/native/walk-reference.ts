@@ -1,9 +1,9 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { genderOf, type Gender } from '../body/anatomy.ts';
-import { clamp, mix } from '../curve.ts';
-import type { Side } from '../facing.ts';
-import { alphaOf, type Box, bounds, greenOf, type Layer, blueOf, redOf } from '../pixels/layer.ts';
-import { isSolid } from '../pixels/rows.ts';
+import { clamp, mix } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
+import { alphaOf, type Box, bounds, greenOf, type Layer, blueOf, redOf } from '../../pixels/layer.ts';
+import { isSolid } from '../../pixels/rows.ts';
 import { CYCLE_MS } from '../timing.ts';
 
 /**

@@ -1,5 +1,5 @@
-import type { Vec2 } from '../curve.ts';
-import type { Side } from '../facing.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { Piece } from './piece.ts';
 
 /** How a view maps a held thing: x' = a·x + c·y, y' = b·x + d·y, about the grip. */

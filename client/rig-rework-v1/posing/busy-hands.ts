@@ -1,4 +1,4 @@
-import { distance, mixPoint, type Vec2 } from '../curve.ts';
+import { distance, mixPoint, type Vec2 } from '../../pixels/curve.ts';
 import { generatedWeaponPose } from '../held/weapon-pose.ts';
 import type { LimbPose } from '../limb.ts';
 import { solveNativeArm } from '../native/arm-pose.ts';

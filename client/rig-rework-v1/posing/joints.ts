@@ -1,7 +1,7 @@
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 import { PART, type PosedCanvas } from '../kit/posed.ts';
-import { moved } from '../pixels/affine.ts';
-import { blank, colorOf } from '../pixels/layer.ts';
+import { moved } from '../../pixels/affine.ts';
+import { blank, colorOf } from '../../pixels/layer.ts';
 
 const DOT = blank(3, 3);
 DOT.pixels.fill(colorOf(0x61, 0xff, 0xbb));

@@ -1,6 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
-import { attackFrameIndex } from '../../scenes/weapon-attack-motion.ts';
-import { mix, type Vec2 } from '../curve.ts';
+import { attackFrameIndex } from '../../characters/weapon-attack-motion.ts';
+import { mix, type Vec2 } from '../../pixels/curve.ts';
 import type { ExpansionWeaponArt } from '../equipment-art.ts';
 import {
   expansionFrontStock,
@@ -8,7 +8,7 @@ import {
   expansionMotion,
   type ExpansionMotion,
 } from '../equipment/expansion-motion.ts';
-import type { Side } from '../facing.ts';
+import type { Side } from '../../renderer/facing.ts';
 import { groundStep, type GroundStep } from '../fitting/grounded-walk.ts';
 import { katanaDirection, type KatanaView } from '../fitting/katana-direction.ts';
 import { walkUpperMotion, type UpperMotion } from '../fitting/walk-upper.ts';

@@ -9,13 +9,13 @@ import { paintNativePieces } from '../native/paint-native.ts';
 import type { Piece } from '../native/piece.ts';
 import type { NativeWeaponPose } from '../native/weapon-record.ts';
 import { grounded, onEasel, type Shadow } from '../kit/posed.ts';
-import { linear, pinned, STILL } from '../pixels/affine.ts';
+import { linear, pinned, STILL } from '../../pixels/affine.ts';
 import type { RigPoseState } from '../policy.ts';
 import { busyHands } from './busy-hands.ts';
 import { drawFacingRig, type FacingPose, projectPose } from './facing-painter.ts';
 import { kitPose, type KitPose, type PosedLook } from './kit-pose.ts';
 import { type DrawnLook, paintSouth, shifted } from './south-painter.ts';
-import type { Vec2 } from '../curve.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
 
 /** Draws one moment of a look, by whichever way of posing knows it. */
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { distance, type Vec2 } from '../curve.ts';
+import { distance, type Vec2 } from '../../pixels/curve.ts';
 import { expansionMotion } from '../equipment/expansion-motion.ts';
-import { RIG_DIRECTIONS } from '../facing.ts';
+import { RIG_DIRECTIONS } from '../../renderer/facing.ts';
 import { groundStep } from '../fitting/grounded-walk.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
-import { boxes } from '../pixels/layer.fixture.ts';
+import { boxes } from '../../pixels/layer.fixture.ts';
 import type { RigPoseState } from '../policy.ts';
 import { projectPose } from './facing-painter.ts';
 import { kitPose, type PosedLook } from './kit-pose.ts';

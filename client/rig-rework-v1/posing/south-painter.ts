@@ -1,14 +1,14 @@
 import type { BagRig } from '../body/bag-rig.ts';
-import { mix, type Vec2 } from '../curve.ts';
+import { mix, type Vec2 } from '../../pixels/curve.ts';
 import { drawExpansionElbow, drawExpansionShield } from '../equipment/expansion-drawing.ts';
-import { SIDES } from '../facing.ts';
+import { SIDES } from '../../renderer/facing.ts';
 import { footContactShadow } from '../fitting/grounded-walk.ts';
 import { drawRigBoot, legJointCover } from '../fitting/rig-leg-joints.ts';
 import { drawRigWrist } from '../fitting/rig-wrist.ts';
 import { REST, type RigPartKit } from '../kit/part-kit.ts';
 import { PART, type PosedCanvas } from '../kit/posed.ts';
-import { chain, linear, moved, ontoBone, pinned, rotated, STILL } from '../pixels/affine.ts';
-import { type Affine, type Box, FRAME, type Layer } from '../pixels/layer.ts';
+import { chain, linear, moved, ontoBone, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import { type Affine, type Box, FRAME, type Layer } from '../../pixels/layer.ts';
 import { drawJoints } from './joints.ts';
 import type { KitPose } from './kit-pose.ts';
 

@@ -1,4 +1,4 @@
-import { clamp, mix, mixPoint, smooth, type Vec2 } from '../curve.ts';
+import { clamp, mix, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
 import { BARREL, type ExpansionMotion } from '../equipment/expansion-motion.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { ATTACK_MS } from '../timing.ts';

@@ -1,6 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
-import { GROUND_SHEETS } from '../ground-sheets.gen.ts';
+import { GROUND_SHEETS } from './ground-sheets.gen.ts';
 import { EAST } from './east.ts';
 import { INDOORS } from './indoors.ts';
 import type { GroundSheet } from './sheet.ts';

@@ -5,7 +5,7 @@ import { rowsOf } from '../../renderer/painters.ts';
 import { isMirrored } from '../../renderer/scene/buildings.ts';
 import { STAMP, stampOf, traceDiamond } from '../../renderer/scene/terrain.ts';
 import type { Gallery, Stage } from '../../renderer/surface.ts';
-import { drawMarketWall, marketWalls, type WallPanel } from '../market-scene.ts';
+import { drawMarketWall, marketWalls, type WallPanel } from '../town/market-scene.ts';
 import { edgeDistance, type Placement } from './placements.ts';
 import { neighborScenery, type Standing, standing } from './scenery.ts';
 

@@ -2,9 +2,9 @@ import type { MapBuilding, MapProp, MapRecord, Point } from '../../../shared/typ
 import type { Box, FrameRecord } from '../../renderer/art-formats.ts';
 import { UNDRAWN } from '../../renderer/scene/buildings.ts';
 import type { Gallery, Picture } from '../../renderer/surface.ts';
-import { assignedBuildingSprite, buildingSpriteKey, townBuildingSprite } from '../building-variants.ts';
-import { houseKey } from '../expansion-scene-art.ts';
-import { buildingKey, expansionBuildingDimensions, expansionPropDimensions } from '../expansion-sizes.ts';
+import { assignedBuildingSprite, buildingSpriteKey, townBuildingSprite } from '../districts/building-variants.ts';
+import { houseKey } from '../districts/expansion-scene-art.ts';
+import { buildingKey, expansionBuildingDimensions, expansionPropDimensions } from '../districts/expansion-sizes.ts';
 
 /** A house, or a thing at the roadside that has a picture. */
 export type SceneryItem = MapBuilding & { neighborProp?: MapProp };

@@ -3,7 +3,7 @@ import { FISHING_KEEPER } from '../../../shared/items/fishing.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { distance } from '../../../shared/world/world.ts';
-import { remove } from '../../simulation/bag.ts';
+import { remove } from '../../simulation/goods/bag.ts';
 import { achieve, titleProgress } from '../../simulation/careers/achievements.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { deliveredToday, fishOrder } from '../../simulation/careers/fish-order.ts';

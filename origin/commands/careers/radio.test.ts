@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_REASONS, RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
 import type { RadioRescueView } from '../../../shared/types/radio.ts';
-import { mintMany, receive } from '../../simulation/bag.ts';
+import { mintMany, receive } from '../../simulation/goods/bag.ts';
 import { radioOf } from '../../simulation/careers/radio/finish.ts';
 import { patternOf, type Round } from '../../simulation/careers/radio/record.ts';
 import { radioView } from '../../simulation/careers/radio/view.ts';
 import type { Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
-import { warp } from '../../simulation/travel.ts';
-import { wound } from '../../simulation/wounds.ts';
+import { warp } from '../../simulation/moving/travel.ts';
+import { wound } from '../../simulation/fighting/wounds.ts';
 import { startTrial, type Trial } from '../../trial.ts';
 
 const radio = ({ ask }: Trial, action: string, fields = {}, who?: Player) =>

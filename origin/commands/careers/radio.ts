@@ -5,7 +5,7 @@ import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
-import { hasRoom, mintMany, receive, unitOf } from '../../simulation/bag.ts';
+import { hasRoom, mintMany, receive, unitOf } from '../../simulation/goods/bag.ts';
 import { roleOf } from '../../simulation/careers/career.ts';
 import { leaveRound, radioOf } from '../../simulation/careers/radio/finish.ts';
 import { openTask, workMs } from '../../simulation/careers/radio/live.ts';
@@ -23,7 +23,7 @@ import { fitToTeam, note, openRound } from '../../simulation/careers/radio/stage
 import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
-import { inSight } from '../../simulation/steps.ts';
+import { inSight } from '../../simulation/moving/steps.ts';
 import { nameOf, tellPickup } from '../../simulation/tell.ts';
 
 /** Radio rescues: calling a team together, working for it, and fetching what it has earned. */

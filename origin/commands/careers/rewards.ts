@@ -2,7 +2,7 @@ import { dailyLoginReward, dailyLoginView } from '../../../shared/progress/daily
 import { LOGIN_REWARDS, loginRewardView, type RewardItems } from '../../../shared/progress/login-rewards.ts';
 import { SUPPLY_DELIVERY, SUPPLY_STORY } from '../../../shared/town/supply-delivery.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import { hasRoom, mintMany, receive } from '../../simulation/bag.ts';
+import { hasRoom, mintMany, receive } from '../../simulation/goods/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';

@@ -3,7 +3,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import { tradableItem } from '../../../shared/economy/trade.ts';
 import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
-import { hasRoom, isWorn, receive, remove, unitOf } from '../../simulation/bag.ts';
+import { hasRoom, isWorn, receive, remove, unitOf } from '../../simulation/goods/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { mechanicOf } from '../../simulation/careers/effects.ts';
 import { practise } from '../../simulation/careers/practice.ts';

@@ -1,11 +1,11 @@
 import { WEAPON_SKILL_RULES } from '../../../shared/combat/weapon-skills.ts';
-import { inReach } from '../../simulation/blow.ts';
+import { inReach } from '../../simulation/fighting/blow.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { techniqueOf, whyNoTechnique } from '../../simulation/careers/technique.ts';
-import { AIM_RANGE, enemyHere, nearestEnemy } from '../../simulation/fight.ts';
+import { AIM_RANGE, enemyHere, nearestEnemy } from '../../simulation/fighting/fight.ts';
 import { refuse, type Enemy, type Handler } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
-import { headingTo } from '../../simulation/steps.ts';
+import { headingTo } from '../../simulation/moving/steps.ts';
 
 /** Winds up for the technique of the weapon in hand; what comes of it shows when the blow falls. */
 export const weaponSkill: Handler = (game, player, { skillId, targetId }) => {

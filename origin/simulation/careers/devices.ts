@@ -2,8 +2,8 @@ import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts'
 import { own } from '../../../shared/kit/own.ts';
 import type { RoleDeviceView } from '../../../shared/types/careers.ts';
 import { distance } from '../../../shared/world/world.ts';
-import { forget, notice } from '../enemies.ts';
-import { isAlive } from '../fight.ts';
+import { forget, notice } from '../fighting/enemies.ts';
+import { isAlive } from '../fighting/fight.ts';
 import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { treat } from './care.ts';
 import { careerOf } from './career.ts';

@@ -4,7 +4,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isSafePosition } from '../../../shared/world/world.ts';
-import { isWorn } from '../bag.ts';
+import { isWorn } from '../goods/bag.ts';
 import type { Player } from '../game.ts';
 import { nameOf } from '../tell.ts';
 import { careerOf } from './career.ts';

@@ -24,7 +24,7 @@ import type {
 import { MAPS, distance } from '../../../shared/world/world.ts';
 import type { Game, Player } from '../game.ts';
 import { placeOf } from '../places.ts';
-import { tacticsView } from '../tactics.ts';
+import { tacticsView } from '../fighting/tactics.ts';
 import { isDistrict, titleProgress } from './achievements.ts';
 import { buildView } from './build-view.ts';
 import { buildOf, careerOf, mayConfigure, survivorOf } from './career.ts';

@@ -8,9 +8,9 @@ import { SAKURA_BALANCE } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { ActorAction } from '../../../shared/types/actors.ts';
 import { distance, moveWithCollision } from '../../../shared/world/world.ts';
 import { type Enemy, type Game, newId, type Place, type Player } from '../game.ts';
-import { canBeHurt, hit } from '../harm.ts';
-import { enemy } from '../population.ts';
-import { headingTo } from '../steps.ts';
+import { canBeHurt, hit } from '../fighting/harm.ts';
+import { enemy } from '../fighting/population.ts';
+import { headingTo } from '../moving/steps.ts';
 
 /** The swordmaster under the school. What he aims at he strikes, wherever his prey has gone meanwhile. */
 

@@ -3,10 +3,10 @@ import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_BALANCE, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { distance } from '../../../shared/world/world.ts';
-import { isAlive } from '../fight.ts';
+import { isAlive } from '../fighting/fight.ts';
 import { type Enemy, type Game, newId, type Place, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
-import { enemy } from '../population.ts';
+import { enemy } from '../fighting/population.ts';
 import { shuffled } from '../shuffle.ts';
 import { aimed, awaken, type Duelist, fightOn } from './akuma.ts';
 

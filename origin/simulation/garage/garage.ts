@@ -16,10 +16,10 @@ import { RULES } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { distance, isRoadless } from '../../../shared/world/world.ts';
-import { remove } from '../bag.ts';
+import { remove } from '../goods/bag.ts';
 import type { Game, Player } from '../game.ts';
 import { objectHere } from '../places.ts';
-import { holderOf, keep, noteChange, warehouseOf } from '../storage.ts';
+import { holderOf, keep, noteChange, warehouseOf } from '../goods/storage.ts';
 import { type Charge, type Garage, garageOf, isBattery, readBattery } from './record.ts';
 import { batteryOf, hasVehicle } from './riding.ts';
 

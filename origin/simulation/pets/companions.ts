@@ -4,11 +4,11 @@ import type { PetDefinition } from '../../../shared/companions/pet-definition.ts
 import type { Point } from '../../../shared/types/world.ts';
 import { distance, isSafePosition, nearestOpen, sameMap } from '../../../shared/world/world.ts';
 import { heal } from '../bodies.ts';
-import { enemyHere } from '../fight.ts';
+import { enemyHere } from '../fighting/fight.ts';
 import { newId, type Game, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
-import { follow, headingTo, turn } from '../steps.ts';
-import { wound } from '../wounds.ts';
+import { follow, headingTo, turn } from '../moving/steps.ts';
+import { wound } from '../fighting/wounds.ts';
 import type { Companion } from './companion.ts';
 import { findLoot, pickUp } from './gather.ts';
 import { ownerOf } from './help.ts';

@@ -7,9 +7,9 @@ import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { PetFilterSettings } from '../../../shared/types/self.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
-import { roomForGold } from '../bag.ts';
+import { roomForGold } from '../goods/bag.ts';
 import type { Game, Pile, Player } from '../game.ts';
-import { pilesOf, take } from '../piles.ts';
+import { pilesOf, take } from '../goods/piles.ts';
 import type { Companion } from './companion.ts';
 import { ownerOf } from './help.ts';
 

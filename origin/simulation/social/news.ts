@@ -2,7 +2,7 @@ import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { NewsItem } from '../../../shared/types/news.ts';
-import { hasRoom, mintMany, receive, roomForGold } from '../bag.ts';
+import { hasRoom, mintMany, receive, roomForGold } from '../goods/bag.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
 import { nameOf, tellPickup } from '../tell.ts';
 import { rankDeed } from './rankings.ts';

@@ -1,11 +1,11 @@
 import { type BossSpecialClip, type EnemySkin, ZombiePainter } from '../../../client/characters/zombie-avatar.ts';
-import { uiFont } from '../../../client/core/readable-type.ts';
+import { uiFont } from '../../../client/kit/readable-type.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import { drawBossSignature } from '../../../client/renderer/combat/boss-signature.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';
 import type { CharacterView, Point } from '../../../client/renderer/surface.ts';
-import { drawExpansionEnemyEffect } from '../../../client/scenes/expansion-enemy-effects.ts';
+import { drawExpansionEnemyEffect } from '../../../client/scenes/effects/expansion-enemy-effects.ts';
 import type { BossSpecial } from '../../../shared/types/enemies.ts';
 
 /** Plays the recorded signature attacks of the district bosses: on the left they hit, on the right they are dodged. */

@@ -1,6 +1,6 @@
 import { ready } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
-import { medicVoice, type Voice } from '../../../client/panels/quests/medic-voice.ts';
+import { medicVoice, type Voice } from '../../../client/audio/medic-voice.ts';
 import {
   disposeDojoConversations,
   renderDojoQuest,

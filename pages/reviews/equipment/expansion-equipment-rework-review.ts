@@ -1,5 +1,5 @@
-import { messageOf } from '../../../client/account/api.ts';
-import { uiFont } from '../../../client/core/readable-type.ts';
+import { messageOf } from '../../../client/core/api.ts';
+import { uiFont } from '../../../client/kit/readable-type.ts';
 import { itemIconPath } from '../../../client/icons/item-icons.ts';
 import { markup } from '../../../client/kit/markup.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';

@@ -1,4 +1,4 @@
-import { messageOf } from '../../../client/account/api.ts';
+import { messageOf } from '../../../client/core/api.ts';
 import { markup } from '../../../client/kit/markup.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
@@ -6,7 +6,7 @@ import type { Direction } from '../../../client/renderer/directions.ts';
 import { PixelCache } from '../../../client/renderer/images/pixel-cache.ts';
 import { RigAssets } from '../../../client/rig-rework-v1/assets.ts';
 import type { ActiveEquipment } from '../../../client/rig-rework-v1/equipment-art.ts';
-import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/rig-rework-v1/facing.ts';
+import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/renderer/facing.ts';
 import { ADJUSTMENTS, type RigAdjustments, type RigPartAdjustment } from '../../../client/rig-rework-v1/kit/tuning.ts';
 import type { RigPoseState, SkinId } from '../../../client/rig-rework-v1/policy.ts';
 import { createRigCore, type RigFrame, type RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';

@@ -6,7 +6,7 @@ import { ready } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';
 import type { CharacterView } from '../../../client/renderer/surface.ts';
-import { attackFramePhase } from '../../../client/scenes/weapon-attack-motion.ts';
+import { attackFramePhase } from '../../../client/characters/weapon-attack-motion.ts';
 
 /** Every piece of the samurai set, put on and taken off, on both bodies from all sides. */
 

@@ -1,0 +1,182 @@
+import { ENEMY_VOICE_SFX } from '../../../client/audio/enemy-voices.ts';
+import {
+  BOSS_SPECIAL_SOUND_DESIGNS,
+  EXPANSION_VOICES,
+  EXPANSION_VOICE_MODES,
+  specialCues,
+} from '../../../client/audio/expansion-audio.ts';
+import {
+  AMBIENCES,
+  ambienceEnabled,
+  assetUrl,
+  musicEnabled,
+  SCORES,
+  SFX,
+  type SoundKind,
+} from '../../../client/audio/catalog.ts';
+import { EXPANSION_WEAPON_ACTIONS } from '../../../shared/combat/expansion-weapon-actions.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { family, type Output } from '../../kit/output.ts';
+import {
+  ambience,
+  CATCH,
+  COMBAT,
+  CRANE,
+  type Cue,
+  EVENTS,
+  FORGE,
+  HITS,
+  RING,
+  SHOUTS,
+  SPECIALS,
+  STEPS,
+  SWINGS,
+  voice,
+} from '../../sound/cues.ts';
+import { perform } from '../../sound/scores.ts';
+import { Synth } from '../../sound/synth.ts';
+import { type Keeping, wav } from '../../sound/wav.ts';
+
+/** Sounds are made with more samples than they are kept with: music and growls have nothing up there to lose. */
+const studio = new Synth(22_050);
+const hall = new Synth(16_000);
+
+/** How each base weapon sounds: its kind and its pitch. */
+const WEAPONS: Record<string, readonly [kind: string, pitch: number]> = {
+  crowbar: ['blunt', 1],
+  reinforcedCrowbar: ['blunt', 0.86],
+  nailedBat: ['blunt', 1.16],
+  restoredBaton: ['blunt', 1.3],
+  kitchenKnife: ['blade', 1],
+  surgicalKnife: ['blade', 1.24],
+  restoredPistol: ['pistol', 1],
+  khomFaek: ['blunt', 1.08],
+  sakuraKatana: ['blade', 0.84],
+};
+
+const KINDS: readonly (readonly [kind: string, types: RegExp])[] = [
+  ['pistol', /pistol|compact/i],
+  ['rifle', /rifle/i],
+  ['bow', /crossbow/i],
+  ['heavy', /axe|hammer|mace|halberd/i],
+  ['fist', /knuckle/i],
+  ['blunt', /baton|pole|hook/i],
+  ['blade', /./],
+];
+
+/** The bang belongs to the shot; what arrives is a dull blow. */
+function weapon(swing: string, hit: string, kind: string, pitch: number): Record<string, Cue> {
+  const shot = kind === 'pistol' || kind === 'rifle';
+  return {
+    [swing]: (s) => SWINGS[kind]!(s, pitch, swing),
+    [hit]: (s) => (shot ? HITS['blunt']!(s, pitch * 1.5, hit) : HITS[kind]!(s, pitch, hit)),
+  };
+}
+
+const made = (cues: readonly (readonly [id: string, cue: Cue])[]): Record<string, Cue> => Object.fromEntries(cues);
+
+/** Interface and events: clean tones, heard often and close. */
+const CLEAN: Record<string, Cue> = { ...EVENTS, ...FORGE, ...RING, fishCatch: CATCH };
+
+const VOICES: Record<string, Cue> = {
+  ...SHOUTS,
+  zombieNearby: (s) => voice(s, 'male', 'nearby', 2, 'near'),
+  ...made(
+    ENEMY_VOICE_SFX.map((id) => {
+      const [, throat, mode, n] = id.split('-') as [string, string, 'attack' | 'nearby', string];
+      return [id, (s) => voice(s, throat, mode, Number(n) - 1, id)];
+    }),
+  ),
+  ...made(
+    Object.entries(EXPANSION_VOICES).flatMap(([id, { family: throat, variant }]) =>
+      EXPANSION_VOICE_MODES.map((mode): [string, Cue] => [
+        `expansion-voice-${id}-${mode}`,
+        // Neighbours of the list live next door to each other, and should not sound alike.
+        (s) => voice(s, throat, mode, ((variant * 7) % 1) * 2.5, id + mode),
+      ]),
+    ),
+  ),
+};
+
+const NOISES: Record<string, Cue> = {
+  ...STEPS,
+  ...COMBAT,
+  ...CRANE,
+  ...Object.assign(
+    {},
+    ...Object.entries(WEAPONS).map(([type, [kind, pitch]]) => weapon(`${type}Swing`, `${type}Hit`, kind, pitch)),
+    ...Object.keys(EXPANSION_WEAPON_ACTIONS).map((type, i) => {
+      const [kind] = KINDS.find(([, types]) => types.test(type))!;
+      return weapon(`expansion-${type}-swing`, `expansion-${type}-hit`, kind, 0.86 + ((i * 7) % 10) * 0.035);
+    }),
+  ),
+  ...made(
+    Object.entries(BOSS_SPECIAL_SOUND_DESIGNS).flatMap(([boss, material]) =>
+      specialCues(boss).map((id): [string, Cue] => [
+        id,
+        SPECIALS[material]![id.slice(`boss-special-${boss}-`.length)]!,
+      ]),
+    ),
+  ),
+};
+
+const SHELVES: readonly (readonly [cues: Record<string, Cue>, keeping: Keeping])[] = [
+  [CLEAN, { rate: 22_050, fine: true }],
+  [VOICES, { rate: 16_000 }],
+  [NOISES, { rate: 22_050 }],
+];
+
+function effect(id: string): Uint8Array {
+  for (const [cues, keeping] of SHELVES) {
+    const cue = own(cues, id);
+    if (cue) return wav(cue(studio), studio.rate, keeping);
+  }
+  throw new Error(`Nobody has made the sound "${id}"`);
+}
+
+/** The pitch of the air in each room, and of the water at each bank. */
+const AIR: Record<string, number> = {
+  hospital: 240,
+  canal: 620,
+  warehouse: 170,
+  port: 430,
+  kitchen: 330,
+  shop: 280,
+  pharmacy: 360,
+  workshop: 210,
+  headquarters: 190,
+};
+
+function air(id: string): Uint8Array {
+  const { texture } = AMBIENCES[id]!;
+  if (texture === 'wind') throw new Error(`Nobody makes the wind of "${id}"`);
+  const rate = texture === 'rain' ? 16_000 : 8_000;
+  return wav(ambience(hall, texture, AIR[id] ?? 0, id), hall.rate, { rate, level: 0.05, loop: true });
+}
+
+const music = (id: string): Uint8Array =>
+  wav(perform(hall, SCORES[id]!), hall.rate, { rate: 11_025, level: 0.13, loop: true });
+
+/** Every sound of the game's catalogue, where the game looks for it. */
+const LISTS: Record<SoundKind, { ids: string[]; make: (id: string) => Uint8Array }> = {
+  music: { ids: Object.keys(SCORES).filter(musicEnabled), make: music },
+  ambience: { ids: Object.keys(AMBIENCES).filter(ambienceEnabled), make: air },
+  sfx: { ids: Object.keys(SFX), make: effect },
+};
+
+/** So many sounds are made in one go. */
+const BATCH: Record<SoundKind, number> = { music: 1, ambience: 2, sfx: 32 };
+
+const batches = (Object.keys(LISTS) as SoundKind[]).flatMap((kind) => {
+  const { ids } = LISTS[kind];
+  return ids.filter((_, i) => i % BATCH[kind] === 0).map((id) => `${kind} ${id}`);
+});
+
+function draw(part: string, out: Output): void {
+  const [kind, first] = part.split(' ') as [SoundKind, string];
+  const { ids, make } = LISTS[kind];
+  const from = ids.indexOf(first);
+  for (const id of ids.slice(from, from + BATCH[kind])) out.file(assetUrl(kind, id).slice('/assets/'.length), make(id));
+}
+
+export default family<void>({ parts: batches, draw });

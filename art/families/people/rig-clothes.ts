@@ -1,0 +1,63 @@
+import type { WardrobeArt, WardrobeCatalog, WardrobeViews } from '../../../client/rig-rework-v1/body/wardrobe.ts';
+import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
+import { FASHIONS } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { family, type Output } from '../../kit/output.ts';
+import type { Raster } from '../../kit/raster.ts';
+import { VIEWS, type RigView } from '../../people/rig/rig-cells.ts';
+import { banner, carriedBag } from '../../people/rig/rig-bags.ts';
+import { armour, fieldVest, headgear, shoe, trousers } from '../../people/rig/rig-clothes.ts';
+import { WARDROBE } from '../../people/rig/rig-wardrobe.ts';
+
+const ROOT = 'rig-wardrobe-v24';
+const SLOTS: Readonly<Record<string, keyof WardrobeCatalog>> = {
+  pants: 'pants',
+  armor: 'armor',
+  head: 'head',
+  feet: 'feet',
+  bag: 'bags',
+};
+
+const slotOf = (id: string): string =>
+  (id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)]?.slot : ITEMS[id]?.kind) ?? '';
+
+/** What is worn of each kind; the outer districts' gear has art of its own. */
+const wornIn = (kind: string): string[] =>
+  Object.keys(WARDROBE).filter((id) => SLOTS[slotOf(id)] === kind && !expansionItem(id) && id !== 'vest');
+
+const draw = (kind: string, id: string, view: RigView): Raster => {
+  const wear = WARDROBE[id]!;
+  if (kind === 'pants') return trousers(view, wear);
+  if (kind === 'armor') return armour(view, wear);
+  if (kind === 'head') return headgear(id, view);
+  if (kind === 'bags') return carriedBag(id, view, wear);
+  return shoe(view, wear.foot!, wear.leg?.[1]?.[2] ?? wear.foot!, id === 'rubberSneakers' ? 2 : 9);
+};
+
+const fromAllSides = (out: Output, name: string, picture: (view: RigView) => Raster): WardrobeViews =>
+  Object.fromEntries(
+    VIEWS.map((view): [RigView, WardrobeArt] => [
+      view,
+      { path: out.picture(`${name}/${view}.png`, picture(view)).path },
+    ]),
+  ) as WardrobeViews;
+
+/** Clothes that are drawn for the live character's own body. */
+export default family({
+  parts: [...Object.values(SLOTS), 'vest'],
+  draw(part, out): Record<string, WardrobeViews> {
+    if (part === 'vest')
+      return { vest: fromAllSides(out, 'rig-vest-v28/vest', (view) => fieldVest(view, WARDROBE.vest!)) };
+    const pieces = Object.fromEntries(
+      wornIn(part).map((id) => [
+        id,
+        fromAllSides(out, `${ROOT}/${part}/${id.replace(':', '-')}`, (view) => draw(part, id, view)),
+      ]),
+    );
+    return part === 'bags' ? { ...pieces, sakuraBanner: fromAllSides(out, `${ROOT}/bags/banner`, banner) } : pieces;
+  },
+  bind({ vest, ...wardrobe }, out) {
+    out.json(`${ROOT}/catalog.json`, wardrobe);
+    out.json('rig-vest-v28/catalog.json', { armor: vest! });
+  },
+});

@@ -1,0 +1,111 @@
+import type {
+  ActiveEquipment,
+  ExpansionCatalog,
+  ExpansionPiece,
+  ExpansionView,
+  ExpansionWeaponArt,
+  RigItem,
+} from '../../../client/rig-rework-v1/equipment-art.ts';
+import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
+import { SETS } from '../../../shared/crafting/crafting.ts';
+import { FASHIONS, SLOT_NAMES } from '../../../shared/items/customization.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { family, type Output } from '../../kit/output.ts';
+import { BODIES } from '../../people/player.ts';
+import type { Gender } from '../../people/rig/rig-body.ts';
+import { VIEWS } from '../../people/rig/rig-cells.ts';
+import { EXTRAS } from '../../people/rig/rig-gear.ts';
+import { asView, setSheet } from '../../people/rig/rig-sets.ts';
+import { GEAR_SETS, SLOTS, WARDROBE } from '../../people/rig/rig-wardrobe.ts';
+import { WEAPONS, weaponArt, weaponPicture } from '../../people/rig/rig-weapons.ts';
+
+/** What the live character can wear and hold, and the gear of the outer districts in pieces. */
+
+const EXPANSION = 'expansion-equipment-rework-v2';
+const SKINS = Object.keys(BODIES);
+const THINGS = [...Object.keys(WARDROBE), ...Object.keys(WEAPONS)];
+
+function itemOf(id: string): RigItem {
+  const fashion = id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)] : undefined;
+  if (fashion) return { id, slot: fashion.slot, name: fashion.name, cosmetic: true, sprite: fashion.sprite };
+  const { kind, name } = ITEMS[id]!;
+  return { id, slot: kind, name };
+}
+
+const outerItem = (id: string): ExpansionCatalog['items'][number] => ({
+  ...itemOf(id),
+  level: ITEMS[id]!.minLevel ?? 11,
+  attackCooldown: ITEMS[id]!.attackCooldown,
+});
+
+type Views = Record<string, Record<string, ExpansionView>>;
+
+/** The gear sets on one body; who looks west wears them in a mirror. */
+function drawSets(skin: string, out: Output): Views {
+  const gender = BODIES[skin]!.gender as Gender;
+  const viewsOf = (set: string): Record<string, ExpansionView> =>
+    Object.fromEntries(
+      VIEWS.flatMap((view) => {
+        const { sheet, places } = setSheet(set, gender, view);
+        const { path } = out.picture(`${EXPANSION}/sets/${set}/${gender}/${view}.png`, sheet);
+        const east = [view, asView(path, places, false)] as const;
+        return view.includes('east') ? [east, [view.replace('east', 'west'), asView(path, places, true)]] : [east];
+      }),
+    );
+  return Object.fromEntries(Object.keys(GEAR_SETS).map((set) => [set, viewsOf(set)]));
+}
+
+const drawExtras = (out: Output): Record<string, ExpansionPiece> =>
+  Object.fromEntries(
+    Object.entries(EXTRAS).map(([id, draw]) => {
+      const picture = draw();
+      const { path } = out.picture(`${EXPANSION}/extras/${id}.png`, picture);
+      return [id, { path, bounds: [0, 0, picture.width, picture.height] }];
+    }),
+  );
+
+const drawWeapons = (out: Output): Record<string, ExpansionWeaponArt> =>
+  Object.fromEntries(
+    Object.keys(WEAPONS)
+      .filter(expansionItem)
+      .map((id) => [id, weaponArt(id, out.picture(`${EXPANSION}/props/${id}.png`, weaponPicture(id)).path)]),
+  );
+
+/** Whole outfits that can be tried on. */
+const PRESETS = Object.fromEntries(
+  Object.entries(SETS).flatMap(([id, { name }]) => {
+    const items = THINGS.filter((item) => ITEMS[item]?.setId === id && !expansionItem(item));
+    return items.length ? [[id, { name, items }]] : [];
+  }),
+);
+
+interface Drawn {
+  sets?: Views;
+  extras?: ExpansionCatalog['extras'];
+  weapons?: ExpansionCatalog['weapons'];
+}
+
+export default family<Drawn>({
+  parts: [...SKINS, 'things'],
+  draw: (part, out) =>
+    part === 'things' ? { extras: drawExtras(out), weapons: drawWeapons(out) } : { sets: drawSets(part, out) },
+  bind({ things, ...bodies }, out) {
+    out.json('rig-rework-v1/active-equipment.json', {
+      items: THINGS.filter((id) => !expansionItem(id)).map(itemOf),
+      slots: Object.fromEntries(SLOTS.map((slot) => [slot, SLOT_NAMES[slot]!])),
+      sets: PRESETS,
+    } satisfies ActiveEquipment);
+    out.json(`${EXPANSION}/catalog.json`, {
+      complete: true,
+      items: THINGS.filter(expansionItem).map(outerItem),
+      sets: Object.fromEntries(
+        Object.keys(GEAR_SETS).map((set) => [
+          set,
+          Object.fromEntries(SKINS.map((skin) => [skin, bodies[skin]!.sets![set]!])),
+        ]),
+      ),
+      extras: things!.extras!,
+      weapons: things!.weapons!,
+    } satisfies ExpansionCatalog);
+  },
+});

@@ -1,0 +1,94 @@
+import { MEAL } from '../../../client/characters/seated/restaurant-catalog.ts';
+import { INK, type Ramp } from '../../kit/color.ts';
+import { of } from '../../kit/palette.ts';
+import type { Raster } from '../../kit/raster.ts';
+import { Stage, add, scale, type Skin, type Vec } from '../../kit/solid.ts';
+import { block } from './carried.ts';
+import { FRAME, VIEW, drawPerson } from '../figure.ts';
+import type { Look } from '../look.ts';
+import { BODIES, SIZE, framed } from '../player.ts';
+import { BARE } from '../rig/rig-pieces.ts';
+import { mannequin, type Mannequin } from '../worn/worn-gear.ts';
+import { STAND, limb, type Pose } from '../pose.ts';
+
+/**
+ * Diners on a high stool, and the table that stands before them. Their colours are changed by where they are and what
+ * they look like, so nothing on the table may look like hair, cloth or skin.
+ */
+
+const SPOONS = 5;
+const MEAL_DIRECTION = 'south-west';
+
+const STOOL: Vec = [19, -2, 36];
+const TABLE: Vec = [-15, 1, 34];
+
+const WOOD: Ramp = [INK, 0x5c3a2a, 0x7d4f33, 0x8f5f3e];
+const PLATE: Ramp = [INK, 0x8fa3ad, 0xb4c6cf, 0xc9dbe4];
+const RICE: Ramp = [INK, 0xcfc9b2, 0xefe9d6, 0xfaf6ea];
+const BASIL: Ramp = [INK, 0x2f5a2c, 0x4f8a3a, 0x77ad4d];
+const MINCE: Ramp = [INK, 0x6b3524, 0x8c4a2e, 0xa9653c];
+const YOLK: Ramp = [INK, 0xd98d1f, 0xf4b531, 0xffd35e];
+const TEA: Ramp = [INK, 0xa8501f, 0xd5702c, 0xe98f48];
+
+/** Hair and shirt in tones that can be told from everything else. */
+const HAIR: Ramp = [INK, 0x282c33, 0x383c3f, 0x454940];
+const SHIRT: Ramp = [INK, 0xc6bc99, 0xe3d8ba, 0xf3ecd6];
+
+/** Down to the plate and up to the mouth. */
+function dine(frame: number): Pose {
+  const lift = 0.5 - 0.5 * Math.cos((frame / MEAL.frames) * SPOONS * Math.PI * 2);
+  return {
+    ...STAND,
+    lean: 0.02 + 0.06 * (1 - lift),
+    nod: 0.16 - 0.1 * lift,
+    legs: [limb(1.15, 1.05, 0.1), limb(1.0, 1.2, 0.1)],
+    arms: [limb(0.55 + 0.3 * lift, 0.55 + 1.75 * lift, -0.12), limb(0.7, 0.5, 0)],
+  };
+}
+
+const SEAT: Vec = scale(add(STOOL, [0, 0, 4]), SIZE);
+
+/** Stool, table and meal; one material for all of it leaves only their shape. */
+function drawTable(stage: Stage, material?: Ramp): void {
+  const skin = (ramp: Ramp, part: number): Skin => ({ ramp: material ?? ramp, part });
+  const at = (from: Vec, x: number, y: number, z: number): Vec => scale(add(from, [x, y, z]), SIZE);
+  const disc = (from: Vec, up: number, wide: number, thick: number, ramp: Ramp, part: number, x = 0, y = 0): void =>
+    stage.ball(at(from, x, y, up), [wide * SIZE, 0, 0], [0, wide * SIZE, 0], [0, 0, thick * SIZE], skin(ramp, part));
+  disc(STOOL, -3, 7, 1.6, WOOD, 110);
+  stage.limb(at(STOOL, 0, 0, -4), at(STOOL, 0, 0, 1 - STOOL[2]), 1.5 * SIZE, 1.5 * SIZE, skin(WOOD, 111));
+  disc(STOOL, 1 - STOOL[2], 6, 1.2, WOOD, 112);
+
+  block(stage, at(TABLE, 0, 0, 0), [15 * SIZE, 0, 0], [0, 9 * SIZE, 0], [0, 0, 1.2 * SIZE], skin(WOOD, 113));
+  for (const [x, y] of [
+    [-12, 6],
+    [12, 6],
+    [-12, -6],
+    [12, -6],
+  ] as const)
+    stage.limb(at(TABLE, x, y, -1), at(TABLE, x, y, 1 - TABLE[2]), 1.3 * SIZE, 1.3 * SIZE, skin(WOOD, 114));
+
+  disc(TABLE, 1.8, 7.4, 0.9, PLATE, 115, 1, 1);
+  disc(TABLE, 3, 4.6, 2.4, RICE, 116, -0.5, 0);
+  disc(TABLE, 3.2, 3, 1.8, MINCE, 117, 4, 2);
+  disc(TABLE, 4.4, 1.4, 1.2, BASIL, 118, 4.6, 2.6);
+  disc(TABLE, 5.4, 1.8, 1, YOLK, 119, -1, 1);
+  stage.limb(at(TABLE, -10.5, 3, 2), at(TABLE, -10.5, 3, 7), 2 * SIZE, 2.3 * SIZE, skin(TEA, 120));
+}
+
+const SPOON = { kind: 'spoon', ramp: of.silver } as const;
+
+export function dinerFrame(skinId: string, frame: number, { look } = BODIES[skinId]!): Raster {
+  const diner: Look = { ...look, hair: { ...look.hair, ramp: HAIR }, top: SHIRT, right: SPOON };
+  const stage = new Stage(FRAME.width * SIZE, FRAME.height * SIZE, VIEW, FRAME.footX * SIZE, FRAME.footY * SIZE);
+  drawTable(stage);
+  drawPerson(stage, diner, dine(frame), MEAL_DIRECTION, SIZE, SEAT);
+  return framed(stage.develop());
+}
+
+/** The same diner, ready to be dressed. */
+export const atTable = (skinId: string, frame: number): Mannequin =>
+  mannequin(skinId, dine(frame), MEAL_DIRECTION, {
+    right: { ...SPOON, ramp: BARE.skin },
+    seat: SEAT,
+    around: drawTable,
+  });

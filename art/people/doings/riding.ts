@@ -1,0 +1,28 @@
+import { add, type Vec } from '../../kit/solid.ts';
+import { STAND, limb, type Pose } from '../pose.ts';
+
+/** On a saddle: hands at the bars, feet on the board. */
+export const RIDE: Pose = {
+  ...STAND,
+  lean: 0.12,
+  arms: [limb(0.95, 0.35, 0.04), limb(0.95, 0.35, 0.04)],
+  legs: [limb(1.15, 1.2, 0.16), limb(1.15, 1.2, 0.16)],
+};
+
+/** Behind the rider, hands on their shoulders. */
+export const PILLION: Pose = {
+  ...STAND,
+  lean: 0.05,
+  arms: [limb(1.1, 0.3, 0), limb(1.1, 0.3, 0)],
+  legs: [limb(0.95, 1, 0.26), limb(0.95, 1, 0.26)],
+};
+
+/** Upright on a board with one hand on the bar. */
+export const SURF: Pose = {
+  ...STAND,
+  lean: 0.08,
+  arms: [limb(0.9, 0.5, 0.02), limb(0.9, 0.5, 0.02)],
+  legs: [limb(0.22, 0.2, 0.02), limb(-0.24, 0.1, 0.02)],
+};
+
+export const over = (foot: Vec, by: Vec): Vec => add(foot, by);

@@ -1,0 +1,169 @@
+import type { Direction } from '../skeleton.ts';
+import { of, type Tone } from '../../kit/palette.ts';
+import { blit, outline, raster, type Raster } from '../../kit/raster.ts';
+import { run, stitched, type Thread } from '../../kit/stitches.ts';
+import { bagAlone } from '../rig/rig-bags.ts';
+import type { Wear } from '../rig/rig-pieces.ts';
+import { WARDROBE } from '../rig/rig-wardrobe.ts';
+
+/**
+ * What hangs on people, drawn by itself and to the measure of its place on a body, for those who hold themselves otherwise
+ * than the sprites. One drawing serves all things of a kind.
+ */
+
+/** What lies on the body, and what is seen past it. */
+export interface Attachment {
+  on?: Raster;
+  past?: Raster;
+}
+
+/** `a` to `c` are the dark, middle and light tone of the first material, `x` to `z` of the second, `k` is the line. */
+const threadOf = (main: Tone, trim: Tone): Thread => {
+  const [[k, a, b, c], [, x, y, z]] = [of[main], of[trim]];
+  return { k, a, b, c, x, y, z };
+};
+
+/** Seen from the other side, with the light where it was. */
+const OTHER_SIDE: Readonly<Record<string, string>> = { a: 'c', c: 'a', x: 'z', z: 'x' };
+const turned = (rows: readonly string[]): string[] =>
+  rows.map((row) =>
+    [...row]
+      .reverse()
+      .map((letter) => OTHER_SIDE[letter] ?? letter)
+      .join(''),
+  );
+
+const isRear = (direction: Direction): boolean => direction.startsWith('north');
+const isWest = (direction: Direction): boolean => direction.endsWith('west');
+const isSide = (direction: Direction): boolean => direction === 'east' || direction === 'west';
+
+/** Over the shoulders and under the arms. */
+const STRAPS = {
+  south: [
+    ...run(4, '...zyx...zyx...'),
+    ...run(8, '..zyx.....zyx..'),
+    ...run(6, '.zyx.......zyx.'),
+    ...run(4, 'zyx.........zyx'),
+  ],
+  'south-east': [
+    ...run(4, '....zyx...zyx..'),
+    ...run(8, '...zyx.....zyx.'),
+    ...run(6, '..zyx.......zyx'),
+    ...run(4, 'zzyx........zyx'),
+  ],
+};
+
+/** How large a bag is without its line. */
+const BAG = { wide: 14, deep: 9, high: 20 };
+/** So much deeper than the live figure has it, a pocket keeps its line when it is seen aslant. */
+const DEPTH = 1.5;
+
+function bagTo(measure: number, direction: Direction, back: NonNullable<Wear['back']>): Raster {
+  let [wide, high] = [1, 1];
+  const draw = (): Raster => bagAlone(direction, back, [wide, DEPTH * wide, high]);
+  let drawn = draw();
+  for (let i = 0; i < 4 && (drawn.width !== measure || drawn.height !== BAG.high); i++) {
+    [wide, high] = [(wide * measure) / drawn.width, (high * BAG.high) / drawn.height];
+    drawn = draw();
+  }
+  const lined = raster(drawn.width + 2, drawn.height + 2);
+  blit(lined, drawn, 1, 1);
+  return outline(lined, of[back[1]][0]);
+}
+
+function bag(back: NonNullable<Wear['back']>, direction: Direction): Attachment {
+  const [kind, main, trim = main] = back;
+  const leather = threadOf(main, kind === 'case' ? main : trim);
+  if (direction === 'south') return { on: stitched(STRAPS.south, leather) };
+  if (isSide(direction)) return { past: bagTo(BAG.deep, direction, back) };
+  const whole = bagTo(BAG.wide, direction, back);
+  if (isRear(direction)) return { on: whole };
+  const straps = STRAPS['south-east'];
+  return { on: stitched(isWest(direction) ? turned(straps) : straps, leather), past: whole };
+}
+
+/** How long a belt is, and where its buckle. */
+const BELTS: Record<Direction, readonly [length: number, buckle?: number]> = {
+  south: [19, 8],
+  'south-east': [17, 11],
+  east: [13, 10],
+  'north-east': [17],
+  north: [19],
+  'north-west': [17],
+  west: [13, 0],
+  'south-west': [17, 3],
+};
+
+function belt(direction: Direction): Attachment {
+  const leather = threadOf('wood', 'silver');
+  const [length, buckle] = BELTS[direction];
+  const on = stitched(
+    ['c', 'b', 'a', 'k'].map((letter) => letter.repeat(length)),
+    leather,
+  );
+  if (buckle !== undefined) blit(on, stitched(['zzy', 'zky', 'yyx'], leather), buckle, 0);
+  return { on };
+}
+
+type Small = readonly [rows: readonly string[], main: Tone, trim: Tone];
+
+const CASE = ['.kkk.', 'kcbbk', 'kczbk', 'kzzzk', 'kbzak', 'kbaak', '.kkk.'];
+const VIALS = ['.k.k.', 'kcbbk', 'kzbzk', 'kybyk', 'kxbxk', 'kbaak', '.kkk.'];
+const BAR = ['.ccbk', 'ckkbk', '.kcbk', '.kzyk', '.kyxk', '.kzyk', '.kkkk'];
+const BOOK = ['kkkkk', 'kcbbz', 'kbzby', 'kzzzz', 'kbzby', 'kaaay', 'kkkkk'];
+const MAP = ['kkkkk', 'kccbk', 'kczbk', 'kbyzk', 'kzbyk', 'kbbak', 'kkkkk'];
+const KEYS = ['cbc', 'kbk', '.b.', '.ba'];
+const AMULET = ['.z.', 'cbc', 'bba', '.a.'];
+
+/** On the right hip; from the other side they are seen past the body. */
+const TOOLS: Record<string, Small> = {
+  sterileCase: [CASE, 'silver', 'jade'],
+  sampleKit: [VIALS, 'teal', 'coral'],
+  wrappedCrowbar: [BAR, 'steel', 'sand'],
+};
+/** On the left hip. */
+const KEEPSAKES: Record<string, Small> = {
+  medicalManual: [BOOK, 'moss', 'paper'],
+  shortcutMap: [MAP, 'bone', 'coral'],
+  oldShopKeys: [KEYS, 'amber', 'steel'],
+  panicAmulet: [AMULET, 'amber', 'violet'],
+};
+
+const small = ([rows, main, trim]: Small): Raster => stitched(rows, threadOf(main, trim));
+
+/** From the left shoulder to the right hip; what hangs on it lies on the chest. */
+const SLING = { wide: 13, high: 15 };
+const sling = Array.from({ length: SLING.high }, (_, y) => {
+  const left = Math.round(((SLING.high - 1 - y) / (SLING.high - 1)) * (SLING.wide - 3));
+  return `${'.'.repeat(left)}cba${'.'.repeat(SLING.wide - 3 - left)}`;
+});
+
+const CHEST: Record<string, Small> = {
+  weaponSling: [['kkkkk', 'kzyxk', 'kzyxk', 'kkkkk', 'kzyxk', '.kyk.', '..k..'], 'khaki', 'umber'],
+  noiseLure: [['.kkkkk.', 'kcccbbk', 'kcxxxbk', 'kbxzxbk', 'kbxxxak', 'kbbaaak', '.kkkkk.'], 'orange', 'slate'],
+  trapRemote: [
+    ['.k....', '.k....', 'kkkkkk', 'kcbbbk', 'kczzbk', 'kbzyak', 'kbbaak', 'kbxxak', 'kkkkkk'],
+    'iron',
+    'coral',
+  ],
+  filterFlask: [['.kkk.', '.kxk.', 'kkkkk', 'kcbbk', 'kcbbk', 'kyyyk', 'kbbak', 'kbaak', 'kkkkk'], 'jade', 'bone'],
+};
+/** Where on the chest its left side is. */
+const ON_CHEST: Partial<Record<Direction, number>> = { south: 4, 'south-east': 6, east: 9, 'south-west': 2, west: -1 };
+
+function accessory(id: string, direction: Direction): Attachment {
+  const strap = stitched(isRear(direction) || direction === 'west' ? turned(sling) : sling, threadOf('khaki', 'khaki'));
+  const at = ON_CHEST[direction];
+  if (at !== undefined) blit(strap, small(CHEST[id]!), at, 4);
+  return { on: strap };
+}
+
+/** A thing by itself as it is seen on somebody who faces that way; nothing for what does not hang on a body. */
+export function attachment(id: string, direction: Direction): Attachment | undefined {
+  if (TOOLS[id]) return { [direction === 'west' ? 'past' : 'on']: small(TOOLS[id]) };
+  if (KEEPSAKES[id]) return { [direction === 'east' ? 'past' : 'on']: small(KEEPSAKES[id]) };
+  if (CHEST[id]) return accessory(id, direction);
+  if (id === 'toolBelt') return belt(direction);
+  const back = WARDROBE[id]?.back;
+  return back && bag(back, direction);
+}

@@ -1,0 +1,227 @@
+import { authentication } from './account/authentication.ts';
+import { messageOf } from './core/api.ts';
+import type { PreviewPainter } from './account/player-base-picker.ts';
+import { canResumeGame } from './account/resume-game.ts';
+import { mountGameAdmin, showAccessDenied } from './admin/admin-ui.ts';
+import { mountLanguageUI } from './language/language-ui.ts';
+import { addPainters, type Painter } from './renderer/painters.ts';
+import type { Direction } from './renderer/directions.ts';
+import { Renderer } from './renderer/renderer.ts';
+import type { CharacterView } from './renderer/surface.ts';
+import { loadingProgress } from './start/loading-progress.ts';
+import { withCharacterReturnFade } from './core/character-return-fade.ts';
+import { offerDownloads } from './core/client-downloads.ts';
+import { dropSteering, send, sendCommand } from './core/commands.ts';
+import { createDrawer } from './core/drawer.ts';
+import { type Game, newSteering } from './core/game.ts';
+import { dismissDeath, writeClock } from './core/hud-texts.ts';
+import { HudBindings } from './core/hud-work.ts';
+import { createInput } from './core/input.ts';
+import type { PanelTable } from './core/panels.ts';
+import { mountServerPing } from './core/server-ping.ts';
+import { mountServices, type ServiceMounts, tell } from './core/services.ts';
+import { connectState } from './core/state-stream.ts';
+import { toast } from './core/toast.ts';
+import { createUpdates } from './core/update.ts';
+
+export interface Features {
+  panels: PanelTable;
+  services: ServiceMounts;
+  painters: readonly Painter[];
+}
+
+const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
+
+/** Builds the page once, then lets the player in. */
+export function startGame({ panels, services, painters }: Features): void {
+  mountLanguageUI();
+  offerDownloads();
+  addPainters(...painters);
+  const game = createGame({
+    openPanel: (name, options) => drawer.open(name, options),
+    applyState: (state) => updates.state(state),
+    stopMoving: () => input.stopSurvivorMovement(),
+    returnToCharacters,
+  });
+  const input = createInput(game);
+  mountServices(game, services);
+  const drawer = createDrawer(game, panels);
+  const updates = createUpdates(game, drawer, input);
+  bindHudButtons(game);
+  writeClock(game);
+  setInterval(() => {
+    writeClock(game);
+    game.services.worldClock?.tick();
+  }, 1000);
+
+  const welcome = element('#welcome');
+  const loading = element('#loading');
+
+  const previews: PreviewPainter = {
+    preview: async (canvas, character, direction) =>
+      game.renderer.avatar?.preview?.(canvas, character as CharacterView, direction as Direction),
+  };
+
+  /** Lets somebody in: the picture as they like it, then the city as it is. */
+  const enter = async (): Promise<void> => {
+    await game.renderer.loadRenderSettings();
+    startEvents();
+  };
+
+  const signIn = (options?: Parameters<typeof authentication>[3]): Promise<void> =>
+    authentication(welcome, previews, enter, options);
+
+  function startEvents(): void {
+    void mountGameAdmin({
+      getState: () => game.state,
+      beforeOpen() {
+        game.standStill();
+        void game.send('autoAttack', { enabled: false }, true);
+      },
+    });
+    game.feed?.();
+    game.feed = connectState({
+      onState: updates.state,
+      onConnection: updates.connection,
+      onForbidden: showAccessDenied,
+      recoverUnauthorized: () => canResumeGame(game.state?.self.id),
+      onUnauthorized(body) {
+        toast((body as { error?: string } | undefined)?.error ?? '', 'danger');
+        void signIn({ resumePlayerId: game.state?.self.id });
+      },
+    });
+  }
+
+  async function boot(): Promise<void> {
+    document.documentElement.dataset.gameBootStarted = '1';
+    loading.dataset.loadingMode = 'startup';
+    delete loading.dataset.error;
+    loading.querySelector('[data-startup-retry]')?.remove();
+    const retry = loading.querySelector<HTMLElement>('[data-boot-retry]');
+    if (retry) retry.hidden = true;
+    const headline = loading.querySelector('p')!;
+    const detail = element('.loading-detail');
+    try {
+      await game.renderer.loadWithRetry((message: string, more = '') => {
+        if (loading.dataset.error !== undefined) return;
+        headline.textContent = message;
+        detail.textContent = more;
+      });
+      loading.classList.add('hidden');
+      await signIn();
+    } catch (error) {
+      console.error(error);
+      loadingProgress.fail(error, 'เตรียมเกมไม่สำเร็จ');
+      loading.classList.remove('hidden');
+      loading.dataset.error = '';
+      headline.textContent = 'เตรียมเกมไม่สำเร็จ';
+      const reason = (messageOf(error) || String(error)).slice(0, 220);
+      detail.textContent = `ตรวจสอบอินเทอร์เน็ตแล้วกดลองอีกครั้ง · ${reason}`;
+      showRetry();
+    }
+  }
+
+  function showRetry(): void {
+    let retry = loading.querySelector<HTMLButtonElement>('[data-boot-retry]');
+    if (!retry) {
+      retry = document.createElement('button');
+      retry.type = 'button';
+      retry.dataset.bootRetry = '';
+      retry.className = 'service-primary';
+      retry.textContent = 'ลองโหลดอีกครั้ง';
+      retry.addEventListener('click', () => void boot());
+      loading.querySelector('.loading-card')!.append(retry);
+    }
+    retry.hidden = false;
+  }
+
+  async function returnToCharacters(): Promise<void> {
+    if (game.choosingCharacter) return;
+    game.choosingCharacter = true;
+    dropSteering(game);
+    tell(game, 'groundTargeting', (targeting) => targeting.cancel());
+    tell(game, 'touchStick', (stick) => stick.stop());
+    tell(game, 'mapTravel', (travel) => travel.cancel());
+    tell(game, 'survivorSheet', (sheet) => {
+      sheet.close();
+      sheet.reset();
+    });
+    tell(game, 'autoCraft', (crafting) => crafting.stop());
+    try {
+      await withCharacterReturnFade(async () => {
+        const feed = game.feed;
+        game.feed = undefined;
+        await feed?.leave();
+        updates.connection(false);
+        drawer.open('world');
+        game.renderer.localMotion.model = undefined;
+        game.renderer.motion.clear();
+        await authentication(
+          welcome,
+          previews,
+          async () => {
+            game.choosingCharacter = false;
+            await enter();
+          },
+          { forceSelection: true },
+        );
+      });
+    } catch (error) {
+      game.choosingCharacter = false;
+      startEvents();
+      throw error;
+    }
+  }
+
+  void boot();
+}
+
+/** `parts` belong to what is made after the record; widgets may keep them while they mount, and call them from then on. */
+function createGame(parts: Pick<Game, 'openPanel' | 'applyState' | 'stopMoving' | 'returnToCharacters'>): Game {
+  const game: Game = {
+    ...parts,
+    state: undefined,
+    connected: false,
+    choosingCharacter: false,
+    steering: newSteering(),
+    panel: 'world',
+    renderer: new Renderer(element<HTMLCanvasElement>('#world'), element<HTMLCanvasElement>('#minimap')),
+    hud: new HudBindings(document),
+    services: {},
+    feed: undefined,
+    toast,
+    ping: mountServerPing(element('#connection-text'), { enabled: () => true }),
+    send: (type, data, quiet, travelStep) => send(game, type, data, quiet, travelStep),
+    sendCommand: (type, data, quiet) => sendCommand(game, type, data, quiet),
+    standStill() {
+      tell(game, 'touchStick', (stick) => stick.stop());
+      dropSteering(game);
+      void game.send('keys', { x: 0, y: 0 }, true);
+    },
+  };
+  return game;
+}
+
+function bindHudButtons(game: Game): void {
+  const answers: Record<string, () => unknown> = {
+    '#attack-button': () => game.send('attack'),
+    '#clear-target': () => game.send('target', { target: undefined }),
+    '#target-equipment': () => {
+      const { self, players = [] } = game.state ?? {};
+      if (players.some(({ id }) => id === self?.target)) game.services.playerEquipment?.open(self!.target!);
+    },
+    '#target-trade': async () => {
+      const target = game.state?.self.target;
+      if (target && (await game.send('tradeInvite', { target }))?.ok) game.openPanel('trade');
+    },
+    '#return-town-button': () => {
+      const spawn = game.state?.self.spawn;
+      if (spawn) void game.send('travel', { destination: spawn.mapId, target: { x: spawn.x, y: spawn.y } });
+    },
+    '#stop-training': () => game.send('stopTraining'),
+    '#cancel-meal': () => game.send('cancelRestaurantMeal'),
+    '#death-continue': () => dismissDeath(game),
+  };
+  for (const [selector, answer] of Object.entries(answers))
+    element(selector).addEventListener('click', () => void answer());
+}

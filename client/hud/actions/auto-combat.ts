@@ -1,0 +1,71 @@
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import { dropSteering } from '../../core/commands.ts';
+import type { Game } from '../../core/game.ts';
+import type { Service } from '../../core/services.ts';
+import { hold } from '../../kit/press.ts';
+import { write, writeAttribute } from '../../kit/write.ts';
+
+/** The button that lets the server fight for the player. */
+
+const STATUS = new Map([
+  ['off', 'ปิด'],
+  ['searching', 'หามอน'],
+  ['moving', 'เข้าใกล้'],
+  ['attacking', 'กำลังตี'],
+  ['blocked', 'ติดขวาง'],
+]);
+
+/** Auto begins with what this device remembers of its settings, or not at all. */
+async function ask({ services, send }: Game, enabled: boolean): Promise<CommandResult | undefined> {
+  const settled = enabled ? await services.autoSettings?.sync() : undefined;
+  return settled && !settled.ok ? settled : send('autoAttack', { enabled });
+}
+
+export function mountAutoAttack(game: Game): Service {
+  const button = document.querySelector<HTMLButtonElement>('#auto-attack-button')!;
+  const status = button.querySelector('small')!;
+  let connected = false;
+  let waiting = false;
+  /** Server time from which snapshots know of the switch: older ones would flip the button back. */
+  let knownFrom = Infinity;
+
+  function refresh(state = game.state): void {
+    if (waiting && state && state.time >= knownFrom) waiting = false;
+    const on = state?.autoAttack?.enabled ?? false;
+    const safe = state?.map?.zone === 'safe';
+    hold(button, waiting || !state || !connected || !!state.self.dead || game.panel !== 'world' || (safe && !on));
+    writeAttribute(button, 'aria-pressed', String(on));
+    writeAttribute(button, 'aria-busy', String(waiting));
+    write(status, waiting ? 'รอสักครู่' : (STATUS.get(state?.autoAttack?.status ?? 'off') ?? ''));
+    writeAttribute(button, 'title', hint(safe, on));
+    writeAttribute(button, 'aria-label', `Auto โจมตีมอนสเตอร์ใกล้ที่สุด · ${on ? 'เปิด' : 'ปิด'}`);
+  }
+
+  button.addEventListener('click', async () => {
+    if (button.disabled) return;
+    game.services.touchStick?.stop();
+    dropSteering(game);
+    waiting = true;
+    knownFrom = Infinity;
+    refresh();
+    const reply = await ask(game, !game.state?.autoAttack?.enabled);
+    if (!reply?.ok || !connected) waiting = false;
+    // An answer that names no moment is over with the next snapshot.
+    else knownFrom = Number.isFinite(reply.serverTime) ? reply.serverTime! : (game.state?.time ?? 0) + 1;
+    refresh();
+  });
+
+  return {
+    update: refresh,
+    connection(ok) {
+      connected = ok;
+      if (!ok) waiting = false;
+      refresh();
+    },
+  };
+}
+
+function hint(safe: boolean, on: boolean): string {
+  if (safe) return 'พื้นที่ปลอดภัย ไม่มีมอนสเตอร์';
+  return on ? 'ปิด Auto โจมตี' : 'เปิด Auto เดินเข้าใกล้และโจมตีมอนสเตอร์ใกล้ที่สุด';
+}

@@ -1,0 +1,117 @@
+import { quickConsumableSlot, type QuickSlot } from '../../../shared/body/quick-consumables.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { Game } from '../../core/game.ts';
+import { readPreference, writePreference } from '../../kit/local-preferences.ts';
+import type { Service } from '../../core/services.ts';
+import { itemIconPath } from '../../icons/item-icons.ts';
+import { markup, NOTHING } from '../../kit/markup.ts';
+import { hold } from '../../kit/press.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { write, writeAttribute } from '../../kit/write.ts';
+
+/** The three quick-use buttons: each stands for one kind of item that the player chose in the bag. */
+
+export { quickConsumableSlot };
+
+type Player = Pick<SelfState, 'id' | 'inventory'> & { quickMedicineTypes?: unknown };
+
+export const isQuickMedicine = (type: string): boolean => quickConsumableSlot(type) !== undefined;
+
+const fits = (type: unknown, slot: QuickSlot): type is string =>
+  typeof type === 'string' && quickConsumableSlot(type) === slot;
+
+const preference = (slot: QuickSlot, playerId: string): string => `quick-${slot}:${playerId}`;
+
+/** What this device remembers. Serum once shared the medicine's place. */
+function remembered(playerId: string, slot: QuickSlot): string | undefined {
+  const places: QuickSlot[] = slot === 'serum' ? ['serum', 'medicine'] : [slot];
+  return places.map((place) => readPreference(preference(place, playerId))).find((type) => fits(type, slot)) as
+    string | undefined;
+}
+
+/** The chosen type of a slot: the server's record first, this device's memory second. */
+export function quickMedicineType(player: Player | string, slot: QuickSlot = 'medicine'): string | undefined {
+  if (typeof player === 'string') return remembered(player, slot);
+  const chosen = (player.quickMedicineTypes as Partial<Record<QuickSlot, unknown>> | undefined)?.[slot];
+  return fits(chosen, slot) ? chosen : remembered(player.id, slot);
+}
+
+export function setQuickMedicineType(playerId: string, type: string): void {
+  const slot = quickConsumableSlot(type);
+  if (slot) writePreference(preference(slot, playerId), type);
+}
+
+const quantityOf = ({ quantity = 1 }: ItemUnit): number => Number(quantity);
+
+/** The first thing in the bag that a press would use. */
+export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | undefined {
+  const type = quickMedicineType(player, slot);
+  return type === undefined ? undefined : player.inventory.find((unit) => unit.type === type && quantityOf(unit) > 0);
+}
+
+interface ButtonTexts {
+  name: string;
+  /** Under the picture while nothing is chosen. */
+  unchosen: string;
+  use(name: string): string;
+  none(name: string, chosen: boolean): string;
+}
+
+const useOne = (name: string): string => `ใช้ ${name} 1 ชิ้น`;
+const usedUp = (name: string): string => `${name} หมด · ตั้งค่าใช้ด่วนในกระเป๋า`;
+
+const BUTTONS: Record<QuickSlot, ButtonTexts> = {
+  medicine: {
+    name: 'ยา',
+    unchosen: 'ตั้งค่าในกระเป๋า',
+    use: useOne,
+    none: (name, chosen) => (chosen ? usedUp(name) : 'ตั้งค่าใช้ด่วนในกระเป๋า'),
+  },
+  serum: { name: 'เซรุ่ม', unchosen: '', use: useOne, none: usedUp },
+  energy: {
+    name: 'ชูกำลัง',
+    unchosen: 'ตั้งค่าในกระเป๋า',
+    use: (name) => `ใช้ ${name} 1 ขวด · 2 วินาที`,
+    none: () => 'ตั้งค่าชูกำลังใช้ด่วนในกระเป๋า · เมื่อของหมดจะข้าม',
+  },
+};
+
+function updateQuickButton(button: HTMLButtonElement, player: Player, slot: QuickSlot, ready: boolean): void {
+  const texts = BUTTONS[slot];
+  const type = quickMedicineType(player, slot);
+  const item = availableQuick(player, slot);
+  const name = own(ITEMS, type)?.name ?? texts.name;
+  const path = type && itemIconPath(type);
+  redraw(
+    button.querySelector<HTMLElement>('.quick-medicine-icon')!,
+    path ? markup`<img src="${path}" alt="" width="32" height="32" />` : NOTHING,
+  );
+  if (button.classList.contains('quick-unassigned') !== !type) button.classList.toggle('quick-unassigned', !type);
+  write(button.querySelector('small')!, type ? name : texts.unchosen);
+  hold(button, !ready || !item);
+  const title = item ? texts.use(name) : texts.none(name, !!type);
+  writeAttribute(button, 'title', title);
+  writeAttribute(button, 'aria-label', title);
+}
+
+/** Binds and keeps the buttons, which the page holds under `quick-<slot>-button`. */
+export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send'>): Service {
+  const buttons = (Object.keys(BUTTONS) as QuickSlot[]).map(
+    (slot) => [slot, document.querySelector<HTMLButtonElement>(`#quick-${slot}-button`)!] as const,
+  );
+  const refresh = (self: SelfState | undefined, ready: boolean): void => {
+    if (self) for (const [slot, button] of buttons) updateQuickButton(button, self, slot, ready);
+  };
+  for (const [slot, button] of buttons)
+    button.addEventListener('click', () => {
+      const item = game.connected && game.state && availableQuick(game.state.self, slot);
+      if (item) void game.send('use', { itemId: item.id });
+    });
+  return {
+    update: ({ self }) => refresh(self, game.connected),
+    connection: (ok) => refresh(game.state?.self, ok),
+  };
+}

@@ -1,0 +1,44 @@
+import { worldCycle } from '../../../shared/world/day-night.ts';
+import type { Services } from '../../core/services.ts';
+import { atmosphereAssets, mapAtmosphere } from '../../renderer/atmosphere.ts';
+import { minutesAndSeconds, ServerClock, wholeSeconds } from '../../core/server-clock.ts';
+import { write, writeAttribute } from '../../kit/write.ts';
+
+/** The city's own hour, the same for everybody: how long the light lasts, and how far one sees in it. */
+export function mountWorldClock(): Services['worldClock'] {
+  const root = document.querySelector<HTMLElement>('#world-clock')!;
+  const part = <T extends Element>(name: string): T => root.querySelector<T>(`[data-world-${name}]`)!;
+  const clock = new ServerClock();
+  let shown = '';
+
+  function tick(): void {
+    if (!clock.started) return;
+    const { clock: hour, phase, remainingMs, playerSight, zombieSight } = worldCycle(clock.now);
+    const { stage, label } = mapAtmosphere(clock.now);
+    write(part('time'), `${hour} · ${label}`);
+    write(part('remaining'), `อีก ${minutesAndSeconds(wholeSeconds(remainingMs))} เปลี่ยนช่วง`);
+    const sight = `คุณเห็น ${playerSight} ช่อง · ซอมบี้เห็น ${zombieSight} ช่อง`;
+    writeAttribute(root, 'title', `เวลาร่วมทั้งเซิร์ฟเวอร์ · ${sight}`);
+    root.dataset.phase = phase;
+    if (stage === shown) return;
+    shown = stage;
+    root.dataset.stage = stage;
+    const { background, icon } = atmosphereAssets(stage);
+    for (const [name, path] of [
+      ['backdrop', background],
+      ['icon', icon],
+    ] as const) {
+      const image = part<HTMLImageElement>(name);
+      image.src = path;
+      image.hidden = false;
+    }
+  }
+
+  return {
+    update({ time }) {
+      clock.sync(time);
+      tick();
+    },
+    tick,
+  };
+}

@@ -1,0 +1,67 @@
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { PlayerPainter } from '../../renderer/painters.ts';
+
+const WIDTH = 512;
+const HEIGHT = 640;
+const FEET = { x: 256, y: 550 };
+const DRAWN_HEIGHT = 400;
+const HEAD_AND_SHOULDERS = 0.36;
+const ROOM_ABOVE = 4;
+
+/** The rows that hold anything: top inclusive, bottom exclusive. */
+export function paintedRows(pixels: Uint8ClampedArray, width: number): { top: number; bottom: number } | undefined {
+  const row = width * 4;
+  const holds = (y: number): boolean => {
+    for (let i = y * row + 3; i < (y + 1) * row; i += 4) if (pixels[i]) return true;
+    return false;
+  };
+  const height = pixels.length / row;
+  let top = 0;
+  while (top < height && !holds(top)) top++;
+  if (top === height) return undefined;
+  let bottom = height;
+  while (!holds(bottom - 1)) bottom--;
+  return { top, bottom };
+}
+
+/**
+ * Paints the player's head and shoulders. They are found in the pixels as drawn, so a painter may put its
+ * figures wherever it likes.
+ */
+export function paintHudPortrait(painter: PlayerPainter, canvas: HTMLCanvasElement, character: SelfState): boolean {
+  const scratch = document.createElement('canvas');
+  scratch.width = WIDTH;
+  scratch.height = HEIGHT;
+  const ctx = scratch.getContext('2d', { willReadFrequently: true })!;
+  ctx.imageSmoothingEnabled = false;
+  const still = {
+    ...character,
+    walking: false,
+    action: undefined,
+    resting: false,
+    fishing: undefined,
+    training: undefined,
+  };
+  painter.paint(ctx, still as never, FEET.x, FEET.y, DRAWN_HEIGHT, 'south', 0, 0);
+
+  const rows = paintedRows(ctx.getImageData(0, 0, WIDTH, HEIGHT).data, WIDTH);
+  if (!rows) return false;
+  const figure = rows.bottom - rows.top;
+  const height = Math.min(figure, Math.ceil(HEAD_AND_SHOULDERS * figure));
+  const width = (height * canvas.width) / canvas.height;
+  const target = canvas.getContext('2d')!;
+  target.clearRect(0, 0, canvas.width, canvas.height);
+  target.imageSmoothingEnabled = false;
+  target.drawImage(
+    scratch,
+    FEET.x - width / 2,
+    rows.top - ROOM_ABOVE,
+    width,
+    height,
+    0,
+    0,
+    canvas.width,
+    canvas.height,
+  );
+  return true;
+}

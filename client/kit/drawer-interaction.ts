@@ -1,0 +1,194 @@
+import { asShown } from './as-shown.ts';
+import { hold } from './press.ts';
+
+/** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
+
+interface FocusedControl {
+  path: number[];
+  tag: string;
+  type: string | undefined;
+  identity: string;
+  value: string | undefined;
+  markup: string | undefined;
+  start: number | undefined;
+  end: number | undefined;
+}
+
+interface NumericEntry {
+  path: number[];
+  type: string;
+  identity: string;
+  value: string;
+}
+
+export interface DrawerInteraction {
+  focus: FocusedControl | undefined;
+  /** A button, link or fold that the keyboard has reached, and its place among those that do the same. */
+  reached: { deed: string; place: number } | undefined;
+  numbers: NumericEntry[];
+  /** Open or closed, by what a fold is about and whose it is; some stand there more than once. */
+  folds: Map<string, boolean[]>;
+  scroll: number;
+  frameScroll: number | undefined;
+}
+
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+
+const isField = (element: Element): element is Field => element.matches('input, textarea, select');
+const isWritable = (element: Element): element is HTMLElement =>
+  element.hasAttribute('contenteditable') && element.getAttribute('contenteditable') !== 'false';
+const isNumeric = (element: Element): element is HTMLInputElement =>
+  element.matches('input[type="number"], input[inputmode="numeric"]');
+
+/** A new drawing still speaks Thai where the old one has been translated: labels are compared as they are shown. */
+const identityOf = (element: Element): string =>
+  JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => asShown(element.getAttribute(name) ?? '')));
+
+const PRESSABLE = 'button, summary, a[href], [tabindex]';
+
+/**
+ * What a press on it does: the focus must not pass to another row's button, which the next press would mean.
+ * Figures don't count, since prices and limits change under one's fingers.
+ */
+function deedOf(element: Element): string {
+  // Marks without a value come and go with what is allowed.
+  const data = Array.from(element.attributes).filter(({ name, value }) => name.startsWith('data-') && value);
+  const words = data.length ? '' : asShown(element.textContent?.trim() ?? '');
+  const deed = data.map(({ name, value }) => [name, Number.isNaN(Number(value)) ? value : '']);
+  return JSON.stringify([element.tagName, identityOf(element), words, deed]);
+}
+
+/** What a fold is about and whose it is: figures don't count, since its summary may hold a price or a number. */
+function foldOf(fold: HTMLDetailsElement): string {
+  const about = fold.querySelector('summary');
+  const owner = fold.parentElement?.closest('article, li, section')?.querySelector('h3, h4, strong');
+  const words = [about?.textContent, about?.getAttribute('aria-label'), owner?.textContent];
+  return JSON.stringify([identityOf(fold), ...words.map((text) => asShown(text?.trim() ?? '').replace(/\d+/g, ''))]);
+}
+
+function foldsIn(root: Element): Map<string, HTMLDetailsElement[]> {
+  const folds = new Map<string, HTMLDetailsElement[]>();
+  for (const fold of root.querySelectorAll('details')) {
+    const key = foldOf(fold);
+    folds.set(key, [...(folds.get(key) ?? []), fold]);
+  }
+  return folds;
+}
+
+const sameDeed = (root: Element, deed: string): HTMLElement[] =>
+  Array.from(root.querySelectorAll<HTMLElement>(PRESSABLE)).filter((element) => deedOf(element) === deed);
+
+function pathTo(root: Element, element: Element): number[] | undefined {
+  const path: number[] = [];
+  for (let at = element; at !== root;) {
+    const parent: Element | null = at.parentElement;
+    if (!parent) return undefined;
+    path.unshift(Array.prototype.indexOf.call(parent.children, at));
+    at = parent;
+  }
+  return path;
+}
+
+const elementAt = (root: Element, path: readonly number[]): Element | undefined =>
+  path.reduce<Element | undefined>((at, index) => at?.children[index], root);
+
+export function editingNumericInput(root: Element): boolean {
+  const focused = document.activeElement;
+  return !!focused && root.contains(focused) && isNumeric(focused);
+}
+
+export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
+  const numbers: NumericEntry[] = [];
+  for (const field of root.querySelectorAll('input'))
+    if (isNumeric(field) && field.value !== field.defaultValue)
+      numbers.push({ path: pathTo(root, field)!, type: field.type, identity: identityOf(field), value: field.value });
+  return {
+    focus: focusedControl(root),
+    reached: reachedControl(root),
+    numbers,
+    folds: new Map(Array.from(foldsIn(root), ([key, folds]) => [key, folds.map((fold) => fold.open)])),
+    scroll: root.scrollTop,
+    frameScroll: root.parentElement?.scrollTop,
+  };
+}
+
+function focusedControl(root: HTMLElement): FocusedControl | undefined {
+  const element = document.activeElement;
+  if (!element || element === root || !root.contains(element)) return undefined;
+  if (!isField(element) && !isWritable(element)) return undefined;
+  const [start, end] = selectionOf(element);
+  return {
+    path: pathTo(root, element)!,
+    tag: element.tagName,
+    type: isField(element) ? element.type : undefined,
+    identity: identityOf(element),
+    value: isField(element) ? element.value : undefined,
+    markup: isField(element) ? undefined : element.innerHTML,
+    start,
+    end,
+  };
+}
+
+/** Only the keyboard's focus is kept: after a click, Space belongs to the fight again. */
+function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
+  const element = document.activeElement;
+  if (!element || element === root || !root.contains(element)) return undefined;
+  if (!element.matches(PRESSABLE) || !element.matches(':focus-visible')) return undefined;
+  const deed = deedOf(element);
+  return { deed, place: sameDeed(root, deed).indexOf(element as HTMLElement) };
+}
+
+function selectionOf(element: Element): [number?, number?] {
+  if (!('selectionStart' in element)) return [];
+  const field = element as HTMLInputElement;
+  return [field.selectionStart ?? undefined, field.selectionEnd ?? undefined];
+}
+
+export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInteraction | undefined): void {
+  if (!saved) return;
+  for (const [key, folds] of foldsIn(root)) {
+    const open = saved.folds.get(key);
+    // Where one of several equals has gone, nobody can tell which.
+    if (open?.length !== folds.length) continue;
+    folds.forEach((fold, i) => {
+      if (fold.open !== open[i]) fold.open = open[i]!;
+    });
+  }
+  for (const entry of saved.numbers) {
+    const field = elementAt(root, entry.path);
+    if (!field || !isNumeric(field) || field.disabled) continue;
+    if (field.type === entry.type && identityOf(field) === entry.identity) field.value = entry.value;
+  }
+  if (saved.focus) restoreFocus(root, saved.focus);
+  // Whoever has given the focus to something new meant it.
+  if (saved.reached && document.activeElement === document.body)
+    reach(sameDeed(root, saved.reached.deed)[saved.reached.place]);
+  root.scrollTop = saved.scroll;
+  if (saved.frameScroll !== undefined && root.parentElement) root.parentElement.scrollTop = saved.frameScroll;
+}
+
+/** What has been switched off meanwhile keeps the focus too, or the player would have to come back from the page's top. */
+function reach(element: HTMLElement | undefined): void {
+  const off = element instanceof HTMLButtonElement && element.disabled;
+  if (off) element.disabled = false;
+  element?.focus({ preventScroll: true });
+  if (off) hold(element, true);
+}
+
+function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
+  const element = elementAt(root, saved.path) as HTMLElement | undefined;
+  if (!element || element.tagName !== saved.tag) return;
+  const field = isField(element) ? element : undefined;
+  if (field?.type !== saved.type || field?.disabled) return;
+  // After a reorder another row may stand here: it may have the focus, but not the words meant for its neighbour.
+  const same = identityOf(element) === saved.identity;
+  if (same && field && saved.value !== undefined) field.value = saved.value;
+  if (same && !field && saved.markup !== undefined) element.innerHTML = saved.markup;
+  element.focus({ preventScroll: true });
+  if (!same || saved.start === undefined || saved.end === undefined) return;
+  try {
+    (element as HTMLInputElement).setSelectionRange(saved.start, saved.end);
+  } catch {
+    // Number fields have a value but no selection.
+  }
+}

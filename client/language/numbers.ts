@@ -1,0 +1,16 @@
+import { getLocale } from './i18n.ts';
+
+const formats = new Map<string, Intl.NumberFormat>();
+
+/** A number as the player's language writes it; whatever is none reads 0. */
+export function figure(value: unknown, digits = 1): string {
+  const locale = getLocale();
+  const key = locale + digits;
+  let format = formats.get(key);
+  if (!format) formats.set(key, (format = new Intl.NumberFormat(locale, { maximumFractionDigits: digits })));
+  const amount = Number(value);
+  return format.format(Number.isFinite(amount) ? amount : 0);
+}
+
+/** A share of one, in percent. */
+export const percent = (share: unknown): string => `${figure((Number(share) || 0) * 100, 2)}%`;

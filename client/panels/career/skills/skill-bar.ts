@@ -1,0 +1,117 @@
+import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { compactScreen } from '../../../hud/hud-folds.ts';
+import { write } from '../../../kit/write.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { button, clock } from '../journal/journal-markup.ts';
+import { createRegion } from '../journal/journal-region.ts';
+import type { ShownView } from '../journal/journal-view.ts';
+import { hasSkillSlots } from './skill-slots.ts';
+import { selectedRole, survivorAbilityCommand, survivorHudView } from './survivor-ability.ts';
+import { survivorArt } from './survivor-art.ts';
+import { deepRoleQuickbarMarkup } from './survivor-role-ui.ts';
+
+/** The strip beside the attack button: the skills of the build, or the one ability on servers without builds. */
+
+/** Fights are low and wide here: the bar joins the other controls. */
+const INLINE = '(min-width: 820px) and (max-width: 1100px) and (max-height: 550px) and (pointer: fine)';
+
+function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
+  const { role, ability, wait, openingSeconds, warning, disabled } = survivorHudView(state);
+  const held = disabled || !survivorAbilityCommand(state, view);
+  return markup`
+    ${button('open', 'ตัวละคร')}
+    <button type="button" class="su-ability-button" data-up-action="ability" title="${role} · ${ability}"${flag('disabled', held)}>
+      <span data-role-icon>${survivorArt('roles', selectedRole(state.self)?.id ?? 'hunter')}</span>
+      <strong data-role-name>${role}</strong><small data-role-ready>${wait ? `พร้อมอีก ${clock(wait)}` : ability}</small></button>
+    <p class="su-opening" data-combat-opening${flag('hidden', !openingSeconds)}>จังหวะสวน · ${openingSeconds} วินาที</p>
+    <p class="su-warning" data-survival-warning${flag('hidden', !warning)}>${warning}</p>`;
+}
+
+/** A button of the HUD that stands in the bar while the bar has a place for it. */
+function lodger(id: string): (place: Element | null) => void {
+  let tool: HTMLElement | null = null;
+  let home: Node | null = null;
+  let next: Node | null = null;
+  return (place) => {
+    if (!tool) {
+      tool = document.getElementById(id);
+      [home, next] = [tool?.parentNode ?? null, tool?.nextSibling ?? null];
+    }
+    if (!tool) return;
+    if (place) place.append(tool);
+    else if (tool.parentNode !== home) home!.insertBefore(tool, next?.parentNode === home ? next : null);
+  };
+}
+
+export interface SkillBar {
+  readonly element: HTMLElement;
+  /** Shows the state, or nothing; `held` keeps the markup while the player presses on it. */
+  draw(state: StateSnapshot | undefined, view: ShownView, held: boolean): void;
+  say(text: string): void;
+  forget(): void;
+}
+
+export function createSkillBar(root: HTMLElement, written: () => void): SkillBar {
+  const element = document.createElement('aside');
+  element.className = 'survivor-hud';
+  element.setAttribute('aria-label', 'สกิลและสมาธิ');
+  element.hidden = true;
+  const tools = [lodger('sprint-button'), lodger('auto-settings-button')];
+  const inline = matchMedia(INLINE);
+  const compact = compactScreen();
+  let deep: boolean | undefined;
+  let wasCompact = false;
+  let foldsChat = false;
+
+  const region = createRegion(element, () => {
+    const place = element.querySelector('[data-survivor-hud-tools]');
+    for (const moveTo of tools) moveTo(place);
+    written();
+  });
+
+  function place(): void {
+    const controls = document.querySelector('.combat-controls');
+    const joins = !!controls && (deep || inline.matches);
+    element.classList.toggle('su-inline', joins);
+    if (joins) controls.insertBefore(element, controls.querySelector(':scope > .action-dock'));
+    else root.append(element);
+    const nowCompact = !!deep && compact.matches;
+    foldsChat = nowCompact && (foldsChat || !wasCompact);
+    wasCompact = nowCompact;
+  }
+
+  /** There is no room for both: the chat folds once, and is the player's own affair from then on. */
+  function foldChat(): void {
+    const toggle = foldsChat && document.querySelector<HTMLElement>('.chat-toggle');
+    if (!toggle) return;
+    foldsChat = false;
+    if (toggle.getAttribute('aria-expanded') === 'true') toggle.click();
+  }
+
+  inline.addEventListener('change', place);
+  compact.addEventListener('change', place);
+  place();
+
+  return {
+    element,
+    forget: region.forget,
+    draw(state, view, held) {
+      element.hidden = !state?.self;
+      if (!state?.self) return;
+      const skills = hasSkillSlots(state.self);
+      if (skills !== deep) {
+        deep = skills;
+        element.classList.toggle('su-deep', deep);
+        region.forget();
+        place();
+      }
+      if (!held)
+        region.write(deep ? deepRoleQuickbarMarkup(state, view, view.bindings) : abilityBarMarkup(state, view));
+      foldChat();
+    },
+    say(text) {
+      const line = element.querySelector('[data-role-feedback]');
+      if (line) write(line, text);
+    },
+  };
+}

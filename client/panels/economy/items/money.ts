@@ -1,0 +1,17 @@
+import type { MarketPrice } from '../../../../shared/types/market.ts';
+import { getLocale } from '../../../language/i18n.ts';
+
+/** Money and times as the market and its neighbours write them. */
+
+export const amount = (value?: number): string => Number(value || 0).toLocaleString(getLocale());
+
+export const localTime = (at: number): string => new Date(at).toLocaleString(getLocale());
+
+export const unitWord = (currency?: string): string => (currency === 'diamonds' ? 'เพชร' : 'ทอง');
+
+/** Only what is really asked: gold, diamonds or both. */
+export const pairText = (gold: number, diamonds = 0): string =>
+  [gold && `${amount(gold)} ทอง`, diamonds && `${amount(diamonds)} เพชร`].filter(Boolean).join(' + ');
+
+export const priceText = ({ price, diamondPrice, currency }: MarketPrice): string =>
+  currency === 'mixed' ? pairText(price, diamondPrice) : `${amount(price)} ${unitWord(currency)}`;

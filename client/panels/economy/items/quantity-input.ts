@@ -1,0 +1,34 @@
+import { translate } from '../../../language/i18n.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
+
+/** How many of something: a field beside the button that moves, buys or sells. */
+export const quantityField = (
+  key: string,
+  max: number,
+  value: string | number = 1,
+  label = 'จำนวน',
+  spoken = label,
+): Markup => markup`
+  <label class="field quantity">${label}
+    <input type="number" inputmode="numeric" min="1" max="${max}" step="1" value="${value}"
+      data-quantity-key="${key}" aria-label="${spoken}" />
+    <small>สูงสุด ${max}</small></label>`;
+
+/** The amount, or nothing: then the field itself says what it takes. */
+export function readQuantity(input: HTMLInputElement, max: number): number | undefined {
+  const amount = Number(input.value);
+  const valid = Number.isSafeInteger(amount) && amount >= 1 && amount <= max;
+  input.setCustomValidity(valid ? '' : translate(`ระบุจำนวนเต็ม 1–${max}`));
+  return input.reportValidity() ? amount : undefined;
+}
+
+/** What was typed, by the field's key: the panel that is drawn anew gives it back as the field's value. */
+export type QuantityDrafts = Map<string, string>;
+
+export function bindQuantityDrafts(root: HTMLElement, drafts: QuantityDrafts): void {
+  for (const input of root.querySelectorAll<HTMLInputElement>('[data-quantity-key]'))
+    input.oninput = () => {
+      input.setCustomValidity('');
+      drafts.set(input.dataset.quantityKey!, input.value);
+    };
+}

@@ -1,0 +1,84 @@
+import type { Send } from '../../../../shared/types/commands.ts';
+import { hold, isHeld } from '../../../kit/press.ts';
+import { pendingMarket } from './market-transport.ts';
+
+/** One market command at a time, and what the panel says about it. */
+
+export type MarketCommand = (
+  action: string,
+  fields?: Record<string, unknown>,
+  button?: HTMLButtonElement | null,
+) => Promise<void>;
+
+export interface MarketCounter {
+  command: MarketCommand;
+  /** Locks every button while an answer is awaited, and all but one while an older answer is missing. */
+  lockButtons(): void;
+}
+
+const SAVING = 'กำลังบันทึกรายการ…';
+const UNSURE = 'ยังยืนยันผลไม่ได้ กรุณาตรวจสินค้าฝากขายและกระเป๋าก่อนทำรายการซ้ำ';
+
+const DONE: Readonly<Record<string, string>> = {
+  list: 'ฝากขายสำเร็จ ของย้ายไปอยู่ในสินค้าฝากขายแล้ว',
+  cancel: 'ถอนสินค้ากลับเข้ากระเป๋าแล้ว',
+  buy: 'ซื้อสำเร็จ สินค้าอยู่ในกระเป๋าแล้ว',
+  postBuyOrder: 'ตั้งรับซื้อสำเร็จ ระบบกันเงินไว้แล้ว',
+  cancelBuyOrder: 'ถอนประกาศรับซื้อแล้ว เงินอยู่ในยอดรอรับ',
+  fillBuyOrder: 'ขายสำเร็จ เพชรเข้าคลังแล้ว · ทองอยู่ในยอดรอรับ',
+  collect: 'รับเงินแล้ว · เพชรเข้าคลัง ทองเข้ากระเป๋า',
+  claim: 'รับของจากคลังตลาดกลับเข้ากระเป๋าแล้ว',
+  resume: 'ยืนยันผลรายการเดิมแล้ว ตรวจสินค้าและเงินล่าสุดได้เลย',
+};
+
+/** Roots that wait for an answer, and for whose. */
+const waiting = new WeakMap<Element, symbol>();
+
+export function marketCounter(el: HTMLElement, playerId: string, send: Send): MarketCounter {
+  function say(text: string): void {
+    el.querySelector('.market-status')!.textContent = text;
+  }
+
+  function lockButtons(): void {
+    const pending = pendingMarket(playerId);
+    const box = el.querySelector<HTMLElement>('#market-pending');
+    if (box) box.hidden = !pending;
+    for (const button of el.querySelectorAll('button')) {
+      const locked = waiting.has(el) || (pending && button.id !== 'market-resume');
+      if (locked) {
+        button.dataset.marketDisabled ??= String(isHeld(button));
+        hold(button, true);
+      } else if (button.dataset.marketDisabled !== undefined) {
+        hold(button, button.dataset.marketDisabled === 'true');
+        delete button.dataset.marketDisabled;
+      }
+    }
+  }
+
+  async function command(action: string, fields: object = {}, button?: HTMLButtonElement | null): Promise<void> {
+    if (waiting.has(el) || button?.disabled) return;
+    const mine = Symbol(action);
+    waiting.set(el, mine);
+    lockButtons();
+    say(SAVING);
+    const reply = await send('market', { action, ...fields }).catch(() => undefined);
+    if (reply?.ok && (action === 'list' || action === 'resume')) clearSale(el);
+    say(reply?.ok ? DONE[action]! : reply?.error || UNSURE);
+    if (waiting.get(el) === mine) waiting.delete(el);
+    lockButtons();
+  }
+
+  if (waiting.has(el)) say(SAVING);
+  return { command, lockButtons };
+}
+
+/** The form starts afresh, but for the diamonds that were asked: the next thing is often sold like the last. */
+function clearSale(el: HTMLElement): void {
+  const form = el.querySelector<HTMLFormElement>('#market-list');
+  if (!form) return;
+  const [item, diamonds] = ['itemId', 'diamondPrice'].map((name) => form.elements.namedItem(name) as HTMLInputElement);
+  const asked = diamonds!.value;
+  form.reset();
+  diamonds!.value = asked;
+  item!.dispatchEvent(new Event('change', { bubbles: true }));
+}

@@ -1,0 +1,107 @@
+import { stackKey } from '../../../../shared/items/inventory.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { matchesLocalizedText } from '../../../language/i18n.ts';
+import { compareItemCategories, typeOf } from '../items/item-category-order.ts';
+
+/** Searching and sorting what lies in a bag or a store. */
+
+/** Units of a kind as others keep them: one of them, and the ids of all. */
+export interface IdRow {
+  item: ItemUnit;
+  ids: string[];
+}
+export type StorageRow = InventoryStack | IdRow;
+
+export interface VisibleRow<Row> {
+  entry: Row;
+  /** Its place in the list that was given: commands name the row by it. */
+  index: number;
+  name: string;
+  quantity: number;
+}
+
+type Order = (a: VisibleRow<StorageRow>, b: VisibleRow<StorageRow>) => number;
+
+/** Names stand in the order of the Thai alphabet, whatever language they are shown in. */
+const { compare } = new Intl.Collator('th');
+const byName: Order = (a, b) => compare(a.name, b.name);
+
+const SORTS: Readonly<Record<string, { label: string; order: Order }>> = {
+  category: { label: 'หมวดหมู่ไอเทม', order: (a, b) => compareItemCategories(a.entry, b.entry) },
+  default: { label: 'ลำดับเดิม', order: () => 0 },
+  name: { label: 'ชื่อ ก–ฮ', order: byName },
+  'name-desc': { label: 'ชื่อ ฮ–ก', order: (a, b) => byName(b, a) },
+  'quantity-desc': { label: 'จำนวนมากก่อน', order: (a, b) => b.quantity - a.quantity || byName(a, b) },
+  quantity: { label: 'จำนวนน้อยก่อน', order: (a, b) => a.quantity - b.quantity || byName(a, b) },
+};
+
+const storageSortOptions = (sort: string): Markup[] =>
+  Object.entries(SORTS).map(
+    ([value, { label }]) => markup`<option value="${value}"${flag('selected', value === sort)}>${label}</option>`,
+  );
+
+/** The bar over one list, which says in its fields what the list is searched and sorted by. */
+export const storageListControls = (side: string, query = '', sort = 'category'): Markup => markup`
+  <div class="filter-row">
+    <label class="search"><span class="visually-hidden">${side === 'bag' ? 'ค้นหาสัมภาระ' : 'ค้นหาของในคลัง'}</span>
+      <input type="search" placeholder="ชื่อไอเทม" value="${query}" data-storage-search="${side}" /></label>
+    <label><span class="visually-hidden">เรียงลำดับ</span>
+      <select data-storage-sort="${side}">${storageSortOptions(sort)}</select></label>
+  </div>`;
+
+const isIdRow = (row: StorageRow): row is IdRow => Array.isArray(row.ids);
+const quantityOf = (row: StorageRow): number => (isIdRow(row) ? row.ids.length : row.quantity);
+
+export function visibleStorageRows<Row extends StorageRow>(
+  rows: readonly Row[],
+  query = '',
+  sort = 'category',
+): VisibleRow<Row>[] {
+  const needle = query.trim().toLowerCase();
+  return rows
+    .map((entry, index) => {
+      const type = typeOf(entry);
+      return { entry, index, name: own(ITEMS, type)?.name ?? type, quantity: quantityOf(entry) };
+    })
+    .filter(({ entry, name }) => matchesLocalizedText(needle, name) || typeOf(entry).toLowerCase().includes(needle))
+    .sort(own(SORTS, sort)?.order ?? SORTS.default!.order);
+}
+
+/** One row for all units that are alike, however many slots they fill. */
+export function compactStorageRows<Row extends StorageRow>(rows: readonly Row[]): Row[] {
+  const merged: Row[] = [];
+  const known = new Map<string, Row>();
+  for (const row of rows) {
+    const key = stackKey(unitOf(row));
+    const before = key === undefined ? undefined : known.get(key);
+    if (before) {
+      add(before, row);
+      continue;
+    }
+    const copy = copyOf(row);
+    merged.push(copy);
+    if (key !== undefined) known.set(key, copy);
+  }
+  return merged;
+}
+
+function unitOf(row: StorageRow): ItemUnit {
+  if (isIdRow(row)) return row.item;
+  const { quantity: _, memberIds: __, ...unit } = row;
+  return unit as ItemUnit;
+}
+
+const copyOf = <Row extends StorageRow>(row: Row): Row =>
+  isIdRow(row) ? { ...row, ids: [...row.ids] } : { ...row, memberIds: [...row.memberIds] };
+
+function add(row: StorageRow, more: StorageRow): void {
+  if (isIdRow(row)) row.ids.push(...(more as IdRow).ids);
+  else {
+    const stack = more as InventoryStack;
+    row.memberIds.push(...stack.memberIds);
+    row.quantity += stack.quantity;
+  }
+}

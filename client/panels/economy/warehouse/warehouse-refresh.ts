@@ -1,0 +1,15 @@
+import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { signatureOf } from '../../../kit/json.ts';
+
+/** What the warehouse shows; countdowns of other things change every second and are no part of it. */
+export function warehouseSignature({ self, trade, warehouse }: StateSnapshot): string {
+  const { id, mapId, inventory, equipment, coins, diamonds, activityGold, vehicle } = self;
+  const { weight, maxWeight, capacity, level, paymentHold } = self;
+  return signatureOf([
+    ...[id, mapId, inventory, equipment, coins, diamonds, activityGold],
+    ...[vehicle?.batteryId, vehicle?.premiumBatteryId, vehicle?.charging],
+    ...[weight, maxWeight, capacity, level, paymentHold, trade?.phase],
+    ...[warehouse?.revision, warehouse?.available, warehouse?.items, warehouse?.coins, warehouse?.diamonds],
+    ...[warehouse?.capacity, warehouse?.weight, warehouse?.next, warehouse?.history],
+  ]);
+}

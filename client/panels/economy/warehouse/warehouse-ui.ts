@@ -1,0 +1,444 @@
+import { bagInventory } from '../../../../shared/companions/vehicles.ts';
+import { WAREHOUSE } from '../../../../shared/economy/warehouse.ts';
+import { canReceive, formatWeight, goldRoom, inventoryStacks, itemWeight } from '../../../../shared/items/inventory.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
+import type { StateSnapshot, WarehouseView } from '../../../../shared/types/snapshot.ts';
+import { objectsOn } from '../../../../shared/world/world.ts';
+import type { Game } from '../../../core/game.ts';
+import { write } from '../../../kit/write.ts';
+import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city-npc-art.ts';
+import { itemIcon } from '../../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { hold, press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { getLocale, translate } from '../../../language/i18n.ts';
+import { nextGate } from '../../../map/atlas.ts';
+import { amount } from '../items/money.ts';
+import { itemTitle } from '../items/item-ui.ts';
+import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../items/quantity-input.ts';
+import { compactStorageRows, storageListControls, visibleStorageRows } from './storage-list-controls.ts';
+import { diamondReceipt, upgradeSection } from './warehouse-upgrades.ts';
+
+/** A town's personal warehouse: things, gold and diamonds that no death can take. */
+
+type Side = 'bag' | 'stored';
+
+interface Memory {
+  /** The list that is shown where there is no room for both. */
+  side: Side;
+  /** What is searched and chosen on each side; the chosen row is known by any unit that is left of it. */
+  lists: Record<Side, { search: string; sort: string; chosen?: readonly string[] }>;
+  amounts: QuantityDrafts;
+}
+
+const memories = new Map<string, Memory>();
+
+function memoryOf({ id }: SelfState, { townId = 'shelter' }: WarehouseView): Memory {
+  const key = `${id}/${townId}`;
+  let memory = memories.get(key);
+  if (!memory) {
+    const list = { search: '', sort: 'category' };
+    memories.set(key, (memory = { side: 'bag', lists: { bag: { ...list }, stored: { ...list } }, amounts: new Map() }));
+  }
+  return memory;
+}
+
+interface Request {
+  playerId: string;
+  townId?: string;
+  /** The revision that shows that it was carried out. */
+  revision: number;
+  sending: boolean;
+}
+
+/** The one request that is under way. */
+let pending: Request | undefined;
+
+interface Town {
+  title: string;
+  keeper: string;
+  portrait: string;
+  place: string;
+  hall: string;
+}
+
+const { path, sha256 } = EXPANSION_CITY_NPC_ART['npc-bangphlat-bank']!;
+
+const HUB = 'bangphlat-haven';
+const TOWNS: Readonly<Record<string, Town>> = {
+  shelter: {
+    title: 'คลังเมืองประเวศ',
+    keeper: 'จ่าภูมิ',
+    portrait: '/assets/headquarters-refresh-v1/sergeant.png',
+    place: 'ศูนย์บัญชาการ · เมืองประเวศ',
+    hall: 'headquarters-inside',
+  },
+  [HUB]: {
+    title: 'คลังเมืองบางพลัด',
+    keeper: 'วริน',
+    portrait: `${path}?sha256=${sha256}`,
+    place: 'ชั้น G · ศูนย์พักพิงบางพลัด',
+    hall: 'bangphlat-G-inside',
+  },
+};
+
+const townOf = ({ townId }: WarehouseView): Town => own(TOWNS, townId) ?? TOWNS.shelter!;
+
+export function renderWarehouse(el: HTMLElement, game: Game): void {
+  const { self, warehouse: view, trade } = game.state!;
+  if (!view) return void redraw(el, markup`<p>กำลังโหลดคลังเมือง</p>`);
+  if (pending && !pending.sending && isOver(pending, self, view)) pending = undefined;
+
+  const memory = memoryOf(self, view);
+  const town = townOf(view);
+  const bank = self.interaction?.id === 'npc-bangphlat-bank';
+  const trading = !!trade && trade.phase !== 'invited';
+  const part = <T extends HTMLElement>(selector: string): T => el.querySelector<T>(selector)!;
+
+  redraw(el, frame(town, bank));
+  const carried = candidates(self);
+  redraw(part('.storage-state'), stateOf(self, view));
+  redraw(part('.storage-bag'), bagState(self, carried.length > 0));
+  redraw(part('[data-money="Gold"]'), goldSection(self, view));
+  redraw(part('[data-money="Diamonds"]'), diamondSection(self, view));
+  redraw(part('.storage-upgrade'), upgradeSection(self, view, !!game.services.topup));
+  redraw(part('.storage-history'), historyOf(view));
+
+  /** Why nothing can be moved now, if so. */
+  function obstacle(): string | undefined {
+    if (!game.connected) return 'กำลังเชื่อมต่อใหม่ รอข้อมูลล่าสุดก่อนทำรายการ';
+    if (!view!.available) return `พูดคุยกับ${town.keeper}ที่${town.place}เพื่อใช้คลัง`;
+    if (trading) return 'จบหรือยกเลิกการเทรดก่อนใช้คลัง';
+    return pending ? 'กำลังบันทึกรายการ…' : undefined;
+  }
+
+  function lock(): void {
+    const reason = obstacle();
+    part('.storage-status').classList.toggle('idle', !reason);
+    write(part('.storage-status'), reason ?? `${town.keeper}พร้อมรับฝาก · บันทึกกับเซิร์ฟเวอร์`);
+    for (const button of el.querySelectorAll<HTMLButtonElement>('[data-move], [data-upgrade]'))
+      hold(button, !!reason || button.dataset.allowed === undefined);
+    part<HTMLInputElement>('[name="gold-amount"]').disabled = !!reason;
+    part<HTMLInputElement>('[name="diamond-amount"]').disabled = !!pending;
+    const larger = el.querySelector<HTMLElement>('[data-upgrade="diamonds"]');
+    if (larger) write(larger, pending ? 'รอยอดจากเซิร์ฟเวอร์…' : larger.dataset.label!);
+  }
+
+  async function request(action: string, fields: Record<string, unknown> = {}): Promise<void> {
+    if (obstacle()) return;
+    const mine: Request = { playerId: self.id, townId: view!.townId, revision: view!.revision + 1, sending: true };
+    pending = mine;
+    lock();
+    const reply = await game.send('warehouse', { revision: view!.revision, action, ...fields });
+    if (pending === mine) {
+      mine.sending = false;
+      // An answer that brings the state tells all there is to know, also when nothing was moved.
+      if (!reply?.ok || reply.state) pending = undefined;
+    }
+    if (el.querySelector('.storage-status')) el.dispatchEvent(new Event('warehouse-settled'));
+  }
+
+  const rows: Record<Side, readonly InventoryStack[]> = { bag: rowsOf(carried), stored: rowsOf(view.items) };
+
+  function drawList(side: Side): void {
+    const list = memory.lists[side];
+    const region = part(`[data-list="${side}"]`);
+    const shown = visibleStorageRows(rows[side], list.search, list.sort).map(({ entry }) => entry);
+    const selected = shown.find((row) => row.memberIds.some((id) => list.chosen?.includes(id))) ?? shown[0];
+    list.chosen = selected?.memberIds;
+    redraw(
+      region,
+      selected
+        ? slots(side, shown, selected, itemRow(side, selected, self, view!, memory.amounts))
+        : emptyList(side, rows[side].length > 0),
+    );
+    bindQuantityDrafts(region, memory.amounts);
+    lock();
+  }
+
+  for (const side of ['bag', 'stored'] as const) {
+    const list = memory.lists[side];
+    const search = part<HTMLInputElement>(`[data-storage-search="${side}"]`);
+    const sort = part<HTMLSelectElement>(`[data-storage-sort="${side}"]`);
+    if (search !== document.activeElement) search.value = list.search;
+    sort.value = list.sort;
+    search.oninput = () => {
+      list.search = search.value;
+      drawList(side);
+    };
+    sort.onchange = () => {
+      list.sort = sort.value;
+      drawList(side);
+    };
+    drawList(side);
+  }
+
+  function showSide(): void {
+    for (const tab of el.querySelectorAll<HTMLElement>('[data-side]'))
+      tab.setAttribute('aria-pressed', String(tab.dataset.side === memory.side));
+    for (const column of el.querySelectorAll<HTMLElement>('[data-column]'))
+      column.hidden = column.dataset.column !== memory.side;
+  }
+  showSide();
+
+  press(el, '[data-side]', ({ dataset }) => {
+    memory.side = dataset.side as Side;
+    showSide();
+  });
+  press(el, '[data-slot]', ({ dataset }) => {
+    memory.lists[memory.side].chosen = [dataset.slot!];
+    drawList(memory.side);
+    part(`[data-list="${memory.side}"] .chosen`).scrollIntoView({ block: 'nearest' });
+  });
+  press(el, '[data-move="all"]', () => request('depositAll'));
+  press(el, '[data-move="one"], [data-move="some"]', ({ dataset }) => {
+    const row = rows[memory.side].find(({ id }) => id === dataset.row)!;
+    const field = part<HTMLInputElement>(`[data-list="${memory.side}"] [data-quantity-key]`);
+    const count = dataset.move === 'one' ? 1 : readQuantity(field, Math.min(row.quantity, WAREHOUSE.maxBatch));
+    if (count) void request(memory.side === 'bag' ? 'deposit' : 'withdraw', { itemIds: row.memberIds.slice(0, count) });
+  });
+  press(el, '[data-move="money"]', ({ dataset }) => {
+    const field = part<HTMLInputElement>(`[name="${dataset.field}"]`);
+    const most = Number(dataset.most);
+    const money = Number(field.value);
+    const valid = Number.isSafeInteger(money) && money >= 1 && money <= most;
+    const unit = dataset.field === 'gold-amount' ? 'เหรียญ' : 'เพชร';
+    field.setCustomValidity(valid ? '' : translate(`ระบุจำนวนเต็มตั้งแต่ 1 ถึง ${amount(most)} ${unit}`));
+    if (field.reportValidity()) void request(dataset.action!, { amount: money });
+  });
+  for (const name of ['gold-amount', 'diamond-amount']) {
+    const field = part<HTMLInputElement>(`[name="${name}"]`);
+    field.oninput = () => field.setCustomValidity('');
+  }
+  press(el, '[data-upgrade]', ({ dataset }) => request('upgrade', { currency: dataset.upgrade }));
+  press(el, '[data-payments]', () => game.openPanel('payments'));
+  press(el, '[data-to-keeper]', () => {
+    const keeper = wayToKeeper(game.state!, town);
+    if (!keeper) return;
+    game.openPanel('world');
+    void game.send('interact', { target: keeper });
+  });
+}
+
+const isOver = ({ playerId, townId, revision }: Request, { id }: SelfState, view: WarehouseView): boolean =>
+  playerId !== id || townId !== view.townId || view.revision >= revision;
+
+function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefined {
+  if (self.mapId !== hall) return nextGate(self.mapId, hall)?.id;
+  return hall === TOWNS.shelter!.hall
+    ? 'warehouse'
+    : objectsOn(hall).find(({ service }) => service === 'bangphlat-bank')?.id;
+}
+
+/** What may be left here: neither worn, locked, in use nor somebody's errand. */
+function candidates(self: SelfState): ItemUnit[] {
+  const worn = new Set(Object.values(self.equipment));
+  return bagInventory(self).filter(
+    ({ id, type, locked, questOwner }) => !locked && !questOwner && !worn.has(id) && own(ITEMS, type)?.kind !== 'quest',
+  );
+}
+
+const rowsOf = (units: readonly ItemUnit[]): InventoryStack[] => compactStorageRows(inventoryStacks(units));
+
+function frame({ title, keeper, portrait, place }: Town, bank: boolean): Markup {
+  const money = markup`
+    <div class="storage-monies">
+      <section class="storage-money card" data-money="Gold"></section>
+      <section class="storage-money card" data-money="Diamonds"></section></div>`;
+  const goods = markup`
+    <div class="tabs" role="group" aria-label="เลือกที่เก็บไอเทม">
+      <button type="button" data-side="bag">ฝากจากสัมภาระ</button><button type="button" data-side="stored">ถอนจากคลัง</button></div>
+    <section data-column="bag" aria-label="สัมภาระ → คลัง">
+      ${storageListControls('bag')}<div class="list-detail" data-list="bag"></div>
+      <div class="storage-bag"></div></section>
+    <section data-column="stored" aria-label="คลัง → สัมภาระ">
+      ${storageListControls('stored')}<div class="list-detail" data-list="stored"></div>
+      <p class="muted">ถอนของตามช่องและน้ำหนักที่พกไหว</p></section>`;
+  return markup`
+    <div class="flow">
+      <header class="panel-head">
+        <img src="${portrait}" width="192" height="192" alt="${keeper} เจ้าหน้าที่คลัง" />
+        <div><small class="eyebrow" translate="no">HEADQUARTERS / PERSONAL STORAGE</small>
+          <h2>${bank ? 'วริน · ธนาคารบางพลัด' : title}</h2>
+          <p><span>${keeper} · ${bank ? 'เจ้าหน้าที่ฝาก–ถอน' : 'เจ้าหน้าที่คลัง'}</span> · <span>${place}</span></p></div></header>
+      <div class="storage-state"></div>
+      ${bank ? markup`${money}${goods}` : markup`${goods}${money}`}
+      <section class="storage-upgrade"></section>
+      <details><summary>รายการล่าสุด</summary><ul class="storage-history"></ul></details>
+      <div class="storage-notes muted">
+        <p>${bank ? 'ฝาก–ถอนของ ทอง และเพชร · คลังเมืองบางพลัด' : 'ฝากของไว้กับผม แล้วออกไปให้ถึงบ้าน'}</p>
+        <p>คลังส่วนตัว · ของที่ฝากไม่ตกเมื่อตาย<br />ฝาก ถอน และขยายได้เมื่อพูดคุยกับเจ้าหน้าที่คลัง</p></div>
+      <p class="storage-status status-line" role="status"></p>
+    </div>`;
+}
+
+function stateOf(self: SelfState, view: WarehouseView): Markup {
+  const { available, weight = 0, capacity = 0 } = view;
+  const filled = capacity ? Math.min(100, (weight / capacity) * 100) : 0;
+  return markup`
+    ${!available && markup`<button type="button" class="button" data-to-keeper>เดินไปหาเจ้าหน้าที่คลัง →</button>`}
+    <div class="storage-capacity"><span>น้ำหนักในคลัง</span> <b>${formatWeight(weight)} / ${formatWeight(capacity)}</b>
+      <div class="bar"><span style="width: ${filled.toFixed(1)}%"></span></div></div>
+    <p class="storage-wallet"><span>เงินเกม <b>${amount(self.coins)}</b></span> <span>เพชร <b>${amount(self.diamonds)}</b></span></p>
+    ${diamondReceipt(self, view)}`;
+}
+
+const bagState = ({ weight = 0, maxWeight = 0 }: SelfState, any: boolean): Markup => markup`
+  <button type="button" class="button-quiet" data-move="all"${flag('data-allowed', any)}>ฝากทั้งหมดที่ไม่ล็อก</button>
+  <p class="muted">${formatWeight(weight)} / ${formatWeight(maxWeight)} · ถอดอุปกรณ์ก่อนฝาก · ของภารกิจต้องพกติดตัว</p>`;
+
+interface Words {
+  one: string;
+  some: string;
+  amount: string;
+  grid: string;
+  empty: string;
+}
+
+const TEXTS: Readonly<Record<Side, Words>> = {
+  bag: {
+    one: 'ฝาก 1',
+    some: 'ฝากตามจำนวน',
+    amount: 'จำนวนฝาก',
+    grid: 'ของในสัมภาระ',
+    empty: 'ไม่มีของที่ฝากได้',
+  },
+  stored: {
+    one: 'ถอน 1',
+    some: 'ถอนตามจำนวน',
+    amount: 'จำนวนถอน',
+    grid: 'ของในคลัง',
+    empty: 'คลังยังว่าง เก็บเสบียงไว้ก่อนออกเดินทาง',
+  },
+};
+
+const emptyList = (side: Side, searched: boolean): Markup =>
+  markup`<p class="muted">${searched ? 'ไม่พบไอเทมที่ค้นหา' : TEXTS[side].empty}</p>`;
+
+const slots = (side: Side, rows: readonly InventoryStack[], selected: InventoryStack, detail: Markup): Markup => markup`
+  <div class="storage-slots" role="group" aria-label="${TEXTS[side].grid}">${rows.map(
+    (row) => markup`
+      <button type="button" data-slot="${row.id}" aria-pressed="${String(row === selected)}" title="${itemTitle(row)}" aria-label="${itemTitle(row)} จำนวน ${row.quantity}">
+        ${itemIcon(row, 'bag-item-image')}<b aria-hidden="true">×${row.quantity}</b></button>`,
+  )}</div>
+  <div class="storage-detail chosen card">${detail}</div>`;
+
+/** Whether at least one unit of a row can go to the other side. */
+function fits(
+  side: Side,
+  row: InventoryStack,
+  self: SelfState,
+  { items, weight = 0, capacity = 0 }: WarehouseView,
+): boolean {
+  if (side === 'bag') return weight + itemWeight(row) <= capacity && items.length < WAREHOUSE.maxUnits;
+  const { quantity: _, memberIds: __, ...unit } = row;
+  return canReceive(self.inventory, [unit], self.capacity ?? 0, self.maxWeight ?? 0, self.coins, self.equipment);
+}
+
+function itemRow(
+  side: Side,
+  row: InventoryStack,
+  self: SelfState,
+  view: WarehouseView,
+  amounts: QuantityDrafts,
+): Markup {
+  const texts = TEXTS[side];
+  const { id, quantity, color } = row;
+  const allowed = flag('data-allowed', fits(side, row, self, view));
+  const draft = `${side === 'bag' ? 'deposit' : 'withdraw'}:${id}`;
+  return markup`
+    ${itemIcon(row, 'bag-item-image')}
+    <div><strong>${itemTitle(row)}</strong>
+      <p class="muted">×${quantity} · ${formatWeight(itemWeight(row) * quantity)}${color && ` · สี ${color}`}</p></div>
+    <button type="button" class="button" data-move="one" data-row="${id}"${allowed}>${texts.one}</button>
+    ${quantityField(draft, Math.min(quantity, WAREHOUSE.maxBatch), amounts.get(draft) ?? 1, texts.amount)}
+    <button type="button" class="button-quiet" data-move="some" data-row="${id}"${allowed}>${texts.some}</button>`;
+}
+
+const MOST = Number.MAX_SAFE_INTEGER;
+const between = (limit: number): number => Math.max(0, limit);
+
+const moneyButton = (action: string, label: string, field: string, most: number, held = false): Markup =>
+  markup`<button type="button" class="button-quiet" data-move="money" data-action="${action}" data-field="${field}" data-most="${most}"${flag(
+    'data-allowed',
+    most > 0 && !held,
+  )}>${label}</button>`;
+
+function goldSection(
+  { coins = 0, inventory, maxWeight = 0, equipment }: SelfState,
+  { coins: stored }: WarehouseView,
+): Markup {
+  const deposit = between(Math.min(coins, MOST - stored));
+  const withdraw = between(Math.min(stored, goldRoom(inventory, maxWeight, coins, equipment)));
+  return markup`
+    <h3>ฝาก–ถอนทอง</h3>
+    <p><span>ทองติดตัว <b>${amount(coins)}</b></span> <span>ทองในคลัง <b>${amount(stored)}</b></span></p>
+    <p class="muted">ทองในคลังไม่มีน้ำหนักและไม่ตกเมื่อตาย · เมื่อถอนติดตัว 1,000 เหรียญ = 1 กก. ก่อนหักผลกระเป๋าเงิน</p>
+    <label class="field">จำนวนทอง <input type="number" inputmode="numeric" name="gold-amount" min="1" step="1" value="1" /></label>
+    ${moneyButton('depositGold', 'ฝากทอง', 'gold-amount', deposit)}${moneyButton('withdrawGold', 'ถอนทอง', 'gold-amount', withdraw)}
+    <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เหรียญ (ถอนตามน้ำหนักที่พกไหว)</p>`;
+}
+
+function diamondSection(
+  { diamonds = 0, paymentHold }: SelfState,
+  { diamonds: stored = 0, townId }: WarehouseView,
+): Markup {
+  const deposit = between(Math.min(diamonds, MOST - stored));
+  const withdraw = between(Math.min(stored, MOST - diamonds));
+  const source =
+    townId === HUB ? 'เพชรจากการขายในตลาดส่งเข้าคลังประเวศหลังหักภาษี' : 'เพชรจากการขายในตลาดเข้าคลังอัตโนมัติหลังหักภาษี';
+  return markup`
+    <h3>ฝาก–ถอนเพชร</h3>
+    <p><span>เพชรติดตัว <b>${amount(diamonds)}</b></span> <span>เพชรในคลัง <b>${amount(stored)}</b></span></p>
+    <p class="muted">${source} · ถอนก่อนใช้จ่าย</p>
+    <label class="field">จำนวนเพชร <input type="number" inputmode="numeric" name="diamond-amount" min="1" step="1" value="1"
+      aria-label="จำนวนเพชรที่จะฝากหรือถอน" /></label>
+    ${moneyButton('depositDiamonds', 'ฝากเพชร', 'diamond-amount', deposit, paymentHold)}${moneyButton('withdrawDiamonds', 'ถอนเพชร', 'diamond-amount', withdraw, paymentHold)}
+    <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เพชร</p>`;
+}
+
+interface Change {
+  action?: string;
+  at?: number;
+  revision?: number;
+  itemIds?: readonly string[];
+  amount?: number;
+  toWeight?: number;
+}
+
+/** What each change is called, and what was moved. */
+const CHANGES: Readonly<Record<string, readonly [label: string, detail: (change: Change) => string]>> = {
+  deposit: ['ฝาก', pieces],
+  withdraw: ['ถอน', pieces],
+  upgrade: ['ขยายคลัง', ({ toWeight = 0 }) => `→ ${formatWeight(toWeight)}`],
+  depositGold: ['ฝากทอง', coins],
+  withdrawGold: ['ถอนทอง', coins],
+  depositDiamonds: ['ฝากเพชร', diamonds],
+  withdrawDiamonds: ['ถอนเพชร', diamonds],
+  craft: ['ใช้ที่โรงช่าง', pieces],
+  sell: ['ขาย', pieces],
+  trade: ['รับจากการเทรด', pieces],
+  marketSale: ['เพชรจากตลาด', diamonds],
+};
+
+function pieces({ itemIds = [] }: Change): string {
+  return `${amount(itemIds.length)} ชิ้น`;
+}
+function coins(change: Change): string {
+  return `${amount(change.amount)} เหรียญ`;
+}
+function diamonds(change: Change): string {
+  return `${amount(change.amount)} เพชร`;
+}
+
+function historyOf({ history = [] }: WarehouseView): Markup {
+  if (!history.length) return markup`<li class="muted">ยังไม่มีรายการ</li>`;
+  return markup`${(history as Change[]).map((change) => {
+    const [label, detail] = own(CHANGES, change.action) ?? ['รายการคลัง', pieces];
+    const time = new Date(change.at ?? 0).toLocaleTimeString(getLocale());
+    return markup`<li><span>${label}</span> <span>${detail(change)}</span> · ${time}<br /><small class="muted">รายการ #${change.revision}</small></li>`;
+  })}`;
+}

@@ -1,0 +1,15 @@
+import { BANGPHLAT_NPCS } from '../../../../shared/districts/expansion-bangphlat-city.ts';
+import type { Interaction } from '../../../../shared/types/self.ts';
+
+/** The recipe that is being crafted again and again; one for the page. */
+export let autoCraftRecipe: string | undefined;
+
+export function setAutoCraftRecipe(recipe: string | undefined): void {
+  autoCraftRecipe = recipe;
+}
+
+const COUNTERS = new Set(['workshop', 'pharmacy-crafter']);
+for (const npc of BANGPHLAT_NPCS) if (npc.service === 'crafting') COUNTERS.add(npc.id);
+
+export const supportsAutoCraft = (interaction: Interaction | null | undefined): boolean =>
+  !!interaction && (COUNTERS.has(interaction.id) || interaction.service === 'bangphlat-crafting');

@@ -1,0 +1,36 @@
+import { PHARMACY_CRAFT_PROFILE } from '../../../../shared/crafting/pharmacy-crafting.ts';
+import { markup } from '../../../kit/markup.ts';
+import { autoCraftWith } from './auto-craft.ts';
+import { type Counter, counterFrame, type Desk, EXIT, OFFERS, plainCounter, PURSE } from '../../systems/counter.ts';
+import { craftServiceSignature } from './craft-service-refresh.ts';
+import { renderWorkshop } from './crafting-ui.ts';
+import { renderRepairShop } from './enhancer-ui.ts';
+
+/** The town's crafters behind their counters. */
+
+const crafter = (offer: (offers: HTMLElement, desk: Desk) => void): Counter => ({
+  ...plainCounter(offer),
+  signature: craftServiceSignature,
+});
+
+const pharmacist: Counter = {
+  signature: craftServiceSignature,
+  render(desk) {
+    const { keeper, customer, perform, game } = desk;
+    const frame = markup`
+      <header class="keeper">
+        <img src="/assets/pharmacy-crafter-v1/kong/source.png" width="144" height="144" alt="เภสัชก้อง ผู้ปรุงยา" />
+        <div><h2>${keeper.label}</h2><p>นำผ้าและแอลกอฮอล์ที่เก็บจากซอมบี้มาปรุงยาได้เลย</p></div>
+      </header>
+      ${PURSE}${OFFERS}${EXIT}`;
+    renderWorkshop(counterFrame(desk, frame), customer, perform, autoCraftWith(game), PHARMACY_CRAFT_PROFILE);
+  },
+};
+
+export const CRAFT_COUNTERS: Readonly<Record<string, Counter>> = {
+  workshop: crafter((offers, { customer, perform, game }) =>
+    renderWorkshop(offers, customer, perform, autoCraftWith(game)),
+  ),
+  enhancer: crafter((offers, { customer, perform }) => renderRepairShop(offers, customer, perform)),
+  pharmacyCraft: pharmacist,
+};

@@ -1,0 +1,46 @@
+import { thaiDay } from '../../../../shared/economy/thai-day.ts';
+import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { signatureOf } from '../../../kit/json.ts';
+import type { Customer } from '../../systems/counter.ts';
+import { supportsAutoCraft } from './auto-craft-service.ts';
+
+/**
+ * What a counter of the crafters shows. How long its worker is busy changes every second and is no part of it: the
+ * buttons tell that by themselves.
+ */
+export function craftServiceSignature({ self, warehouse, time }: StateSnapshot): string {
+  const { mapId, interaction, level, inventory, equipment, coins, activityGold } = self;
+  const held = [mapId, interaction?.id, interaction?.revision, level, inventory, equipment, coins, activityGold];
+  const stored = [warehouse?.townId, warehouse?.revision, warehouse?.items, warehouse?.coins];
+  if (supportsAutoCraft(interaction)) {
+    const rationed = interaction!.id === 'pharmacy-crafter' && [self.energyDaily, thaiDay(self.serverTime ?? time)];
+    return signatureOf([...held, self.capacity, self.maxWeight, rationed, ...stored]);
+  }
+  const { diamonds, vehicle, paymentHold, skills, premiumUntil = 0, workshopSupplierAllowance } = self;
+  const standing = [diamonds, vehicle, paymentHold, skills, premiumUntil > time];
+  return signatureOf([...held, ...standing, ...stored, workshopSupplierAllowance]);
+}
+
+interface Drawn {
+  visit: string;
+  update(customer: Customer): void;
+}
+
+/** What is drawn in an element, and how it follows its player. */
+const drawings = new WeakMap<Element, Drawn>();
+
+/** Another counter, conversation, place or level makes another workshop. */
+const visitOf = ({ level, mapId, interaction }: Customer): string =>
+  signatureOf([level, mapId, interaction?.id, interaction?.revision]);
+
+export function followPlayer(root: Element, customer: Customer, update: Drawn['update']): void {
+  drawings.set(root, { visit: visitOf(customer), update });
+}
+
+/** Brings a workshop that stands there up to date without disturbing anybody; false where it must be drawn anew. */
+export function refreshWorkshop(root: Element, customer: Customer): boolean {
+  const drawn = root.childElementCount ? drawings.get(root) : undefined;
+  if (drawn?.visit !== visitOf(customer)) return false;
+  drawn.update(customer);
+  return true;
+}

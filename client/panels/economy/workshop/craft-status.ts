@@ -1,0 +1,26 @@
+import type { SelfState } from '../../../../shared/types/self.ts';
+import { write } from '../../../kit/write.ts';
+import { hold } from '../../../kit/press.ts';
+import { autoCraftRecipe } from './auto-craft-service.ts';
+
+/**
+ * Buttons that ask a worker for something carry `data-work` with what they say while he is free, `data-eligible` when
+ * the player has all it takes, and are locked while he works.
+ */
+export function updateCraftStatus(el: Element | null | undefined, { craftReadyAt = 0 }: SelfState, now: number): void {
+  if (!el) return;
+  const wait = Math.max(0, Math.ceil((craftReadyAt - now) / 1000));
+  const locked = (button: HTMLElement): boolean =>
+    wait > 0 || button.dataset.eligible === undefined || button.getAttribute('aria-busy') === 'true';
+
+  for (const button of el.querySelectorAll<HTMLButtonElement>('[data-work]')) {
+    hold(button, locked(button));
+    const busy = button.dataset.enhance === undefined ? `กำลังคราฟ · ${wait} วิ` : 'ช่างกำลังทำงาน…';
+    write(button, wait ? busy : button.dataset.work!);
+  }
+  for (const button of el.querySelectorAll<HTMLButtonElement>('[data-auto-craft]')) {
+    const running = button.dataset.autoCraft === autoCraftRecipe;
+    hold(button, !running && locked(button));
+    write(button, running ? 'หยุดคราฟต่อเนื่อง' : 'คราฟต่อเนื่อง');
+  }
+}

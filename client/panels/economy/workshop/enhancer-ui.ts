@@ -1,0 +1,210 @@
+import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
+import {
+  craftMaterials,
+  enhancementGoldAvailable,
+  isRefusal,
+  planEnhancement,
+  planRepair,
+} from '../../../../shared/crafting/craft-check.ts';
+import { WORKSHOP_WARD } from '../../../../shared/crafting/workshop-supplier.ts';
+import { CASH_WARD } from '../../../../shared/economy/cash-shop.ts';
+import {
+  CITY_ENHANCE_RATES,
+  cityEnhancementWard,
+  inNewCraftCity,
+  isCityEquipment,
+} from '../../../../shared/items/cosmic-progression.ts';
+import {
+  ENHANCE_RATES,
+  ENHANCE_STACK_LIMIT,
+  enhancementChance,
+  enhancementFailureBonus,
+  enhancementFailureStack,
+  enhancementLevel,
+  enhancementRecipe,
+  type EnhancementStep,
+  isGradedEquipment,
+  itemRarity,
+  RARITIES,
+} from '../../../../shared/items/item-progression.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import type { ItemUnit } from '../../../../shared/types/item.ts';
+import { itemIcon } from '../../../icons/item-icons.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { busy, press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { type Customer, gold, type Perform } from '../../systems/counter.ts';
+import { updateCraftStatus } from './craft-status.ts';
+import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
+import { itemName } from './workshop-filters.ts';
+
+/** The counter that mends broken gear and makes whole gear stronger. */
+
+/** What the player has chosen, of whichever counter; a unit that is gone is no choice any more. */
+const chosen = { item: '', ward: '', spares: new Map<string, string>() };
+
+const percent = (share: number): number => Math.round(share * 10_000) / 100;
+
+const definitionOf = ({ type }: ItemUnit) => own(ITEMS, type);
+const isWorn = ({ equipment }: Customer, { id }: ItemUnit): boolean => Object.values(equipment).includes(id);
+const isSpare = (customer: Customer, unit: ItemUnit): boolean => !unit.broken && !isWorn(customer, unit);
+const topLevel = (city: boolean): number => (city ? CITY_ENHANCE_RATES : ENHANCE_RATES).length;
+
+export function renderRepairShop(
+  el: HTMLElement,
+  customer: Customer,
+  perform: Perform,
+  profile?: CounterProfile,
+): void {
+  function draw(): void {
+    redraw(el, markup`${repairs(customer, profile)}<section class="enhancer">${enhancement(customer)}</section>`);
+    tellStatus();
+  }
+  const tellStatus = (): void => updateCraftStatus(el, customer, customer.serverTime ?? 0);
+
+  el.onchange = ({ target }) => {
+    const { name, value, dataset } = target as HTMLSelectElement;
+    if (dataset.broken) chosen.spares.set(dataset.broken, value);
+    if (name === 'enhanced-unit') chosen.item = value;
+    if (name === 'enhancing-ward') chosen.ward = value;
+    draw();
+  };
+  press(el, '[data-repair]', (button) => {
+    const itemId = button.dataset.repair!;
+    const materialId = el.querySelector<HTMLSelectElement>(`[data-broken="${CSS.escape(itemId)}"]`)!.value;
+    if (!isRefusal(planRepair(customer, itemId, materialId)))
+      void busy(button, () => perform('repair', { itemId, materialId }));
+  });
+  press(el, '[data-enhance]', async (button) => {
+    const { enhance: itemId, level, ward } = button.dataset;
+    await busy(button, () => perform('enhance', { itemId, expectedLevel: Number(level), protectionId: ward || null }));
+    tellStatus();
+  });
+  draw();
+}
+
+function repairs(customer: Customer, profile?: CounterProfile): Markup {
+  const broken = customer.inventory.filter((unit) => unit.broken && isCityEquipment(definitionOf(unit)) === !!profile);
+  return markup`
+    ${profile?.keeperName && markup`<h3>${profile.keeperName} · ซ่อมและตีบวก</h3>`}
+    <p class="muted">ตีบวกสูงสุด +${topLevel(!!profile)} · พลาดแล้วของพังหากไม่ใช้เครื่องรางคุ้มครอง · ซ่อมสำเร็จแน่นอนด้วยของชนิดเดียวกันต่ำกว่า 1 ขั้น (+0 ใช้ +0) ของซ่อมถูกใช้ไป 1 ชิ้น</p>
+    <div class="broken-units">${broken.map((unit) => repairCard(customer, unit))}</div>`;
+}
+
+function repairCard(customer: Customer, unit: ItemUnit): Markup {
+  const required = Math.max(0, enhancementLevel(unit) - 1);
+  const spares = customer.inventory.filter(
+    (other) => other.type === unit.type && isSpare(customer, other) && enhancementLevel(other) === required,
+  );
+  const given = chosen.spares.get(unit.id);
+  return markup`
+    <article class="card repair">
+      ${itemIcon(unit)}
+      <div><strong style="color: ${itemColor(unit)}">${itemTitle(unit)}</strong>
+        <p class="muted">ใช้ ${itemName(unit.type)} +${required} จำนวน 1 ชิ้น</p></div>
+      ${
+        spares.length
+          ? markup`<select data-broken="${unit.id}" aria-label="ของที่ใช้ซ่อม">${spares.map((spare) => option(spare, given))}</select>
+            <button type="button" class="button" data-repair="${unit.id}">ซ่อม · ใช้ของ 1 ชิ้น</button>`
+          : markup`<p class="muted">ยังไม่มีของซ่อมที่ตรงเงื่อนไข</p>`
+      }
+    </article>`;
+}
+
+const option = (unit: ItemUnit, choice?: string, label = itemTitle(unit)): Markup =>
+  markup`<option value="${unit.id}"${flag('selected', unit.id === choice)}>${label}</option>`;
+
+function enhancement(customer: Customer): Markup {
+  const city = inNewCraftCity(customer.mapId);
+  const units = customer.inventory.filter((unit) => {
+    const definition = definitionOf(unit);
+    return !unit.broken && isGradedEquipment(definition) && isCityEquipment(definition) === city;
+  });
+  const item = units.find(({ id }) => id === chosen.item) ?? units[0];
+  if (!item)
+    return markup`<h3>ตีบวกอุปกรณ์</h3><p class="muted">${
+      city ? 'ช่างศิลารับอุปกรณ์ Lv.11–20 ตีบวกได้ถึง +20' : 'คราฟหรือหาอุปกรณ์ก่อน แล้วนำมาให้ช่างตีบวกได้ถึง +10'
+    }</p>`;
+  chosen.item = item.id;
+  const step = enhancementRecipe(item, definitionOf(item));
+  return markup`
+    <h3>เพิ่มพลังอุปกรณ์</h3>
+    <label class="field">เลือกอุปกรณ์
+      <select name="enhanced-unit">${units.map((unit) =>
+        option(unit, item.id, itemTitle(unit) + (isWorn(customer, unit) ? ' · สวมอยู่' : '')),
+      )}</select></label>
+    <article class="card enhanced" style="--item-color: ${itemColor(item)}">
+      <header>${itemIcon(item)}
+        <div><span class="badge">+${enhancementLevel(item)}</span> <small>${RARITIES[itemRarity(item, definitionOf(item))]!.name}</small>
+          <h4>${itemTitle(item)}</h4><p>${itemDescription(item, customer)}</p></div></header>
+      ${step ? attempt(customer, item, step) : markup`<p>ตีบวกสูงสุด +${topLevel(city)} แล้ว</p>`}
+    </article>
+    <details class="enhance-help"><summary>วิธีตีบวกและความเสี่ยง</summary>
+      <ul>${helpLines(city, step).map((line) => markup`<li>${line}</li>`)}</ul></details>
+    <details class="enhance-rates"><summary>โอกาสพื้นฐานแต่ละระดับ (ก่อนโบนัสสแต็ก)</summary>
+      <ol>${(city ? CITY_ENHANCE_RATES : ENHANCE_RATES).map(
+        (rate, i) => markup`<li><span>+${i + 1}</span> <b>${percent(rate)}%</b></li>`,
+      )}</ol></details>`;
+}
+
+function attempt(
+  customer: Customer,
+  item: ItemUnit,
+  { target, chance: base, materials, fee }: EnhancementStep,
+): Markup {
+  const definition = definitionOf(item);
+  const level = enhancementLevel(item);
+  const wardType = cityEnhancementWard(item, definition);
+  const wards = customer.inventory.filter((unit) => unit.type === wardType && isSpare(customer, unit));
+  const ward = wards.find(({ id }) => id === chosen.ward);
+  chosen.ward = ward?.id ?? '';
+
+  const plan = planEnhancement(customer, item.id, level, ward?.id);
+  const usable = craftMaterials(customer);
+  const chance = enhancementChance(item, definition) ?? 0;
+  const available = enhancementGoldAvailable(customer);
+  const label = `ตีบวกเป็น +${target} · โอกาส ${percent(chance)}%`;
+  return markup`
+    <p class="enhanced-next"><strong>หลังตีบวกสำเร็จ +${target}</strong><br />${itemDescription({ ...item, enhancement: target }, customer)}</p>
+    <div class="enhance-chance"><strong>${percent(chance)}%</strong>
+      <p>โอกาสสำเร็จในการตีครั้งนี้<br />ค่าตีบวก ${gold(fee)} ฿<br />
+        <small>สแต็กพลาด ${enhancementFailureStack(item)}/${ENHANCE_STACK_LIMIT} ครั้ง · พื้นฐาน ${percent(base)}% + โบนัส ${percent(chance - base)}%</small></p></div>
+    <ul class="materials">
+      ${Object.entries(materials).map(([type, needed]) => {
+        const held = usable.filter((unit) => unit.type === type).length;
+        return markup`<li class="${held >= needed ? 'enough' : 'missing'}">${itemIcon(type, 'item-image-small')}
+          <span style="color: ${itemColor({ type })}">${itemName(type)}</span> <b>${held}/${needed}</b></li>`;
+      })}
+      <li class="${available >= fee ? 'enough' : 'missing'}"><span>เงิน (ติดตัว+คลัง)</span> <b>${gold(available)}/${gold(fee)} ฿</b></li>
+    </ul>
+    <label class="field">ของป้องกันแตก
+      <select name="enhancing-ward"><option value="">ไม่ใช้ · พลาดแล้วของพัง</option>${wards.map((unit) =>
+        option(unit, ward?.id, `${itemName(unit.type)} · ใช้ 1 ชิ้น`),
+      )}</select></label>
+    <p class="${ward ? 'safe' : 'risk'}">${
+      ward ? 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง' : 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้'
+    }</p>
+    <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-ward="${ward?.id}"
+      data-work="${label}"${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
+    <p class="reason" role="status">${isRefusal(plan) ? plan.error : 'พร้อมตีบวก'}</p>`;
+}
+
+function helpLines(city: boolean, step?: EnhancementStep): string[] {
+  const always = [
+    `ตีบวกแล้วสีเกรด เลเวล และน้ำหนักเท่าเดิม · ค่าที่ตีบวกได้เพิ่มขั้นละ 5% ของค่าพื้นฐาน · กระเป๋าเพิ่มขั้นละ 1 ช่อง · สูงสุด +${topLevel(city)}`,
+    'ใช้ทองและวัสดุจากกระเป๋าและคลัง · ตีบวกไม่ทำให้ของผูกมัด',
+  ];
+  if (!step) return always;
+  const bonus = percent(enhancementFailureBonus(step.target));
+  return [
+    ...always,
+    city
+      ? '+1–5 ใช้หินขั้นต้น · +6–10 ใช้หินขั้นกลาง กันแตกด้วยเครื่องรางธรรมดา · +11–20 ใช้หินขั้นสูง กันแตกด้วยเครื่องรางขั้นสูงเท่านั้น · คราฟทั้งสองอย่างได้ที่ช่างภัทร ชั้น 3'
+      : '+1–5 ใช้หินขั้นต้น (เศษหินจากซอมบี้ Lv.4–7) · +6–10 ใช้หินขั้นกลาง (เศษหินจากซอมบี้ Lv.8–10) · คราฟหิน หรือแลกหินขั้นต้น 10 ชิ้นเป็นหินขั้นกลาง ได้ที่โรงคราฟในเมือง',
+    'ใช้เครื่องราง: พลาดแล้วของไม่พัง ระดับไม่ลด และยังสวมอยู่ · เครื่องรางหมดไป 1 ใบทุกครั้ง ไม่ว่าสำเร็จหรือพลาด และไม่เพิ่มโอกาสสำเร็จ',
+    'ไม่ใช้เครื่องราง: พลาดแล้วของพัง ใช้ไม่ได้จนกว่าจะซ่อม แต่ระดับตีบวกยังอยู่',
+    `พลาดแต่ละครั้งเพิ่มสแต็ก 1 ชั้น สูงสุด ${ENHANCE_STACK_LIMIT} ชั้น · ชั้นละ +${bonus}% สำหรับเป้าหมายนี้ รวมไม่เกิน 100% · สำเร็จแล้วเริ่มนับใหม่ · หินและทองใช้ไปทุกครั้ง`,
+    `เครื่องรางธรรมดาซื้อได้ที่พ่อค้าเพชร ใบละ ${CASH_WARD.diamonds} เพชร วันละ ${CASH_WARD.dailyLimit} ใบ หรือที่ช่างนนท์ ใบละ ${gold(WORKSHOP_WARD.gold)} ทอง วันละ ${WORKSHOP_WARD.dailyLimit} ใบ`,
+  ];
+}

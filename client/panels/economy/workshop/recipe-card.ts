@@ -1,0 +1,101 @@
+import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
+import { SETS, WORKSHOP_STOCK } from '../../../../shared/crafting/crafting.ts';
+import { BOSSES } from '../../../../shared/enemies/bosses.ts';
+import { ZOMBIES } from '../../../../shared/enemies/zombies.ts';
+import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
+import { formatWeight, itemWeight } from '../../../../shared/items/inventory.ts';
+import { isGradedEquipment, RARITIES, rarityOf } from '../../../../shared/items/item-progression.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
+import { gold } from '../../systems/counter.ts';
+import { dojoCraftStats } from '../items/equipment-sheets.ts';
+import { itemColor } from '../items/item-ui.ts';
+import { waitingIcon } from '../items/lazy-icons.ts';
+import { materialSource } from '../items/material-source.ts';
+import { itemName, levelOf, type Offer } from './workshop-filters.ts';
+
+/** One recipe with all that doesn't change while it stands there. What does is written by the list. */
+export function recipeCard(recipe: Offer, playerLevel: number, profile?: CounterProfile): Markup {
+  const { id, name, output, outputCount, materials, fee, gradeRolls } = recipe;
+  const definition = own(ITEMS, output);
+  const level = levelOf(recipe);
+  const grade = previewGrade(recipe, definition);
+  const label = outputCount ? `คราฟ ${outputCount} นัด · ${fee} ฿` : `คราฟ · ${fee} ฿`;
+  return markup`
+    <article class="recipe card${playerLevel < level && ' locked'}" data-recipe="${id}" style="--item-color: ${RARITIES[grade]!.color}">
+      <header>
+        ${waitingIcon({ type: output, rarity: grade })}
+        <div><small>Lv.${level} · ${kindOf(recipe, definition)} · ${gradeNote(recipe, definition)}</small>
+          <h4>${name}${outputCount && ` ×${outputCount}`}</h4></div>
+      </header>
+      <p>${definition?.description}</p>
+      ${profile?.medical && markup`<p class="muted">${savings(recipe)}</p>`}
+      ${dojoCraftStats(recipe)}
+      ${gradeRolls && markup`<p class="grade-odds">${odds(gradeRolls)}</p>`}
+      <ul class="materials">${Object.keys(materials).map(
+        (type) =>
+          markup`<li data-material="${type}">${waitingIcon(type, 'item-image-small')}<span>${itemName(type)}</span> <b></b></li>`,
+      )}</ul>
+      <details data-sources><summary>แหล่งวัสดุ</summary><ul class="sources"></ul></details>
+      <footer>
+        <small>${facts(output, definition)}</small>
+        <button type="button" class="button" data-craft="${id}" data-work="${label}"></button>
+        <button type="button" class="button-quiet" data-auto-craft="${id}"></button>
+      </footer>
+      <p class="reason" role="status"></p>
+    </article>`;
+}
+
+function previewGrade({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): string {
+  const first = gradeRolls?.find(({ tickets }) => tickets > 0);
+  return first?.rarity ?? (isGradedEquipment(definition) ? 'Common' : rarityOf(definition));
+}
+
+const kindOf = ({ setId }: CraftRecipe, definition?: ItemDefinition): string =>
+  own(SETS, setId)?.name ?? own(SLOT_NAMES, definition?.kind) ?? 'ของใช้';
+
+function gradeNote({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): string {
+  if (gradeRolls) return 'คราฟได้สีเขียวขึ้นไป';
+  return isGradedEquipment(definition) ? 'สุ่มเกรดเมื่อคราฟสำเร็จ' : RARITIES[rarityOf(definition)]!.name;
+}
+
+const savings = ({ purchasePrice, materialCost, fee, totalCost }: CraftRecipe): string =>
+  `ซื้อ ${purchasePrice} ทอง · วัสดุ ${materialCost} + ค่าปรุง ${fee} = ${totalCost} ทอง · ประหยัด 30%`;
+
+const odds = (rolls: readonly GradeRoll[]): Markup =>
+  markup`${rolls.map(({ rarity, tickets }, i) => {
+    const { name, color } = RARITIES[rarity]!;
+    const share = (tickets / 1000).toLocaleString('en-US', { maximumFractionDigits: 3 });
+    return markup`${i > 0 && ' · '}<span style="color: ${color}">${name} ${share}%</span>`;
+  })}`;
+
+function facts(type: string, { attackRange, ammoType }: Partial<ItemDefinition> = {}): string {
+  const range = attackRange ? ` · ระยะ ${attackRange} ช่อง` : '';
+  return formatWeight(itemWeight({ type })) + range + (ammoType ? ` · ใช้ ${itemName(ammoType)}` : '');
+}
+
+const STOCK = new Set(WORKSHOP_STOCK);
+
+/** Where the materials of a recipe come from; what the workshop sells can be bought right there. */
+export const materialSources = (recipe: Offer, playerLevel: number): Markup =>
+  markup`${Object.keys(recipe.materials).map((type) => sourceRow(type, recipe, playerLevel))}`;
+
+function sourceRow(type: string, recipe: Offer, playerLevel: number): Markup {
+  const { minLevel = 1, price = 0, hunters = [] } = own(ITEMS, type) ?? {};
+  const names = hunters.map((kind) => own(ZOMBIES, kind)?.name ?? own(BOSSES, kind)?.name ?? kind);
+  return markup`
+    <li>
+      ${waitingIcon(type, 'item-image-small')}
+      <div><strong style="color: ${itemColor({ type })}">${itemName(type)}</strong>
+        <small><span>${materialSource(type, levelOf(recipe))}</span>
+          ${names.length > 0 && markup`<span> · เน้นล่า:</span> ${names.map((name, i) => markup`${i > 0 && ' / '}<span>${name}</span>`)}`}
+          ${recipe.specialPart === type && markup`<span> · ชิ้นส่วนเฉพาะ</span>`}</small></div>
+      ${
+        STOCK.has(type) &&
+        playerLevel >= minLevel &&
+        markup`<button type="button" class="button-quiet" data-buy="${type}">ซื้อ 1<br />${gold(price)} ฿</button>`
+      }
+    </li>`;
+}

@@ -1,0 +1,99 @@
+import type { Person } from '../../../../shared/types/social.ts';
+import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
+import { getLocale, translate } from '../../../language/i18n.ts';
+import { unitWord } from '../../economy/items/money.ts';
+
+/** The lines of the shown channel. New ones come below; none is ever written anew, so that nobody hears it twice. */
+
+const AT_END = 30;
+
+interface LogOptions {
+  onPerson(person: Person): void;
+  onSale(message: ChatMessage): void;
+}
+
+export interface ChatLog {
+  /** Writes what has come and takes away what has gone; a system's lines are shown in the player's language. */
+  show(channel: string, history: readonly ChatMessage[], selfId: string | undefined, empty: string): void;
+  isAtEnd(): boolean;
+  toEnd(): void;
+  translate(): void;
+}
+
+export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): ChatLog {
+  const rows = new Map<string, HTMLElement>();
+  const messages = new WeakMap<Element, ChatMessage>();
+  let shown = '';
+  let ownId: string | undefined;
+
+  log.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest('button');
+    const message = messages.get(button?.closest('.chat-message') ?? log);
+    if (!button || !message) return;
+    const { sender, recipient } = message;
+    if (button.matches('.chat-sale')) onSale(message);
+    else onPerson(recipient && sender.id === ownId ? recipient : sender);
+  });
+
+  function clear(): void {
+    rows.clear();
+    log.replaceChildren();
+  }
+
+  function add(message: ChatMessage, system: boolean): void {
+    const row = document.createElement('p');
+    row.className = message.sender.id === ownId ? 'chat-message own' : 'chat-message';
+    row.innerHTML = line(message, system).text;
+    messages.set(row, message);
+    rows.set(message.id, row);
+    log.append(row);
+  }
+
+  return {
+    show(channel, history, selfId, empty) {
+      if (channel !== shown || selfId !== ownId || !history.length || !rows.size) clear();
+      ownId = selfId;
+      shown = channel;
+      if (!history.length) log.innerHTML = markup`<p class="muted">${inOwnWords(empty)}</p>`.text;
+      const kept = new Set(history.map(({ id }) => id));
+      for (const [id, row] of rows)
+        if (!kept.has(id)) {
+          row.remove();
+          rows.delete(id);
+        }
+      for (const message of history) if (!rows.has(message.id)) add(message, channel === 'system');
+    },
+    isAtEnd: () => log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END,
+    toEnd: () => void (log.scrollTop = log.scrollHeight),
+    translate() {
+      for (const text of log.querySelectorAll<HTMLElement>('[data-thai]'))
+        text.textContent = translate(text.dataset.thai!);
+    },
+  };
+}
+
+/** The page leaves the log alone, where players speak: the game's own words find their language here. */
+const inOwnWords = (thai: string): Markup => markup`<span data-thai="${thai}">${translate(thai)}</span>`;
+
+function line({ at, sender, recipient, text, sale }: ChatMessage, system: boolean): Markup {
+  const time = new Date(at);
+  const clock = time.toLocaleTimeString(getLocale(), {
+    hour: '2-digit',
+    minute: '2-digit',
+    hourCycle: 'h23',
+    timeZone: 'Asia/Bangkok',
+  });
+  const words = sale
+    ? markup`<button type="button" class="chat-sale">${inOwnWords(text)} · ${priceOf(sale)}</button>`
+    : system
+      ? inOwnWords(text)
+      : markup`<span>${text}</span>`;
+  return markup`<time datetime="${time.toISOString()}">${clock}</time>
+    <button type="button" class="chat-person">${sender.name}${recipient && ` → ${recipient.name}`}: </button>${words}`;
+}
+
+function priceOf({ price, currency, intent, quantity }: NonNullable<ChatMessage['sale']>): string {
+  const asked = `${price.toLocaleString(getLocale())} ${translate(unitWord(currency))}`;
+  return intent === 'buy' ? `${asked}${translate('/ชิ้น')} ×${quantity}` : asked;
+}

@@ -1,0 +1,64 @@
+import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
+import type { ChatState } from './chat-state.ts';
+import { deliver, edit } from '../deliver.ts';
+
+const SENDING = 'กำลังส่งข้อความ…';
+
+/** Every change of the words in the field. */
+export function type(chat: ChatState, text: string): void {
+  const { draft } = chat.channels[chat.channel];
+  edit(draft, text);
+  draft.version += 1;
+  chat.error = '';
+}
+
+export function mayPost(chat: ChatState): boolean {
+  const { channel, online, pending, group, recipient, channels } = chat;
+  const heard = { server: true, group, whisper: recipient, sales: false, system: false }[channel];
+  return !!heard && online && !pending && !!channels[channel].draft.text.trim();
+}
+
+/**
+ * Sends what stands in the shown channel's field, and says whether it got there. Words that didn't go back to where
+ * they were written, unless something newer stands there by now.
+ */
+export async function post(chat: ChatState, send: Send, changed: () => void): Promise<boolean> {
+  if (!mayPost(chat)) return false;
+  const { channel, self, group, mapId, recipient } = chat;
+  const { draft } = chat.channels[channel];
+  const { text, version, requestId: id = crypto.randomUUID() } = draft;
+  const [type, fields] =
+    channel === 'group'
+      ? ['group', { action: 'chat', groupId: group!.id }]
+      : ['chat', { channel, mapId, ...(recipient && { playerId: recipient.id }) }];
+  Object.assign(draft, { text: '', requestId: undefined });
+  Object.assign(chat, { pending: true, notice: SENDING, error: '' });
+  changed();
+
+  const same = (): boolean => chat.self?.id === self!.id && (channel !== 'group' || chat.group?.id === group!.id);
+  const say = (notice: string): void => {
+    chat.notice = notice;
+    changed();
+  };
+  let result: CommandResult | undefined;
+  try {
+    result = await deliver({
+      send: () => send(type!, { id, text, ...fields }, true),
+      current: () => chat.online && same(),
+      onWait: (ms) => say(`รอส่งอีก ${Math.ceil(ms / 1000)} วินาที…`),
+      onResume: () => say(SENDING),
+    });
+  } catch {
+    // As good as no answer.
+  }
+  Object.assign(chat, { pending: false, notice: '' });
+  if (same() && !result?.ok) {
+    const untouched = chat.channels[channel].draft === draft && draft.version === version;
+    if (untouched && !draft.text) Object.assign(draft, { text, requestId: id });
+    if (chat.channel === channel)
+      chat.error =
+        result?.error || (untouched ? 'ส่งไม่สำเร็จ ข้อความยังอยู่ กรุณาลองใหม่' : 'ข้อความก่อนหน้าส่งไม่สำเร็จ กรุณาตรวจการเชื่อมต่อ');
+  }
+  changed();
+  return same() && !!result?.ok;
+}

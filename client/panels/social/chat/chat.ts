@@ -1,0 +1,268 @@
+import { asWritten } from '../../../../shared/kit/as-written.ts';
+import type { Send } from '../../../../shared/types/commands.ts';
+import type { Person } from '../../../../shared/types/social.ts';
+import { readPreference, writePreference } from '../../../kit/local-preferences.ts';
+import type { Services } from '../../../core/services.ts';
+import { announceBuy } from './buy-dialog.ts';
+import { announceSale, type ChatActions, chatPerson, saleDetail } from './chat-actions.ts';
+import { type ChannelId, emptyLine, isChannel } from './chat-channels.ts';
+import { attachChatEmoji } from './chat-emoji.ts';
+import { chatLog } from './chat-log.ts';
+import { channelMenu } from './chat-menu.ts';
+import { mayPost, post, type } from './chat-sending.ts';
+import { bindResize, fitSize, isSize, NARROW, roomAround, type Size } from './chat-size.ts';
+import { follow, newChat, type News } from './chat-state.ts';
+import { chatView } from './chat-view.ts';
+
+/** The chat at the lower left of the game: five channels, one draft each. */
+
+export interface ChatOptions {
+  send: Send;
+  /** The player is about to write: nobody walks on meanwhile. */
+  onFocus?(): void;
+  onFriends?(): void;
+  /** Something was offered or sought in the sales channel. */
+  notify?(text: string): void;
+}
+
+const KEYBOARD = 100;
+/** The game's shortcuts and its movement never see these. */
+const OWN_KEYS = /^(Enter| |Escape|Arrow.*|Home|End)$/;
+
+export function mountChat(
+  root: HTMLElement,
+  { send, onFocus = () => {}, onFriends = () => {}, notify = () => {} }: ChatOptions,
+): Services['chat'] {
+  const stored = readPreference('chat-channel');
+  const storedSize = readPreference('chat-size');
+  const chat = newChat(isChannel(stored) ? stored : 'server');
+  let opened = readPreference('chat-open', !matchMedia(NARROW).matches) === true;
+  let suppressed = false;
+  let toEnd = true;
+  let size = isSize(storedSize) ? storedSize : undefined;
+
+  root.hidden = true;
+  const view = chatView(root);
+  const { toggle, handle, latest, trigger, form, input } = view;
+  const actions = (): ChatActions => ({ send, self: chat.self!, onWhisper });
+  const emoji = attachChatEmoji(form, input);
+  const menu = channelMenu(view.menu, trigger, { onOpen: emoji.close, onChoose: choose });
+  const log = chatLog(view.log, {
+    onPerson: (person) => chatPerson(person, actions()),
+    onSale: (message) => void saleDetail(message, actions()),
+  });
+
+  const isShown = (): boolean => opened && !suppressed && !!chat.self;
+  const isRead = (channel: ChannelId): boolean => isShown() && channel === chat.channel && log.isAtEnd();
+  const markShell = (): void => void document.querySelector('#game-shell')?.classList.toggle('chat-open', isShown());
+
+  function render(): void {
+    const { channel, group, self } = chat;
+    if (view.writeChrome(chat)) menu.mark(channel);
+    const { history } = chat.channels[channel];
+    if (view.changed('log', self?.id, channel, history.length, history.at(-1)?.id, !group)) {
+      const stays = toEnd || log.isAtEnd();
+      log.show(channel, history, self?.id, emptyLine(channel, chat));
+      toEnd = false;
+      if (stays && isShown()) readLatest();
+      else latest.hidden = !history.length || log.isAtEnd();
+    }
+    view.writeBadges(chat);
+    view.writeComposer(chat);
+  }
+
+  function readLatest(): void {
+    log.toEnd();
+    seeLatest();
+  }
+
+  function seeLatest(): void {
+    latest.hidden = true;
+    if (!isShown()) return;
+    chat.channels[chat.channel].unread = 0;
+    view.writeBadges(chat);
+  }
+
+  function choose(channel: ChannelId): void {
+    menu.close();
+    emoji.close();
+    Object.assign(chat, { channel, error: '' });
+    writePreference('chat-channel', channel);
+    toEnd = true;
+    render();
+    readLatest();
+  }
+
+  /** Folds or unfolds the window; it is for the player's own hand to decide what the next visit begins with. */
+  function setOpen(open: boolean, { remember = true, writing = false } = {}): void {
+    if (!open) {
+      emoji.close();
+      menu.close();
+      leave();
+    }
+    opened = open;
+    if (remember) writePreference('chat-open', open);
+    view.writeToggle(open);
+    markShell();
+    if (!open) return;
+    restoreSize();
+    readLatest();
+    if (writing && chat.online) input.focus({ preventScroll: true });
+  }
+
+  function leave(): void {
+    const focused = document.activeElement as HTMLElement | null;
+    if (focused && root.contains(focused)) focused.blur();
+  }
+
+  /** Gives the window its size, as far as the page has room; it grows back when a phone's keyboard has gone. */
+  function resize(wanted: Size): Size {
+    const stays = log.isAtEnd();
+    const fitted = fitSize(wanted, roomAround(root));
+    root.style.width = `${fitted.width}px`;
+    root.style.height = `${fitted.height}px`;
+    root.classList.add('sized');
+    if (stays) readLatest();
+    return fitted;
+  }
+
+  /** A window that doesn't show has no place on the page, and so no room to be measured. */
+  function restoreSize(): void {
+    if (size && opened && !root.hidden) resize(size);
+  }
+
+  function hide(on: boolean): void {
+    if (root.hidden === on) return;
+    root.hidden = on;
+    restoreSize();
+    markShell();
+  }
+
+  function onWhisper({ id, name }: Person): void {
+    if (id !== chat.recipient?.id) delete chat.channels.whisper.draft.requestId;
+    chat.recipient = { id, name };
+    choose('whisper');
+    setOpen(true, { writing: true });
+  }
+
+  async function submit(): Promise<void> {
+    const { channel, online } = chat;
+    if (channel === 'sales' && online) return announceSale(actions());
+    if (!mayPost(chat)) return;
+    emoji.close();
+    const sending = post(chat, send, () => view.writeComposer(chat));
+    input.focus({ preventScroll: true });
+    if (!(await sending) || chat.channel !== channel) return;
+    toEnd = true;
+    readLatest();
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    if (event.isComposing || event.keyCode === 229) {
+      if (event.key === 'Enter') event.preventDefault();
+      return event.stopPropagation();
+    }
+    if (event.target === input || OWN_KEYS.test(event.key)) event.stopPropagation();
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    if (menu.isOpen()) {
+      menu.close();
+      trigger.focus();
+    } else if (opened) {
+      setOpen(false);
+      toggle.focus();
+    }
+  }
+
+  /** The window, and the keyboard that a phone lays over it, have changed. */
+  function fitPage(): void {
+    menu.place();
+    const { height = innerHeight, offsetTop = 0 } = visualViewport ?? {};
+    const inset = Math.max(0, innerHeight - height - offsetTop);
+    root.style.setProperty('--keyboard', `${inset}px`);
+    root.style.setProperty('--visible-height', `${height}px`);
+    root.classList.toggle('chat-keyboard', inset > KEYBOARD);
+    restoreSize();
+  }
+
+  // A press that a script made is no choice; a key that opens the window goes on to write.
+  toggle.addEventListener('click', ({ isTrusted, detail }) =>
+    setOpen(!opened, { remember: isTrusted, writing: isTrusted && !detail }),
+  );
+  bindResize(
+    handle,
+    () => root.getBoundingClientRect(),
+    (wanted) => {
+      size = resize(wanted);
+      writePreference('chat-size', size);
+    },
+  );
+  view.friends.addEventListener('click', onFriends);
+  latest.addEventListener('click', readLatest);
+  view.log.addEventListener('scroll', () => log.isAtEnd() && seeLatest());
+  input.addEventListener('focus', onFocus);
+  input.addEventListener('input', () => {
+    type(chat, input.value);
+    view.writeComposer(chat);
+  });
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    void submit();
+  });
+  view.buy.addEventListener('click', () => chat.online && announceBuy({ send }));
+  root.addEventListener('keydown', onKey);
+  addEventListener('resize', fitPage);
+  visualViewport?.addEventListener('resize', fitPage);
+  visualViewport?.addEventListener('scroll', fitPage);
+  document.addEventListener('vsp-language-change', () => {
+    view.forget('chrome');
+    render();
+    log.translate();
+  });
+  setOpen(opened, { remember: false });
+  fitPage();
+
+  return {
+    update(state) {
+      const news = follow(chat, state);
+      for (const { channel, fresh } of news) if (!isRead(channel)) chat.channels[channel].unread += fresh.length;
+      const sales = news.find(({ channel }) => channel === 'sales');
+      if (sales && !suppressed) notify(headline(sales));
+      hide(suppressed);
+      render();
+    },
+    connection(ok) {
+      chat.online = ok;
+      view.writeComposer(chat);
+    },
+    suppress(on) {
+      if (suppressed === on) return;
+      suppressed = on;
+      if (on) {
+        menu.close();
+        leave();
+      }
+      hide(on || !chat.self);
+    },
+    focus() {
+      if (!chat.self || !chat.online || suppressed) return;
+      if (chat.channel === 'system') choose('server');
+      setOpen(true, { writing: true });
+    },
+    close() {
+      if (!opened) return false;
+      setOpen(false);
+      return true;
+    },
+  };
+}
+
+/** One line for all that was announced at once: about the last of it. */
+function headline({ fresh }: News): string {
+  const { sender, sale, text } = fresh.at(-1)!;
+  const last =
+    sale?.intent === 'buy'
+      ? `ซื้อ/ขาย · ${asWritten(sender.name)} ประกาศรับซื้อ: ${text}`
+      : `ซื้อ/ขาย · ${asWritten(sender.name)} ประกาศขาย: ${text}`;
+  return fresh.length > 1 ? `${last} · มี ${fresh.length} ประกาศใหม่` : last;
+}

@@ -1,0 +1,5 @@
+import { type Markup, markup } from '../../../kit/markup.ts';
+
+/** The picture of the programme for those who publish clips. */
+export const bannerPreview = (alt = 'ภาพประกอบกิจกรรม Content Creator สีดำทองตัดแสงฟ้า'): Markup =>
+  markup`<img class="creator-banner" src="/content-creator-banner.svg" width="720" height="210" alt="${alt}" />`;

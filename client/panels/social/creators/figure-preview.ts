@@ -1,0 +1,63 @@
+import type { Point } from '../../../../shared/types/world.ts';
+import { preloadAura } from '../../../characters/auras/auras.ts';
+import { type Preview, startPreviewFrames } from '../../../renderer/pacing/preview-frames.ts';
+import { type PlayerPainter, rowsOf } from '../../../renderer/painters.ts';
+import type { CharacterView, Surface } from '../../../renderer/surface.ts';
+
+/** Somebody who stands on the canvas of a panel, with their aura. */
+
+export const prefersStillness = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** The aura as the world draws it, by what its wearer's record says. */
+export function drawAura(surface: Surface, wearer: CharacterView, feet: Point, time: number): void {
+  for (const draw of rowsOf('aura')) draw(surface, wearer, feet, time);
+}
+
+interface Scene {
+  feet: Point;
+  height: number;
+  /** How large the aura is for a figure of that height. */
+  scale: number;
+  shadow?: { y: number; width: number; height: number };
+  /** Who wears which aura just now. */
+  wearer(): CharacterView;
+}
+
+/** The player's own figure, facing the viewer in a still pose, while the aura around it moves. */
+export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainter | undefined, scene: Scene): Preview {
+  const ctx = canvas.getContext('2d')!;
+  const reduced = prefersStillness();
+  const { feet, height, scale, shadow, wearer } = scene;
+  const figure: CharacterView = { ...wearer(), walking: false, action: undefined, resting: undefined };
+  let ready = false;
+  const frames = startPreviewFrames(
+    canvas,
+    (time) => {
+      ctx.clearRect(0, 0, canvas.width, canvas.height);
+      ctx.imageSmoothingEnabled = false;
+      if (shadow) {
+        ctx.fillStyle = '#08140f99';
+        ctx.beginPath();
+        ctx.ellipse(feet.x, shadow.y, shadow.width, shadow.height, 0, 0, 2 * Math.PI);
+        ctx.fill();
+      }
+      drawAura({ ctx, zoom: scale, reduced }, wearer(), feet, time);
+      if (ready) painter!.paint(ctx, figure, feet.x, feet.y, height, 'south', 0, 0);
+    },
+    { animated: !reduced },
+  );
+  const invalidate = (): void => {
+    frames.invalidate();
+    void preloadAura(wearer()).then(frames.invalidate);
+  };
+  invalidate();
+  void painter?.prepare(figure).then(
+    () => {
+      ready = true;
+      frames.invalidate();
+    },
+    // The aura stands alone then.
+    () => undefined,
+  );
+  return { stop: frames.stop, invalidate };
+}

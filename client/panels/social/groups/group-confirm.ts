@@ -1,0 +1,39 @@
+import type { CommandResult } from '../../../../shared/types/commands.ts';
+import { write } from '../../../kit/write.ts';
+import { markup } from '../../../kit/markup.ts';
+import { busy } from '../../../kit/press.ts';
+
+const BOX = markup`<h3></h3><p></p>
+  <div class="dialog-actions"><button type="button" class="button">ยืนยัน</button>
+    <button type="button" class="button-quiet">ยกเลิก</button></div>
+  <p class="error-line" role="alert"></p>`;
+
+/** Asks at the top of the panel. The box belongs to nothing below it: what is drawn there leaves it alone. */
+export function confirmAction(
+  view: HTMLElement,
+  title: string,
+  detail: string,
+  commit: () => Promise<CommandResult | undefined>,
+): void {
+  const place = view.querySelector<HTMLElement>('.group-confirm') ?? view;
+  place.querySelector('.confirm-box')?.remove();
+  const box = document.createElement('section');
+  box.className = 'confirm-box card';
+  box.setAttribute('role', 'dialog');
+  box.setAttribute('aria-label', title);
+  box.innerHTML = BOX.text;
+  write(box.querySelector('h3')!, title);
+  write(box.querySelector('p')!, detail);
+  const [yes, no] = box.querySelectorAll('button');
+  no!.addEventListener('click', () => box.remove());
+  yes!.addEventListener('click', () =>
+    busy(yes!, async () => {
+      const result = await commit().catch(() => undefined);
+      if (result?.ok) box.remove();
+      else write(box.querySelector('[role="alert"]')!, result?.error || 'ยังไม่สำเร็จ กรุณาตรวจสอบการเชื่อมต่อ');
+    }),
+  );
+  place.prepend(box);
+  no!.focus({ preventScroll: true });
+  box.scrollIntoView({ block: 'nearest' });
+}

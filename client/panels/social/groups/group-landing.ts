@@ -1,0 +1,71 @@
+import type { Person } from '../../../../shared/types/social.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
+import { busy, press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { redrawSteadily } from '../../quests/focus.ts';
+import { crest } from './group-crest.ts';
+import { GROUP_RULES } from './group-overview.ts';
+import type { GroupVisit } from './group-view.ts';
+
+/** For those without a group: look for one, be asked into one, or found it. */
+
+export const MENU_ICON = '/assets/minimal-menu-pixellab-v1/group.png';
+
+const MOST_APPLICATIONS = 3;
+
+export const GROUP_MOTTO = markup`<p><small class="eyebrow" translate="no">SURVIVOR ALLIANCE</small>
+  <span class="muted">ร่วมแรง • เติบโต • อยู่รอด</span></p>`;
+
+const FRAME = markup`
+  <div class="group-kicker">${GROUP_MOTTO}</div>
+  <section class="group-hero">${crest()}<div><small class="muted">สร้างที่ยืนของพวกคุณ</small><h2>รอดไปด้วยกัน</h2>
+    <p>ตั้งกลุ่ม ออกล่า และสร้างบัฟถาวรให้ทั้งทีม</p></div></section>
+  <section class="card"><small class="eyebrow">กระดานรับสมาชิก</small><h3>หาทีมร่วมทางของคุณ</h3>
+    <p class="muted">ค้นหากลุ่มผู้รอดชีวิต แล้วส่งคำขอให้หัวหน้าพิจารณา</p>
+    <button type="button" class="button" data-group-directory><img src="${MENU_ICON}" width="24" height="24" alt="" /> ค้นหากลุ่ม ↗</button>
+    <div class="group-asked"></div></section>
+  <dl class="group-figures"><div><dt>เริ่มต้น</dt><dd>4 คน</dd></div><div><dt>เติบโตถึง</dt><dd>Lv.5 / 8 คน</dd></div><div><dt>บัฟถาวร</dt><dd>5 สาย</dd></div></dl>
+  <form class="card group-create"><h3>เริ่มเรื่องราวของกลุ่ม</h3>
+    <p class="muted">สร้างกลุ่ม 10,000 ทอง · สมาชิกช่วยกันฟาร์ม EXP · Passive ใช้ทองจากคลังกลุ่ม</p>
+    <label class="field">ชื่อกลุ่ม<input name="name" data-group-input="create" maxlength="24" required autocomplete="off" placeholder="ชื่อที่พวกคุณจะภูมิใจ" /></label>
+    <button class="button">สร้างกลุ่ม · 10,000 ทอง</button></form>
+  <div class="group-invites"></div>
+  ${GROUP_RULES}`;
+
+export function renderLanding(place: HTMLElement, { self, send }: Pick<GroupVisit, 'self' | 'send'>): void {
+  const { groupDirectory = [], invites = [] } = self;
+  redraw(place, FRAME);
+  redrawSteadily(place.querySelector<HTMLElement>('.group-asked')!, asked(groupDirectory));
+  redrawSteadily(place.querySelector<HTMLElement>('.group-invites')!, invitations(invites));
+  press(place, '[data-group-answer]', (button) => {
+    const { groupAnswer: action, group: groupId } = button.dataset;
+    return busy(button, () => send('group', { action, groupId }));
+  });
+  const form = place.querySelector<HTMLFormElement>('.group-create')!;
+  form.onsubmit = (event) => {
+    event.preventDefault();
+    const { value: name } = form.elements.namedItem('name') as HTMLInputElement;
+    void send('group', { action: 'create', name });
+  };
+}
+
+const answer = (action: string, { id }: Person, label: string, look = 'button-quiet'): Markup =>
+  markup`<button type="button" class="${look}" data-group-answer="${action}" data-group="${id}">${label}</button>`;
+
+const rows = (groups: readonly Person[], buttons: (group: Person) => Markup): Markup =>
+  markup`<ul class="person-rows">${groups.map((group) => markup`<li><strong class="group-name">${group.name}</strong> ${buttons(group)}</li>`)}</ul>`;
+
+const asked = (groups: readonly Person[]): Markup =>
+  markup`${
+    groups.length > 0 &&
+    markup`<h4>คำขอของคุณ · ${groups.length}/${MOST_APPLICATIONS}</h4>${rows(groups, (group) => answer('cancelApplication', group, 'ยกเลิกคำขอ'))}`
+  }`;
+
+const invitations = (groups: readonly Person[]): Markup =>
+  markup`${
+    groups.length > 0 &&
+    markup`<section class="card"><h3>คำเชิญถึงคุณ</h3>${rows(
+      groups,
+      (group) => markup`${answer('accept', group, 'เข้าร่วม', 'button')}${answer('decline', group, 'ปฏิเสธ')}`,
+    )}</section>`
+  }`;

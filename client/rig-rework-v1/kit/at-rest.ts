@@ -1,0 +1,62 @@
+import { weakly } from '../../renderer/images/shared-image-cache.ts';
+import { type Piece, pieceOf } from '../native/piece.ts';
+import type { Layer } from '../../pixels/layer.ts';
+
+/** A layer cut to what it shows, with what is noted on it. */
+class Folded {
+  private readonly piece: Piece;
+  private readonly notes: Omit<Layer, 'pixels'>;
+
+  constructor(layer: Layer) {
+    const { pixels, ...notes } = layer;
+    this.piece = pieceOf(layer);
+    this.notes = folded(notes);
+  }
+
+  whole(): Layer {
+    const notes = unfolded(this.notes);
+    const whole: Layer = { ...notes, pixels: new Uint32Array(notes.width * notes.height) };
+    const [left, top, width, height] = this.piece.box;
+    for (let y = 0; y < height; y++)
+      whole.pixels.set(this.piece.pixels.subarray(y * width, (y + 1) * width), (top + y) * whole.width + left);
+    return whole;
+  }
+}
+
+export const isPlain = (value: object): boolean => {
+  const kind = Object.getPrototypeOf(value) as unknown;
+  return kind === Object.prototype || kind === null;
+};
+
+/** The same records and lists with something else for some of their values; what has a class stays as it is. */
+function eachValue(value: unknown, change: (value: unknown) => unknown): unknown {
+  if (typeof value !== 'object' || value === null) return value;
+  if (Array.isArray(value)) return value.map(change);
+  return isPlain(value) ? Object.fromEntries(Object.entries(value).map(([name, part]) => [name, change(part)])) : value;
+}
+
+const isLayer = (value: unknown): value is Layer =>
+  typeof value === 'object' && value !== null && 'pixels' in value && 'width' in value;
+
+const folded = <T>(value: T): T => (isLayer(value) ? new Folded(value) : eachValue(value, folded)) as T;
+const unfolded = <T>(value: T): T => (value instanceof Folded ? value.whole() : eachValue(value, unfolded)) as T;
+
+/**
+ * A figure is some twenty frames, and a limb fills a hundredth of its frame. What is kept for the next figure is folded;
+ * its frames stay only as long as somebody builds with them.
+ */
+export class AtRest<T extends object> {
+  private readonly rest: T;
+  private last: { deref(): T | undefined };
+
+  constructor(value: T) {
+    this.rest = folded(value);
+    this.last = weakly(value);
+  }
+
+  get whole(): T {
+    const whole = this.last.deref() ?? unfolded(this.rest);
+    this.last = weakly(whole);
+    return whole;
+  }
+}

@@ -1,0 +1,33 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { MapBuilding } from '../../../shared/types/world.ts';
+import type { Box, FrameRecord } from '../../renderer/art-formats.ts';
+import { SCENE_ART } from './expansion-scene-art.gen.ts';
+import { HOUSE_LOOKS } from './house-looks.gen.ts';
+import { REST_BED_ART } from '../rooms/rest-bed-art.gen.ts';
+
+/** A reviewed picture with the part of it that is drawn; "square" floors repeat every four tiles. */
+export interface SceneArt extends FrameRecord {
+  sha256: string;
+  crop: Box;
+  reviewed: boolean;
+  /** How tall the picture is from its left to its right, as shares of its height. Without it, it is a full box. */
+  skyline?: readonly number[];
+}
+
+/** Every picture of the western districts, the hub, the community and the port, by its art key. */
+export const EXPANSION_SCENE_ART: Readonly<Record<string, SceneArt>> = Object.freeze({
+  ...SCENE_ART,
+  ...REST_BED_ART,
+} as Record<string, SceneArt>);
+
+const LOOKS = HOUSE_LOOKS as Record<string, SceneArt>;
+
+export const sceneArt = (key: unknown): SceneArt | undefined => own(EXPANSION_SCENE_ART, key) ?? own(LOOKS, key);
+
+/** Districts have several houses of a kind. Each gets one of its looks, by its place on the map. */
+export function houseKey({ sprite = '', x = 0, y = 0 }: Partial<MapBuilding>): string {
+  let looks = 1;
+  while (own(LOOKS, `${sprite}~${looks}`)) looks++;
+  const look = (Math.floor(x / 25) + Math.floor(y / 23)) % looks;
+  return look ? `${sprite}~${look}` : sprite;
+}

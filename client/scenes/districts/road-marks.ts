@@ -1,0 +1,62 @@
+import type { MapRecord, MapRoad } from '../../../shared/types/world.ts';
+import { holds } from '../../../shared/districts/footprint.ts';
+import type { Painter } from '../../renderer/painters.ts';
+
+/** What is left of the paint on the city's roads: lanes, edges, and the zebras where two of them meet. */
+
+/** Of earth, of brick, or grown over: nobody ever painted these. */
+const UNPAINTED = new Set(['shelter', 'market', 'canal77', 'flowerGarden', 'bangkoknoi']);
+
+const LANE = '#cdb87452';
+const EDGE = '#c3c7bd24';
+const ZEBRA = '#d3d6cc3c';
+
+const isPainted = ({ id, indoor, floor, dungeon }: MapRecord): boolean =>
+  !(indoor || floor || dungeon || UNPAINTED.has(id));
+
+/** Yards are as wide as they are long. */
+const isStreet = ({ shape, w, h }: MapRoad): boolean =>
+  !shape && Math.min(w, h) >= 3 && Math.max(w, h) >= 3 * Math.min(w, h);
+
+type Brush = CanvasRenderingContext2D;
+
+/** Fills a part of a tile whose upper corner is at (x, y); shares run along the road and across it. */
+type Stroke = (colour: string, along: number, across: number, length: number, width: number) => void;
+
+const strokeOn =
+  (ctx: Brush, x: number, y: number, alongX: boolean): Stroke =>
+  (colour, along, across, length, width) => {
+    ctx.beginPath();
+    for (const [u, v] of [
+      [along, across],
+      [along + length, across],
+      [along + length, across + width],
+      [along, across + width],
+    ] as const) {
+      const [a, b] = alongX ? [u, v] : [v, u];
+      ctx.lineTo(x + (a - b) * 36, y + (a + b) * 18);
+    }
+    ctx.fillStyle = colour;
+    ctx.fill();
+  };
+
+export const ROAD_MARKS: Painter = {
+  tile({ world }, ctx, x, y, sx, sy) {
+    if (!isPainted(world)) return;
+    const roadsAt = (px: number, py: number): MapRoad[] =>
+      world.roads.filter((road) => !road.shape && holds(road, px, py));
+    const [road, crossing] = roadsAt(x, y);
+    if (!road || crossing || !isStreet(road)) return;
+    const alongX = road.w > road.h;
+    const width = alongX ? road.h : road.w;
+    const row = alongX ? y - road.y : x - road.x;
+    const stroke = strokeOn(ctx, sx, sy - 18, alongX);
+    const meets = [-1, 1].some((step) => roadsAt(x + (alongX ? step : 0), y + (alongX ? 0 : step)).length > 1);
+    if (meets) for (const across of [0.08, 0.41, 0.74]) stroke(ZEBRA, 0.15, across, 0.7, 0.18);
+    // Here and there a dash has worn off.
+    else if (row === Math.floor(width / 2) && (x * 7 + y * 5) % 9)
+      stroke(LANE, 0.2, width % 2 ? 0.47 : -0.03, 0.55, 0.06);
+    if (row === 0) stroke(EDGE, 0, 0.08, 1, 0.05);
+    if (row === width - 1) stroke(EDGE, 0, 0.87, 1, 0.05);
+  },
+};

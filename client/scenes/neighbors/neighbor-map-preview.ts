@@ -1,0 +1,244 @@
+import { own } from '../../../shared/kit/own.ts';
+import type { MapRecord, Rect } from '../../../shared/types/world.ts';
+import type { FrameRecord } from '../../renderer/art-formats.ts';
+import { emptied } from '../../renderer/images/canvas.ts';
+import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
+import { inSlices } from '../../renderer/pacing/slices.ts';
+import type { Painter } from '../../renderer/painters.ts';
+import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
+import { traceDiamond } from '../../renderer/scene/terrain.ts';
+import { createSpriteLoader } from '../../renderer/sprite-loader.ts';
+import type { Gallery, Picture, Stage } from '../../renderer/surface.ts';
+import { sceneArt } from '../districts/expansion-scene-art.ts';
+import { expansionTerrainKey } from '../districts/expansion-scene.ts';
+import { groundFrame, groundLook } from '../ground/look.ts';
+import { DEPTH, type Layer, paintLayer } from './layer.ts';
+import { edgeDistance, neighborPlacements, type Placement } from './placements.ts';
+import { neighborScenery, neighborSpriteRecord } from './scenery.ts';
+
+/** The world goes on behind its edges and doors: what lies there is seen faintly from here. */
+
+interface NeighborArt {
+  images: Record<string, Picture>;
+  meta: Record<string, FrameRecord>;
+  /** The map whose neighbours were asked for; those of the last one are let go. */
+  mapId: string | undefined;
+  /** When the last picture came. */
+  changedAt: number;
+  layers: Layers;
+}
+
+declare module '../../renderer/surface.ts' {
+  interface ArtSlots {
+    neighborArt?: NeighborArt;
+  }
+}
+
+interface BuiltLayer {
+  /** Nothing when it could not be painted. */
+  layer: Layer | undefined;
+  at: number;
+}
+
+const bytesOf = (layer: Layer | undefined): number => (layer ? layer.width * layer.height * 4 : 0);
+
+const MOST_LAYERS = 16;
+const MOST_BYTES = 64 * 2 ** 20;
+/** Pictures come one by one; a layer waits for some of them before it is painted anew. */
+const PATIENCE_MS = 1500;
+
+/** Painted neighbours of the map that is shown, from the least to the most recently seen. */
+class Layers {
+  private readonly built = new Map<string, BuiltLayer>();
+  private world: MapRecord | undefined;
+  private isPainting = false;
+
+  /** What there is of a neighbour. It is painted beside the frames, one after the other: a whole one would hold them up. */
+  get(stage: Stage, art: NeighborArt, placement: Placement): Layer | undefined {
+    if (this.world !== stage.world) for (const old of this.built.keys()) this.drop(old);
+    this.world = stage.world;
+    const key = `${placement.gate.id}|${placement.mode}`;
+    const known = this.built.get(key);
+    const now = stage.frameTime ?? 0;
+    const stale = !known || (art.changedAt > known.at && now > known.at + PATIENCE_MS);
+    if (stale && !this.isPainting) void this.paint(stage, art, placement, key, now);
+    if (!known) return undefined;
+    this.built.delete(key);
+    this.built.set(key, known);
+    return known.layer;
+  }
+
+  private async paint(stage: Stage, art: NeighborArt, placement: Placement, key: string, at: number): Promise<void> {
+    const { world } = stage;
+    this.isPainting = true;
+    const work = inSlices(paintLayer(stage, galleryOf(stage, art), placement));
+    const layer = await work.catch((error: unknown) => void console.error('Neighbour failed', error));
+    this.isPainting = false;
+    if (this.world !== world) return void (layer && emptied(layer.canvas));
+    this.drop(key);
+    this.built.set(key, { layer, at });
+    this.trim();
+  }
+
+  private trim(): void {
+    let bytes = 0;
+    for (const { layer } of this.built.values()) bytes += bytesOf(layer);
+    for (const [key, { layer }] of this.built) {
+      if (this.built.size <= 1 || (this.built.size <= MOST_LAYERS && bytes <= MOST_BYTES)) return;
+      this.drop(key);
+      bytes -= bytesOf(layer);
+    }
+  }
+
+  private drop(key: string): void {
+    const old = this.built.get(key);
+    this.built.delete(key);
+    if (old?.layer) emptied(old.layer.canvas);
+  }
+}
+
+/** What this map has loaded is as good as what was fetched for its neighbours. */
+const galleryOf = ({ images, manifest }: Gallery, art: Pick<NeighborArt, 'images' | 'meta'>): Gallery => ({
+  images: { ...art.images, ...images },
+  manifest: { images: { ...art.meta, ...manifest.images } },
+});
+
+const CATALOGS = [
+  '/assets/buildings-v3/catalog.json',
+  '/assets/town-buildings-service-v1/catalog.json',
+  '/assets/player-market-v1/catalog.json',
+];
+const WATER = 'expansion.terrain.water-river';
+
+/** Whoever plays comes first: these pictures wait until nobody waits for others. */
+const loadSlowly = createSpriteLoader({ limit: 2, timeoutMs: 8000, beforeLoad: () => sceneWorkGate.whenIdle() });
+
+interface PictureList {
+  productionApproved?: boolean;
+  images: Record<string, FrameRecord>;
+}
+
+async function readPictures(path: string): Promise<[string, FrameRecord][]> {
+  await sceneWorkGate.whenIdle();
+  const { productionApproved, images } = await loadSceneCatalog<PictureList>(path);
+  return Object.entries(images).filter(([, { reviewed }]) => reviewed || productionApproved);
+}
+
+/** Later lists replace what earlier ones say of the same picture. */
+async function readCatalogs(): Promise<Record<string, FrameRecord>> {
+  const lists = await Promise.allSettled(CATALOGS.map(readPictures));
+  return Object.fromEntries(lists.flatMap((list) => (list.status === 'fulfilled' ? list.value : [])));
+}
+
+function wantedKeys(gallery: Gallery, map: MapRecord): Set<string> {
+  const keys = new Set<string | undefined>();
+  for (const { neighbor } of neighborPlacements(map.id)) {
+    for (const item of neighborScenery(neighbor)) keys.add(neighborSpriteRecord(gallery, neighbor, item).key);
+    for (const road of [true, false]) keys.add(expansionTerrainKey(neighbor, 0, 0, road));
+    keys.add(groundLook(neighbor.id)?.key);
+    if (neighbor.expansion && neighbor.water) keys.add(WATER);
+    if (neighbor.id === 'shelter') keys.add('market.wall-west').add('market.wall-north');
+  }
+  keys.delete(undefined);
+  return keys as Set<string>;
+}
+
+/** Fetches what the neighbours of the map need. A picture that does not come leaves a plain footprint. */
+export async function prepareNeighborArt(stage: Stage): Promise<void> {
+  const { world, sceneReady, neighborPreviewEnabled } = stage;
+  if (!neighborPreviewEnabled || !sceneReady) return;
+  const art = (stage.neighborArt ??= { images: {}, meta: {}, mapId: undefined, changedAt: 0, layers: new Layers() });
+  if (art.mapId === world.id) return;
+  art.mapId = world.id;
+  const catalog = await readCatalogs();
+  const wanted = wantedKeys(galleryOf(stage, art), world);
+  if (art.mapId !== world.id) return;
+  for (const key of Object.keys(art.images)) if (!wanted.has(key)) delete art.images[key];
+  await Promise.allSettled(
+    [...wanted].map(async (key) => {
+      const frame = sceneArt(key) ?? groundFrame(key) ?? own(catalog, key);
+      if (!frame?.reviewed || art.images[key] || stage.images[key]) return;
+      const image = await loadSlowly({ ...frame });
+      if (art.mapId !== world.id) return;
+      art.images[key] = image;
+      art.meta[key] = frame;
+      art.changedAt = performance.now();
+    }),
+  );
+}
+
+const [WINDOW_WIDTH, WINDOW_HEIGHT] = [80, 40];
+
+/** How far the tallest houses reach beyond their ground, in world pixels. */
+const HOUSES = 360;
+
+const isOnScreen = ({ width, height }: Stage, { x, y, w, h }: Rect): boolean =>
+  x + w >= 0 && y + h >= 0 && x <= width && y <= height;
+
+/** The strip that a neighbour fills, in screen pixels. */
+function stripBox(stage: Stage, { neighbor, neighborEdge: edge, coverage, dx, dy }: Placement): Rect {
+  const { min, max } = coverage!;
+  const far = edge === 'north' || edge === 'west' ? 0 : edge === 'east' ? neighbor.width : neighbor.height;
+  const near = far ? far - DEPTH : DEPTH;
+  const across = edge === 'east' || edge === 'west';
+  const corners = [min, max].flatMap((along) =>
+    [far, near].map((depth) =>
+      across ? stage.project(dx + depth, dy + along) : stage.project(dx + along, dy + depth),
+    ),
+  );
+  const [xs, ys] = [corners.map(({ x }) => x), corners.map(({ y }) => y)];
+  const margin = HOUSES * stage.zoom;
+  const [x, y] = [Math.min(...xs) - margin / 2, Math.min(...ys) - margin];
+  return { x, y, w: Math.max(...xs) + margin / 2 - x, h: Math.max(...ys) + margin / 4 - y };
+}
+
+function drawNeighbors(stage: Stage, mode: Placement['mode']): void {
+  const { neighborArt: art, neighborPreviewEnabled, sceneReady, state, world } = stage;
+  if (!art || !neighborPreviewEnabled || !sceneReady || !state) return;
+  for (const placement of neighborPlacements(world.id))
+    if (placement.mode === mode) (mode === 'edge' ? drawStrip : drawWindow)(stage, art, placement);
+}
+
+/** 1 beside it, 0 from eight tiles away. */
+const nearness = (distance: number): number => Math.max(0, 1 - Math.max(0, distance) / DEPTH);
+
+function drawStrip(stage: Stage, art: NeighborArt, placement: Placement): void {
+  if (!isOnScreen(stage, stripBox(stage, placement))) return;
+  const { x, y } = stage.state!.self;
+  drawLayer(stage, art, placement, 0.45 + 0.2 * nearness(edgeDistance(stage.world, placement.edge, x, y)));
+}
+
+function drawWindow(stage: Stage, art: NeighborArt, placement: Placement): void {
+  const { ctx, zoom } = stage;
+  const { gate } = placement;
+  const p = stage.project(gate.x, gate.y);
+  const [rx, ry] = [WINDOW_WIDTH * zoom, WINDOW_HEIGHT * zoom];
+  if (!isOnScreen(stage, { x: p.x - rx, y: p.y - ry, w: 2 * rx, h: 2 * ry })) return;
+  const { x, y } = stage.state!.self;
+  ctx.save();
+  traceDiamond(ctx, p.x, p.y, rx, ry);
+  ctx.clip();
+  drawLayer(stage, art, placement, 0.19 + 0.19 * nearness(Math.hypot(x - gate.x, y - gate.y)));
+  ctx.restore();
+}
+
+function drawLayer(stage: Stage, art: NeighborArt, placement: Placement, opacity: number): void {
+  const { ctx, zoom } = stage;
+  const layer = art.layers.get(stage, art, placement);
+  if (!layer?.width) return;
+  const at = stage.project(placement.dx, placement.dy);
+  const alpha = ctx.globalAlpha;
+  ctx.globalAlpha = opacity;
+  const { canvas, x, y, width, height } = layer;
+  ctx.drawImage(canvas, at.x + x * zoom, at.y + y * zoom, width * zoom, height * zoom);
+  ctx.globalAlpha = alpha;
+}
+
+export const drawNeighborMaps = (stage: Stage): void => drawNeighbors(stage, 'edge');
+export const drawNeighborWindows = (stage: Stage): void => drawNeighbors(stage, 'window');
+
+export const NEIGHBORS: Painter = {
+  shown: (stage) => void prepareNeighborArt(stage),
+  beyond: drawNeighborMaps,
+  windows: drawNeighborWindows,
+};

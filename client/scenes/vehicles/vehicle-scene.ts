@@ -1,0 +1,313 @@
+import { MINI_SCOOTER, PREMIUM_CAR, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
+import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../renderer/art-formats.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import type { Painter, PlayerPainter } from '../../renderer/painters.ts';
+import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
+import { loadSprite } from '../../renderer/sprite-loader.ts';
+import type { CharacterView, Picture } from '../../renderer/surface.ts';
+import { CarCabin } from './car-cabin.ts';
+import { RiderFigures } from './figures.ts';
+import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide, seatOf } from './scooter-rider.ts';
+import { drawVehicleFrame, vehicleFrameLayout } from './vehicle-geometry.ts';
+
+/** Players on wheels: they step on, ride, and step off again, in the clothes that they wear. */
+
+interface VehicleCatalog<Frames> {
+  reviewed: boolean;
+  provider: string;
+  frames: Record<Direction, Frames>;
+  frameMs?: number;
+  scale?: number;
+  /** The frames of all vehicles on a few sheets, which come much faster. */
+  sheets?: SpriteSheetPage[];
+}
+
+type Still = VehicleCatalog<ChassisFrame>;
+type Moving = VehicleCatalog<ChassisFrame[]>;
+
+interface VehicleArt {
+  catalog: Still;
+  motion: Moving;
+  idle: Moving;
+  premium: Still;
+  premiumMotion: Moving;
+  premiumIdle: Moving;
+  mini: Still & { motion?: Moving };
+}
+
+declare module '../../renderer/surface.ts' {
+  interface ArtSlots {
+    vehiclePainter?: VehiclePainter;
+  }
+}
+
+const CATALOGS: Readonly<Record<keyof VehicleArt, string>> = {
+  catalog: 'vehicle-90cc-v1/rotation',
+  motion: 'vehicle-90cc-v1/motion',
+  idle: 'vehicle-90cc-v1/idle',
+  premium: 'vehicle-premium-burger-v1/rotation',
+  premiumMotion: 'vehicle-premium-burger-v1/motion',
+  premiumIdle: 'vehicle-premium-burger-v1/idle',
+  mini: 'vehicle-standing-electric-v2',
+};
+
+const FRAME_MS = 360;
+/** Vehicles are drawn smaller than their frames, as people are. */
+const SIZE = 0.8;
+
+const isReviewed = ({ reviewed, provider }: Still | Moving): boolean => reviewed === true && provider === ART_PROVIDER;
+
+function checkArt({ mini, ...others }: VehicleArt): void {
+  if (!isReviewed(mini)) throw new Error('ภาพสกูตเตอร์จิ๋วยังไม่ผ่านการตรวจ');
+  if (mini.motion && !isReviewed(mini.motion)) throw new Error('เฟรมขับสกูตเตอร์จิ๋วยังไม่ผ่านการตรวจ');
+  if (!Object.values(others).every(isReviewed)) throw new Error('ภาพรถยังไม่ผ่านการตรวจ');
+}
+
+type Kind = 'scooter' | 'car' | 'mini';
+
+/** Where somebody is between the ground and the saddle. */
+export interface RideMoment {
+  kind: Kind;
+  mounting: boolean;
+  dismounting: boolean;
+  /** How far they have got on, 0 to 1, and how far off again. */
+  progress: number;
+  exit: number;
+  /** How much of the seated rider is seen. */
+  seated: number;
+}
+
+const unit = (value: number): number => Math.min(1, Math.max(0, value));
+
+const kindOf = (id: string | null | undefined): Kind =>
+  id === PREMIUM_CAR.id ? 'car' : id === MINI_SCOOTER.id ? 'mini' : 'scooter';
+
+/** Nothing for those on foot. The server's times alone decide. */
+export function rideMoment(vehicle: VehicleState | undefined, now: number): RideMoment | undefined {
+  const {
+    active,
+    activeId,
+    mountEndsAt = 0,
+    dismountStartedAt = now,
+    dismountEndsAt = 0,
+    dismountFromId,
+  } = vehicle ?? {};
+  const dismounting = !active && now < dismountEndsAt;
+  if (!active && !dismounting) return undefined;
+  const id = dismounting ? dismountFromId : activeId;
+  const { mountMs, dismountMs } = vehicleDefinition(id);
+  const mounting = !dismounting && now < mountEndsAt;
+  const exit = dismounting ? unit((now - dismountStartedAt) / dismountMs) : 0;
+  const progress = dismounting ? 1 - exit : mounting ? unit(1 - (mountEndsAt - now) / mountMs) : 1;
+  const moment = { kind: kindOf(id), mounting, dismounting, progress, exit };
+  return { ...moment, seated: seatedShare(moment) };
+}
+
+function seatedShare({ kind, mounting, dismounting, progress, exit }: Omit<RideMoment, 'seated'>): number {
+  if (kind === 'mini') {
+    if (mounting) return unit((progress - 0.6) / 0.3);
+    return dismounting ? Math.max(0, 1 - exit / 0.25) : 1;
+  }
+  if (mounting) return Number(progress >= (kind === 'car' ? 0.55 : 0.78));
+  return dismounting ? Number(exit < 0.18) : 1;
+}
+
+export class VehiclePainter {
+  private readonly art: VehicleArt;
+  private readonly images: ReadonlyMap<string, Picture>;
+  private readonly reduced: boolean;
+  private readonly figures = new RiderFigures();
+  private readonly cabin = new CarCabin();
+
+  constructor(art: VehicleArt, images: ReadonlyMap<string, Picture>) {
+    this.art = art;
+    this.images = images;
+    this.reduced = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  }
+
+  static async load(): Promise<VehiclePainter> {
+    const replies = await Promise.all(
+      Object.entries(CATALOGS).map(
+        async ([name, folder]) => [name, await fetch(`/assets/${folder}/catalog.json`)] as const,
+      ),
+    );
+    if (replies.some(([, reply]) => !reply.ok)) throw new Error('โหลดภาพรถไม่สำเร็จ');
+    const catalogs = await Promise.all(replies.map(async ([name, reply]) => [name, await reply.json()] as const));
+    const art = Object.fromEntries(catalogs) as VehicleArt;
+    checkArt(art);
+    spriteAtlas.install(art.catalog.sheets ?? []);
+    const catalogues: (Still | Moving | undefined)[] = [...Object.values(art), art.mini.motion];
+    const frames = catalogues.flatMap((catalog) => Object.values<ChassisFrame | ChassisFrame[]>(catalog?.frames ?? {}));
+    const images = new Map<string, Picture>();
+    await Promise.all(
+      frames.flat().map(async (frame) => images.set(frame.path, await loadSprite(frame as FrameRecord))),
+    );
+    return new VehiclePainter(art, images);
+  }
+
+  private frameOf(
+    { kind, mounting, dismounting }: RideMoment,
+    direction: Direction,
+    walking: boolean,
+    time: number,
+  ): ChassisFrame | undefined {
+    const { catalog, motion, idle, premium, premiumMotion, premiumIdle, mini } = this.art;
+    const resting = mounting || dismounting;
+    const moving = !resting && walking;
+    const still = { scooter: catalog, car: premium, mini }[kind];
+    const animation = {
+      scooter: moving ? motion : idle,
+      car: moving ? premiumMotion : premiumIdle,
+      mini: moving ? mini.motion : undefined,
+    }[kind];
+    const frames = resting ? undefined : animation?.frames[direction];
+    if (!frames?.length) return still.frames[direction];
+    return frames[this.reduced ? 0 : Math.floor(time / (animation!.frameMs ?? FRAME_MS)) % frames.length];
+  }
+
+  /** Draws somebody who rides, or gets on or off; false for everybody else. */
+  paint(
+    ctx: CanvasRenderingContext2D,
+    avatar: PlayerPainter,
+    entity: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    direction: Direction,
+    time: number,
+    now: number,
+    zoom: number,
+  ): boolean {
+    const moment = rideMoment(entity.vehicle, now);
+    const frame = moment && this.frameOf(moment, direction, !!entity.walking, time);
+    const image = frame && this.images.get(frame.path);
+    if (!moment || !image) return false;
+    const { kind, mounting, dismounting, exit, seated } = moment;
+    const wobble = entity.walking && !mounting ? Math.sin(time / 70) * zoom : 0;
+    const size = zoom * SIZE * (kind === 'mini' ? (this.art.mini.scale ?? 1) : 1);
+    const layout = vehicleFrameLayout(frame, x, y, size, wobble);
+    const chassis: Chassis = { ctx, frame, image, direction, zoom, avatar, now, ...layout };
+
+    ctx.save();
+    ctx.imageSmoothingEnabled = false;
+    const alpha = ctx.globalAlpha;
+    ctx.globalAlpha = alpha * (1 - Math.max(0, (exit - 0.8) / 0.2));
+    drawVehicleFrame(ctx, image, frame, layout.left, layout.top, layout.scale);
+    if (seated > 0) {
+      ctx.globalAlpha = alpha * seated;
+      if (kind === 'car') this.cabin.draw(chassis, this.figures, entity);
+      else if (entity.vehicle?.taxi) drawTaxiRide(chassis, this.figures, entity);
+      else drawScooterRider(chassis, this.figures, entity);
+    }
+    if ((mounting || dismounting) && seated < 1) {
+      ctx.globalAlpha = alpha * (1 - seated);
+      const step = STEPS[kind](moment, chassis, x, y, height);
+      if (step.clip) {
+        ctx.beginPath();
+        ctx.rect(...step.clip);
+        ctx.clip();
+      }
+      const figure = { ...entity, walking: step.walking };
+      avatar.paint(ctx, figure, step.x, step.y, step.height, direction, time, now);
+    }
+    ctx.restore();
+    return true;
+  }
+}
+
+/** Somebody on the way to or from the saddle. */
+interface Step {
+  x: number;
+  y: number;
+  height: number;
+  walking: boolean;
+  /** What the vehicle hides of them lies outside. */
+  clip?: [x: number, y: number, width: number, height: number];
+}
+
+type Stepping = (moment: RideMoment, chassis: Chassis, x: number, y: number, height: number) => Step;
+
+const STEPS: Readonly<Record<Kind, Stepping>> = {
+  mini({ mounting, progress, exit }, { frame, left, scale, zoom }, x, y, height) {
+    const approach = mounting ? Math.min(1, progress / 0.6) : Math.max(0, 1 - (exit - 0.25) / 0.75);
+    const up = mounting ? Math.max(0, (progress - 0.6) / 0.4) : Math.max(0, 1 - exit / 0.4);
+    const { standing, footboard } = frame.rider ?? {};
+    const deck = standing && footboard ? footboard : undefined;
+    const deckX = deck ? left + (deck[0] - frame.bounds[0]) * scale : x;
+    const rise = deck ? Math.max(0, (frame.pivot[1] - deck[1]) * scale) : 14 * zoom;
+    return {
+      x: deckX - 34 * (1 - approach) * zoom,
+      y: y - rise * up,
+      height: deck ? height * (1 - 0.22 * up) : height,
+      walking: true,
+    };
+  },
+
+  car({ mounting, progress, exit }, { zoom }, x, y, height) {
+    const cabin = SIZE * zoom;
+    const hidden = mounting ? progress > 0.8 : exit < 0.25;
+    const clip: Step['clip'] = hidden ? [x - 50 * cabin, y - 95 * cabin, 52 * cabin, 48 * cabin] : undefined;
+    if (mounting)
+      return {
+        x: x - (56 - 36 * progress) * cabin,
+        y: y - (2 + 57 * progress) * cabin,
+        height: height * (1 - 0.65 * progress),
+        walking: progress < 0.85,
+        clip,
+      };
+    const swing = Math.sin(Math.PI * exit);
+    return {
+      x: x - (20 * (1 - exit) + 35 * swing) * cabin,
+      y: y - (59 * (1 - exit) + 8 * swing) * cabin,
+      height: height * (0.35 + 0.65 * exit),
+      walking: exit > 0.16,
+      clip,
+    };
+  },
+
+  scooter({ mounting, progress, exit }, chassis, x, y, height) {
+    const { zoom } = chassis;
+    const top = y - 125 * zoom;
+    // The legs vanish behind the footboard, but never above the seat: nobody hangs in the air.
+    const shown = Math.max((127 - 68 * progress) * zoom, seatOf(chassis).y - top);
+    const clip: Step['clip'] = mounting || exit < 0.28 ? [x - 65 * zoom, top, 130 * zoom, shown] : undefined;
+    if (mounting)
+      return {
+        x: x - (17 + (1 - progress) * 18) * zoom,
+        y: y - (2 + 40 * progress) * zoom,
+        height: height * (1 - 0.28 * progress),
+        walking: progress < 0.85,
+        clip,
+      };
+    const swing = Math.sin(Math.PI * exit);
+    return {
+      x: x - (17 * (1 - exit) + 25 * swing) * zoom,
+      y: y - (42 * (1 - exit) + 6 * swing) * zoom,
+      height: height * (0.72 + 0.28 * exit),
+      walking: exit > 0.12,
+      clip,
+    };
+  },
+};
+
+export const VEHICLES_ON_THE_ROAD: Painter = {
+  order: 1,
+  activities: [
+    {
+      key: 'vehicle',
+      wants({ id, vehicle }, { self, time }) {
+        if (!vehicle) return false;
+        const owns = id === self.id && (vehicle.owned || vehicle.miniOwned || vehicle.premiumAvailable);
+        return owns || (!vehicle.taxi && rideMoment(vehicle, time));
+      },
+      load: async (stage) => (stage.vehiclePainter ??= await VehiclePainter.load()),
+    },
+  ],
+  pose(stage, { entity, point, foot, height, direction, time, now }) {
+    const { ctx, avatar, vehiclePainter, zoom } = stage;
+    /** A taxi that has not come yet is no scooter. */
+    if (entity.vehicle?.taxi) return false;
+    return !!avatar && !!vehiclePainter?.paint(ctx, avatar, entity, point.x, foot, height, direction, time, now, zoom);
+  },
+};

@@ -1,0 +1,70 @@
+import { quickConsumableSlot, type QuickSlot } from '../../../shared/body/quick-consumables.ts';
+import type { Enemy, Game, Place, Player, Self } from '../game.ts';
+import { consume } from '../goods/consumables.ts';
+import { enemyHere, engage, nearestEnemy } from './fight.ts';
+import { placeOf } from '../places.ts';
+
+/** The name under which pages offer a kind of enemy to fight. */
+export const targetKey = ({ body }: Enemy): string => body.bossId ?? body.kind;
+
+/** Goes on with attacks that had to be walked to, and fights for those who left it to the server. */
+export function liveFighters(game: Game): void {
+  for (const player of game.players.values()) {
+    const { self, auto } = player;
+    if (self.dead || self.resting || self.training || self.restaurantMeal) continue;
+    const place = placeOf(game, self);
+    if (auto.enabled) fightOn(game, place, player);
+    else if (self.movement.approachTarget) goThrough(game, place, player);
+  }
+}
+
+function goThrough(game: Game, place: Place, player: Player): void {
+  const { movement, lastAttack } = player.self;
+  const enemy = enemyHere(place, movement.approachTarget);
+  const refused = enemy ? engage(game, place, player, enemy) : undefined;
+  const struck = player.self.lastAttack !== lastAttack;
+  if (!enemy || struck || (refused && refused.code !== 'ATTACK_COOLDOWN')) stop(player.self);
+}
+
+function stop(self: Self): void {
+  self.movement.approachTarget = null;
+  self.path = [];
+}
+
+function fightOn(game: Game, place: Place, player: Player): void {
+  const { self, auto } = player;
+  takeCare(game, player);
+  const wanted = auto.targets[self.mapId];
+  const fits = (enemy: Enemy): boolean => !wanted || wanted.includes(targetKey(enemy));
+  const current = enemyHere(place, self.target);
+  const enemy = current && fits(current) ? current : nearestEnemy(place, player, Infinity, fits);
+  self.target = enemy?.body.id ?? null;
+  if (!enemy) {
+    if (self.movement.approachTarget) stop(self);
+    auto.status = 'searching';
+    return;
+  }
+  const refused = engage(game, place, player, enemy);
+  if (refused && refused.code !== 'ATTACK_COOLDOWN') auto.status = 'blocked';
+  else if (self.path.length) auto.status = 'moving';
+  else {
+    auto.status = 'attacking';
+    self.movement.approachTarget = null;
+  }
+}
+
+/** Uses what the player chose for quick use, once things are as bad as they said. */
+function takeCare(game: Game, player: Player): void {
+  const { self, auto } = player;
+  if (self.pendingConsumable) return;
+  const needs: [slot: QuickSlot, needed: boolean][] = [
+    ['medicine', auto.medicine && (self.hp / self.maxHp) * 100 <= auto.hp],
+    ['serum', auto.serum && self.infection > 0 && self.infection >= auto.infection],
+    ['energy', auto.energy && self.fatigue >= auto.fatigue],
+  ];
+  for (const [slot, needed] of needs) {
+    const type = needed && (self.quickMedicineTypes as Record<string, string> | undefined)?.[slot];
+    const unit = type && self.inventory.find((held) => held.type === type && quickConsumableSlot(type) === slot);
+    if (unit && !consume(game, player, unit)) return;
+  }
+}

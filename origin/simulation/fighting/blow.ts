@@ -1,0 +1,71 @@
+import { incomingDamage } from '../../../shared/body/toughness.ts';
+import { attackDistance, type AttackTarget, damageAgainstArmor } from '../../../shared/combat/combat-reach.ts';
+import { fortuneBoss, fortuneDamageMultiplier, fortuneValue } from '../../../shared/town/fortune.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { remove } from '../goods/bag.ts';
+import { roleStat } from '../careers/career.ts';
+import { armorOpening, nextBlow } from '../careers/effects.ts';
+import { gearOf, gearStat } from '../figures.ts';
+import { refuse, type Enemy, type Game, type Player, type Self } from '../game.ts';
+import { petStrength } from '../pets/help.ts';
+import { groupBonus } from '../social/groups.ts';
+import { inSight } from '../moving/steps.ts';
+import { counter } from './tactics.ts';
+import { nameOf } from '../tell.ts';
+
+/** What a blow or shot of a player reaches, and what it does: by hand, by a technique and in the ring alike. */
+
+const CRITICAL = 1.5;
+/** Weapons are made for the dead: between the living they count for less. */
+const SPARRING = 0.3;
+
+export interface Blow {
+  damage: number;
+  critical: boolean;
+}
+
+export const inReach = (self: Self, target: Point & AttackTarget): boolean =>
+  attackDistance(self, target) <= self.attackRange && inSight(self.mapId, self, target);
+
+/** Puts in the round that the weapon in hand fires, or says that there is none. */
+export function load(self: Self): CommandResult | undefined {
+  const ammoType = gearOf(self).weapon?.ammoType;
+  if (!ammoType) return undefined;
+  const round = self.inventory.find(({ type }) => type === ammoType);
+  if (!round) return refuse(`กระสุนหมด · ไม่มี${nameOf(ammoType)}`);
+  remove(self, [round.id]);
+  return undefined;
+}
+
+/** `share` is what a technique leaves of the weapon's strength, or adds to it. */
+export function blowAgainst(game: Game, player: Player, enemy: Enemy, share = 1): Blow {
+  const { self } = player;
+  const { body, turned } = enemy;
+  const ammoType = gearOf(self).weapon?.ammoType;
+  const prepared = nextBlow(game, player);
+  const luck = fortuneValue(player, 'zombieCriticalChance', game.time);
+  const chance = gearStat(self, 'critChance') + roleStat(player, 'critChance') + luck;
+  const critical = prepared.critical || game.random() < chance;
+  const boss = fortuneBoss(body) ? gearStat(self, 'bossDamagePercent') : 0;
+  const melee = ammoType ? 0 : gearStat(self, 'meleeDamagePercent');
+  const group = turned ? 0 : groupBonus(player, 'hunter');
+  const armor = damageAgainstArmor(body, ammoType);
+  const damage =
+    self.damage *
+    share *
+    (1 + boss + melee + group + prepared.power + counter(game, player, enemy)) *
+    fortuneDamageMultiplier(player, body, !!ammoType, game.time) *
+    (armor + Math.max(0, 1 - armor) * armorOpening(enemy, game.time)) *
+    (critical ? CRITICAL : 1);
+  return { damage: Math.max(1, Math.round(damage + petStrength(player, damage))), critical };
+}
+
+/** Between two who fight for practice, neither luck nor friends count. */
+export function blowInRing(game: Game, { self }: Player, rival: Self): Blow {
+  const critical = game.random() < gearStat(self, 'critChance');
+  const { defense, toughnessDamageReduction } = rival as { defense: number; toughnessDamageReduction?: number };
+  const blow = self.damage * SPARRING * (critical ? CRITICAL : 1);
+  const taken = incomingDamage(blow, { defense: defense * SPARRING, toughnessDamageReduction });
+  return { damage: Math.max(1, Math.round(taken)), critical };
+}

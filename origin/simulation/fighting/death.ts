@@ -1,0 +1,115 @@
+import { RULES, ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import { getMap, SAFE_SPAWN, zoneAt } from '../../../shared/world/world.ts';
+import { remove, wear } from '../goods/bag.ts';
+import { newId, type Game, type Player } from '../game.ts';
+import { drop } from '../goods/piles.ts';
+import { placeOf } from '../places.ts';
+import { monster, turnedOf } from './population.ts';
+import { isBeyondBlockade, mayPassBlockade } from '../moving/road.ts';
+import { happen } from '../tell.ts';
+import { warp } from '../moving/travel.ts';
+
+/** Somebody with this little left loses no gear. */
+const POOR = 2;
+const MANY_WORN = 7;
+
+/** Carried gold and some of the worn gear fall; what is only in the bag stays there. */
+function lose(game: Game, { self }: Player): { items: ItemUnit[]; coins: number } {
+  const { coins, inventory, equipment } = self;
+  self.coins = 0;
+  const worn = Object.values(equipment);
+  const loose = inventory.filter(
+    (unit) => worn.includes(unit.id) && !unit.bound && !unit.boundTo && !unit.soulbound && !unit.questOwner,
+  );
+  const ordinary = inventory.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
+  const count = ordinary.length <= POOR ? 0 : loose.length > MANY_WORN ? 2 : 1;
+  const items: ItemUnit[] = [];
+  while (items.length < count && loose.length) items.push(...loose.splice(Math.floor(game.random() * loose.length), 1));
+  return { items, coins };
+}
+
+function fallDown(game: Game, player: Player, transformed: boolean): { items: ItemUnit[]; coins: number } {
+  const { self } = player;
+  const { mapId, x, y, channel } = self;
+  const lost = lose(game, player);
+  const gone = new Set(lost.items.map(({ id }) => id));
+  remove(self, gone);
+  wear(player, Object.fromEntries(Object.entries(self.equipment).filter(([, id]) => !gone.has(id!))));
+  happen(game, 'death', self, { target: player.id, targetKind: 'player' });
+  player.errand = null;
+  player.auto.enabled = false;
+  player.heldHealth = 0;
+  Object.assign(self, {
+    hp: 0,
+    dead: true,
+    deadUntil: game.clock() + RULES.respawnDelay,
+    deathPosition: {
+      mapId,
+      x,
+      y,
+      channel,
+      transformed,
+      bagRetained: true,
+      lostCoins: lost.coins,
+      lostEquipment: gone.size,
+    },
+    path: [],
+    walking: false,
+    target: null,
+    action: null,
+    resting: null,
+    training: null,
+    restaurantMeal: null,
+    pendingConsumable: null,
+    lootWindow: null,
+    interaction: null,
+    buffs: self.buffs.filter(({ source }) => source !== 'expansionBossSpecial'),
+  });
+  Object.assign(self.movement, { keys: null, approachTarget: null });
+  return lost;
+}
+
+export function die(game: Game, player: Player): void {
+  const lost = fallDown(game, player, false);
+  drop(game, player.self, {
+    kind: 'corpse',
+    label: player.self.name,
+    owner: player.id,
+    ...lost,
+    locked: RULES.corpseLock[zoneAt(player.self.mapId)],
+    life: RULES.corpseLife,
+  });
+}
+
+/** A fully infected player becomes a monster that carries what they lost; where nobody could hunt it, they just fall. */
+export function transform(game: Game, player: Player): void {
+  const { self } = player;
+  self.infection = 0;
+  if (getMap(self.mapId).dungeon) return die(game, player);
+  const lost = fallDown(game, player, true);
+  const { mapId, x, y, name, level } = self;
+  const place = placeOf(game, self);
+  const until = game.clock() + RULES.bossLife;
+  const turned = { id: `turned-${newId(game)}`, mapId, channel: place.channel, x, y, name, level, ...lost, until };
+  turnedOf(game).push(turned);
+  place.enemies.push(monster(turned, place));
+}
+
+/** The dead wake up where they last saved. */
+export function wakeTheDead(game: Game): void {
+  for (const player of game.players.values()) {
+    const { self } = player;
+    if (!self.dead || (self.deadUntil ?? 0) > game.time) continue;
+    Object.assign(self, { dead: false, deadUntil: 0, hp: self.maxHp });
+    warp(game, player, mayWakeAtSave(game, player) ? self.spawn! : SAFE_SPAWN);
+  }
+}
+
+/** A save point beyond the port's blockade is out of reach for those who fell on this side while the road is shut. */
+function mayWakeAtSave(game: Game, player: Player): boolean {
+  const { spawn, mapId } = player.self;
+  if (!spawn) return false;
+  return !isBeyondBlockade(spawn.mapId) || isBeyondBlockade(mapId) || mayPassBlockade(game, player);
+}

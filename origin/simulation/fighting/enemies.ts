@@ -1,0 +1,253 @@
+import {
+  bossSpecialContains,
+  makeBossSpecial,
+  type SpecialAction,
+} from '../../../shared/enemies/expansion-boss-specials.ts';
+import { enemyAttackTiming } from '../../../shared/enemies/enemy-attack-timing.ts';
+import {
+  ordinaryZombie,
+  ordinaryZombieSpeed,
+  restoreZombieMemory,
+  ZOMBIE_PERCEPTION_MS,
+  ZOMBIE_SIGHT_TILES,
+} from '../../../shared/enemies/zombie-behavior.ts';
+import type { BossSpecial } from '../../../shared/types/enemies.ts';
+import type { ActorAction } from '../../../shared/types/actors.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { selectedChannel } from '../../../shared/world/channels.ts';
+import { worldCycle } from '../../../shared/world/day-night.ts';
+import { blocked, distance, pathfind } from '../../../shared/world/world.ts';
+import { enemyPace } from '../careers/effects.ts';
+import { dodged } from '../careers/guard.ts';
+import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { canBeHurt, hit, hurt } from './harm.ts';
+import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
+
+/** Half of the cone that a strike covers, as its cosine; pages draw the same one. */
+const CONE = 0.45;
+/** The page shows its player a little behind or ahead of here. */
+const LENIENCE = 0.2;
+const ROAM = 3.5;
+const REROUTE_MS = 800;
+const SEARCHES_PER_TICK = 3;
+/** A field boss minds the ground about its home, and hunts those who have hurt it a little way beyond. */
+const BOSS_GROUND = { own: 5, hunting: 12 };
+
+export function liveEnemies(game: Game, ms: number): void {
+  const sight = worldCycle(game.time).zombieSight;
+  for (const place of livelyPlaces(game)) {
+    place.enemies = place.enemies.filter(
+      ({ returnsAt, leavesAt = Infinity }) => returnsAt < Infinity && leavesAt > game.time,
+    );
+    const searches = { left: SEARCHES_PER_TICK };
+    for (const enemy of place.enemies) live({ game, place, ms, sight, searches }, enemy);
+  }
+}
+
+interface Moment {
+  game: Game;
+  place: Place;
+  ms: number;
+  /** Tiles that ordinary zombies see at this hour. */
+  sight: number;
+  /** Ways around walls are costly: only a few are looked for at once. */
+  searches: { left: number };
+}
+
+function live(moment: Moment, enemy: Enemy): void {
+  const { game, place } = moment;
+  if (enemy.returnsAt) {
+    if (game.time >= enemy.returnsAt) comeBack(enemy);
+    return;
+  }
+  const { action } = enemy.body;
+  if (action && game.time < action.until!) return resolve(game, place, enemy, action);
+  if (action) {
+    resolve(game, place, enemy, action);
+    enemy.body.action = null;
+  }
+  if (game.time >= enemy.looksAt) look(moment, enemy);
+  const target = preyOf(place, enemy)?.self ?? guardBy(place, enemy);
+  if (target && attack(game, enemy, target)) return;
+  walk(moment, enemy);
+}
+
+function comeBack(enemy: Enemy): void {
+  const { body, home } = enemy;
+  Object.assign(body, { ...home, hp: body.maxHp, action: null, walking: false });
+  Object.assign(enemy, { returnsAt: 0, route: [] });
+  enemy.wounds.clear();
+  forget(enemy);
+}
+
+/** Sends an enemy after somebody or something. */
+export function notice({ body }: Enemy, { id, x, y }: Point & { id: string }, now: number): void {
+  const { mapId } = body;
+  body.zombieMemory = { mapId, channel: selectedChannel(body), id, x, y, seenAt: now };
+}
+
+export const forget = ({ body }: Enemy): void => void delete body.zombieMemory;
+
+/** Remembers whom it sees; one who is out of sight for long is forgotten. */
+function look({ game, place, sight }: Moment, enemy: Enemy): void {
+  const { body } = enemy;
+  enemy.looksAt = game.time + ZOMBIE_PERCEPTION_MS;
+  const range = ordinaryZombie(body) ? sight : ZOMBIE_SIGHT_TILES;
+  let seen: Player | undefined;
+  let reach = Infinity;
+  for (const player of place.players) {
+    const away = distance(body, player.self);
+    if (away > range * Number(player.self.aggroMultiplier ?? 1) || away >= reach || !canBeHurt(player)) continue;
+    if (!minds(enemy, player) || !inSight(place.mapId, body, player.self)) continue;
+    reach = away;
+    seen = player;
+  }
+  if (seen) notice(enemy, seen.self, game.time);
+  else restoreZombieMemory(body, game.time);
+}
+
+const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
+  !body.bossId || distance(home, self) <= (wounds.has(id) ? BOSS_GROUND.hunting : BOSS_GROUND.own);
+
+/** The one it hunts, while it has them in sight. */
+function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Player | undefined {
+  const player = prey && !prey.unseenSince ? players.find(({ id }) => id === prey.id) : undefined;
+  return player && canBeHurt(player) ? player : undefined;
+}
+
+/** Who hunts nobody strikes at the guard in their way. Bosses and guards leave each other alone. */
+const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
+  body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= enemyAttackTiming(body).range);
+
+function attack(game: Game, enemy: Enemy, target: Point): boolean {
+  const { body, special } = enemy;
+  const away = distance(body, target);
+  if (special && game.time >= enemy.specialAt && away <= special.range) {
+    beginSpecial(game, enemy, special, target);
+    return true;
+  }
+  const { range, windup, recovery, cooldown } = enemyAttackTiming(body);
+  body.attackRange = range;
+  if (away > range) return false;
+  body.walking = false;
+  body.facing = headingTo(body, target);
+  if (game.time < enemy.strikesAt) return true;
+  const strikeAt = game.time + windup;
+  enemy.strikesAt = game.time + cooldown;
+  body.action = { type: 'attack', at: game.time, strikeAt, until: strikeAt + recovery, range, facing: body.facing };
+  return true;
+}
+
+function beginSpecial(game: Game, enemy: Enemy, special: BossSpecial, target: Point): void {
+  const { body } = enemy;
+  const { windup, recovery, cooldown, range, pulseOffsets } = special;
+  const strikeAt = game.time + windup;
+  const until = strikeAt + (pulseOffsets?.at(-1) ?? 0) + recovery;
+  enemy.specialAt = game.time + cooldown;
+  body.walking = false;
+  body.facing = headingTo(body, target);
+  body.action = {
+    type: 'attack',
+    at: game.time,
+    strikeAt,
+    until,
+    range,
+    special: makeBossSpecial(special, body, target),
+  };
+}
+
+/** Lets the blow fall when its time has come. Whoever stepped aside meanwhile is missed. */
+function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): void {
+  if (action.special) return resolveSpecial(game, place, enemy, action);
+  if (action.resolved || game.time < action.strikeAt!) return;
+  action.resolved = true;
+  const prey = place.players.find(({ id }) => id === enemy.body.zombieMemory?.id);
+  const { id } = enemy.body;
+  const open = prey && canBeHurt(prey);
+  if (open && inCone(enemy, prey.self, action)) return hit(game, prey, enemy, `${id}:${action.at}`);
+  const guard = !open && place.guards.find((one) => inCone(enemy, one, action));
+  if (guard) return void (guard.hp = Math.max(0, guard.hp! - enemy.kind.damage));
+  action.missed = true;
+  if (open) dodged(game, prey, enemy.kind.damage, id);
+}
+
+function inCone({ body }: Enemy, at: Point, { range = 1.3, facing = 0 }: ActorAction): boolean {
+  const away = distance(body, at);
+  return away <= range + LENIENCE && (away < LENIENCE || Math.cos(headingTo(body, at) - facing) >= CONE);
+}
+
+function resolveSpecial(game: Game, place: Place, enemy: Enemy, action: ActorAction): void {
+  const { body, special } = enemy;
+  const { resolvedPulses, landing, route } = action.special as SpecialAction;
+  for (const [pulse, offset] of (special!.pulseOffsets ?? [0]).entries()) {
+    if (resolvedPulses.includes(pulse) || game.time < action.strikeAt! + offset) continue;
+    resolvedPulses.push(pulse);
+    const end = special!.shape === 'landing' ? landing : route?.at(-1);
+    if (end && !blocked(end.x, end.y, place.mapId)) Object.assign(body, { x: end.x, y: end.y });
+    for (const player of [...place.players]) {
+      if (!canBeHurt(player) || !bossSpecialContains(action, player.self, pulse)) continue;
+      const skill = body.bossId;
+      hurt(game, player, enemy, special!.damage, { attackId: `${body.id}:${action.at}:${pulse}`, skill });
+      if (!player.self.dead) afflict(game, player, special!);
+    }
+  }
+}
+
+/** What the skill leaves behind for a while. */
+function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
+  if (!debuff) return;
+  const { kind, name } = debuff;
+  const lasts = 'ticks' in debuff ? debuff.ticks * debuff.interval : debuff.duration;
+  const wounds = 'ticks' in debuff && { damage: debuff.damage, interval: debuff.interval, remaining: debuff.ticks };
+  const weakness = 'amount' in debuff && { amount: -debuff.amount };
+  const effect = {
+    source: 'expansionBossSpecial',
+    kind,
+    name,
+    mapId: self.mapId,
+    duration: lasts,
+    until: game.time + lasts,
+  };
+  self.buffs = [...self.buffs.filter((other) => other.kind !== kind), { ...effect, ...wounds, ...weakness }];
+}
+
+/** After its prey, to where it was last seen, or about its home. */
+function walk(moment: Moment, enemy: Enemy): void {
+  const { game, place, ms } = moment;
+  const { body } = enemy;
+  const hunts = preyOf(place, enemy);
+  const goal = hunts?.self ?? body.zombieMemory;
+  if (goal) head(moment, enemy, goal);
+  else if (!enemy.route.length && game.time >= enemy.routedAt) roam(game, enemy);
+  const speed = (goal ? huntingSpeed(enemy) : enemy.kind.speed) * enemyPace(enemy, game.time);
+  const from = { x: body.x, y: body.y };
+  const stopsAt = hunts ? Math.max(0, distance(body, hunts.self) - 0.6) : Infinity;
+  if (enemy.route.length)
+    enemy.route = follow(body, enemy.route, Math.min(stopsAt, (speed * ms) / 1000), closedToEnemies(place.mapId));
+  body.speed = speed;
+  turn(body, from);
+}
+
+const huntingSpeed = ({ body, kind }: Enemy): number =>
+  body.bossId || body.kind === 'boss' || body.miniBoss ? Math.max(kind.speed, 1) * 1.4 : ordinaryZombieSpeed(body);
+
+function head({ game, place, searches }: Moment, enemy: Enemy, goal: Point): void {
+  const { body } = enemy;
+  if (inSight(place.mapId, body, goal)) {
+    enemy.route = [{ x: goal.x, y: goal.y }];
+  } else if (game.time >= enemy.routedAt && searches.left > 0) {
+    searches.left -= 1;
+    enemy.routedAt = game.time + REROUTE_MS;
+    enemy.route = pathfind(body, goal, { smooth: true });
+  }
+}
+
+function roam(game: Game, enemy: Enemy): void {
+  const { body, home } = enemy;
+  const angle = game.random() * 2 * Math.PI;
+  const far = ROAM * Math.sqrt(game.random());
+  const goal = { x: home.x + far * Math.cos(angle), y: home.y + far * Math.sin(angle) };
+  enemy.routedAt = game.time + 2000 + 6000 * game.random();
+  if (inSight(body.mapId, body, goal)) enemy.route = [goal];
+  else if (distance(body, home) > ROAM) enemy.route = pathfind(body, home, { smooth: true });
+}

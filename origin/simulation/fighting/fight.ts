@@ -1,0 +1,116 @@
+import { fitnessFatigueCost } from '../../../shared/body/fitness.ts';
+import { weaponTiming } from '../../../shared/combat/weapon-balance.ts';
+import { enemyPacing } from '../../../shared/enemies/combat-pacing.ts';
+import { wornUnit } from '../../../shared/items/customization.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { distance, isSafePosition } from '../../../shared/world/world.ts';
+import { blowAgainst, inReach, load } from './blow.ts';
+import { gearOf, gearStat } from '../figures.ts';
+import { refuse, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { groupBonus } from '../social/groups.ts';
+import { headingTo, routeWithin } from '../moving/steps.ts';
+import { followThrough } from './tactics.ts';
+import { wound } from './wounds.ts';
+
+/** How far a player picks a target from without having chosen one. */
+export const AIM_RANGE = 12;
+/** Ends a pursuit a little inside the reach, since both sides move. */
+const CLOSER = 0.15;
+/** How far an enemy may wander before its pursuer looks for a new way. */
+const STRAYED = 0.5;
+
+export const isAlive = ({ body, returnsAt }: Enemy): boolean => body.hp > 0 && !returnsAt;
+
+export const enemyHere = (place: Place, id: unknown): Enemy | undefined =>
+  place.enemies.find((enemy) => enemy.body.id === id && isAlive(enemy));
+
+export function nearestEnemy(
+  { enemies }: Place,
+  { self }: Player,
+  reach: number,
+  fits = (_: Enemy): boolean => true,
+): Enemy | undefined {
+  let nearest: Enemy | undefined;
+  for (const enemy of enemies) {
+    const away = distance(self, enemy.body);
+    if (away >= reach || !isAlive(enemy) || !fits(enemy)) continue;
+    reach = away;
+    nearest = enemy;
+  }
+  return nearest;
+}
+
+/** Strikes when the enemy is in reach, and walks up to it when it isn't. */
+export function engage(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
+  const { self } = player;
+  if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
+  if (self.vehicle?.active) return refuse('ลงจากรถก่อนโจมตี');
+  if (inReach(self, enemy.body)) return strike(game, place, player, enemy);
+  const heads = self.movement.approachTarget === enemy.body.id && self.path.at(-1);
+  if (!heads || distance(heads, enemy.body) > self.attackRange + STRAYED) pursue(player, enemy);
+  return self.path.length ? undefined : refuse('ไปถึงเป้าหมายไม่ได้');
+}
+
+export function pursue({ self }: Player, { body }: Enemy): void {
+  self.movement.approachTarget = body.id;
+  self.movement.keys = null;
+  self.path = routeWithin(self, body, Math.max(0.5, self.attackRange - CLOSER));
+}
+
+const NOT_READY = 'กำลังเตรียมโจมตี';
+
+/** Whether the weapon may strike again; if not, why. */
+export function readyToStrike(game: Game, { self }: Player): CommandResult | undefined {
+  const wait = (self.attackReadyAt ?? 0) - game.clock();
+  return wait > 0 ? refuse(NOT_READY, { code: 'ATTACK_COOLDOWN', retryAfterMs: wait }) : undefined;
+}
+
+/** One blow or shot. It counts at once; the page shows it as it lands. */
+export function strike(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
+  const { self } = player;
+  const unready = readyToStrike(game, player) ?? load(self);
+  if (unready) return unready;
+  const weaponType = swing(game, player, enemy.body);
+  const effort = (RULES.attackFatigueCost + gearStat(self, 'attackFatigue')) * enemyPacing(enemy.body).attackCost;
+  self.fatigue = Math.min(100, self.fatigue + fitnessFatigueCost(effort, self.skills.fitness));
+  const appetite = (RULES.hungerAttackPerSecond * self.attackCooldown) / 1000;
+  self.hunger = Math.max(0, self.hunger - appetite * (1 - groupBonus(player, 'supplies')));
+
+  const { damage, critical } = blowAgainst(game, player, enemy);
+  const more = { source: 'player', actor: player.id, weaponType, ...(critical && { critical }) };
+  wound(game, place, enemy, damage, player, more);
+  followThrough(game, player, enemy);
+  return undefined;
+}
+
+/** The motion of one attack, and the time until the next; gives the weapon that it is made with. */
+export function swing(game: Game, player: Player, at: Point): string | undefined {
+  const { self } = player;
+  const now = game.clock();
+  const { weapon } = gearOf(self);
+  const weaponType = weapon && wornUnit(self, 'weapon')?.type;
+  const { durationMs } = weaponTiming(weaponType, { attackCooldown: self.attackCooldown });
+  player.shots = weapon?.magazine ? (player.shots + 1) % weapon.magazine : 0;
+  const reload = weapon?.magazine && !player.shots ? (weapon.reloadMs ?? 0) : 0;
+  const cooldown = self.attackCooldown + reload;
+  self.facing = headingTo(self, at);
+  self.action = { type: 'attack', at: now, until: now + durationMs };
+  player.reload = reload ? { type: 'reload', at: now + durationMs, until: now + cooldown } : undefined;
+  self.lastAttack = now;
+  self.lastAttackCooldown = cooldown;
+  self.attackReadyAt = now + cooldown;
+  player.exertedAt = now;
+  return weaponType;
+}
+
+/** Whoever has emptied the magazine fills it as soon as the last shot's motion is over, unless they do something else. */
+export function liveReloads(game: Game): void {
+  for (const player of game.players.values()) {
+    const { self, reload } = player;
+    if (!reload || game.time < reload.at!) continue;
+    player.reload = undefined;
+    if (!self.dead && (self.action?.until ?? 0) <= game.time) self.action = reload;
+  }
+}

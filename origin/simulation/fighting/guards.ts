@@ -1,0 +1,39 @@
+import { GUARD_COMBAT } from '../../../shared/town/khlongtoei-camp.ts';
+import { distance } from '../../../shared/world/world.ts';
+import { enemyHere, isAlive } from './fight.ts';
+import { livelyPlaces, type Game, type Place } from '../game.ts';
+import { headingTo } from '../moving/steps.ts';
+import { wound } from './wounds.ts';
+
+const { maxHp, regenPerSecond, damage, range, impactRange, cooldown, windup, recovery } = GUARD_COMBAT;
+
+type Guard = Place['guards'][number];
+
+/** Whoever holds a post strikes what comes too near, and leaves bosses to others. */
+export function liveGuards(game: Game, ms: number): void {
+  for (const place of livelyPlaces(game)) {
+    for (const guard of place.guards) {
+      guard.hp = Math.min(maxHp, guard.hp! + (regenPerSecond * ms) / 1000);
+      if (guard.action && !guard.action.resolved) strike(game, place, guard);
+      if (game.time >= (guard.action?.at ?? 0) + cooldown) swing(game, place, guard);
+    }
+  }
+}
+
+function swing(game: Game, { enemies }: Place, guard: Guard): void {
+  const enemy = enemies.find((each) => isAlive(each) && !each.body.bossId && distance(guard, each.body) <= range);
+  if (!enemy) return;
+  const strikeAt = game.time + windup;
+  guard.facing = headingTo(guard, enemy.body);
+  guard.action = { type: 'attack', at: game.time, strikeAt, until: strikeAt + recovery, target: enemy.body.id };
+}
+
+/** The blow falls when the arm has come down, on an enemy that is still there. */
+function strike(game: Game, place: Place, guard: Guard): void {
+  const action = guard.action!;
+  if (game.time < action.strikeAt!) return;
+  guard.action = { ...action, resolved: true };
+  const enemy = enemyHere(place, action.target);
+  if (enemy && distance(guard, enemy.body) <= impactRange)
+    wound(game, place, enemy, damage, undefined, { source: 'guard', actor: guard.id });
+}

@@ -1,0 +1,170 @@
+import { ARENA_MAP, inFightRing } from '../../../shared/districts/canal77.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { blowInRing, inReach, load } from './blow.ts';
+import { readyToStrike, swing } from './fight.ts';
+import { newId, refuse, type Game, type Player } from '../game.ts';
+import { routeWithin } from '../moving/steps.ts';
+import { happen } from '../tell.ts';
+import { warp } from '../moving/travel.ts';
+
+/** One match at a time in the ring of warehouse 77. Nobody dies there, and nothing is lost. */
+export interface Match {
+  id: string;
+  status: 'waiting' | 'countdown' | 'active' | 'finished';
+  /** Red corner first. */
+  fighters: string[];
+  fightAt?: number;
+  /** When the match, or the look back at it, is over. */
+  until?: number;
+  away: Record<string, number>;
+  winner?: string;
+  reason?: string;
+}
+
+const COUNTDOWN_MS = 10_000;
+const ROUND_MS = 120_000;
+const AWAY_MS = 15_000;
+const APPLAUSE_MS = 8000;
+
+const CORNERS = [
+  { mapId: ARENA_MAP, x: 7, y: 9.5 },
+  { mapId: ARENA_MAP, x: 13, y: 9.5 },
+];
+const BENCHES = [
+  { mapId: ARENA_MAP, x: 9, y: 16 },
+  { mapId: ARENA_MAP, x: 11, y: 16 },
+];
+/** Who takes the names for the ring. */
+export const RING_HOST = 'fight77-sing';
+
+const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'finished';
+
+export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
+
+/** Whoever has a place in the ring talks with its host over the fence. */
+export const hearsFighter = (game: Game, player: Player, id: string): boolean =>
+  id === RING_HOST && isFighter(game, player);
+
+export function join(game: Game, player: Player): CommandResult | undefined {
+  if (isFighter(game, player)) return refuse('คุณมีที่ในลานแล้ว');
+  if (hasPlace(game) && game.match!.fighters.length > 1) return refuse('ลานเต็ม รอคู่นี้จบก่อน');
+  if (!hasPlace(game)) game.match = { id: newId(game), status: 'waiting', fighters: [], away: {} };
+  const match = game.match!;
+  const { interaction } = player.self;
+  warp(game, player, CORNERS[match.fighters.length]!);
+  player.self.interaction = interaction;
+  match.fighters.push(player.id);
+  if (match.fighters.length > 1) Object.assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
+  return undefined;
+}
+
+export function surrender(game: Game, player: Player): CommandResult | undefined {
+  if (!isFighter(game, player)) return refuse('คุณไม่ได้อยู่ในลาน');
+  finish(game, player.id, 'ยอมแพ้');
+  return undefined;
+}
+
+/** All go back to the benches, also those who have left the city; two who fought are whole again. */
+function finish(game: Game, loser: string | undefined, reason: string): void {
+  const match = game.match!;
+  match.fighters.forEach((id, corner) => {
+    const fighter = game.everybody[id];
+    if (!fighter) return;
+    if (match.fighters.length > 1) fighter.self.hp = fighter.self.maxHp;
+    if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, BENCHES[corner]!);
+  });
+  if (match.fighters.length < 2) game.match = undefined;
+  else {
+    const winner = loser && match.fighters.find((id) => id !== loser);
+    Object.assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
+    if (winner) match.winner = game.everybody[winner]?.self.name;
+  }
+}
+
+export function liveRing(game: Game): void {
+  clearRing(game);
+  const { match } = game;
+  if (!match) return;
+  if (match.status === 'finished') {
+    if (game.time >= match.until!) game.match = undefined;
+    return;
+  }
+  for (const id of match.fighters) {
+    const fighter = game.players.get(id);
+    if (fighter) delete match.away[id];
+    else match.away[id] ??= game.time;
+    if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, 'หลุดเกมเกิน 15 วินาที');
+    if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
+  }
+  if (match.status === 'countdown' && game.time >= match.fightAt!)
+    Object.assign(match, { status: 'active', until: game.time + ROUND_MS });
+  if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
+}
+
+/** The fence has no gate: whoever is inside without a fight, as after a restart, is let out. */
+function clearRing(game: Game): void {
+  const stranded = [...game.players.values()].filter(({ self }) => inFightRing(self));
+  for (const player of stranded) if (!isFighter(game, player)) warp(game, player, BENCHES[0]!);
+}
+
+/** Who has less of their health left; of two alike nobody has lost. */
+function behind(game: Game, { fighters }: Match): string | undefined {
+  const [red, blue] = fighters.map((id) => {
+    const self = game.players.get(id)?.self;
+    return self ? self.hp / self.maxHp : 0;
+  }) as [number, number];
+  if (red === blue) return undefined;
+  return fighters[red < blue ? 0 : 1];
+}
+
+/** The other one in the ring, once the fight is on. */
+export function rivalOf(game: Game, player: Player): Player | undefined {
+  if (game.match?.status !== 'active' || !isFighter(game, player)) return undefined;
+  return game.players.get(game.match.fighters.find((id) => id !== player.id)!);
+}
+
+/** Strikes the other one, or steps up to them first. No experience comes of it. */
+export function spar(game: Game, player: Player, rival: Player): CommandResult | undefined {
+  const { self } = player;
+  if (!inReach(self, rival.self)) {
+    self.path = routeWithin(self, rival.self, Math.max(0.5, self.attackRange - 0.15));
+    return undefined;
+  }
+  const unready = readyToStrike(game, player) ?? load(self);
+  if (unready) return unready;
+  const weaponType = swing(game, player, rival.self);
+  const { damage, critical } = blowInRing(game, player, rival.self);
+  rival.self.hp = Math.max(0, rival.self.hp - damage);
+  const more = {
+    source: 'player',
+    actor: player.id,
+    target: rival.id,
+    targetKind: 'player',
+    damage,
+    weaponType,
+    critical,
+  };
+  happen(game, 'hit', rival.self, more);
+  if (!rival.self.hp) finish(game, rival.id, 'น็อกเอาต์');
+  return undefined;
+}
+
+/** What everybody in the hall sees of it. */
+export function matchView(game: Game, mapId: string): StateSnapshot['fight77'] {
+  const { match } = game;
+  if (mapId !== ARENA_MAP || !match) return undefined;
+  const { id, status, fighters, fightAt, winner, reason } = match;
+  const rows = fighters.map((fighter) => {
+    const { name, hp, maxHp } = game.everybody[fighter]?.self ?? game.players.get(fighter)!.self;
+    return { id: fighter, name, hp, maxHp, online: game.players.has(fighter) };
+  });
+  return {
+    id,
+    status,
+    fighters: rows,
+    ...(fightAt && { fightAt }),
+    ...(winner && { winner }),
+    ...(reason && { reason }),
+  };
+}

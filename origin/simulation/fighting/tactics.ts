@@ -1,0 +1,59 @@
+import { TACTICAL_COMBAT, weaponTactics, type TacticInfo } from '../../../shared/combat/weapon-tactics.ts';
+import { ordinaryZombie } from '../../../shared/enemies/zombie-behavior.ts';
+import { wornUnit } from '../../../shared/items/customization.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { moveWithCollision } from '../../../shared/world/world.ts';
+import { careerOf } from '../careers/career.ts';
+import { stop, weaken, weakness } from '../careers/effects.ts';
+import { gearOf } from '../figures.ts';
+import type { Enemy, Game, Player } from '../game.ts';
+import { headingTo } from '../moving/steps.ts';
+
+/** What a weapon does for its wielder besides damage, without being asked. */
+
+const { controlCooldownMs, counterBonus, counterMs, lightMs, pushTiles, staggerMs } = TACTICAL_COMBAT;
+
+/** Blows on the same enemy until it gives way. */
+const BLOWS = 3;
+
+const tacticOf = ({ self }: Player): Readonly<TacticInfo> => {
+  const { weapon } = gearOf(self);
+  return weaponTactics(weapon, weapon && wornUnit(self, 'weapon')?.type);
+};
+
+/** The enemy out of whose last blow the player walked, as long as an answer to it counts for more. */
+function opening(player: Player, now: number): { enemyId: string; until: number } | undefined {
+  const { dodgedAt = -Infinity, dodgedFrom } = careerOf(player);
+  const until = dodgedAt + counterMs;
+  if (tacticOf(player).family !== 'basic' || dodgedFrom === undefined || now > until) return undefined;
+  return { enemyId: dodgedFrom, until };
+}
+
+/** What a player's own page says of the weapon in hand. */
+export function tacticsView(player: Player, now: number): NonNullable<SelfState['combatTactics']> {
+  const { name, description } = tacticOf(player);
+  const open = opening(player, now);
+  return { opening: open ? { until: open.until } : null, weapon: { name, description } };
+}
+
+/** What the next blow gains by having walked out of the same enemy's last one; it counts once. */
+export function counter(game: Game, player: Player, { body }: Enemy): number {
+  if (opening(player, game.time)?.enemyId !== body.id) return 0;
+  careerOf(player).dodgedFrom = undefined;
+  return counterBonus;
+}
+
+/** A blow has landed: light weapons keep their wielder moving, heavy and long ones move the enemy in the end. */
+export function followThrough(game: Game, player: Player, enemy: Enemy): void {
+  const { body } = enemy;
+  const before = player.bout?.target === body.id ? player.bout.blows : 0;
+  const blows = (before + 1) % BLOWS;
+  const { family } = tacticOf(player);
+  player.bout = { target: body.id, blows, lightUntil: family === 'light' ? game.time + lightMs : 0 };
+  if (blows || body.hp <= 0 || !ordinaryZombie(body) || weakness(enemy, 'alert', game.time) !== undefined) return;
+  if (family === 'heavy') stop(enemy, game.time, staggerMs, controlCooldownMs);
+  if (family !== 'reach') return;
+  const heading = headingTo(player.self, body);
+  moveWithCollision(body, pushTiles * Math.cos(heading), pushTiles * Math.sin(heading));
+  weaken(enemy, 'alert', game.time + controlCooldownMs);
+}

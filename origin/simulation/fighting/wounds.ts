@@ -1,0 +1,112 @@
+import { creditExpansionJourney } from '../../../shared/districts/expansion-journey.ts';
+import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import { fortuneXpMultiplier } from '../../../shared/town/fortune.ts';
+import type { WorldEvent } from '../../../shared/types/events.ts';
+import { mintMany } from '../goods/bag.ts';
+import { creditCampaign } from '../town/campaign.ts';
+import { creditKill } from '../careers/achievements.ts';
+import { exposure } from '../careers/effects.ts';
+import { practise } from '../careers/practice.ts';
+import { forget } from './enemies.ts';
+import { gearStat } from '../figures.ts';
+import type { Enemy, Game, Place, Player } from '../game.ts';
+import { creditPets } from '../pets/credit.ts';
+import { drop } from '../goods/piles.ts';
+import { bossKey, bossReturns, turnedOf } from './population.ts';
+import { creditQuests } from '../town/quest-progress.ts';
+import { creditPort } from '../moving/road.ts';
+import { spoilsOf } from './spoils.ts';
+import { creditGroups } from '../social/groups.ts';
+import { rankKill } from '../social/rankings.ts';
+import { happen, tell } from '../tell.ts';
+
+/** Guards and drivers count as one. What they hurt most brings nobody anything. */
+const POSTS = '';
+
+/** Takes health from an enemy; only what it really had counts for anybody. */
+export function wound(
+  game: Game,
+  place: Place,
+  enemy: Enemy,
+  damage: number,
+  attacker: Player | undefined,
+  more: Partial<WorldEvent> = {},
+): void {
+  const { body, wounds } = enemy;
+  damage = Math.round(damage * exposure(enemy, game.time));
+  const taken = Math.min(body.hp, damage);
+  body.hp -= taken;
+  happen(game, 'hit', body, { target: body.id, targetKind: 'enemy', damage, ...more });
+  const by = attacker?.id ?? POSTS;
+  wounds.set(by, (wounds.get(by) ?? 0) + taken);
+  if (attacker) {
+    awardSkillXp(attacker.self, 'combat', taken * fortuneXpMultiplier(attacker, body, game.time), game.clock());
+    practise(game, attacker, { kind: 'attack', amount: taken });
+  }
+  if (body.hp <= 0) fall(game, place, enemy, attacker);
+}
+
+function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined): void {
+  const { body } = enemy;
+  const boss = !!body.bossId || body.kind === 'boss';
+  happen(game, 'death', body, { target: body.id, targetKind: 'enemy', actor: killer?.id, boss });
+  enemy.returnsAt = game.time + enemy.respawnMs;
+  if (body.bossId) bossReturns(game)[bossKey(enemy)] = enemy.returnsAt;
+
+  if (enemy.turned) game.city.turned = turnedOf(game).filter(({ id }) => id !== body.id);
+
+  const strongest = strongestOf(enemy);
+  const winner = game.players.get(strongest);
+  leaveSpoils(game, enemy, winner);
+  if (strongest !== POSTS) creditAll(game, enemy, winner);
+  for (const { self } of place.players) if (self.target === body.id) self.target = null;
+  forget(enemy);
+}
+
+/** Whoever hurt it most; of two alike, who began first. */
+const strongestOf = ({ wounds }: Enemy): string => [...wounds].sort(([, a], [, b]) => b - a)[0]?.[0] ?? POSTS;
+
+function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player | undefined): void {
+  if (winner) winner.self.fatigue = Math.max(0, winner.self.fatigue - gearStat(winner.self, 'killFatigueRecovery'));
+  const found = winner && !turned && !barren ? mintMany(game, spoilsOf(body, winner, game.random, game.time)) : [];
+  drop(game, body, {
+    kind: 'loot',
+    label: body.name,
+    owner: winner?.id ?? null,
+    items: turned?.items ?? found,
+    coins: turned?.coins,
+    locked: RULES.lootLock,
+    life: RULES.lootLife,
+  });
+}
+
+function creditAll(game: Game, enemy: Enemy, winner: Player | undefined): void {
+  rankKill(game, enemy, winner);
+  creditGroups(game, enemy);
+  creditCampaign(game, enemy);
+  for (const [id, damage] of enemy.wounds) {
+    const helper = game.players.get(id);
+    if (helper && damage >= enemy.body.maxHp * RULES.questShare) credit(game, helper, enemy, damage);
+  }
+}
+
+/** What a kill counts for, beside its experience. */
+function credit(game: Game, player: Player, enemy: Enemy, damage: number): void {
+  const { self } = player;
+  const { body } = enemy;
+  creditQuests(game, player, { did: 'kill', enemy });
+  creditKill(game, player, body);
+  const journal = {
+    now: game.clock,
+    tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind),
+  };
+  creditExpansionJourney(journal, self, body, damage, RULES.questShare);
+  creditPort(game, player, enemy);
+  creditPets(game, player, enemy, damage);
+}
+
+const say = (game: Game, { id }: Player['self'], text: string, kind: string): void => {
+  const player = game.players.get(id);
+  if (player) tell(game, player, text, kind);
+};

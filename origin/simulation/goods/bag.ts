@@ -1,0 +1,90 @@
+import { spendGold, spendableGold } from '../../../shared/economy/activity-gold.ts';
+import { resolveEquipmentVisuals } from '../../../shared/combat/equipment-visuals.ts';
+import { FASHIONS, visibleEquipment } from '../../../shared/items/customization.ts';
+import { isGradedEquipment } from '../../../shared/items/equipment-kinds.ts';
+import { canReceive, goldRoom, inventoryWeight } from '../../../shared/items/inventory.ts';
+import { rollRarity } from '../../../shared/items/item-progression.ts';
+import { publicEquipment } from '../../../shared/items/player-equipment.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
+import { newId, type Game, type Player, type Self } from '../game.ts';
+
+/**
+ * The bag is always replaced as a whole, and no unit in it is ever changed in place: whoever holds the old list holds
+ * what was true then. Frozen lists make sure of it.
+ */
+export function carry(self: Self, units: readonly ItemUnit[]): void {
+  self.inventory = Object.freeze(units) as ItemUnit[];
+}
+
+const weighed = new WeakMap<readonly ItemUnit[], number>();
+
+/** Grams of a list that is only ever replaced. */
+export function weightOf(units: readonly ItemUnit[]): number {
+  const known = weighed.get(units);
+  if (known !== undefined) return known;
+  const grams = inventoryWeight(units);
+  weighed.set(units, grams);
+  return grams;
+}
+
+/** Makes one unit anew. Equipment gets its grade now, once and for all. */
+export function mint(game: Game, type: string, stamps: Partial<ItemUnit> = {}): ItemUnit {
+  const definition = own(ITEMS, type);
+  const made: ItemUnit = { id: newId(game), type };
+  if (isGradedEquipment(definition) && !stamps.rarity) made.rarity = rollRarity(game.random);
+  if (definition?.kind === 'material') made.materialSaleVersion = 1;
+  return Object.assign(made, stamps);
+}
+
+export const mintMany = (game: Game, types: readonly string[]): ItemUnit[] => types.map((type) => mint(game, type));
+
+export const hasRoom = (
+  { inventory, capacity, maxWeight, coins, equipment }: Self,
+  units: readonly ItemUnit[],
+): boolean => canReceive(inventory, units, capacity, maxWeight, coins, equipment);
+
+export const roomForGold = ({ inventory, maxWeight, coins, equipment }: Self): number =>
+  goldRoom(inventory, maxWeight, coins, equipment);
+
+export const receive = (self: Self, units: readonly ItemUnit[]): void => carry(self, [...self.inventory, ...units]);
+
+export function remove(self: Self, ids: Iterable<string>): void {
+  const gone = new Set(ids);
+  carry(
+    self,
+    self.inventory.filter(({ id }) => !gone.has(id)),
+  );
+}
+
+export function replace(self: Self, unit: ItemUnit): void {
+  carry(
+    self,
+    self.inventory.map((held) => (held.id === unit.id ? unit : held)),
+  );
+}
+
+export const unitOf = ({ inventory }: Self, id: unknown): ItemUnit | undefined =>
+  inventory.find((unit) => unit.id === id);
+
+export const isWorn = ({ equipment }: Self, { id }: ItemUnit): boolean => Object.values(equipment).includes(id);
+
+/** Takes the price, or says that it can't be paid. */
+export function pay(self: Self, price: number): boolean {
+  if (spendableGold(self) < price) return false;
+  spendGold(self, price);
+  return true;
+}
+
+export function wear({ self }: Player, equipment: Equipment): void {
+  self.equipment = equipment;
+  showClothes(self);
+}
+
+/** What others see of the gear and the fashion over it. */
+export function showClothes(self: Self): void {
+  self.look = visibleEquipment(self, ITEMS);
+  self.equipmentVisuals = resolveEquipmentVisuals(self, ITEMS, FASHIONS);
+  self.wornEquipment = publicEquipment(self, ITEMS);
+}

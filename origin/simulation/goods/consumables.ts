@@ -1,0 +1,104 @@
+import { ENERGY_DRINKS } from '../../../shared/body/energy-drinks.ts';
+import { addBeneficialBuff, FOOD_MENU, foodBuff } from '../../../shared/body/food-menu.ts';
+import { applyMasteryPotion } from '../../../shared/body/mastery-potion.ts';
+import { medicalProgression } from '../../../shared/body/medical.ts';
+import { HORSE_PILL, horsePillEffect } from '../../../shared/body/pharmacy.ts';
+import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
+import { fortuneValue } from '../../../shared/town/fortune.ts';
+import type { ActorAction } from '../../../shared/types/actors.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { ItemDefinition, ItemUnit } from '../../../shared/types/item.ts';
+import { remove, unitOf } from './bag.ts';
+import { heal } from '../bodies.ts';
+import { gearStat } from '../figures.ts';
+import { refuse, type Game, type Player } from '../game.ts';
+import { groupBonus } from '../social/groups.ts';
+import { tell } from '../tell.ts';
+
+/** Eating, drinking and bandaging take a moment; the unit is used up when it is over. */
+const USE_MS = 2000;
+const LOW_HEALTH = 0.3;
+const PILL = { speed: 0.15, attack: -0.1 };
+
+export function consume(game: Game, player: Player, unit: ItemUnit): CommandResult | undefined {
+  const { self } = player;
+  const definition = own(ITEMS, unit.type);
+  if (definition?.kind !== 'consume') return refuse('ไอเทมนี้ใช้ไม่ได้');
+  if (self.pendingConsumable) return refuse('กำลังใช้ไอเทมอยู่');
+  const useless = uselessNow(game, player, unit.type, definition);
+  if (useless) return refuse(useless);
+  const at = game.clock();
+  const until = at + USE_MS;
+  self.pendingConsumable = { itemId: unit.id, until };
+  self.action = { ...motionOf(definition), at, until };
+  return undefined;
+}
+
+function motionOf({ heal: dressing, infection }: ItemDefinition): Pick<ActorAction, 'type' | 'label' | 'sound'> {
+  if (infection) return { type: 'heal', label: 'กำลังฉีดเซรุ่ม', sound: 'serum' };
+  return dressing ? { type: 'heal', label: 'กำลังฮีล' } : { type: 'eat', label: 'กำลังกิน' };
+}
+
+function uselessNow(game: Game, { self }: Player, type: string, definition: ItemDefinition): string | undefined {
+  if (definition.heal && self.hp >= self.maxHp) return 'HP เต็มแล้ว';
+  if (definition.infection && self.infection <= 0) return 'ไม่มีเชื้อในร่างกาย';
+  if (definition.fatigue && self.fatigue <= 0) return 'ยังไม่เหนื่อย';
+  if (type === HORSE_PILL.item && horsePillEffect(self, game.clock())) return 'ยาม้ายังออกฤทธิ์อยู่';
+  return undefined;
+}
+
+export function finishConsuming(game: Game): void {
+  for (const player of game.players.values()) {
+    const pending = player.self.pendingConsumable as { itemId: string; until: number } | null | undefined;
+    if (!pending || pending.until > game.time) continue;
+    player.self.pendingConsumable = null;
+    const unit = unitOf(player.self, pending.itemId);
+    if (!unit) continue;
+    remove(player.self, [unit.id]);
+    takeEffect(game, player, unit.type);
+  }
+}
+
+function takeEffect(game: Game, player: Player, type: string): void {
+  const { self } = player;
+  const now = game.time;
+  const { heal: hp = 0, infection = 0, hunger = 0, fatigue = 0 } = ITEMS[type]!;
+  if (hp) dress(game, player, hp);
+  self.infection = Math.max(0, self.infection - infection * (1 + gearStat(self, 'serumEffectPercent')));
+  self.fatigue = Math.max(0, self.fatigue - fatigue);
+  if (hunger) {
+    self.hunger = Math.min(100, self.hunger + hunger);
+    addBeneficialBuff(self, foodBuff(FOOD_MENU.friedRice!, now, true), now);
+  }
+  const drink = own(ENERGY_DRINKS, type);
+  if (drink?.reduction && drink.duration) {
+    const { name, reduction: amount, duration } = drink;
+    addBeneficialBuff(self, { source: 'energy', name, stat: 'fatigue', amount, duration, until: now + duration }, now);
+  }
+  if (type === HORSE_PILL.item) swallowPill(game, player);
+  if (type === 'masteryPotionBasic') applyMasteryPotion(self, now);
+}
+
+/** The better the hands, the more one bandage gives. What it really gave is practice. */
+function dress(game: Game, player: Player, base: number): void {
+  const { self } = player;
+  const low = self.hp < self.maxHp * LOW_HEALTH ? gearStat(self, 'criticalHealPercent') : 0;
+  const skill = medicalProgression(self.skills.medical).healPercent;
+  const luck = fortuneValue(player, 'itemHealPercent', game.time);
+  const healed = heal(
+    player,
+    Math.round(base * (1 + skill + gearStat(self, 'healPercent') + groupBonus(player, 'medic') + low + luck)),
+  );
+  awardSkillXp(self, 'medical', healed * (1 + gearStat(self, 'medicalXpPercent')), game.time);
+  const text = `HP +${Math.round(healed)}`;
+  tell(game, player, text, 'good', { pickups: [text], recovery: true });
+}
+
+function swallowPill(game: Game, { self }: Player): void {
+  const stat = game.random() < 0.5 ? 'speed' : 'attack';
+  const { durationMs: duration } = HORSE_PILL;
+  const effect = { source: 'horsePill', name: ITEMS.horsePill!.name, stat, amount: PILL[stat], duration };
+  addBeneficialBuff(self, { ...effect, until: game.time + duration }, game.time);
+}

@@ -1,0 +1,210 @@
+import { marketVariantKey } from '../../../shared/economy/player-market.ts';
+import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type {
+  MarketBuyOrder,
+  MarketLastTrade,
+  MarketListing,
+  MarketMovement,
+  MarketReturn,
+  MarketTrade,
+  MarketView,
+} from '../../../shared/types/market.ts';
+import { distance } from '../../../shared/world/world.ts';
+import { type Game, HELD, type Player } from '../game.ts';
+import { objectHere } from '../places.ts';
+import { noteChange } from './storage.ts';
+
+/** What the market keeps for one player. */
+export interface Stall {
+  balance: number;
+  diamondBalance: number;
+  diamondTaxRemainder: number;
+  returns: readonly MarketReturn[];
+  history: readonly MarketTrade[];
+  audit: readonly MarketMovement[];
+  /** Commands that were carried out: a page that never heard the answer asks again, much later perhaps. */
+  done: readonly string[];
+}
+
+/** The one market of the city. Its lists are replaced as a whole, and what is in them never changes. */
+export interface Market {
+  revision: number;
+  /** Oldest first, so that what is over stands in front. */
+  listings: readonly MarketListing[];
+  buyOrders: readonly MarketBuyOrder[];
+  stalls: Record<string, Stall>;
+  popular: readonly { type: string; count: number }[];
+  lastTrades: Readonly<Record<string, MarketLastTrade>>;
+  lastTradesByVariant: Readonly<Record<string, MarketLastTrade>>;
+}
+
+/** The price of one unit in both kinds of money. */
+export interface Price {
+  price: number;
+  diamondPrice: number;
+}
+
+const REMEMBERED = 20;
+const RECEIPTS = 200;
+
+const emptyMarket = (): Market => ({
+  revision: 0,
+  listings: [],
+  buyOrders: [],
+  stalls: {},
+  popular: [],
+  lastTrades: {},
+  lastTradesByVariant: {},
+});
+
+export function marketOf({ city }: Game): Market {
+  const market = (city.market ??= emptyMarket()) as Market;
+  // The long lists may come fresh from the file: frozen ones are shown without being copied.
+  market.listings = listOf(market.listings);
+  market.buyOrders = listOf(market.buyOrders);
+  return market;
+}
+
+export const stallOf = ({ stalls }: Market, playerId: string): Stall =>
+  (stalls[playerId] ??= {
+    balance: 0,
+    diamondBalance: 0,
+    diamondTaxRemainder: 0,
+    returns: [],
+    history: [],
+    audit: [],
+    done: [],
+  });
+
+export const listOf = <T>(rows: readonly T[]): readonly T[] => Object.freeze(rows);
+
+const newest = <T>(row: T, rows: readonly T[], most = REMEMBERED): readonly T[] =>
+  listOf([row, ...rows].slice(0, most));
+
+export function note(stall: Stall, movement: MarketMovement): void {
+  stall.audit = newest(movement, stall.audit);
+}
+
+export function signReceipt(stall: Stall, commandId: string): void {
+  stall.done = newest(commandId, stall.done, RECEIPTS);
+}
+
+const MERCHANTS: ReadonlySet<string> = new Set(['player-market', 'bangphlat-market']);
+const REACH = RULES.interactionRange + 1;
+
+/** Whether the player stands before a merchant of the market and talks to him. */
+export function atMarket(player: Player): boolean {
+  const { self } = player;
+  const merchant = objectHere(player, self.interaction?.id);
+  return !!merchant && MERCHANTS.has(merchant.service ?? '') && !self.dead && distance(merchant, self) <= REACH;
+}
+
+/** Something passes to somebody else: the old owner's padlock stays behind. */
+export function handOver({ locked: _, ...unit }: ItemUnit): ItemUnit {
+  return unit as ItemUnit;
+}
+
+/**
+ * Pays a seller what is left after the tax of this moment. Gold waits at the market, since it weighs; diamonds go
+ * into the home town's warehouse.
+ */
+function earn(game: Game, seller: Player, { price, diamondPrice }: Price): { net: number; diamondNet: number } {
+  const { self, warehouse } = seller;
+  const stall = stallOf(marketOf(game), seller.id);
+  const bps = salesTaxBps(self, game.clock());
+  const gold = tradeTax(price, bps, self.salesTaxRemainder);
+  const diamonds = tradeTax(diamondPrice, bps, stall.diamondTaxRemainder);
+  self.salesTaxRemainder = gold.remainder;
+  stall.diamondTaxRemainder = diamonds.remainder;
+  stall.balance += gold.net;
+  if (diamonds.net) {
+    warehouse.diamonds = (warehouse.diamonds ?? 0) + diamonds.net;
+    noteChange(warehouse, 'marketSale', game.clock(), { amount: diamonds.net });
+  }
+  return { net: gold.net, diamondNet: diamonds.net };
+}
+
+interface Sale {
+  item: ItemUnit;
+  seller: Player;
+  buyerId: string;
+  price: Price;
+  /** What the seller and the buyer did, as their own records call it. */
+  deeds: readonly [string, string];
+}
+
+/** Pays the seller, and writes the sale down for both and for everybody who wonders what such a thing costs. */
+export function settleSale(game: Game, { item, seller, buyerId, price, deeds }: Sale): void {
+  const market = marketOf(game);
+  const sellerId = seller.id;
+  const { net, diamondNet } = earn(game, seller, price);
+  const paid = { currency: 'mixed', at: game.clock() } as const;
+  const gross = { gross: price.price, diamondGross: price.diamondPrice };
+  const trade: MarketTrade = { item, sellerId, ...paid, ...gross, net, diamondNet };
+  for (const [i, id] of [sellerId, buyerId].entries()) {
+    const stall = stallOf(market, id);
+    stall.history = newest(trade, stall.history);
+    note(stall, { action: deeds[i]!, item, sellerId, ...paid, ...price, net, diamondNet });
+  }
+  const { type } = item;
+  const last: MarketLastTrade = { ...price, ...paid };
+  const count = (market.popular.find((row) => row.type === type)?.count ?? 0) + 1;
+  market.popular = listOf([...market.popular.filter((row) => row.type !== type), { type, count }]);
+  market.lastTrades = Object.freeze({ ...market.lastTrades, [type]: last });
+  market.lastTradesByVariant = Object.freeze({ ...market.lastTradesByVariant, [marketVariantKey(item)]: last });
+}
+
+/** What nobody wanted in time goes back: goods into their owner's storage, money to what waits for them. */
+export function closeMarketNotices(game: Game): void {
+  const market = marketOf(game);
+  const { time } = game;
+  const isOver = ({ expiresAt }: { expiresAt: number }): boolean => expiresAt <= time;
+  if (![market.listings[0], market.buyOrders[0]].some((oldest) => oldest && isOver(oldest))) return;
+  for (const { id, item, sellerId, price, diamondPrice, expiresAt } of market.listings.filter(isOver)) {
+    const stall = stallOf(market, sellerId);
+    stall.returns = listOf([...stall.returns, { id, item, expiresAt }]);
+    note(stall, { action: 'expire', at: expiresAt, item, sellerId, price, diamondPrice, currency: 'mixed' });
+  }
+  for (const order of market.buyOrders.filter(isOver)) refund(market, order, 'expireBuyOrder', order.expiresAt);
+  market.listings = listOf(market.listings.filter((listing) => !isOver(listing)));
+  market.buyOrders = listOf(market.buyOrders.filter((order) => !isOver(order)));
+  market.revision += 1;
+}
+
+/** The money that was put aside for an order waits for its owner again. */
+export function refund(
+  market: Market,
+  { buyerId, itemType, ...order }: MarketBuyOrder,
+  action: string,
+  at: number,
+): void {
+  const { price, diamondPrice = 0 } = order;
+  const stall = stallOf(market, buyerId);
+  stall.balance += price;
+  stall.diamondBalance += diamondPrice;
+  note(stall, { action, at, item: { id: order.id, type: itemType }, price, diamondPrice, currency: 'mixed' });
+}
+
+const CLOSED: MarketView = Object.freeze({ available: false });
+
+/** Why the player may not deal here now, if so. */
+export function marketClosed(player: Player): string | undefined {
+  if (!atMarket(player)) return 'เดินไปคุยกับพ่อค้าเร่ก่อน';
+  return player.self.paymentHold ? HELD : undefined;
+}
+
+/** The whole market is shown only to those who stand before it. */
+export function marketView(game: Game, player: Player): MarketView {
+  if (marketClosed(player)) return CLOSED;
+  const { done: _, ...stall } = stallOf(marketOf(game), player.id);
+  const { stalls: __, ...market } = marketOf(game);
+  return {
+    available: true,
+    ...market,
+    ...stall,
+    taxBps: salesTaxBps(player.self, game.time),
+    storedDiamonds: player.warehouse.diamonds ?? 0,
+  };
+}

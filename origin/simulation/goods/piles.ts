@@ -1,0 +1,115 @@
+import { planPickup } from '../../../shared/items/inventory.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { Position } from '../../../shared/types/world.ts';
+import { distance, sameMap } from '../../../shared/world/world.ts';
+import { receive, roomForGold } from './bag.ts';
+import { newId, type Game, type Pile, type Player } from '../game.ts';
+import { stow } from '../garage/cargo.ts';
+import { sound, tellPickup } from '../tell.ts';
+
+/** Everything that lies on the ground anywhere; it lies there still after a restart. */
+export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []) as Pile[];
+
+type NewPile = Pick<Pile, 'kind' | 'label' | 'owner'> & {
+  items: ItemUnit[];
+  coins?: number;
+  locked: number;
+  life: number;
+};
+
+export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPile): void {
+  const { locked, life, coins = 0, ...rest } = pile;
+  if (!rest.items.length && !coins) return;
+  const now = game.clock();
+  const time = { lockedUntil: now + locked, until: now + life };
+  const at = { mapId, ...(channel && { channel }), x, y };
+  const near = pilesOf(game).find(
+    ({ kind, owner, ...other }) =>
+      kind === 'loot' &&
+      rest.kind === 'loot' &&
+      owner === rest.owner &&
+      sameMap(other, at) &&
+      distance(other, at) <= RULES.lootMergeRadius,
+  );
+  if (near) Object.assign(near, time, { items: [...near.items, ...rest.items], coins: near.coins + coins });
+  else pilesOf(game).push({ id: newId(game), ...at, ...rest, coins, ...time });
+}
+
+/** Hands things to a player; what the bag doesn't take lies at their feet, and is theirs. */
+export function give(game: Game, player: Player, units: readonly ItemUnit[]): void {
+  const { self } = player;
+  const { taken, remaining } = planPickup(
+    self.inventory,
+    units,
+    self.capacity,
+    self.maxWeight,
+    self.coins,
+    self.equipment,
+  );
+  receive(self, taken);
+  const label = 'ของของคุณ';
+  drop(game, self, {
+    kind: 'loot',
+    label,
+    owner: player.id,
+    items: remaining,
+    locked: RULES.lootLife,
+    life: RULES.lootLife,
+  });
+}
+
+/** A pile that the player could reach from where they are. */
+export const pileHere = (game: Game, { self }: Player, id: unknown): Pile | undefined =>
+  pilesOf(game).find((pile) => pile.id === id && sameMap(pile, self));
+
+export const mayTake = ({ owner, lockedUntil }: Pile, { id }: Player, now: number): boolean =>
+  !owner || owner === id || lockedUntil <= now;
+
+/** Moves things from a pile into the bag, as far as it takes them, and says whether anything went. */
+export function take(game: Game, player: Player, pile: Pile, wanted: readonly ItemUnit[], gold: boolean): boolean {
+  const { self } = player;
+  const { taken } = planPickup(self.inventory, wanted, self.capacity, self.maxWeight, self.coins, self.equipment);
+  const stowed = stow(
+    player,
+    wanted.filter((unit) => !taken.includes(unit)),
+  );
+  const gone = new Set([...taken, ...stowed]);
+  pile.items = pile.items.filter((unit) => !gone.has(unit));
+  receive(self, taken);
+  const coins = gold ? Math.min(pile.coins, roomForGold(self)) : 0;
+  pile.coins -= coins;
+  self.coins += coins;
+  if (!pile.items.length && !pile.coins) game.city.piles = pilesOf(game).filter((other) => other !== pile);
+  tellPickup(game, player, [...gone], coins);
+  const found = gone.size > 0 || coins > 0;
+  if (found) sound(game, player, 'loot');
+  return found;
+}
+
+export function clearPiles(game: Game): void {
+  if (pilesOf(game).some(({ until }) => until <= game.time))
+    game.city.piles = pilesOf(game).filter(({ until }) => until > game.time);
+}
+
+/** Shows an opened pile as long as its player stands at it. */
+export function showLoot(game: Game): void {
+  for (const player of game.players.values()) {
+    const { self } = player;
+    if (!self.lootWindow) continue;
+    const pile = pileHere(game, player, self.lootWindow.id);
+    if (pile && distance(pile, self) <= RULES.interactionRange + 1) self.lootWindow = lootView(pile);
+    else closeLoot(self);
+  }
+}
+
+export const lootView = ({ id, label, items, coins }: Pile): NonNullable<Player['self']['lootWindow']> => ({
+  id,
+  label,
+  items: [...(coins ? [{ id: 'gold', type: 'cash', amount: coins }] : []), ...items],
+});
+
+export function closeLoot(self: Player['self']): void {
+  self.lootWindow = null;
+  if (self.interaction?.kind === 'loot') self.interaction = null;
+}

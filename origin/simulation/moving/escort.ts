@@ -1,0 +1,27 @@
+import { COURAGE_UNCLE } from '../../../shared/story/courage-yard.ts';
+import { standUp } from '../town/activities.ts';
+import { goTo, talkTo } from './errands.ts';
+import type { Game, Player } from '../game.ts';
+import { warp } from './travel.ts';
+
+/** Newcomers are led to the uncle, wherever they are, and stay with him until they have said yes. */
+
+const TO_UNCLE = { to: 'use', target: COURAGE_UNCLE.id } as const;
+
+function escort(game: Game, player: Player): void {
+  if (player.self.mapId !== COURAGE_UNCLE.mapId) warp(game, player, COURAGE_UNCLE);
+  standUp(game, player);
+  goTo(player, TO_UNCLE, COURAGE_UNCLE);
+}
+
+export const holdByUncle = (player: Player): void => talkTo(player, { id: COURAGE_UNCLE.id, kind: 'courage' });
+
+/** Pages don't let them steer meanwhile: somebody who sat down on the way would sit there for good. */
+export function liveNewcomers(game: Game): void {
+  for (const player of game.players.values()) {
+    const { self, errand } = player;
+    const onTheWay = errand?.to === TO_UNCLE.to && errand.target === TO_UNCLE.target;
+    if (self.introEscort && !onTheWay) escort(game, player);
+    if (self.introQuestLock && !self.interaction) holdByUncle(player);
+  }
+}

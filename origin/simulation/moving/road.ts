@@ -1,0 +1,56 @@
+import { playerProgression } from '../../../shared/body/town.ts';
+import { CRANE_CAMPAIGN } from '../../../shared/districts/expansion-community.ts';
+import { advanceRouteGate, canEnterExpansion, EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import { getMap } from '../../../shared/world/world.ts';
+import { campaignOf, startCampaign } from '../town/campaign.ts';
+import type { Enemy, Game, Player } from '../game.ts';
+import { tell } from '../tell.ts';
+
+/** The road that leads out of the port. The whole city opens it together, or everybody for themselves. */
+
+const { from, guardId, engineerId, questId, requiredThreats, story } = EXPANSION_ENTRY;
+
+export function mayPassBlockade(game: Game, { self }: Player): boolean {
+  const campaign = campaignOf(game);
+  return campaign
+    ? campaign.phase === 'open' && self.level >= CRANE_CAMPAIGN.minimumEntryLevel
+    : canEnterExpansion(self.quest, self.level);
+}
+
+export const isBeyondBlockade = (mapId: string): boolean => !!getMap(mapId).expansion && mapId !== from;
+
+/** Somebody stands before the containers that they can't pass. */
+export function inspectBlockade(game: Game, player: Player): void {
+  const looked = !campaignOf(game) && advance(player, 'inspect');
+  tell(game, player, looked ? story.inspect : 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
+}
+
+/** The guard calls everybody together, or asks this one alone; the mechanic lets those through who have helped. */
+export function talkAtPort(game: Game, player: Player, id: string): void {
+  if (campaignOf(game)) {
+    if (id === guardId) startCampaign(game);
+  } else if (id === guardId) {
+    if (advance(player, 'talk-guard'))
+      tell(game, player, `ยามเดชฝากกำจัดซอมบี้ท่าเรือ ${requiredThreats} ตัว แล้วไปหาช่างพราว`);
+  } else if (id === engineerId && advance(player, 'repair-crane'))
+    tell(game, player, 'ช่างพราวยกตู้เปิดช่องไว้ให้คุณแล้ว ลอดผ่านไปลานคลองสานได้', 'good');
+}
+
+/** A kill at the port is what the guard asked this player for. */
+export function creditPort(game: Game, player: Player, { body }: Enemy): void {
+  if (campaignOf(game) || body.mapId !== from || !advance(player, 'port-zombie-defeated')) return;
+  const { threatsCleared = 0 } = player.self.quest![questId]!;
+  const done = threatsCleared >= requiredThreats;
+  tell(
+    game,
+    player,
+    done ? 'รอบเครนปลอดภัยแล้ว ไปหาช่างพราวได้เลย' : `เคลียร์ซอมบี้ท่าเรือ ${threatsCleared} / ${requiredThreats} ตัว`,
+  );
+}
+
+/** Says whether the player's own quest has gone on. */
+function advance({ self }: Player, event: string): boolean {
+  const before = self.quest ?? {};
+  self.quest = advanceRouteGate(before, playerProgression(self).level, event);
+  return self.quest !== before;
+}

@@ -1,0 +1,79 @@
+import { RULES } from '../../../shared/items/rules.ts';
+import type { Point, Position } from '../../../shared/types/world.ts';
+import { blocked, distance, isSafePosition, moveWithCollision, pathfind } from '../../../shared/world/world.ts';
+
+const REACHED = 0.05;
+const STUCK = 0.001;
+const SAMPLE = 0.4;
+
+type Walker = Position & { facing?: number; walking?: boolean };
+
+/** Takes somebody along a route for so many tiles, and gives what is left of it: nothing once a wall stops them. */
+export function follow(walker: Position, route: readonly Point[], tiles: number, closed?: ClosedTo): Point[] {
+  const left = [...route];
+  while (tiles > 0 && left.length) {
+    const next = left[0]!;
+    const away = distance(walker, next);
+    if (away < REACHED) {
+      left.shift();
+      continue;
+    }
+    const step = Math.min(tiles, away);
+    const before = { x: walker.x, y: walker.y };
+    moveWithCollision(walker, ((next.x - walker.x) / away) * step, ((next.y - walker.y) / away) * step, closed);
+    if (distance(walker, before) < STUCK) return [];
+    tiles -= step;
+  }
+  return left;
+}
+
+type ClosedTo = (x: number, y: number) => boolean;
+
+/** Enemies stop where people are safe. */
+export const closedToEnemies =
+  (mapId: string): ClosedTo =>
+  (x, y) =>
+    blocked(x, y, mapId) || isSafePosition({ mapId, x, y });
+
+/** Looks where the last steps went. */
+export function turn(walker: Walker, from: Point): void {
+  const [dx, dy] = [walker.x - from.x, walker.y - from.y];
+  walker.walking = Math.hypot(dx, dy) > 0.00001;
+  if (walker.walking) walker.facing = Math.atan2(dy, dx);
+}
+
+export const headingTo = (from: Point, to: Point): number => Math.atan2(to.y - from.y, to.x - from.x);
+
+/** Whether nothing stands between two points of a map. */
+export function inSight(mapId: string, a: Point, b: Point): boolean {
+  const samples = Math.ceil(distance(a, b) / SAMPLE);
+  for (let i = 1; i < samples; i += 1) {
+    if (blocked(a.x + ((b.x - a.x) * i) / samples, a.y + ((b.y - a.y) * i) / samples, mapId)) return false;
+  }
+  return true;
+}
+
+/** The way to something, up to where it is within reach; empty when it is already. */
+export function routeWithin(from: Position, target: Point, reach: number = RULES.interactionRange): Point[] {
+  if (distance(from, target) <= reach) return [];
+  const route: Point[] = [];
+  let last: Point = from;
+  for (const next of pathfind(from, target, { smooth: true })) {
+    const entry = enterCircle(last, next, target, reach);
+    route.push(entry ?? next);
+    if (entry) break;
+    last = next;
+  }
+  return route;
+}
+
+/** Where a step from outside the reach of a point comes within it. */
+function enterCircle(from: Point, to: Point, centre: Point, reach: number): Point | undefined {
+  const [dx, dy] = [to.x - from.x, to.y - from.y];
+  const [fx, fy] = [from.x - centre.x, from.y - centre.y];
+  const a = dx * dx + dy * dy;
+  const b = fx * dx + fy * dy;
+  const root = b * b - a * (fx * fx + fy * fy - reach ** 2);
+  const at = root < 0 ? NaN : (-b - Math.sqrt(root)) / a;
+  return at >= 0 && at <= 1 ? { x: from.x + dx * at, y: from.y + dy * at } : undefined;
+}

@@ -1,0 +1,93 @@
+import { SCOOTER } from '../../../shared/companions/vehicles.ts';
+import { EXPANSION_CURRENT_SYSTEMS } from '../../../shared/districts/expansion-content.ts';
+import type { TaxiDestination, TaxiDriver } from '../../../shared/town/motorbike-taxi.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { Position } from '../../../shared/types/world.ts';
+import { findPortalRoute, pathfind } from '../../../shared/world/world.ts';
+import { standUp } from '../town/activities.ts';
+import type { Game, Player } from '../game.ts';
+import { tell } from '../tell.ts';
+import { warp } from './travel.ts';
+
+/** A ride on the back of a motorbike, along the roads and through every district on the way. */
+export interface TaxiRide {
+  goal: Position & { label: string };
+  /** Tiles per second; none while the passenger gets on or off. */
+  speed: number;
+  /** As everybody sees it. */
+  seat: VehicleState;
+}
+
+const { speed: SPEED, boardingMs: BOARDING_MS, alightingMs: ALIGHTING_MS } = EXPANSION_CURRENT_SYSTEMS.taxi;
+
+const seat = (driverId: string | undefined, phase: string, at: number, until?: number): VehicleState => ({
+  taxi: true,
+  driverId,
+  phase,
+  phaseStartedAt: at,
+  phaseEndsAt: until,
+});
+
+export function board(game: Game, player: Player, driver: TaxiDriver, destination: TaxiDestination): void {
+  const { self } = player;
+  const { mapId, x, y, label } = destination;
+  const at = game.clock();
+  const until = at + BOARDING_MS;
+  standUp(game, player);
+  player.errand = null;
+  player.auto.enabled = false;
+  Object.assign(self.movement, { keys: null, approachTarget: null });
+  Object.assign(self, { x: driver.x, y: driver.y, path: [], sprinting: false, interaction: null, target: null });
+  const mounting = { active: true, activeId: SCOOTER.id, mountEndsAt: until };
+  player.taxi = {
+    goal: { mapId, x, y, label },
+    speed: 0,
+    seat: { ...seat(driver.id, 'boarding', at, until), ...mounting },
+  };
+}
+
+export function liveTaxis(game: Game): void {
+  for (const player of game.players.values()) {
+    const { taxi, self } = player;
+    if (!taxi) continue;
+    const { phase, phaseEndsAt = 0 } = taxi.seat;
+    if (self.dead) player.taxi = undefined;
+    else if (phase === 'riding') rideOn(game, player, taxi);
+    else if (game.time < phaseEndsAt) continue;
+    else if (phase === 'boarding') setOff(game, player, taxi);
+    else {
+      player.taxi = undefined;
+      tell(game, player, `ถึงแล้ว · ${taxi.goal.label}`, 'good');
+    }
+  }
+}
+
+function setOff(game: Game, player: Player, taxi: TaxiRide): void {
+  taxi.speed = SPEED;
+  taxi.seat = { ...seat(taxi.seat.driverId, 'riding', game.time), active: true, activeId: SCOOTER.id };
+  head(player, taxi);
+}
+
+/** At each gate the road goes on in the next district. */
+function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
+  const { self } = player;
+  if (self.path.length) return;
+  const [gate] = findPortalRoute(self.mapId, taxi.goal.mapId);
+  if (gate) {
+    warp(game, player, gate.destination!);
+    return head(player, taxi);
+  }
+  const until = game.time + ALIGHTING_MS;
+  Object.assign(self, { x: taxi.goal.x, y: taxi.goal.y });
+  taxi.speed = 0;
+  taxi.seat = {
+    ...seat(taxi.seat.driverId, 'alighting', game.time, until),
+    dismountFromId: SCOOTER.id,
+    dismountStartedAt: game.time,
+    dismountEndsAt: until,
+  };
+}
+
+function head({ self }: Player, { goal }: TaxiRide): void {
+  self.path = pathfind(self, findPortalRoute(self.mapId, goal.mapId)[0] ?? goal, { smooth: true });
+}

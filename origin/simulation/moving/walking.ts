@@ -1,0 +1,48 @@
+import { fatigueSpeedMultiplier } from '../../../shared/body/fatigue.ts';
+import { onFootSpeed } from '../../../shared/body/sprint-rules.ts';
+import { distance, moveWithCollision } from '../../../shared/world/world.ts';
+import { tire } from '../bodies.ts';
+import { arrive } from './errands.ts';
+import type { Game, Player, Self } from '../game.ts';
+import { drive, ridingSpeed } from '../garage/riding.ts';
+import { follow, turn } from './steps.ts';
+
+/** How long a held direction counts without being said again. */
+export const KEY_LEASE_MS = 1500;
+
+export function walkEverybody(game: Game): void {
+  for (const player of game.players.values()) walk(game, player, game.time);
+}
+
+const staysPut = ({ dead, resting, training }: Self): boolean =>
+  !!dead || (!!resting && resting.phase !== 'walking') || training?.phase === 'exercising';
+
+/** Takes one player's steps up to a moment, by the direction they hold or the route they were sent on. */
+export function walk(game: Game, player: Player, until: number): void {
+  const { self } = player;
+  const { movement } = self;
+  const ms = Math.max(0, until - player.walkedAt);
+  const riding = ridingSpeed(player, until);
+  const speed = riding ?? onFootSpeed(self) * self.speedMultiplier * fatigueSpeedMultiplier(self.fatigue);
+  const from = { x: self.x, y: self.y };
+  const { keys } = movement;
+  if (staysPut(self)) {
+    movement.keys = null;
+    self.path = [];
+  } else if (keys) {
+    const held = Math.min(ms, keys.until - player.walkedAt);
+    if (held > 0) {
+      const step = (speed * held) / 1000 / Math.hypot(keys.x, keys.y);
+      moveWithCollision(self, keys.x * step, keys.y * step);
+    }
+    if (keys.until <= until) movement.keys = null;
+  } else if (self.path.length) {
+    self.path = follow(self, self.path, (speed * ms) / 1000);
+  }
+  player.walkedAt = until;
+  turn(self, from);
+  movement.speed = speed;
+  if (riding === undefined) tire(player, distance(self, from), ms, until);
+  else drive(game, player, distance(self, from));
+  if (player.errand && !self.path.length && !movement.keys) arrive(game, player);
+}

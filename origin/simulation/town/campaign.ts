@@ -1,0 +1,177 @@
+import {
+  CRANE_CAMPAIGN,
+  type CraneCampaignState,
+  type CraneCampaignView,
+  type CranePhase,
+  cranePhaseReady,
+  cranePublicView,
+  newCraneCampaign,
+} from '../../../shared/districts/expansion-community.ts';
+import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import { zombieStats } from '../../../shared/enemies/zombies.ts';
+import { distance, nearestOpen } from '../../../shared/world/world.ts';
+import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { enemy } from '../fighting/population.ts';
+import { tell } from '../tell.ts';
+
+/** The crane of the port, which the whole city repairs together. */
+
+interface Campaign extends CraneCampaignState {
+  /** When the work of each one at the crane is done, by player. */
+  workers: Record<string, number>;
+}
+
+const { securePoints, workMs, waveSize, liftMs, openMs, closeMs } = CRANE_CAMPAIGN;
+const PORT = EXPANSION_ENTRY.from;
+const NOTICE_MS = 15_000;
+/** How far from the mechanic somebody still works with her. */
+const WORKSHOP = 4;
+/** A hundred come, but not all at once: the yard is narrow. */
+const IN_THE_YARD = 12;
+const SQUAD_MS = 8000;
+const RAID_MS = 30 * 60_000;
+
+/** None where everybody opens the road for themselves. */
+export const campaignOf = ({ city, sharedRoad }: Game): Campaign | undefined =>
+  sharedRoad ? ((city.craneCampaign ??= newCraneCampaign()) as Campaign) : undefined;
+
+function announce(game: Game, campaign: Campaign, text: string, kind = 'info'): void {
+  const createdAt = game.clock();
+  const notice = { id: newId(game), kind, text, createdAt, expiresAt: createdAt + NOTICE_MS };
+  campaign.notices = [...campaign.notices.filter(({ expiresAt }) => expiresAt > createdAt), notice];
+}
+
+const NEWS: Partial<Record<CranePhase, string>> = {
+  secure: 'ยามเดชขอแรงทุกคน: เคลียร์ผู้ติดเชื้อที่ท่าเรือ เปิดทางให้ช่างซ่อมเครน',
+  supplies: 'ลานท่าเรือปลอดภัยแล้ว · ส่งวัสดุให้ช่างพราวได้เลย',
+  repair: 'วัสดุครบแล้ว · มาช่วยช่างพราวซ่อมเครนที่ท่าเรือ',
+  defend: 'เสียงเครนเรียกฝูงผู้ติดเชื้อเข้าท่าเรือ · ช่วยกันป้องกันลานด่วน!',
+  lifting: 'เครนเริ่มยกตู้คอนเทนเนอร์แล้ว อีก 5 นาทีถนนจะเปิด',
+  open: 'ถนนสู่ลานคลองสานเปิดแล้ว 30 วัน · ต่อสู้ Lv.10 ขึ้นไปเดินทางได้',
+  closing: 'เครนกำลังวางตู้ปิดถนน · ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้',
+};
+
+function enterPhase(game: Game, campaign: Campaign, phase: CranePhase): void {
+  const now = game.time;
+  Object.assign(campaign, { phase, workers: {}, revision: campaign.revision + 1 });
+  if (phase === 'secure') campaign.startedAt = now;
+  if (phase === 'defend') Object.assign(campaign, { waves: 1, nextWaveAt: now, defenseWaveIds: [] });
+  if (phase === 'lifting') campaign.liftStartedAt = now;
+  if (phase === 'open') Object.assign(campaign, { openedAt: now, closesAt: now + openMs });
+  if (phase === 'closing') campaign.closeStartedAt = now;
+  if (phase === 'closed') campaign.closedAt = now;
+  const news = NEWS[phase];
+  if (news) announce(game, campaign, news, phase === 'defend' ? 'warning' : 'info');
+}
+
+/** Also once the road is shut again: then all of the work begins anew. */
+export function startCampaign(game: Game): void {
+  const { phase, revision } = campaignOf(game)!;
+  if (phase !== 'waiting' && phase !== 'closed') return;
+  game.city.craneCampaign = { ...newCraneCampaign(), revision };
+  enterPhase(game, campaignOf(game)!, 'secure');
+}
+
+const NEXT: Partial<Record<CranePhase, CranePhase>> = {
+  secure: 'supplies',
+  supplies: 'repair',
+  repair: 'defend',
+  defend: 'lifting',
+  lifting: 'open',
+  open: 'closing',
+  closing: 'closed',
+};
+
+function isOver(campaign: Campaign, now: number): boolean {
+  const { phase, liftStartedAt = 0, closesAt = Infinity, closeStartedAt = 0 } = campaign;
+  if (phase === 'lifting') return now >= liftStartedAt + liftMs;
+  if (phase === 'open') return now >= closesAt;
+  if (phase === 'closing') return now >= closeStartedAt + closeMs;
+  return cranePhaseReady(campaign);
+}
+
+export function liveCampaign(game: Game): void {
+  const campaign = campaignOf(game);
+  if (!campaign) return;
+  if (campaign.phase === 'repair') finishShifts(game, campaign);
+  if (campaign.phase === 'defend') storm(game, campaign);
+  if (isOver(campaign, game.time)) enterPhase(game, campaign, NEXT[campaign.phase]!);
+}
+
+function progress(campaign: Campaign, change: Partial<Campaign>): void {
+  Object.assign(campaign, change, { revision: campaign.revision + 1 });
+}
+
+export function donate(campaign: Campaign, type: string, count: number): void {
+  progress(campaign, { donated: { ...campaign.donated, [type]: (campaign.donated[type] ?? 0) + count } });
+}
+
+const atCrane = ({ self }: Player): boolean =>
+  self.mapId === PORT && !self.dead && distance(self, EXPANSION_ENTRY.engineerAt) <= WORKSHOP;
+
+export function beginShift(game: Game, campaign: Campaign, player: Player): boolean {
+  if (!atCrane(player)) return false;
+  progress(campaign, { workers: { ...campaign.workers, [player.id]: game.clock() + workMs } });
+  return true;
+}
+
+/** Whoever walks away has not finished. */
+function finishShifts(game: Game, campaign: Campaign): void {
+  for (const [id, until] of Object.entries(campaign.workers)) {
+    const player = game.players.get(id);
+    const stays = player && atCrane(player);
+    if (stays && game.time < until) continue;
+    const { [id]: _, ...workers } = campaign.workers;
+    progress(campaign, { workers, work: campaign.work + (stays ? 1 : 0) });
+    if (player)
+      tell(
+        game,
+        player,
+        stays ? 'ซ่อมเครนครบหนึ่งรอบแล้ว ขอบคุณ!' : 'เดินออกจากเครน รอบซ่อมนี้ถูกยกเลิก',
+        stays ? 'good' : 'danger',
+      );
+  }
+}
+
+const YARD = { x: 12, y: 29 };
+
+/** The horde comes in squads, wherever somebody defends the yard, until players have felled all of it. */
+function storm(game: Game, campaign: Campaign): void {
+  if (game.time < (campaign.nextWaveAt ?? 0)) return;
+  campaign.nextWaveAt = game.time + SQUAD_MS;
+  const most = Math.min(IN_THE_YARD, waveSize - campaign.defend);
+  for (const place of livelyPlaces(game).filter(({ mapId }) => mapId === PORT)) {
+    const standing = place.enemies.filter(({ body }) => body.expansionCommunityWave && body.hp > 0).length;
+    for (let i = standing; i < most; i += 1) place.enemies.push(raider(game, place));
+  }
+}
+
+function raider(game: Game, place: Place): Enemy {
+  const angle = game.random() * 2 * Math.PI;
+  const away = { x: YARD.x + 9 * Math.abs(Math.cos(angle)), y: YARD.y + 7 * Math.sin(angle) };
+  const at = nearestOpen({ mapId: PORT, ...away }) ?? away;
+  const made = enemy(newId(game), zombieStats('worker', 9), 'worker', place, at, { expansionCommunityWave: true });
+  return Object.assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
+}
+
+/** What players fell at the port: before the work the stronger counts the more, of the horde each one. */
+export function creditCampaign(game: Game, { body }: Enemy): void {
+  const campaign = campaignOf(game);
+  if (!campaign || body.mapId !== PORT) return;
+  const { phase, secure, defenseWaveIds = [] } = campaign;
+  if (phase === 'secure') progress(campaign, { secure: Math.min(securePoints, secure + body.level) });
+  if (phase !== 'defend' || !body.expansionCommunityWave) return;
+  const fallen = [...defenseWaveIds, body.id];
+  progress(campaign, { defenseWaveIds: fallen, defend: fallen.length });
+}
+
+const MOVING: ReadonlySet<CranePhase> = new Set(['lifting', 'closing']);
+const COARSE_MS = 10_000;
+
+/** Its clock is exact only while the crane moves: at all other times the view stays the same for a while. */
+export function campaignView(game: Game, { id }: Player): CraneCampaignView | undefined {
+  const campaign = campaignOf(game);
+  if (!campaign) return undefined;
+  const now = MOVING.has(campaign.phase) ? game.time : game.time - (game.time % COARSE_MS);
+  return { ...cranePublicView(campaign, now)!, workUntil: campaign.workers[id] };
+}

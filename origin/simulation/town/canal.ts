@@ -1,0 +1,54 @@
+import {
+  ARENA_MAP,
+  CANAL_MAP,
+  CANAL_NPCS,
+  CANAL_QUESTS,
+  type CanalQuestRecord,
+  canalQuestView,
+} from '../../../shared/districts/canal77.ts';
+import type { Game, Player, Self } from '../game.ts';
+import { isFighter, liveRing } from '../fighting/ring.ts';
+import { tell } from '../tell.ts';
+
+/** The three favours that the people of the canal ask for. */
+
+type Records = Record<string, CanalQuestRecord | undefined>;
+
+export const recordOf = ({ quest }: Self, id: string): CanalQuestRecord =>
+  (quest?.canal77 as Records | undefined)?.[id] ?? {};
+
+export function noteCanal(self: Self, id: string, change: CanalQuestRecord): void {
+  const records = self.quest?.canal77 as Records | undefined;
+  self.quest = { ...self.quest, canal77: { ...records, [id]: { ...recordOf(self, id), ...change } } } as Self['quest'];
+}
+
+/** Whom or what each favour leads to. */
+const ERRANDS: Readonly<Record<string, string>> = {
+  'canal77-win': 'canal77-light',
+  'canal77-medical-crate': 'canal77-medicine',
+  'canal77-parts-crate': 'canal77-repair',
+};
+
+/** Talking to somebody, or looking into a crate, may be what was asked for. */
+export function lookInto(game: Game, player: Player, id: string): void {
+  const { self } = player;
+  const quest = CANAL_QUESTS[ERRANDS[id] ?? ''];
+  const { accepted, ready, completed } = quest ? recordOf(self, quest.id) : {};
+  if (quest && accepted && !ready && !completed) {
+    noteCanal(self, quest.id, { ready: true });
+    const to = CANAL_NPCS.find((npc) => npc.id === quest.turnIn)!.name;
+    tell(game, player, `ทำครบแล้ว · ${quest.name} · กลับไปหา${to}`, 'good');
+  } else if (id.endsWith('crate')) tell(game, player, 'ตอนนี้ยังไม่มีอะไรต้องหยิบจากที่นี่');
+}
+
+/** Only who is in the quarter is told of it. */
+export function showCanal(game: Game, player: Player): void {
+  const { self } = player;
+  const there = self.mapId === CANAL_MAP || self.mapId === ARENA_MAP;
+  self.canal77 = there ? { quests: canalQuestView(self), participant: isFighter(game, player) } : undefined;
+}
+
+export function liveCanal(game: Game): void {
+  liveRing(game);
+  for (const player of game.players.values()) showCanal(game, player);
+}

@@ -1,0 +1,89 @@
+import { COURAGE_QUEST_ID, courageQuestView } from '../../../shared/story/courage-yard.ts';
+import { dojoPlayerQuests, dojoQuestId } from '../../../shared/story/dojo-quests.ts';
+import { MEDIC_QUEST_ID, questLists } from '../../../shared/story/quests.ts';
+import type { QuestEntry, QuestObjective } from '../../../shared/types/quests.ts';
+import { sameMap } from '../../../shared/world/world.ts';
+import { hasRoom, mint, receive } from '../goods/bag.ts';
+import type { Enemy, Game, Player, Self } from '../game.ts';
+import { tell, tellPickup } from '../tell.ts';
+
+/** What somebody does that a quest may be waiting for. */
+export type Deed =
+  | { did: 'kill'; enemy: Enemy }
+  | { did: 'talk'; to: string }
+  /** With bare hands, at the man on the post. */
+  | { did: 'punch' }
+  /** Came out of the Sakura Shadow alive, with the run won. */
+  | { did: 'dungeon' };
+
+/** Counts a deed for the quests that were accepted, and tells of each that can now be reported. */
+export function creditQuests(game: Game, player: Player, deed: Deed): void {
+  const { self } = player;
+  if (deed.did === 'kill' && !isOrdinaryKill(self, deed.enemy)) return;
+  if (deed.did === 'talk' && deed.to === 'medic') meetMedic(self, game.time);
+  for (const { id, status, objectives } of everyOpen(self)) {
+    const step = status === 'active' && objectives.find((objective) => !objective.done && asksFor(objective, deed));
+    if (!step) continue;
+    note(self, id, countOf(self, id, step));
+    const ready = everyOpen(self).find((quest) => quest.id === id && quest.status === 'ready');
+    if (ready) tell(game, player, `ทำครบแล้ว · ${ready.name} · กลับไปหา${ready.giver}`, 'good');
+  }
+}
+
+const everyOpen = (self: Self): QuestEntry[] => [
+  courageQuestView(self.quest),
+  ...questLists(self.quest, self.inventory).active,
+  ...dojoPlayerQuests(self).active,
+];
+
+/** Bosses, and those who were players once, are nobody's task; and whoever wants the credit must have lived. */
+const isOrdinaryKill = (self: Self, { body, turned }: Enemy): boolean =>
+  !self.dead && sameMap(self, body) && !turned && !body.bossId && body.kind !== 'boss';
+
+function asksFor({ id, kind, mapId, target }: QuestObjective, deed: Deed): boolean {
+  switch (deed.did) {
+    case 'kill':
+      return (id === 'kills' || kind === 'kills') && (!mapId || mapId === deed.enemy.body.mapId);
+    case 'talk':
+      return kind === 'visit' && target === deed.to;
+    case 'punch':
+      return id === 'punch';
+    case 'dungeon':
+      return kind === 'dungeon';
+  }
+}
+
+function countOf({ quest }: Self, id: string, step: QuestObjective): Record<string, unknown> {
+  const count = step.current + 1;
+  if (id === COURAGE_QUEST_ID) return { hits: count };
+  if (!dojoQuestId(id)) return { kills: count };
+  return { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
+}
+
+/** Writes into the record of one quest. Each giver has a book of their own. */
+export function note(self: Self, id: string, entry: Record<string, unknown>): void {
+  const quest = self.quest ?? {};
+  if (id === COURAGE_QUEST_ID) self.quest = { ...quest, courage: { ...quest.courage, ...entry } };
+  else if (id === MEDIC_QUEST_ID) self.quest = { ...quest, ...entry };
+  else {
+    const book = dojoQuestId(id) ? 'dojoStory' : 'followups';
+    self.quest = { ...quest, [book]: { ...quest[book], [id]: { ...quest[book]?.[id], ...entry } } };
+  }
+}
+
+/** The uncle sends everybody on to her. */
+function meetMedic(self: Self, now: number): void {
+  const { courage } = self.quest ?? {};
+  if (courage?.completed && !courage.medicMetAt) note(self, COURAGE_QUEST_ID, { medicMetAt: now });
+}
+
+/** The crate at the hospital has medicine for whoever is to bring it to the doctor, as often as it gets lost. */
+export function searchSupplies(game: Game, player: Player): void {
+  const { self } = player;
+  if (self.quest?.completed || self.inventory.some(({ type }) => type === 'supplies'))
+    return tell(game, player, 'ตอนนี้ยังไม่มีอะไรต้องหยิบจากที่นี่');
+  const supplies = mint(game, 'supplies', { questOwner: player.id });
+  if (!hasRoom(self, [supplies])) return tell(game, player, 'สัมภาระเต็มหรือหนักเกินไป', 'danger');
+  receive(self, [supplies]);
+  tellPickup(game, player, [supplies]);
+}
