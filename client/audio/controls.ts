@@ -1,5 +1,5 @@
 import { messageOf } from '../core/api.ts';
-import { closeBesides } from '../kit/dialog.ts';
+import { closeBesides, makeDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/link-styles.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import type { AudioMixer } from './mixer.ts';
@@ -68,11 +68,8 @@ export function mountAudioControls(
   launcher.innerHTML = renderer ? GEAR : SPEAKER;
   placeLauncher(launcher);
 
-  const dialog = document.createElement('dialog');
-  dialog.className = 'audio-dialog dialog';
-  dialog.setAttribute('aria-labelledby', 'audio-title');
-  dialog.innerHTML = (renderer ? gameDialog(renderer, !!onReturnToCharacters) : soundDialog(preview)).text;
-  document.body.append(dialog);
+  const content = renderer ? gameDialog(renderer, !!onReturnToCharacters) : soundDialog(preview);
+  const dialog = makeDialog('audio-dialog', '#audio-title', content);
 
   const picture = renderer && bindPictureSettings(dialog, renderer, () => render());
   const parts: SettingsPart[] = [bindSoundSettings(dialog, mixer), ...(picture ? [picture] : [])];

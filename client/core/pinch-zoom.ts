@@ -7,7 +7,7 @@ export interface PinchMeasure extends Point {
 
 /** A second finger on one of these belongs to that control. */
 const CONTROLS = `.drawer, input, textarea, select, [contenteditable]:not([contenteditable="false"]), dialog, button, a,
-  [role="button"], .action-dock, .touch-tools, .mobile-tabs`;
+  [role="button"], .action-dock, .touch-tools`;
 
 const LEAST_DISTANCE = 2;
 

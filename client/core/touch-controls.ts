@@ -6,7 +6,7 @@ const DEAD_ZONE = 12;
 const KNOB_REACH = 38;
 const DEFAULT_RADIUS = 46;
 const SURFACE = `#world, #player-card, .touch-stick, .action-dock, .touch-tools, .right-column, .target-card, .topbar,
-  .bottom-hud, .mobile-tabs`;
+  .bottom-hud`;
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 
 export function stickDirection(x: number, y: number, deadZone = DEAD_ZONE): Point {

@@ -1,15 +1,6 @@
-import { getLocale } from '../language/i18n.ts';
+import { figure } from '../language/numbers.ts';
 
 /** Figures of an actor as the HUD and the panels write them. */
-
-const figures = new Map<string, Intl.NumberFormat>();
-
-function oneDecimal(value: number): string {
-  const locale = getLocale();
-  let format = figures.get(locale);
-  if (!format) figures.set(locale, (format = new Intl.NumberFormat(locale, { maximumFractionDigits: 1 })));
-  return format.format(value);
-}
 
 interface Living {
   hp?: number;
@@ -17,8 +8,8 @@ interface Living {
 }
 
 /** Nobody alive reads 0, and nobody more than the maximum. */
-export const shownHp = ({ hp = 0, maxHp = 0 }: Living): string => oneDecimal(Math.min(maxHp, Math.ceil(hp)));
-export const shownMaxHp = ({ maxHp = 0 }: Living): string => oneDecimal(maxHp);
+export const shownHp = ({ hp = 0, maxHp = 0 }: Living): string => figure(Math.min(maxHp, Math.ceil(hp)));
+export const shownMaxHp = ({ maxHp = 0 }: Living): string => figure(maxHp);
 export const hpLine = (actor: Living): string => `${shownHp(actor)} / ${shownMaxHp(actor)}`;
 
 export const hungerLabel = (hunger = 0): string => (hunger > 0 && hunger < 1 ? '<1%' : `${Math.round(hunger)}%`);

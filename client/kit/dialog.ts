@@ -6,6 +6,20 @@ export interface OpenDialog {
 }
 
 /**
+ * A dialog that whoever made it opens and closes as often as they like. `name` is what it is called, or the id of the
+ * heading that says so.
+ */
+export function makeDialog(className: string, name: string, content: Markup): HTMLDialogElement {
+  const element = document.createElement('dialog');
+  element.className = `dialog ${className}`;
+  if (name.startsWith('#')) element.setAttribute('aria-labelledby', name.slice(1));
+  else element.setAttribute('aria-label', name);
+  element.innerHTML = content.text;
+  document.body.append(element);
+  return element;
+}
+
+/**
  * A modal dialog that gives the focus back to whoever opened it, and leaves the page when it closes. One that `stays`
  * is not closed by a press beside it.
  */
@@ -17,10 +31,7 @@ export function openDialog(
   { stays = false } = {},
 ): OpenDialog {
   const opener = document.activeElement as HTMLElement | null;
-  const element = document.createElement('dialog');
-  element.className = `dialog ${className}`;
-  element.setAttribute('aria-label', label);
-  element.innerHTML = content.text;
+  const element = makeDialog(className, label, content);
   element.addEventListener('click', ({ target }) => {
     if ((target as Element).closest('[data-close]')) element.close();
   });
@@ -30,7 +41,6 @@ export function openDialog(
     if (opener?.isConnected) opener.focus({ preventScroll: true });
     onClose?.();
   });
-  document.body.append(element);
   element.showModal();
   return { element, close: () => element.close() };
 }

@@ -12,5 +12,8 @@ export function figure(value: unknown, digits = 1): string {
   return format.format(Number.isFinite(amount) ? amount : 0);
 }
 
+/** As exact as it is told: prices, quantities, ranges. */
+export const amount = (value: unknown): string => figure(value, 3);
+
 /** A share of one, in percent. */
 export const percent = (share: unknown): string => `${figure((Number(share) || 0) * 100, 2)}%`;

@@ -1,3 +1,4 @@
+import { makeDialog } from '../../kit/dialog.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { AutoTarget, StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -101,13 +102,9 @@ function targetCard(target: AutoTarget, chosen: string[] | null): Markup {
 }
 
 function newDialog(className: string, label: string, content: Markup): HTMLDialogElement {
-  const dialog = document.createElement('dialog');
-  dialog.className = `dialog ${className}`;
-  dialog.setAttribute('aria-label', label);
-  dialog.innerHTML = content.text;
+  const dialog = makeDialog(className, label, content);
   // The game must not walk on the letters typed here.
   for (const type of ['keydown', 'keyup']) dialog.addEventListener(type, (event) => event.stopPropagation());
-  document.body.append(dialog);
   return dialog;
 }
 

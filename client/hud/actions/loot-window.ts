@@ -1,5 +1,5 @@
-import { ITEMS } from '../../../shared/items/rules.ts';
-import { own } from '../../../shared/kit/own.ts';
+import { makeDialog } from '../../kit/dialog.ts';
+import { itemName } from '../../../shared/items/item-name.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -31,17 +31,13 @@ function lootButton(unit: ItemUnit, busy: boolean): Markup {
   return markup`
     <button type="button" data-item="${id}"${flag('disabled', busy)}>
       ${gold ? markup`<span class="loot-gold" aria-hidden="true">◆</span>` : itemIcon(unit)}
-      <strong>${gold ? 'ทอง' : (own(ITEMS, type)?.name ?? type)}</strong>
+      <strong>${gold ? 'ทอง' : itemName(type)}</strong>
       <small>${gold ? `${Number(amount ?? 0).toLocaleString(getLocale())} ทอง` : enhancement ? `+${enhancement}` : 'รับ 1 ชิ้น'}</small>
     </button>`;
 }
 
 export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
-  const dialog = document.createElement('dialog');
-  dialog.className = 'dialog loot-window';
-  dialog.setAttribute('aria-label', TITLE);
-  dialog.innerHTML = FRAME.text;
-  document.body.append(dialog);
+  const dialog = makeDialog('loot-window', TITLE, FRAME);
   const title = dialog.querySelector('h2')!;
   const items = dialog.querySelector<HTMLElement>('.loot-items')!;
   const status = dialog.querySelector('[role="status"]')!;

@@ -1,10 +1,10 @@
+import { figure } from '../../language/numbers.ts';
 import { WEAPON_SKILLS } from '../../../shared/combat/weapon-skills.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { getLocale } from '../../language/i18n.ts';
 import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../core/game-shortcuts.ts';
 import { wholeSeconds } from '../../core/server-clock.ts';
 
@@ -91,7 +91,6 @@ function statusOf({ seconds, unlocked, usable, reason = '' }: WeaponSkillState):
 }
 
 function labelOf({ name, weaponName, cost, reason }: WeaponSkillState, key: string): string {
-  const figure = (value = 0): string => value.toLocaleString(getLocale(), { maximumFractionDigits: 1 });
   const ammo = cost.ammoType && `${own(ITEMS, cost.ammoType)?.name ?? 'กระสุน'} ${figure(cost.ammoCount)} ชิ้น`;
   return [
     `วิชาอาวุธ: ${name}`,

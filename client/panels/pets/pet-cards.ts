@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
 import { PET_CATALOG, PET_ROLES, petOwned, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
@@ -7,7 +8,6 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { amount } from '../economy/items/money.ts';
 import { type Counter, type Perform, plainCounter } from '../systems/counter.ts';
 import {
   bossesDone,

@@ -3,7 +3,7 @@ import { PET_CATALOG, PET_ROLES, petOwned, petProgress, selectedPets } from '../
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
-import { closeBesides } from '../../kit/dialog.ts';
+import { closeBesides, makeDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -30,11 +30,7 @@ const FRAME = markup`
   <div class="pet-collection"></div>`;
 
 export function mountPetCollection(game: Game): Services['petCollection'] {
-  const dialog = document.createElement('dialog');
-  dialog.className = 'dialog pet-collection-dialog';
-  dialog.setAttribute('aria-labelledby', 'pet-collection-title');
-  dialog.innerHTML = FRAME.text;
-  document.body.append(dialog);
+  const dialog = makeDialog('pet-collection-dialog', '#pet-collection-title', FRAME);
   const body = dialog.querySelector<HTMLElement>('.pet-collection')!;
   let view: View = 'all';
 

@@ -1,11 +1,10 @@
+import { amount } from '../../language/numbers.ts';
 import type { PetDefinition, PetRange } from '../../../shared/companions/pet-definition.ts';
 import { PET_CATALOG, petValue } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { getLocale } from '../../language/i18n.ts';
-import { amount } from '../economy/items/money.ts';
 
 /** What cards, collection and encyclopedia say of a pet, from the catalogue alone. */
 
@@ -123,7 +122,7 @@ const IN_COLLECTION: Told = {
 export const petAbility = (pet: PetDefinition): string => IN_SHOP[talentOf(pet)](pet);
 export const ownPetAbility = (pet: PetDefinition): string => IN_COLLECTION[talentOf(pet)](pet);
 
-const figure = (value: number): string => Number(value.toFixed(2)).toLocaleString(getLocale());
+const figure = (value: number): string => amount(Number(value.toFixed(2)));
 const percentAt = (range: PetRange | undefined, level: number): string => figure(petValue(range, level) * 100);
 
 const collectAt = ({ collectRange, collectMs, collectCount }: PetDefinition, level: number): string =>

@@ -1,5 +1,5 @@
+import { itemName } from '../../../shared/items/item-name.ts';
 import { PET_CATALOG, petLevel } from '../../../shared/companions/pets.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { PetFilterSettings } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -138,6 +138,6 @@ function controls(pet: string, scope: string, filter: Filter, unlocked: boolean,
 function summaryOf({ itemTypes, itemFilterEnabled, itemFilterMode }: Filter): Markup {
   const exclude = itemFilterMode === 'exclude';
   const prefix = !itemFilterEnabled ? 'จำไว้ (ยังไม่ใช้): ' : exclude ? 'ไม่เก็บ: ' : 'เก็บเฉพาะ: ';
-  const names = (itemTypes ?? []).map((type) => own(ITEMS, type)?.name ?? type).join(' · ');
+  const names = (itemTypes ?? []).map((type) => itemName(type)).join(' · ');
   return markup`${prefix}<span>${names || (exclude ? 'ไม่ยกเว้นไอเทมใด' : 'ไม่ได้เลือกไอเทม')}</span>`;
 }

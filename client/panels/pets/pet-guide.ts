@@ -1,8 +1,8 @@
+import { amount } from '../../language/numbers.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
 import { PET_CATALOG, PET_ROLES, PET_XP } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
 import { type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
-import { amount } from '../economy/items/money.ts';
 import {
   bossNames,
   cadenceOf,

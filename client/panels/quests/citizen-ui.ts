@@ -3,7 +3,7 @@ import type { Interaction } from '../../../shared/types/self.ts';
 import { markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { redrawSteadily } from './focus.ts';
+import { redrawSteadily } from '../../kit/focus.ts';
 
 /** A few words with somebody who lives in town. */
 export function renderCitizen(root: HTMLElement, conversation: Interaction, send: Send, close: () => void): void {

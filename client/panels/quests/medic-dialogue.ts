@@ -2,7 +2,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { forget, redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { focusFirst, intoSight, isAtHand } from './focus.ts';
+import { focusFirst, intoSight, isAtHand } from '../../kit/focus.ts';
 import { loadDojoConversationArt } from './giver-art.ts';
 import { linesForTheUnclesPupil, medicLines, type NextTopic, type Topic } from './medic-lines.ts';
 import type { Voice } from '../../audio/medic-voice.ts';

@@ -5,7 +5,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { redrawSteadily, toTop } from './focus.ts';
+import { redrawSteadily, toTop } from '../../kit/focus.ts';
 import { renderMedicDialogue } from './medic-dialogue.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { rewards, steps } from './quest-markup.ts';

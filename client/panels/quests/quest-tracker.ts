@@ -1,7 +1,7 @@
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
-import { redrawSteadily } from './focus.ts';
+import { redrawSteadily } from '../../kit/focus.ts';
 import { progressLine } from './quest-markup.ts';
 import { PINS_AT_ONCE } from './quest-pins.ts';
 

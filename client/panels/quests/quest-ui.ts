@@ -11,7 +11,7 @@ import {
   factoryChapterCard,
   factoryChapterPage,
 } from './chapter-menus.ts';
-import { redrawSteadily, toTop } from './focus.ts';
+import { redrawSteadily, toTop } from '../../kit/focus.ts';
 import { questWorkSignature } from './quest-indicators.ts';
 import { type QuestBook, questBook } from './quest-lists.ts';
 import { rewards, steps } from './quest-markup.ts';

@@ -7,7 +7,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
-import { focusFirst, toTop } from '../quests/focus.ts';
+import { focusFirst, toTop } from '../../kit/focus.ts';
 import { type ConversationOptions, renderNpcDialogue } from '../quests/medic-dialogue.ts';
 
 /** The people of the canal and of warehouse 77: a word, a favour, and for whoever wants it a fight. */

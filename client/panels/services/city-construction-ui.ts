@@ -1,3 +1,5 @@
+import { amount } from '../../language/numbers.ts';
+import { itemName } from '../../../shared/items/item-name.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { CITY_LEVELS, type CityLevel } from '../../../shared/progress/city-construction.ts';
@@ -7,7 +9,6 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { gold as grouped } from '../systems/counter.ts';
 
 /** The whole town builds together, level by level, and everybody has something of each level. */
 
@@ -116,7 +117,7 @@ async function claim(card: HTMLElement, { send, state }: Game, { available }: Co
 }
 
 const CLAIMED = '✓ รับรางวัลแล้ว';
-const nameOf = (type: string): string => own(ITEMS, type)?.name ?? type;
+const nameOf = (type: string): string => itemName(type);
 const difficulty = ({ level }: CityLevel): string => (level >= 7 ? 'ยากมาก' : level >= 4 ? 'ยาก' : 'เริ่มต้น');
 
 function clockOf({ expired, remainingMinutes: left }: Construction): string {
@@ -141,7 +142,7 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
       <b>${Math.floor(percent)}%</b></header>
     <div class="bar" role="progressbar" aria-valuemin="0" aria-valuemax="100" aria-valuenow="${Math.floor(percent)}"><span></span></div>
     <p>${building?.title ?? 'เมืองระดับ 10'}</p>
-    <p class="muted">${building ? `${grouped(event.progress)} / ${grouped(building.required)} ชิ้น` : 'ร่วมแรงสำเร็จ'}</p>
+    <p class="muted">${building ? `${amount(event.progress)} / ${amount(building.required)} ชิ้น` : 'ร่วมแรงสำเร็จ'}</p>
   </section>
   ${building ? delivery(event, building, draft) : markup`<p class="card city-done"><strong>✓ ประเวศระดับ 10</strong><br />เมืองนี้สำเร็จได้เพราะทุกคน</p>`}
   <h3>เส้นทางเมือง · 10 ระดับ</h3>
@@ -158,7 +159,7 @@ function delivery(event: Construction, building: CityLevel, draft = '1'): Markup
     <form class="card city-delivery">${itemIcon(material)}
       <small class="badge">${difficulty(building)}</small>
       <h4>${nameOf(material)}</h4>
-      <p>ส่งได้จากกระเป๋า ${grouped(event.carried)} ชิ้น</p>
+      <p>ส่งได้จากกระเป๋า ${amount(event.carried)} ชิ้น</p>
       <p class="muted">${own(ITEMS, material)?.description ?? 'หาได้จากซอมบี้นอกเมือง'}</p>
       <div class="city-amount">${step('-1', '−', 'ลดจำนวน')}
         <label class="field">จำนวนที่ส่ง<input type="number" name="amount" inputmode="numeric" required min="1" max="${most}" step="1" value="${draft}" /></label>
@@ -175,7 +176,7 @@ function levelCard(level: CityLevel, { level: built, available, claimedLevels, p
   const inside = markup`
     <b class="city-step">${claimed ? '✓' : level.level}</b>
     <span><strong>${level.title}</strong> <small class="badge">${difficulty(level)}</small>
-      <small><span>${nameOf(level.material)}</span> × ${grouped(level.required)}</small>
+      <small><span>${nameOf(level.material)}</span> × ${amount(level.required)}</small>
       <span class="city-rewards">${level.rewards.map(
         ([type, count]) =>
           markup`<span>${itemIcon(type)} <span>${nameOf(type)}</span>${type === 'reinforcedCrowbar' && ' Epic +0'} × ${count}</span>`,

@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { FOOD_MENU, type Meal } from '../../../shared/body/food-menu.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
@@ -25,7 +26,12 @@ import { redraw } from '../../kit/redraw.ts';
 import { craftServiceSignature } from '../economy/workshop/craft-service-refresh.ts';
 import { renderWorkshop } from '../economy/workshop/crafting-ui.ts';
 import { renderRepairShop } from '../economy/workshop/enhancer-ui.ts';
-import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/items/quantity-input.ts';
+import {
+  bindQuantityDrafts,
+  quantityField,
+  type QuantityDrafts,
+  readQuantity,
+} from '../economy/items/quantity-input.ts';
 import { disposeMedicDialogue } from '../quests/medic-dialogue.ts';
 import {
   allowanceOf,
@@ -36,7 +42,6 @@ import {
   type Customer,
   type Desk,
   EXIT,
-  gold,
 } from '../systems/counter.ts';
 import { renderMerchantCounter } from '../systems/merchant-counter.ts';
 import type { CounterTable } from '../systems/service-panel.ts';
@@ -125,7 +130,7 @@ function portraitOf(id: string): string {
   return `${path}?sha256=${sha256}`;
 }
 
-const purse = (customer: Customer): Markup => markup`ทองที่ใช้ได้ <b>${gold(spendableGold(customer))}</b> เหรียญ`;
+const purse = (customer: Customer): Markup => markup`ทองที่ใช้ได้ <b>${amount(spendableGold(customer))}</b> เหรียญ`;
 
 const frame = (object: WorldObject, { id, name, floor }: HubNpc, title: string, welcome?: string): Markup => markup`
   <header class="keeper">
@@ -205,7 +210,7 @@ function supplies(customer: Customer): Markup {
     <article class="card offer">${itemIcon(item)}
       <h4>${ITEMS[item]!.name}</h4>
       <p class="muted">ซื้อได้อีก ${left} ชิ้นวันนี้ · โควต้าร่วมเมืองเดิม</p>
-      <button type="button" class="button" data-action="${action}"${flag('disabled', !left || spendableGold(customer) < price)}>ซื้อ 1 · ${gold(price)} ทอง</button>
+      <button type="button" class="button" data-action="${action}"${flag('disabled', !left || spendableGold(customer) < price)}>ซื้อ 1 · ${amount(price)} ทอง</button>
     </article>`;
   const { buyEnhanceStone, buyRareEnhanceStone } = WORKSHOP_STONES;
   return markup`
@@ -243,7 +248,7 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
                 (unit) =>
                   markup`<option value="${unit.id}"${flag('selected', unit.id === consultation.chosen)}>${ITEMS[unit.type]!.name}${
                     unit.rarity && ` · ${unit.rarity}`
-                  }${unit.enhancement && ` +${unit.enhancement}`} · ${gold(npcSalePrice(ITEMS[unit.type], unit))} ทองก่อนภาษี</option>`,
+                  }${unit.enhancement && ` +${unit.enhancement}`} · ${amount(npcSalePrice(ITEMS[unit.type], unit))} ทองก่อนภาษี</option>`,
               )}</select></label>
               <button type="button" class="button-quiet" data-sell>ขายของที่เลือก 1 ชิ้น</button>`
             : markup`<p>ไม่มีของที่ร้านรับซื้อซึ่งถอดและปลดล็อกแล้ว</p>`
@@ -272,7 +277,7 @@ function medicine(type: string, customer: Customer, drafts: QuantityDrafts): Mar
       <h4>${name}</h4><small class="badge">Lv.${minLevel}</small>
       <p class="muted">${description}</p>
       ${quantityField(type, MOST_AT_ONCE, drafts.get(type), 'จำนวน', `จำนวน ${name}`)}
-      <button type="button" class="button" data-medicine="${type}"${flag('disabled', barred)}>ซื้อ · ${gold(price)} ทอง/ชิ้น</button>
+      <button type="button" class="button" data-medicine="${type}"${flag('disabled', barred)}>ซื้อ · ${amount(price)} ทอง/ชิ้น</button>
     </article>`;
 }
 

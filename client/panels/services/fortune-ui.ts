@@ -5,7 +5,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
-import { isAtHand } from '../quests/focus.ts';
+import { isAtHand } from '../../kit/focus.ts';
 import type { Counter, Customer, Desk } from '../systems/counter.ts';
 import { fortuneCardArt } from './fortune-art.ts';
 

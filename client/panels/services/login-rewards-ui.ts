@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { type DailyLoginView, dailyLoginReward } from '../../../shared/progress/daily-login.ts';
 import {
@@ -13,7 +14,6 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
-import { gold } from '../systems/counter.ts';
 
 /** The supply truck: a box for each day that one comes back, and more for the time that one stays. */
 
@@ -126,7 +126,7 @@ function spotlight(date: number, { date: today, claimedDates }: DailyLoginView, 
 const contents = (items: RewardItems, coins: number): Markup => markup`
   <ul class="supply-contents">
     ${items.map(([type, count]) => markup`<li>${itemIcon(type)}<span>${ITEMS[type]!.name}</span><b>×${count}</b></li>`)}
-    ${!!coins && markup`<li><i aria-hidden="true">฿</i><span>ทอง</span><b>${gold(coins)}</b></li>`}
+    ${!!coins && markup`<li><i aria-hidden="true">฿</i><span>ทอง</span><b>${amount(coins)}</b></li>`}
   </ul>`;
 
 function online(played: LoginRewardView, self: SelfState): Markup {

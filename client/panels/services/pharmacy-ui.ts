@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { HORSE_PILL, pharmacyAllowance } from '../../../shared/body/pharmacy.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
@@ -11,7 +12,12 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/items/quantity-input.ts';
+import {
+  bindQuantityDrafts,
+  quantityField,
+  type QuantityDrafts,
+  readQuantity,
+} from '../economy/items/quantity-input.ts';
 import {
   allowanceOf,
   buyAloud,
@@ -21,7 +27,6 @@ import {
   type Customer,
   type Desk,
   EXIT,
-  gold,
   OFFERS,
   PURSE,
 } from '../systems/counter.ts';
@@ -167,7 +172,7 @@ function medicine(type: string, customer: Customer, pills: Pills, drafts: Quanti
         rationed &&
         markup`<p class="muted">วันนี้เหลือ ${pills.remaining} / ${HORSE_PILL.dailyLimit} เม็ด · รีเซ็ตเที่ยงคืนไทย${pills.working && ' · ฤทธิ์ยาปัจจุบันยังทำงาน'}</p>`
       }
-      <p><b>${gold(price)}</b> ทอง / ชิ้น</p>
+      <p><b>${amount(price)}</b> ทอง / ชิ้น</p>
       ${quantityField(key, Math.max(1, cap), drafts.get(key), 'จำนวนซื้อ')}
       <button type="button" class="button" data-buy-typed="${type}"${flag('disabled', paymentHold || !cap)}>ซื้อตามจำนวน</button>
       <div class="quick-amounts">${QUICK.map(quick)}</div>
@@ -205,7 +210,7 @@ function showSales(offers: HTMLElement, desk: Desk, visit: Visit): void {
       gross: count * priceOf(row),
       name,
       warehouseRevision: customer.warehouse?.revision,
-      question: (net) => `ขาย ${name} ${count} ชิ้น รับสุทธิ ${gold(net)} ทอง ${stored ? 'เข้าคลัง' : 'เข้ากระเป๋า'}?`,
+      question: (net) => `ขาย ${name} ${count} ชิ้น รับสุทธิ ${amount(net)} ทอง ${stored ? 'เข้าคลัง' : 'เข้ากระเป๋า'}?`,
     };
     confirmSale(desk, sale, 'ประเวศ');
   });
@@ -217,7 +222,7 @@ const priceOf = (row: InventoryStack): number => npcSalePrice(ITEMS[row.type], r
 const sale = (row: InventoryStack, source: SaleSource, drafts: QuantityDrafts): Markup => markup`
   <article class="card offer">${itemIcon(row)}
     <h4>${ITEMS[row.type]!.name}</h4>
-    <p class="muted">มี ${row.quantity} ชิ้น · รับซื้อ ${gold(priceOf(row))} ทอง / ชิ้นก่อนภาษี</p>
+    <p class="muted">มี ${row.quantity} ชิ้น · รับซื้อ ${amount(priceOf(row))} ทอง / ชิ้นก่อนภาษี</p>
     ${quantityField(saleKey(source, row), row.quantity, drafts.get(saleKey(source, row)), 'จำนวนขาย')}
     <button type="button" class="button" data-sell="${row.id}">ขายตามจำนวน</button>
   </article>`;

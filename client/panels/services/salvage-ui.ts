@@ -1,3 +1,4 @@
+import { itemName } from '../../../shared/items/item-name.ts';
 import {
   planSalvage,
   SALVAGE_LIMIT,
@@ -5,8 +6,6 @@ import {
   type SalvagePool,
   salvageTable,
 } from '../../../shared/crafting/salvage.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
-import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -121,7 +120,7 @@ const counter = (
 function returns(unit: ItemUnit): Markup {
   const { base, rare, epic, rareChance, epicChance } = salvageTable(unit)!;
   const names = (pool: SalvagePool): Markup[] =>
-    pool.map(([type], i) => markup`${!!i && ' / '}<span>${own(ITEMS, type)?.name ?? type}</span>`);
+    pool.map(([type], i) => markup`${!!i && ' / '}<span>${itemName(type)}</span>`);
   return markup`ได้แน่ 1 ชิ้น: ${names(base)}${
     !!rare.length && markup` · <span>ลุ้นชิ้นส่วน Rare ${rareChance}%:</span> ${names(rare)}`
   }${!!epic.length && markup` · <span>ลุ้นชิ้นส่วน Epic ${epicChance}%:</span> ${names(epic)}`}`;

@@ -3,7 +3,7 @@ import { trainingVoice } from '../../audio/training-voice.ts';
 import { markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { toTop } from '../quests/focus.ts';
+import { toTop } from '../../kit/focus.ts';
 import { disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
 import type { VoiceCue } from '../../audio/medic-voice.ts';
 import type { Counter } from '../systems/counter.ts';

@@ -11,7 +11,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { matchesLocalizedText } from '../../language/i18n.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
-import { redrawSteadily } from '../quests/focus.ts';
+import { redrawSteadily } from '../../kit/focus.ts';
 import { pressOnly, sideButtons } from './eight-sides.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';
 import { bindOwnEquipment, bindTakingOff, equipmentSlots } from './worn-gear.ts';

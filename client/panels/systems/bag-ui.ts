@@ -1,10 +1,11 @@
+import { amount } from '../../language/numbers.ts';
+import { itemName } from '../../../shared/items/item-name.ts';
 import { setQuickMedicineType } from '../../hud/actions/quick-medicine.ts';
 import { bagInventory } from '../../../shared/companions/vehicles.ts';
 import { activityBound } from '../../../shared/economy/activity-gold.ts';
 import { bulkItems } from '../../../shared/items/bulk-inventory.ts';
 import { formatWeight, inventorySlots, inventoryStacks, STACK_LIMIT } from '../../../shared/items/inventory.ts';
-import { ITEMS, RULES } from '../../../shared/items/rules.ts';
-import { own } from '../../../shared/kit/own.ts';
+import { RULES } from '../../../shared/items/rules.ts';
 import type { InventoryStack, ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { inventorySignature } from '../../core/drawer-refresh.ts';
@@ -18,8 +19,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { compareItemCategories } from '../economy/items/item-category-order.ts';
 import { bindMaterialCraftUses, inventoryCard, itemColor, itemTitle } from '../economy/items/item-ui.ts';
-import { redrawSteadily } from '../quests/focus.ts';
-import { gold } from './counter.ts';
+import { redrawSteadily } from '../../kit/focus.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';
 import { setSummary } from './set-summary.ts';
 import { bindOwnEquipment, bindTakingOff, changeGear, equipmentSlots } from './worn-gear.ts';
@@ -159,7 +159,7 @@ function figures(self: SelfState): Markup {
     ${gauge('ช่องกระเป๋า', `${used} / ${capacity}`, 'ช่องกระเป๋าที่ใช้', used, capacity)}
     <div><small>สิ่งของทั้งหมด</small><b>${inventory.length} ชิ้น</b></div>
     ${gauge('น้ำหนักที่พก', `${formatWeight(weight)} / ${formatWeight(maxWeight)}`, 'น้ำหนักที่พก', weight, maxWeight)}
-    <div><small>ทองติดตัว</small><b>${gold(coins)} ฿</b>
+    <div><small>ทองติดตัว</small><b>${amount(coins)} ฿</b>
       ${!!goldWeightReduction && markup`<small>ลดน้ำหนักทอง ${Math.round(goldWeightReduction * 10_000) / 100}%</small>`}</div>`;
 }
 
@@ -221,7 +221,7 @@ function dropKind(button: HTMLElement, { state, send }: Game): unknown {
   const type = button.dataset.dropType!;
   const units = droppable(state!.self, type);
   if (!units.length || state!.self.paymentHold) return undefined;
-  const name = own(ITEMS, type)?.name ?? type;
+  const name = itemName(type);
   if (!confirm(translate(`ทิ้ง ${name} ทั้งช่อง รวม ${units.length} ชิ้น? ${LEFT_BEHIND}`))) return undefined;
   const itemIds = units.map(({ id }) => id);
   return busy(button, () => send('drop', { all: true, itemIds, destroyBound: units.some(activityBound) }));

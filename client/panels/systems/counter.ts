@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -8,7 +9,6 @@ import type { Panel } from '../../core/panels.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { getLocale } from '../../language/i18n.ts';
 
 /** Whoever stands at a counter: the player, with what the town keeps for them. */
 export type Customer = SelfState & { warehouse?: WarehouseView };
@@ -38,9 +38,7 @@ export interface Counter extends Omit<Panel, 'render' | 'refresh'> {
 /** What is served there: "inn", "shop", "training" … */
 export const tradeOf = ({ kind, service = '' }: WorldObject): string => (kind === 'training' ? kind : service);
 
-export const gold = (amount: number): string => amount.toLocaleString(getLocale());
-
-export const purse = ({ coins = 0 }: SelfState): Markup => markup`เงินติดตัว <b>${gold(coins)} ฿</b>`;
+export const purse = ({ coins = 0 }: SelfState): Markup => markup`เงินติดตัว <b>${amount(coins)} ฿</b>`;
 
 /** Goes into every frame: what the player has to spend, where the offers lie, and the way out. */
 export const PURSE = markup`<p class="wallet"></p>`;

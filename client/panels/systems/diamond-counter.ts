@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../shared/economy/cash-shop.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { groupAppearanceAllowance } from '../../../shared/people/group-appearance.ts';
@@ -19,7 +20,6 @@ import {
   type Customer,
   type Desk,
   EXIT,
-  gold,
   OFFERS,
   PURSE,
 } from './counter.ts';
@@ -149,7 +149,7 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
   const request = (action: string, goods: string, count: number, label: string, price: number, left: number): Markup =>
     markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
   return markup`
-    <p class="duke-diamonds">เพชร <b>${gold(diamonds)} ◆</b></p>
+    <p class="duke-diamonds">เพชร <b>${amount(diamonds)} ◆</b></p>
     <p class="muted">ยินดีต้อนรับ ซื้อสินค้าด้วยเพชรได้ที่นี่</p>
     ${ticketRow('buyNameTicket', customer)}
     ${goods(

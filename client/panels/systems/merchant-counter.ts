@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { ENERGY_DRINKS, energyAllowance } from '../../../shared/body/energy-drinks.ts';
 import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
@@ -12,8 +13,13 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { itemTitle } from '../economy/items/item-ui.ts';
-import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../economy/items/quantity-input.ts';
-import { buyAloud, conversationMemory, type Customer, type Desk, gold } from './counter.ts';
+import {
+  bindQuantityDrafts,
+  quantityField,
+  type QuantityDrafts,
+  readQuantity,
+} from '../economy/items/quantity-input.ts';
+import { buyAloud, conversationMemory, type Customer, type Desk } from './counter.ts';
 import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from '../services/shop-sales.ts';
 
@@ -147,7 +153,7 @@ function product(type: string, customer: Customer, drafts: QuantityDrafts, patte
           ? markup`<small class="muted">แบบคราฟ · ช่างภัทร ชั้น 3</small>`
           : markup`${quantityField(key, Math.max(1, most), drafts.get(key), 'จำนวนซื้อ')}
               <button type="button" class="button" data-buy="${type}"${flag('disabled', !most || customer.paymentHold)}>
-                <span>ซื้อสินค้า</span> <small>${gold(price)} ทอง / ชิ้น</small></button>`
+                <span>ซื้อสินค้า</span> <small>${amount(price)} ทอง / ชิ้น</small></button>`
       }
     </article>`;
 }
@@ -167,7 +173,7 @@ function fashions(customer: Customer): Markup[] {
       <article class="goods">${itemIcon(sprite)}
         <div><strong>${name}</strong><p class="muted">${SLOT_NAMES[slot]} · แฟชั่นถาวร</p></div>
         <button type="button" class="button" data-fashion="${id}"${flag('disabled', owned || purse < price || customer.paymentHold)}>
-          ${owned ? 'เป็นเจ้าของแล้ว' : `ซื้อ ${gold(price)} ฿`}</button></article>`;
+          ${owned ? 'เป็นเจ้าของแล้ว' : `ซื้อ ${amount(price)} ฿`}</button></article>`;
   });
 }
 
@@ -190,7 +196,7 @@ function sellPage(customer: Customer, { source, drafts }: View, town: string): M
   const rows = shopSaleRows(customer, source);
   const taxBps = salesTaxBps(customer, customer.serverTime ?? Date.now());
   const store = STORES[source];
-  const destination = source === 'bag' ? 'ทองเข้ากระเป๋า' : `ทองเข้าคลังโดยตรง · ทองในคลัง ${gold(warehouse?.coins ?? 0)}`;
+  const destination = source === 'bag' ? 'ทองเข้ากระเป๋า' : `ทองเข้าคลังโดยตรง · ทองในคลัง ${amount(warehouse?.coins ?? 0)}`;
   const held = flag('disabled', paymentHold);
   const sourceButton = (name: SaleSource, label: string, shut = false): Markup =>
     markup`<button type="button" class="button-quiet" data-source="${name}" aria-pressed="${String(source === name)}"${flag('disabled', shut)}>${label}</button>`;
@@ -202,7 +208,7 @@ function sellPage(customer: Customer, { source, drafts }: View, town: string): M
     return markup`
       <article class="goods" data-row="${id}">${itemIcon(row)}
         <div><strong>${itemTitle(row)}</strong>
-          <p class="muted">${store.row(quantity, gold(net))}</p></div>
+          <p class="muted">${store.row(quantity, amount(net))}</p></div>
         ${quantityField(key, quantity, drafts.get(key), 'จำนวนขาย')}
         <button type="button" class="button-quiet" data-sell="some"${held}>ขายตามจำนวน</button>
         ${quantity > 1 && markup`<button type="button" class="button-quiet" data-sell="row"${held}>ขายทั้งหมด ${quantity} ชิ้น</button>`}

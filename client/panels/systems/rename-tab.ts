@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { ticketsOf } from '../../../shared/items/tickets.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { NAME_CHANGE } from '../../../shared/people/name-change.ts';
@@ -8,7 +9,6 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { gold } from './counter.ts';
 
 /** A new name, for a ticket or for diamonds. */
 export function renameTab(place: HTMLElement, game: Game): void {
@@ -38,7 +38,7 @@ function card(self: SelfState): Markup {
       <label class="choice"><input type="radio" name="currency" value="ticket"${flag('checked', tickets)}${flag('disabled', !tickets)} />
         <span>ใช้ใบเปลี่ยนชื่อ <small>คงเหลือ ${tickets} ใบ</small></span></label>
       <label class="choice"><input type="radio" name="currency" value="diamonds"${flag('checked', !tickets)}${flag('disabled', poor)} />
-        <span>จ่าย ${NAME_CHANGE.diamonds} เพชร <small>คงเหลือ ${gold(diamonds)} เพชร</small></span></label>
+        <span>จ่าย ${NAME_CHANGE.diamonds} เพชร <small>คงเหลือ ${amount(diamonds)} เพชร</small></span></label>
       <button class="button"${flag('disabled', (!tickets && poor) || paymentHold)}>ตรวจสอบและเปลี่ยนชื่อ</button>
       <p class="error-line" role="alert"></p>
       <p class="muted">ซื้อใบเปลี่ยนชื่อได้ที่ Duke เดือนละ 1 ใบ · จ่ายเพชรโดยตรงได้ไม่จำกัดรายเดือน</p>

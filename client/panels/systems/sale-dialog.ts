@@ -1,9 +1,10 @@
+import { amount } from '../../language/numbers.ts';
 import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
 import { closeBesides } from '../../kit/dialog.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { type Desk, gold } from './counter.ts';
+import { type Desk } from './counter.ts';
 import type { SaleSource } from '../services/shop-sales.ts';
 
 /** What the player is about to sell: these very units, at the price they were offered for. */
@@ -76,7 +77,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
 
 const figuresOf = (gross: number, fee: number, net: number): Markup => markup`
   <dl class="figures">
-    <div><dt>ราคารวม</dt><dd>${gold(gross)} ฿</dd></div>
-    <div><dt>ภาษี</dt><dd>${gold(fee)} ฿</dd></div>
-    <div><dt>รับสุทธิ</dt><dd>${gold(net)} ฿</dd></div>
+    <div><dt>ราคารวม</dt><dd>${amount(gross)} ฿</dd></div>
+    <div><dt>ภาษี</dt><dd>${amount(fee)} ฿</dd></div>
+    <div><dt>รับสุทธิ</dt><dd>${amount(net)} ฿</dd></div>
   </dl>`;

@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { SHOP_STOCK } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -14,7 +15,7 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { release } from '../../kit/press.ts';
 import { forget, redraw } from '../../kit/redraw.ts';
 import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
-import { bindRequests, type Counter, type Desk, gold, plainCounter, tradeOf } from './counter.ts';
+import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from './counter.ts';
 
 /** Counters by the id of their keeper, or by their trade. */
 export type CounterTable = Readonly<Record<string, Counter>>;
@@ -91,5 +92,5 @@ function goods(type: string): Markup {
   return markup`
     <article class="goods">${itemIcon(type)}
       <div><strong>${name}</strong><p class="muted">${description}</p></div>
-      <button type="button" class="button" data-buy="${type}">ซื้อ<br />${gold(price)} ฿</button></article>`;
+      <button type="button" class="button" data-buy="${type}">ซื้อ<br />${amount(price)} ฿</button></article>`;
 }

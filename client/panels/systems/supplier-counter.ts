@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import {
   type StoneAction,
   WORKSHOP_STONES,
@@ -15,7 +16,6 @@ import {
   counterFrame,
   type Customer,
   EXIT,
-  gold,
   OFFERS,
   PURSE,
 } from './counter.ts';
@@ -97,7 +97,7 @@ const card =
     ${itemIcon(item)}
     <h4>${title}</h4>
     <p class="muted">${line}</p>
-    <p><b>${gold(price)}</b> ทอง / ชิ้น</p>
+    <p><b>${amount(price)}</b> ทอง / ชิ้น</p>
     <button type="button" class="button" data-action="${action}" data-goods="${title}"${flag(
       'disabled',
       !left || spendableGold(customer) < price || customer.paymentHold,

@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import {
   BATTERIES,
   BATTERY_EARLY_COLLECT_MS,
@@ -11,7 +12,6 @@ import type { BatteryCharge } from '../../../shared/types/actors.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { hold } from '../../kit/press.ts';
-import { gold } from '../systems/counter.ts';
 import { batteryArt, batteryName, chargePercent, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
 /** The garage's charging station: three chargers, and the batteries that could hang on them. */
@@ -129,7 +129,7 @@ function secondSlot({ self, vehicle, gold: purse }: Owner): Markup {
       ({ type, count, stock }) =>
         markup`<li>${itemIcon(type)}<span>${materialName(type)}</span><b>${stock}/${count}</b></li>`,
     )}</ul>
-    ${deed(`สร้าง · ${gold(secondGold)} ทอง + วัสดุ`, 'buySlotGold', !enough || purse < secondGold || !!self.paymentHold)}
+    ${deed(`สร้าง · ${amount(secondGold)} ทอง + วัสดุ`, 'buySlotGold', !enough || purse < secondGold || !!self.paymentHold)}
     ${deed(`เปิดทันที · ${secondDiamonds} เพชร`, 'buySlotDiamond', (self.diamonds ?? 0) < secondDiamonds || !!self.paymentHold, {}, 'button-quiet')}`;
 }
 

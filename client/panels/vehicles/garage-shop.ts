@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import {
   BATTERIES,
   batteryRange,
@@ -8,7 +9,6 @@ import {
 } from '../../../shared/companions/vehicles.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { gold } from '../systems/counter.ts';
 import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
 /** What Boy sells and puts together: the scooter, part by part or for diamonds, and batteries. */
@@ -31,7 +31,7 @@ export function assemblyPanel(owner: Owner): Markup {
       ${meter('วัสดุประกอบรถ', inserted, TOTAL, 'progressbar')}
       <ul class="assembly-parts">${PARTS.map(([type, need]) => part(owner, type, need, onTable(type)))}</ul>
       <p class="muted">วัสดุที่ใส่เก็บไว้ที่โต๊ะนี้ แม้ออกจากเกม รับคืนเข้ากระเป๋าได้ก่อนคราฟ เมื่อคราฟสำเร็จวัสดุจะถูกใช้ทั้งหมด</p>
-      <footer class="assembly-foot"><span>Lv.${ASSEMBLY_LEVEL} · ค่าคราฟ <b>${gold(SCOOTER.gold!)} ทอง</b></span>
+      <footer class="assembly-foot"><span>Lv.${ASSEMBLY_LEVEL} · ค่าคราฟ <b>${amount(SCOOTER.gold!)} ทอง</b></span>
         ${deed(complete ? 'คราฟเป็นรถจริง' : 'ใส่วัสดุให้ครบเพื่อคราฟ', 'assemble', !ready)}</footer>
       ${diamondOffer(owner, inserted > 0)}
     </section>`;
@@ -81,11 +81,11 @@ export const garageShop = (owner: Owner): Markup => markup`
 function battery({ self, vehicle, gold: purse }: Owner, type: string): Markup {
   const { price, dailyLimit } = GARAGE_BATTERY_OFFERS[type]!;
   const left = vehicle.shop?.remaining?.[type];
-  const reach = (vehicleId: string): string => gold(batteryRange(type, vehicleId));
+  const reach = (vehicleId: string): string => amount(batteryRange(type, vehicleId));
   return markup`
     <article class="goods">${batteryArt(type)}
       <div><strong>${BATTERIES[type]!.name}</strong>
         <p class="muted">เต็มก้อน: Scooter ${reach(SCOOTER.id)} ช่อง / Premium ${reach(PREMIUM_CAR.id)} ช่อง · ซื้อได้วันละ ${dailyLimit} ก้อน</p>
         <p>วันนี้เหลือ ${left ?? dailyLimit}/${dailyLimit} ก้อน</p></div>
-      ${deed(`ซื้อ ${gold(price)} ทอง`, 'buyBattery', !left || purse < price || !!self.paymentHold, { item: type })}</article>`;
+      ${deed(`ซื้อ ${amount(price)} ทอง`, 'buyBattery', !left || purse < price || !!self.paymentHold, { item: type })}</article>`;
 }

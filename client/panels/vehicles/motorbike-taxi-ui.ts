@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import {
   availableTaxiDestinations,
   MOTORBIKE_TAXIS,
@@ -14,7 +15,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { conversationMemory, gold } from '../systems/counter.ts';
+import { conversationMemory } from '../systems/counter.ts';
 
 /** Where to? The driver's destinations, what they cost, and off it goes. */
 
@@ -25,8 +26,8 @@ interface Ride {
 
 const rideOf = conversationMemory((): Ride => ({ busy: false }));
 
-const amount = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
-const purseOf = ({ coins, activityGold }: SelfState): number => amount(coins) + amount(activityGold);
+const counted = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
+const purseOf = ({ coins, activityGold }: SelfState): number => counted(coins) + counted(activityGold);
 
 export const MOTORBIKE_TAXI: Panel = {
   render: renderMotorbikeTaxi,
@@ -99,7 +100,7 @@ function dialogue(
             <i aria-hidden="true">${chosen ? '✓' : '○'}</i></button>`;
       })}</div>
       <p class="taxi-fare"><span>ค่าโดยสาร <b>${fare === undefined ? 'เลือกปลายทาง' : `${fare} ทอง`}</b></span>
-        <span>เงินของคุณ ${gold(purse)} ทอง</span></p>
+        <span>เงินของคุณ ${amount(purse)} ทอง</span></p>
       ${poor && markup`<p class="error-line" role="status">เงินไม่พอจ่ายค่าโดยสาร</p>`}
       <footer class="in-reach"><button type="button" class="button-quiet" data-later>ไว้ก่อน</button>
         <button type="button" class="button" data-go${flag('disabled', fare === undefined || poor || busy)}>ไป</button></footer>

@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import {
   BATTERIES,
   BATTERY_GRADES,
@@ -11,7 +12,6 @@ import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { gold } from '../systems/counter.ts';
 import {
   batteryArt,
   batteryName,
@@ -79,8 +79,8 @@ export function batteryDetails(owner: Owner, vehicleId: string, battery: ItemUni
     <div class="battery-details">${batteryArt(type)}
       <div><small class="eyebrow">รายละเอียดแบตเตอรี่ที่เลือก</small>
         <h3>${batteryName(type)}</h3>
-        <p>เกรด ${BATTERY_GRADES[batteryGrade(battery)]!.name} · เต็มก้อน ${gold(full)} ช่อง</p>
-        <p>ประจุ ${chargePercent(battery)}% · วิ่งได้อีกประมาณ ${gold(left)} ช่อง</p>
+        <p>เกรด ${BATTERY_GRADES[batteryGrade(battery)]!.name} · เต็มก้อน ${amount(full)} ช่อง</p>
+        <p>ประจุ ${chargePercent(battery)}% · วิ่งได้อีกประมาณ ${amount(left)} ช่อง</p>
         <p class="muted">ชาร์จได้อีก ${cyclesLeft} ครั้ง · ใช้กระเป๋า 1 ช่อง</p></div></div>
     ${chargeMeter(battery)}
     ${deed(installed ? 'ถอดแบตเตอรี่' : 'ใส่แบตเตอรี่คันนี้', installed ? 'removeBattery' : 'install', locked, { vehicleId, batteryId: id })}`;

@@ -1,7 +1,7 @@
+import { amount } from '../../language/numbers.ts';
 import { MINI_SCOOTER, MINI_SCOOTER_PARTS, PREMIUM_CAR, SCOOTER } from '../../../shared/companions/vehicles.ts';
 import { isRoadless } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { gold } from '../systems/counter.ts';
 import { batteryName, chargeMeter, chargePercent, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
 /** One vehicle as the panel shows it. What can be done with it stands apart, so that a view may offer something else. */
@@ -66,7 +66,7 @@ function ride(owner: Owner, vehicleId: string, label: string, powerless: boolean
   return deed(label, 'mount', !!active || isExiting(owner) || powerless || isRoadless(owner.self.mapId), fields);
 }
 
-const SCOOTER_FACTS = markup`<p>${SCOOTER.speed} ช่อง/วินาที · ระยะฐานรถ ${gold(SCOOTER.range)} ช่อง</p>`;
+const SCOOTER_FACTS = markup`<p>${SCOOTER.speed} ช่อง/วินาที · ระยะฐานรถ ${amount(SCOOTER.range)} ช่อง</p>`;
 
 const scooter = (owned: unknown, facts: Markup, actions: Markup): VehicleCard => ({
   id: SCOOTER.id,
@@ -117,7 +117,7 @@ export function premiumCard(owner: Owner): VehicleCard {
     alt: name,
     kicker: 'คันที่ 02 · สิทธิ์ Premium',
     facts: markup`
-      <p>วิ่ง ${speed} ช่อง/วินาที · ระยะฐานรถ ${gold(range)} ช่อง</p>
+      <p>วิ่ง ${speed} ช่อง/วินาที · ระยะฐานรถ ${amount(range)} ช่อง</p>
       <p>${power} · ไม่มีช่องเก็บของ</p>`,
     actions: ride(owner, id, label, !vehicle.premiumAvailable || !battery?.chargeMs),
   };

@@ -1,3 +1,4 @@
+import { itemName } from '../../../shared/items/item-name.ts';
 import {
   BATTERIES,
   batteryCapacityMs,
@@ -6,7 +7,6 @@ import {
   SCOOTER,
 } from '../../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -48,7 +48,7 @@ export const chargePercent = ({ type, chargeMs = 0 }: ItemUnit): number =>
 
 export const batteryName = (type: string): string => own(BATTERIES, type)?.name ?? type;
 
-export const materialName = (type: string): string => own(ITEMS, type)?.name ?? type;
+export const materialName = (type: string): string => itemName(type);
 
 export const meter = (label: string, value: number, most: number, role = 'meter'): Markup => markup`
   <div class="bar" role="${role}" aria-label="${label}" aria-valuemin="0" aria-valuemax="${most}" aria-valuenow="${value}">

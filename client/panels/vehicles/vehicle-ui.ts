@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
@@ -10,7 +11,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { buyAloud, gold } from '../systems/counter.ts';
+import { buyAloud } from '../systems/counter.ts';
 import { greet } from '../systems/greeting.ts';
 import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
 import { assemblyPanel, garageShop } from './garage-shop.ts';
@@ -204,7 +205,7 @@ const entrance = (view: ViewName, art: string, kicker: string, title: string, li
 
 const toolbar = ({ self, gold: purse }: Owner, buttons: Markup): Markup => markup`
   <nav class="vehicles-bar">${buttons}
-    <p class="wallet"><span>ทอง <b>${gold(purse)}</b></span> <span>เพชร <b>${gold(self.diamonds ?? 0)} ◆</b></span></p></nav>`;
+    <p class="wallet"><span>ทอง <b>${amount(purse)}</b></span> <span>เพชร <b>${amount(self.diamonds ?? 0)} ◆</b></span></p></nav>`;
 
 function head({ vehicle }: Owner, title: string, line: string): Markup {
   const { miniOwned, owned, premiumAvailable } = vehicle;

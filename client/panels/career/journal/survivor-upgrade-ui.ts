@@ -6,7 +6,7 @@ import { readShortcuts, shortcutLabel } from '../../../core/game-shortcuts.ts';
 import { write } from '../../../kit/write.ts';
 import { type Markup, NOTHING } from '../../../kit/markup.ts';
 import { hold, isHeld, press } from '../../../kit/press.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
 import type { AppearanceStudio } from '../looks/appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from '../looks/character-portrait.ts';
 import { liveStatsMarkup } from './character-tab.ts';

@@ -1,3 +1,4 @@
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { effectText, SETS } from '../../../../shared/crafting/crafting.ts';
 import type { SetBonus } from '../../../../shared/crafting/crafting.ts';
 import { COSMIC_CRAFT_GRADES, isCityEquipment } from '../../../../shared/items/cosmic-progression.ts';
@@ -35,7 +36,7 @@ const rhythm = ({ attackRange, attackCooldown = 0 }: ItemDefinition): string =>
   `ระยะ ${attackRange} ช่อง · รอบโจมตี ${attackCooldown / 1000} วินาที ก่อนโบนัสลดคูลดาวน์`;
 
 function loading({ ammoType, magazine, reloadMs = 0 }: ItemDefinition): string {
-  const ammunition = ammoType ? ` · กระสุน ${own(ITEMS, ammoType)?.name ?? ammoType}` : '';
+  const ammunition = ammoType ? ` · กระสุน ${itemName(ammoType)}` : '';
   return ammunition + (magazine ? ` · แมกกาซีน ${magazine} นัด · รีโหลด ${reloadMs / 1000} วินาที` : '');
 }
 

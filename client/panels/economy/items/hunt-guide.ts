@@ -1,3 +1,5 @@
+import { amount } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import { LEVEL_MAP, WORKSHOP_STOCK } from '../../../../shared/crafting/crafting.ts';
 import { EXPANSION_AREAS, EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../../../shared/districts/expansion-11-20.ts';
@@ -16,10 +18,9 @@ import { LIVE_SPAWNS } from '../../../../shared/world/world.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
-import { gold } from '../../systems/counter.ts';
 import { itemColor } from './item-ui.ts';
 import { chanceText, mapLabel, materialSource } from './material-source.ts';
-import { itemName, levelOf } from '../workshop/workshop-filters.ts';
+import { levelOf } from '../workshop/workshop-filters.ts';
 
 /** The book of the hunter: what is missing, and who carries it. All of it is computed from the rules. */
 export function renderHunts(el: HTMLElement, profile?: CounterProfile): void {
@@ -162,7 +163,7 @@ const bossFold = ({ id, name, level, mapId, x, y, hp, damage, respawnMs }: Reado
     name,
     `BOSS · Lv.${level}`,
     markup`<p>${mapLabel(mapId)} · พิกัด ${x}, ${y}</p>
-      <p>HP ${gold(hp)} · โจมตี ${damage} · เกิดใหม่ ${minutes(respawnMs)} นาที</p>
+      <p>HP ${amount(hp)} · โจมตี ${damage} · เกิดใหม่ ${minutes(respawnMs)} นาที</p>
       ${bossDropTable(id).map(dropLine)}`,
   );
 
@@ -197,7 +198,7 @@ function outerDistricts(): Markup {
   });
   const bosses = EXPANSION_BOSSES.map(({ id, name, level, mapId, combat }) => {
     const { hp, damage, respawnMs } = BOSSES[id]!;
-    const stats = `HP ${gold(hp)} · โจมตี ${damage} · ${reach(combat?.attackRange)} · เกิดใหม่ ${minutes(respawnMs)} นาที`;
+    const stats = `HP ${amount(hp)} · โจมตี ${damage} · ${reach(combat?.attackRange)} · เกิดใหม่ ${minutes(respawnMs)} นาที`;
     return fold(name, `BOSS Lv.${level} · ${mapLabel(mapId)}`, markup`<p>${stats}</p>${outerDrops(id)}`);
   });
   return section(

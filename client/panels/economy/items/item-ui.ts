@@ -1,3 +1,4 @@
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { quickConsumableSlot } from '../../../../shared/body/quick-consumables.ts';
 import { weaponTiming } from '../../../../shared/combat/weapon-balance.ts';
 import {
@@ -32,7 +33,7 @@ export const itemColor = (item: Held): string => gradeOf(item).color;
 export function itemTitle(item: Held): string {
   const level = enhancementLevel(item);
   return [
-    own(ITEMS, item.type)?.name ?? item.type,
+    itemName(item.type),
     level > 0 && ` +${level}`,
     item.rarity && ` · ${gradeOf(item).name}`,
     item.broken && ' · พัง',

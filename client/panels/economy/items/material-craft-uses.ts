@@ -1,10 +1,10 @@
+import { amount } from '../../../language/numbers.ts';
 import { RECIPES } from '../../../../shared/items/customization.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
-import { getLocale } from '../../../language/i18n.ts';
 
 let uses: Map<string, CraftRecipe[]> | undefined;
 const written = new Map<string, Markup>();
@@ -39,7 +39,7 @@ const recipeRow = ({ output, name, outputCount, minLevel = 1, fee, materials }: 
   <section class="bag-craft">
     ${itemIcon(output, 'bag-craft-icon')}
     <strong>${nameOf(output) ?? name}${outputCount && ` ×${outputCount}`}</strong>
-    <small>Lv.${minLevel} · ค่าคราฟ ${fee.toLocaleString(getLocale())} ฿</small>
+    <small>Lv.${minLevel} · ค่าคราฟ ${amount(fee)} ฿</small>
     <p>${Object.entries(materials)
       .map(([type, count]) => `${nameOf(type) ?? type} ×${count}`)
       .join(' · ')}</p>

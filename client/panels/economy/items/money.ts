@@ -1,9 +1,8 @@
+import { amount } from '../../../language/numbers.ts';
 import type { MarketPrice } from '../../../../shared/types/market.ts';
 import { getLocale } from '../../../language/i18n.ts';
 
 /** Money and times as the market and its neighbours write them. */
-
-export const amount = (value?: number): string => Number(value || 0).toLocaleString(getLocale());
 
 export const localTime = (at: number): string => new Date(at).toLocaleString(getLocale());
 

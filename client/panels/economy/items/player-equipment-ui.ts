@@ -20,7 +20,7 @@ import { signatureOf } from '../../../kit/json.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
 import { mountProfilePortrait, type Portrayed } from '../../social/rankings/profile-portrait.ts';
 import { guardPercent } from './item-ui.ts';
 

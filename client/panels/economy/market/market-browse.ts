@@ -1,3 +1,4 @@
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing, MarketPrice, OpenMarket } from '../../../../shared/types/market.ts';
@@ -51,7 +52,7 @@ const fromListing = (listing: MarketListing): Notice => ({
 const fromOrder = ({ itemType, buyerId, buyerName, ...order }: MarketBuyOrder): Notice => ({
   ...order,
   type: itemType,
-  name: own(ITEMS, itemType)?.name ?? itemType,
+  name: itemName(itemType),
   traderId: buyerId,
   trader: buyerName,
 });

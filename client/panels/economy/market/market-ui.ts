@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { MARKET_RULES } from '../../../../shared/economy/player-market.ts';
 import { tradableItem } from '../../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
@@ -15,7 +16,7 @@ import { saleForm } from './market-forms.ts';
 import { captureMarketScroll, marketSignature, restoreMarketScroll, syncMarketDOM } from './market-refresh.ts';
 import { isUnreadable, pendingMarket } from './market-transport.ts';
 import { enhanceMarket } from './market-upgrade.ts';
-import { amount, localTime, pairText, priceText, unitWord } from '../items/money.ts';
+import { localTime, pairText, priceText, unitWord } from '../items/money.ts';
 
 /** What was drawn in an element last, and the old command that was asked about since it opened. */
 const drawn = new WeakMap<Element, { signature: string; resumed?: string }>();

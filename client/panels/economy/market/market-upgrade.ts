@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { marketVariantKey } from '../../../../shared/economy/player-market.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
@@ -20,7 +21,7 @@ import {
 } from './market-browse.ts';
 import { ask, bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './market-forms.ts';
 import { marketHTML } from './market-refresh.ts';
-import { amount, localTime, priceText } from '../items/money.ts';
+import { localTime, priceText } from '../items/money.ts';
 
 /** What somebody looked at last stays for the life of the page, except for the words they searched for. */
 const remembered = new WeakMap<Element, MarketFilters>();

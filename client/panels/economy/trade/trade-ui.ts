@@ -1,3 +1,5 @@
+import { amount } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { BATTERIES, batteryCapacityMs } from '../../../../shared/companions/vehicles.ts';
 import { salesTaxBps, tradableItem, TRADE_RULES } from '../../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
@@ -15,7 +17,7 @@ import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
-import { amount, localTime } from '../items/money.ts';
+import { localTime } from '../items/money.ts';
 import { tradeItemGroups } from './trade-items.ts';
 
 /** Two survivors with their heads together: what each gives, what each gets, and a last look before both confirm. */
@@ -248,7 +250,7 @@ function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot,
               return markup`<label class="pick">${itemDetails(group)}
                 <input type="number" inputmode="numeric" min="0" max="${quantity}" step="1" required value="${chosen}"
                   data-members="${memberIds.join(' ')}"
-                  aria-label="จำนวน ${own(ITEMS, type)?.name ?? type} ${i + 1}" /></label>`;
+                  aria-label="จำนวน ${itemName(type)} ${i + 1}" /></label>`;
             })
           : markup`<p>ไม่มีของที่เทรดได้ · ถอดอุปกรณ์ก่อนเริ่มเทรดเพื่อให้ส่งได้</p>`
       }

@@ -1,5 +1,5 @@
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { stackKey } from '../../../../shared/items/inventory.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
@@ -64,7 +64,7 @@ export function visibleStorageRows<Row extends StorageRow>(
   return rows
     .map((entry, index) => {
       const type = typeOf(entry);
-      return { entry, index, name: own(ITEMS, type)?.name ?? type, quantity: quantityOf(entry) };
+      return { entry, index, name: itemName(type), quantity: quantityOf(entry) };
     })
     .filter(({ entry, name }) => matchesLocalizedText(needle, name) || typeOf(entry).toLowerCase().includes(needle))
     .sort(own(SORTS, sort)?.order ?? SORTS.default!.order);

@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { bagInventory } from '../../../../shared/companions/vehicles.ts';
 import { WAREHOUSE } from '../../../../shared/economy/warehouse.ts';
 import { canReceive, formatWeight, goldRoom, inventoryStacks, itemWeight } from '../../../../shared/items/inventory.ts';
@@ -16,7 +17,6 @@ import { hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { getLocale, translate } from '../../../language/i18n.ts';
 import { nextGate } from '../../../map/atlas.ts';
-import { amount } from '../items/money.ts';
 import { itemTitle } from '../items/item-ui.ts';
 import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../items/quantity-input.ts';
 import { compactStorageRows, storageListControls, visibleStorageRows } from './storage-list-controls.ts';

@@ -1,3 +1,5 @@
+import { amount } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
 import {
   type EarnedPrice,
@@ -7,12 +9,9 @@ import {
   warehouseUpgradeMaterials,
 } from '../../../../shared/economy/warehouse.ts';
 import { formatWeight } from '../../../../shared/items/inventory.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
-import { own } from '../../../../shared/kit/own.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../../shared/types/snapshot.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { amount } from '../items/money.ts';
 
 /** Making a warehouse larger, ten kilograms at a time: by what was earned, or by diamonds alone. */
 
@@ -20,8 +19,6 @@ const HUB = 'bangphlat-haven';
 const STEEP_FROM = 150_000;
 
 const { earnedMax, maxWeight } = WAREHOUSE;
-
-const itemName = (type: string): string => own(ITEMS, type)?.name ?? type;
 
 /** Units that may be given up for it, carried or stored; a padlock does not keep them. */
 function held(type: string, { inventory, equipment }: SelfState, { items }: WarehouseView): number {

@@ -1,3 +1,5 @@
+import { amount } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import {
   craftMaterials,
@@ -34,10 +36,9 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { type Customer, gold, type Perform } from '../../systems/counter.ts';
+import { type Customer, type Perform } from '../../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
-import { itemName } from './workshop-filters.ts';
 
 /** The counter that mends broken gear and makes whole gear stronger. */
 
@@ -168,7 +169,7 @@ function attempt(
   return markup`
     <p class="enhanced-next"><strong>หลังตีบวกสำเร็จ +${target}</strong><br />${itemDescription({ ...item, enhancement: target }, customer)}</p>
     <div class="enhance-chance"><strong>${percent(chance)}%</strong>
-      <p>โอกาสสำเร็จในการตีครั้งนี้<br />ค่าตีบวก ${gold(fee)} ฿<br />
+      <p>โอกาสสำเร็จในการตีครั้งนี้<br />ค่าตีบวก ${amount(fee)} ฿<br />
         <small>สแต็กพลาด ${enhancementFailureStack(item)}/${ENHANCE_STACK_LIMIT} ครั้ง · พื้นฐาน ${percent(base)}% + โบนัส ${percent(chance - base)}%</small></p></div>
     <ul class="materials">
       ${Object.entries(materials).map(([type, needed]) => {
@@ -176,7 +177,7 @@ function attempt(
         return markup`<li class="${held >= needed ? 'enough' : 'missing'}">${itemIcon(type, 'item-image-small')}
           <span style="color: ${itemColor({ type })}">${itemName(type)}</span> <b>${held}/${needed}</b></li>`;
       })}
-      <li class="${available >= fee ? 'enough' : 'missing'}"><span>เงิน (ติดตัว+คลัง)</span> <b>${gold(available)}/${gold(fee)} ฿</b></li>
+      <li class="${available >= fee ? 'enough' : 'missing'}"><span>เงิน (ติดตัว+คลัง)</span> <b>${amount(available)}/${amount(fee)} ฿</b></li>
     </ul>
     <label class="field">ของป้องกันแตก
       <select name="enhancing-ward"><option value="">ไม่ใช้ · พลาดแล้วของพัง</option>${wards.map((unit) =>
@@ -205,6 +206,6 @@ function helpLines(city: boolean, step?: EnhancementStep): string[] {
     'ใช้เครื่องราง: พลาดแล้วของไม่พัง ระดับไม่ลด และยังสวมอยู่ · เครื่องรางหมดไป 1 ใบทุกครั้ง ไม่ว่าสำเร็จหรือพลาด และไม่เพิ่มโอกาสสำเร็จ',
     'ไม่ใช้เครื่องราง: พลาดแล้วของพัง ใช้ไม่ได้จนกว่าจะซ่อม แต่ระดับตีบวกยังอยู่',
     `พลาดแต่ละครั้งเพิ่มสแต็ก 1 ชั้น สูงสุด ${ENHANCE_STACK_LIMIT} ชั้น · ชั้นละ +${bonus}% สำหรับเป้าหมายนี้ รวมไม่เกิน 100% · สำเร็จแล้วเริ่มนับใหม่ · หินและทองใช้ไปทุกครั้ง`,
-    `เครื่องรางธรรมดาซื้อได้ที่พ่อค้าเพชร ใบละ ${CASH_WARD.diamonds} เพชร วันละ ${CASH_WARD.dailyLimit} ใบ หรือที่ช่างนนท์ ใบละ ${gold(WORKSHOP_WARD.gold)} ทอง วันละ ${WORKSHOP_WARD.dailyLimit} ใบ`,
+    `เครื่องรางธรรมดาซื้อได้ที่พ่อค้าเพชร ใบละ ${CASH_WARD.diamonds} เพชร วันละ ${CASH_WARD.dailyLimit} ใบ หรือที่ช่างนนท์ ใบละ ${amount(WORKSHOP_WARD.gold)} ทอง วันละ ${WORKSHOP_WARD.dailyLimit} ใบ`,
   ];
 }

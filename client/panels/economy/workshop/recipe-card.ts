@@ -1,3 +1,5 @@
+import { amount } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import { SETS, WORKSHOP_STOCK } from '../../../../shared/crafting/crafting.ts';
 import { BOSSES } from '../../../../shared/enemies/bosses.ts';
@@ -9,12 +11,11 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
-import { gold } from '../../systems/counter.ts';
 import { dojoCraftStats } from '../items/equipment-sheets.ts';
 import { itemColor } from '../items/item-ui.ts';
 import { waitingIcon } from '../items/lazy-icons.ts';
 import { materialSource } from '../items/material-source.ts';
-import { itemName, levelOf, type Offer } from './workshop-filters.ts';
+import { levelOf, type Offer } from './workshop-filters.ts';
 
 /** One recipe with all that doesn't change while it stands there. What does is written by the list. */
 export function recipeCard(recipe: Offer, playerLevel: number, profile?: CounterProfile): Markup {
@@ -95,7 +96,7 @@ function sourceRow(type: string, recipe: Offer, playerLevel: number): Markup {
       ${
         STOCK.has(type) &&
         playerLevel >= minLevel &&
-        markup`<button type="button" class="button-quiet" data-buy="${type}">ซื้อ 1<br />${gold(price)} ฿</button>`
+        markup`<button type="button" class="button-quiet" data-buy="${type}">ซื้อ 1<br />${amount(price)} ฿</button>`
       }
     </li>`;
 }

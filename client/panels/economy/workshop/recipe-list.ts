@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { TOWN } from '../../../../shared/body/town.ts';
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import {
@@ -11,7 +12,7 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { busy, hold, press } from '../../../kit/press.ts';
-import { type Customer, gold, type Perform } from '../../systems/counter.ts';
+import { type Customer, type Perform } from '../../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { loadIconsInView } from '../items/lazy-icons.ts';
 import { materialSources, recipeCard } from './recipe-card.ts';
@@ -167,7 +168,7 @@ function offerLine(
   { carriedGold, warehouseGold }: { carriedGold: number; warehouseGold: number },
 ): string {
   const chance = Math.round(craftSuccessChance(recipe) * 100);
-  return `โอกาสสำเร็จ ${chance}% · ทองในตัว ${gold(carriedGold)} / คลัง ${gold(warehouseGold)}`;
+  return `โอกาสสำเร็จ ${chance}% · ทองในตัว ${amount(carriedGold)} / คลัง ${amount(warehouseGold)}`;
 }
 
 const FUNDING = [

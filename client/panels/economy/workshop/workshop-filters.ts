@@ -1,3 +1,4 @@
+import { itemName } from '../../../../shared/items/item-name.ts';
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import { SETS } from '../../../../shared/crafting/crafting.ts';
 import { RECIPES, SLOT_NAMES } from '../../../../shared/items/customization.ts';
@@ -37,8 +38,6 @@ export function offeredRecipes(profile?: CounterProfile): Offer[] {
 }
 
 export const levelOf = ({ minLevel = 1 }: CraftRecipe): number => minLevel;
-
-export const itemName = (type: string): string => own(ITEMS, type)?.name ?? type;
 
 const AMMUNITION = 'crafted9mm';
 

@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { tradableItem } from '../../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
@@ -7,9 +8,8 @@ import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { flag, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
-import { getLocale } from '../../../language/i18n.ts';
 import { inventoryCard, itemTitle } from '../../economy/items/item-ui.ts';
-import { amount, unitWord } from '../../economy/items/money.ts';
+import { unitWord } from '../../economy/items/money.ts';
 import { CURRENCY_FIELD, HIGHEST_PRICE, NOT_SENT, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
 /** What one does from the chat: with a person, and with something that is for sale. */
@@ -90,7 +90,7 @@ export async function saleDetail(message: ChatMessage, { send, self, onWhisper }
 }
 
 function termsOf({ price, currency, quantity, available }: CommandResult, wanted: boolean): string {
-  const asked = `${Number(price).toLocaleString(getLocale())} ${unitWord(currency as string)}`;
+  const asked = `${amount(price)} ${unitWord(currency as string)}`;
   if (wanted) return `${asked} ต่อชิ้น · รับ ${amount(quantity as number)} ชิ้น · ติดต่อเพื่อตกลงซื้อขาย`;
   return `${asked} · ${available ? 'ผู้ขายยังมีของ' : 'ของไม่อยู่ในกระเป๋าผู้ขายแล้ว'}`;
 }

@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
@@ -94,6 +95,6 @@ function line({ at, sender, recipient, text, sale }: ChatMessage, system: boolea
 }
 
 function priceOf({ price, currency, intent, quantity }: NonNullable<ChatMessage['sale']>): string {
-  const asked = `${price.toLocaleString(getLocale())} ${translate(unitWord(currency))}`;
+  const asked = `${amount(price)} ${translate(unitWord(currency))}`;
   return intent === 'buy' ? `${asked}${translate('/ชิ้น')} ×${quantity}` : asked;
 }

@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { AURA_PRICE, AURAS } from '../../../../shared/items/customization.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
@@ -11,7 +12,6 @@ import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import type { CharacterView } from '../../../renderer/surface.ts';
 import { standingPreview } from './figure-preview.ts';
-import { figure } from '../groups/group-view.ts';
 import { openShop } from './open-shop.ts';
 
 /** The auras that a player may wear: looked at on one's own figure before anything is decided. */
@@ -106,7 +106,7 @@ export function renderAuras(
   const part = <T extends HTMLElement = HTMLElement>(selector: string): T => view.querySelector<T>(selector)!;
   write(
     part('.aura-purse'),
-    `เพชรคงเหลือ ${figure(self.diamonds ?? 0)} · ออร่าทั่วไปปลดล็อกออร่าละ 300 เพชร · Diamond มากับแพ็กรายปี · Content Creator ได้จากการส่งคลิป`,
+    `เพชรคงเหลือ ${amount(self.diamonds ?? 0)} · ออร่าทั่วไปปลดล็อกออร่าละ 300 เพชร · Diamond มากับแพ็กรายปี · Content Creator ได้จากการส่งคลิป`,
   );
   redraw(part('.aura-choices'), choices(self));
   if (fresh) {

@@ -1,3 +1,4 @@
+import { makeDialog } from '../../../kit/dialog.ts';
 import type { CreatorView } from '../../../../shared/progress/content-creator.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import { write } from '../../../kit/write.ts';
@@ -29,12 +30,9 @@ export function updateCreatorReward({ notice }: Partial<CreatorView> = {}, send:
 }
 
 function open(noticeId: string, send: Send): Reward {
-  const dialog = document.createElement('dialog');
+  const dialog = makeDialog('creator-reward', 'ได้รับฉายาแล้ว!', CONTENT);
   const reward = { noticeId, dialog };
   let busy = false;
-  dialog.className = 'dialog creator-reward';
-  dialog.setAttribute('aria-label', 'ได้รับฉายาแล้ว!');
-  dialog.innerHTML = CONTENT.text;
 
   async function answer(equip: boolean): Promise<void> {
     if (busy) return;
@@ -65,7 +63,6 @@ function open(noticeId: string, send: Send): Reward {
     dialog.showModal();
     void answer(false);
   });
-  document.body.append(dialog);
   dialog.showModal();
   return reward;
 }

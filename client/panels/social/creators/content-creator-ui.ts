@@ -15,7 +15,7 @@ import { busy, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { safeLink } from '../../../kit/safe-address.ts';
 import { getLocale } from '../../../language/i18n.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
 import { bannerPreview } from './creator-banner.ts';
 
 /** For those who film what they do here: the programme's rules, their clips, and the mail with the reward. */

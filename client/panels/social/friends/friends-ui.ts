@@ -8,7 +8,7 @@ import { write } from '../../../kit/write.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
 import { renderFriendConversation } from './friend-chat-ui.ts';
 
 /** Friends: who they are, where they are, and a word with them. */

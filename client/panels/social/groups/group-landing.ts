@@ -2,7 +2,7 @@ import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
 import { crest } from './group-crest.ts';
 import { GROUP_RULES } from './group-overview.ts';
 import type { GroupVisit } from './group-view.ts';

@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { GroupApplication, GroupMember } from '../../../../shared/types/social.ts';
 import { updateGroupLocations } from '../../../core/live-location-refresh.ts';
@@ -5,8 +6,8 @@ import { write } from '../../../kit/write.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
-import { figure, type GroupTab, type GroupVisit } from './group-view.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
+import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 const INVITE = markup`
   <form class="group-invite card"><h3>ชวนเพื่อนร่วมทาง</h3>
@@ -87,8 +88,8 @@ function card({ id, name, online, xp, donated, location }: GroupMember, { group,
     <article class="group-member card">
       <span class="group-avatar" aria-hidden="true">${[...name][0]}</span>
       <div class="group-member-info"><strong class="player-name">${name}</strong>${id === group.leader && markup` <span class="badge">หัวหน้า</span>`}
-        <small>${online ? '● ออนไลน์' : '○ ออฟไลน์'} · ช่วยฟาร์ม ${figure(xp)} EXP</small>
-        <small>บริจาค ${figure(donated)} ทอง</small></div>
+        <small>${online ? '● ออนไลน์' : '○ ออฟไลน์'} · ช่วยฟาร์ม ${amount(xp)} EXP</small>
+        <small>บริจาค ${amount(donated)} ทอง</small></div>
       ${here && markup`<small class="muted"></small>`}
       ${
         other &&

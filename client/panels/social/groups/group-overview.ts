@@ -1,3 +1,4 @@
+import { amount, percent } from '../../../language/numbers.ts';
 import {
   GROUP_PASSIVES,
   GROUP_XP,
@@ -8,8 +9,8 @@ import {
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
-import { figure, type GroupTab, type GroupView, percent } from './group-view.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
+import { type GroupTab, type GroupView } from './group-view.ts';
 
 const PASSIVES = Object.entries(GROUP_PASSIVES) as [PassiveId, (typeof GROUP_PASSIVES)[PassiveId]][];
 
@@ -52,8 +53,8 @@ function figures(group: GroupView): Markup {
   const active = PASSIVES.filter(([id]) => passiveRank(group, id) > 0).length;
   return markup`
     <dl class="group-figures">
-      <div><dt>คลังกลุ่ม</dt><dd><b>${figure(group.treasury)}</b> <span>ทอง</span></dd></div>
-      <div><dt>EXP สะสม</dt><dd><b>${figure(group.total)}</b></dd></div>
+      <div><dt>คลังกลุ่ม</dt><dd><b>${amount(group.treasury)}</b> <span>ทอง</span></dd></div>
+      <div><dt>EXP สะสม</dt><dd><b>${amount(group.total)}</b></dd></div>
       <div><dt>Passive ที่เปิดใช้</dt><dd><b>${active}</b> / ${PASSIVES.length}</dd></div>
     </dl>`;
 }
@@ -77,5 +78,5 @@ export const progressRoad = ({ level, total }: GroupView): Markup => markup`
       <i aria-hidden="true">${reached && !current ? '✓' : i + 1}</i>
       ${next !== undefined && markup`<span class="bar"><span style="width: ${filled * 100}%"></span></span>`}
       <b>Lv.${i + 1}</b>${current && markup` <span class="badge">ปัจจุบัน</span>`}
-      <small>${groupProgression(threshold).capacity} สมาชิก</small> <small class="muted">${figure(threshold)} EXP</small></li>`;
+      <small>${groupProgression(threshold).capacity} สมาชิก</small> <small class="muted">${amount(threshold)} EXP</small></li>`;
   })}</ol>`;

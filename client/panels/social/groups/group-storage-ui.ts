@@ -1,6 +1,7 @@
+import { amount } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { tradableItem } from '../../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
-import { own } from '../../../../shared/kit/own.ts';
 import { GROUP_STORAGE } from '../../../../shared/people/group-storage.ts';
 import type { CommandResult } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
@@ -16,7 +17,7 @@ import {
   storageListControls,
   visibleStorageRows,
 } from '../../economy/warehouse/storage-list-controls.ts';
-import { figure, type GroupTab, type GroupVisit } from './group-view.ts';
+import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 /** The store that all members share. What lies in it is asked for, since it is no part of the state. */
 
@@ -142,12 +143,12 @@ const shareable = ({ self }: GroupVisit): ItemUnit[] =>
 const rowsOf = (units: readonly ItemUnit[]): IdRow[] =>
   compactStorageRows(units.map((item): IdRow => ({ item, ids: [item.id] })));
 
-const nameOf = ({ type }: ItemUnit): string => own(ITEMS, type)?.name ?? type;
+const nameOf = ({ type }: ItemUnit): string => itemName(type);
 
 const head = ({ used, capacity }: GroupStorageState): Markup => markup`
   <small class="eyebrow" translate="no">ALLIANCE STORAGE</small><h3>คลังไอเท็มกลุ่ม</h3>
   <p class="muted">สมาชิกทุกคนฝากและหยิบได้ · คลังไม่มีน้ำหนัก · ของทั่วไปช่องละ 10 ชิ้น อุปกรณ์ช่องละ 1 ชิ้น</p>
-  <p><b>${figure(used)} / ${figure(capacity)}</b> <small class="muted">ช่องที่ใช้</small>
+  <p><b>${amount(used)} / ${amount(capacity)}</b> <small class="muted">ช่องที่ใช้</small>
     <button type="button" class="button-quiet" data-refresh>ดูข้อมูลล่าสุด</button></p>
   <div class="bar"><span style="width: ${Math.min(100, (used * 100) / capacity)}%"></span></div>`;
 
@@ -196,7 +197,7 @@ function expand(cache: Cache, action: string): void {
   else if (next)
     cache.visit.confirm(
       `ขยายคลังกลุ่ม ${earnedStep} ช่อง?`,
-      `ใช้ ${figure(next.coins)} ทองจากคลังกลุ่ม และเศษวัสดุ ${figure(next.scrap)} ชิ้นจากสัมภาระหัวหน้า คลังเมือง หรือคลังกลุ่ม`,
+      `ใช้ ${amount(next.coins)} ทองจากคลังกลุ่ม และเศษวัสดุ ${amount(next.scrap)} ชิ้นจากสัมภาระหัวหน้า คลังเมือง หรือคลังกลุ่ม`,
       asking(cache, action),
     );
 }
@@ -219,7 +220,7 @@ function earned({ earnedBonus, leader, next }: GroupStorageState, { group }: Gro
   return markup`<article><h4>เล่นสะสม · ${earnedBonus} / ${earnedBonusMax} ช่อง</h4>${
     next
       ? markup`<p>ขั้นถัดไป +${earnedStep} ช่อง · กลุ่ม Lv.${next.level}</p>
-          <p class="muted">${figure(next.coins)} ทองจากคลังกลุ่ม + เศษวัสดุ ${figure(next.scrap)} ชิ้น</p>
+          <p class="muted">${amount(next.coins)} ทองจากคลังกลุ่ม + เศษวัสดุ ${amount(next.scrap)} ชิ้น</p>
           <button type="button" class="button" data-expand="upgradeEarned"${flag('disabled', !leader || !next.available || group.treasury < next.coins)}>${label}</button>`
       : markup`<p>ครบทุกขั้นแล้ว</p>`
   }</article>`;
@@ -231,6 +232,6 @@ function paid({ paidBonus, leader }: GroupStorageState, { self }: GroupVisit): M
   const label = complete ? `ครบ ${paidBonusMax} ช่องแล้ว` : leader ? `เพิ่ม 1 ช่อง · ${paidPrice} เพชร` : 'หัวหน้ากลุ่มเป็นผู้ขยาย';
   return markup`<article><h4>ช่องเสริม · ${paidBonus} / ${paidBonusMax} ช่อง</h4>
     <p>เพิ่มทีละ 1 ช่อง · ${paidPrice} เพชรต่อช่อง</p>
-    <p class="muted">${leader ? `เพชรของหัวหน้า ${figure(diamonds)}` : 'หัวหน้ากลุ่มเป็นผู้ชำระ'}</p>
+    <p class="muted">${leader ? `เพชรของหัวหน้า ${amount(diamonds)}` : 'หัวหน้ากลุ่มเป็นผู้ชำระ'}</p>
     <button type="button" class="button" data-expand="upgradePaid"${flag('disabled', !leader || complete || diamonds < paidPrice || paymentHold)}>${label}</button></article>`;
 }

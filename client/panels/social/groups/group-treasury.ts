@@ -1,4 +1,10 @@
-import { GROUP_COSTS, GROUP_PASSIVES, passiveRank, type PassiveId } from '../../../../shared/people/group-progression.ts';
+import { figure, percent } from '../../../language/numbers.ts';
+import {
+  GROUP_COSTS,
+  GROUP_PASSIVES,
+  passiveRank,
+  type PassiveId,
+} from '../../../../shared/people/group-progression.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { TreasuryMovement } from '../../../../shared/types/social.ts';
 import { write } from '../../../kit/write.ts';
@@ -6,8 +12,8 @@ import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { getLocale } from '../../../language/i18n.ts';
-import { redrawSteadily } from '../../quests/focus.ts';
-import { figure, type GroupTab, type GroupVisit, percent } from './group-view.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
+import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 /** The gold that members share, and what it is spent on. */
 

@@ -1,3 +1,4 @@
+import { amount } from '../../../language/numbers.ts';
 import { GROUP_XP } from '../../../../shared/people/group-progression.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
@@ -21,7 +22,7 @@ import { OVERVIEW } from './group-overview.ts';
 import { PROFILE } from './group-profile-ui.ts';
 import { invalidateGroupStorage, STORAGE } from './group-storage-ui.ts';
 import { PASSIVES, TREASURY } from './group-treasury.ts';
-import { figure, type GroupTab, type GroupView, groupViewOf, type GroupVisit } from './group-view.ts';
+import { type GroupTab, type GroupView, groupViewOf, type GroupVisit } from './group-view.ts';
 
 /** The survivors' group: its page for members, and the way into one for everybody else. */
 
@@ -110,11 +111,11 @@ function header(group: GroupView): Markup {
 function progress({ max, total, level, progressXp, nextXp, remaining, capacity }: GroupView): Markup {
   const [value, most] = max ? [total, total] : [progressXp, nextXp];
   const [label, reading, note] = max
-    ? ['พัฒนากลุ่มถึงเลเวลสูงสุดแล้ว', `${figure(total)} EXP`, '8 สมาชิก · Passive อัปได้ถึงขั้น 5']
+    ? ['พัฒนากลุ่มถึงเลเวลสูงสุดแล้ว', `${amount(total)} EXP`, '8 สมาชิก · Passive อัปได้ถึงขั้น 5']
     : [
         `เส้นทางสู่ Lv.${level + 1}`,
-        `${figure(progressXp)} / ${figure(nextXp)} EXP`,
-        `อีก ${figure(remaining)} EXP · เลเวลถัดไปรับสมาชิกได้ ${capacity + 1} คน`,
+        `${amount(progressXp)} / ${amount(nextXp)} EXP`,
+        `อีก ${amount(remaining)} EXP · เลเวลถัดไปรับสมาชิกได้ ${capacity + 1} คน`,
       ];
   return markup`<div class="group-progress"><p><b>${label}</b> <span>${reading}</span></p>
     <div class="bar" role="progressbar" aria-label="EXP กลุ่ม" aria-valuemin="0" aria-valuemax="${most}" aria-valuenow="${value}"><span style="width: ${(value / most) * 100}%"></span></div>

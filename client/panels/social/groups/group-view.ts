@@ -2,7 +2,6 @@ import { groupProgression, type GroupProgress } from '../../../../shared/people/
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { GroupRecord } from '../../../../shared/types/social.ts';
-import { getLocale } from '../../../language/i18n.ts';
 
 /** The player's group with what follows from its experience. */
 export interface GroupView extends GroupRecord, Omit<GroupProgress, 'xp'> {
@@ -32,6 +31,3 @@ export interface GroupTab {
   label: string;
   render(body: HTMLElement, visit: GroupVisit): void;
 }
-
-export const figure = (value: number): string => value.toLocaleString(getLocale(), { maximumFractionDigits: 2 });
-export const percent = (share: number): string => `${figure(share * 100)}%`;

@@ -1,3 +1,5 @@
+import { figure } from '../../../language/numbers.ts';
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { craneGifts } from '../../../../shared/districts/crane-gifts.ts';
 import {
   CRANE_CAMPAIGN,
@@ -6,8 +8,6 @@ import {
   type CranePhase,
 } from '../../../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../../../shared/districts/expansion-route-gate.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
-import { own } from '../../../../shared/kit/own.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { write } from '../../../kit/write.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
@@ -19,7 +19,6 @@ import { cranePose } from '../../../scenes/districts/crane-animation.ts';
 import { type CraneClip, drawCraneNative, loadCraneNative } from '../../../scenes/districts/crane-native-player.ts';
 import { EXPANSION_SCENE_ART } from '../../../scenes/districts/expansion-scene-art.ts';
 import type { Desk } from '../../systems/counter.ts';
-import { figure } from '../groups/group-view.ts';
 
 /** What the whole server does to open the road: lift the container that lies on it. */
 
@@ -139,7 +138,7 @@ const supplies = ({ donated }: CraneCampaignView, self: SelfState, guard: boolea
       const held = craneGifts(self, type).length;
       const amount = Math.min(MOST_AT_ONCE, held, needed - given);
       const label = given >= needed ? 'ครบแล้ว' : held ? `ส่ง ${amount}` : 'ไม่มีวัสดุ';
-      return markup`<li>${itemIcon(type)}<div><b>${own(ITEMS, type)?.name ?? type}</b>
+      return markup`<li>${itemIcon(type)}<div><b>${itemName(type)}</b>
         <small class="muted">ส่งแล้ว ${figure(given)} / ${figure(needed)} · ในกระเป๋า ${figure(held)}</small>${bar(given, needed)}</div>
       ${
         !guard &&

@@ -9,7 +9,7 @@ import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 import { getLocale } from '../../../language/i18n.ts';
-import { toTop } from '../../quests/focus.ts';
+import { toTop } from '../../../kit/focus.ts';
 import { openDungeonMap } from '../../../map/atlas.ts';
 import { bannerPreview } from '../creators/creator-banner.ts';
 import { markTownNewsRead } from './town-news-alert.ts';

@@ -1,5 +1,5 @@
+import { itemName } from '../../../../shared/items/item-name.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import { CREATOR_TITLE } from '../../../../shared/progress/content-creator.ts';
@@ -48,6 +48,6 @@ type Worn = NonNullable<PublicProfile['wornEquipment']>[string];
 function gear(label: string, worn?: Worn): Markup {
   if (!worn?.type) return markup`<div class="empty"><dt>${label}</dt><dd class="muted">ว่าง</dd></div>`;
   const { type, enhancement, rarity } = worn;
-  return markup`<div><dt>${label}</dt><dd>${itemIcon({ ...worn, type })}<b>${own(ITEMS, type)?.name ?? type}${!!enhancement && ` +${enhancement}`}</b>
+  return markup`<div><dt>${label}</dt><dd>${itemIcon({ ...worn, type })}<b>${itemName(type)}${!!enhancement && ` +${enhancement}`}</b>
     <small class="muted">${rarity}</small></dd></div>`;
 }

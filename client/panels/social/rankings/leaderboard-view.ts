@@ -1,3 +1,4 @@
+import { figure } from '../../../language/numbers.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import { flagColor } from '../../../../shared/people/group-appearance.ts';
 import {
@@ -32,16 +33,7 @@ const PERIODS: Readonly<Record<Period, string>> = { all: 'สะสมทั้�
 const SHOWN: Readonly<Record<Period, number>> = { all: 100, weekly: 30 };
 const BANGKOK = { timeZone: 'Asia/Bangkok' } as const;
 
-/** Thousands of numbers are written at once: each language has one format for all of them. */
-const formats = new Map<string, Intl.NumberFormat>();
-
-function written(value: unknown): string {
-  const locale = getLocale();
-  let format = formats.get(locale);
-  if (!format) formats.set(locale, (format = new Intl.NumberFormat(locale, { maximumFractionDigits: 4 })));
-  const number = Number(value);
-  return format.format(Math.max(0, Number.isFinite(number) ? number : 0));
-}
+const written = (value: unknown): string => figure(Math.max(0, Number(value) || 0), 4);
 
 /** The largest units only: nobody counts the seconds of a long evening. */
 function duration(milliseconds: unknown): string {

@@ -1,3 +1,4 @@
+import { figure } from '../../../language/numbers.ts';
 import { RANKING_CATEGORIES } from '../../../../shared/progress/ranking-categories.ts';
 import type { LeaderboardReply, LeaderboardRow, PublicProfile } from '../../../../shared/types/rankings.ts';
 import { messageOf } from '../../../core/api.ts';
@@ -225,7 +226,7 @@ function controlOf(element: Element | null): string | undefined {
 
 function showGroup({ name, banner, level, memberCount, value, members = [] }: LeaderboardRow, period: Period): void {
   const weekly = period === 'weekly';
-  const amount = (number = 0): string => number.toLocaleString(getLocale(), { maximumFractionDigits: 4 });
+  const amount = (number = 0): string => figure(number, 4);
   const picture = safePicture(banner?.image);
   const { element } = openDialog(
     'ranking-dialog ranking-group',

@@ -1,5 +1,5 @@
-import type { Markup } from '../../kit/markup.ts';
-import { redraw } from '../../kit/redraw.ts';
+import type { Markup } from './markup.ts';
+import { redraw } from './redraw.ts';
 
 /** People who play by keyboard stay on the control that they were on, or come to the one that they want next. */
 
