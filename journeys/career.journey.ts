@@ -37,13 +37,18 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.keyboard.press('1');
   await page.mouse.click(660, 440);
   await page.locator('#survivor-skill-0[data-state="cooldown"]').waitFor();
-  // The bar is drawn anew each second: the press goes to its place, as a player's does.
-  const [x, y] = await page.evaluate(() => {
-    const { left, top, width, height } = document.querySelector('#survivor-skill-0')!.getBoundingClientRect();
-    return [left + width / 2, top + height / 2] as const;
-  });
-  await page.mouse.click(x, y);
-  await page.locator('[data-role-feedback]').getByText('พร้อมอีก').waitFor();
+  // The bar is drawn anew each second: the press goes to its place, as a player's does. It isn't heard before the last one is answered.
+  const told = page.locator('[data-role-feedback]');
+  const pressAgain = async (): Promise<string | null> => {
+    const [x, y] = await page.evaluate(() => {
+      const { left, top, width, height } = document.querySelector('#survivor-skill-0')!.getBoundingClientRect();
+      return [left + width / 2, top + height / 2] as const;
+    });
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(200);
+    return told.textContent();
+  };
+  await expect.poll(pressAgain).toContain('พร้อมอีก');
   expect(self.inventory.filter(({ type }) => type === 'scrap')).toHaveLength(2);
 
   await page.keyboard.press('c');

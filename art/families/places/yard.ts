@@ -176,6 +176,9 @@ export default family<Made>({
         ),
       });
     out.json('fishing-pond-v2/catalog.json', made['pond']);
-    out.module('client/scenes/town/pinned-art.gen.ts', 'PINNED_ART', { barber: made['barber'], fortune: made['fortune'] });
+    out.module('client/scenes/town/pinned-art.gen.ts', 'PINNED_ART', {
+      barber: made['barber'],
+      fortune: made['fortune'],
+    });
   },
 });

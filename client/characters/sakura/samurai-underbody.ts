@@ -1,14 +1,4 @@
-import {
-  alphaOf,
-  blank,
-  blueOf,
-  colorOf,
-  copyOf,
-  greenOf,
-  type Layer,
-  redOf,
-  repaint,
-} from '../../pixels/layer.ts';
+import { alphaOf, blank, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint } from '../../pixels/layer.ts';
 import type { SamuraiArt, SamuraiMoment } from './samurai-art.ts';
 import { columnsOf, coverOf, groupsOf, isFinger, isPaper, isRedLace, largestOf } from './samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';

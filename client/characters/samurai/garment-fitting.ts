@@ -1,14 +1,4 @@
-import {
-  alphaOf,
-  blank,
-  bounds,
-  type Box,
-  copyOf,
-  lay,
-  type Layer,
-  repaint,
-  stretch,
-} from '../../pixels/layer.ts';
+import { alphaOf, blank, bounds, type Box, copyOf, lay, type Layer, repaint, stretch } from '../../pixels/layer.ts';
 import { canvasOf, layerOf, rgbaOf } from '../picture-layers.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
 import { rowsWith, without } from '../sakura/samurai-pixels.ts';

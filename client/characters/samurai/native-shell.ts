@@ -1,13 +1,4 @@
-import {
-  alphaOf,
-  bounds,
-  clearBox,
-  colorOf,
-  copyOf,
-  lay,
-  type Layer,
-  repaint,
-} from '../../pixels/layer.ts';
+import { alphaOf, bounds, clearBox, colorOf, copyOf, lay, type Layer, repaint } from '../../pixels/layer.ts';
 import { wearsPiece, type SakuraLoadout } from './sakura-loadout.ts';
 import { nearest } from '../wearables/pixels.ts';
 import type { SamuraiArt, SamuraiMoment } from '../sakura/samurai-art.ts';

@@ -1,6 +1,16 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS, isEastward, isWestward, rigProjection, SIDES } from '../../renderer/facing.ts';
-import { alphaOf, blank, type Box, bounds, FRAME, largestGroup, type Layer, rowsOf, stretch } from '../../pixels/layer.ts';
+import {
+  alphaOf,
+  blank,
+  type Box,
+  bounds,
+  FRAME,
+  largestGroup,
+  type Layer,
+  rowsOf,
+  stretch,
+} from '../../pixels/layer.ts';
 import { legAxis, type RigPartKit } from './part-kit.ts';
 
 /** Feet are not cut from a fixed place: the shoe is looked for in a dressed figure and put under the leg. */

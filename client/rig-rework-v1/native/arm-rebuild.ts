@@ -1,7 +1,18 @@
 import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey, Segments } from '../body/anatomy.ts';
 import { clamp, type Vec2 } from '../../pixels/curve.ts';
-import { alphaOf, blank, copyOf, FRAME, isSkin, lay, type Layer, mirrored, repaint, rowsOf } from '../../pixels/layer.ts';
+import {
+  alphaOf,
+  blank,
+  copyOf,
+  FRAME,
+  isSkin,
+  lay,
+  type Layer,
+  mirrored,
+  repaint,
+  rowsOf,
+} from '../../pixels/layer.ts';
 import { isSolid } from '../../pixels/rows.ts';
 import { eachPart } from '../../pixels/tones.ts';
 import { ELBOW_ROW, prepareNativeArm, WRIST_ROW } from './arm-model.ts';

@@ -3,7 +3,18 @@ import { type ArmKey, ARMS, type LegKey, type RegisteredBody, type Segments } fr
 import type { Vec2 } from '../../pixels/curve.ts';
 import { FACINGS, SIDES } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
-import { alphaOf, blank, clearBox, copyOf, FRAME, isSkin, lay, type Layer, repaint, rowsOf } from '../../pixels/layer.ts';
+import {
+  alphaOf,
+  blank,
+  clearBox,
+  copyOf,
+  FRAME,
+  isSkin,
+  lay,
+  type Layer,
+  repaint,
+  rowsOf,
+} from '../../pixels/layer.ts';
 import { isSeen, meanColumn } from '../../pixels/rows.ts';
 import { sumOf } from '../../pixels/tones.ts';
 import { ARM_ROWS, type ArmRows, nativeArmRows, prepareNativeArm } from './arm-model.ts';

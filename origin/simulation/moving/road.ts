@@ -1,6 +1,10 @@
 import { playerProgression } from '../../../shared/body/town.ts';
 import { CRANE_CAMPAIGN } from '../../../shared/districts/expansion-community.ts';
-import { advanceRouteGate, canEnterExpansion, EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import {
+  advanceRouteGate,
+  canEnterExpansion,
+  EXPANSION_ENTRY,
+} from '../../../shared/districts/expansion-route-gate.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import { campaignOf, startCampaign } from '../town/campaign.ts';
 import type { Enemy, Game, Player } from '../game.ts';

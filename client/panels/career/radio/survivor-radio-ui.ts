@@ -3,7 +3,13 @@ import { SURVIVOR_ROLES } from '../../../../shared/careers/survivor-roles.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { SurvivorRoleId } from '../../../../shared/types/careers.ts';
-import type { RadioContribution, RadioMember, RadioReward, RadioRun, RadioTask } from '../../../../shared/types/radio.ts';
+import type {
+  RadioContribution,
+  RadioMember,
+  RadioReward,
+  RadioRun,
+  RadioTask,
+} from '../../../../shared/types/radio.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Position } from '../../../../shared/types/world.ts';
