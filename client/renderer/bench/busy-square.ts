@@ -37,7 +37,9 @@ export async function measureBusySquare(): Promise<FrameCost> {
     frames.push(time);
     const pictures = picturesOf(renderer.ctx, draw);
     await nextFrame();
-    bare.push(timeOf(() => pictures.forEach((picture) => renderer.ctx.drawImage(...picture))));
+    // What lies beyond the town's edge may have been painted anew since, and its old canvas emptied.
+    const held = pictures.filter(([picture]) => (picture as HTMLCanvasElement).width);
+    bare.push(timeOf(() => held.forEach((picture) => renderer.ctx.drawImage(...picture))));
   }
   return { frame: share(frames, 0.5) / share(bare, 0.5), tail: share(frames, 0.95) / share(frames, 0.5) };
 }
