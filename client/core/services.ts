@@ -10,7 +10,7 @@ import type { Game } from './game.ts';
  * `client/features.ts` names the module that mounts each one, and whatever has no row there is simply absent.
  */
 export interface Service {
-  /** A snapshot was applied. The order among the services is that of `UPDATE_ORDER`. */
+  /** A snapshot was applied. `client/core/update.ts` tells the services one after the other. */
   update?(state: StateSnapshot): void;
   connection?(ok: boolean): void;
 }

@@ -3,16 +3,14 @@ import { zombieStats } from '../../../shared/enemies/zombies.ts';
 import { GUARD_COMBAT } from '../../../shared/town/khlongtoei-camp.ts';
 import type { EnemyCombat, EnemyKind } from '../../../shared/types/enemies.ts';
 import type { Point, SpawnSlot } from '../../../shared/types/world.ts';
-import { DISABLED_STREET_SPAWN_INDICES, OBJECTS, SPAWNS, nearestOpen } from '../../../shared/world/world.ts';
+import { LIVE_SPAWNS, OBJECTS, SPAWNS, nearestOpen } from '../../../shared/world/world.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import type { Enemy, Foe, Game, Place, Turned } from '../game.ts';
 
 type Slot = SpawnSlot & { id: string };
 
 /** A slot's place in the table is its enemy's name for good. */
-const SLOTS: readonly Slot[] = SPAWNS.map((slot, i) => ({ ...slot, id: `z${i}` })).filter(
-  ({ disabled }, i) => !disabled && !DISABLED_STREET_SPAWN_INDICES.includes(i),
-);
+const SLOTS: readonly Slot[] = LIVE_SPAWNS.map((slot) => ({ ...slot, id: `z${SPAWNS.indexOf(slot)}` }));
 
 type Standing = Pick<Place, 'mapId' | 'channel'>;
 
