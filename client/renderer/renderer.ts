@@ -48,17 +48,18 @@ import { OWN_PLACES } from './places/own-places.ts';
 import { defaultRenderSettings, normalizeRenderSettings, reducedDecorations } from './render-settings.ts';
 import type { RenderSettings } from './render-settings.ts';
 import { ActivityLoads, loadForPanel } from './scene/activities.ts';
-import { applyState, buildTerrain } from './scene/apply.ts';
+import { applyState } from './scene/apply.ts';
 import { drawBuilding } from './scene/buildings.ts';
 import { DrawList, staticDraws } from './scene/draw-list.ts';
 import { drawDrop } from './scene/drops.ts';
 import { SceneEntry } from './scene/entry.ts';
 import type { SceneFailure } from './scene/entry.ts';
+import { buildTerrain, completeGround, prepareGround } from './scene/ground.ts';
 import { drawObject } from './scene/objects.ts';
 import { queuePlaceLabel } from './scene/place-labels.ts';
 import { PlayerPickIndex } from './scene/player-pick-index.ts';
 import { LeftPlaces } from './scene/left-places.ts';
-import { prepareGround, prepareSceneAssets } from './scene/prepare.ts';
+import { prepareSceneAssets } from './scene/prepare.ts';
 import { sceneKey } from './scene/scene-key.ts';
 import { loadRenderer, loadWithRetry } from './scene/startup.ts';
 import type { Progress } from './scene/startup.ts';
@@ -124,7 +125,7 @@ export class Renderer implements Stage, FrameClock {
     status: (message, retry, error) => this.sceneStatus(message, retry, error),
     leave: () => void (this.hitAreas.length = 0),
     abandon: () => this.dropTerrain(),
-    shown: () => rowsOf('shown').forEach((shown) => shown(this)),
+    shown: () => void this.completeScene(),
   });
   readonly sceneLoads = new Map<string, Promise<unknown>>();
   readonly leftPlaces = new LeftPlaces();
@@ -154,6 +155,8 @@ export class Renderer implements Stage, FrameClock {
 
   terrain: Picture | undefined;
   terrainOrigin: Point = { x: 0, y: 0 };
+  /** Only the ground that the player saw first is painted yet. */
+  terrainInPart = false;
   readonly terrainSurface = new ImmutableSurface();
   /** The ground of a map that is being prepared. */
   nextGround: Ground | undefined;
@@ -380,6 +383,11 @@ export class Renderer implements Stage, FrameClock {
 
   prepareSceneAssets(state: StateSnapshot): Promise<void> {
     return prepareSceneAssets(this, state);
+  }
+
+  /** What may come late once a scene is on screen. */
+  private async completeScene(): Promise<void> {
+    if (await completeGround(this)) for (const shown of rowsOf('shown')) shown(this);
   }
 
   buildTerrain(): void {

@@ -20,6 +20,7 @@ export interface SpriteLoaderOptions {
   /** Awaited by each load before it begins. */
   beforeLoad?: () => Promise<unknown>;
   atlas?: Pick<SpriteAtlas, 'load'>;
+  cache?: SharedImageCache;
 }
 
 const DIGEST = /^[0-9a-f]{64}$/i;
@@ -46,9 +47,9 @@ export function createSpriteLoader({
   bitmapAvailable = typeof createImageBitmap !== 'undefined',
   beforeLoad,
   atlas = spriteAtlas,
+  cache = new SharedImageCache(),
 }: SpriteLoaderOptions = {}): LoadSprite {
   const running = new Map<string, Promise<Picture>>();
-  const cache = new SharedImageCache({ maxEntries: 2048, maxStrongEntries: 128 });
   const lane = lanes(limit);
   const step = <T>(key: string, task: Promise<T>, late?: (value: T) => void): Promise<T> =>
     within(timeoutMs, `โหลดภาพหมดเวลา: ${key}`, task, late);
@@ -142,5 +143,8 @@ export function createSpriteLoader({
   return load;
 }
 
-/** The page's one loader of sprite art. */
-export const loadSprite: LoadSprite = createSpriteLoader();
+/** What any loader of sprite art has decoded: the next map is often one that was seen beyond an edge. */
+export const spriteCache = new SharedImageCache({ maxEntries: 2048, maxStrongEntries: 128 });
+
+/** The page's one loader of what is awaited. */
+export const loadSprite: LoadSprite = createSpriteLoader({ cache: spriteCache });

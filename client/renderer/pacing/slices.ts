@@ -34,10 +34,21 @@ let hurries = 0;
 let othersTook = 0;
 let worked = 0;
 
+let entries = 0;
+const ASIDE_MS = 24;
+
+/** Somebody waits for a map: work that nobody hurries takes a small part of the thread until it is open. */
+export async function standAside(entry: Promise<unknown>): Promise<void> {
+  entries++;
+  await entry;
+  entries--;
+}
+
 /** For long work that waits for other things anyway: called between its steps, it pauses once a slice is used up. */
 export async function breathe(): Promise<void> {
   const paused = performance.now();
   if (paused < sliceEnds) return;
+  if (entries && !hurries) await new Promise((resolve) => setTimeout(resolve, ASIDE_MS));
   worked += SLICE_MS;
   const goesOn = hurries > 0 && worked < othersTook;
   await othersTurn(goesOn ? 'user-blocking' : undefined);

@@ -2,12 +2,10 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
 import { getMap, objectsOn } from '../../../shared/world/world.ts';
 import { resetAutoPresentation } from '../motion/local-motion.ts';
-import { inOneGo } from '../pacing/slices.ts';
 import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
 import { reducedDecorations } from '../render-settings.ts';
 import { loadActivities } from './activities.ts';
-import { paintGround } from './terrain.ts';
 
 /** The sign of a shop hangs over everything; whoever stands in one is drawn among the others. */
 const isShopSign = ({ kind, npc }: WorldObject): boolean => kind === 'service' && !npc;
@@ -62,20 +60,6 @@ function enterMap(stage: Renderer, { self }: StateSnapshot): void {
   stage.dropTerrain();
   if (stage.leftPlaces.enter(stage, world)) stage.entry.keepOnlyCurrent();
   canvas.dataset.scene = world.headquarters ? 'headquarters' : world.trainingYard ? 'training-yard' : world.id;
-}
-
-/** The ground of the map that is shown: painted ahead while it was prepared, or now. */
-export function buildTerrain(stage: Renderer): void {
-  const { world, nextGround, terrainSurface } = stage;
-  stage.nextGround = undefined;
-  const { canvas, origin } = nextGround?.mapId === world.id ? nextGround : inOneGo(paintGround(stage, world));
-  stage.terrain = canvas;
-  stage.terrainOrigin = origin;
-  void terrainSurface.prepare(
-    canvas,
-    (prepared) => stage.terrain === prepared,
-    (bitmap) => (stage.terrain = bitmap),
-  );
 }
 
 /** Painters let go of what this map does not need; other scenes must then be prepared anew. */

@@ -2,6 +2,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import { sceneWorkGate } from '../pacing/scene-work-gate.ts';
+import { standAside } from '../pacing/slices.ts';
 import { messageOf, pause, withRetries } from './retries.ts';
 import type { MapSceneTransition } from './transition.ts';
 
@@ -128,7 +129,8 @@ export class SceneEntry {
       this.host.status(cover ? '' : 'กำลังเตรียมพื้นที่…');
       if (known) loadingProgress.stage('กำลังเปิดฉากจากแคช…');
     }
-    void this.finish({ key, request, entry, state, cover });
+    const opened = this.finish({ key, request, entry, state, cover });
+    if (entry) void standAside(opened);
   }
 
   private isNewest({ key, request }: Start): boolean {
@@ -154,10 +156,9 @@ export class SceneEntry {
       }
       this.remember(key);
       this.host.status('');
-      this.host.shown();
-      if (!cover) return;
       if (this.transition === cover) this.transition = undefined;
-      void cover.reveal();
+      // What may come late must not hold up the last of the cover either.
+      void Promise.resolve(cover?.reveal()).then(() => this.host.shown());
     } catch (error) {
       if (this.isNewest(start)) this.fail(start, phase, error);
     }

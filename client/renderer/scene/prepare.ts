@@ -4,8 +4,6 @@ import { GAME_NPC_SKINS } from '../../../shared/town/npc-cast.ts';
 import { getMap, objectsInSnapshot } from '../../../shared/world/world.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import type { FrameRecord, ScenePackage } from '../art-formats.ts';
-import { emptied } from '../images/canvas.ts';
-import { inSlices } from '../pacing/slices.ts';
 import { characterLoaders, rowsOf } from '../painters.ts';
 import type { PlaceArt, Skinned } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
@@ -13,7 +11,7 @@ import { loadMapScene, loadSceneCatalog, MissingCatalog } from '../scene-catalog
 import { loadSprite } from '../sprite-loader.ts';
 import type { CharacterView } from '../surface.ts';
 import { loadActivities } from './activities.ts';
-import { paintGround } from './terrain.ts';
+import { loadGroundArt, prepareGround } from './ground.ts';
 
 /** Makes everything ready that the snapshot's map shows: scenery, places, people, and the ground under them. */
 export async function prepareSceneAssets(renderer: Renderer, state: StateSnapshot): Promise<void> {
@@ -22,28 +20,18 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
     if (renderer.latestState?.self.mapId === map.id) loadingProgress.stage(stage, map.label);
   };
   loadingProgress.stage('กำลังอ่านและตรวจรายการภาพแผนที่…', map.label);
-  // Players take longest, and nothing of them is in the map's catalogues.
-  const players = preparePlayers(renderer, state);
-  await readCatalogues(renderer, map);
-
-  tell('กำลังโหลดและถอดรหัสภาพฉาก…');
-  await Promise.all([loadPlaces(renderer, map, state), preparePeople(renderer, state), players]);
+  const inCatalogues = async (): Promise<void> => {
+    await readCatalogues(renderer, map);
+    tell('กำลังโหลดและถอดรหัสภาพฉาก…');
+    await Promise.all([loadPlaces(renderer, map, state), preparePeople(renderer, state)]);
+  };
+  // Players take longest.
+  await Promise.all([preparePlayers(renderer, state), loadGroundArt(renderer, map), inCatalogues()]);
 
   tell('กำลังเตรียมเฟรมตัวละครและการเคลื่อนไหว…');
   if (renderer.avatar) await renderer.localPlayerMotion.prepare(renderer.avatar, state.self);
   await Promise.all(loadActivities(renderer, state));
   await prepareGround(renderer, state);
-}
-
-/** Paints the ground ahead of a map that is not shown yet. */
-export async function prepareGround(renderer: Renderer, { self }: StateSnapshot): Promise<void> {
-  const map = getMap(self.mapId);
-  if (renderer.world === map && renderer.terrain) return;
-  await Promise.all(rowsOf('groundArt').map((load) => load(renderer, map).catch(report)));
-  const ground = await inSlices(paintGround(renderer, map));
-  /** Whoever has gone on meanwhile would carry it along until they travel again. */
-  if (renderer.latestState?.self.mapId === map.id) renderer.nextGround = ground;
-  else emptied(ground.canvas);
 }
 
 type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;

@@ -1,5 +1,5 @@
 import { expansionRoadContains } from '../../../shared/districts/expansion-road-shapes.ts';
-import type { MapRecord, MapRoad, Point } from '../../../shared/types/world.ts';
+import type { MapRecord, MapRoad, Point, Rect } from '../../../shared/types/world.ts';
 import type { Box, FrameRecord } from '../art-formats.ts';
 import { emptied, makeDrawing } from '../images/canvas.ts';
 import { rowsOf } from '../painters.ts';
@@ -12,6 +12,8 @@ export interface Ground {
   canvas: HTMLCanvasElement;
   /** The canvas pixel of tile point 0, 0. */
   origin: Point;
+  /** Only some of it is there. */
+  inPart: boolean;
 }
 
 interface Texture {
@@ -30,13 +32,13 @@ const BLEED = 36.5;
 /** Floor textures spread over so many tiles each way. */
 const SPREAD = 4;
 
-/** Paints the ground tile by tile. A room that draws its own floor needs none. */
-export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
+/** Paints the ground tile by tile, all of it or one area. A room that draws its own floor needs none. */
+export function* paintGround(stage: Stage, map: MapRecord, area = groundArea(map)): SlicedWork<Ground> {
   if (rowsOf('room').some(({ when }) => when(map, stage)))
-    return { mapId: map.id, canvas: makeDrawing(1, 1).canvas, origin: { x: 0, y: 0 } };
+    return { mapId: map.id, canvas: makeDrawing(1, 1).canvas, origin: { x: 0, y: 0 }, inPart: false };
   const { width, height } = map;
-  const { canvas, ctx } = makeDrawing((width + height) * HALF_WIDTH + 160, (width + height) * HALF_HEIGHT + 140);
-  const origin = { x: height * HALF_WIDTH + 60, y: 45 };
+  const { canvas, ctx } = makeDrawing(area.w, area.h);
+  const origin = { x: -area.x, y: -area.y };
   // Painters of single tiles ask the stage for the map they are on, which is not shown yet.
   const there: Stage = Object.create(stage, { world: { value: map } });
   const stamps = new Map<string, HTMLCanvasElement>();
@@ -44,6 +46,7 @@ export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
     for (let x = 0; x < width; x++) {
       const sx = (x - y) * HALF_WIDTH + origin.x;
       const sy = (x + y + 1) * HALF_HEIGHT + origin.y;
+      if (sx < -STAMP.x || sy < -STAMP.y || sx > area.w + STAMP.x || sy > area.h + STAMP.y) continue;
       ctx.drawImage(stampOf(there, stamps, x, y), sx - STAMP.x, sy - STAMP.y);
       for (const paint of rowsOf('tile')) paint(there, ctx, x, y, sx, sy);
       yield;
@@ -52,8 +55,18 @@ export function* paintGround(stage: Stage, map: MapRecord): SlicedWork<Ground> {
   for (const road of map.roads) if (road.shape === 'ellipse-ring') paintRing(there, ctx, origin, road);
   ctx.translate(origin.x, origin.y);
   for (const mark of rowsOf('marks')) yield* mark(there, ctx, () => 1);
-  return { mapId: map.id, canvas, origin };
+  return { mapId: map.id, canvas, origin, inPart: isPart(area, groundArea(map)) };
 }
+
+/** A map's whole ground in isometric pixels, with room for what stands on its edges. */
+export const groundArea = ({ width, height }: MapRecord): Rect => ({
+  x: -height * HALF_WIDTH - 60,
+  y: -45,
+  w: (width + height) * HALF_WIDTH + 160,
+  h: (width + height) * HALF_HEIGHT + 140,
+});
+
+const isPart = (area: Rect, whole: Rect): boolean => area.w * area.h < whole.w * whole.h;
 
 /** The middle of a tile on its stamp. */
 export const STAMP = { x: 38, y: 20 };

@@ -4,7 +4,7 @@ import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { type GroundLook, groundLook } from './look.ts';
+import { groundFrame, type GroundLook, groundLook } from './look.ts';
 import { type Mark, type Plan, planOf } from './plan.ts';
 import { drawMark, type GroundSheet, isFlat } from './sheet.ts';
 import type { Lines, Where } from './table.ts';
@@ -28,9 +28,8 @@ async function loadSheet({ images, manifest }: Stage, map: MapRecord): Promise<v
 }
 
 /** A sheet is as large as the rest of a district's scenery, and of no use once the ground is painted. */
-function dropSheet({ images, world }: Stage): void {
-  const look = groundLook(world.id);
-  if (look) delete images[look.key];
+function dropSheets({ images }: Stage): void {
+  for (const key of Object.keys(images)) if (groundFrame(key)) delete images[key];
 }
 
 /** Marks that are painted between two pauses. */
@@ -111,8 +110,7 @@ function paintLines(
 }
 
 export const GROUND_MARKS: Painter = {
-  art: [{ when: ({ id }) => groundLook(id), load: loadSheet }],
   groundArt: loadSheet,
   marks: paintMarks,
-  shown: dropSheet,
+  shown: dropSheets,
 };

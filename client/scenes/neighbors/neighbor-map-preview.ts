@@ -7,7 +7,7 @@ import { inSlices } from '../../renderer/pacing/slices.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
 import { traceDiamond } from '../../renderer/scene/terrain.ts';
-import { createSpriteLoader } from '../../renderer/sprite-loader.ts';
+import { createSpriteLoader, spriteCache } from '../../renderer/sprite-loader.ts';
 import type { Gallery, Picture, Stage } from '../../renderer/surface.ts';
 import { sceneArt } from '../districts/expansion-scene-art.ts';
 import { expansionTerrainKey } from '../districts/expansion-scene.ts';
@@ -111,7 +111,12 @@ const CATALOGS = [
 const WATER = 'expansion.terrain.water-river';
 
 /** Whoever plays comes first: these pictures wait until nobody waits for others. */
-const loadSlowly = createSpriteLoader({ limit: 2, timeoutMs: 8000, beforeLoad: () => sceneWorkGate.whenIdle() });
+const loadSlowly = createSpriteLoader({
+  limit: 2,
+  timeoutMs: 8000,
+  beforeLoad: () => sceneWorkGate.whenIdle(),
+  cache: spriteCache,
+});
 
 interface PictureList {
   productionApproved?: boolean;

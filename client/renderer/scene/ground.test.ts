@@ -1,0 +1,57 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { getMap } from '../../../shared/world/world.ts';
+import type { Renderer } from '../renderer.ts';
+import { buildTerrain, completeGround, prepareGround } from './ground.ts';
+import { groundArea } from './terrain.ts';
+
+const port = getMap('port');
+const market = getMap('market');
+
+/** Somebody with a phone arrives at the port. */
+function arrival() {
+  const self = { mapId: port.id, x: 20, y: 20 };
+  const renderer: Renderer = {
+    width: 390,
+    height: 800,
+    zoom: 0.86,
+    latestState: { self },
+    world: market,
+    images: {},
+    manifest: { images: {} },
+    terrainSurface: { prepare: async () => false },
+    dropTerrain: () => void (renderer.terrain = undefined),
+  } as unknown as Renderer;
+  const enter = async (): Promise<void> => {
+    await prepareGround(renderer, renderer.latestState!);
+    renderer.world = port;
+    buildTerrain(renderer);
+  };
+  return { renderer, self, enter };
+}
+
+const sizeOf = ({ terrain }: Renderer) => terrain && [terrain.width, terrain.height];
+
+beforeEach(() => {
+  const brush = new Proxy({}, { get: () => () => brush, set: () => true });
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => brush }) });
+});
+
+test('a map opens on what its player sees, and all of its ground follows', async () => {
+  const { renderer, enter } = arrival();
+  const { w, h } = groundArea(port);
+  await enter();
+  const [width, height] = sizeOf(renderer)!;
+  expect([width! < w / 2, height! < h, renderer.terrainInPart]).toEqual([true, true, true]);
+  expect([await completeGround(renderer), sizeOf(renderer), renderer.terrainInPart]).toEqual([true, [w, h], false]);
+});
+
+test('whoever has travelled on gets nothing of the ground behind them', async () => {
+  const { renderer, self, enter } = arrival();
+  await enter();
+  const seen = sizeOf(renderer);
+  const rest = completeGround(renderer);
+  self.mapId = market.id;
+  expect([await rest, sizeOf(renderer)]).toEqual([false, seen]);
+  await prepareGround(renderer, { self: { ...self, mapId: port.id } } as Renderer['latestState'] & object);
+  expect(renderer.nextGround).toBeUndefined();
+});
