@@ -86,6 +86,7 @@ import { FISHING_POND } from './scenes/town/fishing-scene.ts';
 import { FORTUNE_STALL } from './scenes/town/fortune-scene.ts';
 import { FURNISHED_ROOMS } from './scenes/rooms/furnishings.ts';
 import { GROUND_MARKS } from './scenes/ground/ground-marks.ts';
+import { SUNLIGHT } from './scenes/ground/sunlight.ts';
 import { COMBAT_RANGES } from './scenes/effects/gun-range.ts';
 import { INN_HALL } from './scenes/rooms/inn-scene.ts';
 import { KHLONGTOEI_CAMP } from './scenes/districts/khlongtoei-scene.ts';
@@ -225,6 +226,7 @@ export const FEATURES: Features = {
     CANAL_VERGES,
     ROAD_MARKS,
     GROUND_MARKS,
+    SUNLIGHT,
     STREET_LAMPS,
     WRECKS,
     SAKURA,

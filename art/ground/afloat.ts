@@ -101,13 +101,19 @@ export const aground = (tone: Ramp, way: Way, length = 92) =>
 /** Water hyacinth, which covers canals that nobody clears. */
 export const hyacinth =
   (size: number) =>
-  (seed: string): GroundMark =>
-    blot(size, seed, (level, u, v) => {
-      const leaf = (Math.floor(u / 5) * 7 + Math.floor(v / 4) * 13) % 9;
+  (seed: string): GroundMark => {
+    const random = chance(`${seed}leaf`);
+    const leaves = Array.from({ length: 40 * 40 }, () => random());
+    return blot(size, seed, (level, u, v) => {
       if (level < 0.14) return [0x16303a, 120];
-      if (leaf === 0) return [0xa58fc0, 255];
-      return [leaf < 3 ? 0x3d5f3f : leaf < 6 ? 0x4f7a48 : mix(0x6a9a55, 0x4f7a48, 0.4), 255];
+      // Each row of leaves is pushed along a little.
+      const row = Math.floor(v / 4);
+      const [along, leaf] = [u + ((row * 7) % 5), leaves[row * 40 + Math.floor((u + ((row * 7) % 5)) / 5)]!];
+      if (leaf < 0.035) return [0x9a86b4, 255];
+      if (along % 5 < 1 || v % 4 < 1) return [0x355539, 255];
+      return [leaf < 0.35 ? 0x41653f : leaf < 0.8 ? 0x4c7445 : 0x5b874d, 255];
     });
+  };
 
 /** A barge adrift, its load gone to rust. */
 export function barge(): GroundMark {

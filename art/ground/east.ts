@@ -1,13 +1,14 @@
 import { of } from '../kit/palette.ts';
-import { aground, hyacinth, planking } from './afloat.ts';
+import { aground, hyacinth } from './afloat.ts';
 import { borderFence } from './border.ts';
 import { bedding } from './left-behind.ts';
 import { leaves, oil, patch, puddle, rubbish, several, slab, soil, stain, tufts } from './litter.ts';
 import { canopy, low, stencil, suitcase, tarp } from './lying.ts';
 import { crossed, garland, lyingSign, trefoil } from './painted.ts';
+import { arrow, droppedBaskets, fallenStall, roadblock, skid, tinSheets } from './landmarks.ts';
 import type { Marks } from './mark.ts';
 import { grown, patterned, pavers, shallows } from './paving.ts';
-import { EVERYWHERE } from './west.ts';
+import { NEGLECT } from './west.ts';
 import { WRECKS } from './wrecks.ts';
 
 /** Everything that the ground of the districts around the town is made of. */
@@ -25,8 +26,12 @@ const ROAD: Marks = {
   ...several('scorch', 3, stain(130, 0x15161b, 120)),
   ...several('glass', 3, rubbish([0x8fb8c4, 0xb8d6da, 0x6d97a8], 14, 70)),
   ...several('verge', 4, patch(150, [0x4b4d3a, 0x545640, 0x5d6047], 120)),
-  slow: stencil('ช้าลง', 60, WHITE, 120),
-  prawet: stencil('ประเวศ', 60, WHITE, 120),
+  slow: stencil('ช้าลง', 60, WHITE, 130),
+  prawet: stencil('ประเวศ', 60, WHITE, 130, 'y'),
+  ...several('roadblock', 2, roadblock),
+  ...several('skid', 3, skid),
+  'exit-x': arrow('x', YELLOW),
+  'exit-y': arrow('y', YELLOW),
 };
 
 const HOSPITAL: Marks = {
@@ -67,7 +72,6 @@ const CANAL: Marks = {
   ...several('mossy', 4, grown([0x3f4a3e, 0x4a5647, 0x566352], [0x34502f, 0x416139, 0x507445], 0.5)),
   ...several('shallow', 4, shallows([0x57523c, 0x345c63, 0x9dbdb4])),
   ...several('hyacinth', 4, hyacinth(80)),
-  ...several('plank', 3, planking(of.wood)),
   ...several('silt', 4, patch(140, [0x4a4a38, 0x545440, 0x414231], 130)),
   ...several('palm-leaf', 3, leaves([0x7d7a45, 0x8f8550, 0x5f6b3d], 22, 70)),
   'aground-x': aground(of.wood, 'x'),
@@ -80,11 +84,12 @@ const OLD_MARKET: Marks = {
   ...several('trodden', 4, patch(150, [0x4a4030, 0x55493a, 0x403729], 130)),
   ...several('mat-red', 2, tarp(of.brick, of.ochre, [0x66793f, 0xa8683f])),
   ...several('mat-blue', 2, tarp(of.denim, of.bone, [0x8b4638, 0x9c7f3d])),
-  ...several('awning', 2, tarp(of.coral, of.paper, [], 120, 40)),
   ...several('parasol', 2, canopy(of.ochre, of.bone)),
   ...several('cabbage', 4, leaves([0x66793f, 0x7f9150, 0x8b4638, 0x9c7f3d], 24, 76)),
-  place: stencil('อ่อนนุช', 54, WHITE, 135),
-  'old-market': stencil('ตลาดเก่า', 48, WHITE, 135),
+  ...several('stall-red', 2, fallenStall(of.coral, of.paper)),
+  ...several('stall-green', 2, fallenStall(of.jade, of.lemon)),
+  place: stencil('อ่อนนุช', 54, WHITE, 130),
+  'old-market': stencil('ตลาดเก่า', 48, WHITE, 130, 'y'),
   'sign-gold': lyingSign('ห้างทอง', of.brick, of.lemon),
   'sign-rice': lyingSign('ข้าวสาร', of.jade, of.paper),
   'sign-cloth': lyingSign('ผ้าไหม', of.navy, of.paper),
@@ -100,6 +105,8 @@ const TERMINUS: Marks = {
   'case-1': suitcase(of.brick, of.sky),
   'case-2': suitcase(of.denim, of.amber),
   busway: stencil('รถประจำทาง', 58, YELLOW, 150),
+  'lane-x': arrow('x', YELLOW),
+  'lane-y': arrow('y', YELLOW),
   ...Object.fromEntries(
     ['1', '2', '3', '4', '5', '6', '7', '8', '9'].map((bay) => [`bay-${bay}`, stencil(bay, 60, YELLOW, 150)]),
   ),
@@ -128,13 +135,14 @@ const WAREHOUSES: Marks = {
     })(),
   ),
   ...several('bedding', 3, bedding),
-  place: stencil('คลองเตย', 46, WHITE, 135),
+  ...several('tin', 3, tinSheets),
+  ...several('baskets', 2, droppedBaskets),
+  place: stencil('คลองเตย', 46, WHITE, 130),
   refuge: stencil('เขตปลอดภัย »', 40, 0x7fb48c, 165),
-  ...Object.fromEntries(['3', '7'].map((no) => [`store-${no}`, stencil(`โกดัง ${no}`, 54, WHITE, 130)])),
 };
 
 const withAll = (marks: Marks): Marks => ({
-  ...EVERYWHERE,
+  ...NEGLECT,
   ...several('pool', 3, puddle(84)),
   ...several('weeds', 4, tufts([0x4f6b45, 0x6f7a45, 0x5d7a4a], 9, 70)),
   ...marks,

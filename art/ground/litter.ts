@@ -73,7 +73,7 @@ export function grains(
         put(picture, Math.round(x) + column, Math.round(y) + row, color, alpha);
   };
   draw(dot, chance(seed));
-  return { picture, pivot: [Math.round(width / 2), Math.round(height / 2)], size: [0, 0] };
+  return { picture, pivot: [Math.round(width / 2), Math.round(height / 2)], size: [0, 0], lies: true };
 }
 export type Dot = (x: number, y: number, w: number, h: number, color: number, alpha?: number) => void;
 

@@ -4,7 +4,8 @@ import { letters } from '../kit/font.ts';
 import { of } from '../kit/palette.ts';
 import { Panel } from '../places/panel.ts';
 import { Site } from '../places/site.ts';
-import { decal, type GroundMark } from './mark.ts';
+import { field } from '../places/ground.ts';
+import { decal, type GroundMark, type Way } from './mark.ts';
 
 /** Things that lie flat enough to walk over. */
 
@@ -15,35 +16,24 @@ function lettering(text: string, size: number) {
   const step = Math.round(size * 1.16);
   const width = Math.max(...rows.map((row) => row.width));
   const height = rows[0]!.height + (rows.length - 1) * step;
-  const random = chance(text);
-  const worn = Array.from({ length: Math.ceil(width) * Math.ceil(height) }, () => random() > 0.16);
+  // Tyres took it off in patches.
+  const wear = field(Math.ceil(width), 17, text);
   const painted = (u: number, v: number): boolean =>
     rows.some((row, i) => {
       const [x, y] = [Math.floor(u - (width - row.width) / 2), Math.floor(v - i * step)];
       return x >= 0 && y >= 0 && x < row.width && y < row.height && row.cover[y * row.width + x]! > 0.45;
-    }) && worn[Math.floor(v) * width + Math.floor(u)]!;
+    }) && wear(u, v) < 0.74;
   return { width, height, painted };
 }
 
-/** Words painted on the ground, to be read along x. */
-export function stencil(text: string, size: number, color: number, alpha = 150): () => GroundMark {
-  return () => {
-    const { width, height, painted } = lettering(text, size);
-    return decal(width, height, (u, v) => (painted(u, v) ? [color, alpha] : undefined));
-  };
-}
-
-/** Words in a frame of slanted stripes: whoever reads them should not be here without a helmet. */
-export const hatched =
-  (text: string, size: number, color: number, alpha = 150) =>
+/** Words painted on a road, along its lanes. */
+export const stencil =
+  (text: string, size: number, color: number, alpha = 150, way: Way = 'x') =>
   (): GroundMark => {
     const { width, height, painted } = lettering(text, size);
-    const [w, h, rim] = [width + 36, height + 26, 11];
-    return decal(w, h, (u, v) => {
-      if (Math.min(u, v, w - u, h - v) < rim) return [Math.floor((u + v) / 13) % 2 ? color : 0x17191c, alpha];
-      const [x, y] = [u - 18, v - 13];
-      return x >= 0 && y >= 0 && x < width && y < height && painted(x, y) ? [color, alpha] : undefined;
-    });
+    return way === 'x'
+      ? decal(width, height, (u, v) => (painted(u, v) ? [color, alpha] : undefined))
+      : decal(height, width, (u, v) => (painted(width - v, u) ? [color, alpha] : undefined));
   };
 
 /** A low thing that covers no tile of its own. */

@@ -9,6 +9,8 @@ export interface GroundMark {
   pivot: readonly [x: number, y: number];
   /** Tiles that it covers; flat marks cover none, since people walk over them. */
   size: readonly [across: number, down: number];
+  /** Part of the ground itself, in the same light. */
+  lies?: boolean;
 }
 
 export type Marks = Readonly<Record<string, () => GroundMark>>;
@@ -26,7 +28,7 @@ export function decal(across: number, down: number, ink: (u: number, v: number) 
       const at = u >= 0 && v >= 0 && u < across && v < down ? ink(u, v) : undefined;
       if (at) put(picture, x, y, at[0], at[1]);
     }
-  return { picture, pivot: [Math.round(picture.width / 2), Math.round(picture.height / 2)], size: [0, 0] };
+  return { picture, pivot: [Math.round(picture.width / 2), Math.round(picture.height / 2)], size: [0, 0], lies: true };
 }
 
 /** Stands with its northern corner on its point. */

@@ -1,7 +1,7 @@
-import { type Ramp } from '../kit/color.ts';
+import { chance } from '../kit/chance.ts';
+import { mix, ramp, type Ramp } from '../kit/color.ts';
 import { of } from '../kit/palette.ts';
 import { planks } from '../places/facade.ts';
-import { goods } from '../places/fittings.ts';
 import type { Site } from '../places/site.ts';
 import { TILE } from '../places/site.ts';
 import { bothWays, type Marks } from './mark.ts';
@@ -9,33 +9,46 @@ import { thing } from './yard.ts';
 
 /** What people sold, grew and kept before their houses. */
 
+/** What lies in the sun for a season. */
+const withered = ([, , mid]: Ramp): Ramp => ramp(mix(mid, 0x4a3a2a, 0.55));
+
+/** Cloth of which some strips are gone. */
 const CLOTH =
   (a: Ramp, b: Ramp) =>
-  (u: number): readonly [Ramp, number] => [Math.floor(u / 6) % 2 ? a : b, 0];
+  (u: number, v: number): readonly [Ramp, number] | undefined => {
+    const strip = Math.floor(u / 6);
+    if ((strip * 7) % 11 < 4 && v > (strip * 5) % 17) return undefined;
+    return [strip % 2 ? a : b, -1];
+  };
 
 /** A stall whose owner left in a hurry. */
 export const stall = (a: Ramp, b: Ramp, wares: readonly Ramp[]) =>
   thing(2, 1, 60, (site) => {
     site.box(4, 8, 0, 62, 20, 15, { left: planks(62, 15, of.wood), right: planks(20, 15, of.wood), top: of.umber });
-    goods(site, 6, 14, 15, wares, 13);
+    wares.forEach((ware, i) => {
+      for (let k = 0; k < 3 - i; k++)
+        site.ball([12 + i * 23 + k * 5, 13 + ((k * 7 + i) % 11), 16], 3, withered(ware), 2);
+    });
     for (const x of [4, 66]) site.pole([x, 28, 0], [x, 28, 34], 1.1, of.umber);
     site.awning(0, 4, 44, 70, 28, 9, CLOTH(a, b));
   });
 
-/** Tables side by side, as long as the market. */
+/** Tables side by side, as long as the market. Rats and birds had most of what lay on them. */
 export const counters = (name: string, a: Ramp, wares: readonly Ramp[]): Marks =>
   bothWays(
     name,
     13,
     30,
     (site, way) => {
+      const random = chance(name + way);
       const front = planks(TILE, 14, a);
+      front.rect(random() * 24, 0, 8, 12, of.coal);
       if (way === 'x') site.box(0, 0, 0, TILE, 13, 14, { left: front, right: a, top: of.wood });
       else site.box(0, 0, 0, 13, TILE, 14, { right: front, left: a, top: of.wood });
-      wares.forEach((ware, i) => {
-        const along = 6 + i * (24 / Math.max(1, wares.length - 1));
-        for (const off of [4, 9]) site.ball(way === 'x' ? [along, off, 16] : [off, along, 16], 3.4, ware, 2.8);
-      });
+      for (const ware of wares) {
+        const [along, off] = [4 + random() * 28, 3 + random() * 7];
+        site.ball(way === 'x' ? [along, off, 15.5] : [off, along, 15.5], 2.4 + random(), withered(ware), 1.8);
+      }
     },
     { inset: 13 },
   );
@@ -48,7 +61,7 @@ export const basket = (ware: Ramp) =>
       [12, 26],
     ] as const) {
       site.drum(x, y, 0, 6.5, 7, of.ochre);
-      site.ball([x, y, 7], 5.4, ware, 3);
+      if (x !== 25) site.ball([x, y, 6], 5, withered(ware), 2);
     }
   });
 

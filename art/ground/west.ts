@@ -1,5 +1,5 @@
 import { of } from '../kit/palette.ts';
-import { barge, boat, hyacinth, jetty, planking, ship } from './afloat.ts';
+import { aground, barge, boat, hyacinth, jetty, planking, ship } from './afloat.ts';
 import {
   belongings,
   scorch,
@@ -19,7 +19,8 @@ import {
   tufts,
 } from './litter.ts';
 import { facade, mattress, trolley } from './left-behind.ts';
-import { canopy, fallenRoad, fallenSlab, hatched, low, stencil, suitcase, tarp } from './lying.ts';
+import { gantrySign, hazardSign, net } from './landmarks.ts';
+import { canopy, fallenRoad, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
 import type { Marks } from './mark.ts';
 import { lyingSign } from './painted.ts';
 import { banana, barrier, basket, bench, counters, jars, pipeline, planter, stall, stretcher, tent } from './stalls.ts';
@@ -50,17 +51,22 @@ import {
 const YELLOW = 0xd2ad52;
 const WHITE = 0xc9cbc4;
 
-export const EVERYWHERE: Marks = {
+/** What lies about in every district. */
+export const NEGLECT: Marks = {
   ...several('crack', 4, crack(0x23262f)),
-  ...several('stones', 4, stones()),
   ...several('litter', 4, rubbish([0xa9a698, 0x838e90, 0x9b8463, 0x7d4d47])),
+  ...several('blood', 2, stain(40, 0x4a2328, 110)),
+  ...tracks(0x1c1f28, 70),
+};
+
+const EVERYWHERE: Marks = {
+  ...NEGLECT,
+  ...several('stones', 4, stones()),
   ...several('tufts', 4, tufts([0x4f6b45, 0x6f7a45, 0x5d7a4a])),
   ...several('puddle', 4, puddle(92)),
   ...several('scorch', 3, scorch(84)),
   ...several('tape', 2, tape),
   ...several('belongings', 3, belongings),
-  ...several('blood', 2, stain(40, 0x4a2328, 110)),
-  ...tracks(0x1c1f28, 70),
   ...kerbstone('kerb', of.concrete),
   'rubble-1': heap(31),
   'rubble-2': heap(47),
@@ -132,10 +138,9 @@ const FREIGHT: Marks = {
       for (const x of [2, 15, 28]) site.box(x, 1, 0, 4, 26, 2, of.umber);
     })(),
   ),
-  place: stencil('ลาน\nคลองสาน', 44, WHITE, 165),
-  expressway: stencil('ทางด่วน', 52, WHITE, 165),
-  'sign-expressway': lyingSign('ทางด่วน »', of.jade, of.paper),
-  'sign-place': lyingSign('คลองสาน', of.jade, of.paper),
+  place: stencil('คลองสาน', 52, WHITE, 150),
+  expressway: stencil('ทางด่วน', 52, WHITE, 150, 'y'),
+  ...several('gantry', 2, gantrySign),
   ...tinFence('tin', 30, of.iron, 3),
   ...tinFence('tin-rust', 30, of.rust, 4),
   ...Object.fromEntries(['01', '02', '03', '04', '05'].map((bay) => [`dock-${bay}`, stencil(bay, 52, WHITE, 130)])),
@@ -149,6 +154,7 @@ const CAMPUS: Marks = {
   ...several('flowers', 3, tufts([0x56784a, 0x6b8c55], 6, 56, [0xd9c26b, 0xd9d3bb])),
   ...several('lawn', 3, soil([0x31493a, 0x3a5542, 0x46634b])),
   ...hedge('hedge', 22, of.moss),
+  ...hedge('hedge-wild', 27, of.moss),
   ...hedge('hedge-bloom', 24, of.leaf, of.rose),
   'tree-moss': treeOf(46, of.moss),
   'tree-flame': treeOf(46, of.rust),
@@ -182,7 +188,7 @@ const MARKET: Marks = {
   ...several('canopy-red', 2, canopy(of.coral, of.paper)),
   ...several('canopy-teal', 2, canopy(of.teal, of.amber)),
   ...several('fruit', 4, leaves([0xa8683f, 0x9c7f3d, 0x66793f, 0x8b4638], 14, 56)),
-  place: stencil('ตลาด\nบางกอกน้อย', 42, WHITE, 140),
+  place: stencil('บางกอกน้อย', 46, WHITE, 140),
   'sign-sale': lyingSign('ลด 70%', of.ochre, of.coal),
   trolley,
   ...several('market-floor', 3, slab([0x5a4138, 0x654a40, 0x73574b], 0x45322c, 2)),
@@ -211,10 +217,9 @@ const INDUSTRY: Marks = {
   ...pipeline('pipe', of.jade),
   'drums-leaf': drums(of.leaf, of.lemon),
   'drums-rust': drums(of.rust, of.leaf),
-  place: stencil('โรงงาน\nบางพลัด', 46, YELLOW, 150),
-  works: hatched('เขตโรงงาน', 40, YELLOW, 150),
-  danger: stencil('อันตราย', 50, YELLOW, 150),
-  keepout: stencil('ห้ามเข้า', 46, YELLOW, 150),
+  place: stencil('เขตโรงงาน', 50, YELLOW, 150),
+  danger: stencil('อันตราย', 50, YELLOW, 150, 'y'),
+  hazard: hazardSign(YELLOW),
   ...quay('levee', of.steel, 15),
   ...parapet('girder', of.iron, of.amber),
   ...several('slick', 3, oil(110)),
@@ -226,9 +231,8 @@ const TOWERS: Marks = {
   ...several('glass', 4, rubbish([0x8fb8c4, 0xb8d6da, 0x6d97a8], 14, 76)),
   ...several('paper', 4, rubbish([0xcfcdc2, 0xbdbcb4, 0xdedccf], 12, 84)),
   ...several('facade', 3, facade),
-  place: stencil('ตึก\nบางพลัด', 46, WHITE, 140),
-  station: stencil('สถานี\nรถไฟฟ้า', 44, YELLOW, 150),
-  gate: stencil('ด่าน\nมหานคร', 44, WHITE, 140),
+  station: stencil('สถานีรถไฟฟ้า', 46, YELLOW, 150),
+  gate: stencil('ด่านมหานคร', 46, WHITE, 140, 'y'),
   ...several('granite', 3, slab([0x39435a, 0x414c64, 0x4b5770], 0x2c3548, 2)),
   ...barrier('barrier', of.coral, of.paper),
   ...barrier('barrier-blue', of.denim, of.paper),
@@ -246,7 +250,9 @@ const VILLAGE: Marks = {
   ...boardFence('picket-pale', 26, of.khaki, 0.2),
   ...several('palm-leaf', 3, leaves([0x7d7a45, 0x8f8550, 0x5f6b3d], 22, 70)),
   ...several('mattress', 3, mattress),
-  place: stencil('ชุมชน\nบางพลัด', 46, WHITE, 150),
+  ...several('net', 2, net),
+  'dry-boat-x': aground(of.wood, 'x', 104),
+  'dry-boat-y': aground(of.teal, 'y', 104),
   'sign-station': lyingSign('สถานีบางพลัด', of.navy, of.bone),
   jars,
   'basket-leaf': basket(of.leaf),

@@ -73,16 +73,20 @@ export const hedge = (name: string, height: number, tone: Ramp, blooms?: Ramp): 
   bothWays(
     name,
     12,
-    height + 10,
+    height + 34,
     (site, way) => {
       const random = chance(name + way);
-      for (let i = 0; i < 5; i++) {
-        const [a, b] = [4 + i * 7, 5 + random() * 3];
-        const r = 6 + random() * 2;
-        site.ball(way === 'x' ? [a, b, height * 0.5] : [b, a, height * 0.5], r, tone, height * (0.5 + random() * 0.15));
-        if (blooms && random() > 0.5)
-          site.ball(way === 'x' ? [a, b + 5, height * 0.7] : [b + 5, a, height * 0.7], 1.5, blooms);
+      const ball = (along: number, off: number, up: number, r: number, leaves: Ramp, high = r): void =>
+        site.ball(way === 'x' ? [along, off, up] : [off, along, up], r, leaves, high);
+      const dead = 6 + random() * 24;
+      for (let i = 0; i < 6; i++) ball(3 + i * 6, 6, height * 0.34, 5.5, tone, height * 0.38);
+      // Nobody has clipped it for years: twigs shoot up everywhere, and a piece has dried up.
+      for (let i = 0; i < 26; i++) {
+        const [along, rise] = [random() * 36, random() ** 2];
+        const leaves = Math.abs(along - dead) < 5 ? of.khaki : [tone, tone, of.olive, of.leaf][i % 4]!;
+        ball(along, 3 + random() * 8, height * (0.3 + 0.5 * random() + 0.3 * rise), 1.8 + random() * 1.8, leaves);
       }
+      for (let i = 0; blooms && i < 4; i++) ball(random() * 36, 11, height * (0.5 + random() * 0.4), 1.5, blooms);
     },
     { inset: 12 },
   );

@@ -352,7 +352,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
     overgrow(left, 0.12, 37);
     site.box(5, 5, 0, w - 10, d - 10, h, { left, right, top: SOOT });
     site.gable(-1, -1, h, w + 2, d + 2, 42, ruined(tin(of.iron, true)), skin);
-    sign(site, 'โกดัง 77', 'left', 82, d - 4, 70, 88, 20, faded(of.navy, 0.2), of.bone);
+    sign(site, 'โกดัง', 'left', 92, d - 4, 70, 68, 20, faded(of.navy, 0.2), of.bone);
     site.box(120, d + 2, 0, 46, 20, 2.5, {
       left: of.teal,
       right: of.teal,
@@ -413,7 +413,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
       for (let k = 0; k < 4; k++) site.ball([x + k * 6, d - 36, 24], 2.8, k % 2 ? of.umber : of.olive);
     site.awning(-2, d - 42, h + 4, w + 4, 52, 16, torn(faded(of.jade, 0.3), faded(of.paper, 0.3), 13));
     site.gable(-4, -4, h + 2, w + 8, d - 30, 42, ruined(tin(faded(of.brick, 0.35), true)), faded(of.teal));
-    sign(site, 'ตลาดท่าเก่า', 'left', 62, d + 4, h - 20, 120, 22, faded(of.navy, 0.2), of.ochre);
+    sign(site, 'ตลาดสด', 'left', 62, d + 4, h - 20, 120, 22, faded(of.navy, 0.2), of.ochre);
     bush(site, 10, d + 2, 10);
     rubble(site, 176, d - 6, 60, 16, 12, 53);
     sprout(site, w, 60, 0, 12, of.olive);
@@ -448,7 +448,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
       right: of.steel,
       top: neglected(w - 44, d - 54, of.steel, 55),
     });
-    sign(site, 'เขตกักกัน', 'left', 44, d - 45, h - 20, 96, 21, of.brick, of.bone);
+    sign(site, 'จุดตรวจ', 'left', 44, d - 45, h - 20, 96, 21, of.brick, of.bone);
     // The last line: sandbags, wire, and a light that went out.
     for (let i = 0; i < 6; i++) {
       site.box(6 + i * 27, d - 10, 0, 25, 10, 9, of.khaki);

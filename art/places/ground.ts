@@ -22,6 +22,24 @@ export function field(size: number, cells: number, seed: string): (x: number, y:
   };
 }
 
+const WARM = [1.05, 1, 0.9] as const;
+/** So much of its colour a thing has lost. */
+const BLEACH = 0.28;
+
+/** As the sun of a Bangkok noon shows the ground: what is not nearly black shines, and leans to yellow. */
+export function sunlit({ width, height, data }: Raster): Raster {
+  const lit = raster(width, height);
+  for (let i = 0; i < data.length; i += 4) {
+    const level = 0.3 * data[i]! + 0.59 * data[i + 1]! + 0.11 * data[i + 2]!;
+    const bright = 255 * (1 - Math.exp(-((level / 86) ** 1.25)));
+    const gain = level && (bright / level) * (1 - BLEACH);
+    for (const [channel, tint] of WARM.entries())
+      lit.data[i + channel] = (data[i + channel]! * gain + bright * BLEACH) * tint;
+    lit.data[i + 3] = data[i + 3]!;
+  }
+  return lit;
+}
+
 function canvas(size: number, paint: (x: number, y: number) => number): Raster {
   const picture = raster(size, size);
   for (let y = 0; y < size; y++) for (let x = 0; x < size; x++) put(picture, x, y, paint(x, y));
@@ -159,7 +177,7 @@ export const TERRAIN: Record<string, () => Raster> = {
   // Slabs of the quay, and wet asphalt between them.
   'port-ground': () =>
     cracks(paving(128, 'port', [0x515b62, 0x5b666d, 0x68747b], 0x424b52, 64, 32, false, 0.2), 'p1', 3, 0x3c454c),
-  'port-road': () => earth(128, 'portroad', [0x2c313b, 0x313640, 0x373d48], 0.02),
+  'port-road': () => earth(128, 'portroad', [0x353942, 0x3a3f48, 0x404650], 0.02),
   // A yard of trodden gravel; the lorries' lanes are poured concrete.
   'latkrabang-ground': () => earth(128, 'lat', [0x5f5340, 0x695c47, 0x746650], 0.05),
   'latkrabang-road': () =>
@@ -168,7 +186,7 @@ export const TERRAIN: Record<string, () => Raster> = {
   'bangkhen-road': () => paving(128, 'banroad', [0x69473f, 0x75514a, 0x825d53], 0x543a36, 16, 8, true, 0.2),
   // Wide pale slabs, tar in their joints; the runway is nearly black.
   'donmueang-ground': () => paving(128, 'don', [0x74777a, 0x7d8083, 0x888b8d], 0x565a60, 64, 64, false, 0.2),
-  'donmueang-road': () => earth(128, 'donroad', [0x2c2f36, 0x31343c, 0x373b43], 0.03),
+  'donmueang-road': () => earth(128, 'donroad', [0x393b40, 0x3f4146, 0x46484d], 0.03),
   'rangsit-ground': () => paving(128, 'ran', [0x75503f, 0x835c49, 0x926955], 0x5c4034, 16, 16, true, 0.2),
   'rangsit-road': () => earth(128, 'ranroad', [0x35353f, 0x3b3b46, 0x42434e], 0.02),
   // Soil that nothing good grows on any more.

@@ -13,6 +13,7 @@
  */
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
+import type { Bounds } from '../../shared/world/collision.ts';
 import type { FrameRecord, SkinRecord } from './art-formats.ts';
 import type { Direction } from './directions.ts';
 import type { SlicedWork } from './pacing/slices.ts';
@@ -145,6 +146,8 @@ export interface Painter {
   buildingDepth?(building: MapBuilding): number | undefined;
   onBuilding?(stage: Stage, building: MapBuilding, drawn: DrawnBuilding): void;
   prop?(stage: Stage, prop: MapProp): boolean;
+  /** The ground under a prop: whoever is before it is painted over it. */
+  propBounds?(map: MapRecord, prop: MapProp): Bounds | undefined;
   object?(stage: Stage, object: WorldObject, time: number): boolean;
   /** Whether the player has something to do with this object: it gets a green ring. */
   quest?(stage: Stage, object: WorldObject): unknown;

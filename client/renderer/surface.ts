@@ -5,6 +5,7 @@
 import type { Actor, EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point, Rect, WorldObject } from '../../shared/types/world.ts';
+import type { Bounds } from '../../shared/world/collision.ts';
 import type { FrameRecord } from './art-formats.ts';
 import type { EnemyPainter, NpcPainter, PlayerPainter } from './painters.ts';
 import type { RenderSettings } from './render-settings.ts';
@@ -87,8 +88,10 @@ export interface DrawRecord {
   draw(): void;
   /** Where an actor or a small thing stands: it is sorted against buildings and fades out of sight. */
   position?: Point & { id?: string; walking?: boolean };
+  /** Where a lasting thing stands: it is sorted against buildings too, but never fades. */
+  stands?: Point;
   /** The solid footprint of a building that hides who stands behind it. */
-  occluder?: { left: number; right: number; top: number; bottom: number };
+  occluder?: Bounds;
   visible?(): boolean;
   alwaysVisible?: boolean;
   /** Under which name its fading is remembered. */

@@ -9,11 +9,11 @@ import { figure } from '../../people/figure.ts';
 import type { Look } from '../../people/look.ts';
 import { STAND, type Pose } from '../../people/pose.ts';
 import { DISTRICT_PROPS } from '../../places/districts.ts';
-import { FLOORS, TERRAIN } from '../../places/ground.ts';
+import { FLOORS, sunlit, TERRAIN } from '../../places/ground.ts';
 import { HUB, blockade, freeRoad, stairsDown } from '../../places/hub.ts';
 import { QUARTERS } from '../../places/quarters.ts';
 import { drawQuarter, skyline } from '../../places/quarters/quarter.ts';
-import type { Site } from '../../places/site.ts';
+import { type Site, TILE } from '../../places/site.ts';
 import { STORY_HOUSES } from '../../places/story-houses.ts';
 
 /** All scene art of the level 11 to 20 districts, and the table that names it in code. */
@@ -153,6 +153,31 @@ const sprite =
   (path: string, site: () => Site): Draw =>
   (out) =>
     filed(out, path, house(site()));
+/** Where the solid part of a thing ends, if people can stand before it on its own ground: under its roof, say. */
+const SOLID: Record<string, readonly [w: number, d: number]> = {
+  'port-cargo-pile': [126, 50],
+  'latkrabang-cargo-stack': [76, 74],
+  'latkrabang-overpass-pier': [86, 50],
+  'bangkhen-campus-board': [64, 21],
+  'rangsit-bus-shelter': [94, 14],
+  'bangkoknoi-quay': [104, 18],
+};
+
+/** What people walk around: the picture comes with the ground under it, in tiles from the point it is drawn on. */
+const grounded =
+  (name: string, site: () => Site): Draw =>
+  (out) => {
+    const built = site();
+    const { footprint } = built;
+    const { picture, at } = built.finish();
+    const [w, d] = footprint;
+    const up = (picture.height - at([w / 2, d / 2, 0])[1]) / TILE;
+    const ground = footprint.flatMap((long, way) => {
+      const from = -up - long / 2 / TILE;
+      return [from, from + (SOLID[name]?.[way] ?? long) / TILE];
+    });
+    return filed(out, buildingPath(name), picture, { ground: ground.map((tiles) => Math.round(tiles * 100) / 100) });
+  };
 const placed =
   (path: string, picture: () => Raster, area: Crop, size: readonly [number, number] = [256, 256]): Draw =>
   (out) =>
@@ -178,7 +203,8 @@ const buildings = [
   ...Object.entries(STORY_HOUSES).flatMap(([name, { looks, build }]) =>
     eachLook(name, looks, (path, look) => placed(path, () => house(build(look)), FIXED[name]!)),
   ),
-  ...Object.entries({ ...DISTRICT_PROPS, ...HUB })
+  ...Object.entries(DISTRICT_PROPS).map(([name, site]): [string, Draw] => [`building.${name}`, grounded(name, site)]),
+  ...Object.entries(HUB)
     .filter(([name]) => name !== 'lift-wall' && name !== 'stairs-up')
     .map(([name, site]): [string, Draw] => [`building.${name}`, sprite(buildingPath(name), site)]),
 ];
@@ -200,7 +226,7 @@ const ART: Record<string, Draw> = {
       `expansion.terrain.${name}`,
       square(
         `expansion-surface-textures-v1/aseprite/${name}${name.startsWith('bangkoknoi') || name === 'water-river' ? '-r2' : ''}.png`,
-        ground,
+        () => sunlit(ground()),
       ),
     ]),
   ),

@@ -6,6 +6,7 @@ import { WEST_SHEETS } from '../../ground/west.ts';
 import { Atlas } from '../../kit/atlas.ts';
 import { family } from '../../kit/output.ts';
 import { filed } from '../../kit/record.ts';
+import { sunlit } from '../../places/ground.ts';
 
 /** Marks that are painted into the ground: a sheet for each district, and the table that tells them apart. */
 
@@ -22,7 +23,11 @@ const rounded = (value: number): number => Math.round(value * 100) / 100;
 export default family<Sheet>({
   parts: Object.keys(SHEETS),
   draw(name, out) {
-    const drawn = Object.entries(SHEETS[name]!).map(([mark, draw]): [string, GroundMark] => [mark, draw()]);
+    const outdoors = !INDOOR_SHEETS[name];
+    const drawn = Object.entries(SHEETS[name]!).map(([mark, draw]): [string, GroundMark] => {
+      const made = draw();
+      return [mark, outdoors && made.lies ? { ...made, picture: sunlit(made.picture) } : made];
+    });
     const atlas = new Atlas(WIDTH);
     const places = drawn
       .sort(([, a], [, b]) => b.picture.height - a.picture.height)

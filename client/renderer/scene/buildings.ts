@@ -3,6 +3,7 @@ import type { FrameRecord } from '../art-formats.ts';
 import { rowsOf } from '../painters.ts';
 import type { Stage } from '../surface.ts';
 import { scenePointVisible } from './culling.ts';
+import { faintKey } from './faint.ts';
 import { hidesPlayer } from './hiding.ts';
 import { drawPlainBuilding } from './plain-building.ts';
 
@@ -81,14 +82,15 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
   const skyline = mirrored ? outline?.toReversed() : outline;
   const hidden = hidesPlayer(stage, building, { x, foot, width: size, height, skyline });
   const opacity = !hidden ? 1 : building.service === 'restaurant' ? 0.72 : 0.25;
+  const shown = hidden ? faintKey(stage, key) : key;
   if (!record) drawPlainBuilding(stage, building, 80, opacity);
   else if (mirrored) {
     ctx.save();
     ctx.translate(2 * x, 0);
     ctx.scale(-1, 1);
-    stage.sprite(key, x, foot, size, opacity);
+    stage.sprite(shown, x, foot, size, opacity);
     ctx.restore();
-  } else stage.sprite(key, x, foot, size, opacity);
+  } else stage.sprite(shown, x, foot, size, opacity);
 
   const crop = record?.crop ?? [0, 0, 0, 0];
   for (const draw of rowsOf('onBuilding')) draw(stage, building, { key, x, foot, size, height, crop, time });

@@ -17,7 +17,7 @@ export function staticDraws(stage: Renderer, map: MapRecord): DrawRecord[] {
   return [
     ...map.buildings.map((building) => buildingDraw(stage, map, building)),
     ...rowsOf('standing').flatMap((standing) => standing(stage, map)),
-    ...map.props.map((prop) => propDraw(stage, prop)),
+    ...map.props.map((prop) => propDraw(stage, map, prop)),
   ];
 }
 
@@ -40,8 +40,18 @@ function depthOf(building: MapBuilding): number {
   return building.x + building.y + building.w + building.h - 0.5;
 }
 
-const propDraw = (stage: Renderer, prop: MapProp): DrawRecord => ({
+function boundsOfProp(map: MapRecord, prop: MapProp): DrawRecord['occluder'] {
+  for (const boundsOf of rowsOf('propBounds')) {
+    const bounds = boundsOf(map, prop);
+    if (bounds) return bounds;
+  }
+  return undefined;
+}
+
+const propDraw = (stage: Renderer, map: MapRecord, prop: MapProp): DrawRecord => ({
   depth: prop.x + prop.y,
+  stands: prop,
+  occluder: boundsOfProp(map, prop),
   draw() {
     for (const paint of rowsOf('prop')) if (paint(stage, prop)) return;
     const p = stage.project(prop.x, prop.y);

@@ -25,6 +25,11 @@ test.each([
   ['equals stay as listed', [thing('wall', 4), thing('crate', 4), thing('stone', 3)], 'stone wall crate'],
   ['beside the door', [house('house', 4, 4, 4, 4), person('guest', 8.2, 5)], 'house guest'],
   ['behind the house', [house('house', 4, 4, 1, 1), person('thief', 3.9, 4.8)], 'thief house'],
+  [
+    'a pole before the wall',
+    [house('house', 4, 4, 4, 4), thing('pole', 12.6, { stands: { x: 8.3, y: 4.3 } })],
+    'house pole',
+  ],
   ['off its strip of the screen', [house('house', 4, 4, 2, 2), person('far', 9.7, 1)], 'far house'],
   ['round the corner', [house('house', 2, 2, 6, 2), person('a', 3, 4.1), person('b', 7, 1.5)], 'b house a'],
 ])('%s', (_name, things, order) => {

@@ -62,7 +62,8 @@ let latest = new Float64Array();
 function valuesOf(records: readonly DrawRecord[]): Float64Array {
   if (latest.length !== records.length * VALUES) latest = new Float64Array(records.length * VALUES);
   let at = 0;
-  for (const { depth, position, occluder } of records) {
+  for (const { depth, position: moving, stands, occluder } of records) {
+    const position = moving ?? stands;
     latest[at] = depth;
     latest[at + 1] = position ? 1 : 0;
     latest[at + 2] = position?.x ?? 0;
@@ -155,11 +156,11 @@ function constrain(records: readonly DrawRecord[]): boolean {
   return edges > 0;
 }
 
-/** Writes down everybody's place, so that each building looks through plain numbers. */
+/** Writes down the place of everybody and of all that stands, so that each building looks through plain numbers. */
 function findPeople(records: readonly DrawRecord[]): number {
   let people = 0;
   for (let i = 0; i < records.length; i++) {
-    const place = records[i]!.position;
+    const place = records[i]!.position ?? records[i]!.stands;
     if (!place) continue;
     personX[people] = place.x;
     personY[people] = place.y;

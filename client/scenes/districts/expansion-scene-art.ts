@@ -12,6 +12,8 @@ export interface SceneArt extends FrameRecord {
   reviewed: boolean;
   /** How tall the picture is from its left to its right, as shares of its height. Without it, it is a full box. */
   skyline?: readonly number[];
+  /** The ground under a prop, in tiles from its point. */
+  ground?: readonly [left: number, right: number, top: number, bottom: number];
 }
 
 /** Every picture of the western districts, the hub, the community and the port, by its art key. */

@@ -6,6 +6,7 @@ import { objectsOn } from '../../../shared/world/world.ts';
 import { CHARACTER_HEIGHT } from '../../renderer/character-size.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { drawPortNpcNative, loadPortNpcNative } from '../../renderer/places/port-npc.ts';
+import { faintKey } from '../../renderer/scene/faint.ts';
 import { hidesPlayer } from '../../renderer/scene/hiding.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { DrawRecord, Stage } from '../../renderer/surface.ts';
@@ -15,6 +16,7 @@ import { EXPANSION_SCENE_ART, houseKey, sceneArt } from './expansion-scene-art.t
 import {
   buildingKey,
   expansionBuildingDimensions,
+  expansionPropBounds,
   expansionPropDimensions,
   SCALE,
   type Size,
@@ -119,8 +121,11 @@ export function drawExpansionBuilding(stage: Stage, building: MapBuilding): bool
   const furniture = style === 'furniture';
   const at = building.artAnchor ?? middleOf(building);
   const key = houseKey(building);
-  const alpha = !furniture && hidesPlayer(stage, building, drawnAt(stage, at, size, key)) ? 0.25 : 1;
-  const { p, width, height } = paint(stage, key, at, { width: size.width, alpha });
+  const hides = !furniture && hidesPlayer(stage, building, drawnAt(stage, at, size, key));
+  const { p, width, height } = paint(stage, hides ? faintKey(stage, key) : key, at, {
+    width: size.width,
+    alpha: hides ? 0.25 : 1,
+  });
   const counter = service && objectsOn(world.id).find((object) => object.service === `bangphlat-${service}`);
   if (counter) offer(stage, counter.id, { x: p.x, foot: p.y, width, height }, 0.35);
   if (label && !furniture) stage.queuePlaceLabel(building, () => stage.text(label, p.x, p.y + 20, SAND, 13));
@@ -213,6 +218,7 @@ export const EXPANSION: Painter = {
   texture: expansionTerrainKey,
   building: drawExpansionBuilding,
   prop: drawExpansionProp,
+  propBounds: (map, prop) => (map.expansion ? expansionPropBounds(prop) : undefined),
   object: (stage, object) => drawExpansionNpc(stage, object) || drawExpansionStairs(stage, object),
   buildingDepth: ({ cityRestBed, x, y, w, h }) => (cityRestBed ? x + y + (w + h) / 2 : undefined),
   standing(stage, map) {

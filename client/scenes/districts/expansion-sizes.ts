@@ -1,5 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { MapBuilding, MapProp } from '../../../shared/types/world.ts';
+import type { Bounds } from '../../../shared/world/collision.ts';
 import { CHARACTER_HEIGHT } from '../../renderer/character-size.ts';
 import { EXPANSION_SCENE_ART, houseKey, sceneArt } from './expansion-scene-art.ts';
 
@@ -72,6 +73,14 @@ export function expansionBuildingDimensions(building: Pick<MapBuilding, 'sprite'
   const units = own(HEIGHTS, sprite!.slice(buildingKey('').length));
   const drawn = (units ? (units * width) / height : BUILDING_WIDTH) * SCALE;
   return { width: drawn, height: (drawn * height) / width };
+}
+
+/** What a prop stands on. */
+export function expansionPropBounds({ artKey, x, y }: MapProp): Bounds | undefined {
+  const ground = artKey && own(EXPANSION_SCENE_ART, buildingKey(artKey))?.ground;
+  if (!ground) return undefined;
+  const [left, right, top, bottom] = ground;
+  return { left: x + left, right: x + right, top: y + top, bottom: y + bottom };
 }
 
 export function expansionPropDimensions({ artKey }: Pick<MapProp, 'artKey'>): Size | undefined {

@@ -7,9 +7,9 @@ import type { Painter } from '../../renderer/painters.ts';
 /** Of earth, of brick, or grown over: nobody ever painted these. */
 const UNPAINTED = new Set(['shelter', 'market', 'canal77', 'flowerGarden', 'bangkoknoi']);
 
-const LANE = '#cdb87452';
-const EDGE = '#c3c7bd24';
-const ZEBRA = '#d3d6cc3c';
+const LANE = '#e3c56c8c';
+const EDGE = '#e6e6dc3c';
+const ZEBRA = '#eeeee678';
 
 const isPainted = ({ id, indoor, floor, dungeon }: MapRecord): boolean =>
   !(indoor || floor || dungeon || UNPAINTED.has(id));

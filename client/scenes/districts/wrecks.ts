@@ -1,20 +1,53 @@
-import type { Painter } from '../../renderer/painters.ts';
 import { own } from '../../../shared/kit/own.ts';
+import type { MapProp, MapRecord } from '../../../shared/types/world.ts';
+import { makeDrawing } from '../../renderer/images/canvas.ts';
+import type { Painter } from '../../renderer/painters.ts';
+import { loadSprite } from '../../renderer/sprite-loader.ts';
+import type { Stage } from '../../renderer/surface.ts';
 import { groundLook } from '../ground/look.ts';
+import type { MarkFrame } from '../ground/sheet.ts';
 
 /** Wrecks on the roads of the first districts: each district was left by traffic of its own. */
 
+const keyOf = (wreck: string): string => `wreck.${wreck}`;
+
+/** The sheet of a district's ground goes once the ground is painted; its wrecks stay. */
+async function cutWrecks({ images }: Stage, { id }: MapRecord): Promise<void> {
+  const { sheet, table } = groundLook(id)!;
+  const missing = table.wrecks!.filter((wreck) => !images[keyOf(wreck)]);
+  if (!missing.length) return;
+  const whole = await loadSprite(sheet.sheet);
+  for (const wreck of missing) {
+    const [left, top, width, height] = own(sheet.marks, wreck)!;
+    const { canvas, ctx } = makeDrawing(width, height);
+    ctx.drawImage(whole, left, top, width, height, 0, 0, width, height);
+    images[keyOf(wreck)] = canvas;
+  }
+}
+
+function wreckAt(map: MapRecord, prop: MapProp): { key: string; frame: MarkFrame } | undefined {
+  const look = groundLook(map.id);
+  const wreck = look?.table.wrecks?.[map.props.indexOf(prop)];
+  const frame = wreck && own(look.sheet.marks, wreck);
+  return frame ? { key: keyOf(wreck), frame } : undefined;
+}
+
 export const WRECKS: Painter = {
+  art: [{ when: ({ id }) => groundLook(id)?.table.wrecks, load: cutWrecks, optional: true }],
   prop({ ctx, zoom, world, images, project }, prop) {
-    const look = groundLook(world.id);
-    const image = look && images[look.key];
-    const picture = look?.table.wrecks?.[world.props.indexOf(prop)];
-    const frame = look && picture ? own(look.sheet.marks, picture) : undefined;
-    if (!image || !frame) return false;
-    const [left, top, width, height, pivotX, pivotY, across, down] = frame;
+    const wreck = wreckAt(world, prop);
+    const image = wreck && images[wreck.key];
+    if (!image) return false;
+    const [, , width, height, pivotX, pivotY, across, down] = wreck.frame;
     const at = project(prop.x - across / 2, prop.y - down / 2);
-    const [x, y] = [at.x - pivotX * zoom, at.y - pivotY * zoom];
-    ctx.drawImage(image, left, top, width, height, x, y, width * zoom, height * zoom);
+    ctx.drawImage(image, at.x - pivotX * zoom, at.y - pivotY * zoom, width * zoom, height * zoom);
     return true;
+  },
+  propBounds(map, prop) {
+    const wreck = wreckAt(map, prop);
+    if (!wreck) return undefined;
+    const [, , , , , , across, down] = wreck.frame;
+    const [x, y] = [across / 2, down / 2];
+    return { left: prop.x - x, right: prop.x + x, top: prop.y - y, bottom: prop.y + y };
   },
 };

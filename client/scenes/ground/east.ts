@@ -1,3 +1,4 @@
+import { MAPS } from '../../../shared/world/world.ts';
 import { canals } from './canals.ts';
 import type { GroundTable, Lines } from './table.ts';
 
@@ -22,6 +23,10 @@ const gaps = (spans: readonly Span[], length: number): Span[] =>
   [0, ...spans.map(([, to]) => to)]
     .map((from, i): Span => [from, spans[i]?.[0] ?? length])
     .filter(([from, to]) => to > from);
+
+/** Under each house lies its foundation: whoever sees through the house sees nothing else there. */
+const foundations = (id: string, colour: string): Lines[] =>
+  MAPS[id]!.buildings.map(({ x, y, w, h }) => ({ lines: [[x, y + h / 2, x + w, y + h / 2]], colour, width: h }));
 
 interface Streets {
   size: readonly [width: number, height: number];
@@ -102,6 +107,7 @@ const tramway = (lines: Lines['lines']): Lines[] => {
 export const EAST: Readonly<Record<string, GroundTable>> = {
   street: {
     flat: [
+      ...foundations('street', '#8b8c80'),
       { paved: numbered('slabs', 4), on: 'open' },
       { strewn: numbered('verge', 4), on: 'open', every: 14, kept: true },
       ...paintedKerbs(
@@ -116,7 +122,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
         WHITE,
         RED,
       ),
-      { strewn: ['tracks-x', 'tracks-y'], on: 'road', every: 18 },
+      { strewn: numbered('skid', 3), on: 'road', every: 44 },
       { strewn: numbered('scorch', 3), on: 'road', every: 40 },
       { strewn: CRACKS, on: 'road', every: 10 },
       { strewn: numbered('glass', 3), on: 'road', every: 16 },
@@ -124,13 +130,21 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       { strewn: WEEDS, on: 'road', every: 16 },
       { strewn: LITTER, on: 'kerb', every: 7 },
       { strewn: BLOOD, on: 'road', every: 90 },
+      { throughout: numbered('roadblock', 2) },
     ],
-    placed: [...at('slow', [7, 8], [22, 8], [8, 18.5], [21, 18.5]), ...at('prawet', [15, 12.5], [15, 24])],
+    // All arrows lead out of the city.
+    placed: [
+      ...at('exit-x', [4, 9], [22, 9], [29, 7], [6, 18.6], [21, 18.6]),
+      ...at('exit-y', [13.6, 3], [16.4, 12.5], [13.6, 15], [16.4, 24]),
+      ...at('slow', [8.6, 7.2]),
+      ...at('prawet', [14, 23.5]),
+    ],
     wrecks: ['taxi', 'burnt', 'tuktuk'],
   },
 
   hospital: {
     flat: [
+      ...foundations('hospital', '#8a9a98'),
       { paved: numbered('ward', 3), on: 'open' },
       { strewn: numbered('damp', 4), on: 'open', every: 12, kept: true },
       ...paintedKerbs({ size: [26, 24], across: [[9, 14]], down: [[10, 16]] }, WHITE, '#2f7d6ea0'),
@@ -144,14 +158,15 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
     ],
     placed: [
       ...at('cross', [13, 11.5], [24, 11.5], [2, 11.5], [13, 3], [13, 20], [11, 15.5]),
-      ...at('emergency', [19.5, 10.2], [7, 12.8]),
-      ...at('hospital', [13, 7], [13, 16.4]),
+      ...at('emergency', [19.5, 10.2]),
+      ...at('hospital', [6.4, 13]),
     ],
     wrecks: ['ambulance'],
   },
 
   market: {
     flat: [
+      ...foundations('market', '#6f6a50'),
       { strewn: numbered('stalks', 4), on: 'road', every: 7 },
       { strewn: ['mat-green-1', 'mat-green-2', 'mat-blue-1', 'mat-blue-2'], on: 'road', every: 22 },
       { strewn: numbered('marigold', 4), on: 'road', every: 3.5 },
@@ -165,6 +180,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
 
   quarantine: {
     flat: [
+      ...foundations('quarantine', '#7c6558'),
       { paved: numbered('scorched', 4), on: 'open' },
       { strewn: numbered('ash', 4), on: 'open', every: 12, kept: true },
       { strewn: numbered('lime', 4), on: 'open', every: 18 },
@@ -188,8 +204,8 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
     ],
     placed: [
       ...at('biohazard', [10, 10], [20.5, 10], [10, 20.5], [20.5, 22]),
-      ...at('keepout', [4, 10], [15.4, 10], [26, 10]),
-      ...at('zone', [10, 15.5], [20.5, 15.5], [10, 4.5], [20.5, 4]),
+      ...at('keepout', [15.4, 10]),
+      ...at('zone', [25.6, 10]),
     ],
     border: { far: ['border-1', 'border-1', 'border-2'], near: ['bags'] },
     wrecks: ['ambulance', 'burnt'],
@@ -197,6 +213,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
 
   suanluang: {
     flat: [
+      ...foundations('suanluang', '#75806a'),
       { paved: numbered('mossy', 4), on: 'open' },
       { strewn: numbered('silt', 4), on: 'open', every: 16, kept: true },
       ...canals(CANALS, numbered('shallow', 4), numbered('hyacinth', 4)),
@@ -216,24 +233,32 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
 
   onnut: {
     flat: [
+      ...foundations('onnut', '#978a62'),
       { paved: numbered('cement', 4), on: 'open' },
       { strewn: numbered('trodden', 4), on: 'open', every: 14, kept: true },
       { strewn: numbered('trodden', 4), on: 'road', every: 16, kept: true },
       { strewn: ['mat-red-1', 'mat-red-2', 'mat-blue-1', 'mat-blue-2'], on: 'kerb', every: 9 },
-      { strewn: numbered('awning', 2), on: 'road', every: 40 },
       { strewn: numbered('parasol', 2), on: 'kerb', every: 16 },
-      { strewn: ['sign-gold', 'sign-rice', 'sign-cloth', 'sign-tea'], on: 'kerb', every: 7 },
       { strewn: numbered('cabbage', 4), on: 'open', every: 7 },
       { strewn: numbered('cabbage', 4), on: 'road', every: 12 },
       { strewn: CRACKS, on: 'road', every: 22 },
       { strewn: LITTER, on: 'road', every: 18 },
-      { throughout: ['place', 'old-market'] },
+      { throughout: ['stall-red-1', 'stall-green-1', 'stall-red-2', 'stall-green-2'] },
+    ],
+    placed: [
+      ...at('place', [6, 11.4]),
+      ...at('old-market', [28, 20]),
+      ...at('sign-gold', [9.4, 16], [35, 28.4]),
+      ...at('sign-rice', [23, 16.4]),
+      ...at('sign-cloth', [31, 9]),
+      ...at('sign-tea', [17, 28.4]),
     ],
     wrecks: ['cart', 'tuktuk', 'taxi'],
   },
 
   phrakhanong: {
     flat: [
+      ...foundations('phrakhanong', '#7f8894'),
       { paved: numbered('apron', 4), on: 'open' },
       { strewn: numbered('tar', 4), on: 'open', every: 16, kept: true },
       ...paintedKerbs(GRID, WHITE, YELLOW),
@@ -256,19 +281,9 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       { strewn: WEEDS, on: 'kerb', every: 16 },
     ],
     placed: [
-      ...at(
-        'busway',
-        [20, 25.5],
-        [34, 25.5],
-        [5.5, 25.5],
-        [13, 20],
-        [27, 20],
-        [13, 5],
-        [27, 5],
-        [41.5, 6],
-        [41.5, 20],
-        [27, 32],
-      ),
+      ...at('busway', [20, 25.5]),
+      ...at('lane-x', [5.5, 26.2], [34, 24.8]),
+      ...at('lane-y', [12, 5], [26, 5], [12, 20], [28, 20], [42.2, 6], [42.2, 20], [28, 32], [12, 31]),
       ...numbered('bay', 9).map((picture, i) => ({
         picture,
         x: [2.4, 5.4, 8.4, 19.4, 22.4, 33.4, 36.4, 5.4, 22.4][i]!,
@@ -280,6 +295,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
 
   khlongtoei: {
     flat: [
+      ...foundations('khlongtoei', '#7d6358'),
       { paved: numbered('brick', 4), on: 'open' },
       { strewn: numbered('wet', 4), on: 'open', every: 12, kept: true },
       { strewn: numbered('wet', 4), on: 'road', every: 20, kept: true },
@@ -290,17 +306,18 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       ]),
       { strewn: CRACKS, on: 'road', every: 18 },
       { strewn: PUDDLES, on: 'open', every: 40 },
-      { strewn: numbered('bedding', 3), on: 'open', every: 44 },
+      { strewn: numbered('bedding', 3), on: 'open', every: 80 },
       { strewn: numbered('rice', 4), on: 'open', every: 12 },
       { strewn: numbered('rice', 4), on: 'road', every: 26 },
       { strewn: numbered('sack', 2), on: 'kerb', every: 16 },
       { strewn: numbered('pallet', 2), on: 'open', every: 16 },
       { strewn: LITTER, on: 'kerb', every: 10 },
-      { throughout: ['place', 'store-3', 'place', 'store-7'] },
+      { throughout: ['tin-1', 'baskets-1', 'tin-2', 'baskets-2', 'tin-3'] },
     ],
     placed: [
+      ...at('place', [8, 14]),
       // Towards the camp.
-      ...at('refuge', [5.5, 11], [34, 11], [20, 24.6], [36, 24.6]),
+      ...at('refuge', [36, 24.6]),
     ],
     wrecks: ['pickup', 'burnt', 'tuktuk'],
   },

@@ -47,13 +47,15 @@ test('whoever is stopped in the west stands before a yard or a river', () => {
   expect(faults).toEqual([]);
 });
 
-test('wherever one stands, a phone shows what the place is called', () => {
-  const named = Object.entries({ ...EAST, ...WEST }).flatMap(([id, { flat }]) => {
+test('wherever one stands, a phone shows something that only this place has', () => {
+  const marked = Object.entries({ ...EAST, ...WEST }).flatMap(([id, { flat, placed = [] }]) => {
     const names = new Set(flat.flatMap((layer) => ('throughout' in layer ? layer.throughout : [])));
-    return names.size ? [{ id, names }] : [];
+    if (!names.size) return [];
+    for (const { picture } of placed) names.add(picture);
+    return [{ id, names }];
   });
-  // Half of a phone each way, and a name of which the larger part is seen.
-  const nameless = named.flatMap(({ id, names }) => {
+  // Half of a phone each way, and a mark of which the larger part is seen.
+  const unmarked = marked.flatMap(({ id, names }) => {
     const { width, height } = MAPS[id]!;
     const signs = laidOut(id).marks.flatMap((mark) => ('picture' in mark && names.has(mark.picture) ? [mark] : []));
     const shown = (x: number, y: number): boolean =>
@@ -62,5 +64,5 @@ test('wherever one stands, a phone shows what the place is called', () => {
       .filter(({ x, y }) => !blocked(x, y, id) && !shown(x, y))
       .map(({ x, y }) => [id, x, y]);
   });
-  expect(nameless).toEqual([]);
+  expect(unmarked).toEqual([]);
 });

@@ -24,7 +24,7 @@ export function layOutYard(map: MapRecord, house: MapBuilding, table: GroundTabl
   const floor = tilesOf(area).map(({ x, y }) => pick(plot.floor, x + 0.5, y + 0.5));
   return {
     flat: floor,
-    standing: [...enclose(area, plot, isClosed, pick), ...furnish(area, plot, isClosed, next, marks)],
+    standing: [...enclose(map, area, plot, isClosed, pick), ...furnish(area, plot, isClosed, next, marks)],
   };
 }
 
@@ -35,18 +35,33 @@ function plotOf({ artKey }: MapBuilding, { plot, plots }: GroundTable): Plot | u
 type Closed = (x: number, y: number) => boolean;
 type Pick = (names: readonly string[], x: number, y: number) => Mark;
 
-/** Kerbs behind, fences in front, and a gap where a way leads to a door. */
-function enclose({ x, y, w, h }: Rect, { kerb, fence }: Plot, isClosed: Closed, pick: Pick): Mark[] {
+/** How far the goods reach that were heaped up beside a fence, from the point they stand on. */
+const HEAP = 2;
+
+/**
+ * Fences in front, and kerbs behind where no wing of the house stands. A way that leads to a door leaves a gap, and so do
+ * goods that were dragged out of the yard.
+ */
+function enclose(
+  { props }: MapRecord,
+  { x, y, w, h }: Rect,
+  { house, kerb, fence }: Plot,
+  isClosed: Closed,
+  pick: Pick,
+): Mark[] {
+  const isHeaped = (px: number, py: number): boolean =>
+    props.some((prop) => px < prop.x && py < prop.y && px > prop.x - HEAP && py > prop.y - HEAP);
   const along = (names: readonly string[], way: 'x' | 'y'): string[] => names.map((name) => `${name}-${way}`);
   const pieces: Mark[] = [];
   const isWall = (px: number, py: number, dx: number, dy: number): boolean =>
-    [0.1, 0.5, 0.9].every((share) => isClosed(px + share * dx, py + share * dy));
+    [0.1, 0.5, 0.9].every((share) => isClosed(px + share * dx, py + share * dy)) && !isHeaped(px + dx / 2, py + dy / 2);
+  const hasKerb = 'block' in house;
   for (let i = 0; i < w; i++) {
-    if (isWall(x + i, y + 0.1, 1, 0)) pieces.push(pick(along(kerb, 'x'), x + i, y));
+    if (hasKerb && isWall(x + i, y + 0.1, 1, 0)) pieces.push(pick(along(kerb, 'x'), x + i, y));
     if (isWall(x + i, y + h - 0.1, 1, 0)) pieces.push(pick(along(fence, 'x'), x + i, y + h));
   }
   for (let i = 0; i < h; i++) {
-    if (isWall(x + 0.1, y + i, 0, 1)) pieces.push(pick(along(kerb, 'y'), x, y + i));
+    if (hasKerb && isWall(x + 0.1, y + i, 0, 1)) pieces.push(pick(along(kerb, 'y'), x, y + i));
     if (isWall(x + w - 0.1, y + i, 0, 1)) pieces.push(pick(along(fence, 'y'), x + w, y + i));
   }
   return pieces;

@@ -41,7 +41,7 @@ export interface Scatter {
   kept?: boolean;
 }
 
-/** Wherever one stands, a phone shows one of these: what the place is called, above all. */
+/** Wherever one stands, a phone shows one of these: things that only this place has. */
 export interface Throughout {
   throughout: readonly string[];
 }

@@ -88,6 +88,23 @@ const FALLEN_ROAD = [
   [13.4, 22.5],
 ] as const;
 
+/** The boards that hung over its lanes. */
+const BOARDS = [
+  [7, 13.4],
+  [33, 14.2],
+  [52, 13],
+  [27.4, 6],
+  [41.6, 7.4],
+  [13.4, 21],
+  [41.4, 20],
+  [6.4, 28.6],
+  [21.4, 28],
+  [34, 27.6],
+  [48, 29],
+  [13.6, 38],
+  [27.4, 37],
+] as const;
+
 export const WEST: Readonly<Record<string, GroundTable>> = {
   port: {
     flat: [
@@ -131,10 +148,8 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: CRACKS, on: 'road', every: 18 },
       { strewn: numbered('slab', 3), on: 'open', every: 70 },
       { strewn: numbered('pallet', 2), on: 'open', every: 34 },
-      { strewn: ['sign-expressway', 'sign-place'], on: 'open', every: 60 },
       { strewn: numbered('stones', 4), on: 'open', every: 16 },
       { strewn: TUFTS, on: 'kerb', every: 14 },
-      { throughout: ['place', 'expressway'] },
       ...FALLEN,
     ],
     plot: {
@@ -147,6 +162,9 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     },
     plots: { 'latkrabang-cargo-office': BLOCK, 'latkrabang-truck-garage': { house: { wings: [1.3, 2.3] } } },
     placed: [
+      { picture: 'place', x: 20.5, y: 12.4 },
+      { picture: 'expressway', x: 40.4, y: 34 },
+      ...BOARDS.map(([x, y], i) => ({ picture: `gantry-${(i % 2) + 1}`, x, y })),
       ...['01', '02', '03', '04', '05'].map((dock, i) => ({ picture: `dock-${dock}`, x: 33.7 + i * 3.4, y: 19.6 })),
       // The elevated road came down between its piers.
       ...FALLEN_ROAD.map(([x, y], i) => ({ picture: `deck-${(i % 3) + 1}`, x, y })),
@@ -185,7 +203,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     plot: {
       house: WINGS,
       floor: numbered('lawn', 3),
-      fence: ['hedge', 'hedge', 'hedge-bloom'],
+      fence: ['hedge', 'hedge-wild', 'hedge-bloom'],
       kerb: ['kerb'],
       goods: ['shrub-moss', 'shrub-olive', 'bench', 'tree-flame', 'tree-moss', 'rubble-1'],
       full: 0.8,
@@ -261,7 +279,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: PUDDLES, on: 'open', every: 60 },
       ...MARKET_ROWS,
       { strewn: ['canopy-red-1', 'canopy-red-2', 'canopy-teal-1', 'canopy-teal-2'], on: 'open', every: 80 },
-      { strewn: ['sign-sale', 'trolley', 'trolley'], on: 'open', every: 40 },
+      { strewn: ['trolley'], on: 'open', every: 90 },
       { strewn: numbered('fruit', 4), on: 'open', every: 9 },
       { strewn: LITTER, on: 'kerb', every: 8 },
       { strewn: LITTER, on: 'road', every: 30 },
@@ -270,13 +288,12 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { lines: [[57, 14.5, 62, 14.5]], colour: YELLOW, width: 0.08, dash: 0.6, gap: 0.4 },
       { paved: numbered('plank', 3), within: [57, 32, 5, 3] },
       { strewn: numbered('hyacinth', 4), on: 'water', every: 9, kept: true },
-      { throughout: ['place'] },
       ...FALLEN,
     ],
     plot: {
       house: WINGS,
       floor: numbered('market-floor', 3),
-      fence: ['table-red', 'table-teal', 'table-bare'],
+      fence: ['table-red', 'table-teal', 'table-bare', 'table-bare'],
       kerb: ['kerb'],
       goods: ['stall-red', 'stall-blue', 'stall-green', 'basket-orange', 'basket-leaf', 'crates'],
       full: 0.8,
@@ -284,6 +301,8 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     plots: { 'rangsit-canal-shophouse': BLOCK, 'rangsit-bus-station': { house: { wings: [1.9, 2] } } },
     shore: { edge: ['canal-wall'], parapet: 'bridge' },
     placed: [
+      { picture: 'place', x: 24, y: 13.2 },
+      { picture: 'sign-sale', x: 29, y: 25 },
       { picture: 'boat-wood-y', x: 57.5, y: 4 },
       { picture: 'boat-teal-y', x: 57.5, y: 20 },
       { picture: 'boat-wood-y', x: 57.6, y: 23.5 },
@@ -313,10 +332,8 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: CRACKS, on: 'road', every: 18 },
       { strewn: numbered('stones', 4), on: 'open', every: 18 },
       { strewn: TUFTS, on: 'open', every: 30 },
-      { strewn: ['danger', 'keepout'], on: 'road', every: 120 },
       { strewn: LITTER, on: 'kerb', every: 16 },
       { strewn: numbered('slick', 3), on: 'water', every: 20, kept: true },
-      { throughout: ['place', 'works'] },
       ...FALLEN,
     ],
     plot: {
@@ -330,7 +347,19 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     plots: { 'pathumthani-industrial-office': BLOCK, 'pathumthani-river-warehouse': { house: { wings: [1.4, 2.1] } } },
     shore: { edge: ['levee'], parapet: 'girder' },
     placed: [
-      { picture: 'place', x: 54.5, y: 46 },
+      { picture: 'place', x: 30, y: 13.4 },
+      { picture: 'danger', x: 55.6, y: 36 },
+      ...[
+        [7, 14.5],
+        [41, 14.5],
+        [51, 14.5],
+        [14.5, 5],
+        [14.5, 25],
+        [14.5, 43],
+        [30, 32.5],
+        [43.5, 25],
+        [55.5, 25],
+      ].map(([x, y]) => ({ picture: 'hazard', x: x!, y: y! })),
       { picture: 'barge', x: 58, y: 21 },
       { picture: 'barge', x: 59.4, y: 42 },
       { picture: 'boat-sunk-y', x: 58, y: 5 },
@@ -367,14 +396,17 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
         gap: 0.08,
       },
       { strewn: CRACKS, on: 'open', every: 20 },
-      { strewn: numbered('facade', 3), on: 'open', every: 60 },
       { strewn: numbered('paper', 4), on: 'open', every: 13 },
       { strewn: numbered('paper', 4), on: 'road', every: 24 },
       { strewn: numbered('glass', 4), on: 'open', every: 16 },
       { strewn: BLOOD, on: 'open', every: 150 },
       { strewn: TUFTS, on: 'kerb', every: 18 },
-      { throughout: ['place', 'station', 'place', 'gate'] },
+      { throughout: numbered('facade', 3) },
       ...FALLEN,
+    ],
+    placed: [
+      { picture: 'station', x: 24, y: 13.2 },
+      { picture: 'gate', x: 43, y: 36 },
     ],
     plot: {
       house: WINGS,
@@ -391,7 +423,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('silt', 4), on: 'open', every: 14, kept: true },
       { strewn: numbered('weedy', 4), on: 'open', every: 12, kept: true },
       { strewn: PUDDLES, on: 'road', every: 60 },
-      { throughout: ['place'] },
+      { throughout: ['net-1', 'dry-boat-x', 'net-2', 'dry-boat-y'] },
       ...railway(30.2, 56, 0.7),
       ...railway(48, 56, 0.7),
       // Trains stopped at both platforms.
@@ -400,7 +432,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('palm-leaf', 3), on: 'open', every: 14 },
       { strewn: numbered('palm-leaf', 3), on: 'road', every: 24 },
       { strewn: TUFTS, on: 'open', every: 7 },
-      { strewn: [...numbered('mattress', 3), 'sign-station'], on: 'open', every: 44 },
+      { strewn: numbered('mattress', 3), on: 'open', every: 60 },
       { strewn: numbered('stones', 4), on: 'road', every: 26 },
       { strewn: CRACKS, on: 'road', every: 16 },
       { strewn: LITTER, on: 'kerb', every: 18 },
@@ -424,6 +456,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     },
     shore: { edge: ['piles'] },
     placed: [
+      { picture: 'sign-station', x: 33, y: 28.2 },
       { picture: 'boat-wood-y', x: 56.6, y: 8 },
       { picture: 'jetty', x: 56.3, y: 22 },
       { picture: 'boat-teal-y', x: 56.6, y: 25 },

@@ -126,6 +126,7 @@ function poleDraws(stage: Stage, poles: readonly Post[]): DrawRecord[] {
     const draws: DrawRecord[] = [
       {
         depth,
+        stands: pole,
         draw: () => drawPiece(stage, `${PREFIX}power-pole${i % 3 ? '' : '-transformer'}`, pole),
         visible: () => scenePointVisible(stage, pole),
       },
@@ -137,6 +138,7 @@ function poleDraws(stage: Stage, poles: readonly Post[]): DrawRecord[] {
       const margins = { left: reach, right: reach, above: 160 + reach / 2, below: reach / 2 };
       draws.push({
         depth,
+        stands: pole,
         draw: () => drawCables(stage, before, pole),
         visible: () => scenePointVisible(stage, middle, margins),
       });
@@ -157,6 +159,7 @@ export const STREET_LAMPS: Painter = {
         const dark = lampPicture(map, lamp);
         return {
           depth: lamp.x + lamp.y,
+          stands: lamp,
           draw: () => drawLamp(stage, lamp, dark),
           visible: () => scenePointVisible(stage, lamp),
         };

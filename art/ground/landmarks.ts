@@ -1,0 +1,171 @@
+import { chance } from '../kit/chance.ts';
+import type { Ramp } from '../kit/color.ts';
+import { of } from '../kit/palette.ts';
+import { corrugated } from '../places/facade.ts';
+import { field } from '../places/ground.ts';
+import { Panel } from '../places/panel.ts';
+import { low } from './lying.ts';
+import { decal, type GroundMark, type Way } from './mark.ts';
+
+/** Large things on the ground by which a district is told without a word. One walks over all of them. */
+
+const striped = (w: number, h: number, a: Ramp, b: Ramp, wide: number): Panel => {
+  const panel = new Panel(w, h, a);
+  for (let u = 0; u < w; u++) for (let v = 0; v < h; v++) if ((u + v) % (2 * wide) < wide) panel.dot(u, v, b);
+  return panel;
+};
+
+/** Police held the main road until somebody drove through. */
+export const roadblock = (seed: string): GroundMark =>
+  low(118, 74, 20, (site) => {
+    const first = seed.endsWith('1');
+    const board = (x: number, y: number, w: number, d: number): void =>
+      site.box(x, y, 1, w, d, 3, { left: of.brick, right: of.brick, top: striped(w, d, of.paper, of.brick, 9) });
+    site.pole([12, 12, 1], [34, 34, 2], 1.5, of.iron);
+    site.pole([74, 30, 1], [96, 48, 2], 1.5, of.iron);
+    if (first) {
+      board(6, 14, 84, 12);
+      board(30, 42, 66, 12);
+    } else {
+      board(12, 10, 12, 56);
+      board(34, 30, 76, 12);
+    }
+    for (const [x, y] of first ? [[104, 16] as const, [16, 54] as const] : [[44, 14] as const, [62, 60] as const]) {
+      site.box(x - 5, y - 5, 0, 10, 10, 1, of.coal);
+      for (let i = 0; i < 6; i++) site.drum(x, y, 1 + i * 2, 4 - i * 0.55, 2, i === 3 ? of.paper : of.orange);
+    }
+    site.pole([72, 62, 3], [86, 66, 3], 3, of.orange);
+  })();
+
+/** The way out of the city, as it was painted in the last week. */
+export const arrow = (way: Way, color: number) => (): GroundMark => {
+  const [long, wide] = [124, 46];
+  const worn = field(long, 23, 'arrow');
+  const ink = (a: number, b: number) => {
+    const off = Math.abs(b - wide / 2);
+    const inside = a < 72 ? off < 7 && a > 2 : off < (long - a) * 0.44;
+    return inside && worn(a, b) < 0.8 ? ([color, 190] as const) : undefined;
+  };
+  return way === 'x' ? decal(long, wide, ink) : decal(wide, long, (u, v) => ink(v, u));
+};
+
+/** Somebody braked too late. */
+export const skid = (seed: string): GroundMark => {
+  const random = chance(seed);
+  const bend = (random() > 0.5 ? 1 : -1) * (18 + random() * 16);
+  return decal(190, 96, (u, v) => {
+    const lane = 34 + bend * Math.sin((u / 190) * 2.4);
+    const wheel = [0, 25].some((off) => Math.abs(v - lane - off) < 4.2);
+    const fade = Math.min(1, u / 50, (190 - u) / 14);
+    return wheel ? [0x0f1014, (Math.floor(u / 2 + v) % 3 ? 165 : 110) * fade] : undefined;
+  });
+};
+
+/** A market stall on the ground, under its own awning, with what was sold on it. */
+export const fallenStall =
+  (a: Ramp, b: Ramp) =>
+  (seed: string): GroundMark =>
+    low(124, 88, 26, (site) => {
+      const random = chance(seed);
+      const cloth = new Panel(90, 62, a);
+      for (let u = 0; u < 90; u++)
+        for (let v = 0; v < 62; v++) {
+          const hem = 3 + Math.sin(u / 5) * 2.5 + Math.sin(v / 7) * 2;
+          const torn = Math.hypot((u - 58) / 13, (v - 40) / 8) < 1 + Math.sin(u) * 0.15;
+          if (u < hem || v < hem || u > 88 - hem || v > 60 - hem || torn) cloth.dot(u, v, undefined);
+          else cloth.dot(u, v, Math.floor(u / 11) % 2 ? a : b, Math.abs((u + v * 0.7) % 31) < 2 ? -1 : 0);
+        }
+      site.box(8, 8, 0, 92, 6, 5, of.wood);
+      site.box(16, 12, 2, 90, 62, 3, { top: cloth });
+      site.pole([4, 70, 2], [104, 80, 2], 1.6, of.wood);
+      site.pole([100, 6, 2], [116, 72, 3], 1.6, of.wood);
+      for (const [x, y] of [
+        [10, 62],
+        [92, 66],
+      ] as const) {
+        site.box(x, y, 0, 20, 15, 9, { left: of.wood, right: of.umber, top: of.coal });
+        for (let i = 0; i < 4; i++)
+          site.ball([x - 4 + random() * 30, y + 14 + random() * 8, 2], 2.8, i % 2 ? of.olive : of.rust, 2);
+      }
+    })();
+
+/** Sheets of a tin roof, as the storm laid them down. */
+export const tinSheets = (seed: string): GroundMark =>
+  low(122, 84, 14, (site) => {
+    const n = Number(seed.at(-1));
+    const sheet = (x: number, y: number, z: number, w: number, d: number, tone: Ramp): void =>
+      site.box(x, y, z, w, d, 1.6, { left: tone, right: tone, top: corrugated(w, d, tone, 0.7, n + w) });
+    sheet(4, 20, 0, 74, 40, n % 2 ? of.steel : of.rust);
+    sheet(44, 4, 2, 44, 66, n % 2 ? of.rust : of.silver);
+    sheet(70, 36, 4, 48, 36, n % 2 ? of.teal : of.steel);
+    site.pole([12, 70, 2], [72, 76, 2], 1.8, of.wood);
+  })();
+
+/** Baskets that porters dropped; the greens in them have gone brown. */
+export const droppedBaskets = (seed: string): GroundMark =>
+  low(92, 66, 22, (site) => {
+    const random = chance(seed);
+    for (const [x, y, r] of [
+      [18, 18, 13],
+      [52, 22, 12],
+      [28, 48, 11],
+    ] as const) {
+      site.drum(x, y, 0, r, 5, of.ochre, of.umber);
+      site.drum(x, y, 5, r + 1, 2, of.wood, of.umber);
+      for (let i = 0; i < 4; i++)
+        site.ball([x - 6 + random() * 12, y - 6 + random() * 12, 7], 4, i % 3 ? of.moss : of.khaki, 2.6);
+    }
+    for (let i = 0; i < 9; i++)
+      site.ball([44 + random() * 40, 36 + random() * 24, 1], 3.4, [of.olive, of.moss, of.khaki][i % 3]!, 2);
+  })();
+
+/** A fishing net with its floats, spread to dry and never taken in. */
+export const net = (seed: string): GroundMark => {
+  const [w, h] = [132, 96];
+  const rough = field(w, 5, seed);
+  return decal(w, h, (u, v) => {
+    const away = Math.hypot((u - w / 2) / (w / 2), (v - h / 2) / (h / 2)) + (rough(u, v) - 0.5) * 0.5;
+    if (away > 0.9) return undefined;
+    if (away > 0.84) {
+      const float = Math.floor((Math.atan2(v - h / 2, u - w / 2) + Math.PI) * 5.5) % 3 === 0;
+      return float ? [0xe08a3a, 255] : [0x2c4a48, 235];
+    }
+    const [a, b] = [u + rough(u, v) * 16, v + rough(v, u) * 16];
+    return (a + b) % 8 < 1.5 || (a - b + 200) % 8 < 1.5 ? [0x2f6b66, 225] : [0x1c3a3a, 60];
+  });
+};
+
+/** A board of the expressway, with the arrows of its lanes. */
+export const gantrySign = (seed: string): GroundMark => {
+  const [w, h] = [138, 58];
+  const rough = field(w, 9, seed);
+  const lanes = seed.endsWith('1') ? [30, 69, 108] : [40, 98];
+  return decal(w, h, (u, v) => {
+    if (u + v * 0.8 < 12 || u - v > 118) return undefined;
+    const rim = Math.min(u, v, w - u, h - v);
+    if (rim < 1.5) return [0x14241f, 255];
+    const white = lanes.some((x) => {
+      const [a, b] = [Math.abs(u - x), v - 10];
+      return (a < 3.4 && b > 12 && b < 38) || (b > 0 && b < 16 && a < b * 0.75);
+    });
+    if ((rim > 3 && rim < 5) || white) return [rough(u, v) > 0.74 ? 0x8fa79a : 0xd9ddd0, 255];
+    return [rough(v, u) > 0.7 ? 0x6d5640 : (u + v) % 46 < 2 ? 0x2c6a50 : 0x2f7d5e, 255];
+  });
+};
+
+/** A triangle in a frame of slanted stripes: no place to be without a mask. */
+export const hazardSign = (color: number) => (): GroundMark => {
+  const size = 112;
+  const worn = field(size, 21, 'hazard');
+  return decal(size, size, (u, v) => {
+    if (worn(u, v) > 0.78) return undefined;
+    const rim = Math.min(u, v, size - u, size - v);
+    if (rim < 13) return [Math.floor((u + v) / 13) % 2 ? color : 0x17191c, 185];
+    // Its tip points up for whoever looks from the south.
+    const [x, y] = [(u - v) / 1.42, (u + v - size) / 1.42];
+    const inside = y < 22 && Math.abs(x) < (y + 34) * 0.62;
+    const middle = y < 16 && Math.abs(x) < (y + 21) * 0.62;
+    const mark = Math.abs(x) < 3 && y > -12 && y < 12 && Math.abs(y - 5) > 1.5;
+    return inside && (!middle || mark) ? [color, 200] : undefined;
+  });
+};
