@@ -44,6 +44,7 @@ export interface Drawer {
 export function createDrawer(game: Game, panels: PanelTable): Drawer {
   const sheet = document.querySelector<HTMLElement>('#drawer')!;
   const content = document.querySelector<HTMLElement>('#drawer-content')!;
+  const closeButton = sheet.querySelector<HTMLElement>('.drawer-close')!;
   const menuButtons = (): NodeListOf<HTMLElement> => document.querySelectorAll<HTMLElement>('[data-panel]');
 
   let rendered: string | undefined;
@@ -224,8 +225,10 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       open('world');
       void game.send('travel', { destination: 'shelter', target: 'supply-delivery' });
     } else open(name === game.panel && !compactLayout() ? 'world' : name);
+    // Whoever came by keyboard goes on in the panel.
+    if (event.isTrusted && !event.detail && !sheet.classList.contains('hidden')) closeButton.focus();
   });
-  sheet.querySelector('.drawer-close')!.addEventListener('click', () => open('world'));
+  closeButton.addEventListener('click', () => open('world'));
   sheet.addEventListener('scroll', () => sheet.classList.toggle('scrolled', sheet.scrollTop > TITLE_MARGIN), {
     passive: true,
   });

@@ -239,8 +239,9 @@ export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): vo
   const loot = !!thing && isLoot(thing);
   const action = loot ? '' : deedWith(thing as WorldObject | undefined);
   hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
-  // The button has room for the first of several deeds; the hint names them all.
-  hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : action.split(' / ')[0]!);
+  // The button has room for the first of several deeds, and for danger only; the hint tells all.
+  const deed = action.split(' / ')[0]!.replace(` · ${ZONES.safe.tag}`, '');
+  hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : deed);
   hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
   if (!thing) return;
   const taking = (thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น';

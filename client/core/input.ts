@@ -21,6 +21,7 @@ const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[o
   .survivor-upgrade-layer:not(.hidden)`;
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 const OWN_ENTER = '#chat, .friend-conversation, .group-chat-form';
+const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"]';
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
 const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);
@@ -81,6 +82,17 @@ export function createInput(game: Game): Input {
 
   // Keys
 
+  /** Whoever goes from button to button with Tab presses them with Enter and Space, until a letter plays on. */
+  let tabbing = false;
+  const pressesButton = ({ code }: KeyboardEvent): boolean =>
+    tabbing && (code === 'Enter' || code === 'Space') && !!document.activeElement?.matches(PRESSED_BY_KEY);
+  window.addEventListener('pointerdown', () => (tabbing = false), true);
+  window.addEventListener(
+    'keydown',
+    ({ code }) => (tabbing = code === 'Tab' || (tabbing && !/^(Key|Digit)/.test(code))),
+    true,
+  );
+
   function keyDown(event: KeyboardEvent): void {
     const escape = event.code === 'Escape';
     if (escape && services.groundTargeting?.active) {
@@ -88,6 +100,7 @@ export function createInput(game: Game): Input {
       return services.groundTargeting.cancel();
     }
     if (document.querySelector(DIALOGS) || event.defaultPrevented || composing(event) || entering()) return;
+    if (pressesButton(event)) return;
     if (typing() || event.ctrlKey || event.altKey || event.metaKey || document.querySelector('dialog[open]')) return;
     const bindings = readShortcuts();
     const action = (Object.keys(bindings) as ShortcutAction[]).find((name) => bindings[name] === event.code);
@@ -148,7 +161,7 @@ export function createInput(game: Game): Input {
       if (event.code !== 'Enter' || event.defaultPrevented || composing(event) || !services.chat) return;
       if (entering() || services.survivorSheet?.isOpen() || document.querySelector('dialog[open]')) return;
       const focused = document.activeElement as HTMLElement | null;
-      if (focused?.closest(OWN_ENTER) || typing()) return;
+      if (focused?.closest(OWN_ENTER) || typing() || pressesButton(event)) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       if (event.repeat) return;

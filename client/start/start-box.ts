@@ -29,5 +29,8 @@ export function startBox(className: string, sheet: string): StartBox {
   retry.textContent = words('ลองอีกครั้ง');
   retry.hidden = true;
   box.append(wordmark, status, retry);
+  // Bare words in the corner look like a broken page: they wait for their sheet, or for its failure.
+  box.style.visibility = 'hidden';
+  for (const settled of ['load', 'error']) styles.addEventListener(settled, () => (box.style.visibility = ''));
   return { box, status, retry };
 }

@@ -37,6 +37,10 @@ const STORY = /^(dojo|factory)-story-/;
 const isOther = ({ id }: QuestEntry): boolean => !STORY.test(id);
 /** What people ask of a newcomer, one after the other. */
 const ERRAND = /^(courage|dojo-story|factory-story)-/;
+const isErrand = ({ id }: QuestEntry): boolean => ERRAND.test(id);
+/** Whoever has run their first errand, and has none just now, goes on with what they have begun. */
+const nextErrand = ({ active, completed }: QuestBook): QuestEntry | undefined =>
+  active.find(isErrand) ?? (completed.some(isErrand) ? active[0] : undefined);
 
 export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: () => void }): QuestJournal {
   const narrow = compactScreen();
@@ -89,10 +93,8 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
       if (book.active.some(({ id }) => finished.has(id))) open.clear();
       book = now;
       bookSignature = signature;
-      const active = book.active.map(({ id }) => id);
-      pins.pinned = pins.byHand
-        ? pins.pinned.filter((id) => active.includes(id))
-        : active.filter((id) => ERRAND.test(id)).slice(0, 1);
+      const pinned = pins.byHand ? book.active.filter(({ id }) => pins.pinned.includes(id)) : [nextErrand(book)];
+      pins.pinned = pinned.flatMap((quest) => quest?.id ?? []);
       for (const badge of document.querySelectorAll<HTMLElement>('[data-quest-count]')) {
         badge.textContent = String(book.active.length);
         badge.hidden = !book.active.length;
