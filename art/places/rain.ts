@@ -1,6 +1,15 @@
 import { chance } from '../kit/chance.ts';
 import { green, mix, red } from '../kit/color.ts';
 import { colorAt, put, type Raster } from '../kit/raster.ts';
+import type { Mood } from './vista.ts';
+
+/** No stars and no moon: the city itself lights the clouds. */
+export const RAIN: Mood = {
+  sky: [0x0a1022, 0x111a33, 0x1b2443, 0x2c2c52, 0x463556],
+  air: 0x16213f,
+  depth: 0.42,
+  stars: 1,
+};
 
 /** How much of a thing stands between a light and the ground, so that it is a wall and no lamp in the air. */
 const WALL = 12;

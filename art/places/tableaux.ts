@@ -14,6 +14,7 @@ import type { Direction } from '../people/skeleton.ts';
 import { belt, hiVis, pouches, strap, vest } from '../people/worn/wardrobe.ts';
 import { school } from './dojo.ts';
 import { crate, rubble, tree } from './fittings.ts';
+import { RAIN, rain, wet } from './rain.ts';
 import { LAWN, RIVER, ROAD, WALK, at, person, small, streetLamp } from './street-pieces.ts';
 import { Site } from './site.ts';
 import { MOODS, piece, standee, street, type Mood, type Piece, type Street } from './vista.ts';
@@ -128,11 +129,17 @@ const debris = (x: number, y: number, seed: number): Piece =>
 const view = (more: Partial<Street> & Pick<Street, 'pieces' | 'lamps' | 'ground' | 'seed' | 'origin'>): Raster =>
   street({ width: 800, height: 450, mood: NIGHT, horizon: 120, ...more });
 
+/** In the rain the whole street shines with what is still lit. */
+function shining(scene: Parameters<typeof view>[0], horizon = 120): Raster {
+  const drenched = { ...scene, mood: RAIN, horizon };
+  return rain(wet(view(drenched), view({ ...drenched, pieces: [] }), horizon), horizon);
+}
+
 /** Behind the lamps people trade; before them somebody holds the street. */
 function lastLights(): Raster {
   const [road, pavement] = [ROAD(), WALK()];
   const blow = GAITS.shamble.blow;
-  return view({
+  return shining({
     seed: 'lights',
     origin: [560, 76],
     ground: (x, y) => (y > 4 && y < 9 ? road : pavement),
@@ -158,10 +165,10 @@ function lastLights(): Raster {
       debris(7.4, 7.8, 3),
     ],
     lamps: [
-      [1.8, 3.6, 3.4],
-      [8, 3.2, 3.6],
-      [4.6, 2.6, 3.4],
-      [5.6, 7, 4.4],
+      [1.8, 3.6, 4],
+      [8, 3.2, 4.4],
+      [4.6, 2.6, 4],
+      [5.6, 7, 5],
     ],
   });
 }
@@ -170,7 +177,7 @@ function lastLights(): Raster {
 function together(): Raster {
   const menace: Pose = { ...GAITS.brute.rest, twist: -0.3, arms: [limb(0.7, 0.4, 1.1), limb(0.9, 0.9, 0.5)] };
   const [road, pavement] = [ROAD(), WALK()];
-  return view({
+  return shining({
     seed: 'together',
     origin: [600, 84],
     ground: (x, y) => (x > 0 && x < 9 && y > 1 ? road : pavement),

@@ -6,11 +6,11 @@ import type { Direction } from '../../people/skeleton.ts';
 import { crate, palm, pot, tree } from '../../places/fittings.ts';
 import { TERRAIN, boards } from '../../places/ground.ts';
 import { QUARTERS } from '../../places/quarters.ts';
-import { rain, wet } from '../../places/rain.ts';
+import { RAIN, rain, wet } from '../../places/rain.ts';
 import { SPAN, skyTrain } from '../../places/sky-train.ts';
 import { LAWN, RIVER, ROAD, WALK, at, person, small, streetLamp } from '../../places/street-pieces.ts';
 import { TABLEAUX } from '../../places/tableaux.ts';
-import { MOODS, piece, sky, skyline, street, type Mood, type MoodName, type Piece } from '../../places/vista.ts';
+import { MOODS, piece, sky, skyline, street, type MoodName, type Piece } from '../../places/vista.ts';
 
 /** The market street: shops on both sides, stalls and people under the lamps. */
 function market(width: number, height: number, mood: MoodName, origin: readonly [number, number], phase = 0): Raster {
@@ -77,14 +77,6 @@ function market(width: number, height: number, mood: MoodName, origin: readonly 
     ],
   });
 }
-
-/** No stars and no moon: the city itself lights the clouds. */
-const RAIN: Mood = {
-  sky: [0x0a1022, 0x111a33, 0x1b2443, 0x2c2c52, 0x463556],
-  air: 0x16213f,
-  depth: 0.42,
-  stars: 1,
-};
 
 /** After the last train: the street in the rain, a few lights on, and somebody on the way home. */
 function lastTrain(): Raster {
