@@ -52,6 +52,9 @@ test('a build is put together in town, and its skills are used on the street', a
   expect(self.inventory.filter(({ type }) => type === 'scrap')).toHaveLength(2);
 
   await page.keyboard.press('c');
+  await page.locator('[data-tab="character"]').first().click();
+  // The figure was put away with the journal, and stands there again.
+  await expect.poll(() => page.locator('.su-portrait [role="status"]').textContent()).toBe('');
   await page.locator('[data-tab="mission"]').first().click();
   await page.locator('#su-radio-catalog > summary').click();
   await page.locator('[data-mission="streetCourier"]').first().click();

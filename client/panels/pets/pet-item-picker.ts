@@ -41,7 +41,6 @@ export function pickItems({ itemTypes, itemFilterEnabled, itemFilterMode }: List
         <button type="submit" class="button-quiet">ค้นหา</button></form>
       <p class="muted" role="status" data-count></p>
       <div class="pet-picks"></div>
-      <p class="muted">ทองใช้ตัวเลือกเก็บทองในหน้าตั้งค่าเดิม · ตัวกรองประเภทและเกรดยังใช้ร่วมกัน · รายชื่อว่าง: แบบเก็บเฉพาะจะไม่เก็บไอเทม แบบยกเว้นจะเก็บทุกชนิดที่ผ่านตัวกรอง</p>
       <footer class="dialog-foot"><button type="button" class="button" data-confirm>ยืนยันรายการ</button></footer>`,
   );
   const find = <T extends HTMLElement>(selector: string): T => element.querySelector<T>(selector)!;
@@ -59,7 +58,8 @@ export function pickItems({ itemTypes, itemFilterEnabled, itemFilterMode }: List
         (type) => markup`
           <label class="pet-pick"><input type="checkbox" value="${type}"${flag('checked', selected.has(type))} />
             ${itemIcon(type)}<span>${ITEMS[type]!.name}</span></label>`,
-      )}${!types.length && !!search.value.trim() && markup`<p>ไม่พบไอเทม</p>`}`,
+      )}${!types.length && !!search.value.trim() && markup`<p>ไม่พบไอเทม</p>`}
+        <p class="muted">ทองใช้ตัวเลือกเก็บทองในหน้าตั้งค่าเดิม · ตัวกรองประเภทและเกรดยังใช้ร่วมกัน · รายชื่อว่าง: แบบเก็บเฉพาะจะไม่เก็บไอเทม แบบยกเว้นจะเก็บทุกชนิดที่ผ่านตัวกรอง</p>`,
     );
   };
   rows.onchange = ({ target }) => {

@@ -32,7 +32,11 @@ export function socialDialog(
   );
   element.addEventListener('keydown', (event) => event.stopPropagation());
   const status = element.querySelector('.dialog-status')!;
-  return { element, say: (text) => write(status, text), close };
+  const say = (text: string): void => {
+    write(status, text);
+    status.scrollIntoView({ block: 'nearest' });
+  };
+  return { element, say, close };
 }
 
 export const CURRENCY_FIELD = markup`

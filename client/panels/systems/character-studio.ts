@@ -104,11 +104,12 @@ export const appearanceStudio = (fields: Markup): Markup => markup`
       ${fields}
       ${Object.entries(DYED).map(swatches)}
       <div class="card studio-save">
-        <p><span>สิทธิ์คงเหลือ</span> <b data-credits></b><small class="muted">100 บาท / ครั้ง</small></p>
+        <p><span>สิทธิ์คงเหลือ</span> <b data-credits></b></p>
         <button class="button" data-save-look${flag('disabled', true)}></button>
         <p class="muted" data-save-reason role="status"></p>
-        <a href="/topup?product=appearance" target="_blank" rel="noopener">ซื้อสิทธิ์เปลี่ยนรูปลักษณ์ →</a>
       </div>
+      <p class="studio-credits"><small class="muted">100 บาท / ครั้ง</small>
+        <a href="/topup?product=appearance" target="_blank" rel="noopener">ซื้อสิทธิ์เปลี่ยนรูปลักษณ์ →</a></p>
     </div>
   </form>`;
 

@@ -1,6 +1,6 @@
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { writeAttribute } from '../../../kit/write.ts';
+import { write, writeAttribute } from '../../../kit/write.ts';
 import { markup } from '../../../kit/markup.ts';
 import { type CharacterProfile, characterPortraitKey, characterProfile } from '../journal/character-tab.ts';
 
@@ -69,7 +69,7 @@ export function mountCharacterPortrait({ getState, mountPortrait }: Options): Ch
       if (ticket === revision) running = { key, stop: end };
       else end();
     } catch (error) {
-      if (ticket === revision) status.textContent = (error as Error).message || FAILED;
+      if (ticket === revision) write(status, (error as Error).message || FAILED);
     } finally {
       if (ticket === revision) coming = undefined;
     }
@@ -87,7 +87,7 @@ export function mountCharacterPortrait({ getState, mountPortrait }: Options): Ch
     if (coming?.key === key) return coming.done;
     if (running?.key === key) return Promise.resolve();
     stop();
-    status.textContent = PREPARING;
+    write(status, PREPARING);
     const done = prepare(profile, key, revision);
     coming = { key, done };
     return done;

@@ -11,6 +11,7 @@ import { redraw } from '../../../kit/redraw.ts';
 import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import type { CharacterView } from '../../../renderer/surface.ts';
+import { studioStyle } from '../../systems/character-studio.ts';
 import { standingPreview } from './figure-preview.ts';
 import { openShop } from './open-shop.ts';
 
@@ -176,8 +177,10 @@ function choices({ ownedAuras = [], supporter, creator }: SelfState): Markup {
   )}`;
 }
 
-/** The chooser as a tab of the character, and at the Duke's. */
-export const auraTab = (place: HTMLElement, { state, send, renderer, openPanel }: Game): void =>
+/** The chooser as a tab of the character, and at the Duke's, who may be visited before anybody dresses up. */
+export function auraTab(place: HTMLElement, { state, send, renderer, openPanel }: Game): void {
+  studioStyle();
   renderAuras(place, state!.self, send, renderer.avatar, document.querySelector<HTMLElement>('#drawer-content')!, () =>
     openPanel('creator'),
   );
+}

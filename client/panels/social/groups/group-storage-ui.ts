@@ -1,5 +1,4 @@
 import { amount } from '../../../language/numbers.ts';
-import { itemName } from '../../../../shared/items/item-name.ts';
 import { tradableItem } from '../../../../shared/economy/trade.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { GROUP_STORAGE } from '../../../../shared/people/group-storage.ts';
@@ -11,6 +10,7 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
+import { itemTitle } from '../../economy/items/item-ui.ts';
 import {
   compactStorageRows,
   type IdRow,
@@ -143,8 +143,6 @@ const shareable = ({ self }: GroupVisit): ItemUnit[] =>
 const rowsOf = (units: readonly ItemUnit[]): IdRow[] =>
   compactStorageRows(units.map((item): IdRow => ({ item, ids: [item.id] })));
 
-const nameOf = ({ type }: ItemUnit): string => itemName(type);
-
 const head = ({ used, capacity }: GroupStorageState): Markup => markup`
   <small class="eyebrow" translate="no">ALLIANCE STORAGE</small><h3>คลังไอเท็มกลุ่ม</h3>
   <p class="muted">สมาชิกทุกคนฝากและหยิบได้ · คลังไม่มีน้ำหนัก · ของทั่วไปช่องละ 10 ชิ้น อุปกรณ์ช่องละ 1 ชิ้น</p>
@@ -168,7 +166,7 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
   const button = (count: number): Markup =>
     markup`<button type="button" class="button-quiet" data-move="${index}" data-side="${side}" data-count="${count}">${VERBS[side]} ${count}</button>`;
   const several = ids.length > 1;
-  return markup`<li>${itemIcon(item)}<div><b>${nameOf(item)}</b> <small class="muted">${several ? `×${ids.length}` : '1 ชิ้น'}</small></div>
+  return markup`<li>${itemIcon(item)}<div><b>${itemTitle(item)}</b> <small class="muted">${several ? `×${ids.length}` : '1 ชิ้น'}</small></div>
     ${button(1)}${several && button(Math.min(ids.length, maxBatch))}</li>`;
 }
 
@@ -184,7 +182,7 @@ function asking(cache: Cache, action: string, more: Record<string, unknown> = {}
 
 function move(cache: Cache, side: Side, { item, ids }: IdRow, count: number): void {
   const itemIds = ids.slice(0, count);
-  const [name, pieces] = [nameOf(item), itemIds.length];
+  const [name, pieces] = [itemTitle(item), itemIds.length];
   const [question, action] =
     side === 'bag' ? [`ฝาก ${name} ${pieces} ชิ้น?`, 'deposit'] : [`หยิบ ${name} ${pieces} ชิ้น?`, 'withdraw'];
   cache.visit.confirm(question, 'สมาชิกกลุ่มทุกคนเข้าถึงของในคลังนี้ได้', asking(cache, action, { itemIds }));
