@@ -68,10 +68,11 @@ export const fallenStall =
     low(124, 88, 26, (site) => {
       const random = chance(seed);
       const cloth = new Panel(90, 62, a);
+      const [holeU, holeV, wide] = [18 + random() * 56, 14 + random() * 34, 9 + random() * 10];
       for (let u = 0; u < 90; u++)
         for (let v = 0; v < 62; v++) {
           const hem = 3 + Math.sin(u / 5) * 2.5 + Math.sin(v / 7) * 2;
-          const torn = Math.hypot((u - 58) / 13, (v - 40) / 8) < 1 + Math.sin(u) * 0.15;
+          const torn = Math.hypot((u - holeU) / wide, (v - holeV) / 8) < 1 + Math.sin(u) * 0.15;
           if (u < hem || v < hem || u > 88 - hem || v > 60 - hem || torn) cloth.dot(u, v, undefined);
           else cloth.dot(u, v, Math.floor(u / 11) % 2 ? a : b, Math.abs((u + v * 0.7) % 31) < 2 ? -1 : 0);
         }

@@ -158,7 +158,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
     ],
     placed: [
       ...at('cross', [13, 11.5], [24, 11.5], [2, 11.5], [13, 3], [13, 20], [11, 15.5]),
-      ...at('emergency', [19.5, 10.2]),
+      ...at('emergency', [21.5, 13]),
       ...at('hospital', [6.4, 13]),
     ],
     wrecks: ['ambulance'],
@@ -204,7 +204,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
     ],
     placed: [
       ...at('biohazard', [10, 10], [20.5, 10], [10, 20.5], [20.5, 22]),
-      ...at('keepout', [15.4, 10]),
+      ...at('keepout', [4, 10]),
       ...at('zone', [25.6, 10]),
     ],
     border: { far: ['border-1', 'border-1', 'border-2'], near: ['bags'] },
@@ -282,8 +282,8 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
     ],
     placed: [
       ...at('busway', [20, 25.5]),
-      ...at('lane-x', [5.5, 26.2], [34, 24.8]),
-      ...at('lane-y', [12, 5], [26, 5], [12, 20], [28, 20], [42.2, 6], [42.2, 20], [28, 32], [12, 31]),
+      ...at('lane-x', [5.5, 26.2], [37.4, 25.4]),
+      ...at('lane-y', [12, 5], [26, 5], [12, 20], [28, 20], [42.2, 6], [42.2, 20], [28, 32], [13.8, 33]),
       ...numbered('bay', 9).map((picture, i) => ({
         picture,
         x: [2.4, 5.4, 8.4, 19.4, 22.4, 33.4, 36.4, 5.4, 22.4][i]!,
