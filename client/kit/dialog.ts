@@ -1,3 +1,4 @@
+import { keepPlace } from './drawer-interaction.ts';
 import type { Markup } from './markup.ts';
 
 export interface OpenDialog {
@@ -31,6 +32,7 @@ export function openDialog(
   { stays = false } = {},
 ): OpenDialog {
   const opener = document.activeElement as HTMLElement | null;
+  const goBack = keepPlace(document.body);
   const element = makeDialog(className, label, content);
   element.addEventListener('click', ({ target }) => {
     if ((target as Element).closest('[data-close]')) element.close();
@@ -39,6 +41,7 @@ export function openDialog(
   element.addEventListener('close', () => {
     element.remove();
     if (opener?.isConnected) opener.focus({ preventScroll: true });
+    else goBack();
     onClose?.();
   });
   element.showModal();

@@ -138,6 +138,19 @@ function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
   return { deed, place: sameDeed(root, deed).indexOf(element as HTMLElement) };
 }
 
+/**
+ * For a question that lies over a region: the answer gives the focus back to whoever had asked with the keyboard, or to
+ * what took its place meanwhile.
+ */
+export function keepPlace(root: HTMLElement): () => void {
+  const reached = reachedControl(root);
+  return () => {
+    if (!reached || document.activeElement !== document.body) return;
+    const alike = sameDeed(root, reached.deed);
+    reach(alike[reached.place] ?? alike.at(-1));
+  };
+}
+
 function selectionOf(element: Element): [number?, number?] {
   if (!('selectionStart' in element)) return [];
   const field = element as HTMLInputElement;

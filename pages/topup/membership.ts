@@ -179,7 +179,7 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
     event.preventDefault();
     monthDialog.close();
     catalogue.select('diamonds');
-    part('shop').scrollIntoView({ behavior: smoothly() });
+    part('packs').scrollIntoView({ behavior: smoothly(), block: 'center' });
   });
 
   return { update, openMonth, openYear };

@@ -61,7 +61,9 @@ const mirrorOf =
     for (const swatch of root.querySelectorAll<HTMLElement>('[data-swatch]'))
       swatch.setAttribute('aria-pressed', String(swatch.dataset.swatch === choice.hairColor));
     const glass = root.querySelector<HTMLCanvasElement>('[data-mirror]')!;
-    const figure = { ...customer, appearance: { ...customer.appearance!, ...choice } };
+    // Nobody keeps a hat on in this chair.
+    const equipmentVisuals = { ...customer.equipmentVisuals, head: undefined };
+    const figure = { ...customer, equipmentVisuals, appearance: { ...customer.appearance!, ...choice } };
     Promise.resolve(game.renderer.avatar?.preview?.(glass, figure, 'south')).catch(() => {
       const status = root.querySelector('[data-status]');
       if (status) status.textContent = 'โหลดตัวอย่างไม่สำเร็จ ลองเปิดเมนูใหม่';
@@ -74,22 +76,15 @@ function chair(customer: Customer): Markup {
   const price = barberPrice(customer);
   const styles = own(RIG_HAIR_STYLES, gender) ?? RIG_HAIR_STYLES.male;
   return markup`
+    <div class="counter"><div class="counter-keeper">
     <header class="keeper barber-head">
       <img src="/assets/barber-v1/barber.png" alt="ช่างเจม ช่างตัดผมประจำเมือง" />
       <div><small class="eyebrow" translate="no">REDIRA BARBER</small>
         <h2>ทรงใหม่<br />พร้อมลุยต่อ</h2>
         <p>ช่างเจม · ร้านตัดผมประเวศ<br />“นั่งก่อนครับ เดี๋ยวจัดทรงให้”</p>
         <b class="badge">${price ? `ค่าบริการ ${price} ทอง / ครั้ง` : 'ครั้งแรกฟรี · 1 ครั้งต่อตัวละคร'}</b></div>
-    </header>
-    <section class="card barber-stories">
-      <small class="eyebrow">เรื่องเล่าจากคนประเวศ</small>
-      <h3>คุยกับช่างเจม</h3>
-      <div class="chips">${BARBER_STORIES.map(
-        ({ id, title }) =>
-          markup`<button type="button" class="button-quiet" data-story="${id}" aria-pressed="false">${title}</button>`,
-      )}</div>
-      <p data-told aria-live="polite">“นั่งพักได้ครับ จะตัดผมหรือคุยกันก่อนก็ได้”</p>
-    </section>
+    </header></div>
+    <div class="counter-side">
     <div class="barber-chair" data-visit="${customer.interaction?.revision}">
       <figure><canvas data-mirror width="200" height="220" role="img" aria-label="ตัวอย่างทรงผม"></canvas>
         <figcaption class="muted">ตัวอย่างก่อนตัด</figcaption></figure>
@@ -110,5 +105,14 @@ function chair(customer: Customer): Markup {
         }</button>
       </form>
     </div>
-    <p class="muted">ครั้งต่อไป 100 ทอง · เสื้อผ้าและรูปลักษณ์ส่วนอื่นคงเดิม</p>`;
+    <section class="card barber-stories">
+      <small class="eyebrow">เรื่องเล่าจากคนประเวศ</small>
+      <h3>คุยกับช่างเจม</h3>
+      <div class="chips">${BARBER_STORIES.map(
+        ({ id, title }) =>
+          markup`<button type="button" class="button-quiet" data-story="${id}" aria-pressed="false">${title}</button>`,
+      )}</div>
+      <p data-told aria-live="polite">“นั่งพักได้ครับ จะตัดผมหรือคุยกันก่อนก็ได้”</p>
+    </section>
+    <p class="muted">ครั้งต่อไป 100 ทอง · เสื้อผ้าและรูปลักษณ์ส่วนอื่นคงเดิม</p></div></div>`;
 }

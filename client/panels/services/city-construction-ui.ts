@@ -127,6 +127,7 @@ function clockOf({ expired, remainingMinutes: left }: Construction): string {
 }
 
 const site = (event: Construction, building: CityLevel | undefined, percent: number, draft?: string): Markup => markup`
+  <div class="counter"><div class="counter-keeper">
   <header class="keeper city-head">
     <figure><img src="/assets/city-construction-v1/source.png" width="192" height="192" alt="ช่างชัย คนก่อสร้าง" />
       <figcaption>ช่างชัย</figcaption></figure>
@@ -136,7 +137,8 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
       <p class="bubble">${building ? 'ช่วยกันคนละนิด เดี๋ยวเมืองของเราก็เสร็จ!' : 'ขอบคุณทุกคน ประเวศพร้อมแล้ว!'}</p>
       <p class="city-level"><b>${event.level}</b> <span>ระดับเมือง / 10</span></p></div>
   </header>
-  <p class="muted">✦ <span>${clockOf(event)}</span></p>
+  <p class="muted">✦ <span>${clockOf(event)}</span></p></div>
+  <div class="counter-side">
   <section class="card city-progress">
     <header class="offers-head"><h3>${building ? `กำลังสร้างระดับ ${building.level}` : 'พัฒนาครบทุกระดับ'}</h3>
       <b>${Math.floor(percent)}%</b></header>
@@ -148,7 +150,7 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
   <h3>เส้นทางเมือง · 10 ระดับ</h3>
   <p class="muted">ทุกคนรับย้อนหลังได้ครั้งเดียวต่อระดับ<br />คลิกช่องระดับที่ปลดล็อกเพื่อรับรางวัล</p>
   <ol class="city-levels">${CITY_LEVELS.map((level) => markup`<li>${levelCard(level, event)}</li>`)}</ol>
-  <p class="muted">ทองและวัสดุไม่ผูกมัด · ผูกมัดเฉพาะอาวุธและอุปกรณ์ที่แอดมินแจก</p>`;
+  <p class="muted">ทองและวัสดุไม่ผูกมัด · ผูกมัดเฉพาะอาวุธและอุปกรณ์ที่แอดมินแจก</p></div></div>`;
 
 function delivery(event: Construction, building: CityLevel, draft = '1'): Markup {
   const { material, required } = building;

@@ -35,13 +35,15 @@ import {
 import { disposeMedicDialogue } from '../quests/medic-dialogue.ts';
 import {
   allowanceOf,
+  benchPage,
   bindRequests,
   buyAloud,
   conversationMemory,
   type Counter,
+  counterPage,
   type Customer,
   type Desk,
-  EXIT,
+  OFFERS,
 } from '../systems/counter.ts';
 import { renderMerchantCounter } from '../systems/merchant-counter.ts';
 import type { CounterTable } from '../systems/service-panel.ts';
@@ -55,6 +57,8 @@ type Offer = (offers: HTMLElement, desk: Desk, keeper: HubNpc, profile: CounterP
 
 interface Service {
   welcome?: string;
+  /** Works there rather than sells. */
+  bench?: true;
   offer: Offer;
   signature?: Counter['signature'];
 }
@@ -67,17 +71,20 @@ const SERVICES: Readonly<Record<string, Service>> = {
   ammoShop: { welcome: 'กระสุนใหม่คราฟได้ที่ชั้น 3 เก็บวัสดุให้พอก่อนออกจากเมืองนะ', offer: sellGoods },
   foodShop: { welcome: 'เสบียงพร้อมแล้ว พกอาหารและน้ำให้พอก่อนออกเดินทาง', offer: sellFood },
   crafting: {
+    bench: true,
     welcome: 'วัสดุในตัวและคลังเมืองบางพลัดใช้ร่วมกันได้ คลังประเวศต้องกลับไปถอนเอง',
     offer: (offers, { customer, perform, game }, _, profile) =>
       renderWorkshop(offers, customer, perform, autoCraftWith(game), profile),
     signature: craftServiceSignature,
   },
   enhancement: {
+    bench: true,
     welcome: 'ศิลารับเฉพาะอุปกรณ์ Lv.11–20 สูงสุด +20; ตั้งแต่เป้าหมาย +11 ใช้หินและกันแตกขั้นสูง คราฟที่ภัทร ชั้น 3',
     offer: enhance,
     signature: craftServiceSignature,
   },
   salvage: {
+    bench: true,
     welcome: 'ตรวจของก่อนย่อย ของที่เลือกจะถูกใช้ไปและคืนเป็นวัสดุ',
     offer: (offers, desk, { id, name }) => renderSalvage(offers, desk, { name, portrait: portraitOf(id) }),
   },
@@ -111,7 +118,7 @@ function hubCounter(key: string): Counter {
       const npc = keeperOf(keeper, key);
       const title = `${npc.name} · ${npc.role}`;
       const profile = { key, recipeIds: [], ...expansionServiceProfile(keeper.service), keeperName: npc.name, title };
-      redraw(root, frame(keeper, npc, title, service.welcome));
+      redraw(root, frame(keeper, npc, title, service));
       redraw(root.querySelector<HTMLElement>('.wallet')!, purse(desk.customer));
       press(root, '#leave-counter', leave);
       service.offer(root.querySelector<HTMLElement>('#service-offers')!, desk, npc, profile);
@@ -132,17 +139,23 @@ function portraitOf(id: string): string {
 
 const purse = (customer: Customer): Markup => markup`ทองที่ใช้ได้ <b>${amount(spendableGold(customer))}</b> เหรียญ`;
 
-const frame = (object: WorldObject, { id, name, floor }: HubNpc, title: string, welcome?: string): Markup => markup`
-  <header class="keeper">
-    <img src="${portraitOf(id)}" width="192" height="192" alt="${name}" />
-    <div><small class="eyebrow">ศูนย์พักพิงบางพลัด · ชั้น ${object.floor ?? floor}</small>
-      <h2>${title.split(' · ').map((piece, i) => markup`${!!i && ' · '}<span class="hub-piece">${piece}</span>`)}</h2>
-      <p>${welcome ?? own(BANGPHLAT_DIALOGUE, object.id)?.at(-1) ?? 'ยินดีต้อนรับ'}</p></div>
-  </header>
-  <p class="wallet"></p>
-  <div id="service-offers"></div>
-  <p class="error-line" role="status" data-status></p>
-  ${EXIT}`;
+function frame(object: WorldObject, { id, name, floor }: HubNpc, title: string, { welcome, bench }: Service): Markup {
+  const face = markup`<img src="${portraitOf(id)}" width="192" height="192" alt="${name}" />`;
+  const place = markup`<small class="eyebrow">ศูนย์พักพิงบางพลัด · ชั้น ${object.floor ?? floor}</small>`;
+  const [first, ...work] = title.split(' · ');
+  const pieces = markup`${first!}<span class="visually-hidden"> · </span>
+    <small>${work.map((piece, i) => markup`${!!i && ' · '}<span class="hub-piece">${piece}</span>`)}</small>`;
+  const words = welcome ?? own(BANGPHLAT_DIALOGUE, object.id)?.at(-1) ?? 'ยินดีต้อนรับ';
+  const status = markup`<p class="error-line" role="status" data-status></p>`;
+  return bench
+    ? markup`${benchPage(face, markup`${place}<h2>${pieces}</h2>`, words)}${status}`
+    : counterPage(
+        place,
+        pieces,
+        markup`<section class="keeper">${face}<div class="bubble"><p>${words}</p></div></section>`,
+        markup`${OFFERS}${status}`,
+      );
+}
 
 /** Says in the counter too why something was refused. */
 async function ask(

@@ -83,7 +83,7 @@ function table(customer: Customer): Markup {
   return markup`
     <header class="fortune-head">
       <img src="/assets/full-skins-v4/npc-42/source.png" width="192" height="192" alt="ป้าจันทร์ หมอดูประจำเมือง" />
-      <div><h2>ไพ่ชะตา<br /><span data-i18n-sense="ไพ่">ผู้รอดชีวิต</span></h2>
+      <div><h2>ไพ่ชะตา<br /> <span data-i18n-sense="ไพ่">ผู้รอดชีวิต</span></h2>
         <p class="muted">✦ ป้าจันทร์ · หมอดูประจำเมือง ✦</p>
         <b class="badge">▦ <span>${available ? 'ยังไม่ได้ดูดวงวันนี้' : 'ดูดวงวันนี้แล้ว'}</span></b></div>
     </header>

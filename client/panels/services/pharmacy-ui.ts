@@ -24,11 +24,10 @@ import {
   conversationMemory,
   type Counter,
   counterFrame,
+  counterPage,
   type Customer,
   type Desk,
-  EXIT,
   OFFERS,
-  PURSE,
 } from '../systems/counter.ts';
 import { animatePortrait } from '../quests/talking-portrait.ts';
 import { greet } from '../systems/greeting.ts';
@@ -45,21 +44,20 @@ const MOST_AT_ONCE = 99;
 const QUICK = [1, 5, 10];
 const STOCK: readonly string[] = SHOP_STOCK.pharmacy!;
 
-const FRAME = markup`
-  <header class="keeper">
+const FRAME = counterPage(
+  markup`<small class="eyebrow">SAFE ZONE · ร้านยาชุมชน</small>`,
+  'เภสัชเมย์',
+  markup`<section class="keeper">
     <figure><figcaption class="eyebrow" translate="no">PHARMACIST MAY</figcaption>
       <img src="/assets/pharmacy-may-v1/source.png" width="192" height="192" alt="เภสัชเมย์ถือถาดยา" /></figure>
-    <div><small class="eyebrow">SAFE ZONE · ร้านยาชุมชน</small>
-      <h2>เภสัชเมย์</h2>
       <div class="bubble" role="group" aria-label="Bubble Chat เภสัชเมย์">
         <strong>เภสัชเมย์</strong> <small>เวชภัณฑ์พร้อมก่อนเดินทาง</small>
         <p data-may-line aria-hidden="true" data-i18n-skip></p>
         <p class="visually-hidden" aria-live="polite">${GREETING}</p>
-      </div></div>
-  </header>
-  ${PURSE}
-  <nav class="tabs" data-tabs aria-label="ซื้อขายร้านยา"></nav>
-  ${OFFERS}${EXIT}`;
+      </div>
+  </section>`,
+  markup`<nav class="tabs" data-tabs aria-label="ซื้อขายร้านยา"></nav>${OFFERS}`,
+);
 
 interface Visit {
   tab: 'buy' | 'sell';

@@ -92,13 +92,14 @@ const counter = (
   eligible: readonly ItemUnit[],
   bound: readonly ItemUnit[],
 ): Markup => markup`
-  <header class="keeper">
+  <div class="counter">
+  <div class="counter-keeper"><header class="keeper">
     <img src="${portrait}" width="192" height="192" alt="${name} · เครื่องย่อยอุปกรณ์" />
     <div><small class="eyebrow" translate="no">WORKSHOP / SALVAGE</small>
       <h3>${name} · ย่อยอุปกรณ์</h3>
-      <p>ย่อยแล้วสุ่มคืนวัสดุ 1 ชิ้นจากสูตรคราฟของอุปกรณ์นั้น และมีโอกาสได้ชิ้นส่วนหายากเพิ่มอีก 1 ชิ้น</p>
-      <p class="muted">ของที่สวมอยู่และของผูกมัดเลือกไม่ได้ · อุปกรณ์ที่ไม่มีสูตรใช้วัสดุพื้นฐานแทน</p></div>
-  </header>
+      <p>ย่อยแล้วสุ่มคืนวัสดุ 1 ชิ้นจากสูตรคราฟของอุปกรณ์นั้น และมีโอกาสได้ชิ้นส่วนหายากเพิ่มอีก 1 ชิ้น</p></div>
+  </header></div>
+  <div class="counter-side">
   <div class="salvage-bar"><b data-selected role="status"></b>
     <button type="button" class="button-quiet" data-clear>ล้างที่เลือก</button></div>
   ${!eligible.length && markup`<p class="muted">ไม่มีอุปกรณ์ที่ย่อยได้ในกระเป๋า</p>`}
@@ -114,7 +115,9 @@ const counter = (
           <span><strong>${itemTitle(unit)}</strong><small>ของผูกมัดย่อยไม่ได้</small></span></label></li>`,
     )}
   </ul>
-  <button type="button" class="button in-reach" data-submit></button>`;
+  <button type="button" class="button in-reach" data-submit="salvage"></button>
+  <p class="muted">ของที่สวมอยู่และของผูกมัดเลือกไม่ได้ · อุปกรณ์ที่ไม่มีสูตรใช้วัสดุพื้นฐานแทน</p>
+  </div></div>`;
 
 /** What may come back, by luck. */
 function returns(unit: ItemUnit): Markup {

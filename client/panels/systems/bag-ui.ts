@@ -32,8 +32,7 @@ const MINUTES_ON_GROUND = RULES.discardLife / 60_000;
 const FRAME = markup`
   <div class="bag">
     <header class="panel-head"><div><small class="eyebrow" translate="no">SURVIVOR / INVENTORY</small>
-      <h2>สัมภาระ</h2></div></header>
-    <div class="bag-figures"></div>
+      <h2>สัมภาระ</h2></div><div class="bag-figures"></div></header>
     <div class="list-detail">
       <section class="bag-slots" aria-label="ช่องเก็บของ">
         <header><h3>ช่องเก็บของ</h3> <span class="badge"></span>

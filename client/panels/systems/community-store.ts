@@ -1,5 +1,5 @@
 import { markup } from '../../kit/markup.ts';
-import { type Counter, counterFrame, EXIT, OFFERS, PURSE } from './counter.ts';
+import { type Counter, counterFrame, counterPage } from './counter.ts';
 import { greet } from './greeting.ts';
 import { talkAsLui } from './lui-merchant-dialogue.ts';
 import { renderMerchantCounter } from './merchant-counter.ts';
@@ -14,10 +14,10 @@ export const COMMUNITY_STORE: Counter = {
     const { root, keeper } = desk;
     const offers = counterFrame(
       desk,
-      markup`
-        <small class="eyebrow" translate="no">REDIRA / COMMUNITY STORE</small>
-        <h2>${keeper.label}</h2>
-        <section class="keeper" aria-label="ลุงชัย พ่อค้าสหกรณ์">
+      counterPage(
+        markup`<small class="eyebrow" translate="no">REDIRA / COMMUNITY STORE</small>`,
+        keeper.label,
+        markup`<section class="keeper" aria-label="ลุงชัย พ่อค้าสหกรณ์">
           <figure class="lui-merchant-portrait"><figcaption class="eyebrow" translate="no">COMMUNITY MERCHANT</figcaption>
             <img src="/assets/lui-merchant-v1/source.png" width="192" height="192" alt="ลุงชัย พ่อค้าสหกรณ์" /></figure>
           <div class="bubble lui-merchant-dialogue">
@@ -25,8 +25,8 @@ export const COMMUNITY_STORE: Counter = {
             <p data-lui-line aria-hidden="true" data-i18n-skip></p>
             <p class="visually-hidden" aria-live="polite">${GREETING}</p>
           </div>
-        </section>
-        <section class="counter-side" aria-label="ซื้อขายกับลุงชัย">${PURSE}${OFFERS}${EXIT}</section>`,
+        </section>`,
+      ),
     );
     renderMerchantCounter(offers, desk);
     greet(root.querySelector<HTMLElement>('[data-lui-line]')!, desk, {

@@ -45,6 +45,21 @@ export const PURSE = markup`<p class="wallet"></p>`;
 export const OFFERS = markup`<div id="service-offers"></div>`;
 export const EXIT = markup`<button type="button" id="leave-counter" class="button-quiet">จบการพูดคุย →</button>`;
 
+/** Who serves, and beside them what they have. Whoever shows their face has a column of their own where there is room. */
+export const counterPage = (place: Markup, title: string | Markup, keeper?: Markup, side = OFFERS): Markup => markup`
+  <div class="counter${!keeper && ' plain'}">
+    <div class="counter-keeper">
+      <header class="panel-head"><div>${place}<h2>${title}</h2>${PURSE}</div></header>
+      ${keeper}${EXIT}
+    </div>
+    <div class="counter-side">${side}</div>
+  </div>`;
+
+/** A workbench needs the whole width: whoever works there looks over its edge, and is read when the work is seen. */
+export const benchPage = (face: Markup, title: Markup, words: string): Markup => markup`
+  <header class="panel-head">${face}<div>${title}${PURSE}</div></header>
+  ${OFFERS}<p class="muted">${words}</p>${EXIT}`;
+
 /** Draws the frame of a counter, whose offers are drawn apart: the answer is the place for them. */
 export function counterFrame({ root, customer, leave }: Desk, frame: Markup): HTMLElement {
   redraw(root, frame);
@@ -54,14 +69,10 @@ export function counterFrame({ root, customer, leave }: Desk, frame: Markup): HT
 }
 
 /** A counter in the plain frame, which needs to say only what it offers. */
-export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void): Counter => ({
+export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void, keeper?: Markup): Counter => ({
   render(desk) {
-    const frame = markup`
-      <header class="panel-head">
-        <div><small class="eyebrow" translate="no">SAFE ZONE / ${tradeOf(desk.keeper).toUpperCase()}</small>
-          <h2>${desk.keeper.label}</h2>${PURSE}</div></header>
-      ${OFFERS}${EXIT}`;
-    offer(counterFrame(desk, frame), desk);
+    const place = markup`<small class="eyebrow" translate="no">SAFE ZONE / ${tradeOf(desk.keeper).toUpperCase()}</small>`;
+    offer(counterFrame(desk, counterPage(place, desk.keeper.label, keeper)), desk);
   },
 });
 

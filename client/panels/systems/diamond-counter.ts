@@ -17,11 +17,9 @@ import {
   conversationMemory,
   type Counter,
   counterFrame,
+  counterPage,
   type Customer,
   type Desk,
-  EXIT,
-  OFFERS,
-  PURSE,
 } from './counter.ts';
 import { greet } from './greeting.ts';
 
@@ -33,10 +31,11 @@ export type AuraChooser = (place: HTMLElement, game: Game) => void;
 const GREETING = 'เข้ามาใกล้ ๆ สิเพื่อน ของบนโต๊ะนี้ช่วยให้คุณเริ่มบทใหม่ได้';
 const PACE = { first: 100, stop: 200, space: 75, letter: 42 };
 
-const frame = (label: string): Markup => markup`
-  <small class="eyebrow">SAFE ZONE / ร้านเพชร</small>
-  <h2>${label}</h2>
-  <section class="keeper" aria-label="สนทนากับ Duke">
+const frame = (label: string): Markup =>
+  counterPage(
+    markup`<small class="eyebrow">SAFE ZONE / ร้านเพชร</small>`,
+    label,
+    markup`<section class="keeper" aria-label="สนทนากับ Duke">
     <figure><figcaption class="eyebrow" translate="no">THE DUKE · MERCHANT</figcaption>
       <img src="/assets/duke-merchant-v1/source.png" width="192" height="192" alt="พ่อค้าเดอะดูก" /></figure>
     <div class="bubble" role="group" aria-label="Duke พูด">
@@ -44,12 +43,8 @@ const frame = (label: string): Markup => markup`
       <p id="duke-line" aria-hidden="true" data-i18n-skip></p>
       <p class="visually-hidden" aria-live="polite">${GREETING}</p>
     </div>
-  </section>
-  <section class="counter-side" aria-label="รายการของขาย Duke">
-    <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">◆</span> <span>สินค้าของ Duke</span></small>
-      <h3>เลือกสิ่งที่ต้องการ</h3></header>
-    ${PURSE}${OFFERS}${EXIT}
-  </section>`;
+  </section>`,
+  );
 
 const memoryOf = conversationMemory(() => ({ auraOpen: false }));
 
@@ -138,7 +133,12 @@ function ticketRow(action: string, customer: Customer): Markup {
   return goods(itemIcon(item), name, lines(left), markup`${button('gold')}${button('diamonds')}`);
 }
 
-const goods = (picture: Markup | false, name: string, line: string | Markup, buttons: Markup): Markup => markup`
+const goods = (
+  picture: Markup | false,
+  name: string | Markup,
+  line: string | Markup,
+  buttons: Markup,
+): Markup => markup`
   <article class="goods">${picture}
     <div><strong>${name}</strong><p class="muted">${line}</p></div>
     <div class="goods-buttons">${buttons}</div></article>`;
@@ -149,13 +149,16 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
   const request = (action: string, goods: string, count: number, label: string, price: number, left: number): Markup =>
     markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
   return markup`
-    <p class="duke-diamonds">เพชร <b>${amount(diamonds)} ◆</b></p>
-    <p class="muted">ยินดีต้อนรับ ซื้อสินค้าด้วยเพชรได้ที่นี่</p>
+    <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">◆</span> <span>สินค้าของ Duke</span></small>
+      <h3>เลือกสิ่งที่ต้องการ</h3><span>เพชร <b>${amount(diamonds)} ◆</b></span>
+      <p class="muted">ยินดีต้อนรับ ซื้อสินค้าด้วยเพชรได้ที่นี่</p></header>
+    <div class="goods-list">
     ${ticketRow('buyNameTicket', customer)}
     ${goods(
       itemIcon('cash'),
       'ทอง',
-      `${CASH_EXCHANGE.gold} ทอง · แลกครั้งละ ${CASH_EXCHANGE.diamonds} เพชร · จำกัดคนละ ${CASH_EXCHANGE.dailyLimit} ครั้งต่อวัน`,
+      markup`${CASH_EXCHANGE.gold} ทอง · แลกครั้งละ ${CASH_EXCHANGE.diamonds} เพชร · จำกัดคนละ ${CASH_EXCHANGE.dailyLimit} ครั้งต่อวัน<br />
+        วันนี้เหลือ ${remaining} / ${CASH_EXCHANGE.dailyLimit} ครั้ง · รีเซ็ตทุกวันเวลา 00:00 น. ประเทศไทย`,
       request(
         'exchangeGold',
         'ทอง',
@@ -165,22 +168,21 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
         remaining,
       ),
     )}
-    <p class="muted">วันนี้เหลือ ${remaining} / ${CASH_EXCHANGE.dailyLimit} ครั้ง · รีเซ็ตทุกวันเวลา 00:00 น. ประเทศไทย</p>
     ${goods(
       itemIcon(CASH_WARD.item),
       'เครื่องรางคุ้มครอง',
-      'ใช้กับการตีบวก ป้องกันอุปกรณ์พังเมื่อพลาด · ใช้ 1 ใบทั้งสำเร็จและพลาด ไม่เพิ่มอัตราสำเร็จ',
+      markup`ใช้กับการตีบวก ป้องกันอุปกรณ์พังเมื่อพลาด · ใช้ 1 ใบทั้งสำเร็จและพลาด ไม่เพิ่มอัตราสำเร็จ<br />
+        ซื้อได้อีก ${wardRemaining} / ${CASH_WARD.dailyLimit} ใบวันนี้ · รีเซ็ตเที่ยงคืนไทย · โควต้าแยกจากแลกทอง`,
       request('buyWard', 'เครื่องรางคุ้มครอง', 1, `ซื้อ · ${CASH_WARD.diamonds} ◆`, CASH_WARD.diamonds, wardRemaining),
     )}
-    <p class="muted">ซื้อได้อีก ${wardRemaining} / ${CASH_WARD.dailyLimit} ใบวันนี้ · รีเซ็ตเที่ยงคืนไทย · โควต้าแยกจากแลกทอง</p>
     ${
       withAuras &&
-      markup`<small class="eyebrow" translate="no">FEATURED / AURA</small>${goods(
+      goods(
         false,
-        'ออร่ารอบตัว',
+        markup`<small class="eyebrow" translate="no">FEATURED / AURA</small>ออร่ารอบตัว`,
         'ออร่าตกแต่ง 3 แบบ · ดูตัวอย่างก่อนซื้อ · แบบละ 300 เพชร · ไม่มีโบนัสต่อสู้',
         markup`<button type="button" class="button-quiet" id="duke-aura-shop">ดูออร่า →</button>`,
-      )}`
+      )
     }
     ${ticketRow('buyGroupAppearanceTicket', customer)}
     ${goods(
@@ -188,5 +190,5 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
       'เปลี่ยนชื่อตัวละคร',
       markup`ชื่อปัจจุบัน: <b class="player-name">${name}</b> · ใช้ใบเปลี่ยนชื่อหรือ ${NAME_CHANGE.diamonds} เพชรได้ที่หน้าต่างตัวละคร`,
       markup`<button type="button" class="button-quiet" id="duke-open-rename">ไปหน้าตัวละคร →</button>`,
-    )}`;
+    )}</div>`;
 }

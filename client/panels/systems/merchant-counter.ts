@@ -55,7 +55,7 @@ export function renderMerchantCounter(
     offers,
     markup`
       ${heading(tab, profile)}
-      <section class="lui-shop-page" role="tabpanel">
+      <section class="lui-shop-page goods-list" role="tabpanel">
         ${tab === 'buy' ? markup`${special}${buyPage(customer, view, profile)}` : sellPage(customer, view, town)}
       </section>`,
   );
@@ -220,9 +220,10 @@ function sellPage(customer: Customer, { source, drafts }: View, town: string): M
     <div class="sale-sources" role="group" aria-label="ที่เก็บของที่จะขาย">
       ${sourceButton('bag', 'ขายของในตัว')}
       ${sourceButton('warehouse', `ขายของในคลัง${town}`, !warehouse?.merchantAvailable)}</div>
-    <p class="muted">${destination} · ภาษีขาย ${taxBps / 100}%</p>
-    <button type="button" class="button" data-sell="all"${flag('disabled', !rows.length || paymentHold)}>
-      <span>${store.sellAll}</span> <small>${total} ชิ้น</small></button>
-    <p class="muted">ข้ามของล็อก สวมใส่ ผูกมัด และของภารกิจ</p>
-    ${rows.length ? rows.map(saleRow) : markup`<p>ไม่มีของที่ขายได้ในที่เก็บนี้</p>`}`;
+    ${rows.length ? rows.map(saleRow) : markup`<p>ไม่มีของที่ขายได้ในที่เก็บนี้</p>`}
+    <footer class="sale-all">
+      <button type="button" class="button" data-sell="all"${flag('disabled', !rows.length || paymentHold)}>
+        <span>${store.sellAll}</span> <small>${total} ชิ้น</small></button>
+      <p class="muted">${destination} · ภาษีขาย ${taxBps / 100}%</p></footer>
+    <p class="muted">ข้ามของล็อก สวมใส่ ผูกมัด และของภารกิจ</p>`;
 }

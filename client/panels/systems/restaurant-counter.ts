@@ -23,10 +23,18 @@ const MALI = {
   lines: ['รอแป๊บจ้ะ ป้ากำลังผัดกะเพราอยู่ เลือกเมนูได้เลย'],
 };
 
+const STALL = markup`
+  <section class="keeper">
+    <img class="whole" src="/assets/kaprao-picnic-v1/stall.png" alt="ครัวป้ามาลี" />
+    <div class="bubble"><small class="eyebrow">กะเพราร้อนจากกระทะ</small>
+      <p><b>กินให้อิ่ม<br />ก่อนออกลุย</b></p>
+      <small>ป้ากำลังผัดกะเพราอยู่จ้ะ</small></div>
+  </section>`;
+
 const MENU = plainCounter((offers, desk) => {
   redraw(offers, menu);
   bindRequests(offers, desk);
-});
+}, STALL);
 
 export const RESTAURANT: Counter = {
   render(desk) {
@@ -48,12 +56,6 @@ export const RESTAURANT: Counter = {
 const percent = (share: number): number => Math.round(share * 100);
 
 const menu = markup`
-  <header class="restaurant-head">
-    <img src="/assets/kaprao-picnic-v1/stall.png" alt="ครัวป้ามาลี" />
-    <div><small class="eyebrow">กะเพราร้อนจากกระทะ</small>
-      <h3>กินให้อิ่ม<br />ก่อนออกลุย</h3>
-      <small>ป้ากำลังผัดกะเพราอยู่จ้ะ</small></div>
-  </header>
   <p id="meal-status" role="status"></p>
   <article class="card meal meal-free">
     <small class="eyebrow">✦ จานฟรีประจำชั่วโมง</small><small>30 นาที</small>
@@ -66,13 +68,14 @@ const menu = markup`
     <p id="free-meal-status" class="muted">รับได้ทุก 1 ชั่วโมง</p>
     <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal">เดินไปกินจานฟรี · 10 วินาที →</button>
   </article>
-  <header class="meals-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร 1 ชั่วโมง</small></header>
+  <header class="offers-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร 1 ชั่วโมง</small></header>
+  <div class="offer-cards">
   ${Object.entries(FOOD_MENU).map(mealCard)}
   <article class="card meal">
     <h4>ข้าวห่อพกพา</h4>
     <p class="muted">${FOOD_HUNGER_DESCRIPTION}</p>
     <button type="button" class="button-quiet" data-action="takeaway">แลก · เศษวัสดุ ${TOWN.takeawayScrap} ชิ้น</button>
-  </article>
+  </article></div>
   <p class="muted">${RESTAURANT_HUNGER_DESCRIPTION}</p>`;
 
 function mealCard([id, { name, price, hunger, heal, stat, amount }]: [string, Meal], i: number): Markup {

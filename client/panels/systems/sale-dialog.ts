@@ -1,6 +1,7 @@
 import { amount } from '../../language/numbers.ts';
 import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
 import { closeBesides } from '../../kit/dialog.ts';
+import { keepPlace } from '../../kit/drawer-interaction.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -69,7 +70,11 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
   dialog.addEventListener('cancel', (event) => {
     if (selling) event.preventDefault();
   });
-  dialog.addEventListener('close', () => dialog.remove());
+  const goBack = keepPlace(root);
+  dialog.addEventListener('close', () => {
+    dialog.remove();
+    goBack();
+  });
   root.append(dialog);
   count();
   dialog.showModal();

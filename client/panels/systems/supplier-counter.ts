@@ -9,16 +9,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
-import {
-  allowanceOf,
-  bindRequests,
-  type Counter,
-  counterFrame,
-  type Customer,
-  EXIT,
-  OFFERS,
-  PURSE,
-} from './counter.ts';
+import { allowanceOf, bindRequests, type Counter, counterFrame, counterPage, type Customer } from './counter.ts';
 import { greet } from './greeting.ts';
 
 /** Nont's table in the workshop: stones and wards, a few a day for everybody. */
@@ -26,20 +17,18 @@ import { greet } from './greeting.ts';
 const GREETING = 'หินตีบวกขั้นต้นกับขั้นกลางมีพร้อมครับ ใครกลัวของพัง หยิบใบกันแตกติดมือไปด้วยนะ';
 const PACE = { first: 100, stop: 210, space: 75, letter: 42 };
 
-const FRAME = markup`
-  <header class="keeper">
+const FRAME = counterPage(
+  markup`<small class="eyebrow">WORKSHOP SUPPLY · ร้านช่างนนท์</small>`,
+  'ของพร้อมก่อนลงสนาม',
+  markup`<section class="keeper">
     <img class="nont-portrait" src="/assets/workshop-supplier-v1/source.png" width="192" height="192" alt="ภาพครึ่งตัวช่างนนท์" />
-    <div><small class="eyebrow">WORKSHOP SUPPLY · ร้านช่างนนท์</small>
-      <h2>ของพร้อมก่อนลงสนาม</h2>
       <div class="bubble" role="group" aria-label="Bubble Chat ช่างนนท์">
         <strong>ช่างนนท์</strong> <small>ช่างอุปกรณ์ประจำโรงคราฟ</small>
         <p data-nont-line aria-hidden="true" data-i18n-skip></p>
         <p class="visually-hidden" aria-live="polite">${GREETING}</p>
-      </div></div>
-  </header>
-  ${PURSE}
-  <p class="muted">โควต้าทุกชิ้นรีเซ็ต 00:00 น. ประเทศไทย</p>
-  ${OFFERS}${EXIT}`;
+      </div>
+  </section>`,
+);
 
 interface Offer {
   action: string;
@@ -113,6 +102,7 @@ export const SUPPLIER: Counter = {
       markup`
         <header class="offers-head"><h3>สินค้าประจำโต๊ะ</h3><small class="muted">ซื้อด้วยทอง · จำกัดจำนวนต่อวัน</small></header>
         <div class="offer-cards">${offersFor(customer).map(card(customer))}</div>
+        <p class="muted">โควต้าทุกชิ้นรีเซ็ต 00:00 น. ประเทศไทย</p>
         <p class="muted">หินทั้งสองชนิดคราฟจากเศษหินได้ · หินขั้นต้น 10 ชิ้นแลกหินขั้นกลาง 1 ชิ้นที่ช่างเอก · โควต้าซื้อแยกกัน</p>`,
     );
     bindRequests(offers, desk);

@@ -120,7 +120,8 @@ const FOOT = markup`
 
 const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => Markup> = {
   shop: (owner, { assembling }, inGarage) => markup`
-    ${SHOP_HEAD}
+    <div class="counter"><div class="counter-keeper">${SHOP_HEAD}</div>
+    <div class="counter-side">
     ${toolbar(
       owner,
       markup`
@@ -133,7 +134,7 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
     ${drawCard(scooterOffer(owner, assembling))}
     ${drawCard({ ...premiumCard(owner), actions: markup`<p class="muted">ใช้ได้เมื่อมี Premium และแบตเตอรี่</p>` })}
     ${assembling && !owner.vehicle.owned && assemblyPanel(owner)}
-    ${garageShop(owner)}`,
+    ${garageShop(owner)}</div></div>`,
 
   charge: (owner, _view, inGarage) => markup`
     ${CHARGE_HEAD}
@@ -145,11 +146,11 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
     const id = shownVehicle(owner.vehicle);
     return markup`
       ${head(owner, 'รถที่เลือกใช้', 'รถคันนี้จะเป็นรถประจำปุ่มลัดข้าง Emote')}
+      ${id ? withDetails(ownCard(owner, id, inGarage)) : NO_VEHICLE}
       ${toolbar(
         owner,
         markup`${ALL_VEHICLES}<button type="button" class="button-quiet" data-to-garage>ไปร้านช่างบอย</button>`,
       )}
-      ${id ? withDetails(ownCard(owner, id, inGarage)) : NO_VEHICLE}
       ${id && id !== MINI_SCOOTER.id && batteryPanel(owner, id, battery)}`;
   },
 

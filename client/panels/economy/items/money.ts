@@ -4,7 +4,14 @@ import { getLocale } from '../../../language/i18n.ts';
 
 /** Money and times as the market and its neighbours write them. */
 
-export const localTime = (at: number): string => new Date(at).toLocaleString(getLocale());
+export const localTime = (at: number): string =>
+  new Date(at).toLocaleString(getLocale(), {
+    day: 'numeric',
+    month: 'numeric',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
 
 export const unitWord = (currency?: string): string => (currency === 'diamonds' ? 'เพชร' : 'ทอง');
 

@@ -228,7 +228,7 @@ function itemDetails({ quantity = 1, memberIds: _, ...unit }: InventoryStack): M
   const { type } = unit;
   const marks = marksOf(unit);
   return markup`${itemIcon(unit)}
-    <div><strong style="color: ${itemColor(unit)}"><span>${itemTitle(unit)}</span> × ${quantity}</strong>
+    <div><strong style="color: ${itemColor(unit)}"><span>${itemTitle(unit)}</span> ×&nbsp;${quantity}</strong>
       <p class="muted">${own(ITEMS, type) && itemDescription(unit)}</p>
       ${marks.length > 0 && markup`<small class="muted">${marks.map((mark, i) => markup`${i > 0 && ' · '}<span>${mark}</span>`)}</small>`}</div>`;
 }

@@ -1,7 +1,7 @@
 import { PHARMACY_CRAFT_PROFILE } from '../../../../shared/crafting/pharmacy-crafting.ts';
 import { markup } from '../../../kit/markup.ts';
 import { autoCraftWith } from './auto-craft.ts';
-import { type Counter, counterFrame, type Desk, EXIT, OFFERS, plainCounter, PURSE } from '../../systems/counter.ts';
+import { benchPage, type Counter, counterFrame, type Desk, plainCounter } from '../../systems/counter.ts';
 import { craftServiceSignature } from './craft-service-refresh.ts';
 import { renderWorkshop } from './crafting-ui.ts';
 import { renderRepairShop } from './enhancer-ui.ts';
@@ -17,12 +17,11 @@ const pharmacist: Counter = {
   signature: craftServiceSignature,
   render(desk) {
     const { keeper, customer, perform, game } = desk;
-    const frame = markup`
-      <header class="keeper">
-        <img src="/assets/pharmacy-crafter-v1/kong/source.png" width="144" height="144" alt="เภสัชก้อง ผู้ปรุงยา" />
-        <div><h2>${keeper.label}</h2><p>นำผ้าและแอลกอฮอล์ที่เก็บจากซอมบี้มาปรุงยาได้เลย</p></div>
-      </header>
-      ${PURSE}${OFFERS}${EXIT}`;
+    const frame = benchPage(
+      markup`<img src="/assets/pharmacy-crafter-v1/kong/source.png" width="144" height="144" alt="เภสัชก้อง ผู้ปรุงยา" />`,
+      markup`<h2>${keeper.label}</h2>`,
+      'นำผ้าและแอลกอฮอล์ที่เก็บจากซอมบี้มาปรุงยาได้เลย',
+    );
     renderWorkshop(counterFrame(desk, frame), customer, perform, autoCraftWith(game), PHARMACY_CRAFT_PROFILE);
   },
 };

@@ -35,7 +35,7 @@ import type { ItemUnit } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { redrawSteadily } from '../../../kit/focus.ts';
 import { type Customer, type Perform } from '../../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
@@ -59,7 +59,14 @@ export function renderRepairShop(
   profile?: CounterProfile,
 ): void {
   function draw(): void {
-    redraw(el, markup`${repairs(customer, profile)}<section class="enhancer">${enhancement(customer)}</section>`);
+    // What was mended is gone from the list, and whoever enhances by keyboard often tries again.
+    const next = document.activeElement?.matches('[data-enhance]') ? '[data-enhance]' : '[name="enhanced-unit"]';
+    redrawSteadily(
+      el,
+      markup`${repairs(customer, profile)}<section class="enhancer">${enhancement(customer)}</section>
+        <p class="muted">ตีบวกสูงสุด +${topLevel(!!profile)} · พลาดแล้วของพังหากไม่ใช้เครื่องรางคุ้มครอง · ซ่อมสำเร็จแน่นอนด้วยของชนิดเดียวกันต่ำกว่า 1 ขั้น (+0 ใช้ +0) ของซ่อมถูกใช้ไป 1 ชิ้น</p>`,
+      next,
+    );
     tellStatus();
   }
   const tellStatus = (): void => updateCraftStatus(el, customer, customer.serverTime ?? 0);
@@ -89,7 +96,6 @@ function repairs(customer: Customer, profile?: CounterProfile): Markup {
   const broken = customer.inventory.filter((unit) => unit.broken && isCityEquipment(definitionOf(unit)) === !!profile);
   return markup`
     ${profile?.keeperName && markup`<h3>${profile.keeperName} · ซ่อมและตีบวก</h3>`}
-    <p class="muted">ตีบวกสูงสุด +${topLevel(!!profile)} · พลาดแล้วของพังหากไม่ใช้เครื่องรางคุ้มครอง · ซ่อมสำเร็จแน่นอนด้วยของชนิดเดียวกันต่ำกว่า 1 ขั้น (+0 ใช้ +0) ของซ่อมถูกใช้ไป 1 ชิ้น</p>
     <div class="broken-units">${broken.map((unit) => repairCard(customer, unit))}</div>`;
 }
 
@@ -136,10 +142,11 @@ function enhancement(customer: Customer): Markup {
         option(unit, item.id, itemTitle(unit) + (isWorn(customer, unit) ? ' · สวมอยู่' : '')),
       )}</select></label>
     <article class="card enhanced" style="--item-color: ${itemColor(item)}">
-      <header>${itemIcon(item)}
+      <div><header>${itemIcon(item)}
         <div><span class="badge">+${enhancementLevel(item)}</span> <small>${RARITIES[itemRarity(item, definitionOf(item))]!.name}</small>
           <h4>${itemTitle(item)}</h4><p>${itemDescription(item, customer)}</p></div></header>
-      ${step ? attempt(customer, item, step) : markup`<p>ตีบวกสูงสุด +${topLevel(city)} แล้ว</p>`}
+        ${step ? prospect(customer, item, step) : markup`<p>ตีบวกสูงสุด +${topLevel(city)} แล้ว</p>`}</div>
+      ${step && attempt(customer, item, step)}
     </article>
     <details class="enhance-help"><summary>วิธีตีบวกและความเสี่ยง</summary>
       <ul>${helpLines(city, step).map((line) => markup`<li>${line}</li>`)}</ul></details>
@@ -149,46 +156,51 @@ function enhancement(customer: Customer): Markup {
       )}</ol></details>`;
 }
 
-function attempt(
-  customer: Customer,
-  item: ItemUnit,
-  { target, chance: base, materials, fee }: EnhancementStep,
-): Markup {
-  const definition = definitionOf(item);
+const chanceOf = (item: ItemUnit): number => enhancementChance(item, definitionOf(item)) ?? 0;
+
+/** What the next level would bring, and how likely it is. */
+function prospect(customer: Customer, item: ItemUnit, { target, chance: base, fee }: EnhancementStep): Markup {
+  const chance = chanceOf(item);
+  return markup`
+    <p class="enhanced-next"><strong>หลังตีบวกสำเร็จ +${target}</strong><br />${itemDescription({ ...item, enhancement: target }, customer)}</p>
+    <div class="enhance-chance"><strong>${percent(chance)}%</strong>
+      <p>โอกาสสำเร็จในการตีครั้งนี้<br />ค่าตีบวก ${amount(fee)} ฿<br />
+        <small>สแต็กพลาด ${enhancementFailureStack(item)}/${ENHANCE_STACK_LIMIT} ครั้ง · พื้นฐาน ${percent(base)}% + โบนัส ${percent(chance - base)}%</small></p></div>`;
+}
+
+/** What it takes, and the button that tries it. */
+function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }: EnhancementStep): Markup {
   const level = enhancementLevel(item);
-  const wardType = cityEnhancementWard(item, definition);
+  const wardType = cityEnhancementWard(item, definitionOf(item));
   const wards = customer.inventory.filter((unit) => unit.type === wardType && isSpare(customer, unit));
   const ward = wards.find(({ id }) => id === chosen.ward);
   chosen.ward = ward?.id ?? '';
 
   const plan = planEnhancement(customer, item.id, level, ward?.id);
   const usable = craftMaterials(customer);
-  const chance = enhancementChance(item, definition) ?? 0;
   const available = enhancementGoldAvailable(customer);
-  const label = `ตีบวกเป็น +${target} · โอกาส ${percent(chance)}%`;
+  const label = `ตีบวกเป็น +${target} · โอกาส ${percent(chanceOf(item))}%`;
   return markup`
-    <p class="enhanced-next"><strong>หลังตีบวกสำเร็จ +${target}</strong><br />${itemDescription({ ...item, enhancement: target }, customer)}</p>
-    <div class="enhance-chance"><strong>${percent(chance)}%</strong>
-      <p>โอกาสสำเร็จในการตีครั้งนี้<br />ค่าตีบวก ${amount(fee)} ฿<br />
-        <small>สแต็กพลาด ${enhancementFailureStack(item)}/${ENHANCE_STACK_LIMIT} ครั้ง · พื้นฐาน ${percent(base)}% + โบนัส ${percent(chance - base)}%</small></p></div>
-    <ul class="materials">
-      ${Object.entries(materials).map(([type, needed]) => {
-        const held = usable.filter((unit) => unit.type === type).length;
-        return markup`<li class="${held >= needed ? 'enough' : 'missing'}">${itemIcon(type, 'item-image-small')}
-          <span style="color: ${itemColor({ type })}">${itemName(type)}</span> <b>${held}/${needed}</b></li>`;
-      })}
-      <li class="${available >= fee ? 'enough' : 'missing'}"><span>เงิน (ติดตัว+คลัง)</span> <b>${amount(available)}/${amount(fee)} ฿</b></li>
-    </ul>
-    <label class="field">ของป้องกันแตก
-      <select name="enhancing-ward"><option value="">ไม่ใช้ · พลาดแล้วของพัง</option>${wards.map((unit) =>
-        option(unit, ward?.id, `${itemName(unit.type)} · ใช้ 1 ชิ้น`),
-      )}</select></label>
-    <p class="${ward ? 'safe' : 'risk'}">${
-      ward ? 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง' : 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้'
-    }</p>
-    <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-ward="${ward?.id}"
-      data-work="${label}"${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
-    <p class="reason" role="status">${isRefusal(plan) ? plan.error : 'พร้อมตีบวก'}</p>`;
+    <div>
+      <ul class="materials">
+        ${Object.entries(materials).map(([type, needed]) => {
+          const held = usable.filter((unit) => unit.type === type).length;
+          return markup`<li class="${held >= needed ? 'enough' : 'missing'}">${itemIcon(type, 'item-image-small')}
+            <span style="color: ${itemColor({ type })}">${itemName(type)}</span> <b>${held}/${needed}</b></li>`;
+        })}
+        <li class="${available >= fee ? 'enough' : 'missing'}"><span>เงิน (ติดตัว+คลัง)</span> <b>${amount(available)}/${amount(fee)} ฿</b></li>
+      </ul>
+      <label class="field">ของป้องกันแตก
+        <select name="enhancing-ward"><option value="">ไม่ใช้ · พลาดแล้วของพัง</option>${wards.map((unit) =>
+          option(unit, ward?.id, `${itemName(unit.type)} · ใช้ 1 ชิ้น`),
+        )}</select></label>
+      <p class="${ward ? 'safe' : 'risk'}">${
+        ward ? 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง' : 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้'
+      }</p>
+      <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-ward="${ward?.id}"
+        data-work="${label}"${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
+      <p class="reason" role="status">${isRefusal(plan) ? plan.error : 'พร้อมตีบวก'}</p>
+    </div>`;
 }
 
 function helpLines(city: boolean, step?: EnhancementStep): string[] {
