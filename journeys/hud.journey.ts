@@ -9,13 +9,19 @@ test('a window that is turned keeps every entry of the menu', async () => {
   await page.locator('.ui-more > summary').click();
   for (const panel of ['vehicles', 'group', 'friends', 'mail', 'rankings', 'login-rewards'])
     await page.locator(`.ui-more-menu [data-panel="${panel}"]`).waitFor();
+
+  // Whoever walks there with Tab opens a panel with Enter, and goes on in it; after a letter Enter is the chat's again.
+  for (const key of ['Escape', 'Tab', 'Shift+Tab', 'Enter', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
+  await page.locator('.drawer-close:focus').waitFor();
+  for (const key of ['Escape', 'Tab', 'd', 'Enter']) await page.keyboard.press(key);
+  await page.locator('#chat input:focus').waitFor();
 });
 
 /** Everything that may stand over the world, and how far the figure with two tiles around it reaches from its feet. */
 const WIDGETS = `.left-column > *, .right-column > *, .aim-column > *, .news-column > *, .progress-stack > *,
   .combat-controls button`;
 
-test('nothing covers the own figure, however much there is to tell', async () => {
+test('nothing covers the own figure or anything else, however much there is to tell', async () => {
   const origin = await openCity();
   const device = { viewport: { width: 320, height: 568 }, hasTouch: true, isMobile: true };
   const { page, player } = await play(await visitor(device), origin, 'ดาว');
@@ -49,18 +55,28 @@ test('nothing covers the own figure, however much there is to tell', async () =>
       text,
       kind: 'info',
     }));
+    self.action = { type: 'heal', sound: 'serum', label: 'กำลังฉีดเซรุ่ม', at: Date.now(), until: Date.now() + 60_000 };
     await page.locator('.toast', { hasText: told }).waitFor();
+    await page.locator('.consumable-progress').waitFor();
     const [feet, zoom] = width <= 760 ? [height * 0.53, 0.86] : [height * 0.55, 1.05];
     const covering = (): Promise<string[]> =>
       page.locator(WIDGETS).evaluateAll(
-        (widgets, [left, right, top, bottom]) =>
-          widgets
-            .filter((widget) => {
-              const box = widget.getBoundingClientRect();
-              const apart = box.right <= left! || box.left >= right! || box.bottom <= top! || box.top >= bottom!;
-              return widget.checkVisibility() && !apart;
-            })
-            .map(({ id, className }) => id || className),
+        (widgets, [left, right, top, bottom]) => {
+          const figure = new DOMRect(left, top, right! - left!, bottom! - top!);
+          const meet = (a: DOMRect, b: DOMRect): boolean =>
+            Math.min(a.right, b.right) - Math.max(a.left, b.left) > 1 &&
+            Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 1;
+          const shown = widgets
+            .filter((widget) => widget.checkVisibility({ visibilityProperty: true }))
+            .map((widget) => ({ widget, box: widget.getBoundingClientRect(), name: widget.id || widget.className }));
+          return shown.flatMap(({ widget, box, name }, i) => [
+            ...(meet(box, figure) ? [name] : []),
+            ...shown
+              .slice(i + 1)
+              .filter((other) => !widget.contains(other.widget) && meet(box, other.box))
+              .map((other) => `${name} on ${other.name}`),
+          ]);
+        },
         [width / 2 - 70 * zoom, width / 2 + 70 * zoom, feet - 94 * zoom, feet + 36 * zoom],
       );
     await expect.poll(covering, { message: `${width} × ${height}` }).toEqual([]);
