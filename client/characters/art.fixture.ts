@@ -30,6 +30,9 @@ export function notingCanvas(): { ctx: CanvasRenderingContext2D; drawn: string[]
       drawn.push(image.name);
       places.push(place);
     },
+    getImageData: (_x: number, _y: number, width: number, height: number) => ({
+      data: new Uint8ClampedArray(4 * width * height),
+    }),
   };
   const ctx = new Proxy(known, { get: (own, name: string) => own[name] ?? (() => {}) });
   return { ctx: ctx as unknown as CanvasRenderingContext2D, drawn, places };

@@ -1,16 +1,17 @@
+import { blueOf, greenOf, redOf } from '../../pixels/layer.ts';
+import { cutFromPaper } from '../../pixels/paper-cut.ts';
 import { emptied, makeDrawing } from '../images/canvas.ts';
 import type { Gallery, Picture } from '../surface.ts';
 
 /** A house before the player is seen through. All its windows and signs over the ground's own marks would be a tangle. */
 
 /** Pixels of a house that become one. */
-const COARSE = 3;
+const COARSE = 2;
+/** At a quarter of their strength, colours want more light. */
+const LIGHT = 1.3;
 /** More than ever stand before a player at once. */
 const KEPT = 6;
 const recent: string[] = [];
-const LINE = 2;
-const CHALK = '#fffbea';
-const HAZE = '#f4ecd824';
 
 /** The key of a house's faint picture: its masses without their details, and its outline. Made when first needed. */
 export function faintKey({ images, manifest }: Gallery, key: string): string {
@@ -38,33 +39,29 @@ function faintly(image: Picture, [left, top, width, height]: readonly number[]):
     brush.drawImage(image, left!, top!, width!, height!, x, y, width!, height!);
   const [w, h] = [Math.ceil(width! / COARSE), Math.ceil(height! / COARSE)];
   const small = makeDrawing(w, h);
-  small.ctx.imageSmoothingEnabled = ctx.imageSmoothingEnabled = true;
-  small.ctx.imageSmoothingQuality = 'high';
-  small.ctx.drawImage(image, left!, top!, width!, height!, 0, 0, w, h);
-  // Over itself, so that its rim is as solid as its middle.
-  for (let i = 0; i < 4; i++) ctx.drawImage(small.canvas, 0, 0, width!, height!);
+  small.ctx.scale(1 / COARSE, 1 / COARSE);
+  house(small.ctx);
+  const picture = small.ctx.getImageData(0, 0, w, h);
+  const [main = 0] = cutFromPaper({ width: w, height: h, pixels: new Uint32Array(picture.data.buffer) }, LIGHT);
+  small.ctx.putImageData(picture, 0, 0);
+  ctx.drawImage(small.canvas, 0, 0, w * COARSE, h * COARSE);
   ctx.globalCompositeOperation = 'destination-in';
   house(ctx);
-  // Its light and dark sides are told apart even so.
-  ctx.globalCompositeOperation = 'overlay';
-  ctx.drawImage(canvas, 0, 0);
-  ctx.globalCompositeOperation = 'source-atop';
-  ctx.fillStyle = HAZE;
-  ctx.fillRect(0, 0, width!, height!);
+  ctx.globalCompositeOperation = 'source-over';
 
   const rim = makeDrawing(width!, height!);
   for (const [x, y] of [
-    [LINE, 0],
-    [-LINE, 0],
-    [0, LINE],
-    [0, -LINE],
+    [1, 0],
+    [-1, 0],
+    [0, 1],
+    [0, -1],
   ] as const) {
     rim.ctx.globalCompositeOperation = 'copy';
     house(rim.ctx);
     rim.ctx.globalCompositeOperation = 'destination-out';
     house(rim.ctx, x, y);
     rim.ctx.globalCompositeOperation = 'source-in';
-    rim.ctx.fillStyle = CHALK;
+    rim.ctx.fillStyle = paler(main);
     rim.ctx.fillRect(0, 0, width!, height!);
     ctx.drawImage(rim.canvas, 0, 0);
   }
@@ -72,3 +69,6 @@ function faintly(image: Picture, [left, top, width, height]: readonly number[]):
   emptied(rim.canvas);
   return canvas;
 }
+
+const paler = (color: number): string =>
+  `rgb(${[redOf(color), greenOf(color), blueOf(color)].map((part) => Math.round((part + 2 * 255) / 3)).join(' ')})`;
