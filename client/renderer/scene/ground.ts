@@ -60,7 +60,8 @@ export async function completeGround(renderer: Renderer): Promise<boolean> {
   if (terrainInPart) {
     const isShown = (): boolean => renderer.terrain === terrain && isAwaited(renderer, world);
     const ground = await inSlices(whilst(isShown, paintGround(renderer, world)));
-    if (ground) lay(renderer, ground);
+    if (ground && isShown()) lay(renderer, ground);
+    else if (ground) emptied(ground.canvas);
   }
   return renderer.world === world && isAwaited(renderer, world);
 }
