@@ -44,6 +44,8 @@ test('every page opens', async () => {
     await tour.at(page, `page ${address}`, async () => {
       await page.goto(origin.url + address, { waitUntil: 'networkidle' });
       await page.locator('h1, h2, canvas').filter({ visible: true }).first().waitFor();
+      // A busy machine takes its time between a page's last file and its first English word.
+      if (address !== THAI_ALONE) await page.locator('[data-language-picker]').waitFor({ state: 'attached' });
       const handle = HANDLES[address];
       if (handle) await page.waitForFunction(reach, handle);
       await tour.look(page, `page ${address}`, { thai: address === THAI_ALONE });

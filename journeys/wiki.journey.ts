@@ -63,6 +63,17 @@ test('lists are filtered as one types, and the atlas leads to its maps', async (
   await heading(page, 'ถนนร้าง · ประเวศ');
 });
 
+test('on a phone that keeps still the atlas opens on the first town', async () => {
+  const { url } = await openCity();
+  const phone = await visitor({ viewport: { width: 390, height: 800 }, reducedMotion: 'reduce' });
+  const page = await phone.newPage();
+  await page.goto(`${url}/wiki.html#maps`);
+  const board = (await page.locator('.story-viewport').boundingBox())!;
+  const town = (await page.locator('.story-pin[data-region="shelter"]').boundingBox())!;
+  expect(town.x + town.width / 2 - board.x).toBeCloseTo(board.width / 2, -2);
+  expect(town.y + town.height / 2 - board.y).toBeCloseTo(board.height / 2, -2);
+});
+
 test('a picture of the dungeon guide opens large and goes with its page', async () => {
   const page = await openWiki('#dungeon');
   await page.getByRole('link', { name: 'เปิดคู่มือพร้อมภาพประกอบ →' }).click();
