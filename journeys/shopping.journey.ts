@@ -73,6 +73,11 @@ test('a shop takes its time: news disturbs no typing, and nothing is sold withou
   await page.locator('article', { hasText: 'ในตัว 5 ชิ้น' }).locator('[data-sell="row"]').click();
   await page.keyboard.press('Escape');
   expect(count(player, 'scrap')).toBe(5);
+  // Whoever sells by keyboard goes on where they were, though the list is drawn anew behind the question.
+  await page.locator('[data-sell="some"]').first().press('Space');
+  await page.locator('.sale-dialog [data-confirm]').press('Space');
+  await page.locator('.sale-dialog').waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => (document.activeElement as HTMLElement).dataset.sell)).toBe('some');
   const before = self.coins;
   await page.locator('[data-sell="all"]').click();
   await page.locator('.sale-dialog [data-confirm]').click();
