@@ -2,7 +2,7 @@ import { of } from '../kit/palette.ts';
 import { aground, hyacinth } from './afloat.ts';
 import { borderFence } from './border.ts';
 import { bedding } from './left-behind.ts';
-import { leaves, oil, patch, puddle, rubbish, several, slab, soil, stain, tufts } from './litter.ts';
+import { leaves, oil, patch, powder, puddle, rubbish, several, slab, soil, stain, tufts } from './litter.ts';
 import { canopy, low, stencil, suitcase, tarp } from './lying.ts';
 import { crossed, garland, lyingSign, trefoil } from './painted.ts';
 import { arrow, droppedBaskets, fallenStall, roadblock, skid, tinSheets } from './landmarks.ts';
@@ -59,7 +59,7 @@ const QUARANTINE: Marks = {
   ...only('ambulance', 'burnt'),
   ...several('scorched', 4, soil([0x43302b, 0x4f3932, 0x5c443b], 255, [0x2a2022, 0x7a6658])),
   ...several('ash', 4, patch(150, [0x2c2527, 0x352c2d, 0x3f3535], 140)),
-  ...several('lime', 4, patch(110, [0x958a7c, 0xa89d8e, 0x857a6e], 105)),
+  ...several('lime', 4, powder(130, [0x958a7c, 0xa89d8e, 0x857a6e])),
   biohazard: trefoil(132, 0xcf9a35),
   ...several('warned', 2, trefoil.small(70, 0xcf9a35)),
   keepout: stencil('ห้ามเข้า', 62, YELLOW, 165),
@@ -88,6 +88,7 @@ const OLD_MARKET: Marks = {
   ...several('cabbage', 4, leaves([0x66793f, 0x7f9150, 0x8b4638, 0x9c7f3d], 24, 76)),
   ...several('stall-red', 2, fallenStall(of.coral, of.paper)),
   ...several('stall-green', 2, fallenStall(of.jade, of.lemon)),
+  ...several('stall-blue', 2, fallenStall(of.denim, of.sky)),
   place: stencil('อ่อนนุช', 54, WHITE, 130),
   'old-market': stencil('ตลาดเก่า', 48, WHITE, 130, 'y'),
   'sign-gold': lyingSign('ห้างทอง', of.brick, of.lemon),
@@ -103,7 +104,7 @@ const TERMINUS: Marks = {
   ...several('oil', 3, oil(90)),
   ...several('ticket', 4, rubbish([0xc9c4a8, 0xb7b8b0, 0xb98a6c, 0x8fa7b8], 13, 84)),
   'case-1': suitcase(of.brick, of.sky),
-  'case-2': suitcase(of.denim, of.amber),
+  'case-2': suitcase(of.denim, of.amber, true),
   busway: stencil('รถประจำทาง', 58, YELLOW, 150),
   'lane-x': arrow('x', YELLOW),
   'lane-y': arrow('y', YELLOW),
@@ -138,7 +139,7 @@ const WAREHOUSES: Marks = {
   ...several('tin', 3, tinSheets),
   ...several('baskets', 2, droppedBaskets),
   place: stencil('คลองเตย', 46, WHITE, 130),
-  refuge: stencil('เขตปลอดภัย »', 40, 0x7fb48c, 165),
+  refuge: stencil('ปลอดภัย »', 40, 0x7fb48c, 165),
 };
 
 const withAll = (marks: Marks): Marks => ({

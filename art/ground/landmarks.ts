@@ -4,6 +4,7 @@ import { of } from '../kit/palette.ts';
 import { corrugated } from '../places/facade.ts';
 import { field } from '../places/ground.ts';
 import { Panel } from '../places/panel.ts';
+import type { Faces } from '../places/site.ts';
 import { low } from './lying.ts';
 import { decal, type GroundMark, type Way } from './mark.ts';
 
@@ -61,32 +62,46 @@ export const skid = (seed: string): GroundMark => {
   });
 };
 
+/** Every second one fell the other way. */
+const across = (seed: string, x: number, y: number): [x: number, y: number] => (seed.endsWith('2') ? [y, x] : [x, y]);
+
 /** A market stall on the ground, under its own awning, with what was sold on it. */
 export const fallenStall =
   (a: Ramp, b: Ramp) =>
   (seed: string): GroundMark =>
-    low(124, 88, 26, (site) => {
+    low(...across(seed, 124, 88), 26, (site) => {
       const random = chance(seed);
-      const cloth = new Panel(90, 62, a);
+      const box = (x: number, y: number, z: number, w: number, d: number, h: number, faces: Faces | Ramp): void =>
+        site.box(...across(seed, x, y), z, ...across(seed, w, d), h, faces);
+      const pole = (x: number, y: number, toX: number, toY: number, z: number): void =>
+        site.pole([...across(seed, x, y), 2], [...across(seed, toX, toY), z], 1.6, of.wood);
+      const cloth = new Panel(...across(seed, 90, 62), a);
+      const dot = (u: number, v: number, tone: Ramp | undefined, shift = 0) =>
+        cloth.dot(...across(seed, u, v), tone, shift);
       const [holeU, holeV, wide] = [18 + random() * 56, 14 + random() * 34, 9 + random() * 10];
       for (let u = 0; u < 90; u++)
         for (let v = 0; v < 62; v++) {
           const hem = 3 + Math.sin(u / 5) * 2.5 + Math.sin(v / 7) * 2;
           const torn = Math.hypot((u - holeU) / wide, (v - holeV) / 8) < 1 + Math.sin(u) * 0.15;
-          if (u < hem || v < hem || u > 88 - hem || v > 60 - hem || torn) cloth.dot(u, v, undefined);
-          else cloth.dot(u, v, Math.floor(u / 11) % 2 ? a : b, Math.abs((u + v * 0.7) % 31) < 2 ? -1 : 0);
+          if (u < hem || v < hem || u > 88 - hem || v > 60 - hem || torn) dot(u, v, undefined);
+          else dot(u, v, Math.floor(u / 11) % 2 ? a : b, Math.abs((u + v * 0.7) % 31) < 2 ? -1 : 0);
         }
-      site.box(8, 8, 0, 92, 6, 5, of.wood);
-      site.box(16, 12, 2, 90, 62, 3, { top: cloth });
-      site.pole([4, 70, 2], [104, 80, 2], 1.6, of.wood);
-      site.pole([100, 6, 2], [116, 72, 3], 1.6, of.wood);
+      box(8, 8, 0, 92, 6, 5, of.wood);
+      box(16, 12, 2, 90, 62, 3, { top: cloth });
+      pole(4, 70, 104, 80, 2);
+      pole(100, 6, 116, 72, 3);
       for (const [x, y] of [
         [10, 62],
         [92, 66],
       ] as const) {
-        site.box(x, y, 0, 20, 15, 9, { left: of.wood, right: of.umber, top: of.coal });
+        box(x, y, 0, 20, 15, 9, { left: of.wood, right: of.umber, top: of.coal });
         for (let i = 0; i < 4; i++)
-          site.ball([x - 4 + random() * 30, y + 14 + random() * 8, 2], 2.8, i % 2 ? of.olive : of.rust, 2);
+          site.ball(
+            [...across(seed, x - 4 + random() * 30, y + 14 + random() * 8), 2],
+            2.8,
+            i % 2 ? of.olive : of.rust,
+            2,
+          );
       }
     })();
 
@@ -142,7 +157,6 @@ export const gantrySign = (seed: string): GroundMark => {
   const rough = field(w, 9, seed);
   const lanes = seed.endsWith('1') ? [30, 69, 108] : [40, 98];
   return decal(w, h, (u, v) => {
-    if (u + v * 0.8 < 12 || u - v > 118) return undefined;
     const rim = Math.min(u, v, w - u, h - v);
     if (rim < 1.5) return [0x14241f, 255];
     const white = lanes.some((x) => {
@@ -170,3 +184,81 @@ export const hazardSign = (color: number) => (): GroundMark => {
     return inside && (!middle || mark) ? [color, 200] : undefined;
   });
 };
+
+/** A drum that fell over, in what ran out of it. */
+export const leak = (seed: string): GroundMark => {
+  const [w, d] = across(seed, 150, 104);
+  return low(w, d, 26, (site) => {
+    const rough = field(w + d, 19, seed);
+    const pool = new Panel(w, d, of.violet);
+    for (let u = 0; u < w; u++)
+      for (let v = 0; v < d; v++) {
+        const away = Math.hypot((u - w / 2) / (w / 2), (v - d / 2) / (d / 2)) + (rough(u, v) - 0.5) * 0.9;
+        const glint = (u + v) % 37 < 2 && (u - v + 200) % 50 < 22;
+        if (away > 0.86) pool.dot(u, v, undefined);
+        else pool.dot(u, v, of.violet, away > 0.72 ? -2 : glint ? 1 : -1);
+      }
+    site.box(0, 0, 0, w, d, 0.5, { top: pool });
+    const [x, y] = [w * 0.3, d * 0.32];
+    const ring = (from: number, to: number, r: number, tone: Ramp): void =>
+      site.pole([...across(seed, x + from, y), 8], [...across(seed, x + to, y), 8], r, tone);
+    ring(0, 26, 7.5, of.amber);
+    for (const hoop of [-3, 9, 16, 28]) ring(hoop, hoop + 1, 7.8, of.ochre);
+  })();
+};
+
+/** A tree that the storm threw over, dry for a season; its roots hold the earth they stood in. */
+export const fallenTree =
+  (bloom: Ramp) =>
+  (seed: string): GroundMark =>
+    low(...across(seed, 200, 96), 34, (site) => {
+      const random = chance(seed);
+      const at = (x: number, y: number, z: number): [number, number, number] => [...across(seed, x, y), z];
+      site.ball(at(16, 48, 7), 13, of.umber, 10);
+      for (let i = 0; i < 7; i++)
+        site.pole(at(16, 48, 7), at(2 + random() * 12, 28 + random() * 40, 2 + random() * 16), 1.4, of.umber);
+      site.stage.limb(at(18, 48, 7), at(110, 46, 6), 7, 4.5, { ramp: of.wood, part: 460 });
+      for (let i = 0; i < 9; i++) {
+        const [x, y] = [126 + random() * 62, 12 + random() * 72];
+        site.pole(at(92 + random() * 18, 46, 6), at(x, y, 4), 1.7, of.umber);
+        for (let k = 0; k < 7; k++)
+          site.ball(
+            at(x - 14 + random() * 22, y - 10 + random() * 20, 3),
+            5 + random() * 4,
+            [of.olive, of.khaki, bloom][k % 3]!,
+            4,
+          );
+      }
+    })();
+
+/** A wall that fell flat, window holes and all. */
+export const fallenWall =
+  (front: Ramp, foot: Ramp) =>
+  (seed: string): GroundMark =>
+    low(...across(seed, 168, 92), 16, (site) => {
+      const random = chance(seed);
+      const [first, apart, wide] = [14 + random() * 16, 38 + random() * 18, 16 + random() * 12];
+      const isHole = (u: number, v: number): boolean => v > 26 && v < 62 && u > first && (u - first) % apart < wide;
+      const long = 112 + random() * 46;
+      // Strips of unequal length make the broken edge; the holes go through all of them.
+      for (let y = 4; y < 88; y += 6) {
+        let x = 4 + random() * 12;
+        const end = long + random() * 12;
+        while (x < end) {
+          let to = x + 1;
+          while (to < end && isHole(to, y) === isHole(x, y)) to++;
+          if (!isHole(x, y))
+            site.box(...across(seed, x, y), 0, ...across(seed, to - x, 6), 4, y > 68 ? foot : front, { part: 470 });
+          x = to;
+        }
+      }
+      for (let i = 0; i < 12; i++)
+        site.box(
+          ...across(seed, random() * 150, random() * 76),
+          0,
+          5 + random() * 9,
+          4 + random() * 7,
+          5,
+          i % 2 ? front : of.brick,
+        );
+    })();

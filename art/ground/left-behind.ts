@@ -6,14 +6,24 @@ import { low } from './lying.ts';
 
 /** Flat things that tell who lived or worked in a place. */
 
+const FRONTS = [
+  [64, 128, 21],
+  [112, 64, 16],
+  [96, 96, 24],
+] as const;
+
 /** A piece of a tower's glass front, fallen in one piece. */
 export const facade = (seed: string): GroundMark => {
   const random = chance(seed);
-  const [w, h, pane] = [100, 66, 16];
-  const panes = Array.from({ length: 42 }, () => random());
+  const [w, h, pane] = FRONTS[Number(seed.at(-1)) % FRONTS.length]!;
+  const panes = Array.from({ length: 100 }, () => random());
+  // One corner hit the ground first.
+  const [hitU, hitV] = [random() > 0.5 ? 0 : w, random() > 0.5 ? 0 : h];
   return decal(w, h, (u, v) => {
-    const kind = panes[Math.floor(u / pane) + Math.floor(v / pane) * 7]!;
-    if (u % pane < 2 || v % pane < 2) return kind > 0.08 ? [0x8d98a4, 225] : undefined;
+    const [column, row] = [Math.floor(u / pane), Math.floor(v / pane)];
+    const whole = Math.min(1, Math.hypot(column * pane - hitU, row * pane - hitV) / 70);
+    const kind = panes[column + row * 10]! * whole;
+    if (u % pane < 2 || v % pane < 2) return kind > 0.12 ? [0x8d98a4, 225] : undefined;
     if (kind < 0.3) return undefined;
     const shine = (u + v) % 34 < 7;
     const broken = kind > 0.7 && Math.abs((u % pane) - (v % pane) * kind) < 1;

@@ -44,6 +44,19 @@ export const puddle =
     });
   };
 
+/** Powder that was shovelled about: single grains, thicker in the middle. */
+export const powder =
+  (size: number, tones: readonly number[]) =>
+  (seed: string): GroundMark => {
+    const random = chance(`${seed}grain`);
+    const swath = field(size, 9, `${seed}swath`);
+    return blot(size, seed, (level, u, v) =>
+      random() < level * 1.1 + (swath(u * 0.4, v * 2) - 0.55) * 1.6
+        ? [tones[Math.floor(random() * tones.length)]!, 190]
+        : undefined,
+    );
+  };
+
 export const stain =
   (size: number, color: number, alpha = 120) =>
   (seed: string): GroundMark =>

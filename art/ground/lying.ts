@@ -86,12 +86,19 @@ export const canopy =
     });
   };
 
-export const suitcase = (tone: Ramp, cloth: Ramp) =>
-  low(34, 24, 12, (site) => {
-    site.box(2, 2, 0, 15, 20, 4, { left: tone, right: tone, top: of.coal });
-    site.box(18, 3, 0, 14, 19, 2.5, tone);
-    site.ball([9, 10, 4], 6, cloth, 2.5);
-    site.ball([13, 18, 3], 4, of.paper, 2);
+/** A case on its back, its handle still drawn out; clothes hang from it. */
+export const suitcase = (tone: Ramp, cloth: Ramp, turned = false) =>
+  low(46, 46, 18, (site) => {
+    const at = (x: number, y: number): [number, number] => (turned ? [y, x] : [x, y]);
+    const lid = new Panel(...at(26, 18), tone);
+    for (const x of [5, 10, 15, 20]) lid.rect(...at(x, 2), ...at(1, 14), tone, -1);
+    site.box(...at(16, 12), 1, ...at(26, 18), 8, { left: tone, right: tone, top: lid });
+    site.box(...at(16, 12), 5, ...at(26.5, 18.5), 0.8, of.coal);
+    for (const y of [16, 26]) site.pole([...at(3, y), 6], [...at(16, y), 6], 0.7, of.silver);
+    site.pole([...at(3, 15), 6], [...at(3, 27), 6], 1.3, of.coal);
+    for (const y of [14, 28]) site.ball([...at(43, y), 3], 2.2, of.coal);
+    site.ball([...at(30, 33), 1], 6, cloth, 2);
+    site.ball([...at(22, 36), 1], 4, of.paper, 1.6);
   });
 
 const DUSTY = ramp(0x6d6c69);

@@ -19,7 +19,7 @@ import {
   tufts,
 } from './litter.ts';
 import { facade, mattress, trolley } from './left-behind.ts';
-import { gantrySign, hazardSign, net } from './landmarks.ts';
+import { fallenTree, fallenWall, gantrySign, hazardSign, leak, net } from './landmarks.ts';
 import { canopy, fallenRoad, fallenSlab, low, stencil, suitcase, tarp } from './lying.ts';
 import type { Marks } from './mark.ts';
 import { lyingSign } from './painted.ts';
@@ -150,6 +150,8 @@ const CAMPUS: Marks = {
   ...several('meadow', 4, patch(170, [0x4f6c4a, 0x5a7a50, 0x688a58], 120)),
   ...several('bare', 3, patch(110, [0x55503a, 0x625b43, 0x48452f], 130)),
   ...several('petals', 4, leaves([0xc0563c, 0xd07a3c, 0x9a4636], 34, 84)),
+  ...several('fallen-tree', 3, fallenTree(of.rust)),
+  ...several('fallen-wall', 3, fallenWall(of.sand, of.denim)),
   ...several('books', 2, rubbish([0xd6d2c2, 0x6f8fa8, 0xb8665a], 7, 54)),
   ...several('flowers', 3, tufts([0x56784a, 0x6b8c55], 6, 56, [0xd9c26b, 0xd9d3bb])),
   ...several('lawn', 3, soil([0x31493a, 0x3a5542, 0x46634b])),
@@ -166,8 +168,9 @@ const AIRFIELD: Marks = {
   ...several('skid', 3, (seed) => tracks(0x14161c, 130, 190 + seed.length)['tracks-x']!()),
   ...several('apron', 3, slab([0x5c6066, 0x666a70, 0x71757a], 0x484c53, 1)),
   'case-1': suitcase(of.brick, of.sky),
-  'case-2': suitcase(of.denim, of.amber),
+  'case-2': suitcase(of.denim, of.amber, true),
   'case-3': suitcase(of.olive, of.rose),
+  'case-4': suitcase(of.violet, of.bone, true),
   ...wire('mesh', 34, of.silver),
   ...wire('mesh-torn', 34, of.silver, true),
   'drums-coral': drums(of.coral, of.amber),
@@ -210,8 +213,8 @@ const INDUSTRY: Marks = {
   ...several('sludge', 4, patch(170, [0x2f3428, 0x373c2e, 0x2a2e25], 130)),
   ...several('ash', 3, patch(130, [0x5d5f52, 0x696b5e, 0x53554a], 100)),
   // No plant has these colours.
-  ...several('acid', 4, puddle(96, 0x5c4683, 0xa58fc4, 190)),
-  ...several('acid-trail', 2, stain(56, 0x6b5490, 110)),
+  ...several('leak', 4, leak),
+  ...several('fallen-wall', 3, fallenWall(of.concrete, of.khaki)),
   ...several('plate', 3, slab([0x45494a, 0x4e5253, 0x585d5d], 0x35393a, 1)),
   ...stoneWall('hazard', 26, of.concrete, of.amber),
   ...pipeline('pipe', of.jade),

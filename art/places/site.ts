@@ -244,7 +244,7 @@ const STONE = ramp(0x9a988f);
 const corners = (x: number, y: number, z: number, w: number, d: number, h: number): Vec[] =>
   [0, 1].flatMap((i) => [0, 1].flatMap((j) => [0, 1].map((k): Vec => [x + w * i, y + d * j, z + h * k])));
 
-/** Writes real words on a panel, centred in the given box. */
+/** Writes real words on a panel, centred in the given box, and smaller where they would not fit. */
 export function write(
   panel: Panel,
   text: string,
@@ -255,7 +255,8 @@ export function write(
   tone: Ramp,
   size = h * 0.72,
 ): void {
-  const set = letters(text, size);
+  const wide = letters(text, size);
+  const set = wide.width > w ? letters(text, (size * w) / wide.width) : wide;
   const rows = Array.from({ length: set.height }, (_, y) => y).filter((y) => {
     for (let x = 0; x < set.width; x++) if (set.cover[y * set.width + x]! > 0.3) return true;
     return false;

@@ -124,7 +124,7 @@ export const VILLAGE: Record<string, Quarter> = {
         right: of.umber,
         top: corrugated(166, 22, of.rust, 0.6, 5),
       });
-      sign(site, 'สถานีบางกอกน้อย', 'left', 62, deep + 18, 44, 124, 18, of.paper, light.night);
+      sign(site, 'สถานีบางพลัด', 'left', 62, deep + 18, 44, 124, 18, of.paper, light.night);
       tips(site, 222, 222, 10, of.concrete);
       bush(site, 240, 10, 10, of.moss);
       palm(site, 12, 240, 50);

@@ -1,3 +1,4 @@
+import type { Box } from '../../../shared/districts/footprint.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import { canals } from './canals.ts';
 import type { GroundTable, Lines } from './table.ts';
@@ -92,6 +93,15 @@ const CANALS = [
   [29, 33, 9, 3],
 ] as const;
 
+/** Planks over the water, to the doors behind it. */
+const gangways = (lines: Lines['lines']): Lines[] => [
+  { lines, colour: '#14262690', width: 1.3 },
+  { lines, colour: '#8a6b4c', width: 1.1, dash: 0.24, gap: 0.05 },
+];
+
+/** What the camp's fence encloses. */
+const CAMP_GROUND: Box = [44, 19, 8, 15];
+
 /** Two rails let into the road. */
 const tramway = (lines: Lines['lines']): Lines[] => {
   const rail = (side: number): Lines['lines'] =>
@@ -183,8 +193,8 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       ...foundations('quarantine', '#7c6558'),
       { paved: numbered('scorched', 4), on: 'open' },
       { strewn: numbered('ash', 4), on: 'open', every: 12, kept: true },
-      { strewn: numbered('lime', 4), on: 'open', every: 18 },
-      { strewn: numbered('lime', 4), on: 'road', every: 34 },
+      { strewn: numbered('lime', 4), on: 'open', every: 26 },
+      { strewn: numbered('lime', 4), on: 'road', every: 50 },
       ...paintedKerbs(
         {
           size: [30, 26],
@@ -223,12 +233,23 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('palm-leaf', 3), on: 'road', every: 16 },
       { strewn: WEEDS, on: 'kerb', every: 4 },
       { strewn: WEEDS, on: 'road', every: 14 },
+      ...gangways([
+        [5.4, 7.8, 5.4, 10.1],
+        [19, 7.8, 19, 10.1],
+        [33.4, 7.8, 33.4, 10.1],
+        [35.4, 7.8, 35.4, 10.1],
+        [17, 21.8, 17, 24.1],
+        [33.9, 21.8, 33.9, 24.1],
+        [5, 32.8, 5, 36],
+        [34, 32.8, 34, 36],
+        [21.8, 19.4, 25.1, 19.4],
+      ]),
     ],
     placed: [
-      ...at('aground-x', [6, 9], [18, 9], [33, 23], [18, 23], [6, 34.6], [33, 34.6]),
-      ...at('aground-y', [39, 5], [39, 18.5], [23.4, 18.5], [23.4, 4], [23.4, 31]),
+      ...at('aground-x', [8.8, 9], [22, 9], [37, 23], [20.4, 23], [8.6, 34.6], [36.6, 34.6]),
+      ...at('aground-y', [39, 5], [39, 18.5], [23.4, 16.7], [23.4, 4], [23.4, 31]),
     ],
-    wrecks: ['tuktuk', 'pickup', 'cart'],
+    wrecks: ['pickup', 'tuktuk', 'cart'],
   },
 
   onnut: {
@@ -243,14 +264,16 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('cabbage', 4), on: 'road', every: 12 },
       { strewn: CRACKS, on: 'road', every: 22 },
       { strewn: LITTER, on: 'road', every: 18 },
-      { throughout: ['stall-red-1', 'stall-green-1', 'stall-red-2', 'stall-green-2'] },
+      {
+        throughout: ['stall-red-1', 'stall-green-2', 'stall-blue-1', 'stall-red-2', 'stall-green-1', 'stall-blue-2'],
+      },
     ],
     placed: [
       ...at('place', [6, 11.4]),
       ...at('old-market', [28, 20]),
-      ...at('sign-gold', [9.4, 16], [35, 28.4]),
+      ...at('sign-gold', [7, 16], [35, 28.4]),
       ...at('sign-rice', [23, 16.4]),
-      ...at('sign-cloth', [31, 9]),
+      ...at('sign-cloth', [34.8, 9]),
       ...at('sign-tea', [17, 28.4]),
     ],
     wrecks: ['cart', 'tuktuk', 'taxi'],
@@ -301,13 +324,15 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
       { strewn: numbered('wet', 4), on: 'road', every: 20, kept: true },
       ...tramway([
         [0, 12.5, 52, 12.5],
-        [0, 25.5, 52, 25.5],
+        [0, 25.5, 32, 25.5],
         [27, 0, 27, 36],
       ]),
+      // Whoever fenced in the camp paved over its roads.
+      { paved: numbered('brick', 4), on: 'road', within: CAMP_GROUND },
       { strewn: CRACKS, on: 'road', every: 18 },
       { strewn: PUDDLES, on: 'open', every: 40 },
       { strewn: numbered('bedding', 3), on: 'open', every: 80 },
-      { strewn: numbered('rice', 4), on: 'open', every: 12 },
+      { strewn: numbered('rice', 4), on: 'open', every: 14 },
       { strewn: numbered('rice', 4), on: 'road', every: 26 },
       { strewn: numbered('sack', 2), on: 'kerb', every: 16 },
       { strewn: numbered('pallet', 2), on: 'open', every: 16 },
@@ -317,7 +342,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
     placed: [
       ...at('place', [8, 14]),
       // Towards the camp.
-      ...at('refuge', [36, 24.6]),
+      ...at('refuge', [37.3, 25.4]),
     ],
     wrecks: ['pickup', 'burnt', 'tuktuk'],
   },

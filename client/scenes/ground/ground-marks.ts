@@ -7,7 +7,9 @@ import { own } from '../../../shared/kit/own.ts';
 import { groundFrame, type GroundLook, groundLook } from './look.ts';
 import { type Mark, type Plan, planOf } from './plan.ts';
 import { drawMark, type GroundSheet, isFlat } from './sheet.ts';
+import type { Survey } from './survey.ts';
 import type { Lines, Where } from './table.ts';
+import { tearEdges } from './torn-edges.ts';
 
 /** What each district is recognised by is painted into its ground, once. */
 
@@ -43,7 +45,25 @@ function* paintMarks(
   const look = groundLook(world.id);
   const image = look && images[look.key];
   if (!image) return;
-  const { survey, marks } = yield* planFor(world, look);
+  const { survey, marks, flat } = yield* planFor(world, look);
+  const { width, height, indoor, floor, dungeon } = world;
+  // A neighbour is seen in part, and its edge is where the two maps meet.
+  const ends = shown(0, 0) === 1 && shown(width, height) === 1 && !(indoor || floor || dungeon || look.table.border);
+  const ground: Ground = { ctx, survey, image, sheet: look.sheet, shown };
+  yield* paintAll(ground, marks.slice(0, flat));
+  if (ends) yield* tearEdges(ctx, survey);
+  yield* paintAll(ground, marks.slice(flat));
+}
+
+interface Ground {
+  ctx: CanvasRenderingContext2D;
+  survey: Survey;
+  image: Picture;
+  sheet: GroundSheet;
+  shown: (x: number, y: number) => number;
+}
+
+function* paintAll({ ctx, survey, image, sheet, shown }: Ground, marks: Plan['marks']): SlicedWork<void> {
   let painted = 0;
   let only: Where | undefined;
   ctx.save();
@@ -55,7 +75,7 @@ function* paintMarks(
       if ((only = kind)) ctx.clip(survey.outline(only));
     }
     if ('lines' in mark) paintLines(ctx, mark, shown);
-    else paintPicture(ctx, image, look.sheet, mark, shown(mark.x, mark.y));
+    else paintPicture(ctx, image, sheet, mark, shown(mark.x, mark.y));
     if (++painted % AT_ONCE === 0) yield;
   }
   ctx.restore();

@@ -5,6 +5,7 @@ import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { borderMarks } from './borders.ts';
 import { chanceAt, oneOf } from './chance.ts';
 import { layOutYard } from './plots.ts';
+import { Room } from './room.ts';
 import type { GroundSheet } from './sheet.ts';
 import { shoreMarks } from './shores.ts';
 import { Survey, tilesOf } from './survey.ts';
@@ -20,6 +21,8 @@ export interface Plan {
   survey: Survey;
   /** All that is painted on the map, in this order. */
   marks: readonly (Mark | Lines)[];
+  /** How many of them lie flat; the others stand on the ground, or hang over its edge. */
+  flat: number;
 }
 
 /** Laid out step by step: the page stays responsive meanwhile. */
@@ -27,8 +30,9 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
   const survey = new Survey(map);
   yield;
   const flat: (Mark | Lines)[] = [];
+  const room = new Room(survey);
   for (const [i, layer] of table.flat.entries()) {
-    flat.push(...layOut(survey, layer, i, table.placed));
+    flat.push(...layOut(survey, layer, i, room, table.placed));
     yield;
   }
   const standing: Mark[] = [...shoreMarks(survey, table), ...borderMarks(map, table), ...(table.placed ?? [])];
@@ -39,7 +43,7 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
     yield;
   }
   flat.push(...doorPaths(map));
-  return { survey, marks: [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)] };
+  return { survey, marks: [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)], flat: flat.length };
 }
 
 /** Trodden slabs lead through a yard to a door that can be entered. */
@@ -48,10 +52,18 @@ const doorPaths = ({ id }: MapRecord): Lines[] =>
     way ? { lines: [[way.from.x, way.from.y, x, y]], colour: '#cfc3a06b', width: 1, dash: 0.5, gap: 0.07 } : [],
   );
 
-function layOut(survey: Survey, layer: Layer, index: number, placed: readonly Point[] = []): (Mark | Lines)[] {
+function layOut(
+  survey: Survey,
+  layer: Layer,
+  index: number,
+  room: Room,
+  placed: readonly Point[] = [],
+): (Mark | Lines)[] {
   if ('lines' in layer) return [layer];
-  if ('throughout' in layer) return repeat(survey, layer, placed);
-  return 'paved' in layer ? pave(survey, layer) : strew(survey, layer, index);
+  if ('throughout' in layer) return repeat(survey, layer, room, placed);
+  if ('paved' in layer) return pave(survey, layer);
+  const strewn = strew(survey, layer, index);
+  return layer.bulky ? room.apart(strewn) : strewn;
 }
 
 const areaOf = ({ width, height }: MapRecord, within?: Box): Rect =>
@@ -77,7 +89,7 @@ function strew(survey: Survey, { strewn, on, every, within, kept }: Scatter, ind
 const STRETCH = [280, 420] as const;
 
 /** One in each stretch of ground: near its middle, where it has most room. */
-function repeat(survey: Survey, { throughout }: Throughout, placed: readonly Point[]): Mark[] {
+function repeat(survey: Survey, { throughout }: Throughout, room: Room, placed: readonly Point[]): Mark[] {
   const stretches = new Map<string, { turn: number; spots: (Point & { worth: number })[] }>();
   for (const { x, y } of tilesOf(areaOf(survey.map))) {
     const room = roomAt(survey, x, y);
@@ -92,10 +104,12 @@ function repeat(survey: Survey, { throughout }: Throughout, placed: readonly Poi
   }
   const marks: Mark[] = [];
   for (const { turn, spots } of stretches.values()) {
+    const picture = throughout.at(turn % throughout.length)!;
     const best = spots
       .sort((a, b) => b.worth - a.worth)
-      .find((spot) => ![...placed, ...marks].some((other) => overlap(spot, other)));
-    if (best) marks.push({ picture: throughout.at(turn % throughout.length)!, x: best.x, y: best.y });
+      .map(({ x, y }): Mark => ({ picture, x, y }))
+      .find((spot) => room.isClear(spot) && ![...placed, ...marks].some((other) => overlap(spot, other)));
+    if (best) marks.push(best);
   }
   return marks;
 }

@@ -36,7 +36,7 @@ type Closed = (x: number, y: number) => boolean;
 type Pick = (names: readonly string[], x: number, y: number) => Mark;
 
 /** How far the goods reach that were heaped up beside a fence, from the point they stand on. */
-const HEAP = 2;
+const HEAP = 3;
 
 /**
  * Fences in front, and kerbs behind where no wing of the house stands. A way that leads to a door leaves a gap, and so do

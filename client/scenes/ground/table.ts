@@ -39,6 +39,8 @@ export interface Scatter {
   within?: Box;
   /** Cut off where that kind of ground ends: for broad spots that would look spilt on a road. */
   kept?: boolean;
+  /** Left out where a house, a wreck, a lamp or another of them would stand in its middle. */
+  bulky?: boolean;
 }
 
 /** Wherever one stands, a phone shows one of these: things that only this place has. */

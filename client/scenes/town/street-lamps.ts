@@ -1,60 +1,16 @@
-import { holds } from '../../../shared/districts/footprint.ts';
-import { PICNIC_TABLES } from '../../../shared/town/picnic.ts';
-import type { MapRecord, MapRoad, Point } from '../../../shared/types/world.ts';
+import type { MapRecord, Point } from '../../../shared/types/world.ts';
 import { worldCycle } from '../../../shared/world/day-night.ts';
-import { blocked, objectsOn } from '../../../shared/world/world.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { scenePointVisible } from '../../renderer/scene/culling.ts';
 import type { DrawRecord, Stage } from '../../renderer/surface.ts';
 import { chanceAt } from '../ground/chance.ts';
+import { hasStreets, type Post, postsOf, SPACING } from '../ground/posts.ts';
 import { drawPiece, loadFurnishings, PREFIX } from '../rooms/furnishings.ts';
 
 /** Lamps along the roads, and the poles of the old network. Only the town still has power. */
 
 const TOWN = 'shelter';
-/** In tiles. */
-const SPACING = 7;
-const VERGE = 0.35;
-/** Nobody puts a lamp into a doorway or beside a table, or two beside each other. */
-const CLEAR = 1.6;
-const APART = 4;
-
-const hasStreets = ({ indoor, floor, dungeon, canal77, flowerMarket, roads }: MapRecord): boolean =>
-  !(indoor || floor || dungeon || canal77 || flowerMarket) && roads.length > 0;
-
-interface Post extends Point {
-  road: MapRoad;
-  /** Stands on the side away from the viewer. */
-  far: boolean;
-}
-
-/** One side after the other, from one end of the road to its other end. */
-function* alongRoad(road: MapRoad): Generator<Post> {
-  const { x, y, w, h } = road;
-  const alongX = w > h;
-  for (let i = 0, at = SPACING / 2; at < Math.max(w, h); i++, at += SPACING) {
-    const far = i % 2 === 0;
-    const across = far ? -VERGE : Math.min(w, h) + VERGE;
-    yield { ...(alongX ? { x: x + at, y: y + across } : { x: x + across, y: y + at }), road, far };
-  }
-}
-
-function postsOf(map: MapRecord): Post[] {
-  const { id, width, height, roads, trainingYard } = map;
-  const closed = [...roads, ...(trainingYard ? [trainingYard] : [])];
-  const isFar = ({ x, y }: Point, things: readonly Point[], distance: number): boolean =>
-    things.every((thing) => Math.hypot(thing.x - x, thing.y - y) > distance);
-  const kept = [...objectsOn(id), ...(id === TOWN ? PICNIC_TABLES : [])];
-  const posts: Post[] = [];
-  for (const post of roads.flatMap((road) => (road.shape ? [] : [...alongRoad(road)]))) {
-    const { x, y } = post;
-    const inside = x > 1 && y > 1 && x < width - 1 && y < height - 1;
-    const free = inside && !blocked(x, y, id) && !closed.some((area) => holds(area, x, y));
-    if (free && isFar(post, kept, CLEAR) && isFar(post, posts, APART)) posts.push(post);
-  }
-  return posts;
-}
 
 const [HEAD, GLOW, POOL] = [112, 46, 78];
 let light: HTMLCanvasElement | undefined;
@@ -150,7 +106,6 @@ function poleDraws(stage: Stage, poles: readonly Post[]): DrawRecord[] {
 export const STREET_LAMPS: Painter = {
   art: [{ slot: 'furnishings', when: hasStreets, load: loadFurnishings, optional: true }],
   standing(stage, map) {
-    if (!hasStreets(map)) return [];
     const posts = postsOf(map);
     const isPole = ({ far }: Post): boolean => far && hasPoles(map);
     const lamps = posts.filter((post) => !isPole(post));
