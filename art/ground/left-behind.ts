@@ -66,15 +66,20 @@ export const mattress = (seed: string): GroundMark => {
   });
 };
 
-/** A shopping trolley on its side. */
-export const trolley = low(40, 28, 18, (site) => {
-  const [near, far] = [2, 15];
-  for (let i = 0; i <= 5; i++) {
-    site.pole([4 + i * 5, 4, near], [4 + i * 5, 22, near], 0.6, of.steel);
-    site.pole([4 + i * 5, 22, near], [4 + i * 5, 20, far], 0.6, of.steel);
-  }
-  for (const z of [near, 6, 10, far]) site.pole([4, 22, z], [29, 22, z], 0.6, of.silver);
-  site.pole([30, 4, near], [36, 4, near], 1.1, of.coral);
-  site.pole([36, 4, near], [36, 20, near], 1.3, of.coral);
-  for (const x of [8, 24]) site.ball([x, 3, 3], 2.6, of.coal);
-});
+/** A shopping trolley on its side; every second one rolled the other way. */
+export const trolley = (seed: string): GroundMark => {
+  const turned = seed.endsWith('2');
+  const at = (x: number, y: number, z: number): [number, number, number] => (turned ? [y, x, z] : [x, y, z]);
+  return low(turned ? 28 : 40, turned ? 40 : 28, 18, (site) => {
+    const [near, far] = [2, 15];
+    for (let i = 0; i <= 5; i++) {
+      site.pole(at(4 + i * 5, 4, near), at(4 + i * 5, 22, near), 0.6, of.steel);
+      site.pole(at(4 + i * 5, 22, near), at(4 + i * 5, 20, far), 0.6, of.steel);
+    }
+    for (const z of [near, 6, 10, far]) site.pole(at(4, 22, z), at(29, 22, z), 0.6, of.silver);
+    const grip = turned ? of.teal : of.coral;
+    site.pole(at(30, 4, near), at(36, 4, near), 1.1, grip);
+    site.pole(at(36, 4, near), at(36, 20, near), 1.3, grip);
+    for (const x of [8, 24]) site.ball(at(x, 3, 3), 2.6, of.coal);
+  })();
+};

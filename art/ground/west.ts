@@ -193,7 +193,7 @@ const MARKET: Marks = {
   ...several('fruit', 4, leaves([0xa8683f, 0x9c7f3d, 0x66793f, 0x8b4638], 14, 56)),
   place: stencil('บางกอกน้อย', 46, WHITE, 140),
   'sign-sale': lyingSign('ลด 70%', of.ochre, of.coal),
-  trolley,
+  ...several('trolley', 2, trolley),
   ...several('market-floor', 3, slab([0x5a4138, 0x654a40, 0x73574b], 0x45322c, 2)),
   ...counters('table-red', of.brick, [of.orange, of.leaf, of.orange]),
   ...counters('table-teal', of.teal, [of.amber, of.coral, of.leaf]),

@@ -32,43 +32,65 @@ export function* tearEdges(ctx: CanvasRenderingContext2D, survey: Survey): Slice
   const { map } = survey;
   const joined = new Set(neighborPlacements(map.id).flatMap(({ mode, edge }) => (mode === 'edge' ? edge : [])));
   for (const side of sidesOf(map)) {
-    if (!joined.has(side.edge)) tear(ctx, survey, side);
-    yield;
+    if (!joined.has(side.edge)) yield* tear(ctx, survey, side);
   }
 }
 
-function tear(ctx: CanvasRenderingContext2D, survey: Survey, { edge, from: [x, y], way, near }: Side): void {
+type Piece = readonly [x: number, y: number, w: number, h: number];
+
+function* tear(ctx: CanvasRenderingContext2D, survey: Survey, side: Side): SlicedWork<void> {
+  const { gone, soil, depths } = breakOff(survey, side);
+  yield;
+  ctx.save();
+  ctx.globalCompositeOperation = 'destination-out';
+  yield* fillAll(ctx, '#000', gone);
+  ctx.globalCompositeOperation = 'destination-over';
+  yield* fillAll(ctx, EARTH[0], soil);
+  yield* fillAll(ctx, EARTH[1], depths);
+  ctx.restore();
+}
+
+/** Pieces that are painted between two pauses. */
+const AT_ONCE = 400;
+
+function* fillAll(ctx: CanvasRenderingContext2D, colour: string, pieces: readonly Piece[]): SlicedWork<void> {
+  ctx.fillStyle = colour;
+  for (const [i, piece] of pieces.entries()) {
+    ctx.fillRect(...piece);
+    if (i % AT_ONCE === 0) yield;
+  }
+}
+
+interface Broken {
+  gone: Piece[];
+  /** What is seen of the earth: its upper part and the lower. */
+  soil: Piece[];
+  depths: Piece[];
+}
+
+function breakOff(survey: Survey, { edge, from: [x, y], way, near }: Side): Broken {
   const { id, width, height } = survey.map;
   const next = chanceAt(id, edge.length, near ? 1 : 0);
-  const gone = new Path2D();
-  const earth = [new Path2D(), new Path2D()] as const;
+  const broken: Broken = { gone: [], soil: [], depths: [] };
   const columns = ((way === 'x' ? width : height) * 36) / STEP;
   let depth = 4;
   for (let i = 0; i < columns; i++) {
     const along = (i * STEP) / 36;
     const [tx, ty] = way === 'x' ? [x + along, y] : [x, y + along];
-    const [left, level] = [(tx - ty) * 36 - (way === 'y' ? STEP : 0), Math.round((tx + ty) * 18)];
+    const left = Math.round((tx - ty) * 36) - (way === 'y' ? STEP : 0);
+    const level = Math.round((tx + ty) * 18);
     if (survey.is('water', Math.min(width - 1, Math.floor(tx)), Math.min(height - 1, Math.floor(ty)))) {
       for (let drop = 0; drop < 2 * DEEPEST; drop += 2)
-        if (next() * 2 * DEEPEST > drop + 3) gone.rect(left, near ? level - drop : level + drop, STEP, 2);
+        if (next() * 2 * DEEPEST > drop + 3) broken.gone.push([left, near ? level - drop : level + drop, STEP, 2]);
       continue;
     }
     // Pieces break off whole, and their edges crumble.
     if (next() < 0.12) depth = 2 * Math.floor((next() ** 2 * DEEPEST) / 2);
     const here = depth + 2 * Math.floor(next() * 2);
-    gone.rect(left, near ? level - here : level - 4, STEP, here + 4);
+    broken.gone.push([left, near ? level - here : level - 4, STEP, here + 4]);
     if (!near) continue;
-    earth[0].rect(left, level - here, STEP, 4);
-    earth[1].rect(left, level - here + 4, STEP, 4 + 2 * Math.floor(next() * 3));
+    broken.soil.push([left, level - here, STEP, 4]);
+    broken.depths.push([left, level - here + 4, STEP, 4 + 2 * Math.floor(next() * 3)]);
   }
-  ctx.save();
-  ctx.globalCompositeOperation = 'destination-out';
-  ctx.fillStyle = '#000';
-  ctx.fill(gone);
-  ctx.globalCompositeOperation = 'destination-over';
-  earth.forEach((path, i) => {
-    ctx.fillStyle = EARTH[i]!;
-    ctx.fill(path);
-  });
-  ctx.restore();
+  return broken;
 }
