@@ -38,6 +38,10 @@ test('two survivors become friends, write to each other and stand together while
   await desk.keyboard.press('Enter');
   await expect.poll(() => letter.inputValue()).toBe('');
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
+  // Another panel shows its own things, and the conversation waits behind it.
+  await desk.locator('[data-panel="mail"]').dispatchEvent('click');
+  await desk.locator('#drawer-content > *').first().waitFor();
+  await desk.locator('[data-panel="friends"]').dispatchEvent('click');
   await desk.locator('[data-end-chat]').click();
 
   const { game } = origin.city;
