@@ -138,13 +138,19 @@ function coverCard(chapter: Chapter, entries: Entries): Markup {
 
 export const factoryChapterCard = (entries: Entries): Markup => coverCard(FACTORY, entries);
 
-/** `more` stands between the first chapter's card and what it is about. */
-export const chapterMenuHTML = (entries: Entries, legacyCount: number, more?: Markup): Markup => markup`
+/** `more` stands between the first chapter's card and what it is about; what the player has begun comes before both. */
+export const chapterMenuHTML = (
+  entries: Entries,
+  legacyCount: number,
+  more?: Markup,
+  begun?: Markup | false,
+): Markup => markup`
   <header class="journal-head">
     <span class="eyebrow">บันทึกการเดินทาง</span>
     <h2>เรื่องราวของผู้รอดชีวิต</h2>
     <p class="muted">ทุกเส้นทางมีเรื่องราวที่รอให้คุณเป็นส่วนหนึ่ง</p>
   </header>
+  ${begun}
   ${coverCard(DOJO, entries)}
   ${more}
   <p>${SYNOPSIS}</p>

@@ -182,6 +182,11 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
   const isLast = (): boolean => line === lines.length - 1;
   const words = (): string => translate(lines[line]!);
 
+  function makeRoom(): void {
+    const [longest] = lines.map((each) => translate(each)).sort((a, b) => b.length - a.length);
+    find('.vn-text').dataset.longest = longest;
+  }
+
   function hush(): void {
     stopTyping();
     nod?.cancel();
@@ -199,6 +204,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
     line = index;
     complete = false;
     shown.textContent = '';
+    makeRoom();
     whole.textContent = words();
     page.textContent = `${line + 1} / ${lines.length}`;
     next.textContent = 'แสดงข้อความทั้งหมด ▾';
@@ -267,6 +273,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
   const inOtherWords = (): void => {
     if (!begun) return invite();
     hush();
+    makeRoom();
     whole.textContent = words();
     settle();
   };

@@ -8,6 +8,7 @@ import {
   backToMenu,
   chapterMenuHTML,
   chapterPageHTML,
+  chapterRow,
   factoryChapterCard,
   factoryChapterPage,
 } from './chapter-menus.ts';
@@ -118,12 +119,21 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
   const journal = (): HTMLElement | null | undefined =>
     container?.isConnected ? container.querySelector<HTMLElement>('.quest-journal') : undefined;
 
+  /** Whoever opens the journal has something to do, and finds it before the contents. */
+  const underWay = (): Markup | false =>
+    book.active.length > 0 &&
+    markup`<div class="quest-rows" role="group" aria-label="${FILTERS.active.list}">
+      ${book.active
+        .slice(0, PINS_AT_ONCE)
+        .map((quest) => (isOther(quest) ? row(quest, open) : chapterRow(quest, open, pins.tracking)))}
+    </div>`;
+
   function pageOf(): Markup {
     const [dojo, factory] = book.chapters;
     const others = { active: book.active.filter(isOther), completed: book.completed.filter(isOther) };
     switch (view) {
       case 'menu':
-        return chapterMenuHTML(dojo, others.active.length, factoryChapterCard(factory));
+        return chapterMenuHTML(dojo, others.active.length, factoryChapterCard(factory), underWay());
       case 'chapter':
         return chapterPageHTML(dojo, open, pins.tracking);
       case 'factory':
