@@ -108,6 +108,7 @@ const PIER = frame(
       <span class="muted">หยุดเมื่อกดเก็บเบ็ด เดินออกจากจุด เหยื่อหมด กระเป๋าเต็ม หรือครบโควตา</span></p>
     <section class="card fishing-reel">
       <p role="status" data-show="status"></p>
+      <p data-show="missing"></p>
       <p class="fishing-pull"><span>แรงดึงปลา</span><b data-show="pull"></b></p>
       ${bar('pull', 'แรงดึงปลา')}
     </section>
@@ -165,6 +166,7 @@ function followPier(root: HTMLElement, self: SelfState, { rods, bait }: Stock): 
   const progress = fishing?.progress ?? 0;
   showMastery(root, self);
   show(root, 'status', statusOf(fishing));
+  show(root, 'missing', rods ? '' : 'ซื้อเบ็ดจากลุงชื่นก่อน');
   show(root, 'pull', `${Math.min(100, Math.round(progress))}%`);
   fill(root, 'pull', Math.min(100, progress));
   const active = !!fishing && (fishing.phase !== 'done' || !!fishing.auto);

@@ -80,7 +80,7 @@ function chair(customer: Customer): Markup {
     <header class="keeper barber-head">
       <img src="/assets/barber-v1/barber.png" alt="ช่างเจม ช่างตัดผมประจำเมือง" />
       <div><small class="eyebrow" translate="no">REDIRA BARBER</small>
-        <h2>ทรงใหม่<br />พร้อมลุยต่อ</h2>
+        <h2>ทรงใหม่ <br />พร้อมลุยต่อ</h2>
         <p>ช่างเจม · ร้านตัดผมประเวศ<br />“นั่งก่อนครับ เดี๋ยวจัดทรงให้”</p>
         <b class="badge">${price ? `ค่าบริการ ${price} ทอง / ครั้ง` : 'ครั้งแรกฟรี · 1 ครั้งต่อตัวละคร'}</b></div>
     </header></div>

@@ -115,7 +115,7 @@ const counter = (
           <span><strong>${itemTitle(unit)}</strong><small>ของผูกมัดย่อยไม่ได้</small></span></label></li>`,
     )}
   </ul>
-  <button type="button" class="button in-reach" data-submit="salvage"></button>
+  <div class="in-reach"><button type="button" class="button" data-submit="salvage"></button></div>
   <p class="muted">ของที่สวมอยู่และของผูกมัดเลือกไม่ได้ · อุปกรณ์ที่ไม่มีสูตรใช้วัสดุพื้นฐานแทน</p>
   </div></div>`;
 

@@ -25,7 +25,7 @@ export const SUPPLY: Panel = {
             <p>${SUPPLY_STORY[page]}</p>
           </div>
           <p><span class="badge">เริ่มรับที่ 5 นาที</span> <span class="badge">ทองสูงสุด 500 / วัน</span></p>
-          <button type="button" class="button in-reach" data-open>เปิดรับเสบียง →</button>
+          <div class="in-reach"><button type="button" class="button" data-open>เปิดรับเสบียง →</button></div>
           <p class="muted">ออนไลน์สะสมได้ · เริ่มวันใหม่เวลา 00:00 น. ไทย</p>
         </section>`,
     );

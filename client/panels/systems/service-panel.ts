@@ -83,7 +83,12 @@ const visit = (root: HTMLElement, game: Game, keeper: WorldObject, again: () => 
 /** Whoever has no counter of their own sells what the stock list of their trade names. */
 const STALL = plainCounter((offers, desk) => {
   const stock: readonly string[] = own(SHOP_STOCK, tradeOf(desk.keeper)) ?? [];
-  redraw(offers, markup`<h3>เวชภัณฑ์สำหรับการเดินทาง</h3>${stock.map(goods)}`);
+  redraw(
+    offers,
+    markup`<h3>เวชภัณฑ์สำหรับการเดินทาง</h3>${
+      stock.length ? stock.map(goods) : markup`<p>ตรงนี้ไม่มีของขาย · หาซื้อได้ที่ร้านยาในเมืองประเวศ</p>`
+    }`,
+  );
   bindRequests(offers, desk);
 });
 

@@ -7,6 +7,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { PlayerActor } from '../../../../shared/types/actors.ts';
 import type { CommandResult } from '../../../../shared/types/commands.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { TradeParticipant, TradeRecord, TradeSession } from '../../../../shared/types/trade.ts';
 import { distance } from '../../../../shared/world/world.ts';
@@ -70,9 +71,9 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   // Each part is written only for its own reasons: what the partner does leaves a half-typed offer alone.
   redraw(part('.trade-table'), open ? table(open, self.id) : trade ? invitation(trade, self.id) : nearby(state));
   redraw(part('.trade-offer'), open && mayOffer(open, self.id) ? offerForm(state, open) : NOTHING);
+  redraw(part('.trade-foot'), open ? foot(open, self.id) : NOTHING);
   if (open) tellOffer(el);
   else offerStatus.delete(el);
-  redraw(part('.trade-foot'), open ? foot(open, self.id) : NOTHING);
   if (redraw(part('.trade-chat'), open ? chat(open) : NOTHING)) bindChat(el, visit);
   write(part('.trade-history > summary'), `ประวัติเทรดล่าสุด (${tradeHistory.length})`);
   redraw(part('.trade-history > div'), history(tradeHistory, self.id));
@@ -191,10 +192,16 @@ function table(trade: TradeSession, id: string): Markup {
 
 const foot = (trade: TradeSession, id: string): Markup => markup`
   <p class="muted">ก่อนยืนยัน: ของที่ให้เลือกจากสัมภาระติดตัว · เมื่อทั้งคู่ยืนยันสำเร็จ ไอเท็มและทองที่ได้รับจะเข้าคลังโดยตรง ต้องมีพื้นที่คลังเพียงพอ</p>
-  <div class="trade-actions">
-    ${mayOffer(trade, id) ? step('tradeLock', 'ล็อกข้อเสนอของฉัน', 'button') : step('tradeUnlock', 'ปลดล็อกเพื่อแก้ไข')}
-    ${trade.phase === 'review' && step('tradeConfirm', 'ยืนยันเทรดครั้งสุดท้าย', 'button')}
-    ${step('tradeCancel', 'ยกเลิกเทรด')}</div>
+  <div class="trade-bar in-reach">
+    ${mayOffer(trade, id) && markup`<ul class="trade-chosen" aria-label="คุณจะให้"></ul><p class="offer-status" role="status"></p>`}
+    <div class="trade-actions">
+      ${
+        mayOffer(trade, id)
+          ? markup`<button form="trade-offer" class="button-quiet">บันทึกข้อเสนอ</button>${step('tradeLock', 'ล็อกข้อเสนอของฉัน', 'button')}`
+          : step('tradeUnlock', 'ปลดล็อกเพื่อแก้ไข')
+      }
+      ${trade.phase === 'review' && step('tradeConfirm', 'ยืนยันเทรดครั้งสุดท้าย', 'button')}
+      ${step('tradeCancel', 'ยกเลิกเทรด')}</div></div>
   <p class="muted">ของและเงินย้ายเมื่อทั้งคู่ยืนยันสำเร็จ · เดิน ออกจากเกม หรือเปลี่ยนแผนที่จะยกเลิก</p>`;
 
 const standing = ({ confirmed, locked }: TradeParticipant): string =>
@@ -239,7 +246,7 @@ function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot,
   const offered = new Set(mine.items.map(({ id }) => id));
   const most = Math.min(warehouse?.coins ?? 0, tradeRules.maxCoins);
   return markup`
-    <form class="offer-form card">
+    <form class="offer-form card" id="trade-offer">
       <h4>เลือกของและเงินที่จะให้</h4>
       <p class="muted">เลือกจำนวนได้ตามของที่มี · ไม่ให้ของหรือเงินก็บันทึก 0 ได้ · แก้ไขแล้วต้องบันทึกใหม่</p>
       ${
@@ -256,8 +263,6 @@ function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot,
       }
       <label class="field">ทองจากคลังที่ให้
         <input type="number" inputmode="numeric" name="coins" min="0" max="${most}" step="1" required value="${mine.coins}" /></label>
-      <p class="offer-status" role="status"></p>
-      <button class="button-quiet">บันทึกข้อเสนอ</button>
     </form>`;
 }
 
@@ -268,6 +273,17 @@ const numbersIn = (root: Element): HTMLInputElement[] => [
 /** Each field was drawn with what the server has: whatever differs has not been offered yet. */
 const hasUnsaved = (root: Element): boolean =>
   numbersIn(root).some(({ value, defaultValue }) => value !== defaultValue);
+
+/** What is being given stays in view, however long the list of what one has. */
+function showChosen(root: Element, { inventory }: SelfState): void {
+  const chosen = root.querySelector<HTMLElement>('.trade-chosen');
+  if (!chosen) return;
+  const given = numbersIn(root).flatMap(({ dataset, value }) => {
+    const unit = Number(value) > 0 && inventory.find(({ id }) => dataset.members?.split(' ').includes(id));
+    return unit ? [markup`<li>${itemIcon(unit)} ×${value}</li>`] : [];
+  });
+  redraw(chosen, markup`${given}`);
+}
 
 type Perform = (type: string, fields?: Record<string, unknown>) => Promise<CommandResult | undefined>;
 
@@ -366,6 +382,7 @@ export function updateTradeTimers(el: HTMLElement, { state, connected }: Visit):
     unavailable.set('tradeConfirm', confirmed || left > 0);
     const unsaved = hasUnsaved(el);
     if (unsaved) say('.offer-status', UNSAVED);
+    showChosen(el, self);
     unavailable.set('tradeLock', unsaved || !!trade.validationError);
     showMessages(el, trade);
   }
