@@ -43,6 +43,7 @@ export interface Drawer {
 /** The side sheet that shows one panel at a time over the world. */
 export function createDrawer(game: Game, panels: PanelTable): Drawer {
   const sheet = document.querySelector<HTMLElement>('#drawer')!;
+  const shell = sheet.parentElement!;
   const content = document.querySelector<HTMLElement>('#drawer-content')!;
   const closeButton = sheet.querySelector<HTMLElement>('.drawer-close')!;
   const menuButtons = (): NodeListOf<HTMLElement> => document.querySelectorAll<HTMLElement>('[data-panel]');
@@ -100,6 +101,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     if (REMEMBERED.has(name)) writePreference('panel', name);
     if (state) inform(game, state, 'autoAttack');
     sheet.classList.toggle('hidden', name === 'world');
+    shell.classList.toggle('panel-open', name !== 'world');
     if (name === 'world') rendered = undefined;
     for (const button of menuButtons()) button.classList.toggle('active', button.dataset.panel === name);
     document.querySelector('.quest-card')?.classList.toggle('quest-obscured', name !== 'world');

@@ -39,7 +39,10 @@ export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
   let participant = false;
 
   function paint(): void {
-    if (board.classList.contains('fight77-hud') !== !!fight) board.classList.toggle('fight77-hud', !!fight);
+    if (board.classList.contains('fight77-hud') !== !!fight) {
+      board.classList.toggle('fight77-hud', !!fight);
+      shell.classList.toggle('in-ring', !!fight);
+    }
     if (fight) {
       board.hidden = false;
       paintFight77(board, fight, participant, send, clock.now);

@@ -100,6 +100,7 @@ export function mountSamuraiDungeon(game: Game): Service {
     const team = view?.run ?? view?.party;
     overlay.hidden = !view || !(team || view.rewards.length || (talks && !dismissed));
     const open = !overlay.hidden && !minimized;
+    overlay.closest('.game-shell')?.classList.toggle('party-open', open);
     listenToKeeper(open && talks ? self : undefined);
     if (overlay.hidden) return;
 
