@@ -62,7 +62,8 @@ export function mountFriendRequestPopup({
     }
     card.hidden = !current;
     for (const button of answers) hold(button, pending);
-    root.style.setProperty('--request-height', `${card.offsetHeight}px`);
+    root.classList.toggle('friend-asks', !!current);
+    if (current) root.style.setProperty('--request-height', `${card.offsetHeight}px`);
   }
 
   function dismiss(): void {
