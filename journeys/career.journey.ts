@@ -14,6 +14,9 @@ test('a build is put together in town, and its skills are used on the street', a
   const { self } = player;
   receive(self, mintMany(origin.city.game, Array(3).fill('scrap')));
 
+  await page.locator('[data-panel="stats"]').click();
+  await page.locator('[data-role="engineer"]').first().waitFor();
+  await page.keyboard.press('Escape');
   await page.keyboard.press('c');
   await page.locator('[data-tab="roles"]').first().press('Enter');
   await page.locator('[data-role="engineer"]').first().click();

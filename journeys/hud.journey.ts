@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest';
+import { ask, settle } from '../origin/simulation/social/friends.ts';
+import { newcomer } from '../origin/simulation/town/newcomer.ts';
+import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -19,18 +22,21 @@ test('a window that is turned keeps every entry of the menu', async () => {
 
 /** Everything that may stand over the world, and how far the figure with two tiles around it reaches from its feet. */
 const WIDGETS = `.left-column > *, .right-column > *, .aim-column > *, .news-column > *, .progress-stack > *,
-  .combat-controls button`;
+  .combat-controls button, .friend-popup`;
 
 test('nothing covers the own figure or anything else, however much there is to tell', async () => {
   const origin = await openCity();
   const device = { viewport: { width: 320, height: 568 }, hasTouch: true, isMobile: true };
   const { page, player } = await play(await visitor(device), origin, 'ดาว');
   const { self } = player;
+  const { game } = origin.city;
+  const stranger = newcomer('', 'ไกล', DEFAULT_LOOK, Date.now());
+  Object.assign(game.everybody, { [stranger.id]: stranger });
   const until = Date.now() + 600_000;
   const maps = ['latkrabang', 'bangkhen', 'rangsit'];
   self.quest = { ...self.quest, expansionJourney: Object.fromEntries(maps.map((map) => [map, { visitedAt: 1 }])) };
   self.buffs = [1, 2, 3, 4, 5, 6].map((i) => ({ stat: 'hp', amount: 0.1, name: `ฝึก ${i}`, until: until + i }));
-  const place = [...origin.city.game.places.values()].find(({ players }) => players.includes(player))!;
+  const place = [...game.places.values()].find(({ players }) => players.includes(player))!;
   self.target = place.survivors[0]!.body.id;
   const pins = { pinned: maps.map((map) => `expansion-journey-${map}`) };
   await page.evaluate(
@@ -80,5 +86,12 @@ test('nothing covers the own figure or anything else, however much there is to t
         [width / 2 - 70 * zoom, width / 2 + 70 * zoom, feet - 94 * zoom, feet + 36 * zoom],
       );
     await expect.poll(covering, { message: `${width} × ${height}` }).toEqual([]);
+
+    // Somebody asks to be a friend in the middle of all that.
+    ask(game, stranger.id, player.id);
+    await page.locator('.friend-popup').waitFor();
+    await expect.poll(covering, { message: `asked at ${width} × ${height}` }).toEqual([]);
+    await page.locator('.friend-popup [data-dismiss]').click();
+    settle(game, stranger.id, player.id);
   }
 });

@@ -71,7 +71,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     }
   }
 
-  function open(name: string, { keepInteraction = false } = {}): void {
+  function open(name: string, { keepInteraction = false, tab = 'character' } = {}): void {
     const { services, steering, state } = game;
     const interaction = state?.self.interaction;
     if (name !== 'world') tell(game, 'groundTargeting', (targeting) => targeting.cancel());
@@ -81,7 +81,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     tell(game, 'touchStick', (stick) => stick.stop());
     // These open over the drawer, whose panel stays as it is.
     if ((name === 'stats' || name === 'character') && services.survivorSheet)
-      return tell(game, 'survivorSheet', (sheet) => sheet.open('character'));
+      return tell(game, 'survivorSheet', (sheet) => sheet.open(tab));
     tell(game, 'audio', (audio) => audio.panel(name));
     if (name === 'payments') return tell(game, 'topup', (topup) => topup.open());
     if (name !== 'world' && !panels[name]) name = 'world';
@@ -222,11 +222,11 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   document.addEventListener('click', (event) => {
     const button = (event.target as Element).closest<HTMLElement>('[data-panel]');
     if (!button || sheet.contains(button)) return;
-    const name = button.dataset.panel!;
+    const { panel: name = '', journalTab: tab } = button.dataset;
     if (name === 'login-rewards') {
       open('world');
       void game.send('travel', { destination: 'shelter', target: 'supply-delivery' });
-    } else open(name === game.panel && !compactLayout() ? 'world' : name);
+    } else open(name === game.panel && !compactLayout() ? 'world' : name, { tab });
     // Whoever came by keyboard goes on in the panel.
     if (event.isTrusted && !event.detail && !sheet.classList.contains('hidden')) closeButton.focus();
   });

@@ -28,7 +28,7 @@ async function readDashboard(): Promise<void> {
   ownTools.show(dashboard);
   bans.show(dashboard);
   redraw(part('admin-audit'), auditList(dashboard));
-  const time = new Date().toLocaleTimeString('th-TH');
+  const time = new Date().toLocaleTimeString('th-TH', { timeZone: 'Asia/Bangkok' });
   say('owner-notice', `ผู้เล่นออนไลน์ ${dashboard.onlinePlayers.length} คน · อัปเดต ${time}`);
   tell('admin-dashboard', dashboard);
 }

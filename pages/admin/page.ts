@@ -47,4 +47,4 @@ export async function reloadAfter(done: string, reload: () => Promise<unknown>):
 }
 
 /** As the workspace writes dates, whatever the language. */
-export const thaiTime = (at: number): string => new Date(at).toLocaleString('th-TH');
+export const thaiTime = (at: number): string => new Date(at).toLocaleString('th-TH', { timeZone: 'Asia/Bangkok' });

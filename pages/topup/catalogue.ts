@@ -204,7 +204,7 @@ export function mountCatalogue(shop: Shop): Catalogue {
     const total = activeOrder?.amount ?? (product && valid ? amount : undefined);
 
     part('summary-icon').innerHTML = diamonds || kind === 'oniu350' ? GEM.text : '♛';
-    part('summary-name').textContent = name;
+    for (const id of ['summary-name', 'pay-name']) part(id).textContent = name;
     part('summary-description').textContent = label
       ? `โปรโมชั่นตุลาคม 2026 · ${label} · โบนัสเพชรและของแถมเข้าคลังเมืองประเวศทุกครั้ง`
       : (DESCRIPTIONS[kind] ?? 'เพชรเข้าบัญชีเดียวกับเกม');
