@@ -1,11 +1,12 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { signatureOf } from '../../../kit/json.ts';
 import type { Markup } from '../../../kit/markup.ts';
+import { getLocale } from '../../../language/i18n.ts';
 
-/** Exactly what the market shows, and what its commands are made of. */
+/** Exactly what the market shows, its dates in the player's language, and what its commands are made of. */
 export function marketSignature({ self, market }: StateSnapshot): string {
   const { id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder } = self;
-  return signatureOf([id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder, market]);
+  return signatureOf([id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder, market, getLocale()]);
 }
 
 /** Slots that are filled apart; the frame around them is reconciled without them. */

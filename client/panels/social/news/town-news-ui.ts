@@ -48,7 +48,8 @@ const FRAME = markup`
 const shown = new WeakMap<HTMLElement, string>();
 
 export function renderTownNews(root: HTMLElement, { revision, close, onMap, onCreator }: NewsOptions): void {
-  if (revision !== undefined && shown.get(root) === String(revision) && root.querySelector('.news-hub')) return;
+  if (revision !== undefined && shown.get(root) === String(revision) && root.querySelector('.news-hub'))
+    return writeDates(root);
   shown.set(root, String(revision));
   root.innerHTML = FRAME.text;
   const hub = root.querySelector<HTMLElement>('.news-hub')!;
@@ -67,6 +68,13 @@ export function renderTownNews(root: HTMLElement, { revision, close, onMap, onCr
   press(root, '[data-news-close]', close);
   press(root, '.town-news-poster', showImage);
   void loadNews(root.querySelector<HTMLElement>('.news-live')!);
+}
+
+const dateText = (at: string | number): string => new Date(at).toLocaleString(getLocale());
+
+/** The language may have changed since they were written. */
+function writeDates(root: HTMLElement): void {
+  for (const date of root.querySelectorAll<HTMLElement>('[data-at]')) write(date, dateText(Number(date.dataset.at)));
 }
 
 async function loadNews(section: HTMLElement): Promise<void> {
@@ -104,7 +112,7 @@ function card({
 }: NewsItem): Markup {
   const address = safePicture(picture);
   return markup`
-    <article class="card news-item"><h4>${title}</h4><small class="muted" translate="no">${new Date(at).toLocaleString(getLocale())}</small>
+    <article class="card news-item"><h4>${title}</h4><small class="muted" translate="no" data-at="${Number(new Date(at))}">${dateText(at)}</small>
       <button type="button" class="button-quiet" data-news-toggle aria-expanded="false">เปิดอ่านข่าว</button>
       <div class="news-details" hidden>${address && markup`<img src="${address}" alt="ภาพประกอบ ${title}" loading="lazy" />`}<p class="news-text">${content}</p>
         ${
