@@ -81,6 +81,27 @@ test('a panel opened after leaving a talk stays, however late the server hears o
   expect(await page.locator('.bag').isVisible()).toBe(true);
 });
 
+/** Who talks first, and where what one came for is found meanwhile. */
+const TALKERS = [
+  ['restaurant', 'service', 'ป้ามาลี', '.vn-details'],
+  ['training', 'training', 'ครูฝึกวิทย์', '.vn-details'],
+  ['courage-uncle', 'courage', 'ลุงมั่น', '.vn-details'],
+  ['medic', 'quest', 'หมอนิด', '.medic-topic >> nth=-1'],
+] as const;
+
+test('on a phone that lies on its side, what one came for is in sight while somebody talks', async () => {
+  const lying = { viewport: { width: 568, height: 320 }, hasTouch: true };
+  const { page, player } = await play(await visitor(lying), await openCity(), 'Nid');
+  const below: string[] = [];
+  for (const [before, [id, kind, name, wanted]] of TALKERS.entries()) {
+    player.self.interaction = { id, kind, revision: before + 1 };
+    await page.locator('.vn-text h3', { hasText: name }).waitFor();
+    const { y, height } = (await page.locator(wanted).boundingBox())!;
+    if (y + height > 320) below.push(name);
+  }
+  expect(below).toEqual([]);
+});
+
 declare const interaction: typeof Interaction;
 
 test('typed words and open folds never pass to the row that takes its place', async () => {
