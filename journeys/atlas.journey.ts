@@ -9,6 +9,12 @@ test('an area is found by name, its card closes before the map, and the way ther
   const map = page.locator('.story-atlas');
   const card = page.locator('.story-detail');
 
+  // The whole city at a glance names its towns; whoever comes nearer reads where the roads lead.
+  const hospital = map.locator('[data-pin="hospital"] .story-label');
+  expect(await hospital.isVisible()).toBe(false);
+  await map.locator('[data-tool="in"]').click();
+  await hospital.waitFor();
+
   await map.getByRole('button', { name: 'Search and filter the map' }).click();
   await map.getByRole('searchbox').fill('SUAN LUANG');
   await map.locator('.story-results').getByRole('button').click();

@@ -1,5 +1,12 @@
 import type { Point, Rect } from '../../shared/types/world.ts';
-import { type AtlasEdge, type AtlasNode, placeAtlasLabels, type PlacedPinLabel } from './atlas-network.ts';
+import {
+  type AtlasEdge,
+  type AtlasNode,
+  clearOf,
+  labelsBelow,
+  placeAtlasLabels,
+  type PlacedPinLabel,
+} from './atlas-network.ts';
 import { placeCityAtlasLabels } from './atlas-presentation.ts';
 import { BOARD, line, onBoard } from './world-atlas-page.ts';
 
@@ -12,6 +19,9 @@ export interface NamedCity {
   pins: ReadonlyMap<string, HTMLElement>;
 }
 
+/** A town's building stands over its pin. */
+const TOWN_PICTURE = { w: 56, h: 48 };
+
 const scaled = (node: Point, zoom: number): Point => {
   const { x, y } = onBoard(node);
   return { x: x * zoom, y: y * zoom };
@@ -22,17 +32,65 @@ function measured({ pins }: NamedCity, node: AtlasNode, zoom: number) {
   return { id: node.id, ...scaled(node, zoom), width, height };
 }
 
+/** Only these areas show their names. */
+function showNames({ pins }: NamedCity, areas: readonly { id: string }[]): void {
+  const ids = new Set(areas.map(({ id }) => id));
+  for (const [id, pin] of pins) pin.classList.toggle('compact', !ids.has(id));
+}
+
+export interface NamesOfCity {
+  towns: readonly AtlasNode[];
+  /** Named where the towns leave room; the first has the first choice. */
+  others: readonly AtlasNode[];
+  /** Where the player is. */
+  current: AtlasNode;
+}
+
 /** The names of the towns keep clear of pins and roads. */
-export function nameTowns(city: NamedCity, towns: readonly AtlasNode[], zoom: number, viewport: Rect): void {
+export function nameCity(city: NamedCity, names: NamesOfCity, zoom: number, viewport: Rect): void {
   const { nodes, edges } = city;
+  const { towns, others } = names;
   const spots = new Map(nodes.map((node) => [node.id, scaled(node, zoom)]));
+  showNames(city, [...towns, ...others]);
   const placed = placeCityAtlasLabels(
     towns.map((town) => measured(city, town, zoom)),
     [...spots.values()],
     edges.map(({ a, b }) => ({ a: spots.get(a)!, b: spots.get(b)! })),
     { width: BOARD.width * zoom, height: BOARD.height * zoom, viewport },
   );
-  moveNames(city.board, city.pins, placed, zoom);
+  const named = [...placed, ...nameWhereFree(city, names, placed, zoom)];
+  showNames(city, named);
+  moveNames(city.board, city.pins, named, zoom);
+}
+
+function nameWhereFree(
+  city: NamedCity,
+  { towns, others, current }: NamesOfCity,
+  townNames: readonly PlacedPinLabel[],
+  zoom: number,
+): PlacedPinLabel[] {
+  const here = scaled(current, zoom);
+  const taken = [
+    ...city.nodes.map((node) => scaled(node, zoom)),
+    ...signOver(towns.includes(current) ? { x: here.x, y: here.y - TOWN_PICTURE.h } : here),
+    ...townNames.flatMap(across),
+    ...towns.flatMap((town) => {
+      const { x, y } = scaled(town, zoom);
+      return across({ x: x - TOWN_PICTURE.w / 2, y: y - 8 - TOWN_PICTURE.h, ...TOWN_PICTURE });
+    }),
+  ];
+  const names = others.map((area) => measured(city, area, zoom));
+  // Right below its pin a name can't be taken for a neighbour's.
+  const below = clearOf(taken, labelsBelow(names));
+  const rest = names.filter(({ id }) => !below.some((label) => label.id === id));
+  const left = [...taken, ...below.flatMap(across)];
+  return [...below, ...clearOf(left, placeAtlasLabels(rest, left))];
+}
+
+/** Points close enough that the room of a pin around each covers the whole box. */
+function across({ x, y, w, h }: Rect): Point[] {
+  const steps = Math.ceil(w / 34);
+  return Array.from({ length: steps }, (_, i) => ({ x: x + ((i + 0.5) * w) / steps, y: y + h / 2 }));
 }
 
 /** Over the player's own pin a sign says so; it takes the room of three pins. */
@@ -40,8 +98,7 @@ export const signOver = ({ x, y }: Point): Point[] => [-34, 0, 34].map((dx) => (
 
 /** The names of many areas keep clear of pins and of each other. The first is the player's own; the rest is silent. */
 export function nameAreas(city: NamedCity, named: readonly AtlasNode[], zoom: number): void {
-  const ids = new Set(named.map(({ id }) => id));
-  for (const [id, pin] of city.pins) pin.classList.toggle('compact', !ids.has(id));
+  showNames(city, named);
   const pins = city.nodes.map((node) => scaled(node, zoom));
   const placed = placeAtlasLabels(
     named.map((node) => measured(city, node, zoom)),

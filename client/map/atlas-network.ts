@@ -105,9 +105,11 @@ const offsets = (width: number): [dx: number, dy: number][] => {
   ];
 };
 
+const roomOf = ({ x, y }: Point): Rect => ({ x: x - PIN / 2, y: y - PIN / 2, w: PIN, h: PIN });
+
 /** Finds each label the first free place by its pin, or the one that covers least. */
 export function placeAtlasLabels(items: readonly PinLabel[], obstacles: readonly Point[] = items): PlacedPinLabel[] {
-  const taken: Rect[] = obstacles.map(({ x, y }) => ({ x: x - PIN / 2, y: y - PIN / 2, w: PIN, h: PIN }));
+  const taken: Rect[] = obstacles.map(roomOf);
   return items.map(({ id, x, y, width }) => {
     const places = offsets(width).map(([dx, dy]) => {
       const box = { x: x + dx - width / 2, y: y + dy - LABEL / 2, w: width, h: LABEL };
@@ -119,9 +121,26 @@ export function placeAtlasLabels(items: readonly PinLabel[], obstacles: readonly
   });
 }
 
+/** Each label right below its pin, whatever else is there. */
+export const labelsBelow = (items: readonly PinLabel[]): PlacedPinLabel[] =>
+  items.map(({ id, x, y, width }) => {
+    const dy = (PIN + LABEL) / 2 + GAP;
+    return { id, dx: 0, dy, x: x - width / 2, y: y + dy - LABEL / 2, w: width, h: LABEL };
+  });
+
+/** The labels that found a free place, in their order. */
+export function clearOf(obstacles: readonly Point[], labels: readonly PlacedPinLabel[]): PlacedPinLabel[] {
+  const taken: Rect[] = obstacles.map(roomOf);
+  return labels.filter((label) => {
+    const free = taken.every((other) => !covering(label, other, 0));
+    if (free) taken.push(label);
+    return free;
+  });
+}
+
 /** How much two boxes cover each other; ones that nearly touch count as well. */
-function covering(a: Rect, b: Rect): number {
-  const wide = Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) + GAP;
-  const high = Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) + GAP;
+function covering(a: Rect, b: Rect, gap = GAP): number {
+  const wide = Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) + gap;
+  const high = Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) + gap;
   return Math.max(0, wide) * Math.max(0, high);
 }

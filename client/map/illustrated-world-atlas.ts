@@ -8,8 +8,8 @@ import { matchesLocalizedText } from '../language/i18n.ts';
 import { areaCard } from './area-card.ts';
 import { mountBoard } from './atlas-board.ts';
 import { endWithPage, type MountWorldAtlas } from './atlas-mount.ts';
-import { nameAreas, nameTowns } from './atlas-names.ts';
-import { areaOf, atlasAreaKind, buildAtlasNetwork } from './atlas-network.ts';
+import { nameAreas, nameCity } from './atlas-names.ts';
+import { areaOf, atlasAreaKind, type AtlasNode, buildAtlasNetwork } from './atlas-network.ts';
 import { metropolitanAtlasNode } from './atlas-presentation.ts';
 import { mountAtlasWindow, windowPage } from './atlas-window.ts';
 import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
@@ -47,7 +47,7 @@ export const mountWorldAtlas: MountWorldAtlas = (
   const currentArea = (): string => areaOf(playerMap(), MAPS, new Set(areas.keys())) ?? 'shelter';
   let selected = initial && areas.has(initial) ? initial : currentArea();
   let wanted = 'all';
-  let seen: { zoom: number; view: Rect } | undefined;
+  let seen: { zoom: number; view: Rect; whole: boolean } | undefined;
 
   const framed = !!el.closest('.drawer');
   const root = document.createElement('div');
@@ -68,8 +68,8 @@ export const mountWorldAtlas: MountWorldAtlas = (
   const board = mountBoard({
     viewport: part('.story-viewport'),
     size: BOARD,
-    onMove(zoom, view) {
-      seen = { zoom, view };
+    onMove(zoom, view, smallest) {
+      seen = { zoom, view, whole: zoom <= smallest };
       city.board.classList.toggle('story-overview', zoom < FAR);
       placeNames();
     },
@@ -91,17 +91,19 @@ export const mountWorldAtlas: MountWorldAtlas = (
 
   function placeNames(): void {
     if (!seen) return;
-    const { zoom, view } = seen;
-    if (framed) return nameTowns(city, towns, zoom, view);
+    const { zoom, view, whole } = seen;
     const current = currentArea();
+    // The player's own area has the first choice of a place.
+    const ownFirst = (areas: readonly AtlasNode[]): AtlasNode[] =>
+      areas.toSorted((a, b) => Number(b.id === current) - Number(a.id === current));
+    if (framed) {
+      // The whole city at a glance shows its towns; whoever comes nearer reads where each road leads.
+      const others = whole || dungeons ? [] : nodes.filter((node) => !towns.includes(node));
+      return nameCity(city, { towns, others: ownFirst(others), current: areas.get(current)! }, zoom, view);
+    }
     const major = new Set(dungeons ? [dungeonMap, current] : [...MAJOR, current, selected]);
     const named = nodes.filter(({ id }) => major.has(id) || (!dungeons && zoom >= FAR));
-    // The player's own area has the first choice of a place.
-    nameAreas(
-      city,
-      named.toSorted((a, b) => Number(b.id === current) - Number(a.id === current)),
-      zoom,
-    );
+    nameAreas(city, ownFirst(named), zoom);
   }
 
   function select(id: string): void {
