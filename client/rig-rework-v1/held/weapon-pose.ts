@@ -92,6 +92,7 @@ export function generatedWeaponPose(
     ranged,
     firearm: family !== 'crossbow',
     contact,
+    stage: stageOf(weapon, moment.t),
     angle: hold.angle,
     guardArm: family === 'knuckle',
     projection,
@@ -130,6 +131,18 @@ function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
     b: 0.1 * depth,
     d: 1,
   };
+}
+
+/** The part of an attack in which a gun kicks. */
+const RECOIL = 0.2;
+
+/** An attack in words. Weapons of the outer districts land when their own action says so, the others all alike. */
+export function stageOf({ family, expansion, contact }: GeneratedWeapon<unknown>, t: number | undefined): string {
+  const ranged = isRanged(family);
+  if (t === undefined || t >= 1) return ranged ? 'ถือพร้อมยิง' : 'ถือ';
+  if (ranged) return t < contact ? 'ยกเล็ง' : t < contact + RECOIL ? 'ยิง' : 'คืนแนวเล็ง';
+  const [drawn, over] = expansion ? [Math.max(0.18, contact - 0.22), Math.min(0.88, contact + 0.16)] : [0.32, 0.62];
+  return t < drawn ? 'ง้าง' : t < over ? 'ฟาด' : 'คืนท่า';
 }
 
 /** How far a blow is drawn back, and how far it has come. */

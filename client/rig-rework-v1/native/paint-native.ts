@@ -318,9 +318,10 @@ function weaponMeta(
   held: HeldArms | undefined,
   upper: Affine,
 ): Partial<RigPaintMeta> {
-  const { type, unarmed, ranged, firearm, contact, angle, pivot, tip, image, gripSide, projection } = weapon;
+  const { type, unarmed, ranged, firearm, contact, stage, angle, pivot, tip, image, gripSide, projection } = weapon;
   const { supportTarget, supportSide } = held ?? {};
   return {
+    stage,
     propAngle: angle,
     propProjection: unarmed ? undefined : projection,
     weaponGrip: pivot,

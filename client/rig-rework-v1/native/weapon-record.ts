@@ -33,6 +33,8 @@ export interface NativeWeaponPose {
   firearm?: boolean;
   /** The fraction of an attack at which it lands. */
   contact?: number;
+  /** What it does, in words. */
+  stage?: string;
   /** The free hand guards during an attack. */
   guardArm?: boolean;
   image?: Piece;

@@ -106,7 +106,15 @@ function sample(ms: number, attack = true) {
   return kits.map((kit, i) => {
     const { ctx: paper } = makeDrawing(192, 192);
     const state = { pose: 'idle', motionMs: ms, attackMs: attack ? ms : undefined, sit: 0 } as const;
-    return { skinId: BODIES[i]!.skinId, ...kit.paint(paper, 96, 184, 175, state) };
+    const meta = kit.paint(paper, 96, 184, 175, state);
+    return {
+      skinId: BODIES[i]!.skinId,
+      arms: meta.projectedArms ?? meta.arms ?? meta.nativeArmPoses,
+      grip: meta.propProjection?.grip,
+      center: meta.center ?? meta.nativeTorsoBones?.waist,
+      stage: meta.stage,
+      angle: meta.propAngle,
+    };
   });
 }
 
