@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { channelKey, publishRevision, signChannel } from '../tools/site/channel.ts';
@@ -30,11 +31,25 @@ async function smallSite() {
         <script src="/game-update-bootstrap.js"></script><script type="module" src="/game-entry.js"></script>
         <section id="loading"><div class="loading-card"><p></p></div></section><output></output>`,
       '/app.js': `import { word } from '/word.js'; document.querySelector('output').textContent = word;
-        window.later = () => import('/later.js').then(({ word }) => word);`,
+        import { startPageWorker } from '/page-worker.js';
+        window.later = () => import('/later.js').then(({ word }) => word);
+        window.startHelper = () => (window.helper = startPageWorker('/helper.js'));
+        window.askHelper = () => new Promise((resolve) => {
+          helper.onmessage = ({ data }) => resolve(data);
+          helper.postMessage('');
+        });`,
     }),
   );
+  const starter = { bundle: true, format: 'esm', write: false, outfile: 'page-worker.js' } as const;
+  const { outputFiles } = await build({ ...starter, entryPoints: ['client/start/page-worker.ts'] });
+  lay(new Map([['/page-worker.js', outputFiles[0]!.contents]]));
   const words = (word: string): SiteFiles =>
-    text({ '/word.js': `export const word = '${word}';`, '/later.js': `export const word = '${word}';` });
+    text({
+      '/word.js': `export const word = '${word}';`,
+      '/later.js': `export const word = '${word}';`,
+      '/list.json': `"${word}"`,
+      '/helper.js': `onmessage = async () => postMessage('${word} ' + await (await fetch('/list.json')).json());`,
+    });
   const publish = async (word: string) => {
     const files = words(word);
     lay(files);
@@ -71,6 +86,8 @@ async function stopWorker(page: Page): Promise<void> {
 
 const shown = (page: Page, word: string): Promise<unknown> => page.getByText(word, { exact: true }).waitFor();
 const later = (page: Page): Promise<string> => page.evaluate('window.later()');
+const startHelper = (page: Page): Promise<unknown> => page.evaluate('void window.startHelper()');
+const askHelper = (page: Page): Promise<string> => page.evaluate('window.askHelper()');
 
 test('a first visit is prepared and starts; an open page keeps its revision until it loads anew', async () => {
   const { folder, publish } = await smallSite();
@@ -91,6 +108,29 @@ test('a first visit is prepared and starts; an open page keeps its revision unti
   await open.reload();
   await shown(open, 'two');
   expect(await later(open)).toBe('two');
+});
+
+test('workers of a page speak its language, whether they started before a release or after it', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  const open = await browser.newPage();
+  await open.goto(`${url}/play`);
+  await shown(open, 'one');
+  await startHelper(open);
+  expect(await askHelper(open)).toBe('one one');
+
+  await publish('two');
+  const other = await browser.newPage();
+  await other.goto(`${url}/play`);
+  await shown(other, 'two');
+  await startHelper(other);
+  expect(await askHelper(other)).toBe('two two');
+  await stopWorker(open);
+  expect(await askHelper(open)).toBe('one one');
+  await startHelper(open);
+  expect(await askHelper(open)).toBe('one one');
 });
 
 test('a window that waited while another one prepared starts with what is newest, and nothing unchecked', async () => {

@@ -97,8 +97,11 @@ export async function mountGamePatchNotice(): Promise<void> {
     bar.hidden = false;
     bar.removeAttribute('value');
     try {
-      const { changed, missing, current } = await patchAction('check');
-      if (!changed && !missing && current) break;
+      const { changed, missing, current, revision } = await patchAction('check');
+      if (!changed && !missing && current) {
+        document.documentElement.dataset.gameRevision = revision;
+        break;
+      }
       status.textContent = words('กำลังเตรียมเกม…');
       if (changed || missing)
         await patchAction('apply', ({ completed, total }) => {

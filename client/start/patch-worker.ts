@@ -1,10 +1,13 @@
 import { GamePatchEngine, type PatchCheck, type Revision } from './patch-engine.ts';
+import { PAGE_REVISION } from './page-worker.ts';
 import { GamePatchOperations } from './patch-operations.ts';
 
 /** What a page learns from a check, about itself too. */
 export interface PageCheck extends PatchCheck {
   /** The page already runs the active revision. */
   current: boolean;
+  /** The revision that the page runs, for the workers that it starts. */
+  revision: string | undefined;
 }
 
 /** What the worker uses of its platform; the page's type library doesn't describe it. */
@@ -14,6 +17,8 @@ export interface WorkerScope {
   fetch: typeof fetch;
   clients: {
     claim(): Promise<void>;
+    get(id: string): Promise<PageClient | undefined>;
+    matchAll(options: { type: 'all'; includeUncontrolled: true }): Promise<readonly PageClient[]>;
     matchAll(options: { type: 'window'; includeUncontrolled: true }): Promise<readonly WindowClient[]>;
   };
   skipWaiting(): Promise<void>;
@@ -22,9 +27,14 @@ export interface WorkerScope {
   addEventListener(type: 'fetch', listener: (event: RequestEvent) => void): void;
 }
 
-interface WindowClient {
+/** A window, or a worker that one started. */
+interface PageClient {
   id: string;
   url: string;
+  type: string;
+}
+
+interface WindowClient extends PageClient {
   navigate(url: string): Promise<unknown>;
 }
 
@@ -143,8 +153,8 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
   async function checkFor(pageId: string): Promise<PageCheck> {
     const found = await operations.check();
     await scope.clients.claim();
-    const own = await bound(pageId);
-    return { ...found, current: own?.channel.manifest.sha256 === engine.active?.channel.manifest.sha256 };
+    const revision = (await bound(pageId))?.channel.manifest.sha256;
+    return { ...found, revision, current: revision === engine.active?.channel.manifest.sha256 };
   }
 
   async function openPage({ request, resultingClientId }: RequestEvent): Promise<Response> {
@@ -156,9 +166,14 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
 
   async function serve({ request, clientId }: RequestEvent): Promise<Response> {
     await ready;
-    const reply = disabled ? undefined : await engine.serve(request, await bound(clientId));
-    return reply ?? scope.fetch(request);
+    if (disabled) return scope.fetch(request);
+    const revision = request.destination === 'worker' ? await namedBy(request.url) : await bound(clientId);
+    return (await engine.serve(request, revision)) ?? scope.fetch(request);
   }
+
+  /** A worker is a client of its own, and not every browser tells whose: its address names its page's revision. */
+  const namedBy = (worker: string): Promise<Revision | undefined> =>
+    engine.revision(new URL(worker).searchParams.get(PAGE_REVISION) ?? undefined);
 
   async function bind(id: string, revision: Revision | undefined, durable = false): Promise<void> {
     if (!id) return;
@@ -174,7 +189,9 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     if (!id) return revision;
     try {
       const record = (await engine.readMeta(`binding/${id}`)) as { hash: string | null } | undefined;
+      const client = record ? undefined : await scope.clients.get(id);
       if (record) revision = await engine.revision(record.hash ?? undefined);
+      else if (client?.type === 'worker') revision = await namedBy(client.url);
     } catch {
       // An unreadable pin leaves the page with the active revision.
     }
@@ -182,13 +199,17 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     return revision;
   }
 
-  /** Before a switch, every open page's own revision is on record, so that it outlives this worker. */
+  /** Before a switch, the revision of every open page and of its workers is on record, so that it outlives this worker. */
   async function pinOpenPages(): Promise<void> {
-    for (const page of await windows()) await bind(page.id, await bound(page.id), true);
+    const clients = await scope.clients.matchAll({ type: 'all', includeUncontrolled: true });
+    for (const { id } of clients.filter(isOwn)) await bind(id, await bound(id), true);
   }
 
   async function windows(): Promise<readonly WindowClient[]> {
-    const pages = await scope.clients.matchAll({ type: 'window', includeUncontrolled: true });
-    return pages.filter((page) => new URL(page.url).origin === origin);
+    return (await scope.clients.matchAll({ type: 'window', includeUncontrolled: true })).filter(isOwn);
+  }
+
+  function isOwn({ url }: PageClient): boolean {
+    return new URL(url).origin === origin;
   }
 }

@@ -1,3 +1,5 @@
+import { startPageWorker } from './page-worker.ts';
+
 export interface PresenceLease {
   start(): void;
   pause(): void;
@@ -33,9 +35,7 @@ export function browserPresence(
     onExpired = () => {},
     page = typeof window === 'undefined' ? undefined : window,
     sendBeacon = typeof navigator === 'undefined' ? undefined : navigator.sendBeacon?.bind(navigator),
-    startWorker = typeof Worker === 'undefined'
-      ? undefined
-      : () => new Worker('/presence-worker.js', { type: 'module' }),
+    startWorker = typeof Worker === 'undefined' ? undefined : () => startPageWorker('/presence-worker.js'),
   }: PresenceOptions = {},
 ): PresenceLease {
   if (!clientId || !page) return NO_LEASE;

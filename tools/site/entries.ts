@@ -11,7 +11,6 @@ export const START_SCRIPTS: Readonly<Record<string, string>> = {
   '/game-patch-page.js': 'client/start/game-patch-page.ts',
   '/game-patch-config.js': 'client/start/game-patch-config.ts',
   '/game-patch-worker.js': 'client/start/game-patch-worker.ts',
-  '/presence-worker.js': 'client/start/presence-worker.ts',
 };
 
 /** Ordinary scripts: they run before any module, while the page is read. */
@@ -19,6 +18,15 @@ export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
   '/start-reset.js': 'client/start/start-reset.ts',
   '/loading-recovery.js': 'client/start/loading-recovery.ts',
   '/game-update-bootstrap.js': 'client/start/game-update-bootstrap.ts',
+};
+
+/**
+ * Workers that a page starts beside itself: one ordinary script each, with all that it needs, so that every browser
+ * of the game starts them. They belong to the signed revision, and `startPageWorker` keeps them to their page's.
+ */
+export const PAGE_WORKERS: Readonly<Record<string, string>> = {
+  '/figure-worker.js': 'client/rig-rework-v1/workshop-worker.ts',
+  '/presence-worker.js': 'client/start/presence-worker.ts',
 };
 
 /** The game. It is bundled by itself, so that it comes in few and large pieces. */

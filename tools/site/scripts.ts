@@ -3,7 +3,14 @@ import { createHash } from 'node:crypto';
 import { join, relative, resolve } from 'node:path';
 import { context, type BuildContext, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { contentModule, coreModule } from './english.ts';
-import { CHECKED_SCRIPTS, CLASSIC_SCRIPTS, CONTENT_SCRIPTS, GAME_SCRIPTS, START_SCRIPTS } from './entries.ts';
+import {
+  CHECKED_SCRIPTS,
+  CLASSIC_SCRIPTS,
+  CONTENT_SCRIPTS,
+  GAME_SCRIPTS,
+  PAGE_WORKERS,
+  START_SCRIPTS,
+} from './entries.ts';
 
 /** Built files by their address on the site. */
 export type SiteFiles = Map<string, Uint8Array>;
@@ -73,13 +80,14 @@ export class Bundler {
       assetNames: 'chunks/[name]-[hash]',
       plugins: [this.fixedAddresses({ ...START_SCRIPTS, ...CONTENT_SCRIPTS }), englishTables(this.root)],
     };
-    const [game, others] = await Promise.all([
+    const [game, workers, others] = await Promise.all([
       this.run('game', GAME_SCRIPTS, options),
+      this.run('workers', PAGE_WORKERS, { format: 'iife', plugins: [englishTables(this.root)] }),
       this.run('pages', { ...CONTENT_SCRIPTS, ...CHECKED_SCRIPTS, ...pageScripts }, options),
     ]);
     return {
-      files: new Map([...others.files, ...game.files]),
-      game: reachable(game.metafile, '/app.js'),
+      files: new Map([...others.files, ...workers.files, ...game.files]),
+      game: new Set([...reachable(game.metafile, '/app.js'), ...Object.keys(PAGE_WORKERS)]),
       opening: openingModules(game.metafile),
     };
   }

@@ -1,0 +1,4 @@
+/** Makes the players' figures beside the page. */
+addEventListener('message', () => postMessage('ready'));
+
+export {};
