@@ -9,12 +9,16 @@ import type { RigAssets } from './assets.ts';
 import { RigAvatarPainter } from './avatar.ts';
 import type { ActiveEquipment } from './equipment-art.ts';
 import { RIG_DIRECTIONS } from '../renderer/facing.ts';
-import { createRigCore, type RigKit } from './rig-kit.ts';
+import type { MakeKit } from './kit-cache.ts';
 
-vi.mock('./rig-kit.ts', () => ({ createRigCore: vi.fn() }));
-const build = vi.mocked(createRigCore);
-const meta = { groundContacts: [], sourceHeight: 175 };
-const kit = (paint = vi.fn(() => meta)) => ({ storageBytes: 1, paint }) as unknown as RigKit;
+vi.mock('./rig-kit.ts', () => ({
+  RigKit: class {
+    storageBytes = 1;
+    paint = (): object => ({ groundContacts: [], sourceHeight: 175 });
+  },
+}));
+const kit = (missing: string[] = []) => ({ kit: {}, missing }) as unknown as Awaited<ReturnType<MakeKit>>;
+const build = vi.fn<MakeKit>();
 const settle = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
 
 const legacy = { prepare: vi.fn(async () => true), paint: vi.fn() };
@@ -23,6 +27,7 @@ const painter = (): RigAvatarPainter =>
     legacy as unknown as PlayerBasePainter,
     { memoryBudget: { ...resourceBudget(), inactiveKitEntries: 8 } } as RigAssets,
     { items: [], slots: {}, sets: {} } satisfies ActiveEquipment,
+    build,
   );
 const dressed = (id: string, shirt = '#102030'): CharacterView => person({ id, appearance: { gender: 'male', shirt } });
 
@@ -82,6 +87,32 @@ test('who puts something on is seen as before until it is sewn', async () => {
   build.mockImplementation(() => new Promise((resolve) => finish.push(() => resolve(kit()))));
   expect([paint('#222222'), paint('#222222')]).toEqual([true, true]);
   expect(legacy.paint).not.toHaveBeenCalled();
+});
+
+test('whoever puts on what cannot be had is not seen in what they took off', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { ctx } = notingCanvas();
+  const rig = painter();
+  await rig.prepare(dressed('a', '#111111'));
+  rig.paint(ctx, dressed('a', '#111111'), 0, 0, 90, 'south', 0, 1);
+  build.mockRejectedValue(new Error('no art'));
+  const changed = dressed('a', '#222222');
+  await rig.prepareDirection(changed, 'south');
+  expect(rig.paint(ctx, changed, 0, 0, 90, 'south', 0, 1)).toBeUndefined();
+  expect(legacy.paint.mock.calls[0]![1]).toBe(changed);
+});
+
+test('a kit in which a thing is missing is worn, and made anew after a minute', async () => {
+  const rig = painter();
+  const somebody = dressed('a');
+  build.mockResolvedValueOnce(kit(['head']));
+  const ask = async (): Promise<number> => {
+    expect(await rig.prepareDirection(somebody, 'south')).toBe(true);
+    return build.mock.calls.length;
+  };
+  expect([await ask(), await ask()]).toEqual([1, 1]);
+  vi.setSystemTime(Date.now() + 61_000);
+  expect([await ask(), await ask()]).toEqual([2, 2]);
 });
 
 test('of the colours that somebody draws across only the last is waited for', async () => {

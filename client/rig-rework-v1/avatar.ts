@@ -1,14 +1,11 @@
-import type { Appearance } from '../../shared/types/appearance.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { beginPreview, type PlayerBasePainter } from '../characters/player-base-avatar.ts';
-import { Failures } from '../kit/failures.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
 import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
-import { inHurry } from '../renderer/pacing/slices.ts';
 import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
 import { RigAssets } from './assets.ts';
 import { rigAttackLunge } from './attack-lunge.ts';
@@ -17,6 +14,9 @@ import type { ActiveEquipment, RigItem } from './equipment-art.ts';
 import { FootContacts } from './footsteps.ts';
 import { sidesFrom } from '../renderer/facing.ts';
 import { Locomotion } from './locomotion.ts';
+import { makeKit } from './kit/make-kit.ts';
+import { KitCache, type MakeKit } from './kit-cache.ts';
+import { TURNED, UNSEEN } from './kit-queue.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import { RigPlanCache } from './plan-cache.ts';
 import {
@@ -30,10 +30,9 @@ import {
   weaponEnhancement,
 } from './policy.ts';
 import { ReceivedHitReaction } from './combat/received-hit.ts';
-import { createRigCore, type RigFrame, type RigKit } from './rig-kit.ts';
+import type { RigFrame, RigKit } from './rig-kit.ts';
+import { StandingIn } from './standing-in.ts';
 
-const RUNNING_BUILDS = 2;
-const WAITING_BUILDS = 48;
 const BATCH = 12;
 const MOST_ACTORS = 64;
 const MOST_FRAMES = 4096;
@@ -55,27 +54,6 @@ async function eachAlone(
     if (result.status === 'rejected') console.error(result.reason);
 }
 
-/** A kit that waits for its turn. */
-interface Build {
-  run(): Promise<void>;
-  drop(): void;
-  /** Somebody waits for it, wherever its wearer is by then. */
-  awaited: boolean;
-  /** Nobody but this preview has asked for it. */
-  preview?: HTMLCanvasElement;
-}
-
-/** What somebody was last drawn in. */
-type Worn = Pick<CharacterView, 'id' | 'appearance' | 'equipmentVisuals' | 'look'>;
-
-const NOTHING = {};
-const UNDRESSED = { equipmentVisuals: NOTHING, look: NOTHING, equipment: NOTHING };
-
-/** Sides that nobody shows yet are built after all that are seen. */
-const UNSEEN = 1000;
-/** Further sides of who is dressed already come after the first of everybody. */
-const TURNED = 100;
-
 interface Painted {
   state: RigPoseState;
   meta: RigPaintMeta;
@@ -89,40 +67,41 @@ export class RigAvatarPainter implements PlayerPainter {
   readonly legacy: PlayerBasePainter;
   readonly assets: RigAssets;
   readonly registry: ReadonlyMap<string, RigItem>;
-  /** Built kits, from the least to the most recently prepared. */
-  readonly kits = new Map<string, RigKit>();
   readonly byActor = new Map<string, Painted>();
-  private readonly worn = new Map<string, Worn>();
-  private readonly plain = new Map<string, { of?: Appearance; colours: Appearance }>();
   readonly hideGunRange = true;
   reduced = false;
   decorationsReduced = false;
   onFootContact: FootContact | undefined;
 
   private readonly plans = new RigPlanCache();
-  private readonly frames: PixelCache<RigFrame>;
-  private readonly pending = new Map<string, Promise<boolean>>();
-  private readonly failures = new Failures();
-  private readonly waiting = new Map<string, Build>();
-  private running = 0;
-  /** The kits that the scene needs, and how far from the viewer's own player: the nearest are built first. */
-  private scene = new Map<string, number>();
+  private readonly cache: KitCache;
+  private readonly standingIn = new StandingIn();
   private readonly effects = new RigEffects();
   private readonly receivedHits = new ReceivedHitReaction();
   private readonly contacts = new FootContacts();
   private readonly locomotion = new Locomotion();
   private mask: HTMLCanvasElement | undefined;
 
-  constructor(legacy: PlayerBasePainter, assets: RigAssets, { items }: ActiveEquipment) {
+  constructor(
+    legacy: PlayerBasePainter,
+    assets: RigAssets,
+    { items }: ActiveEquipment,
+    make: MakeKit = (request) => makeKit(request, assets),
+  ) {
     this.legacy = legacy;
     this.assets = assets;
     this.registry = new Map(items.map((item) => [item.id, item]));
-    this.frames = new PixelCache({ maxEntries: MOST_FRAMES, maxBytes: assets.memoryBudget.buildBytes });
+    const frames = new PixelCache<RigFrame>({ maxEntries: MOST_FRAMES, maxBytes: assets.memoryBudget.buildBytes });
+    this.cache = new KitCache(make, frames, assets.memoryBudget);
   }
 
   static async load(legacy: PlayerBasePainter): Promise<RigAvatarPainter> {
     const assets = new RigAssets();
     return new RigAvatarPainter(legacy, assets, await assets.registry());
+  }
+
+  get kits(): ReadonlyMap<string, RigKit> {
+    return this.cache.kits;
   }
 
   get catalog(): PlayerBasePainter['catalog'] {
@@ -162,8 +141,7 @@ export class RigAvatarPainter implements PlayerPainter {
         if (key) scene.set(key, Math.min(place, scene.get(key) ?? Infinity));
       });
     }
-    this.scene = scene;
-    this.trimKits();
+    this.cache.pin(scene);
   }
 
   /** From one side at least: somebody who turns shows it until the others are there. */
@@ -171,12 +149,9 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.keys(character).some(({ key }) => key && this.kits.has(key));
   }
 
-  /** A look whose art cannot be had counts as ready: its base sprite is what is drawn. */
   sceneReadyFor(characters: readonly CharacterView[]): boolean {
     return characters.every(
-      (character) =>
-        rigCompatibilityMode(character) ||
-        this.keys(character).every(({ key }) => !key || this.kits.has(key) || this.failures.rests(key)),
+      (character) => rigCompatibilityMode(character) || this.keys(character).every(this.cache.isSettled),
     );
   }
 
@@ -207,7 +182,7 @@ export class RigAvatarPainter implements PlayerPainter {
     if (!this.poses(character)) return this.legacy.prepare(character);
     for (const direction of sidesFrom(directionForFacing(character.facing))) {
       if (await this.prepareDirection(character, direction, awaited)) continue;
-      if (awaited || this.failures.has(this.key(character, direction).key)) await this.legacy.prepare(character);
+      if (awaited || this.cache.failures.has(this.key(character, direction).key)) await this.legacy.prepare(character);
       return false;
     }
     return true;
@@ -224,100 +199,7 @@ export class RigAvatarPainter implements PlayerPainter {
 
   /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
   prepareDirection(character: CharacterView, direction: Direction, awaited = true): Promise<boolean> {
-    const plan = this.key(character, direction);
-    if (!plan.supported) return Promise.resolve(false);
-    const { key, skinId, choices, dyes } = plan;
-    const built = this.kits.get(key);
-    if (built) {
-      this.kits.delete(key);
-      this.kits.set(key, built);
-      return Promise.resolve(true);
-    }
-    const pending = this.pending.get(key);
-    const build = this.waiting.get(key);
-    if (build) Object.assign(build, { awaited: build.awaited || awaited, preview: undefined });
-    if (pending) return pending;
-    if (this.failures.rests(key) || this.waiting.size >= WAITING_BUILDS) return Promise.resolve(false);
-    /** The record may be edited while the build waits; its colours belong to this key. */
-    const appearance = { ...character.appearance };
-    const task = new Promise<boolean>((done) => {
-      const run = async (): Promise<void> => {
-        try {
-          const request = { skinId, choices, dyes, direction, appearance };
-          this.kits.set(key, await createRigCore(request, this.assets, this.frames));
-          this.trimKits();
-          done(true);
-        } catch (error) {
-          console.warn('Character rig:', error);
-          this.failures.add(key);
-          done(false);
-        } finally {
-          this.pending.delete(key);
-        }
-      };
-      const drop = (): void => {
-        this.pending.delete(key);
-        done(false);
-      };
-      this.waiting.set(key, { run, drop, awaited });
-    });
-    this.pending.set(key, task);
-    this.drain();
-    return task;
-  }
-
-  private drain(): void {
-    while (this.running < RUNNING_BUILDS && this.waiting.size) {
-      this.running++;
-      void this.next().finally(() => {
-        this.running--;
-        this.drain();
-      });
-    }
-  }
-
-  /** Portraits come first: they are no part of the scene, and somebody looks at the panel. */
-  private next(): Promise<void> {
-    const place = (key: string): number => this.scene.get(key) ?? (this.waiting.get(key)!.awaited ? -1 : Infinity);
-    const key = [...this.waiting.keys()].reduce((first, other) => (place(other) < place(first) ? other : first));
-    const build = this.waiting.get(key)!;
-    const isSeen = place(key) < UNSEEN;
-    this.waiting.delete(key);
-    return isSeen ? inHurry(build.run) : build.run();
-  }
-
-  /** With many in the queue, sides that can wait make room for people who have nothing on; they are asked for again. */
-  private dropWhatLeft(): void {
-    const crowded = this.waiting.size > WAITING_BUILDS / 2;
-    for (const [key, build] of this.waiting) {
-      const place = this.scene.get(key) ?? Infinity;
-      const isUrgent = place < TURNED || place === UNSEEN;
-      if (build.awaited || (crowded ? isUrgent : place < Infinity)) continue;
-      this.waiting.delete(key);
-      build.drop();
-    }
-  }
-
-  /** Somebody who draws a colour across a palette waits only for where they stop. */
-  private dropOvertaken(canvas: HTMLCanvasElement, wanted: string): void {
-    for (const [key, build] of this.waiting) {
-      if (build.preview !== canvas || key === wanted || this.scene.has(key)) continue;
-      this.waiting.delete(key);
-      build.drop();
-    }
-  }
-
-  private trimKits(): void {
-    const { inactiveKitBytes, inactiveKitEntries } = this.assets.memoryBudget;
-    const idle = [...this.kits].filter(([key]) => !this.scene.has(key));
-    let bytes = idle.reduce((sum, [, { storageBytes }]) => sum + storageBytes, 0);
-    let count = idle.length;
-    for (const [key, { storageBytes }] of idle) {
-      if (count <= inactiveKitEntries && bytes <= inactiveKitBytes) return;
-      this.kits.delete(key);
-      bytes -= storageBytes;
-      count--;
-    }
+    return this.cache.ask(this.key(character, direction), direction, character.appearance, awaited);
   }
 
   update(snapshot: StateSnapshot, drawn?: number): void {
@@ -325,7 +207,7 @@ export class RigAvatarPainter implements PlayerPainter {
     this.receivedHits.update(snapshot, drawn);
     const players = playersOf(snapshot);
     this.pinEntities(players);
-    this.dropWhatLeft();
+    this.cache.queue.dropWhatLeft();
     /** The queue is short: whoever has nothing on comes before those who merely turn. */
     const shown = players.filter((player) => !player.dead && !rigCompatibilityMode(player));
     const [dressed, bare] = [true, false].map((is) => shown.filter((player) => this.isDressed(player) === is));
@@ -354,13 +236,14 @@ export class RigAvatarPainter implements PlayerPainter {
     if (!plan.supported || rigCompatibilityMode(character))
       return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
     let kit = this.kits.get(plan.key);
+    if (kit && live) this.standingIn.remember(character);
     if (!kit) {
       void this.prepareDirection(character, direction, false);
-      kit = this.nearestSide(character, direction) ?? this.kitBefore(character, direction);
-    } else if (live) this.remember(character);
-    if (!kit) {
-      const shown = this.failures.has(plan.key) ? character : this.standIn(character);
-      return this.paintLegacy(ctx, shown, x, y, height, direction, time, now);
+      const failed = this.cache.failures.has(plan.key);
+      const before = failed ? undefined : this.standingIn.before(character);
+      kit = this.nearestSide(character, direction) ?? (before && this.nearestSide(before, direction));
+      const shown = failed ? character : this.standingIn.undressed(character);
+      if (!kit) return this.paintLegacy(ctx, shown, x, y, height, direction, time, now);
     }
 
     const lunge = rigAttackLunge(character, direction, now, height, this.reduced);
@@ -378,36 +261,6 @@ export class RigAvatarPainter implements PlayerPainter {
     }
     if (thrown) ctx.restore();
     return true;
-  }
-
-  /**
-   * Somebody whose first kit is still being sewn, as they stand and in their own colours. Gear, hair and steps of the base
-   * sprites would take longer to come than the kit itself.
-   */
-  private standIn(character: CharacterView): CharacterView {
-    const { id, appearance } = character;
-    let known = this.plain.get(id);
-    if (!known || known.of !== appearance) {
-      known = { of: appearance, colours: { ...appearance, rigHairId: undefined } };
-      this.plain.set(id, known);
-      trimOldest(this.plain, MOST_ACTORS);
-    }
-    return { ...character, ...UNDRESSED, appearance: known.colours, walking: false, action: null };
-  }
-
-  /** Whoever puts something on is seen as they were until it is sewn. */
-  private kitBefore({ id }: CharacterView, direction: Direction): RigKit | undefined {
-    const worn = this.worn.get(id);
-    return worn && this.nearestSide(worn as CharacterView, direction);
-  }
-
-  private remember({ id, appearance, equipmentVisuals, look }: CharacterView): void {
-    const last = this.worn.get(id);
-    if (last && last.appearance === appearance && last.equipmentVisuals === equipmentVisuals) return;
-    this.plain.delete(id);
-    this.worn.delete(id);
-    this.worn.set(id, { id: `${id} before`, appearance, equipmentVisuals, look });
-    trimOldest(this.worn, MOST_ACTORS);
   }
 
   /** Whoever turns faster than their kits are built shows the side that is there: they would stand undressed otherwise. */
@@ -489,12 +342,12 @@ export class RigAvatarPainter implements PlayerPainter {
   ): Promise<void> {
     const isNewest = beginPreview(canvas);
     const portrait: CharacterView = { ...character, walking: false, action: null, rigPortrait: true };
-    const { key } = this.key(portrait, direction);
-    const known = this.pending.has(key);
-    this.dropOvertaken(canvas, key);
+    const key = this.key(portrait, direction).key ?? '';
+    const { queue } = this.cache;
+    const isShared = queue.has(key);
+    queue.reserve(key, canvas);
     const preparing = this.preparePortrait(portrait, direction);
-    const build = this.waiting.get(key);
-    if (build && !known) build.preview = canvas;
+    if (!isShared) queue.claim(key, canvas);
     const ready = await preparing;
     if (!isNewest()) return;
     if (!ready) throw new Error('โหลดภาพตัวละครไม่สำเร็จ กรุณาลองเลือกอีกครั้ง');

@@ -3,25 +3,14 @@ import { pixelStorageBytes } from '../renderer/images/bytes.ts';
 import type { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { immutableRenderImage } from '../renderer/images/render-image.ts';
 import type { Direction } from '../renderer/directions.ts';
-import { breathe } from '../renderer/pacing/slices.ts';
-import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
-import { expansionRegistry, isPreviewed } from './equipment-registry.ts';
-import type { ActiveEquipment } from './equipment-art.ts';
 import { expansionItem } from './expansion-items.ts';
-import { generatedRigEnabled } from './feature.ts';
-import { fetchWardrobe } from './body/wardrobe.ts';
-import { crowbarAuraHead } from './fitting/weapon-aura-anchor.ts';
-import { buildNativeRig } from './kit/native-build.ts';
-import { type BuiltParts, buildParts, type KitAssets, type KitRequest } from './kit/part-kit-build.ts';
+import type { KitRequest } from './kit/part-kit-build.ts';
 import type { PartName } from './kit/part-kit.ts';
 import { type RigTuning, tuningOf } from './kit/tuning.ts';
-import { tipOf } from './kit/weapon-prop.ts';
 import { Easel, GRID } from './native/easel.ts';
 import type { RigPaintMeta } from './native/meta.ts';
-import { finished } from './native/piece.ts';
 import type { RigPoseState, SkinId } from './policy.ts';
-import { type PosableKit, type PosedParts, paintMoment } from './posing/paint-kit.ts';
-import { isCrowbar } from './posing/weapon-swing.ts';
+import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
 import { CYCLE_MS } from './timing.ts';
 
 /** A drawn moment, kept for everybody who comes by the same pose again. */
@@ -129,51 +118,4 @@ export class RigKit {
     if (smoothing) ctx.imageSmoothingEnabled = true;
     return meta;
   }
-}
-
-export async function createRigCore(request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> {
-  const { direction, choices, tuning = false, artPreview = false } = request;
-  const registry = await expansionRegistry(await assets.json<ActiveEquipment>('active-equipment.json'), assets, {
-    enabled: EXPANSION_RUNTIME_ENABLED || artPreview || isPreviewed(),
-    allowDraft: artPreview,
-  });
-  const generated = generatedRigEnabled();
-  const [built] = await Promise.all([
-    buildParts(request, registry, assets, generated),
-    generated && fetchWardrobe(assets, choices, direction),
-  ]);
-  const figure = await buildNativeRig(request, built, assets, generated);
-  await breathe();
-  const rig = finished(figure);
-  const { kit, weapon, guard } = built;
-  const posable: PosableKit = {
-    direction,
-    rig,
-    look: {
-      weapon: choices.weapon ?? '',
-      grip: weapon.grip,
-      guard,
-      metadata: weapon.metadata,
-      balanced: kit.balancedProportions,
-    },
-    tuned: tuning,
-    ...((tuning || !generated) && { parts: partsOf(request, built) }),
-  };
-  return new RigKit(request, posable, frames, artPreview ? (part) => canvasOf(kit[part]).toDataURL() : undefined);
-}
-
-const NO_TIP = [117, 45] as const;
-
-function partsOf({ skinId, choices }: KitRequest, { kit, bag, weapon }: BuiltParts): PosedParts {
-  const { prop, grip } = weapon;
-  const tip = tipOf(choices.weapon, weapon) ?? NO_TIP;
-  return {
-    kit,
-    bag,
-    prop,
-    narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor',
-    held: finished(prop),
-    tip,
-    auraHead: isCrowbar(choices.weapon ?? '') ? crowbarAuraHead(prop, grip, tip) : undefined,
-  };
 }

@@ -21,7 +21,6 @@ import { registerNativeHead } from '../fitting/wearable-underlays.ts';
 import type { WardrobeAssets } from '../body/wardrobe.ts';
 import type { NativeRig } from '../native/model.ts';
 import { nativePieces, type RegisteredParts } from '../native/native-pieces.ts';
-import { nativeWalkReference } from '../native/walk-reference.ts';
 import { blank, lay, type Layer } from '../../pixels/layer.ts';
 import type { BuiltParts, KitAssets, KitRequest } from './part-kit-build.ts';
 
@@ -46,8 +45,7 @@ export async function buildNativeRig(
     direction,
     sourceHeight,
     registered,
-    // Arms swing by joints where there is a reference to be had. Nobody calls it: its nine pictures are never fetched.
-    () => nativeWalkReference(assets, skinId, direction),
+    true,
     choices.head === 'sakuraHead' ? kit.head : kit.nativeHeadMask,
     choices.feet ? { l: kit.lp, r: kit.rp } : undefined,
   );

@@ -5,7 +5,6 @@ import type { LimbPose } from '../limb.ts';
 import type { Box } from '../../pixels/layer.ts';
 import type { ArmView } from './arm-view.ts';
 import type { Piece } from './piece.ts';
-import type { WalkMeasure } from './walk-reference.ts';
 
 /**
  * A dressed body that can be posed. It is built of whole frames (`NativeRig<Layer>`) and kept as what they show
@@ -62,8 +61,8 @@ export interface NativeRig<Art = Piece> {
   armModels: Record<ArmKey, NativeArmModel<Art>>;
   legModels: Record<LegKey, NativeLegModel<Art>> & { far?: NativeLegModel<Art> };
   pivots: Record<ArmKey, Vec2>;
-  /** Where there is one, free arms swing from shoulder and elbow instead of as one piece; drawing never calls it. */
-  walkReference?: WalkMeasure;
+  /** Free arms swing from shoulder and elbow instead of as one piece, as those of the sprites do. */
+  walkReference: boolean;
 
   /** The bag behind the body, and the bag or its straps before it. */
   bagRear?: Art;

@@ -23,7 +23,6 @@ import { armLayout, armPartOf } from './arm-view.ts';
 import { fittedFoot, legBind, prepareNativeLeg } from './leg-model.ts';
 import type { NativeArmModel, NativeLegModel, NativeRig } from './model.ts';
 import { torsoUnderlap } from './torso-underlap.ts';
-import type { WalkMeasure } from './walk-reference.ts';
 
 /**
  * Turns the picture of a dressed figure into one that can be posed. A body whose parts were drawn for it brings them along,
@@ -46,7 +45,7 @@ export function nativePieces(
   direction: Direction,
   sourceHeight = 171,
   registered?: RegisteredParts,
-  walkReference?: WalkMeasure,
+  walkReference = false,
   headMask?: Layer,
   feetTemplates?: Readonly<Record<'l' | 'r', Layer>>,
 ): NativeRig<Layer> {

@@ -51,9 +51,6 @@ interface BaseClips {
   duration: Record<Direction, number>;
 }
 
-/** Nine pictures are read for it, so a body is measured only once somebody wants to know. */
-export type WalkMeasure = () => Promise<WalkReference>;
-
 export interface ReferenceAssets {
   json<T>(path: string): Promise<T>;
   sheet(path: string): Promise<Layer>;

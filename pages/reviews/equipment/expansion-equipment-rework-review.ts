@@ -10,7 +10,8 @@ import { PixelCache } from '../../../client/renderer/images/pixel-cache.ts';
 import { RigAssets } from '../../../client/rig-rework-v1/assets.ts';
 import type { ExpansionCatalog } from '../../../client/rig-rework-v1/equipment-art.ts';
 import type { SkinId } from '../../../client/rig-rework-v1/policy.ts';
-import { createRigCore, type RigFrame, type RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
+import { createRigCore } from '../../../client/rig-rework-v1/create-rig-core.ts';
+import type { RigFrame, RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
 import { SETS } from '../../../shared/crafting/crafting.ts';
 
 /** The gear of the outer districts on both bodies, standing, walking and striking. */

@@ -9,7 +9,8 @@ import type { ActiveEquipment } from '../../../client/rig-rework-v1/equipment-ar
 import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/renderer/facing.ts';
 import { ADJUSTMENTS, type RigAdjustments, type RigPartAdjustment } from '../../../client/rig-rework-v1/kit/tuning.ts';
 import type { RigPoseState, SkinId } from '../../../client/rig-rework-v1/policy.ts';
-import { createRigCore, type RigFrame, type RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
+import { createRigCore } from '../../../client/rig-rework-v1/create-rig-core.ts';
+import type { RigFrame, RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
 
 /** Fits the parts of the live character by hand. What was done goes into a file; the game's own art stays as it is. */
 

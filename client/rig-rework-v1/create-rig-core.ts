@@ -1,0 +1,10 @@
+import { canvasOf } from '../characters/picture-layers.ts';
+import { buildKit } from './kit/make-kit.ts';
+import type { KitAssets, KitRequest } from './kit/part-kit-build.ts';
+import { type RigFrames, RigKit } from './rig-kit.ts';
+
+/** Only for the editor and the reviews: makes a kit whose parts can be moved by hand, or whose art is still being drawn. */
+export async function createRigCore(request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> {
+  const { kit, parts } = await buildKit(request, assets);
+  return new RigKit(request, kit, frames, request.artPreview ? (part) => canvasOf(parts[part]).toDataURL() : undefined);
+}

@@ -1,0 +1,89 @@
+import { EXPANSION_RUNTIME_ENABLED } from '../../../shared/districts/expansion-release.ts';
+import { breathe } from '../../renderer/pacing/slices.ts';
+import { fetchWardrobe } from '../body/wardrobe.ts';
+import type { ActiveEquipment } from '../equipment-art.ts';
+import { expansionRegistry, isPreviewed } from '../equipment-registry.ts';
+import { generatedRigEnabled } from '../feature.ts';
+import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
+import { finished } from '../native/piece.ts';
+import type { PosableKit, PosedParts } from '../posing/paint-kit.ts';
+import { isCrowbar } from '../posing/weapon-swing.ts';
+import { buildNativeRig } from './native-build.ts';
+import { type BuiltParts, buildParts, type KitAssets, type KitRequest } from './part-kit-build.ts';
+import type { RigPartKit } from './part-kit.ts';
+import { tipOf } from './weapon-prop.ts';
+
+/** From a request and art to a kit that can be posed. Nothing here knows a page: it runs beside it as well. */
+
+export interface MadeKit {
+  kit: PosableKit;
+  /** The slots whose art could not be had: they stay empty. */
+  missing: string[];
+}
+
+/** A look as it is asked for, and the parts of which it was put together. */
+export async function buildKit(
+  request: KitRequest,
+  assets: KitAssets,
+): Promise<{ kit: PosableKit; parts: RigPartKit }> {
+  const { direction, choices, tuning = false, artPreview = false } = request;
+  const registry = await expansionRegistry(await assets.json<ActiveEquipment>('active-equipment.json'), assets, {
+    enabled: EXPANSION_RUNTIME_ENABLED || artPreview || isPreviewed(),
+    allowDraft: artPreview,
+  });
+  const generated = generatedRigEnabled();
+  const [built] = await Promise.all([
+    buildParts(request, registry, assets, generated),
+    generated && fetchWardrobe(assets, choices, direction),
+  ]);
+  const figure = await buildNativeRig(request, built, assets, generated);
+  await breathe();
+  const rig = finished(figure);
+  const { kit: parts, weapon, guard } = built;
+  const kit: PosableKit = {
+    direction,
+    rig,
+    look: {
+      weapon: choices.weapon ?? '',
+      grip: weapon.grip,
+      guard,
+      metadata: weapon.metadata,
+      balanced: parts.balancedProportions,
+    },
+    tuned: tuning,
+    ...((tuning || !generated) && { parts: partsOf(request, built) }),
+  };
+  return { kit, parts };
+}
+
+const NO_TIP = [117, 45] as const;
+
+function partsOf({ skinId, choices }: KitRequest, { kit, bag, weapon }: BuiltParts): PosedParts {
+  const { prop, grip } = weapon;
+  const tip = tipOf(choices.weapon, weapon) ?? NO_TIP;
+  return {
+    kit,
+    bag,
+    prop,
+    narrow: skinId === 'female-01' && choices.armor === 'sakuraArmor',
+    held: finished(prop),
+    tip,
+    auraHead: isCrowbar(choices.weapon ?? '') ? crowbarAuraHead(prop, grip, tip) : undefined,
+  };
+}
+
+/** A picture that cannot be had costs only itself: each thing is tried on alone, and what fails is left off. */
+export async function makeKit(request: KitRequest, assets: KitAssets): Promise<MadeKit> {
+  try {
+    return { kit: (await buildKit(request, assets)).kit, missing: [] };
+  } catch (error) {
+    const { choices } = request;
+    const missing: string[] = [];
+    for (const [slot, id] of Object.entries(choices))
+      await buildKit({ ...request, choices: { [slot]: id } }, assets).catch(() => missing.push(slot));
+    if (!missing.length) throw error;
+    const rest = Object.fromEntries(Object.entries(choices).filter(([slot]) => !missing.includes(slot)));
+    console.warn('Character rig:', error);
+    return { kit: (await buildKit({ ...request, choices: rest }, assets)).kit, missing };
+  }
+}
