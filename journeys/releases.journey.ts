@@ -1,38 +1,71 @@
-import { cpSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { appendFileSync, cpSync, readFileSync, statSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
 import { extname, join, resolve } from 'node:path';
 import { expect, test } from 'vitest';
+import { Output } from '../art/kit/output.ts';
+import type { SpriteSheetPage } from '../client/renderer/art-formats.ts';
 import type { PatchChannel, PatchManifest } from '../client/start/patch-format.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { channelKey, publishRevision } from '../tools/site/channel.ts';
 import { filesIn } from '../tools/site/files.ts';
 import type { SiteFiles } from '../tools/site/scripts.ts';
-import { openCity, temporaryFolder, useBrowser } from './browser.ts';
+import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
+import { shown } from './tour.ts';
 
 const visitor = useBrowser();
 
-/** The built site in a folder of its own, around the same art. */
-function copySite(): string {
+/** The built site in a folder of its own, around the same art or a copy of it. */
+function copySite({ withArt = false } = {}): string {
   const site = join(temporaryFolder(), 'site');
-  const copied = (path: string): boolean => path !== 'build/site/assets' && extname(path) !== '.map';
+  const copied = (path: string): boolean => (withArt || path !== 'build/site/assets') && extname(path) !== '.map';
   cpSync('build/site', site, { recursive: true, filter: copied });
-  symlinkSync(resolve('build/site/assets'), join(site, 'assets'));
+  if (!withArt) symlinkSync(resolve('build/site/assets'), join(site, 'assets'));
   return site;
 }
 
-/** Publishes the site once more with another release tag, and page scripts that say so; old objects are gone. */
-async function releaseAnew(site: string): Promise<void> {
+/** Publishes what now lies at the addresses of the release so far. */
+async function publish(site: string): Promise<void> {
   const read = (path: string): string => readFileSync(join(site, path), 'utf8');
   const { payload } = JSON.parse(read('game/channel.json')) as { payload: string };
   const { manifest } = JSON.parse(Buffer.from(payload, 'base64').toString()) as PatchChannel;
   const { files } = JSON.parse(read(manifest.url)) as PatchManifest;
+  const published: SiteFiles = new Map(files.map(({ path }) => [path, readFileSync(join(site, path))]));
+  const required = new Set(files.filter((file) => file.required).map(({ path }) => path));
+  await publishRevision(site, published, (path) => required.has(path), channelKey('keys'));
+}
+
+function letDaysPass(site: string, days: number): void {
+  for (const path of filesIn(site, 'game/objects')) {
+    const at = new Date(statSync(join(site, path)).mtimeMs - days * 86_400_000);
+    utimesSync(join(site, path), at, at);
+  }
+}
+
+/** Draws some maps anew, and writes another line of English. Gives the addresses of the pictures so far. */
+function renew(site: string, maps: readonly string[]): string[] {
+  const art = new Output(join(site, 'assets'), site);
+  appendFileSync(join(site, 'locales/en-content.js'), '\n// anew');
+  return maps.map((map) => {
+    const scene = filesIn(site, 'assets/map-scene-v1/maps').find((file) => file.includes(`/${map}-0`))!;
+    const text = readFileSync(join(site, scene), 'utf8');
+    const [{ sheet }] = (JSON.parse(text) as { atlases: [SpriteSheetPage] }).atlases;
+    const drawn = Buffer.concat([readFileSync(join(site, sheet.path)), Buffer.from(map)]);
+    const { sha256 } = art.file(sheet.path.slice('/assets/'.length), drawn);
+    art.file(scene.slice('assets/'.length), text.replaceAll(sheet.sha256, sha256));
+    return `${sheet.path}?sha256=${sheet.sha256}`;
+  });
+}
+
+/** Publishes the site once more with another release tag, and page scripts that say so. */
+async function releaseAnew(site: string): Promise<void> {
+  const read = (path: string): string => readFileSync(join(site, path), 'utf8');
   const tag = /\?v=(\w+)/.exec(read('play.html'))![1]!;
   for (const path of filesIn(site, '.').filter((file) => /^[^/]+\.(html|js)$|^pages\/.*\.js$/.test(file))) {
     const mark = path.startsWith('pages/') ? '\ndocument.documentElement.dataset.release = "second";' : '';
     writeFileSync(join(site, path), read(path).replaceAll(tag, 'second') + mark);
   }
-  rmSync(join(site, 'game'), { recursive: true });
-  const published: SiteFiles = new Map(files.map(({ path }) => [path, readFileSync(join(site, path))]));
-  const required = new Set(files.filter((file) => file.required).map(({ path }) => path));
-  await publishRevision(site, published, (path) => required.has(path), channelKey('keys'));
+  await publish(site);
+  letDaysPass(site, 2);
+  await publish(site);
 }
 
 test('after a new release a returning player finds the pages alive, and the way into the game', async () => {
@@ -57,4 +90,33 @@ test('after a new release a returning player finds the pages alive, and the way 
   await game.goto(`${url}/play`, { waitUntil: 'commit' });
   await game.locator('input[name="password"]').waitFor();
   expect(await game.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toMatch(/\?v=second$/);
+});
+
+test('whoever plays on through a release keeps their game, and is told when only a reload helps', async () => {
+  const site = copySite({ withArt: true });
+  const origin = await openCity({ site });
+  const { page, player } = await play(await visitor(), origin, 'Mook');
+  player.immortal = true;
+  const go = async (mapId: string): Promise<void> => {
+    warp(origin.city.game, player, { mapId, x: 20, y: 20 });
+    await shown(page, mapId);
+  };
+
+  letDaysPass(site, 8);
+  const [picture] = renew(site, ['latkrabang', 'bangkhen']);
+  await publish(site);
+  await go('latkrabang');
+  expect(await page.locator('#loading[data-error]').count()).toBe(0);
+  expect(await page.evaluate(async (address) => (await fetch(address)).status, picture!)).toBe(200);
+  await page.evaluate(() => document.querySelector<HTMLElement>('[data-language="en"]')!.click());
+  await page.locator('html[lang="en"]').waitFor({ state: 'attached' });
+
+  letDaysPass(site, 2);
+  await publish(site);
+  await go('bangkhen');
+  await page.getByText('The game has been updated').waitFor();
+  await page.getByRole('button', { name: 'Reload the game' }).click();
+  await page.locator('#connection-dot.online').waitFor();
+  await shown(page, 'bangkhen');
+  expect(await page.locator('#loading[data-error], .game-renewed').count()).toBe(0);
 });

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, renameSync, writeFileSync } from 'node:fs';
-import { dirname, join, posix } from 'node:path';
+import { existsSync, linkSync, mkdirSync, readFileSync, renameSync, utimesSync, writeFileSync } from 'node:fs';
+import { dirname, extname, join, posix } from 'node:path';
 import { threadId } from 'node:worker_threads';
 import { png } from './png.ts';
 import type { Raster } from './raster.ts';
@@ -23,6 +23,20 @@ export function replace(path: string, bytes: Uint8Array | string): void {
   renameSync(draft, path);
 }
 
+/**
+ * Open pages go on asking for the picture that their own catalogues name, so what is replaced stays on the site under
+ * its digest. Each release clears away what has lain there for long enough.
+ */
+function keepReplaced(path: string, sha256: string, objects: string): void {
+  if (path.endsWith('.json') || !existsSync(path)) return;
+  const held = digestOf(readFileSync(path));
+  if (held === sha256) return;
+  const kept = join(objects, held + extname(path));
+  mkdirSync(objects, { recursive: true });
+  if (!existsSync(kept)) linkSync(path, kept);
+  utimesSync(kept, new Date(), new Date());
+}
+
 /** Where the art of one run goes: every file lands under /assets/ and is known by its digest from then on. */
 export class Output {
   readonly folder: string;
@@ -36,8 +50,9 @@ export class Output {
 
   file(path: string, bytes: Uint8Array | string): Filed {
     const to = join(this.folder, path);
-    replace(to, bytes);
     const filed = { path: `/assets/${path}`, sha256: digestOf(bytes) };
+    keepReplaced(to, filed.sha256, join(dirname(this.folder), 'game/objects'));
+    replace(to, bytes);
     this.files.push(filed);
     return filed;
   }

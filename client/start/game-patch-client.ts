@@ -1,6 +1,7 @@
 import type { PatchProgress, PatchStatus } from './patch-engine.ts';
 import type { PageCheck } from './patch-worker.ts';
 import { words } from './gate-words.ts';
+import { tellOfRenewal } from './renewal.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
 
@@ -100,6 +101,7 @@ export async function mountGamePatchNotice(): Promise<void> {
       const { changed, missing, current, revision } = await patchAction('check');
       if (!changed && !missing && current) {
         document.documentElement.dataset.gameRevision = revision;
+        tellOfRenewal();
         break;
       }
       status.textContent = words('กำลังเตรียมเกม…');

@@ -191,6 +191,9 @@ test('artwork outside the list is served by the digest it is asked for', async (
   expect(await read(engine, `/assets/cat.png?sha256=${sha256('cat')}`)).toBe('cat');
   publisher.bodies.delete('/assets/cat.png');
   expect(await read(engine, `/assets/cat.png?sha256=${sha256('cat')}`)).toBe('cat');
+  publisher.bodies.set('/assets/fox.png', 'fox drawn anew');
+  publisher.bodies.set(`/game/objects/${sha256('fox')}.png`, 'fox');
+  expect(await read(engine, `/assets/fox.png?sha256=${sha256('fox')}`)).toBe('fox');
   publisher.bodies.set('/assets/dog.png', 'wolf');
   expect((await engine.serve(new Request(`${ORIGIN}/assets/dog.png?sha256=${sha256('dog')}`)))?.status).toBe(503);
 });

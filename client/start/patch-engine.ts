@@ -52,6 +52,9 @@ export interface PatchEngineOptions {
   report?: (progress: PatchProgress) => void;
 }
 
+/** Marks the reply for a file that the origin no longer has. */
+export const GONE = 'X-Game-File-Gone';
+
 const META_CACHE = 'vsp-game-patch-meta-v1';
 const OBJECT_CACHE = 'vsp-game-patch-objects-v1';
 const CHANNEL_LIMIT = 65_536;
@@ -231,10 +234,10 @@ export class GamePatchEngine {
     try {
       if (!file) return await this.originalArtwork(url);
       return await this.object(file, AbortSignal.timeout(REQUEST_MS), { requiredPersistence: false });
-    } catch {
+    } catch (error) {
       return new Response('Verified game file unavailable; check the game update.', {
         status: 503,
-        headers: { 'Content-Type': 'text/plain' },
+        headers: { 'Content-Type': 'text/plain', ...(isGone(error) && { [GONE]: '1' }) },
       });
     }
   }
@@ -292,8 +295,17 @@ export class GamePatchEngine {
     const address = new URL(url);
     address.searchParams.delete('sha256');
     address.searchParams.set('verified_sha256', hash);
-    const bytes = await this.download(address.href, ARTWORK_LIMIT, AbortSignal.timeout(REQUEST_MS), REQUEST_MS);
-    if ((await patchHash(bytes, this.crypto)) !== hash) throw new Error('Original artwork checksum mismatch');
+    const signal = AbortSignal.timeout(REQUEST_MS);
+    const fetchFrom = async (from: string): Promise<Uint8Array<ArrayBuffer>> => {
+      const bytes = await this.download(from, ARTWORK_LIMIT, signal, REQUEST_MS);
+      if ((await patchHash(bytes, this.crypto)) !== hash) throw new Mismatch('Original artwork checksum mismatch');
+      return bytes;
+    };
+    // What a release has replaced at this address still lies under its digest for a while.
+    const bytes = await fetchFrom(address.href).catch((error: unknown) => {
+      if (!isGone(error)) throw error;
+      return fetchFrom(this.publishedAddress(hash, url.pathname));
+    });
     const reply = replyWith(bytes, url.pathname);
     await objects?.put(key, reply.clone()).catch(() => {});
     return reply;
@@ -398,12 +410,18 @@ export class GamePatchEngine {
   }
 
   private async publishedObject(file: PatchFile, signal: AbortSignal | undefined): Promise<Uint8Array<ArrayBuffer>> {
-    const address = `${this.origin}/game/objects/${file.sha256}${extensionOf(file.path)}`;
-    const bytes = await this.download(address, file.bytes, signal);
-    if (!(await this.isFile(bytes, file))) throw new Error('Patch file checksum mismatch');
+    const bytes = await this.download(this.publishedAddress(file.sha256, file.path), file.bytes, signal);
+    if (!(await this.isFile(bytes, file))) throw new Mismatch('Patch file checksum mismatch');
     return bytes;
   }
+
+  private publishedAddress(hash: string, path: string): string {
+    return `${this.origin}/game/objects/${hash}${extensionOf(path)}`;
+  }
 }
+
+/** Other bytes than those that were asked for. */
+class Mismatch extends Error {}
 
 class HttpFailure extends Error {
   readonly status: number;
@@ -412,6 +430,10 @@ class HttpFailure extends Error {
     this.status = status;
   }
 }
+
+/** The origin answers, but no longer has that file. */
+const isGone = (error: unknown): boolean =>
+  error instanceof Mismatch || (error instanceof HttpFailure && (error.status === 404 || error.status === 410));
 
 function mayRetry(error: unknown): boolean {
   if (error instanceof HttpFailure) return error.status === 408 || error.status === 429 || error.status >= 500;

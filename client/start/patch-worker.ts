@@ -1,4 +1,4 @@
-import { GamePatchEngine, type PatchCheck, type Revision } from './patch-engine.ts';
+import { GONE, GamePatchEngine, type PatchCheck, type Revision } from './patch-engine.ts';
 import { PAGE_REVISION } from './page-worker.ts';
 import { GamePatchOperations } from './patch-operations.ts';
 
@@ -35,6 +35,7 @@ interface PageClient {
 }
 
 interface WindowClient extends PageClient {
+  postMessage(message: unknown): void;
   navigate(url: string): Promise<unknown>;
 }
 
@@ -48,7 +49,7 @@ interface ActionEvent extends LastingEvent {
   source: { id?: string } | null;
 }
 
-interface RequestEvent {
+interface RequestEvent extends LastingEvent {
   request: Request;
   clientId: string;
   resultingClientId: string;
@@ -164,11 +165,24 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     return scope.fetch(request);
   }
 
-  async function serve({ request, clientId }: RequestEvent): Promise<Response> {
+  async function serve(event: RequestEvent): Promise<Response> {
+    const { request, clientId } = event;
     await ready;
     if (disabled) return scope.fetch(request);
     const revision = request.destination === 'worker' ? await namedBy(request.url) : await bound(clientId);
-    return (await engine.serve(request, revision)) ?? scope.fetch(request);
+    const reply = await engine.serve(request, revision);
+    if (revision && reply?.headers.has(GONE)) event.waitUntil(tellOfRenewal(revision).catch(() => {}));
+    return reply ?? scope.fetch(request);
+  }
+
+  /** A file that the origin no longer has belongs to an earlier release: its pages need the newest one to go on. */
+  async function tellOfRenewal(revision: Revision): Promise<void> {
+    await operations.check();
+    const { sha256 } = revision.channel.manifest;
+    if (engine.candidate?.channel.manifest.sha256 === sha256) return;
+    for (const page of await windows()) {
+      if ((await bound(page.id))?.channel.manifest.sha256 === sha256) page.postMessage({ type: 'renewed' });
+    }
   }
 
   /** A worker is a client of its own, and not every browser tells whose: its address names its page's revision. */

@@ -1,13 +1,14 @@
 import { createHash, createPrivateKey, generateKeyPairSync, sign } from 'node:crypto';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { copyFile, readdir, rm, stat, utimes } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import {
   PATCH_MANIFEST_LIMIT,
   extensionOf,
   mediaTypeOf,
   type PatchChannel,
   type PatchFile,
+  type PatchManifest,
 } from '../../client/start/patch-format.ts';
 import { replaceFile } from './files.ts';
 import type { SiteFiles } from './scripts.ts';
@@ -15,7 +16,7 @@ import type { SiteFiles } from './scripts.ts';
 const DAY = 86_400_000;
 /** How long a page may start from one signing; `npm start` signs anew long before. */
 const VALID_MS = 30 * DAY;
-/** Pages that are open hold on to the revision they started with; its files stay that long. */
+/** Pages that are open hold on to the revision they started with; its files stay that long after a release. */
 const KEPT_MS = DAY;
 
 const SNAPSHOT = { objects: 1024, objectBytes: 2 * 1024 * 1024, bytes: 8 * 1024 * 1024 };
@@ -67,15 +68,17 @@ export async function publishRevision(
     .map(([path, bytes]) => ({ path, sha256: sha256(bytes), bytes: bytes.length, required: isRequired(path) }))
     .sort((a, b) => (a.path < b.path ? -1 : 1));
   await layObjects(site, entries);
+  await retire(site, entries);
 
   const text = JSON.stringify({ files: entries });
   if (Buffer.byteLength(text) > PATCH_MANIFEST_LIMIT) throw new Error('The list of code files has grown too long.');
   const identity = sha256(text);
   const url = `/game/manifests/${identity}.json`;
   await replaceFile(join(site, url), text);
-  await dropOld(join(site, 'game/manifests'), [`${identity}.json`]);
   const version = `${new Date().toISOString().slice(0, 10).replaceAll('-', '.')}-${identity.slice(0, 8)}`;
   await signChannel(site, { version, manifest: { url, sha256: identity, bytes: Buffer.byteLength(text) } }, key);
+  await dropOld(join(site, 'game/manifests'), [basename(url)]);
+  await dropOld(join(site, 'game/objects'), entries.map(objectOf));
   return { version, identity, entries };
 }
 
@@ -96,27 +99,43 @@ export async function signChannel(
 
 /** The same revision, signed for another month. */
 export async function renewChannel(site: string, key: ChannelKey): Promise<void> {
-  const { payload } = JSON.parse(readFileSync(join(site, 'game/channel.json'), 'utf8')) as { payload: string };
-  const { version, manifest } = JSON.parse(Buffer.from(payload, 'base64').toString()) as PatchChannel;
+  const { version, manifest } = readChannel(site);
   await signChannel(site, { version, manifest }, key);
 }
+
+function readChannel(site: string): PatchChannel {
+  const { payload } = JSON.parse(readFileSync(join(site, 'game/channel.json'), 'utf8')) as { payload: string };
+  return JSON.parse(Buffer.from(payload, 'base64').toString()) as PatchChannel;
+}
+
+const objectOf = ({ path, sha256: digest }: PatchFile): string => digest + extensionOf(path);
 
 async function layObjects(site: string, entries: readonly PatchFile[]): Promise<void> {
   const folder = join(site, 'game/objects');
   mkdirSync(folder, { recursive: true });
   const held = new Set(await readdir(folder));
-  const now = new Date();
-  for (const { path, sha256: digest } of entries) {
-    const name = digest + extensionOf(path);
-    const object = join(folder, name);
-    if (!held.has(name)) await copyFile(join(site, path), object);
+  for (const entry of entries) {
+    const name = objectOf(entry);
+    if (!held.has(name)) await copyFile(join(site, entry.path), join(folder, name));
     held.add(name);
-    await utimes(object, now, now);
   }
-  await dropOld(folder, []);
 }
 
-/** Deletes what is no longer live and a day old. */
+/** What the release so far has and the next one doesn't grows old from now on, however long ago it was made. */
+async function retire(site: string, next: readonly PatchFile[]): Promise<void> {
+  if (!existsSync(join(site, 'game/channel.json'))) return;
+  const { url } = readChannel(site).manifest;
+  if (!existsSync(join(site, url))) return;
+  const { files } = JSON.parse(readFileSync(join(site, url), 'utf8')) as PatchManifest;
+  const kept = new Set(next.flatMap((file) => [file.path, `/game/objects/${objectOf(file)}`]));
+  const replaced = files.flatMap((file) => [file.path, `/game/objects/${objectOf(file)}`]);
+  const now = new Date();
+  for (const path of [url, ...replaced]) {
+    if (!kept.has(path)) await utimes(join(site, path), now, now).catch(() => {});
+  }
+}
+
+/** Deletes what is no longer live and was replaced more than a day ago. */
 export async function dropOld(folder: string, live: Iterable<string>): Promise<void> {
   const kept = new Set(live);
   for (const name of await readdir(folder).catch(() => [])) {

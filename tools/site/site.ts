@@ -49,15 +49,15 @@ export class Site {
     const fonts = (this.fonts ??= await this.readFonts());
     const files: SiteFiles = new Map([...start.files, ...styles, ...this.game.files, ...fonts]);
     await this.write(new Map([...files, ...documents]));
-    await dropOld(
-      join(this.folder, 'chunks'),
-      [...files.keys()].map((address) => basename(address)),
-    );
 
     const all: SiteFiles = new Map([...files, ...(await this.readCatalogues())]);
     const required = (address: string): boolean =>
       this.game.game.has(address) || start.files.has(address) || styles.has(address);
     const revision = await publishRevision(this.folder, all, required, this.key);
+    await dropOld(
+      join(this.folder, 'chunks'),
+      [...files.keys()].map((address) => basename(address)),
+    );
     await writeSnapshot(join(this.root, 'build/engine-live-v1'), all, revision);
     return Boolean(game);
   }

@@ -1,0 +1,27 @@
+import { words } from './gate-words.ts';
+
+let listening = false;
+
+/** The worker says when files of this page's release are gone for good; then only loading the page anew helps. */
+export function tellOfRenewal(): void {
+  if (listening) return;
+  listening = true;
+  navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<{ type?: string } | null>) => {
+    if (data?.type === 'renewed' && !document.querySelector('.game-renewed')) document.documentElement.append(notice());
+  });
+}
+
+function notice(): HTMLElement {
+  const box = document.createElement('div');
+  box.className = 'game-renewed';
+  box.setAttribute('role', 'alert');
+  const text = document.createElement('p');
+  text.textContent = words('เกมอัปเดตแล้ว โหลดเกมใหม่เพื่อเล่นต่อ');
+  const reload = document.createElement('button');
+  reload.type = 'button';
+  reload.className = 'button';
+  reload.textContent = words('โหลดเกมใหม่');
+  reload.addEventListener('click', () => location.reload());
+  box.append(text, reload);
+  return box;
+}
