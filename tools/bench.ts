@@ -6,6 +6,7 @@ import { filesIn } from './site/files.ts';
 
 /** One promise: a file in tools/bench that exports it as its default. */
 export interface Bench {
+  /** May tell more once it is measured. */
   what: string;
   /** What the figure is measured against. */
   unit: string;
@@ -18,12 +19,13 @@ const files = filesIn('.', 'tools/bench').filter(
   (file) => !file.includes('/kit/') && (!wanted.length || wanted.some((name) => file.includes(name))),
 );
 for (const file of files) {
-  const { what, unit, budget, measure } = ((await import(`../${file}`)) as { default: Bench }).default;
+  const bench = ((await import(`../${file}`)) as { default: Bench }).default;
+  const { unit, budget } = bench;
   try {
-    const figure = await measure();
+    const figure = await bench.measure();
     const mark = figure <= budget ? ' ' : '!';
-    console.log(`${mark} ${figure.toFixed(2).padStart(6)} ${unit} (at most ${budget}): ${what}`);
+    console.log(`${mark} ${figure.toFixed(2).padStart(6)} ${unit} (at most ${budget}): ${bench.what}`);
   } catch (error) {
-    console.log(`?        could not be measured: ${what} (${(error as Error).message.split('\n')[0]})`);
+    console.log(`?        could not be measured: ${bench.what} (${(error as Error).message.split('\n')[0]})`);
   }
 }

@@ -1,5 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import { auraSprite, loadAuraSprite } from './aura-sprites.ts';
+import { paintGlow } from './glow.ts';
 
 /** The auras that players buy, and the one that comes with a yearly membership. */
 
@@ -60,10 +61,10 @@ export function drawAuraEffect(
   floorRings(ctx, palette, t, scale, reduced, supporter);
   if (supporter) {
     supporterArcs(ctx, t, scale);
-    feathers(ctx, t, scale, reduced);
+    feathers(ctx, t, reduced);
   } else {
     arcs(ctx, palette, t);
-    motes(ctx, id as string, palette, t, scale);
+    motes(ctx, id as string, palette, t);
     particles(ctx, id as string, palette, t, scale, reduced);
   }
   ctx.restore();
@@ -136,39 +137,62 @@ function arcs(ctx: CanvasRenderingContext2D, { core, spark }: Palette, t: number
   }
 }
 
-/** Draws a square picture turned around its middle. */
+/** The side of a glow's picture, in widths of its sprite. */
+const GLOW_SIDE = 2;
+const glows = new WeakMap<HTMLImageElement, HTMLCanvasElement>();
+
+/** Each sprite glows in one colour; the blur is given in its widths. */
+function glowOf(image: HTMLImageElement, colour: string, blur: number): HTMLCanvasElement {
+  let picture = glows.get(image);
+  if (!picture) {
+    const { width, height } = image;
+    picture = paintGlow(GLOW_SIDE * width, colour, blur * width, (ctx) =>
+      ctx.drawImage(image, -width / 2, -height / 2),
+    );
+    glows.set(image, picture);
+  }
+  return picture;
+}
+
+/** Draws a square picture turned around its middle, with the light around it. */
 function turned(
   ctx: CanvasRenderingContext2D,
   image: HTMLImageElement,
   { x, y, size, alpha, rotation }: FeatherPose,
+  glow?: HTMLCanvasElement,
 ): void {
   ctx.save();
   ctx.globalAlpha *= alpha;
   ctx.translate(x, y);
   ctx.rotate(rotation);
+  if (glow) {
+    ctx.imageSmoothingEnabled = true;
+    const side = GLOW_SIDE * size;
+    ctx.drawImage(glow, -side / 2, -side / 2, side, side);
+  }
+  ctx.imageSmoothingEnabled = false;
   ctx.drawImage(image, -size / 2, -size / 2, size, size);
   ctx.restore();
 }
 
-function motes(ctx: CanvasRenderingContext2D, id: string, { core }: Palette, t: number, scale: number): void {
+function motes(ctx: CanvasRenderingContext2D, id: string, { core }: Palette, t: number): void {
   const image = auraSprite(spritePath(id));
   if (!image) return;
   const { speed, radius, rise, size, twist } = ORBITS[id]!;
   const count = id === 'violet' ? 9 : 8;
-  ctx.imageSmoothingEnabled = false;
-  shine(ctx, core, 7 * scale);
+  const glow = glowOf(image, core, 7 / size);
   for (let i = 0; i < count; i++) {
     const angle = (i * FULL) / count + t * speed;
     const depth = (sin(angle) + 1) / 2;
-    turned(ctx, image, {
+    const pose = {
       x: cos(angle) * radius,
       y: -(44 + sin(angle) * rise),
       size: size * (0.8 + 0.28 * depth),
       alpha: 0.62 + 0.32 * depth,
       rotation: angle + twist,
-    });
+    };
+    turned(ctx, image, pose, glow);
   }
-  ctx.shadowBlur = 0;
 }
 
 function particles(
@@ -255,12 +279,10 @@ export function supporterFloatingFeatherPose(i: number, t: number, reduced: bool
   };
 }
 
-function feathers(ctx: CanvasRenderingContext2D, t: number, scale: number, reduced: boolean): void {
+function feathers(ctx: CanvasRenderingContext2D, t: number, reduced: boolean): void {
   const image = auraSprite(spritePath(SUPPORTER));
   if (!image) return;
-  ctx.imageSmoothingEnabled = false;
-  shine(ctx, '#58e5d6', 4 * scale);
-  for (let i = 0; i < 10; i++) turned(ctx, image, supporterFeatherPose(i, t, reduced));
-  ctx.shadowBlur = 0;
+  const glow = glowOf(image, '#58e5d6', 4 / 13);
+  for (let i = 0; i < 10; i++) turned(ctx, image, supporterFeatherPose(i, t, reduced), glow);
   for (let i = 0; i < 8; i++) turned(ctx, image, supporterFloatingFeatherPose(i, t, reduced));
 }

@@ -1,28 +1,52 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { CharacterView } from '../../renderer/surface.ts';
-import { AURAS_AROUND } from './auras.ts';
+import { AURAS_AROUND, preloadAura } from './auras.ts';
 import { horsePillAuraFrame } from './horse-pill-aura.ts';
 import { drawMapBossAura, hasMapBossAura } from './map-boss-aura.ts';
 
+vi.stubGlobal('document', { createElement: () => ({ getContext: () => easel().ctx }) });
+vi.stubGlobal(
+  'Image',
+  class {
+    width = 32;
+    set src(_: string) {
+      queueMicrotask(() => this.onload());
+    }
+    onload(): void {}
+  },
+);
+
+interface Easel {
+  ctx: CanvasRenderingContext2D;
+  colours: Set<string>;
+  filled: () => number;
+  /** Shadows that make the browser blur far more than the shape. */
+  dear: Set<string>;
+}
+
 /** Takes every call and counts the shapes that were painted, by what they were painted with. */
-function easel(): { ctx: CanvasRenderingContext2D; colours: Set<string>; filled: () => number } {
+function easel(): Easel {
   const colours = new Set<string>();
+  const dear = new Set<string>();
   const gradient = { addColorStop: (_at: number, colour: string) => colours.add(colour.slice(0, 7)) };
   let filled = 0;
   const ctx = new Proxy({} as Record<string, unknown>, {
     get: (own, name) => {
-      if (name === 'fill') return () => void filled++;
+      const blends = (own.globalCompositeOperation ?? 'source-over') !== 'source-over';
+      if (own.shadowBlur && (name === 'drawImage' || (blends && /^(fill|stroke)$/.test(String(name)))))
+        dear.add(String(name));
+      if (name === 'fill' || name === 'drawImage') return () => void filled++;
       if (String(name).endsWith('Gradient')) return () => gradient;
       return own[name as string] ?? (() => undefined);
     },
   }) as unknown as CanvasRenderingContext2D;
-  return { ctx, colours, filled: () => filled };
+  return { ctx, colours, filled: () => filled, dear };
 }
 
 const glow = (wearer: Partial<CharacterView>, reduced = false) => {
-  const { ctx, colours, filled } = easel();
+  const { ctx, colours, filled, dear } = easel();
   AURAS_AROUND.aura!({ ctx, zoom: 1, reduced }, wearer as CharacterView, { x: 0, y: 0 }, 1000);
-  return { colours: [...colours], filled: filled() };
+  return { colours: [...colours], filled: filled(), dear };
 };
 
 test('one aura at a time: the creator’s before the supporter’s before the chosen one', () => {
@@ -31,6 +55,14 @@ test('one aura at a time: the creator’s before the supporter’s before the ch
   expect(glow({ aura: 'amber', supporterAura: true }).colours).toEqual(['#66e5ac', '#378bd3']);
   expect(glow({ aura: 'amber', supporterAura: true, creatorAura: true }).colours).toContain('#52bfc4');
   expect(glow({ aura: 'amber' }).filled - glow({ aura: 'amber' }, true).filled).toBe(16 - 7);
+});
+
+test('no aura lets the browser blur a picture, or blend a shadow, in every frame', async () => {
+  for (const wearer of [{ aura: 'amber' }, { aura: 'violet' }, { supporterAura: true }, { creatorAura: true }]) {
+    await preloadAura(wearer);
+    glow(wearer);
+    expect([...glow(wearer).dear], JSON.stringify(wearer)).toEqual([]);
+  }
 });
 
 test('the smoke of a boss is drawn behind or before the body, never twice, and ends with the boss', () => {

@@ -1,4 +1,5 @@
 import type { Point } from '../../../shared/types/world.ts';
+import { paintGlow } from './glow.ts';
 
 /** A ring of light with wisps and gold dust, for those who make films of the game. */
 
@@ -23,16 +24,11 @@ export function drawCreatorAura(
   ctx.save();
   ctx.globalCompositeOperation = 'screen';
   ctx.lineCap = 'round';
-  highlights(ctx, zoom, t, RADIUS * pulse, FLATNESS * pulse);
-  sparkles(ctx, zoom, t, reduced);
+  highlights(ctx, t, RADIUS * pulse, FLATNESS * pulse);
+  sparkles(ctx, t, reduced);
   ctx.restore();
   for (const layer of [0, 1]) for (let i = 0; i < WISPS.length; i++) wisp(ctx, i, layer, t, reduced);
   ctx.restore();
-}
-
-function shine(ctx: CanvasRenderingContext2D, colour: string, blur: number): void {
-  ctx.shadowColor = colour;
-  ctx.shadowBlur = blur;
 }
 
 function floorRing(ctx: CanvasRenderingContext2D, zoom: number, radiusX: number, radiusY: number): void {
@@ -47,7 +43,8 @@ function floorRing(ctx: CanvasRenderingContext2D, zoom: number, radiusX: number,
   ctx.strokeStyle = '#173e48b8';
   ctx.lineWidth = 4;
   ctx.stroke();
-  shine(ctx, '#66d8c6', 3 * zoom);
+  ctx.shadowColor = '#66d8c6';
+  ctx.shadowBlur = 3 * zoom;
   ctx.strokeStyle = '#65d9d4dd';
   ctx.lineWidth = 1.8;
   ctx.stroke();
@@ -59,14 +56,26 @@ function floorRing(ctx: CanvasRenderingContext2D, zoom: number, radiusX: number,
   ctx.stroke();
 }
 
-function highlights(ctx: CanvasRenderingContext2D, zoom: number, t: number, radiusX: number, radiusY: number): void {
-  ctx.lineWidth = 1.25;
+/** The light along an arc, widest and faintest first, and the arc itself. */
+const SHINE = [
+  [9, '0a'],
+  [6, '12'],
+  [3.5, '1c'],
+] as const;
+
+function highlights(ctx: CanvasRenderingContext2D, t: number, radiusX: number, radiusY: number): void {
   for (let i = 0; i < 3; i++) {
     const from = 0.55 * t + (i * FULL) / 3;
-    ctx.strokeStyle = i === 1 ? '#efffffcc' : '#ffe6a5cc';
-    shine(ctx, i === 1 ? '#81f3e7' : '#efd88d', 5 * zoom);
+    const [line, light] = i === 1 ? ['#efffffcc', '#81f3e7'] : ['#ffe6a5cc', '#efd88d'];
     ctx.beginPath();
     ctx.ellipse(0, 0, radiusX, radiusY, 0, from, from + 0.46);
+    for (const [width, alpha] of SHINE) {
+      ctx.lineWidth = width;
+      ctx.strokeStyle = light + alpha;
+      ctx.stroke();
+    }
+    ctx.lineWidth = 1.25;
+    ctx.strokeStyle = line;
     ctx.stroke();
   }
 }
@@ -79,8 +88,8 @@ const CLUSTER = [
   [0.9, 0.65, 0.3],
 ] as const;
 
-function sparkles(ctx: CanvasRenderingContext2D, zoom: number, t: number, reduced: boolean): void {
-  shine(ctx, '#ffe6a5', 3 * zoom);
+function sparkles(ctx: CanvasRenderingContext2D, t: number, reduced: boolean): void {
+  ctx.imageSmoothingEnabled = true;
   DUST.forEach((grain, i) => {
     const phase = (0.16 * t + i / DUST.length) % 1;
     const angle = 2.399 * i + 0.28 * t;
@@ -89,13 +98,29 @@ function sparkles(ctx: CanvasRenderingContext2D, zoom: number, t: number, reduce
     const x = cos(angle) * (16 + 10 * phase);
     const y = -4 - 40 * phase;
     ctx.globalAlpha = reduced ? 0.5 : sin(PI * phase) * (0.45 + 0.4 * twinkle);
+    const glow = GLOW.reach * size;
+    ctx.drawImage(dustGlow(), x - glow, y - glow, 2 * glow, 2 * glow);
     ctx.fillStyle = i % 2 ? '#ffe6a5' : '#fff4cc';
     ctx.beginPath();
-    for (const [dx, dy, radius] of CLUSTER) star(ctx, x + dx * size, y + dy * size, radius * size);
+    cluster(ctx, x, y, size);
     ctx.fill();
   });
   ctx.globalAlpha = 1;
 }
+
+function cluster(ctx: CanvasRenderingContext2D, x: number, y: number, size: number): void {
+  for (const [dx, dy, radius] of CLUSTER) star(ctx, x + dx * size, y + dy * size, radius * size);
+}
+
+/** In sizes of a grain: how far its light reaches, and how soft it is. */
+const GLOW = { reach: 3, blur: 1, pixels: 12 };
+let glowOfDust: HTMLCanvasElement | undefined;
+
+const dustGlow = (): HTMLCanvasElement =>
+  (glowOfDust ??= paintGlow(2 * GLOW.reach * GLOW.pixels, '#ffe6a5', GLOW.blur * GLOW.pixels, (ctx) => {
+    cluster(ctx, 0, 0, GLOW.pixels);
+    ctx.fill();
+  }));
 
 function star(ctx: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
   const tall = 1.45 * radius;

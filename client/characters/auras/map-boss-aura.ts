@@ -1,3 +1,4 @@
+import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
 /** Red smoke that circles the boss of a map: half of it behind the body, half before it. */
@@ -24,29 +25,36 @@ export function drawMapBossAura(
   if (!hasMapBossAura(boss)) return;
   const count = reduced ? 6 : 16;
   ctx.save();
+  ctx.imageSmoothingEnabled = true;
+  const alpha = ctx.globalAlpha;
   for (let i = 0; i < count; i++) {
     const angle = 2.399963 * i + (reduced ? 0 : time / 6500);
     if (sin(angle) > 0 !== front) continue;
     const phase = reduced ? (i + 0.5) / count : (time / 2600 + i / count) % 1;
     const radius = height * (0.32 + 0.1 * phase);
-    puff(
-      ctx,
-      x + cos(angle) * radius + 0.025 * height * sin(7 * phase + i),
-      y + 0.075 * height * sin(angle) - 0.88 * height * phase,
-      height * (0.1 + 0.12 * phase),
-      sin(PI * phase) * (front ? 0.3 : 0.65),
-    );
+    const size = height * (0.1 + 0.12 * phase);
+    const left = x + cos(angle) * radius + 0.025 * height * sin(7 * phase + i) - size;
+    const top = y + 0.075 * height * sin(angle) - 0.88 * height * phase - size;
+    ctx.globalAlpha = alpha * sin(PI * phase) * (front ? 0.3 : 0.65);
+    ctx.drawImage(puff(), left, top, 2 * size, 2 * size);
   }
   ctx.restore();
 }
 
-function puff(ctx: CanvasRenderingContext2D, x: number, y: number, size: number, alpha: number): void {
-  const smoke = ctx.createRadialGradient(x, y, 0, x, y, size);
-  smoke.addColorStop(0, `rgb(235 32 45 / ${alpha})`);
-  smoke.addColorStop(0.5, `rgb(174 14 29 / ${0.65 * alpha})`);
+const PUFF = 48;
+let painted: HTMLCanvasElement | undefined;
+
+/** All smoke is one small picture: a gradient for each puff would be worked out anew in every frame. */
+function puff(): HTMLCanvasElement {
+  if (painted) return painted;
+  const { canvas, ctx } = makeDrawing(2 * PUFF, 2 * PUFF);
+  const smoke = ctx.createRadialGradient(PUFF, PUFF, 0, PUFF, PUFF, PUFF);
+  smoke.addColorStop(0, 'rgb(235 32 45)');
+  smoke.addColorStop(0.5, 'rgb(174 14 29 / 0.65)');
   smoke.addColorStop(1, 'rgb(92 8 20 / 0)');
   ctx.fillStyle = smoke;
   ctx.beginPath();
-  ctx.ellipse(x, y, size, 0.8 * size, 0, 0, 2 * PI);
+  ctx.ellipse(PUFF, PUFF, PUFF, 0.8 * PUFF, 0, 0, 2 * PI);
   ctx.fill();
+  return (painted = canvas);
 }
