@@ -80,7 +80,7 @@ test.each([
   ['before it lands', 'crowbar', 1100, undefined, 188],
   ['after it landed', 'crowbar', 1400, undefined, 0],
   ['for a blow of the next attack', 'crowbar', 1100, 1600, 0],
-  ['with bare hands', undefined, 1100, undefined, 0],
+  ['with bare hands', undefined, 1100, undefined, 200],
   ['of the katana', 'sakuraKatana', 1000, 1000, 246],
 ])('how long a weapon waits %s', (_, type, time, eventAt, delay) => {
   expect(weaponAudioDelay(type, attack, time, eventAt)).toBeCloseTo(delay);

@@ -4,6 +4,7 @@ import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-rele
 import { own } from '../../shared/kit/own.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
 import { WEAPON_MOTIONS } from '../characters/weapon-attack-motion.ts';
+import { hitContactFraction } from '../rig-rework-v1/policy.ts';
 
 /** Weapons with a sound of their own, heard when the weapon is seen to land and not when the server's word arrives. */
 
@@ -52,13 +53,10 @@ export const EXPANSION_WEAPON_SFX_PATHS: Readonly<Record<string, string>> = Obje
   ),
 );
 
-/** At which share of its attack the weapon lands. */
-function landing(type: string | undefined): number | undefined {
+/** At which share of its attack the weapon lands, or the fist. */
+function landing(type: string | undefined): number {
   if (type === 'sakuraKatana') return SAKURA_KATANA_TIMING.strikeFraction;
-  return (
-    own(WEAPON_MOTIONS, type)?.impact ??
-    (EXPANSION_RUNTIME_ENABLED ? own(EXPANSION_WEAPON_ACTIONS, type)?.contact : undefined)
-  );
+  return own(WEAPON_MOTIONS, type)?.impact ?? hitContactFraction(type);
 }
 
 /** Milliseconds until the weapon of the attack that is now shown lands. A blow of an earlier attack never waits. */
@@ -68,10 +66,9 @@ export function weaponAudioDelay(
   time: number,
   eventAt?: number,
 ): number {
-  const share = landing(type);
-  if (share === undefined || action?.type !== 'attack') return 0;
+  if (action?.type !== 'attack') return 0;
   const { at, until } = action;
   if (!Number.isFinite(at) || !Number.isFinite(until)) return 0;
   if (eventAt !== undefined && (eventAt < at || eventAt >= until!)) return 0;
-  return Math.max(0, at + (until! - at) * share - time);
+  return Math.max(0, at + (until! - at) * landing(type) - time);
 }

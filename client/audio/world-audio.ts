@@ -183,7 +183,8 @@ export class WorldAudio {
         this.hearHit(event, state, before);
         break;
       case 'death':
-        if (event.target !== self.id) this.cue(deathCue(event, before), event, { priority: 2 });
+        if (event.target !== self.id)
+          this.cue(deathCue(event, before), event, { priority: 2, delayMs: untilKilled(event, state) });
         break;
       case 'fishCatch':
         this.cue('fishCatch', event, { volume: 0.45, priority, cooldown: 400 });
@@ -201,7 +202,7 @@ export class WorldAudio {
   }
 
   private hearHit(event: WorldEvent, state: StateSnapshot, before: StateSnapshot): void {
-    const { self, time } = state;
+    const { self } = state;
     const actor = actorOf(event, state);
     const weapon = event.weaponType ?? weaponOf(actor);
     const enemy = byId(before.enemies, event.actor);
@@ -214,14 +215,11 @@ export class WorldAudio {
         : weaponCue({ type: weapon, ...own(this.items, weapon) });
     const priority = event.actor === self.id || event.target === self.id ? 3 : 1;
 
+    const delayMs = byPet || byEnemy ? 0 : untilLanding(event, state);
     if (event.source === 'enemy' && event.attackId) this.hearStrike(event, state, before);
-    else {
-      const { action } = event.actor === self.id ? self : (actor ?? {});
-      const delayMs = weaponAudioDelay(weapon, action as ActorAction, time, event.at);
-      this.cue(cue, actor ?? event, { volume: 0.2, priority, cooldown: 0, delayMs });
-    }
-    if (!RECORDED_HITS.has(cue))
-      this.cue(event.target === self.id ? 'hurt' : 'hit', event, { volume: 0.16, priority, cooldown: 0 });
+    else this.cue(cue, actor ?? event, { volume: 0.2, priority, cooldown: 0, delayMs });
+    if (RECORDED_HITS.has(cue)) return;
+    this.cue(event.target === self.id ? 'hurt' : 'hit', event, { volume: 0.16, priority, cooldown: 0, delayMs });
   }
 
   /** The enemies' own actions tell of strikes that hit nobody. */
@@ -339,6 +337,19 @@ const everybody = ({ self, players, citizens, enemies }: StateSnapshot): Walker[
 
 const actorOf = ({ actor }: WorldEvent, { players, enemies, pets }: StateSnapshot): Walker | undefined =>
   byId<Walker>(players, actor) ?? byId(enemies, actor) ?? byId(pets, actor);
+
+/** A blow is told of as the swing begins, and heard as the weapon lands. */
+function untilLanding(blow: WorldEvent, state: StateSnapshot): number {
+  const attacker = blow.actor === state.self.id ? state.self : actorOf(blow, state);
+  const weapon = (blow.weaponType as string | undefined) ?? weaponOf(attacker);
+  return weaponAudioDelay(weapon, attacker?.action as ActorAction | undefined, state.time, blow.at);
+}
+
+/** Whoever is struck down cries out when the blow lands. */
+function untilKilled({ target }: WorldEvent, state: StateSnapshot): number {
+  const blow = state.events?.findLast((event) => event.type === 'hit' && event.target === target);
+  return blow?.source === 'player' ? untilLanding(blow, state) : 0;
+}
 
 /** What somebody holds, as far as others can see. */
 function weaponOf(actor: Walker | undefined): string | undefined {

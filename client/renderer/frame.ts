@@ -2,7 +2,6 @@ import type { Point } from '../../shared/types/world.ts';
 import { worldCycle } from '../../shared/world/day-night.ts';
 import { levelBrush } from './brush.ts';
 import { CHARACTER_HEIGHT } from './character-size.ts';
-import { writeBlow } from './combat/blows.ts';
 import { drawSurvivorSurvey } from './combat/survivor-markers.ts';
 import { frameDue } from './motion/frame-clock.ts';
 import { drawChatBubbles } from './overlays/chat-bubbles.ts';
@@ -14,6 +13,7 @@ import { rowsOf } from './painters.ts';
 import { characterHitArea } from './picking.ts';
 import { reducedDecorations } from './render-settings.ts';
 import type { Renderer } from './renderer.ts';
+import { shownTime } from './server-time.ts';
 import { visibleTownDraws } from './scene/culling.ts';
 import { orderSceneDraws } from './scene/draw-order.ts';
 import { drawSceneRecords } from './scene/paint-records.ts';
@@ -92,15 +92,15 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   paintRoute(stage, state);
   for (const draw of rowsOf('underfoot')) draw(stage);
   const { avatar, ctx } = stage;
-  avatar?.paintGroundEffects?.(ctx, stage, state.time ?? Date.now());
+  const shown = shownTime(stage);
+  avatar?.paintGroundEffects?.(ctx, stage, shown);
   paintScene(stage, self, now, dt, sight);
   for (const draw of rowsOf('windows')) draw(stage);
   for (const object of stage.shopSigns) stage.drawObject(object, now, dt);
 
-  const shown = (state.autoAttack?.enabled ? stage.motion.cursor : undefined) ?? state.time ?? Date.now();
   avatar?.paintEffects?.(ctx, stage, shown);
   for (const draw of rowsOf('effects')) draw(stage, shown, live);
-  for (const event of state.events ?? []) writeBlow(stage, event, shown - event.at, state.self.id);
+  stage.blows.write(stage, shown, state.self.id);
   paintWeather(stage, now);
 
   const feet = stage.project(self.x, self.y);

@@ -11,13 +11,14 @@
  *
  * The page hands the rows over before the renderer loads: `addPainters(INN, FISHING, …)`.
  */
+import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
 import type { Bounds } from '../../shared/world/collision.ts';
 import type { FrameRecord, SkinRecord } from './art-formats.ts';
 import type { Direction } from './directions.ts';
 import type { SlicedWork } from './pacing/slices.ts';
-import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Stage, Surface } from './surface.ts';
+import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Presented, Stage, Surface } from './surface.ts';
 
 /** Art that a place needs before its map is shown. */
 export interface PlaceArt {
@@ -243,8 +244,12 @@ export interface PlayerPainter {
   /** Names the look: two people with one key need the same art. */
   key?(entity: CharacterView, direction: Direction): { key: string } | undefined | null;
   sceneReadyFor?(entities: CharacterView[]): boolean;
-  /** `drawn` is the time that the picture has come to. */
-  update?(state: StateSnapshot, drawn?: number): void;
+  /** `drawn` is the time that the picture has come to, `shown` where it has everybody. */
+  update?(state: StateSnapshot, drawn?: number, shown?: ReadonlyMap<string, Presented>): void;
+  /** When a blow is seen to land: the server tells of it as the swing begins. */
+  landsAt?(blow: WorldEvent): number;
+  /** Enemies that are dead already, but stand until the blow lands, and the piles that they will leave. */
+  doomed?(now: number): readonly { entity: CharacterView; drops: ReadonlySet<string> }[];
   paintGroundEffects?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void;
   fallenDraws?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): DrawRecord[];
   paintEffects?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void;

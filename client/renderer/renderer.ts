@@ -53,6 +53,7 @@ import { drawBuilding } from './scene/buildings.ts';
 import { DrawList, staticDraws } from './scene/draw-list.ts';
 import { drawDrop } from './scene/drops.ts';
 import { SceneEntry } from './scene/entry.ts';
+import { Blows } from './combat/blows.ts';
 import type { SceneFailure } from './scene/entry.ts';
 import { buildTerrain, completeGround, prepareGround } from './scene/ground.ts';
 import { drawObject } from './scene/objects.ts';
@@ -150,6 +151,7 @@ export class Renderer implements Stage, FrameClock {
   neighborPreviewEnabled = true;
   readonly directionalVisibility = new DirectionalVisibility();
   readonly nameplates = new Nameplates();
+  readonly blows = new Blows();
   readonly labels = new Labels();
   readonly pendingSprites = new Set<string>();
 

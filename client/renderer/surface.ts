@@ -110,6 +110,8 @@ export interface CharacterView extends PlayerActor {
   attackRange?: number;
   tacticalStaggerUntil?: number;
   label?: string;
+  /** Dead by the server's word, though the blow is still to land, and whether the player fought it. */
+  struckDown?: { targeted: boolean };
   service?: string;
   npc?: boolean;
   npcDefender?: boolean;

@@ -202,8 +202,8 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.cache.ask(this.key(character, direction), direction, character.appearance, awaited);
   }
 
-  update(snapshot: StateSnapshot, drawn?: number): void {
-    this.effects.update(snapshot, drawn);
+  update(snapshot: StateSnapshot, drawn?: number, places?: Parameters<RigEffects['update']>[2]): void {
+    this.effects.update(snapshot, drawn, places);
     this.receivedHits.update(snapshot, drawn);
     const players = playersOf(snapshot);
     this.pinEntities(players);
@@ -379,6 +379,10 @@ export class RigAvatarPainter implements PlayerPainter {
   paintGroundEffects(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void {
     if (!stage.reduced) this.effects.details.ground(ctx, stage, now);
   }
+
+  readonly landsAt: NonNullable<PlayerPainter['landsAt']> = (blow) => this.effects.hits.landsAt(blow);
+
+  readonly doomed: NonNullable<PlayerPainter['doomed']> = (now) => this.effects.details.doomed(now);
 
   fallenDraws(ctx: CanvasRenderingContext2D, stage: Stage, now: number): DrawRecord[] {
     if (stage.reduced) return [];

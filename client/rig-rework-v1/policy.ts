@@ -173,6 +173,11 @@ export class ConfirmedHitQueue {
     return this.active;
   }
 
+  /** When a blow is seen to land. Only those of players take their time. */
+  landsAt({ id, at }: WorldEvent): number {
+    return this.active.find((hit) => hit.id === id)?.visualAt ?? at;
+  }
+
   clear(): void {
     this.active = [];
   }
@@ -184,7 +189,7 @@ function confirmed(event: WorldEvent, snapshot: StateSnapshot): ConfirmedHit {
   const action = attacker?.action;
   const same = action?.type === 'attack' && Math.abs(action.at - at) < SAME_ATTACK_MS;
   const delay = same
-    ? Math.min(400, Math.max(0, (action.until ?? at) - at) * hitContactFraction(event.weaponType as string | undefined))
+    ? Math.max(0, (action.until ?? at) - at) * hitContactFraction(event.weaponType as string | undefined)
     : 0;
   const [dx, dy] = attacker ? [Number(event.x) - attacker.x, Number(event.y) - attacker.y] : [NaN, NaN];
   const known = Number.isFinite(dx) && Number.isFinite(dy);

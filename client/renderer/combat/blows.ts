@@ -1,7 +1,10 @@
 import type { WorldEvent } from '../../../shared/types/events.ts';
+import type { PlayerPainter } from '../painters.ts';
 import type { Brush, Camera } from '../surface.ts';
 
 const SHOWN_MS = 950;
+/** Longer than the server repeats its word. */
+const KEPT_MS = 3000;
 
 /** What a blow did, rising from where it fell. The picture trails the server: nothing is told before it is seen. */
 export function writeBlow(
@@ -17,4 +20,24 @@ export function writeBlow(
   const points = Math.round((Number(damage) || 0) * 10) / 10;
   const colour = critical ? '#f6c56c' : target === selfId ? '#e69976' : '#eddaa0';
   stage.text(`${critical ? 'คริ! ' : ''}−${points}`, p.x + 10, top, colour, 15);
+}
+
+/** What blows did, each told from the moment it lands. By then the server may have forgotten it. */
+export class Blows {
+  private readonly known = new Map<string, { event: WorldEvent; at: number }>();
+
+  clear(): void {
+    this.known.clear();
+  }
+
+  follow(events: readonly WorldEvent[] = [], avatar: Pick<PlayerPainter, 'landsAt'> | undefined): void {
+    for (const event of events)
+      if (!this.known.has(event.id)) this.known.set(event.id, { event, at: avatar?.landsAt?.(event) ?? event.at });
+  }
+
+  write(stage: Brush & Pick<Camera, 'project'>, now: number, selfId: string): void {
+    for (const [id, { event, at }] of this.known)
+      if (now - at < KEPT_MS) writeBlow(stage, event, now - at, selfId);
+      else this.known.delete(id);
+  }
 }

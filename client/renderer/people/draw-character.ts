@@ -75,7 +75,7 @@ function figureOf(stage: Renderer, view: ActorView, entity: CharacterView, time:
   figure.npc = npc;
   figure.enemy = !npc && Boolean(entity.kind) && entity.kind !== 'medic';
   figure.self = entity.id === state?.self.id;
-  figure.selected = entity.id === state?.self.target;
+  figure.selected = entity.id === state?.self.target || Boolean(entity.struckDown?.targeted);
   return figure;
 }
 

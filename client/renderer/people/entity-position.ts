@@ -18,7 +18,8 @@ export function entityPosition(renderer: Renderer, entity: CharacterView): Prese
 function present(renderer: Renderer, entity: CharacterView, shown: Presented, now: number): void {
   const { state, localMotion, motion, isBlocked } = renderer;
   const own = entity.id === state?.self.id;
-  const auto = Boolean(state?.autoAttack?.enabled) && localMotion.autoEnabled && (own || motion.tracks.has(entity.id));
+  const told = own || motion.tracks.has(entity.id) || Boolean(entity.struckDown);
+  const auto = Boolean(state?.autoAttack?.enabled) && localMotion.autoEnabled && told;
   const predicted = own && !auto && localMotion.model?.mapId === entity.mapId ? localMotion.sample(now) : undefined;
   const pose = predicted ?? motion[auto ? 'confirmed' : 'smooth'](entity, now, isBlocked);
   shown.x = pose.x;

@@ -23,7 +23,7 @@ export function applyState(stage: Renderer, state: StateSnapshot, objects: reado
   if (avatar) {
     avatar.reduced = reducedDecorations(stage.renderSettings, stage.prefersReducedMotion);
     avatar.decorationsReduced = stage.reduced;
-    avatar.update?.(state, drawnTime(stage, state.time));
+    avatar.update?.(state, drawnTime(stage, state.time), stage.positions);
     stage.localPlayerMotion
       .prepare(avatar, state.self)
       .catch((error: unknown) => console.error('Own motion art failed', error));
@@ -31,6 +31,7 @@ export function applyState(stage: Renderer, state: StateSnapshot, objects: reado
   void loadActivities(stage, state);
   for (const follow of rowsOf('follow')) follow(stage, state);
   if (!stage.state || stage.world.id !== state.self.mapId) enterMap(stage, state);
+  stage.blows.follow(state.events, avatar);
   if (!stage.terrain) stage.buildTerrain();
 
   if (resetAutoPresentation(stage.state, state, stage.localMotion.autoCancelSeq)) stage.localMotion.model = undefined;
@@ -51,6 +52,7 @@ function enterMap(stage: Renderer, { self }: StateSnapshot): void {
   const world = getMap(self.mapId);
   stage.world = world;
   stage.shopSigns = objectsOn(world.id).filter(isShopSign);
+  stage.blows.clear();
   stage.nameplates.clear();
   stage.positions.clear();
   stage.hitAreas.length = 0;

@@ -5,6 +5,7 @@ import { drawSurvivorMarker, survivorWorldMarkers } from '../combat/survivor-mar
 import type { WorldMarker } from '../combat/survivor-markers.ts';
 import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
+import { shownTime } from '../server-time.ts';
 import type { CharacterView, DrawRecord } from '../surface.ts';
 import { townBuildingVisible } from './buildings.ts';
 import { scenePointVisible } from './culling.ts';
@@ -162,10 +163,14 @@ export class DrawList {
     }
     this.markers.list(this.markerRows, records, this.still);
     this.objects.list(stage.standingObjects, records, this.standing);
-    if (avatar?.fallenDraws) records.push(...avatar.fallenDraws(stage.ctx, stage, state.time));
-    this.drops.list(state.drops, records, this.still);
+    const now = shownTime(stage);
+    if (avatar?.fallenDraws) records.push(...avatar.fallenDraws(stage.ctx, stage, now));
+    const doomed = avatar?.doomed?.(now) ?? [];
+    const lies = ({ id }: Drop): boolean => !doomed.some(({ drops }) => drops.has(id));
+    this.drops.list(doomed.length ? state.drops?.filter(lies) : state.drops, records, this.still);
     this.pets.list(state.pets, records, this.moving);
-    this.enemies.list(state.enemies, records, this.living);
+    const standing = doomed.map(({ entity }) => entity);
+    this.enemies.list(doomed.length ? [...(state.enemies ?? []), ...standing] : state.enemies, records, this.living);
     this.players.list(stage.shownPlayers, records, this.living);
     return records;
   }

@@ -3,6 +3,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import { StainGeometryCache } from '../../renderer/combat/hit-caches.ts';
 import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
+import { characterHeight } from '../../renderer/character-size.ts';
 import { effectVisible } from '../../renderer/combat/combat-render-work.ts';
 import { bladePoints } from './blade.ts';
 import type { Side } from '../../renderer/facing.ts';
@@ -14,9 +15,12 @@ interface Mark extends Point {
   at: number;
 }
 
+/** An enemy that is dead by the server's word, as it was last seen. It stands until `at`, when the killing blow lands. */
 export interface FallingBody {
-  entity: EnemyActor;
+  entity: CharacterView;
   at: number;
+  /** What it leaves on the ground. */
+  drops: ReadonlySet<string>;
 }
 
 const STAIN = { ms: 8000, fade: 2000, delay: 180, most: 48 };
@@ -26,7 +30,10 @@ const FALL = { ms: 900, most: 12 };
 const FRESH_MS = 450;
 /** A step is a step; a jump is a journey. */
 const STEP = { least: 0.004, most: 1.8 };
-const ENEMY_HEIGHT = 94;
+/** What a body leaves lies within so many tiles of where it was last heard of. */
+const BESIDE = 1;
+/** Feet stand a little below the point that they stand on. */
+const FOOT = 2;
 /** The star before a muzzle, in pixels of the figure's own grid, and how far ahead its middle lies. */
 const FLASH = [
   ['#f08a35', 9, 1],
@@ -52,6 +59,8 @@ export class CombatDetails {
   private readonly stainGeometry = new StainGeometryCache();
   private previous = new Map<string, EnemyActor>();
   private players = new Map<string, Point>();
+  private drops = new Set<string>();
+  private target: unknown;
   private readonly moving = new Set<string>();
   /** Deaths that have been seen: an enemy itself comes back under its old name and dies again. */
   private readonly deaths = new Set<string>();
@@ -60,7 +69,13 @@ export class CombatDetails {
   private map: string | undefined;
   private clock = 0;
 
-  update(snapshot: StateSnapshot, hits: readonly ConfirmedHit[]): void {
+  /** `drawn` is the time that the picture has come to, `shown` where it has everybody. */
+  update(
+    snapshot: StateSnapshot,
+    hits: readonly ConfirmedHit[],
+    drawn = snapshot.time,
+    shown?: ReadonlyMap<string, Point & { facing: number }>,
+  ): void {
     const { time, self } = snapshot;
     if (self.mapId !== this.map || time < this.clock) this.reset();
     this.map = self.mapId;
@@ -71,11 +86,11 @@ export class CombatDetails {
       this.stains.push({ x, y, at: visualAt + STAIN.delay, seed: this.hitIds.size });
     }
     this.followPlayers(playersOf(snapshot));
-    this.followEnemies(snapshot, hits);
+    this.followEnemies(snapshot, hits, shown);
     this.stains = kept(this.stains, time, STAIN);
     this.dust = kept(this.dust, time, DUST);
     this.shells = kept(this.shells, time, SHELL);
-    this.falls = kept(this.falls, time, FALL);
+    this.falls = kept(this.falls, drawn, FALL);
     trimOldest(this.hitIds, MOST_IDS);
     trimOldest(this.deaths, MOST_IDS);
     trimOldest(this.shots, 64);
@@ -102,12 +117,31 @@ export class CombatDetails {
     this.players = places;
   }
 
-  /** A body falls once, when the killing blow is seen to land. */
-  private followEnemies({ time, enemies = [], events = [] }: StateSnapshot, hits: readonly ConfirmedHit[]): void {
+  /** A body falls once, when the killing blow is seen to land, and where it was seen to stand. */
+  private followEnemies(
+    { time, self, enemies = [], events = [], drops = [] }: StateSnapshot,
+    hits: readonly ConfirmedHit[],
+    shown?: ReadonlyMap<string, Point & { facing: number }>,
+  ): void {
     const fall = (id: string, at: number): void => {
-      const entity = this.previous.get(id);
-      if (!entity || this.falls.some((body) => body.entity.id === id)) return;
-      this.falls.push({ entity, at: Math.max(at, hits.findLast(({ target }) => target === id)?.visualAt ?? at) });
+      const last = this.previous.get(id);
+      if (!last || this.falls.some((body) => body.entity.id === id)) return;
+      const { x, y, facing } = shown?.get(id) ?? last;
+      const left = drops.filter(
+        (drop) => !this.drops.has(drop.id) && Math.hypot(drop.x - last.x, drop.y - last.y) < BESIDE,
+      );
+      this.falls.push({
+        entity: {
+          ...last,
+          x,
+          y,
+          facing,
+          walking: false,
+          struckDown: { targeted: id === this.target },
+        } as CharacterView,
+        at: Math.max(at, hits.findLast(({ target }) => target === id)?.visualAt ?? at),
+        drops: new Set(left.map((drop) => drop.id)),
+      });
     };
     for (const { id, type, targetKind, mapId, at, target } of events) {
       if (type !== 'death' || targetKind !== 'enemy' || mapId !== this.map || !target || this.deaths.has(id)) continue;
@@ -121,6 +155,13 @@ export class CombatDetails {
       if (isDead(enemy) && before && !isDead(before)) fall(enemy.id, time);
     }
     this.previous = new Map(enemies.map((enemy) => [enemy.id, { ...enemy }]));
+    this.drops = new Set(drops.map(({ id }) => id));
+    this.target = self.target;
+  }
+
+  /** Those whom the killing blow has yet to reach. */
+  doomed(now: number): readonly FallingBody[] {
+    return this.falls.filter(({ at }) => now < at);
   }
 
   step({ id, x, y, vehicle }: CharacterView, side: Side, now: number): void {
@@ -200,17 +241,17 @@ export class CombatDetails {
 
   falling(ctx: CanvasRenderingContext2D, stage: Stage, now: number, { entity, at }: FallingBody): void {
     const t = (now - at) / FALL.ms;
-    const scale = entity.renderScale ?? 1;
-    if (t < 0 || t > 1 || !effectVisible(stage, entity.x, entity.y, ENEMY_HEIGHT * scale * 3 + 64)) return;
+    const height = characterHeight(entity, stage.world);
+    if (t < 0 || t > 1 || !effectVisible(stage, entity.x, entity.y, height * 3 + 64)) return;
     const { x, y } = stage.project(entity.x, entity.y);
     ctx.save();
-    ctx.translate(x, y);
+    ctx.translate(x, y + FOOT);
     ctx.rotate(Math.min(1, t / 0.45) * 1.35);
     ctx.scale(1, 1 - 0.2 * t);
     ctx.globalAlpha *= 1 - Math.max(0, (t - 0.65) / 0.35);
-    const alive = { ...entity, dead: false, hp: 1 } as CharacterView;
-    const height = ENEMY_HEIGHT * scale * stage.zoom;
-    stage.zombieAvatar?.paintReady(ctx, alive, 0, 0, height, directionForFacing(entity.facing), 0, now);
+    const alive = { ...entity, dead: false, hp: 1 };
+    const direction = directionForFacing(entity.facing);
+    stage.zombieAvatar?.paintReady(ctx, alive, 0, 0, height * stage.zoom, direction, 0, now);
     ctx.restore();
   }
 

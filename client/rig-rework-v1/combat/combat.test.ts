@@ -5,6 +5,7 @@ import { CombatDetails } from './combat-details.ts';
 import { crowbarHeadMask } from './contour-aura.ts';
 import { impactFrame } from './impact-art.ts';
 import { impactProfile } from './impact-shapes.ts';
+import type { ConfirmedHit } from '../policy.ts';
 
 test.each([
   ['crowbar', 0, { row: 0, column: 0 }],
@@ -44,6 +45,25 @@ test('an enemy topples every time it dies, though it comes back under its old na
   expect(falls(1000, true)).toBe(0);
   expect([falls(1100, false, 1100), falls(1200, false, 1100)]).toEqual([1, 1]);
   expect([falls(11_000, true), falls(11_100, false, 11_100)]).toEqual([0, 1]);
+});
+
+test('who is killed stands where they were seen until the blow lands, and leaves nothing before', () => {
+  const details = new CombatDetails();
+  const self = { id: 'me', mapId: 'm', x: 0, y: 0 };
+  const before = { time: 1000, self: { ...self, target: 'z0' }, enemies: [{ id: 'z0', x: 1, y: 1, hp: 9 }], drops: [] };
+  const death = { id: 'd', type: 'death', targetKind: 'enemy', target: 'z0', mapId: 'm', at: 1100 };
+  const piles = [
+    { id: 'loot', x: 1.2, y: 1 },
+    { id: 'far', x: 9, y: 9 },
+  ];
+  const after = { time: 1100, self, enemies: [], events: [death], drops: piles };
+  const blow = { target: 'z0', visualAt: 1700 } as ConfirmedHit;
+  details.update(before as unknown as StateSnapshot, []);
+  details.update(after as unknown as StateSnapshot, [blow], 950, new Map([['z0', { x: 0.9, y: 1, facing: 2 }]]));
+  expect(details.doomed(1699)).toMatchObject([
+    { entity: { id: 'z0', x: 0.9, facing: 2, hp: 9, struckDown: { targeted: true } }, drops: new Set(['loot']) },
+  ]);
+  expect(details.doomed(1700)).toEqual([]);
 });
 
 test('only the head of a crowbar glows', () => {

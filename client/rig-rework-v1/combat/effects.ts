@@ -34,10 +34,10 @@ export class RigEffects {
   private readonly masks = new FlashMasks(resourceBudget());
   private mask: HTMLCanvasElement | undefined;
 
-  update(snapshot: StateSnapshot, drawn?: number): void {
+  update(snapshot: StateSnapshot, drawn?: number, shown?: Parameters<CombatDetails['update']>[3]): void {
     const { self, time } = snapshot;
     if (this.hits.map !== self.mapId || time < this.hits.clock) this.trails.clear();
-    this.details.update(snapshot, this.hits.ingest(snapshot, drawn));
+    this.details.update(snapshot, this.hits.ingest(snapshot, drawn), drawn, shown);
     const here = new Set(playersOf(snapshot).flatMap(({ id, dead, online }) => (dead || online === false ? [] : [id])));
     for (const id of this.trails.keys()) if (!here.has(id)) this.trails.delete(id);
   }
