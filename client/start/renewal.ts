@@ -7,7 +7,10 @@ export function tellOfRenewal(): void {
   if (listening) return;
   listening = true;
   navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<{ type?: string } | null>) => {
-    if (data?.type === 'renewed' && !document.querySelector('.game-renewed')) document.documentElement.append(notice());
+    const page = document.documentElement;
+    if (data?.type !== 'renewed' || page.dataset.gameRenewed) return;
+    page.dataset.gameRenewed = '1';
+    page.append(notice());
   });
 }
 
