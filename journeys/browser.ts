@@ -73,5 +73,6 @@ export async function play(visitor: BrowserContext, { url, city }: Origin, name:
   Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
   await page.locator('#connection-dot.online').waitFor();
   await page.locator('#loading').waitFor({ state: 'hidden' });
+  while (player.self.opening) await page.waitForTimeout(50);
   return { page, player, username, password };
 }

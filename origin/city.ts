@@ -5,6 +5,7 @@ import { carryOut } from './commands/index.ts';
 import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
+import { interrupt, isHunted } from './simulation/moving/arrival.ts';
 import { enter } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 import { Views, plainState } from './simulation/view.ts';
@@ -49,9 +50,14 @@ export class City {
     return this.presence.renew(pageId, player.id, this.game.clock());
   }
 
+  /** Whoever is hunted stays behind: a fight can be taken up again, and not be left by closing the page. */
   leave(pageId: string): void {
-    this.presence.leave(pageId);
+    const player = this.game.players.get(this.presence.leave(pageId) ?? '');
     this.feeds.close(pageId);
+    const now = this.game.clock();
+    if (!player || !isHunted(player, now)) return;
+    interrupt(player, 'leaving', now);
+    this.presence.hold(player.id, Math.max(now, player.protectedUntil));
   }
 
   /** Ends the streams of players whose account signed in anew, so that their pages ask and learn why. */
@@ -74,10 +80,13 @@ export class City {
   }
 
   private enter(pageId: string, player: Player): void {
-    this.renew(pageId, player);
-    if (this.game.players.get(player.id) === player) return;
-    enter(this.game, player);
-    this.views.refresh();
+    const { game, feeds, views } = this;
+    const shown = feeds.tells(player.id);
+    const { expired: opens } = this.renew(pageId, player);
+    if (game.players.get(player.id) !== player) enter(game, player);
+    else if (opens && !shown) interrupt(player, 'entering', game.clock());
+    else return;
+    views.refresh();
   }
 
   private beat(): void {

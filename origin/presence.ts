@@ -9,11 +9,20 @@ export class Presence {
   renew(pageId: string, playerId: string, now: number): { expired: boolean } {
     const lease = this.leases.get(pageId);
     this.leases.set(pageId, { playerId, until: now + LEASE_MS });
+    this.leases.delete(playerId);
     return { expired: !lease || lease.until <= now };
   }
 
-  leave(pageId: string): void {
+  /** Says who has no other page left. */
+  leave(pageId: string): string | undefined {
+    const playerId = this.leases.get(pageId)?.playerId;
     this.leases.delete(pageId);
+    return [...this.leases.values()].some((lease) => lease.playerId === playerId) ? undefined : playerId;
+  }
+
+  /** Keeps a player in the city whose pages have all gone: a lease from then on, unless one comes back. */
+  hold(playerId: string, from: number): void {
+    this.leases.set(playerId, { playerId, until: from + LEASE_MS });
   }
 
   /** Gives up all pages of these players. */

@@ -2,6 +2,7 @@ import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import type { CommandResult } from '../shared/types/commands.ts';
 import { carryOut } from './commands/index.ts';
 import { createGame, type Game, type Player } from './simulation/game.ts';
+import { arrive } from './simulation/moving/arrival.ts';
 import { enter, newcomer } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 
@@ -31,6 +32,7 @@ export function startTrial(random: () => number = dice(1)): Trial {
     player.self.introPending = false;
     players[player.id] = player;
     enter(game, player);
+    arrive(player);
     return player;
   };
   const player = join('มะลิ');

@@ -1,6 +1,7 @@
 import { isAttackCooldown } from '../../shared/combat/attack-feedback.ts';
 import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { saidWhileLoading } from '../../shared/world/arrival.ts';
 import type { Game } from './game.ts';
 import { guarded, tell } from './services.ts';
 import { keepUnchanged } from './state-delta.ts';
@@ -12,7 +13,7 @@ const LOCKED_BY_INTRODUCTION = new Set(['keys', 'move', 'interact', 'lootOpen', 
 const ENDS_TRAVEL = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack', 'cancelRest', 'sitRest']);
 const STARTS_ROUTE = new Set(['move', 'interact', 'lootOpen']);
 const PREDICTED = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack']);
-const WITHOUT_STATE = new Set(['keys', 'move', 'target', 'attack']);
+const WITHOUT_STATE = new Set(['arrived', 'keys', 'move', 'target', 'attack']);
 
 const TIMEOUT = 4_000;
 const ATTACK_TIMEOUT = 8_000;
@@ -105,7 +106,7 @@ async function post(
     return { error };
   };
   if (!state || !game.connected) return unanswered('กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่', !quiet);
-  if (!renderer.sceneReady && !allowedWhileLoading(type, data)) return unanswered('กำลังโหลดพื้นที่ กรุณารอสักครู่', false);
+  if (!renderer.sceneReady && !saidWhileLoading(type, data)) return unanswered('กำลังโหลดพื้นที่ กรุณารอสักครู่', false);
   if (type === 'service' && data.action === 'enhance')
     guarded('audio', () => services.audio?.mixer.play('enhanceStart', { priority: 3, cooldown: 700 }));
 
@@ -131,12 +132,6 @@ async function post(
   if (!reply.ok && !silent && typeof reply.error === 'string') game.toast(reply.error, 'danger');
   return { reply };
 }
-
-const allowedWhileLoading = (type: string, data: Data): boolean =>
-  isTextChat(type, data) ||
-  type === 'introComplete' ||
-  type === 'introRecover' ||
-  (type === 'keys' && data.x === 0 && data.y === 0);
 
 function request({ self }: StateSnapshot, type: string, data: Data): CommandRequest {
   const { returnState: _never, ...fields } = data;

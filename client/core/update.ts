@@ -36,6 +36,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   let introStartedFor: string | undefined;
   /** The connection is back, and the player's own state is yet to come. */
   let recovering = false;
+  let arriving = false;
 
   /** The steps of one update, in their order; one that fails costs only itself. */
   function apply(state: StateSnapshot): void {
@@ -58,6 +59,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     game.state = state;
     inform(game, state, 'worldClock', 'sprint');
     guarded('renderer', () => game.renderer.setState(state));
+    if (self.opening && game.renderer.sceneReady) sayArrived();
     inform(game, state, 'groundTargeting', 'survivorSheet', 'channelPicker');
     guarded('cutscene', () => followIntroduction(state));
     if (first) {
@@ -109,6 +111,13 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       recovering = false;
       recover(state);
     }
+  }
+
+  /** The place is on screen: until the server hears of it, nothing there touches the player. */
+  function sayArrived(): void {
+    if (arriving) return;
+    arriving = true;
+    void game.sendCommand('arrived', {}, true).finally(() => (arriving = false));
   }
 
   /** Says again what the server could not hear: with the state of whoever is played now, which may be somebody else. */

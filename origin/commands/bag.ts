@@ -1,13 +1,14 @@
 import { quickConsumableSlot } from '../../shared/body/quick-consumables.ts';
 import { playerProgression } from '../../shared/body/town.ts';
-import { confirmedBulkItems, mayDrop } from '../../shared/items/bulk-inventory.ts';
+import { confirmedBulkItems } from '../../shared/items/bulk-inventory.ts';
 import { ECONOMY, isColor, SLOT_NAMES } from '../../shared/items/customization.ts';
 import { consolidateInventory, inventoryStacks } from '../../shared/items/inventory.ts';
+import { isWorn, mayDrop } from '../../shared/items/parting.ts';
 import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { distance } from '../../shared/world/world.ts';
-import { carry, isWorn, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
+import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
 import { consume } from '../simulation/goods/consumables.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
@@ -70,7 +71,7 @@ export const bag: Record<string, Handler> = {
     if (!units) return refuse(GONE);
     if (units.some((each) => isWorn(self, each))) return refuse('ถอดอุปกรณ์ก่อนทิ้ง');
     if (units.some(({ locked }) => locked)) return refuse('ปลดล็อกไอเทมก่อนทิ้ง');
-    if (!units.every(mayDrop)) return refuse('ไอเทมผูกมัดและของภารกิจทิ้งไม่ได้');
+    if (!units.every((each) => mayDrop(self, each))) return refuse('ไอเทมผูกมัดและของภารกิจทิ้งไม่ได้');
     const items = units.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
     remove(
       self,

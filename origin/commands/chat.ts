@@ -1,6 +1,5 @@
-import { tradableItem } from '../../shared/economy/trade.ts';
+import { mayGive } from '../../shared/items/parting.ts';
 import { RARITIES } from '../../shared/items/item-progression.ts';
-import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import { chatBuyItem } from '../../shared/people/chat-buy.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
@@ -72,7 +71,7 @@ function offer(game: Game, player: Player, fields: Fields): Answer {
   const sale = priceIn(fields);
   const item = unitOf(self, fields.itemId);
   if (!sale) return refuse('ราคาไม่ถูกต้อง');
-  if (!item || item.locked || !tradableItem(item, self.equipment, ITEMS)) return refuse('ของชิ้นนี้ขายไม่ได้');
+  if (!item || !mayGive(self, item)) return refuse('ของชิ้นนี้ขายไม่ได้');
   advertise(game, speak(game, player, titleOf(item), { sale }), { item });
   return undefined;
 }

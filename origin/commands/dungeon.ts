@@ -1,9 +1,10 @@
 import { SAKURA_EXCHANGE, sakuraExchangeAllowance, sakuraExchangeItem } from '../../shared/dungeon/sakura-exchange.ts';
 import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import { planPickup } from '../../shared/items/inventory.ts';
+import { maySpend } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, isWorn, mint, receive, remove } from '../simulation/goods/bag.ts';
+import { hasRoom, mint, receive, remove } from '../simulation/goods/bag.ts';
 import { dropOut, SCHOOL } from '../simulation/dungeon/live.ts';
 import {
   depart,
@@ -65,7 +66,7 @@ const ACTIONS: Readonly<Record<string, Action>> = {
     if (members.length < party.members.length || !members.every(isReady))
       return refuse(`สมาชิกยังไม่พร้อมทุกคน · ${NOT_READY}`);
     const { self } = player;
-    const key = self.inventory.find((unit) => unit.type === SAMURAI.key && !unit.locked && !isWorn(self, unit));
+    const key = self.inventory.find((unit) => unit.type === SAMURAI.key && maySpend(self, unit));
     if (!key) return refuse('หัวหน้าต้องมีกุญแจซากุระที่ไม่ล็อก 1 ดอก');
     remove(self, [key.id]);
     party.invited.clear();

@@ -25,7 +25,6 @@ export const fighting: Record<string, Handler> = {
       return goTo(player, { to: 'use', target: COURAGE_DUMMY.id }, COURAGE_DUMMY);
     if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
     self.target = enemy.body.id;
-    player.protectedUntil = 0;
     return engage(game, place, player, enemy);
   },
 

@@ -1,6 +1,5 @@
 import { craftMaterials } from '../../shared/crafting/craft-check.ts';
-import { tradableItem } from '../../shared/economy/trade.ts';
-import { ITEMS } from '../../shared/items/rules.ts';
+import { mayGive } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import { groupProgression } from '../../shared/people/group-progression.ts';
 import { GROUP_STORAGE, groupStorageSlots, groupStorageUpgrade } from '../../shared/people/group-storage.ts';
@@ -33,7 +32,7 @@ export const groupStorage: Handler = (game, player, { action, groupId, revision,
 const MOVES: Readonly<Record<string, Move>> = {
   deposit: ({ self }, group, ids) => {
     const units = chosen(ids, (id) => unitOf(self, id), maxBatch);
-    if (!units?.every((unit) => !unit.locked && tradableItem(unit, self.equipment, ITEMS))) return refuse(GONE);
+    if (!units?.every((unit) => mayGive(self, unit))) return refuse(GONE);
     const items = [...group.store.items, ...units];
     if (groupStorageSlots(items) > slotsOf(group)) return refuse('คลังกลุ่มเต็ม');
     remove(

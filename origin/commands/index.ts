@@ -1,6 +1,8 @@
 import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
 import { own } from '../../shared/kit/own.ts';
+import { saidWhileLoading } from '../../shared/world/arrival.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { arrive } from '../simulation/moving/arrival.ts';
 import { refigure } from '../simulation/figures.ts';
 import { sound } from '../simulation/tell.ts';
 import { admin } from './admin.ts';
@@ -74,6 +76,7 @@ const FAILED = 'ทำรายการไม่สำเร็จ กรุณ
 /** Carries out one command of one player, at most once for each id. */
 export function carryOut(game: Game, player: Player, command: CommandRequest): CommandResult {
   const handler = own(HANDLERS, command.type);
+  if (command.mapId === player.self.mapId && !saidWhileLoading(command.type, command)) arrive(player);
   return handler ? once(game, player, command, handler) : refuse(UNKNOWN);
 }
 

@@ -2,6 +2,7 @@ import { isAmount } from '../../shared/economy/amount.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { marketBatchKey, MARKET_RULES } from '../../shared/economy/player-market.ts';
 import { tradableItem } from '../../shared/economy/trade.ts';
+import { mayTrade } from '../../shared/items/parting.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing } from '../../shared/types/market.ts';
@@ -69,7 +70,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     if (market.listings.length + itemIds.length > MARKET_RULES.maxListings) return refuse('ตลาดเต็มแล้ว กรุณารอสักครู่');
     const units = itemIds.map((id) => unitOf(self, id)).filter((unit) => unit !== undefined);
     const alike = new Set(units.map(marketBatchKey)).size === 1;
-    const sellable = units.every((unit) => tradableItem(unit, self.equipment, ITEMS));
+    const sellable = units.every((unit) => mayTrade(self, unit));
     if (new Set(units).size !== quantity || !alike || !sellable) return refuse(NO_UNITS);
 
     remove(self, itemIds as string[]);
@@ -173,7 +174,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     const price = agreed(order, fields);
     if (!price) return refuse(CHANGED);
     const unit = unitOf(self, fields.itemId);
-    if (unit?.type !== order.itemType || !tradableItem(unit, self.equipment, ITEMS)) return refuse(NO_UNITS);
+    if (unit?.type !== order.itemType || !mayTrade(self, unit)) return refuse(NO_UNITS);
 
     const item = handOver(unit);
     const buyer = stallOf(market, order.buyerId);

@@ -5,6 +5,9 @@ import { refuse, type Game, type Handler, type Player } from '../simulation/game
 
 /** Where in the city a player is, and how they rest there. */
 export const places: Record<string, Handler> = {
+  /** The page shows the place; that it says anything is all there is to know. */
+  arrived: () => undefined,
+
   channel: (game, player, { channel }) => {
     const { self } = player;
     if (!validChannel(channel)) return refuse('ไม่มีแชแนลนี้');

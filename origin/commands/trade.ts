@@ -1,6 +1,6 @@
 import { isAmount } from '../../shared/economy/amount.ts';
-import { tradableItem, TRADE_RULES } from '../../shared/economy/trade.ts';
-import { ITEMS } from '../../shared/items/rules.ts';
+import { TRADE_RULES } from '../../shared/economy/trade.ts';
+import { mayTrade } from '../../shared/items/parting.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { unitOf } from '../simulation/goods/bag.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
@@ -73,7 +73,7 @@ export const trade: Record<string, Handler> = {
     if (!Array.isArray(itemIds) || itemIds.length > TRADE_RULES.maxItems)
       return refuse(`เสนอของได้ครั้งละ ${TRADE_RULES.maxItems} ชิ้น`);
     const units = itemIds.map((id) => unitOf(self, id)).filter((unit) => unit !== undefined);
-    if (new Set(units).size !== itemIds.length || !units.every((unit) => tradableItem(unit, self.equipment, ITEMS)))
+    if (new Set(units).size !== itemIds.length || !units.every((unit) => mayTrade(self, unit)))
       return refuse('ของที่เลือกเทรดไม่ได้หรือไม่อยู่ในสัมภาระแล้ว');
     if (!isAmount(coins) || coins > Math.min(TRADE_RULES.maxCoins, warehouseOf(player).coins))
       return refuse('ทองในคลังไม่พอ');

@@ -98,6 +98,21 @@ test('a battery is bought empty, charged, installed, driven empty, and ends the 
   expect(self.vehicle!.dismountEndsAt).toBeUndefined();
 });
 
+test('all that is not locked goes into the warehouse but the battery that drives the scooter', () => {
+  const trial = startRich();
+  const { game, player, ask } = trial;
+  const { self, warehouse } = player;
+  const [installed, spare] = parts(trial, { scooterBatteryCommon: 2 });
+  receive(self, [installed!, spare!, mint(game, 'rope')]);
+  visit(trial, 'vehicle-mechanic');
+  garage(trial, 'buyDiamond');
+  garage(trial, 'install', { vehicleId: SCOOTER.id, batteryId: installed!.id });
+  visit(trial, 'warehouse', 'headquarters-inside');
+  expect(ask('warehouse', { action: 'depositAll', revision: warehouse.revision }).ok).toBe(true);
+  expect(self.inventory).toEqual([installed]);
+  expect(ask('drop', { itemId: installed!.id }).ok).toBe(false);
+});
+
 test('a battery that is crafted gets a grade, and with it more charges', () => {
   const trial = startRich(() => 0.9999);
   const { player, ask } = trial;

@@ -11,8 +11,9 @@ import {
   SCOOTER_PARTS,
 } from '../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
+import { mayStow } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
-import { hasRoom, isWorn, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
+import { hasRoom, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
 import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';
@@ -66,7 +67,7 @@ const road: Record<string, Handler> = {
     const unit = unitOf(player.self, itemId);
     if (!garage.owned) return refuse('ยังไม่มีรถคันนี้');
     if (isCargoShut(player)) return refuse(ON_THE_MOVE);
-    if (!unit || isWorn(player.self, unit)) return refuse('เก็บไอเทมนี้ใต้เบาะไม่ได้');
+    if (!unit || !mayStow(player.self, unit)) return refuse('เก็บไอเทมนี้ใต้เบาะไม่ได้');
     if (!stowOne(garage, unit)) return refuse('ช่องเก็บของเต็ม');
     remove(player.self, [unit.id]);
   },

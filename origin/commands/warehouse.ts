@@ -10,10 +10,10 @@ import {
 } from '../../shared/economy/warehouse.ts';
 import { craftMaterials } from '../../shared/crafting/craft-check.ts';
 import { itemWeight } from '../../shared/items/inventory.ts';
-import { ITEMS } from '../../shared/items/rules.ts';
+import { mayStore } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, isWorn, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
+import { hasRoom, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { nameOf } from '../simulation/tell.ts';
@@ -47,14 +47,14 @@ const TRANSFERS: Readonly<Record<string, Transfer>> = {
   deposit: (visit) => {
     const { self } = visit.player;
     const units = chosen(visit.fields.itemIds, (id) => unitOf(self, id));
-    if (!units || !units.every((unit) => canStore(visit.player, unit))) return refuse(GONE);
+    if (!units || !units.every((unit) => mayStore(self, unit))) return refuse(GONE);
     return fitting(visit, units).length === units.length ? store(visit, units) : refuse(FULL);
   },
 
   depositAll: (visit) => {
     const units = fitting(
       visit,
-      visit.player.self.inventory.filter((unit) => canStore(visit.player, unit)),
+      visit.player.self.inventory.filter((unit) => mayStore(visit.player.self, unit)),
     );
     return units.length ? store(visit, units) : refuse(FULL);
   },
@@ -118,9 +118,6 @@ export function chosen(
   const units = ids.map(find).filter((unit) => unit !== undefined);
   return new Set(units).size === ids.length ? units : undefined;
 }
-
-const canStore = ({ self }: Player, unit: ItemUnit): boolean =>
-  !unit.locked && !unit.questOwner && !isWorn(self, unit) && own(ITEMS, unit.type)?.kind !== 'quest';
 
 /** The units that still go in, each judged on its own. */
 function fitting({ game, player, store }: Visit, units: readonly ItemUnit[]): ItemUnit[] {

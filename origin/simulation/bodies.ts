@@ -7,12 +7,12 @@ import { awardWalkingDodge } from '../../shared/dungeon/dodge-mastery.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { fortuneView } from '../../shared/town/fortune.ts';
 import type { Buff } from '../../shared/types/self.ts';
-import { isSafePosition } from '../../shared/world/world.ts';
 import { walkingEase } from './careers/career.ts';
 import { spend } from './careers/effects.ts';
 import { die } from './fighting/death.ts';
 import { effect, gearStat } from './figures.ts';
 import type { Game, Player } from './game.ts';
+import { showPeace } from './moving/arrival.ts';
 import { groupBonus } from './social/groups.ts';
 import { happen } from './tell.ts';
 
@@ -24,11 +24,11 @@ const MINUTE = 60_000;
 export function liveBodies(game: Game, ms: number): void {
   for (const player of game.players.values()) {
     const { self } = player;
-    for (const buff of self.buffs) if (buff.interval && !self.dead) suffer(game, player, buff);
+    showPeace(player, game.time);
+    for (const buff of self.buffs) if (buff.interval && !self.dead) (self.opening ? defer : suffer)(game, player, buff);
     if (self.buffs.some(({ until = 0 }) => until <= game.time)) {
       self.buffs = self.buffs.filter(({ until = 0 }) => until > game.time);
     }
-    self.warpProtected = player.protectedUntil > game.time && !isSafePosition(self);
     self.horsePillEffect = horsePillEffect(self, game.time);
     self.fortune = { ...fortuneView(player, game.time) };
     if (self.dead) continue;
@@ -70,6 +70,11 @@ function suffer(game: Game, player: Player, buff: Buff): void {
     skill: String(buff.kind),
   });
   if (!self.hp) die(game, player);
+}
+
+/** A wound waits with all that is left of it while nobody could dress it. */
+function defer({ time }: Game, _: Player, buff: Buff): void {
+  buff.until = time + (buff.remaining as number) * buff.interval!;
 }
 
 /** What so many tiles on foot cost, and what they teach. */

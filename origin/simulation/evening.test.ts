@@ -163,7 +163,7 @@ test('who steps out of the cone is missed; who stays is struck under the same na
 
 test('a district boss warns, covers its ground, and leaves its mark on whoever stays there', () => {
   const trial = startTrial(() => 0.99);
-  const { game, player, pass } = trial;
+  const { game, player, ask, pass } = trial;
   const { self } = player;
   const boss = BOSSES['boss-chemicalForeman']!;
   self.buffs = [{ stat: 'hp', amount: 50, until: Infinity }];
@@ -171,6 +171,7 @@ test('a district boss warns, covers its ground, and leaves its mark on whoever s
   receive(self, [jacket]);
   wear(player, { armor: jacket.id });
   warp(game, player, { mapId: boss.mapId, x: boss.x + 1.5, y: boss.y });
+  ask('arrived');
   const foe = enemyOf(trial, boss.id);
   expect(pass(20_000, () => !!foe.body.action?.special)).toBe(true);
   self.hp = self.maxHp;

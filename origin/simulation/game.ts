@@ -77,8 +77,12 @@ export interface Player {
   channelChangedAt: number;
   /** Health that hunger, fatigue or taken-off gear hold down; it comes back with the room for it. */
   heldHealth: number;
-  /** Nobody strikes somebody who has just arrived. */
+  /** Nobody strikes somebody whose page doesn't show the place yet. */
   protectedUntil: number;
+  /** When an enemy last had them in sight. */
+  huntedAt?: number;
+  /** What has interrupted their fight already. */
+  spared?: readonly string[];
   /** The last effort: fatigue recovers a while after it. */
   exertedAt: number;
   /** The last command of their page. */

@@ -76,6 +76,11 @@ export class Feeds {
     return heard;
   }
 
+  /** Whether a page of that player is being told. */
+  tells(playerId: string): boolean {
+    return [...this.streams.values()].some((stream) => stream.playerId === playerId);
+  }
+
   close(pageId: string): void {
     this.streams.get(pageId)?.reply.end();
     this.streams.delete(pageId);

@@ -259,20 +259,25 @@ interface ChargingEntry {
   batteryId?: string;
 }
 
-interface BatteriesInUse {
+export interface BatteriesInUse {
   batteryId?: string | null;
   premiumBatteryId?: string | null;
   charging?: readonly (ChargingEntry | null)[] | null;
 }
 
-/** The bag as players see it: batteries that drive a vehicle or hang on a charger are not in it. */
-export function bagInventory<Unit extends { id: string }>(player: {
-  inventory: Unit[];
+interface Driver {
   vehicle?: BatteriesInUse | null;
-}): Unit[] {
-  const { vehicle } = player;
-  if (!vehicle) return player.inventory;
-  const charging = (vehicle.charging ?? []).flatMap((entry) => [entry?.item?.id, entry?.itemId, entry?.batteryId]);
-  const used = new Set([vehicle.batteryId, vehicle.premiumBatteryId, ...charging]);
-  return player.inventory.filter(({ id }) => !used.has(id));
 }
+
+/** Whether a unit is a battery that drives a vehicle or hangs on a charger. */
+export function drivesVehicle({ vehicle }: Driver, { id }: { id: string }): boolean {
+  if (!vehicle) return false;
+  const { batteryId, premiumBatteryId, charging } = vehicle;
+  const charges = (entry: ChargingEntry | null): boolean =>
+    entry?.item?.id === id || entry?.itemId === id || entry?.batteryId === id;
+  return batteryId === id || premiumBatteryId === id || !!charging?.some(charges);
+}
+
+/** The bag as players see it: batteries in use are not in it. */
+export const bagInventory = <Unit extends { id: string }>(player: Driver & { inventory: Unit[] }): Unit[] =>
+  player.vehicle ? player.inventory.filter((unit) => !drivesVehicle(player, unit)) : player.inventory;

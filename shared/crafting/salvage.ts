@@ -1,7 +1,8 @@
 import { isGradedEquipment } from '../items/equipment-kinds.ts';
+import { isWorn, mayTrade, type Owner } from '../items/parting.ts';
 import { ITEMS } from '../items/rules.ts';
 import { own } from '../kit/own.ts';
-import type { Equipment, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { ItemUnit } from '../types/item.ts';
 import type { Refusal } from './craft-check.ts';
 import { CRAFT_RECIPES } from './crafting.ts';
 
@@ -92,20 +93,12 @@ export function rollSalvage(
   return found;
 }
 
-interface Salvager {
+interface Salvager extends Owner {
   inventory: ItemUnit[];
-  equipment?: Equipment | null;
 }
 
-const isWorn = ({ equipment }: Salvager, { id }: ItemUnit): boolean => Object.values(equipment ?? {}).includes(id);
-
-const staysWithOwner = (unit: ItemUnit, definition: ItemDefinition | undefined): boolean =>
-  !!(unit.bound || unit.boundTo || unit.soulbound || unit.questOwner) ||
-  unit.tradable === false ||
-  definition?.tradable === false;
-
 export const salvageEligible = (player: Salvager, unit: ItemUnit | null | undefined): boolean =>
-  !!unit && !!salvageTable(unit) && !isWorn(player, unit) && !staysWithOwner(unit, own(ITEMS, unit.type));
+  !!unit && !!salvageTable(unit) && mayTrade(player, unit);
 
 const isUnitId = (id: unknown): id is string => typeof id === 'string' && id.length > 0 && id.length <= 100;
 

@@ -1,8 +1,7 @@
 import { nextThaiMidnight, thaiDay, usedToday } from '../economy/thai-day.ts';
 import type { DailyRecord } from '../economy/thai-day.ts';
-import { tradableItem } from '../economy/trade.ts';
-import { ITEMS } from '../items/rules.ts';
-import type { Equipment, ItemUnit } from '../types/item.ts';
+import { mayGive, type Owner } from '../items/parting.ts';
+import type { ItemUnit } from '../types/item.ts';
 import { SAKURA_HEART, SAKURA_REWARDS } from './samurai-dungeon.ts';
 
 /** What the keeper takes for surplus loot; grade and enhancement don't count. */
@@ -25,11 +24,7 @@ export function sakuraExchangeAllowance(
 }
 
 /** Whether the held item may be given up for a "ward" or a "key". */
-export function sakuraExchangeItem(
-  player: { equipment?: Equipment | null },
-  item: ItemUnit | null | undefined,
-  kind: string,
-): boolean {
-  if (!item || item.locked || !tradableItem(item, player.equipment, ITEMS)) return false;
+export function sakuraExchangeItem(player: Owner, item: ItemUnit | null | undefined, kind: string): boolean {
+  if (!item || !mayGive(player, item)) return false;
   return (kind === 'ward' && SAKURA_REWARDS.includes(item.type)) || (kind === 'key' && item.type === SAKURA_HEART);
 }

@@ -1,34 +1,16 @@
 import { activityBound } from '../economy/activity-gold.ts';
-import { npcSalePrice } from '../economy/npc-sale-price.ts';
-import { tradableItem } from '../economy/trade.ts';
-import { own } from '../kit/own.ts';
-import type { Equipment, ItemUnit } from '../types/item.ts';
-import { ITEMS } from './rules.ts';
+import type { ItemUnit } from '../types/item.ts';
+import { mayDestroy, maySell, mayStore, type Owner } from './parting.ts';
 
-interface BagOwner {
+interface BagOwner extends Owner {
   inventory: ItemUnit[];
-  equipment?: Equipment | null;
-}
-
-/** The doctor's supplies can always be thrown away: her crates hold more. */
-export const SUPPLIES = 'supplies';
-
-/** Whether one unit may be thrown away, if it isn't worn. */
-export function mayDrop({ type, locked, questOwner, bound, boundTo, soulbound }: ItemUnit): boolean {
-  if (locked) return false;
-  return type === SUPPLIES || !(questOwner || bound || boundTo || soulbound || own(ITEMS, type)?.kind === 'quest');
 }
 
 /** What a player may sell or destroy in bulk. */
 export function bulkItems(player: BagOwner, sell = false, destroyActivity = false): ItemUnit[] {
-  const worn = new Set(Object.values(player.equipment ?? {}));
-  return player.inventory.filter((unit) => {
-    const definition = own(ITEMS, unit.type);
-    if (unit.locked || worn.has(unit.id) || unit.questOwner || definition?.kind === 'quest') return false;
-    const bound = unit.bound || unit.boundTo || unit.soulbound;
-    if (bound && (sell || !destroyActivity || !activityBound(unit))) return false;
-    return !sell || (npcSalePrice(definition, unit) > 0 && tradableItem(unit, player.equipment, ITEMS));
-  });
+  const may = sell ? maySell : mayDestroy;
+  const earned = (unit: ItemUnit): boolean => !sell && destroyActivity && activityBound(unit) && mayStore(player, unit);
+  return player.inventory.filter((unit) => may(player, unit) || earned(unit));
 }
 
 /**

@@ -54,6 +54,8 @@ export interface Buff {
   amount?: number;
   duration?: number;
   until?: number;
+  /** A wound takes health again and again. */
+  interval?: number;
   [extra: string]: unknown;
 }
 
@@ -93,6 +95,8 @@ export interface SelfState extends PlayerActor, Partial<Figures> {
   spawn?: Position;
 
   introPending?: boolean;
+  /** The city waits for the player's page to show the place. */
+  opening?: boolean;
   introEscort?: boolean;
   introQuestLock?: boolean;
 

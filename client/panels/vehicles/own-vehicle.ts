@@ -1,6 +1,5 @@
 import { amount } from '../../language/numbers.ts';
 import {
-  BATTERIES,
   BATTERY_GRADES,
   batteryCapacityMs,
   batteryGrade,
@@ -8,7 +7,7 @@ import {
   PREMIUM_CAR,
   SCOOTER_CARGO,
 } from '../../../shared/companions/vehicles.ts';
-import { own } from '../../../shared/kit/own.ts';
+import { mayStow } from '../../../shared/items/parting.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
@@ -92,7 +91,7 @@ export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
   const { self, vehicle } = owner;
   const { slots, unitsPerSlot } = SCOOTER_CARGO;
   const shut = (!!vehicle.active && vehicle.activeId === PREMIUM_CAR.id) || isExiting(owner);
-  const carried = self.inventory.filter(({ type }) => !own(BATTERIES, type));
+  const carried = self.inventory.filter((unit) => mayStow(self, unit));
   // Once a unit lies under the seat, the next of its kind is at hand.
   const chosen = carried.find(({ id }) => id === picked?.id) ?? carried.find(({ type }) => type === picked?.type);
   return markup`

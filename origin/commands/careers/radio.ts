@@ -4,6 +4,7 @@ import { RULES } from '../../../shared/items/rules.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
+import { mayHandOver } from '../../../shared/items/parting.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
 import { hasRoom, mintMany, receive, unitOf } from '../../simulation/goods/bag.ts';
 import { roleOf } from '../../simulation/careers/career.ts';
@@ -97,7 +98,8 @@ export function beginWork(
   if (patternOf(round) === 'delivery' && round.cargo?.owner !== player.id) return refuse('ผู้ถือรหัสต้องนำของมาที่จุดนี้');
   const { requiredItem } = stageOf(round);
   const unit = requiredItem ? unitOf(self, itemId) : undefined;
-  if (requiredItem && (unit?.type !== requiredItem || unit.locked)) return refuse(`ขาด${nameOf(requiredItem)}`);
+  if (requiredItem && (unit?.type !== requiredItem || !mayHandOver(self, unit)))
+    return refuse(`ขาด${nameOf(requiredItem)}`);
   const until = game.clock() + (ms ?? workMs(patternOf(round), roleOf(player)));
   member.work = { task: task.id, until, itemId: unit?.id, hp: self.hp, x: task.x, y: task.y };
   self.action = { type: 'interact', label: 'กำลังทำงาน', at: game.clock(), until };

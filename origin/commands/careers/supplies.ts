@@ -1,9 +1,9 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { tradableItem } from '../../../shared/economy/trade.ts';
-import { ITEMS, RULES } from '../../../shared/items/rules.ts';
+import { mayHandOver } from '../../../shared/items/parting.ts';
+import { RULES } from '../../../shared/items/rules.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
-import { hasRoom, isWorn, receive, remove, unitOf } from '../../simulation/goods/bag.ts';
+import { hasRoom, receive, remove, unitOf } from '../../simulation/goods/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { mechanicOf } from '../../simulation/careers/effects.ts';
 import { practise } from '../../simulation/careers/practice.ts';
@@ -43,11 +43,7 @@ export function chosenSupplies({ player, fields, skill }: SkillUse): ItemUnit[] 
   if (typeof ids === 'string') return ids;
   const units = ids.map((id) => unitOf(self, id));
   const fits = (unit?: ItemUnit): unit is ItemUnit =>
-    !!unit &&
-    CACHE_TYPES.includes(unit.type) &&
-    !unit.locked &&
-    !isWorn(self, unit) &&
-    tradableItem(unit, self.equipment, ITEMS);
+    !!unit && CACHE_TYPES.includes(unit.type) && mayHandOver(self, unit);
   return units.every(fits) ? units : GONE;
 }
 

@@ -1,10 +1,10 @@
 import { SURVIVOR_ROLE_RULES, type ResolvedRoleSkill } from '../../../shared/careers/survivor-builds.ts';
 import { salvageTable } from '../../../shared/crafting/salvage.ts';
+import { maySpend } from '../../../shared/items/parting.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isSafePosition } from '../../../shared/world/world.ts';
-import { isWorn } from '../goods/bag.ts';
 import type { Player } from '../game.ts';
 import { nameOf } from '../tell.ts';
 import { careerOf } from './career.ts';
@@ -53,7 +53,7 @@ export const setPieces = ({ self }: Player, role: string): number =>
 
 /** Units that a skill may use up. */
 export const spareUnits = ({ self }: Player, type: string): ItemUnit[] =>
-  self.inventory.filter((unit) => unit.type === type && !unit.locked && !unit.broken && !isWorn(self, unit));
+  self.inventory.filter((unit) => unit.type === type && maySpend(self, unit));
 
 /** Why a skill can't be used now, whatever it is aimed at. */
 export function whyNotNow(player: Player, { cost }: ResolvedRoleSkill): string | undefined {

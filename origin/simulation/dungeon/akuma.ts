@@ -55,7 +55,9 @@ export function fightOn(game: Game, duelist: Duelist, prey: readonly Player[]): 
     if (!skill.resolved && game.time >= skill.strikeAt!) strike(game, boss, skill, prey);
     return;
   }
-  const nearest = [...prey].sort((a, b) => distance(a.self, boss.body) - distance(b.self, boss.body))[0];
+  const nearest = prey
+    .filter(({ self }) => !self.opening)
+    .sort((a, b) => distance(a.self, boss.body) - distance(b.self, boss.body))[0];
   if (boss.body.action || !nearest || game.time < boss.specialAt) return;
   aim(game, duelist, nearest);
 }

@@ -11,7 +11,7 @@ export const targetKey = ({ body }: Enemy): string => body.bossId ?? body.kind;
 export function liveFighters(game: Game): void {
   for (const player of game.players.values()) {
     const { self, auto } = player;
-    if (self.dead || self.resting || self.training || self.restaurantMeal) continue;
+    if (self.dead || self.opening || self.resting || self.training || self.restaurantMeal) continue;
     const place = placeOf(game, self);
     if (auto.enabled) fightOn(game, place, player);
     else if (self.movement.approachTarget) goThrough(game, place, player);

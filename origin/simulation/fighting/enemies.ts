@@ -21,6 +21,7 @@ import { enemyPace } from '../careers/effects.ts';
 import { dodged } from '../careers/guard.ts';
 import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { canBeHurt, hit, hurt } from './harm.ts';
+import { beset } from '../moving/arrival.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
 
 /** Half of the cone that a strike covers, as its cosine; pages draw the same one. */
@@ -102,8 +103,10 @@ function look({ game, place, sight }: Moment, enemy: Enemy): void {
     reach = away;
     seen = player;
   }
+  const prey = seen ?? awaited(place, enemy);
+  if (prey) beset(prey, game.time);
   if (seen) notice(enemy, seen.self, game.time);
-  else restoreZombieMemory(body, game.time);
+  else if (!prey) restoreZombieMemory(body, game.time);
 }
 
 const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
@@ -114,6 +117,10 @@ function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Pl
   const player = prey && !prey.unseenSince ? players.find(({ id }) => id === prey.id) : undefined;
   return player && canBeHurt(player) ? player : undefined;
 }
+
+/** The one it hunts, whose page has to open first: it stays where it is, and the fight goes on from there. */
+const awaited = ({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Player | undefined =>
+  prey ? players.find(({ id, self }) => id === prey.id && self.warpProtected) : undefined;
 
 /** Who hunts nobody strikes at the guard in their way. Bosses and guards leave each other alone. */
 const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
@@ -215,6 +222,7 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
 function walk(moment: Moment, enemy: Enemy): void {
   const { game, place, ms } = moment;
   const { body } = enemy;
+  if (awaited(place, enemy)) return void (body.walking = false);
   const hunts = preyOf(place, enemy);
   const goal = hunts?.self ?? body.zombieMemory;
   if (goal) head(moment, enemy, goal);

@@ -4,6 +4,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { blowInRing, inReach, load } from './blow.ts';
 import { readyToStrike, swing } from './fight.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
+import { beset } from '../moving/arrival.ts';
 import { routeWithin } from '../moving/steps.ts';
 import { happen } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
@@ -93,6 +94,7 @@ export function liveRing(game: Game): void {
   for (const id of match.fighters) {
     const fighter = game.players.get(id);
     if (fighter) delete match.away[id];
+    if (fighter && match.status === 'active') beset(fighter, game.time);
     else match.away[id] ??= game.time;
     if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, 'หลุดเกมเกิน 15 วินาที');
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
@@ -127,6 +129,7 @@ export function rivalOf(game: Game, player: Player): Player | undefined {
 /** Strikes the other one, or steps up to them first. No experience comes of it. */
 export function spar(game: Game, player: Player, rival: Player): CommandResult | undefined {
   const { self } = player;
+  if (rival.self.opening) return refuse('อีกฝ่ายกำลังกลับเข้าลาน รอสักครู่');
   if (!inReach(self, rival.self)) {
     self.path = routeWithin(self, rival.self, Math.max(0.5, self.attackRange - 0.15));
     return undefined;

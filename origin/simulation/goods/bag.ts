@@ -68,8 +68,6 @@ export function replace(self: Self, unit: ItemUnit): void {
 export const unitOf = ({ inventory }: Self, id: unknown): ItemUnit | undefined =>
   inventory.find((unit) => unit.id === id);
 
-export const isWorn = ({ equipment }: Self, { id }: ItemUnit): boolean => Object.values(equipment).includes(id);
-
 /** Takes the price, or says that it can't be paid. */
 export function pay(self: Self, price: number): boolean {
   if (spendableGold(self) < price) return false;

@@ -1,8 +1,8 @@
 import { storageCapacity } from '../../../shared/economy/skill-xp.ts';
-import { salesTaxBps, tradableItem, TRADE_RULES, tradeTax } from '../../../shared/economy/trade.ts';
+import { mayTrade } from '../../../shared/items/parting.ts';
+import { salesTaxBps, TRADE_RULES, tradeTax } from '../../../shared/economy/trade.ts';
 import { WAREHOUSE } from '../../../shared/economy/warehouse.ts';
 import { inventoryWeight } from '../../../shared/items/inventory.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { TradeRecord, TradeSession } from '../../../shared/types/trade.ts';
@@ -124,8 +124,8 @@ export function liveTrades(game: Game): void {
 function refresh(game: Game, deal: Deal, parties: readonly Party[]): void {
   let changed = false;
   for (const { side, player } of parties) {
-    const { inventory, equipment } = player.self;
-    const items = listOf(side.items.filter((unit) => inventory.includes(unit) && tradableItem(unit, equipment, ITEMS)));
+    const { self } = player;
+    const items = listOf(side.items.filter((unit) => self.inventory.includes(unit) && mayTrade(self, unit)));
     const coins = Math.min(side.coins, warehouseOf(player).coins);
     const taxBps = salesTaxBps(player.self, game.clock());
     if (items.length === side.items.length && coins === side.coins && taxBps === side.taxBps) continue;

@@ -1,23 +1,18 @@
 import { visitExpansionJourney } from '../../../shared/districts/expansion-journey.ts';
 import type { Position, WorldObject } from '../../../shared/types/world.ts';
-import { isSafePosition, nearestOpen } from '../../../shared/world/world.ts';
+import { nearestOpen } from '../../../shared/world/world.ts';
 import { explore } from '../careers/achievements.ts';
 import type { Game, Player } from '../game.ts';
+import { awaitPage } from './arrival.ts';
 import { inspectBlockade, mayPassBlockade } from './road.ts';
 import { tell } from '../tell.ts';
-
-/** Nobody is struck while their new surroundings still load. */
-const PROTECTED_MS = 4000;
 
 /** Puts a player somewhere else at once; the page learns by `lastWarp` that nobody walked there. */
 export function warp(game: Game, player: Player, { mapId, x, y }: Position): void {
   const { self } = player;
   const open = nearestOpen({ mapId, x, y }) ?? { x, y };
-  player.errand = null;
-  player.protectedUntil = game.clock() + PROTECTED_MS;
-  Object.assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
-  Object.assign(self.movement, { keys: null, approachTarget: null });
-  self.warpProtected = !isSafePosition(self);
+  Object.assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, interaction: null, target: null });
+  awaitPage(player, game.clock());
   const journal = { now: game.clock, tell: (_: unknown, text: string, kind: string) => tell(game, player, text, kind) };
   visitExpansionJourney(journal, self, mapId);
   explore(game, player, mapId);

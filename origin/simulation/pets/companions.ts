@@ -93,7 +93,7 @@ function act({ time }: Game, companion: Companion, type: string, restMs: number)
 /** Helps against whatever its owner has hurt, never picks a fight of its own. */
 function fight(game: Game, player: Player, companion: Companion, pet: PetDefinition): Point | undefined {
   const { self } = player;
-  if (isSafePosition(self)) return undefined;
+  if (isSafePosition(self) || self.opening) return undefined;
   const place = placeOf(game, self);
   const enemy = enemyHere(place, self.target);
   if (!enemy?.wounds.has(player.id) || distance(enemy.body, self) > LOST) return undefined;

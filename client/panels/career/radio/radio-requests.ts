@@ -1,6 +1,6 @@
 import { HAND_OVER_RANGE, hydrateRadioView } from '../../../../shared/careers/radio-rescue.ts';
-import { tradableItem } from '../../../../shared/economy/trade.ts';
-import { ITEMS, RULES } from '../../../../shared/items/rules.ts';
+import { mayHandOver } from '../../../../shared/items/parting.ts';
+import { RULES } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type {
@@ -83,15 +83,7 @@ export function radioStartRequest(state: StateSnapshot, { radioTier }: JournalVi
 
 /** The units in the bag that a task could use up. */
 export function radioTaskItems({ self }: StateSnapshot, { requiredItem }: RadioTask): ItemUnit[] {
-  const worn = Object.values(self.equipment);
-  return self.inventory.filter(
-    (unit) =>
-      unit.type === requiredItem?.type &&
-      !unit.locked &&
-      !unit.broken &&
-      !worn.includes(unit.id) &&
-      tradableItem(unit, self.equipment, ITEMS),
-  );
+  return self.inventory.filter((unit) => unit.type === requiredItem?.type && mayHandOver(self, unit));
 }
 
 export interface WorkBody {

@@ -1,4 +1,4 @@
-import { tradableItem } from '../../../../shared/economy/trade.ts';
+import { isWorn, mayHandOver, maySpend } from '../../../../shared/items/parting.ts';
 import { enhancementLevel, itemRarity, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -92,8 +92,6 @@ function skillButton(skill: SkillSlotState, slot: number, bindings: Partial<Shor
 
 // What skills are used on
 
-const isWorn = ({ equipment }: SelfState, { id }: ItemUnit): boolean => Object.values(equipment).includes(id);
-
 const DISMANTLED = new Set(['weapon', 'armor', 'pants', 'head', 'feet', 'bag', 'accessory']);
 const CACHED = ['food', 'bandage', 'serum1', 'serum2'];
 
@@ -161,14 +159,7 @@ function salvageFields(self: SelfState, skill: SkillSlotState, view: JournalView
 
 function cacheField(self: SelfState, skill: SkillSlotState, view: JournalView): Markup {
   const types = skill.itemTypes ?? CACHED;
-  const supplies = self.inventory.filter(
-    (unit) =>
-      types.includes(unit.type) &&
-      !unit.locked &&
-      !unit.broken &&
-      !isWorn(self, unit) &&
-      tradableItem(unit, self.equipment, ITEMS),
-  );
+  const supplies = self.inventory.filter((unit) => types.includes(unit.type) && mayHandOver(self, unit));
   return itemField(`เสบียงที่จะฝาก · 1–${itemLimit(skill)} ชิ้น`, 'cacheItemIds', supplies, view);
 }
 
@@ -249,9 +240,7 @@ export function selectedSkillLiveMarkup(state: StateSnapshot, skillId: string, v
 }
 
 function heldChip(self: SelfState, type: string, count: number): Markup {
-  const held = self.inventory.filter(
-    (unit) => unit.type === type && !unit.locked && !unit.broken && !isWorn(self, unit),
-  ).length;
+  const held = self.inventory.filter((unit) => unit.type === type && maySpend(self, unit)).length;
   return markup`<span class="su-chip"><span>${itemName(type)}</span> ${held}/${count}${held < count && ' · ขาดของ'}</span>`;
 }
 

@@ -9,7 +9,7 @@ import {
   SCOOTER,
 } from '../../../../shared/companions/vehicles.ts';
 import { effectText, playerWeaponCatalog } from '../../../../shared/crafting/crafting.ts';
-import { mayDrop, SUPPLIES } from '../../../../shared/items/bulk-inventory.ts';
+import { mayDrop, SUPPLIES } from '../../../../shared/items/parting.ts';
 import { COLORS, ECONOMY, SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { formatWeight, isStackable, itemWeight } from '../../../../shared/items/inventory.ts';
 import { enhancementLevel, itemDefinition, itemRarity, RARITIES } from '../../../../shared/items/item-progression.ts';
@@ -76,7 +76,7 @@ export function inventoryCard(
   const { id, type, quantity = 1 } = item;
   const definition = ITEMS[type]!;
   const worn = Object.values(player.equipment).includes(id);
-  const droppable = !worn && mayDrop(item);
+  const droppable = mayDrop(player, item);
   const held = flag('disabled', player.paymentHold);
   const weight = itemWeight(item);
   const usesShown = showCraftUses && (definition.kind === 'material' || definition.kind === 'consume');

@@ -1,7 +1,6 @@
 import { amount } from '../../../language/numbers.ts';
 import { MARKET_RULES } from '../../../../shared/economy/player-market.ts';
-import { tradableItem } from '../../../../shared/economy/trade.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
+import { mayTrade } from '../../../../shared/items/parting.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { MarketMovement, MarketReturn, MarketTrade, OpenMarket } from '../../../../shared/types/market.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -34,7 +33,7 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
     return restoreMarketScroll(scroll);
   }
 
-  const goods = self.inventory.filter((unit) => tradableItem(unit, self.equipment, ITEMS));
+  const goods = self.inventory.filter((unit) => mayTrade(self, unit));
   const collected = el.querySelector<HTMLInputElement>('#market-collect [name="amount"]')?.value;
   const historyOpen = el.querySelector<HTMLDetailsElement>('#market-history')?.open;
   write(

@@ -1,7 +1,8 @@
 import { amount } from '../../../language/numbers.ts';
 import { itemName } from '../../../../shared/items/item-name.ts';
 import { BATTERIES, batteryCapacityMs } from '../../../../shared/companions/vehicles.ts';
-import { salesTaxBps, tradableItem, TRADE_RULES } from '../../../../shared/economy/trade.ts';
+import { salesTaxBps, TRADE_RULES } from '../../../../shared/economy/trade.ts';
+import { mayTrade } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { PlayerActor } from '../../../../shared/types/actors.ts';
@@ -242,7 +243,7 @@ function itemDetails({ quantity = 1, memberIds: _, ...unit }: InventoryStack): M
 
 function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot, trade: TradeSession): Markup {
   const [mine] = partiesOf(trade, self.id);
-  const groups = tradeItemGroups(self.inventory.filter((unit) => tradableItem(unit, self.equipment, ITEMS)));
+  const groups = tradeItemGroups(self.inventory.filter((unit) => mayTrade(self, unit)));
   const offered = new Set(mine.items.map(({ id }) => id));
   const most = Math.min(warehouse?.coins ?? 0, tradeRules.maxCoins);
   return markup`

@@ -1,8 +1,7 @@
 import { amount } from '../../../language/numbers.ts';
-import { bagInventory } from '../../../../shared/companions/vehicles.ts';
 import { WAREHOUSE } from '../../../../shared/economy/warehouse.ts';
 import { canReceive, formatWeight, goldRoom, inventoryStacks, itemWeight } from '../../../../shared/items/inventory.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
+import { mayStore } from '../../../../shared/items/parting.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -99,7 +98,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   const part = <T extends HTMLElement>(selector: string): T => el.querySelector<T>(selector)!;
 
   redraw(el, frame(town, bank));
-  const carried = candidates(self);
+  const carried = self.inventory.filter((unit) => mayStore(self, unit));
   redraw(part('.storage-state'), stateOf(self, view));
   redraw(part('.storage-bag'), bagState(self, carried.length > 0));
   redraw(part('[data-money="Gold"]'), goldSection(self, view));
@@ -231,14 +230,6 @@ function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefine
   return hall === TOWNS.shelter!.hall
     ? 'warehouse'
     : objectsOn(hall).find(({ service }) => service === 'bangphlat-bank')?.id;
-}
-
-/** What may be left here: neither worn, locked, in use nor somebody's errand. */
-function candidates(self: SelfState): ItemUnit[] {
-  const worn = new Set(Object.values(self.equipment));
-  return bagInventory(self).filter(
-    ({ id, type, locked, questOwner }) => !locked && !questOwner && !worn.has(id) && own(ITEMS, type)?.kind !== 'quest',
-  );
 }
 
 const rowsOf = (units: readonly ItemUnit[]): InventoryStack[] => compactStorageRows(inventoryStacks(units));

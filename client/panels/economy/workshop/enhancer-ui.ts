@@ -29,6 +29,7 @@ import {
   itemRarity,
   RARITIES,
 } from '../../../../shared/items/item-progression.ts';
+import { isWorn } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
@@ -48,7 +49,6 @@ const chosen = { item: '', ward: '', spares: new Map<string, string>() };
 const percent = (share: number): number => Math.round(share * 10_000) / 100;
 
 const definitionOf = ({ type }: ItemUnit) => own(ITEMS, type);
-const isWorn = ({ equipment }: Customer, { id }: ItemUnit): boolean => Object.values(equipment).includes(id);
 const isSpare = (customer: Customer, unit: ItemUnit): boolean => !unit.broken && !isWorn(customer, unit);
 const topLevel = (city: boolean): number => (city ? CITY_ENHANCE_RATES : ENHANCE_RATES).length;
 

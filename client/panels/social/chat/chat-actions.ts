@@ -1,6 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
-import { tradableItem } from '../../../../shared/economy/trade.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
+import { mayGive } from '../../../../shared/items/parting.ts';
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -42,7 +41,7 @@ export function chatPerson(person: Person, { send, self, onWhisper }: ChatAction
 }
 
 export function announceSale({ send, self }: ChatActions): void {
-  const goods = self.inventory.filter((unit) => !unit.locked && tradableItem(unit, self.equipment, ITEMS));
+  const goods = self.inventory.filter((unit) => mayGive(self, unit));
   const dialog = socialDialog(
     'ซื้อ/ขาย',
     markup`<p class="muted">ประกาศเพื่อให้ผู้ซื้อกระซิบติดต่อ · ของยังอยู่ในกระเป๋า</p>

@@ -1,6 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
-import { tradableItem } from '../../../../shared/economy/trade.ts';
-import { ITEMS } from '../../../../shared/items/rules.ts';
+import { mayGive } from '../../../../shared/items/parting.ts';
 import { GROUP_STORAGE } from '../../../../shared/people/group-storage.ts';
 import type { CommandResult } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
@@ -136,8 +135,7 @@ function restoreControls(body: HTMLElement, lists: Cache['lists']): void {
   }
 }
 
-const shareable = ({ self }: GroupVisit): ItemUnit[] =>
-  self.inventory.filter((unit) => !unit.locked && tradableItem(unit, self.equipment, ITEMS));
+const shareable = ({ self }: GroupVisit): ItemUnit[] => self.inventory.filter((unit) => mayGive(self, unit));
 
 /** One row for all units of a kind, and one for each piece of equipment. */
 const rowsOf = (units: readonly ItemUnit[]): IdRow[] =>
