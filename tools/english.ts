@@ -27,7 +27,13 @@ const { core, content } = assembleAll(root);
 for (const problem of [...core.problems, ...content.problems]) console.log(problem);
 
 const translate = await loadTranslate(root, true);
-const english = (text: string): string => translate(text.replace(/\{\d+\}/g, '7'), 'en');
+/** Words are tried with a name, and without what may hang on to it; everything else with a number. */
+const english = (text: string): string =>
+  translate(
+    text.replace(/(\{~\d+\})(\{\d+\})+/g, '$1').replace(/\{(~?)\d+\}/g, (_, word: string) => (word ? 'เชือก' : '7')),
+    'en',
+  );
+const asRow = (text: string): string => text.replaceAll('{~', '{').replaceAll('\n', '\\n');
 const isThaiInEnglish = (text: string): boolean => THAI.test(english(text));
 const ruleRows = [...core.ruleRows, ...content.ruleRows];
 const moduleOf = (file: string): string => file.replace(/\.(en\.txt:\d+|\w+)$/, '');
@@ -37,7 +43,7 @@ const formOf = (text: string): string =>
   frameOf(
     text
       .trim()
-      .replace(/\{#?\d+\}|\d[\d.,]*/g, '{0}')
+      .replace(/\{[#~]?\d+\}|\d[\d.,]*/g, '{0}')
       .replace(/[+−-]?\{0\}%?/g, '{0}'),
   );
 
@@ -69,8 +75,8 @@ for (const [text, file] of shown) miss(text, file);
 
 for (const file of new Set(missing.values())) {
   console.log(`\n# ${file}`);
-  for (const [text, place] of missing) if (place === file) console.log(`${text.replaceAll('\n', '\\n')}|`);
+  for (const [text, place] of missing) if (place === file) console.log(`${asRow(text)}|`);
 }
-for (const [text, place] of borrowed) console.log(`\n# ${place}\n${text.replaceAll('\n', '\\n')}|`);
+for (const [text, place] of borrowed) console.log(`\n# ${place}\n${asRow(text)}|`);
 console.log(`\n${missing.size} texts have no English, ${borrowed.size} borrow that of another text; ${core.pairs.length + content.pairs.length} rows and \
 ${core.rules.length + content.rules.length} rules are there.`);

@@ -1,7 +1,7 @@
 /** What the game counts, in the plural in which the English rows write it. */
 const COUNTED = `accounts areas assignments attacks batches batteries bosses bottles characters charges coins companions
   connections days deals deliveries diamonds districts drops enemies entrances episodes files fragments frames friends
-  goals groups hits hours invites items jobs kills kinds levels maps materials members messages minutes notices
+  goals groups hearts hits hours invites items jobs kills kinds levels maps materials members messages minutes notices
   objectives offers orders people pets pieces places players points pulses recipes requests rounds sales seconds sets
   slots spots stacks steps stones stretches styles survivors tiles times titles traces vehicles waves zombies`;
 /** A one that counts: no part of a larger figure, and no level, rank or number of something. */

@@ -4,8 +4,10 @@ import { cityEquipmentStats } from '../../client/panels/economy/items/equipment-
 import { effectText } from '../../shared/crafting/crafting.ts';
 import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';
 import { encounterById, ITEMS, items, SETS, type WikiItem } from '../../shared/encyclopedia/wiki.ts';
+import { isCityEquipment } from '../../shared/items/cosmic-progression.ts';
 import { GOLD_POUCHES, POUCH_GRADE_BONUS, pouchReduction } from '../../shared/items/gold-pouches.ts';
 import { isGradedEquipment, RARITIES, rarityOf } from '../../shared/items/item-progression.ts';
+import { itemText } from '../../shared/items/item-text.ts';
 import { EQUIPMENT_SALE_GRADE_BPS } from '../../shared/items/item-sale-grades.ts';
 import { own } from '../../shared/kit/own.ts';
 import { heading, itemLink, joined, link, mapLink, number, type Page, pct, table, tag, tags } from './page.ts';
@@ -29,7 +31,7 @@ export const itemCard = (item: WikiItem): Markup => markup`
   <article class="card">
     <div class="item-title">${itemIcon(item.id)}<h3>${itemLink(item.id)}</h3></div>
     ${tags(tag(item.category), tag(gradeOf(item)), !!item.minLevel && tag(`Lv.${item.minLevel}`))}
-    <p>${item.description || effectText({ ...item }) || 'ดูรายละเอียดและแหล่งที่มา'}</p>
+    <p>${itemText(item.id) || 'ดูรายละเอียดและแหล่งที่มา'}</p>
     <small class="muted">${`${usualWay(item)} · ใช้ใน ${item.usedIn.length} สูตร`}</small></article>`;
 
 const ENHANCEMENT_MATERIALS = [
@@ -51,7 +53,7 @@ export function itemPage(id: string): Page | undefined {
         <div>${tags(tag(category), tag(gradeOf(item), 'gold'), tag(`Lv.${minLevel}`))}
           <p>${description}</p>
           <small class="muted">${`รหัส ${id} · น้ำหนัก ${number(weight / 1000)} กก. / ชิ้น`}</small></div></section>
-      ${salePrices(item)}${pouchGuide(id)}${cityEquipmentStats(id)}${effects(item)}
+      ${salePrices(item)}${pouchGuide(id)}${isCityEquipment(item) ? cityEquipmentStats(id) : effects(item)}
       ${setId && markup`<p>เป็นส่วนหนึ่งของเซ็ต ${link('sets', '', SETS[setId]!.name)}</p>`}
       <h2>แหล่งที่ได้รับ</h2>${waysToGet(item)}
       <h2>ใช้คราฟอะไรได้บ้าง</h2>${uses(item)}

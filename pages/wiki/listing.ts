@@ -2,6 +2,7 @@ import { type Markup, markup } from '../../client/kit/markup.ts';
 import { translate } from '../../client/language/i18n.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { counts, items, KIND_NAMES, recipeList, type WikiItem } from '../../shared/encyclopedia/wiki.ts';
+import { itemText } from '../../shared/items/item-text.ts';
 import { getItem, itemCard } from './items.ts';
 import { heading, joined, type Page } from './page.ts';
 import { recipeCard } from './recipes.ts';
@@ -96,7 +97,7 @@ const lowered = (text: string): string => text.toLocaleLowerCase('th');
 
 /** A row is found in Thai and as the reader sees it. */
 const searchText = ({ item, names }: Row): string => {
-  const texts = [...names, item.description ?? ''];
+  const texts = [...names, itemText(item.id)];
   return lowered([...texts, ...texts.map((text) => translate(text))].join(' '));
 };
 

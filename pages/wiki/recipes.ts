@@ -3,6 +3,8 @@ import { type Markup, markup } from '../../client/kit/markup.ts';
 import { cityEquipmentStats } from '../../client/panels/economy/items/equipment-sheets.ts';
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
 import { encounterById, recipeList, type WikiRecipe } from '../../shared/encyclopedia/wiki.ts';
+import { isCityEquipment } from '../../shared/items/cosmic-progression.ts';
+import { itemText } from '../../shared/items/item-text.ts';
 import { getItem } from './items.ts';
 import {
   heading,
@@ -47,7 +49,7 @@ export function recipePage(id: string): Page | undefined {
           tag(`${number(fee)} เงินเกม / ครั้ง`, 'gold'),
           tag(`สำเร็จ\u00a0${Math.round(craftSuccessChance(recipe) * 100)}%`),
         )}
-          <p>${getItem(output)!.description}</p>${itemLink(output)}</div></section>
+          ${!isCityEquipment(getItem(output)) && markup`<p>${itemText(output)}</p>`}${itemLink(output)}</div></section>
       <p class="note"><b>คราฟที่ไหน</b><br />${craftLocation(recipe)}<br />${`เวลารอพื้นฐาน ${duration / 1000} วินาที / ครั้ง`}</p>
       ${cityEquipmentStats(output)}
       <label class="field craft-count">${`จำนวนครั้งที่ต้องการคราฟ (1–${MOST})`}

@@ -5,7 +5,6 @@ import type { Buff } from '../types/self.ts';
 export interface EnergyDrink {
   name: string;
   price: number;
-  description: string;
   /** Fatigue removed at once. */
   fatigue?: number;
   /** Share by which walking tires less, for `duration` ms. */
@@ -20,13 +19,11 @@ export const ENERGY_DRINKS: Readonly<Record<string, EnergyDrink>> = Object.freez
     name: 'ชูกำลัง สดชื่น',
     price: 200,
     fatigue: 20,
-    description: 'ลดความเหนื่อยทันที 20% · ไม่จำกัดการซื้อต่อวัน',
   },
   energyLarge: {
     name: 'ชูกำลัง ฟื้นเต็มแรง',
     price: 750,
     fatigue: 60,
-    description: 'ลดความเหนื่อยทันที 60% · ไม่จำกัดการซื้อต่อวัน',
   },
   enduranceSmall: {
     name: 'ชูกำลัง เดินไกล',
@@ -34,7 +31,6 @@ export const ENERGY_DRINKS: Readonly<Record<string, EnergyDrink>> = Object.freez
     reduction: 0.25,
     duration: 600_000,
     dailyLimit: 3,
-    description: 'เหนื่อยจากเดินช้าลง 25% นาน 10 นาที · ซื้อได้วันละ 3 ขวด',
   },
   enduranceLarge: {
     name: 'ชูกำลัง เดินอึด',
@@ -42,9 +38,14 @@ export const ENERGY_DRINKS: Readonly<Record<string, EnergyDrink>> = Object.freez
     reduction: 0.5,
     duration: 1_800_000,
     dailyLimit: 3,
-    description: 'เหนื่อยจากเดินช้าลง 50% นาน 30 นาที · ซื้อได้วันละ 3 ขวด',
   },
 });
+
+export function drinkText({ fatigue, reduction = 0, duration = 0, dailyLimit }: EnergyDrink): string {
+  return fatigue
+    ? `ลดความเหนื่อยทันที ${fatigue}% · ไม่จำกัดการซื้อต่อวัน`
+    : `เหนื่อยจากเดินช้าลง ${reduction * 100}% นาน ${duration / 60_000} นาที · ซื้อได้วันละ ${dailyLimit} ขวด`;
+}
 
 /** What is left of today's bottles; nothing for a drink that may be bought without end. */
 export function energyAllowance(

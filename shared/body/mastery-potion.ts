@@ -3,14 +3,14 @@ import type { Buff } from '../types/self.ts';
 export const MASTERY_POTION_DURATION = 3_600_000;
 
 const SOURCE = 'masteryPotionBasic';
-const BONUS = 0.1;
+export const MASTERY_POTION_BONUS = 0.1;
 
 const activePotion = (buffs: readonly Buff[] | null | undefined, now: number): Buff | undefined =>
   buffs?.find(({ source, stat, until = 0 }) => source === SOURCE && stat === 'masteryXp' && until > now);
 
 /** Joins the premium bonus in the multiplier of every mastery gain. */
 export const masteryPotionBonus = (player: { buffs?: readonly Buff[] | null }, now: number): number =>
-  activePotion(player.buffs, now) ? BONUS : 0;
+  activePotion(player.buffs, now) ? MASTERY_POTION_BONUS : 0;
 
 /** Drinks one potion: an hour more, from now or from the end of the last one. Gives the new end. */
 export function applyMasteryPotion(player: { buffs?: Buff[] | null }, now: number): number {
@@ -22,7 +22,7 @@ export function applyMasteryPotion(player: { buffs?: Buff[] | null }, now: numbe
       source: SOURCE,
       name: 'ยาบัฟความชำนาญขั้นต้น',
       stat: 'masteryXp',
-      amount: BONUS,
+      amount: MASTERY_POTION_BONUS,
       until,
       duration: until - now,
     },

@@ -1,7 +1,15 @@
 import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from '../economy/thai-day.ts';
 import type { Buff } from '../types/self.ts';
 
-export const HORSE_PILL = Object.freeze({ item: 'horsePill', price: 100, dailyLimit: 5, durationMs: 300_000 });
+/** Each pill does one of the two, by chance. */
+export const HORSE_PILL = Object.freeze({
+  item: 'horsePill',
+  price: 100,
+  dailyLimit: 5,
+  durationMs: 300_000,
+  speed: 0.15,
+  attack: -0.1,
+});
 
 export function pharmacyAllowance(
   player: { pharmacyDaily?: DailyRecord | null },

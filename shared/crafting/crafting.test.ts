@@ -80,7 +80,7 @@ describe('recipes', () => {
 
 describe('gear', () => {
   test('says what it does', () => {
-    expect(CRAFT_ITEMS.batteryHarness!.description).toBe(
+    expect(effectText(CRAFT_ITEMS.batteryHarness!)).toBe(
       'ช่องสัมภาระ +22 · ความเร็วเดิน -1% · เวลาคราฟ -10% · รับน้ำหนัก +34 กก.',
     );
     expect(effectText({ damage: 16, speedPercent: -0.015, attackRange: 2 })).toBe('โจมตี +16.0 · ความเร็วเดิน -1.5%');

@@ -63,7 +63,6 @@ export function installExpansionCatalog(
     gear[id] = {
       ...definition,
       icon: definition.kind === 'weapon' ? 'weapon' : 'equipment',
-      description: `Lv.${definition.minLevel} · ${definition.name}`,
     };
 
   for (const [id, definition] of Object.entries(EXPANSION_MATERIAL_DEFINITIONS))
@@ -73,11 +72,10 @@ export function installExpansionCatalog(
       hunters: [definition.source],
       standaloneDrop: true,
       icon: 'scrap',
-      description: `${definition.name} · ${definition.mapId} · Lv.${definition.minLevel}`,
     };
 
   for (const [id, definition] of Object.entries(EXPANSION_AMMUNITION))
-    gear[id] = { ...definition, rarity: 'Common', icon: 'scrap', price: 0, description: definition.name };
+    gear[id] = { ...definition, rarity: 'Common', icon: 'scrap', price: 0 };
 
   for (const [id, recipe] of Object.entries(EXPANSION_RECIPES))
     recipes[id] = { ...recipe, fixedFee: true, materials: { ...recipe.materials } };

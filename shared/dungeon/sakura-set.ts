@@ -2,14 +2,6 @@ import type { EquipmentKind, ItemDefinition } from '../types/item.ts';
 
 export const SAKURA_HEART = 'sakuraBossHeart';
 
-/** The recipes are built from these items, so the descriptions can't ask them for their fees. */
-const PIECE_FACTS =
-  'เซ็ตเจ็ดสัตย์เงาซากุระ · ดรอปจากขุนดาบอาคุมะ หรือคราฟกับช่างเอกด้วยหัวใจบอส 1 ดวง วัสดุประกอบ และทอง 8,000 · คราฟได้เกรดเขียวขึ้นไป · โอกาส Divine 0.05% · Lv.10 · โบนัสเซ็ตที่ 3, 5 และ 7 ชิ้น';
-const KATANA_FACTS = 'พลังโจมตี +14 · ท่าและรอบโจมตี 0.45 วินาทีก่อนโบนัสลดเวลารอ';
-const KEY_FACTS =
-  'คราฟกับช่างเอกที่ Lv.8 · เศษกุญแจ 5 เศษเหล็ก 2 เชือก 1 และทอง 4,000 · สำเร็จทุกครั้ง · หัวหน้าใช้กุญแจม่วง 1 ดอกต่อปาร์ตี้ต่อรอบ';
-const HEART_FACTS = 'จากขุนดาบอาคุมะ · โอกาส 20% ต่อปาร์ตี้ ครั้งละ 1 ดวง · 1 ดวงคราฟชุดซากุระได้ 1 ชิ้นตามต้องการ · ไม่มีขายในร้าน';
-
 type PieceRow = readonly [
   id: string,
   kind: EquipmentKind,
@@ -48,24 +40,22 @@ const piece = ([id, kind, name, weight, stats]: PieceRow): [string, ItemDefiniti
     icon: 'equipment',
     weight,
     ...stats,
-    description: id === 'sakuraKatana' ? `${PIECE_FACTS} · ${KATANA_FACTS}` : PIECE_FACTS,
   },
 ];
 
-const material = (name: string, rarity: string, weight: number, description: string): ItemDefinition => ({
+const material = (name: string, rarity: string, weight: number): ItemDefinition => ({
   name,
   kind: 'material',
   rarity,
   weight,
   price: 0,
   icon: 'scrap',
-  description,
 });
 
 export const SAKURA_ITEMS: Record<string, ItemDefinition> = {
   ...Object.fromEntries(PIECES.map(piece)),
-  sakuraKey: material('กุญแจผนึกคุ้งซากุระ', 'Epic', 20, KEY_FACTS),
-  [SAKURA_HEART]: material('หัวใจสัตย์อาคุมะ', 'Legendary', 100, HEART_FACTS),
+  sakuraKey: material('กุญแจผนึกคุ้งซากุระ', 'Epic', 20),
+  [SAKURA_HEART]: material('หัวใจสัตย์อาคุมะ', 'Legendary', 100),
 };
 
 /** The pieces that a run can give, and that a heart can be made into. */

@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest';
 import { RECIPES } from '../items/customization.ts';
+import { ITEMS } from '../items/rules.ts';
 import type { ItemUnit } from '../types/item.ts';
 import { bossSkillContains, bossSkillOutline } from './sakura-boss-skills.ts';
 import { sakuraExchangeAllowance, sakuraExchangeItem } from './sakura-exchange.ts';
-import { SAKURA_ITEMS, awardWalkingDodge, dodgeProgression, dodgeXpTable } from './samurai-dungeon.ts';
+import { awardWalkingDodge, dodgeProgression, dodgeXpTable } from './samurai-dungeon.ts';
 import type { Walker } from './samurai-dungeon.ts';
 
 test('item descriptions quote the fees that are paid', () => {
   for (const id of ['sakuraKey', 'sakuraKatana', 'sakuraBook'])
-    expect(SAKURA_ITEMS[id]!.description).toContain(`ทอง ${RECIPES[id]!.fee.toLocaleString('en-US')}`);
+    expect(ITEMS[id]!.description).toContain(`ทอง ${RECIPES[id]!.fee.toLocaleString('en-US')}`);
 });
 
 const arc = { kind: 'arc', x: 0, y: 0, facing: 0, length: 4, width: 4 };

@@ -26,7 +26,7 @@ export const POUCH_GRADE_BONUS: Readonly<Record<string, number>> = Object.freeze
 });
 
 const ENHANCEMENT_BONUS = 0.006;
-const percent = (share: number): number => Math.round(share * 100);
+const percent = (share: number): number => Math.round(share * 1000) / 10;
 
 export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze(
   Object.fromEntries(
@@ -43,7 +43,12 @@ export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object
         icon: 'bag',
         goldWeightReduction: base,
         goldWeightReductionMax: max,
-        description: `กระเป๋าสะพายหลัง Lv.${level} · ลดน้ำหนักทองติดตัว ${percent(base)}% สูงสุด ${percent(max)}% · เกรดเพิ่ม 0–4 จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ 0.6 จุดเปอร์เซ็นต์ · คราฟ${difficulty} · ใช้แทนเป้เดิม ไม่เพิ่มช่องหรือรับน้ำหนัก`,
+        description: [
+          `ลดน้ำหนักทองติดตัวได้สูงสุด ${percent(max)}%`,
+          `เกรดเพิ่ม 0–${percent(Math.max(...Object.values(POUCH_GRADE_BONUS)))} จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ ${percent(ENHANCEMENT_BONUS)} จุดเปอร์เซ็นต์`,
+          'คราฟ' + difficulty,
+          'ใช้แทนเป้เดิม ไม่เพิ่มช่องหรือรับน้ำหนัก',
+        ].join(' · '),
       } satisfies ItemDefinition,
     ]),
   ),

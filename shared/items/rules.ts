@@ -1,4 +1,4 @@
-import { ENERGY_DRINKS } from '../body/energy-drinks.ts';
+import { drinkText, ENERGY_DRINKS } from '../body/energy-drinks.ts';
 import { FOOD_HUNGER_DESCRIPTION } from '../body/hunger-guide.ts';
 import { HORSE_PILL } from '../body/pharmacy.ts';
 import { applyWeaponBalance } from '../combat/weapon-balance.ts';
@@ -10,6 +10,7 @@ import { COLORS, EQUIPMENT_ITEMS } from './customization.ts';
 import { ECONOMY_BALANCE } from './economy-balance.ts';
 import { FISHING_ITEMS } from './fishing.ts';
 import { ENHANCE_MATERIALS } from './item-progression.ts';
+import { itemDescriptions } from './item-descriptions.ts';
 import { MATERIAL_SALE_QUOTES } from './material-sale-quotes.ts';
 
 export { ZOMBIES as ENEMIES };
@@ -55,7 +56,6 @@ const MASTERY_POTION: ItemDefinition = {
   weight: 100,
   price: 0,
   icon: 'serum',
-  description: 'EXP ความชำนาญ +10% นาน 1 ชั่วโมง · ใช้เพิ่มต่อเวลาได้ · รวมกับ Premium เป็น +20%',
 };
 
 const UNCLE_CLUB: ItemDefinition = {
@@ -66,7 +66,7 @@ const UNCLE_CLUB: ItemDefinition = {
   weight: 800,
   price: 0,
   icon: 'weapon',
-  description: 'คมแฝกจากลุงมั่น · ดาเมจ +5',
+  description: 'คมแฝกจากลุงมั่น',
 };
 
 const BASE_ITEMS: Record<string, ItemDefinition> = {
@@ -78,7 +78,6 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     weight: 2000,
     price: 60,
     icon: 'weapon',
-    description: 'ดาเมจ +20 · ระยะประชิด',
   },
   vest: {
     name: 'เสื้อกั๊กสนาม',
@@ -89,7 +88,6 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     weight: 1500,
     price: 75,
     icon: 'vest',
-    description: 'ป้องกัน +2 · ลดดาเมจที่ได้รับ 2',
   },
   serum1: {
     name: 'เซรุ่มเกรด I',
@@ -98,7 +96,6 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     weight: 100,
     price: 35,
     icon: 'serum',
-    description: 'ลดเชื้อ 15 จุดเปอร์เซ็นต์',
   },
   serum2: {
     name: 'เซรุ่มเกรด II',
@@ -107,7 +104,6 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     weight: 100,
     price: 75,
     icon: 'serum',
-    description: 'ลดเชื้อ 40 จุดเปอร์เซ็นต์',
   },
   food: {
     name: 'ข้าวกะเพรากระป๋อง',
@@ -125,7 +121,6 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     weight: 50,
     price: 15,
     icon: 'medkit',
-    description: 'ฟื้นพลังชีวิต 35',
   },
   horsePill: {
     name: 'ยาม้า',
@@ -133,7 +128,6 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     weight: 20,
     price: HORSE_PILL.price,
     icon: 'horsePill',
-    description: 'สุ่มผล 5 นาที: เดินเร็วขึ้น 15% หรือพลังโจมตีลดลง 10% · ใช้ซ้ำได้เมื่อฤทธิ์เดิมหมด',
   },
   scrap: {
     name: 'เศษวัสดุ',
@@ -174,7 +168,10 @@ for (const [type, npcSellPrice] of Object.entries(MATERIAL_SALE_QUOTES)) {
 // Ammunition is priced by the cartridge, and the drinks at their counters.
 if (ITEMS.crafted9mm) ITEMS.crafted9mm = { ...ITEMS.crafted9mm, price: 20 };
 for (const [type, drink] of Object.entries(ENERGY_DRINKS))
-  ITEMS[type] = { ...drink, kind: 'consume', weight: 100, icon: 'food' };
+  ITEMS[type] = { ...drink, kind: 'consume', weight: 100, icon: 'food', description: drinkText(drink) };
 
 // Brings the weapons' damage, pace and reach.
 applyWeaponBalance(ITEMS);
+
+for (const [type, description] of Object.entries(itemDescriptions(ITEMS)))
+  ITEMS[type] = { ...ITEMS[type]!, description };

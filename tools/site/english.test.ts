@@ -1,10 +1,17 @@
 import { expect, test } from 'vitest';
 import { describeZone, hintOf, targetLine } from '../../client/core/hud-texts.ts';
+import { SETS } from '../../shared/crafting/crafting.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../shared/enemies/zombies.ts';
+import { AURAS, BANNERS, FASHIONS, RECIPES, SLOT_NAMES } from '../../shared/items/customization.ts';
+import { FISHING_KEEPER, FISHING_SPOT, FISHING_SPOTS } from '../../shared/items/fishing.ts';
+import { itemText } from '../../shared/items/item-text.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
+import { dojoChapterEntries } from '../../shared/story/dojo-quests.ts';
 import { MAPS, OBJECTS } from '../../shared/world/world.ts';
 import { assemble, contentModule } from './english.ts';
+import { textsOf } from './texts.ts';
 import { loadTranslate } from './translate.ts';
 
 const root = process.cwd();
@@ -52,6 +59,40 @@ test('the HUD speaks English of every thing, place and enemy', () => {
     ...[...Object.values(ZOMBIES), ...Object.values(BOSSES)].map(({ name }) => targetLine({ name, level: 3 })),
   ];
   expect(texts.filter((text) => /[ก-ฮ]/.test(translate(text, 'en')))).toEqual([]);
+});
+
+test('every name and description, generated ones too, can be read in English', () => {
+  const texts = [
+    ...Object.keys(ITEMS).flatMap((type) => [ITEMS[type]!.name, itemText(type)]),
+    ...Object.values(SETS).flatMap(({ name, bonuses }) => [name, ...bonuses.map(({ label }) => label)]),
+    ...Object.values({ ...RECIPES, ...FASHIONS }).map(({ name }) => name),
+    ...[SLOT_NAMES, AURAS, BANNERS].flatMap((labels) => Object.values(labels)),
+    ...[FISHING_KEEPER, FISHING_SPOT, ...FISHING_SPOTS].flatMap(({ label, action }) => [label, action]),
+  ];
+  expect(texts.filter((text) => /[ก-ฮ]/.test(translate(text, 'en')))).toEqual([]);
+});
+
+test('the journal speaks English of every episode, whatever its tasks name', () => {
+  const names = Object.fromEntries(
+    [...Object.entries(ITEMS), ...Object.entries(MAPS)].map(([id, row]) => [
+      id,
+      'label' in row ? String(row.label) : String(row.name),
+    ]),
+  );
+  const episodes = [1, 2].flatMap((chapter) => dojoChapterEntries({ id: 'me' }, names, chapter));
+  const texts = episodes.flatMap(({ name, description = '', objectives }) => [
+    name,
+    description,
+    ...objectives.map(({ label }) => label),
+  ]);
+  expect(texts.filter((text) => /[ก-ฮ]/.test(translate(text, 'en')))).toEqual([]);
+});
+
+test('what goes into a text is told from what counts in it', () => {
+  const source = 'say(`คุยกับ ${giverName(id)} ${SKILLS[skill]} ${LIMITS[0]} ครั้ง`, markup` placeholder="ราคา"${none}`)';
+  expect(textsOf('a.ts', source)).toEqual(['คุยกับ {~0} {~1} {2} ครั้ง', 'ราคา']);
+  const [row] = [{ thai: 'ฝึก{~0} หลังงาน', english: 'Train {0} after work', at: 'a:1' }];
+  expect(assemble([row!]).rules[0]!.regex).toBe('^ฝึก([\\s\\S]*?) หลังงาน$');
 });
 
 test('a row that no text will ever reach is reported', () => {

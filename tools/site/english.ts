@@ -30,8 +30,8 @@ export interface EnglishTables {
 
 const THAI = /[\u0E00-\u0E7F]/;
 const THAI_WORDS = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
-/** A value; `{#0}` is a number where the words around it don't tell. */
-const SLOT = /\{#?(\d+)\}/;
+/** A value; `{#0}` is a number where the words around it don't tell, `{~0}` is text where they seem to count it. */
+const SLOT = /\{[#~]?(\d+)\}/;
 
 /** Where texts for players are written, the server's refusals among them. */
 export const FOLDERS = ['client', 'pages', 'shared', 'origin'] as const;
@@ -88,7 +88,7 @@ export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow
 }
 
 /** A text without the numbers of its values: two rows with one frame answer for the same texts. */
-export const frameOf = (thai: string): string => thai.replace(/\d+(?=\})/g, '').replace(/(\{\})+/g, '{}');
+export const frameOf = (thai: string): string => thai.replace(/~?\d+(?=\})/g, '').replace(/(\{\})+/g, '{}');
 
 export function assembleAll(root: string): { core: EnglishTables; content: EnglishTables } {
   const rows = readRows(root);
@@ -149,12 +149,13 @@ const ANYTHING = String.raw`([\s\S]*?)`;
 
 /** The expression of each value. In "3 / 5 ชิ้น" the word behind the last number speaks for both. */
 function valuesOf(thai: string, segments: readonly string[]): string[] {
-  const marked = [...thai.matchAll(/\{#?/g)].map(([opening]) => opening.endsWith('#'));
+  const marks = [...thai.matchAll(/\{([#~]?)/g)].map(([, mark]) => mark);
   const values: string[] = [];
   for (let i = segments.length - 2; i >= 0; i--) {
     const after = segments[i + 1]!;
     const number = /^ ?[/–] ?$/.test(after) ? values[0] === NUMBER : COUNTS.test(after);
-    values.unshift(marked[i] || number || COUNTED.test(segments[i]!) ? NUMBER : ANYTHING);
+    const counted = marks[i] === '#' || (marks[i] !== '~' && (number || COUNTED.test(segments[i]!)));
+    values.unshift(counted ? NUMBER : ANYTHING);
   }
   return values;
 }

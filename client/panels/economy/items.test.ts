@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { InventoryStack, ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -137,6 +138,21 @@ describe('worn gear', () => {
     expect(detail(true)).not.toContain('ลดแรงปะทะ');
     expect(equipmentDetailMarkup({ wornEquipment }, 'head').text).toBe('');
     expect(equipmentDetailMarkup({ wornEquipment }, 'constructor').text).toBe('');
+  });
+
+  it('tells the figures of a graded piece once: those that count', () => {
+    const worn = Object.entries(ITEMS).filter(
+      ([, { kind, batteryTier }]) => Object.hasOwn(SLOT_NAMES, kind) && !batteryTier,
+    );
+    const twice = worn.filter(([type, { kind }]) => {
+      const unit = { id: type, type, rarity: 'Epic', enhancement: 2 };
+      const words = equipmentDetailMarkup({ wornEquipment: { [kind]: unit } }, kind).text;
+      return (
+        (words.match(/(โจมตี|ดาเมจ|ป้องกัน) \+\d/g) ?? []).length >
+        Number(!!ITEMS[type]!.damage) + Number(!!ITEMS[type]!.defense)
+      );
+    });
+    expect(twice).toEqual([]);
   });
 });
 

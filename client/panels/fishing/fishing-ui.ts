@@ -1,7 +1,10 @@
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import {
+  FISH_CATALOG,
+  FISH_GROUPS,
   FISH_TYPES,
   fishChance,
+  FISHING_ITEMS,
   FISHING_KEEPER,
   FISHING_XP,
   fishingProgression,
@@ -22,8 +25,11 @@ import { fishingCatalog } from './fishing-catalog.ts';
 
 /** Chuen's shop and his pier. Both are drawn once; the reel is followed in place. */
 
-const ROD_PRICE = 120;
-const BAIT_PRICE = 3;
+const ROD_PRICE = FISHING_ITEMS.fishingRod!.price!;
+const BAIT_PRICE = FISHING_ITEMS.fishingBait!.price!;
+const KINDS = FISH_TYPES.length;
+const { easy, medium, rare } = FISH_GROUPS;
+const EASY_KINDS = Object.values(FISH_CATALOG).filter(({ group }) => group === 'easy').length;
 const RARE_FISH = 'pondSilverArowana';
 
 export const FISHING: Panel = {
@@ -86,14 +92,14 @@ const frame = (title: string, parts: Markup): Markup => markup`
 const SHOP = frame(
   'ร้านเบ็ดลุงชื่น · ขายปลา',
   markup`
-    <blockquote class="bubble">“ปลาในบ่อมี 30 ชนิดนะ ใส่เหยื่อ: หาง่าย 70% กลาง 25% หายาก 5% · ไม่ใส่เหยื่อ: ปลาหาง่าย 10 ชนิด”</blockquote>
+    <blockquote class="bubble">“ปลาในบ่อมี ${KINDS} ชนิดนะ ใส่เหยื่อ: หาง่าย ${easy.chance}% กลาง ${medium.chance}% หายาก ${rare.chance}% · ไม่ใส่เหยื่อ: ปลาหาง่าย ${EASY_KINDS} ชนิด”</blockquote>
     <article class="goods">${itemIcon('fishingRod')}
-      <div><strong>เบ็ดไม้ไผ่ธรรมดา</strong><p class="muted">120 เหรียญ · ซื้อครั้งเดียวใช้ต่อได้<br />ไม่ใช้เหยื่อได้ปลาหาง่าย · ใส่เหยื่อสุ่มครบ 30 ชนิด</p></div>
-      ${buy('ซื้อเบ็ด · 120', 'fishingRod', 1)}</article>
+      <div><strong>เบ็ดไม้ไผ่ธรรมดา</strong><p class="muted">${ROD_PRICE} เหรียญ · ซื้อครั้งเดียวใช้ต่อได้<br />ไม่ใช้เหยื่อได้ปลาหาง่าย · ใส่เหยื่อสุ่มครบ ${KINDS} ชนิด</p></div>
+      ${buy(`ซื้อเบ็ด · ${ROD_PRICE}`, 'fishingRod', 1)}</article>
     <article class="goods">${itemIcon('fishingBait')}
-      <div><strong>เหยื่อไส้เดือน</strong><p class="muted">3 เหรียญ / ชิ้น · ใช้เมื่อเลือกใส่เหยื่อ<br />ตก Auto ใช้เหยื่อ 1 ชิ้นต่อรอบ</p></div>
-      <span class="goods-buttons">${buy('1 ชิ้น · 3', 'fishingBait', 1)}${buy('10 ชิ้น · 30', 'fishingBait', 10)}</span></article>
-    <details class="card"><summary>ดูภาพปลาทั้ง 30 ชนิดและราคาขาย</summary>${fishingCatalog()}</details>
+      <div><strong>เหยื่อไส้เดือน</strong><p class="muted">${BAIT_PRICE} เหรียญ / ชิ้น · ใช้เมื่อเลือกใส่เหยื่อ<br />ตก Auto ใช้เหยื่อ 1 ชิ้นต่อรอบ</p></div>
+      <span class="goods-buttons">${buy(`1 ชิ้น · ${BAIT_PRICE}`, 'fishingBait', 1)}${buy(`10 ชิ้น · ${BAIT_PRICE * 10}`, 'fishingBait', 10)}</span></article>
+    <details class="card"><summary>ดูภาพปลาทั้ง ${KINDS} ชนิดและราคาขาย</summary>${fishingCatalog()}</details>
     ${ask('ขายปลาทั้งหมด', { action: 'sell' })}
     <p class="muted">ปลาทุกตัวขายให้ลุงชื่นได้เหรียญปกติ · ปลาส่งต่อได้ยังเทรดไม่ได้</p>`,
 );
@@ -112,7 +118,7 @@ const PIER = frame(
       <p class="fishing-pull"><span>แรงดึงปลา</span><b data-show="pull"></b></p>
       ${bar('pull', 'แรงดึงปลา')}
     </section>
-    <p class="muted">ไม่ใช้เหยื่อ: ได้ปลาหาง่าย 10 ชนิด ชนิดละ 10%<br />ใส่เหยื่อ: สุ่มครบ 30 ชนิด หาง่าย 70% · กลาง 25% · หายาก 5%</p>
+    <p class="muted">ไม่ใช้เหยื่อ: ได้ปลาหาง่าย ${EASY_KINDS} ชนิด ชนิดละ ${100 / EASY_KINDS}%<br />ใส่เหยื่อ: สุ่มครบ ${KINDS} ชนิด หาง่าย ${easy.chance}% · กลาง ${medium.chance}% · หายาก ${rare.chance}%</p>
     <section class="card fishing-mastery">
       <strong data-show="level"></strong><p data-show="chance"></p>
       ${bar('mastery', 'ความชำนาญตกปลา')}

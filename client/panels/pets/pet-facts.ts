@@ -1,7 +1,7 @@
 import { amount } from '../../language/numbers.ts';
 import type { PetDefinition, PetRange } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, petValue } from '../../../shared/companions/pets.ts';
-import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
+import { PET_CATALOG, PET_ROLES, PET_XP, petValue } from '../../../shared/companions/pets.ts';
+import { WHITE_MEDIC_PET_ID, whiteMedicCooldown } from '../../../shared/companions/white-medic-pet.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
@@ -72,7 +72,18 @@ function talentOf(pet: PetDefinition): Talent {
 
 type Told = Readonly<Record<Talent, (pet: PetDefinition) => string>>;
 
-const CARRY = 'เพิ่มน้ำหนักในตัวเจ้าของ 50 กก. · เดินเร็วขึ้น 5% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น';
+/** From the first level to the last, as "1–3". */
+const between = (range: PetRange = [0, 0]): string => range.map(whole).join('–');
+/** What a chance of one in five becomes at the last level. */
+const raised = (bonus: PetRange = [0, 0]): number => Math.round(20 * (1 + bonus[1]));
+const TOP_LEVEL = PET_XP.length;
+
+const carrying = ({ carryWeight = 0, ownerSpeedPercent = 0 }: PetDefinition): string =>
+  `เพิ่มน้ำหนักในตัวเจ้าของ ${carryWeight / 1000} กก. · เดินเร็วขึ้น ${whole(ownerSpeedPercent)}% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น`;
+
+/** Seconds between two treatments, at the first level and the last. */
+const treatments = ({ maxLevel }: PetDefinition): number[] =>
+  [1, maxLevel].map((level) => seconds(whiteMedicCooldown(level)));
 
 const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
   const [first, last] = collectMs.map(seconds);
@@ -81,18 +92,23 @@ const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
 
 /** In the shop, where a pet is chosen. */
 const IN_SHOP: Told = {
-  infectionCare: () => 'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก 60–54 วินาที · Lv.1–5 · ลดช่วงรอสูงสุด 10% · ไม่ฮีล HP',
-  carryBuff: () => CARRY,
+  infectionCare: (pet) =>
+    `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ ${pet.infectionReduction}% ทุก ${treatments(pet).join('–')} วินาที · Lv.1–${pet.maxLevel} · ลดช่วงรอสูงสุด ${whole(Math.max(...pet.cooldownReduction!))}% · ไม่ฮีล HP`,
+  carryBuff: carrying,
   oneLevel: (pet) =>
     `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · Lv.1 เท่านั้น ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้`,
   damage: ({ damage = [0, 0], cooldown }) =>
     `โจมตีศัตรูเอง ${damage[0]}–${damage[1]} หน่วยต่อครั้ง · ทุก ${seconds(cooldown)} วินาที`,
-  attackBonus: ({ attackBonus = [0, 0], minimumAttackBoost = 1 }) =>
-    `เพิ่มดาเมจที่เจ้าของทำ ${whole(attackBonus[0])}–${whole(attackBonus[1])}% อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,
-  heal: () => 'ฟื้น HP เจ้าของ 1–3% ของ HP สูงสุด ทุก 15 วินาที เช่น HP สูงสุด 1,000 จะฟื้น 10–30',
-  defense: () => 'เพิ่มค่าป้องกันเจ้าของ 2–8% เช่น ค่าป้องกันเดิม 100 จะเป็น 102–108',
-  materialBonus: () => 'เพิ่มโอกาสดรอปวัสดุคราฟ 5–15% ของโอกาสเดิม · เช่น 20% เป็น 23% ที่ Lv.10',
-  extraMaterialChance: () => 'โอกาส 2–8% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ',
+  attackBonus: ({ attackBonus, minimumAttackBoost = 1 }) =>
+    `เพิ่มดาเมจที่เจ้าของทำ ${between(attackBonus)}% อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,
+  heal: ({ heal = [0, 0], cooldown }) =>
+    `ฟื้น HP เจ้าของ ${between(heal)}% ของ HP สูงสุด ทุก ${seconds(cooldown)} วินาที เช่น HP สูงสุด 1,000 จะฟื้น ${heal.map((share) => share * 1000).join('–')}`,
+  defense: ({ defense = [0, 0] }) =>
+    `เพิ่มค่าป้องกันเจ้าของ ${between(defense)}% เช่น ค่าป้องกันเดิม 100 จะเป็น ${defense.map((share) => 100 + whole(share)).join('–')}`,
+  materialBonus: ({ materialBonus }) =>
+    `เพิ่มโอกาสดรอปวัสดุคราฟ ${between(materialBonus)}% ของโอกาสเดิม · เช่น 20% เป็น ${raised(materialBonus)}% ที่ Lv.${TOP_LEVEL}`,
+  extraMaterialChance: ({ extraMaterialChance }) =>
+    `โอกาส ${between(extraMaterialChance)}% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
   collect: (pet) =>
     `เดินไปเก็บของในระยะ ${pet.collectRange![0]}–${pet.collectRange![1]} ช่อง · เว้นช่วงเก็บ ${interval(pet)} · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง`,
 };
@@ -101,16 +117,20 @@ const percents = (range: PetRange = [0, 0]): string => range.map((value) => `${w
 
 /** In the collection, among the player's own. */
 const IN_COLLECTION: Told = {
-  infectionCare: () => 'ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% · ทุก 60 วินาทีที่ Lv.1 เหลือ 54 วินาทีที่ Lv.5 · ไม่ฮีล HP',
-  carryBuff: () => CARRY,
+  infectionCare(pet) {
+    const [first, last] = treatments(pet);
+    return `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ ${pet.infectionReduction}% · ทุก ${first} วินาทีที่ Lv.1 เหลือ ${last} วินาทีที่ Lv.${pet.maxLevel} · ไม่ฮีล HP`;
+  },
+  carryBuff: carrying,
   oneLevel: (pet) =>
     `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · มีเลเวลเดียว`,
   damage: ({ damage = [0, 0], cooldown }) => `ช่วยโจมตี ${damage.join('–')} หน่วย ทุก ${seconds(cooldown)} วินาที`,
   attackBonus: ({ attackBonus, minimumAttackBoost = 1 }) =>
     `เพิ่มดาเมจเจ้าของ ${percents(attackBonus)} อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,
-  heal: ({ heal }) => `ฟื้นฟู ${percents(heal)} ของ HP สูงสุด ทุก 15 วินาที`,
+  heal: ({ heal, cooldown }) => `ฟื้นฟู ${percents(heal)} ของ HP สูงสุด ทุก ${seconds(cooldown)} วินาที`,
   defense: ({ defense }) => `เพิ่มค่าป้องกัน ${percents(defense)}`,
-  materialBonus: ({ materialBonus }) => `เพิ่มโอกาสวัสดุคราฟ ${percents(materialBonus)} ของโอกาสเดิม · 20% เป็น 23% ที่ Lv.10`,
+  materialBonus: ({ materialBonus }) =>
+    `เพิ่มโอกาสวัสดุคราฟ ${percents(materialBonus)} ของโอกาสเดิม · 20% เป็น ${raised(materialBonus)}% ที่ Lv.${TOP_LEVEL}`,
   extraMaterialChance: ({ extraMaterialChance }) =>
     `โอกาส ${percents(extraMaterialChance)} ได้วัสดุคราฟเพิ่ม 1 ชิ้น · ความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
   collect({ collectRange = [0, 0], collectMs = [0, 0], collectCount }) {
@@ -130,14 +150,14 @@ const collectAt = ({ collectRange, collectMs, collectCount }: PetDefinition, lev
 
 /** At one level, for the encyclopedia's tables. */
 const AT_LEVEL: Readonly<Record<Talent, (pet: PetDefinition, level: number) => string>> = {
-  carryBuff: () => 'เพิ่มน้ำหนักเจ้าของ 50 กก. · เดินเร็วขึ้น 5%',
-  infectionCare: ({ cooldown, cooldownReduction }, level) =>
-    `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก ${seconds(Math.round(cooldown * (1 - (cooldownReduction?.[level - 1] ?? 0))))} วินาที`,
+  carryBuff: () => PET_ROLES.carryBuff!,
+  infectionCare: ({ infectionReduction }, level) =>
+    `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ ${infectionReduction}% ทุก ${seconds(whiteMedicCooldown(level))} วินาที`,
   oneLevel: collectAt,
   damage: ({ damage, cooldown }, level) =>
     `ช่วยตี ${Math.round(petValue(damage, level))} หน่วย/ครั้ง · ทุก ${seconds(cooldown)} วินาที`,
   attackBonus: ({ attackBonus }, level) => `เพิ่มดาเมจเจ้าของ ${percentAt(attackBonus, level)}% · ไม่ตีเอง`,
-  heal: ({ heal }, level) => `ฮีล ${percentAt(heal, level)}% ของ HP สูงสุด · ทุก 15 วินาที`,
+  heal: ({ heal, cooldown }, level) => `ฮีล ${percentAt(heal, level)}% ของ HP สูงสุด · ทุก ${seconds(cooldown)} วินาที`,
   defense: ({ defense }, level) => `เพิ่มค่าป้องกันเจ้าของ ${percentAt(defense, level)}%`,
   materialBonus: ({ materialBonus }, level) => `เพิ่มโอกาสวัสดุคราฟ ${percentAt(materialBonus, level)}% ของโอกาสเดิม`,
   extraMaterialChance: ({ extraMaterialChance }, level) =>
@@ -156,8 +176,8 @@ export const cadenceOf = (id: string): { every: number; most: number } => {
 const CADENCES: readonly (readonly [id: string, label: string])[] = [
   ['rat', 'หนูแกมเบีย (ทอง)'],
   ['premiumZombie', 'ซอมบี้ Premium'],
-  ['corgi', 'คอร์กี้ / แมวสะพายกระเป๋า (299 เพชร)'],
-  ['robotDog', 'สุนัขหุ่นยนต์ (399 เพชร)'],
+  ['corgi', `คอร์กี้ / แมวสะพายกระเป๋า (${PET_CATALOG.corgi!.diamonds} เพชร)`],
+  ['robotDog', `สุนัขหุ่นยนต์ (${PET_CATALOG.robotDog!.diamonds} เพชร)`],
 ];
 
 export const collectorCadenceSummary = (): Markup => markup`

@@ -5,6 +5,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
 import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
 import { FASHIONS, SHOP_STOCK, SLOT_NAMES } from '../../../shared/items/customization.ts';
+import { itemText } from '../../../shared/items/item-text.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { InventoryStack } from '../../../shared/types/item.ts';
@@ -140,13 +141,13 @@ function buyPage(customer: Customer, { drafts }: View, profile?: CounterProfile)
 }
 
 function product(type: string, customer: Customer, drafts: QuantityDrafts, patternOnly?: boolean): Markup {
-  const { name, description, price = 0 } = ITEMS[type]!;
+  const { name, price = 0 } = ITEMS[type]!;
   const { most, left } = ration(customer, type);
   const drink = own(ENERGY_DRINKS, type);
   const key = `buy:${type}`;
   return markup`
     <article class="goods">${itemIcon(type)}
-      <div><strong>${name}</strong><p class="muted">${description}</p>
+      <div><strong>${name}</strong><p class="muted">${itemText(type)}</p>
         ${drink && markup`<small>${left === undefined ? 'ซื้อได้ไม่จำกัดต่อวัน' : `วันนี้เหลือ ${left} / ${drink.dailyLimit!} ขวด`}</small>`}</div>
       ${
         patternOnly

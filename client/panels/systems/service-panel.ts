@@ -1,5 +1,6 @@
 import { amount } from '../../language/numbers.ts';
 import { SHOP_STOCK } from '../../../shared/items/customization.ts';
+import { itemText } from '../../../shared/items/item-text.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -93,9 +94,9 @@ const STALL = plainCounter((offers, desk) => {
 });
 
 function goods(type: string): Markup {
-  const { name, description, price = 0 } = ITEMS[type]!;
+  const { name, price = 0 } = ITEMS[type]!;
   return markup`
     <article class="goods">${itemIcon(type)}
-      <div><strong>${name}</strong><p class="muted">${description}</p></div>
+      <div><strong>${name}</strong><p class="muted">${itemText(type)}</p></div>
       <button type="button" class="button" data-buy="${type}">ซื้อ<br />${amount(price)} ฿</button></article>`;
 }

@@ -1,5 +1,11 @@
 import { amount } from '../../language/numbers.ts';
-import { MINI_SCOOTER, MINI_SCOOTER_PARTS, PREMIUM_CAR, SCOOTER } from '../../../shared/companions/vehicles.ts';
+import {
+  MINI_SCOOTER,
+  MINI_SCOOTER_PARTS,
+  PREMIUM_CAR,
+  SCOOTER,
+  SCOOTER_CARGO,
+} from '../../../shared/companions/vehicles.ts';
 import { isRoadless } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryName, chargeMeter, chargePercent, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
@@ -29,7 +35,7 @@ const MINUTE = 60_000;
 export function miniCard(owner: Owner, inGarage: boolean): VehicleCard {
   const { vehicle, now } = owner;
   const { miniOwned, miniRemaining = 0, miniChargeEndsAt = 0 } = vehicle;
-  const { id, name, speed, range } = MINI_SCOOTER;
+  const { id, name, speed, range, minLevel, gold = 0 } = MINI_SCOOTER;
   const charging = miniChargeEndsAt > now;
   const status = charging
     ? `กำลังชาร์จ · เหลือ ${Math.ceil((miniChargeEndsAt - now) / MINUTE)} นาที`
@@ -43,12 +49,12 @@ export function miniCard(owner: Owner, inGarage: boolean): VehicleCard {
     kicker: 'แบบยืน 2 ล้อ · ดำ–ส้ม · วัสดุโซน 1–10',
     facts: markup`
       <p>วิ่ง ${speed} ช่อง/วินาที · เต็มก้อน ${range} ช่อง · แบตเตอรี่ในตัว · ไม่มีช่องเก็บของ</p>
-      <p class="vehicle-status">${miniOwned ? status : markup`Lv.8 · ค่าคราฟ 3,000 ทอง<br />${parts.join(' · ')}`}</p>
+      <p class="vehicle-status">${miniOwned ? status : markup`Lv.${minLevel} · ค่าคราฟ ${amount(gold)} ทอง<br />${parts.join(' · ')}`}</p>
       <p class="muted">ชาร์จฟรีที่ช่างบอย 10 นาที · ขี่ได้ครบ 8 ทิศ</p>`,
     actions: miniOwned
       ? markup`${ride(owner, id, 'ขึ้นขี่', charging || miniRemaining <= 0)}
           ${deed('ชาร์จฟรี 10 นาที', 'chargeMini', !inGarage || !!vehicle.active || isExiting(owner) || charging || miniRemaining >= range, {}, 'button-quiet')}`
-      : deed('คราฟ 3,000 ทอง · พร้อมขี่', 'assembleMini', !mayCraftMini(owner)),
+      : deed(`คราฟ ${amount(gold)} ทอง · พร้อมขี่`, 'assembleMini', !mayCraftMini(owner)),
   };
 }
 
@@ -82,7 +88,7 @@ const scooter = (owned: unknown, facts: Markup, actions: Markup): VehicleCard =>
 export const scooterOffer = ({ vehicle: { owned } }: Owner, assembling: boolean): VehicleCard =>
   scooter(
     owned,
-    markup`<p class="muted">ใช้แบตเตอรี่ · มีที่เก็บของใต้เบาะ 2 ช่อง ช่องละ 10 ชิ้น</p>`,
+    markup`<p class="muted">ใช้แบตเตอรี่ · มีที่เก็บของใต้เบาะ ${SCOOTER_CARGO.slots} ช่อง ช่องละ ${SCOOTER_CARGO.unitsPerSlot} ชิ้น</p>`,
     owned
       ? markup`<button type="button" class="button-quiet" data-view="main">ดูรถที่คุณมี</button>`
       : markup`<button type="button" class="button" data-assembly aria-expanded="${String(assembling)}">เปิดโต๊ะประกอบ</button>`,

@@ -20,7 +20,6 @@ import { tell } from '../tell.ts';
 /** Eating, drinking and bandaging take a moment; the unit is used up when it is over. */
 const USE_MS = 2000;
 const LOW_HEALTH = 0.3;
-const PILL = { speed: 0.15, attack: -0.1 };
 
 export function consume(game: Game, player: Player, unit: ItemUnit): CommandResult | undefined {
   const { self } = player;
@@ -99,6 +98,6 @@ function dress(game: Game, player: Player, base: number): void {
 function swallowPill(game: Game, { self }: Player): void {
   const stat = game.random() < 0.5 ? 'speed' : 'attack';
   const { durationMs: duration } = HORSE_PILL;
-  const effect = { source: 'horsePill', name: ITEMS.horsePill!.name, stat, amount: PILL[stat], duration };
+  const effect = { source: 'horsePill', name: ITEMS.horsePill!.name, stat, amount: HORSE_PILL[stat], duration };
   addBeneficialBuff(self, { ...effect, until: game.time + duration }, game.time);
 }

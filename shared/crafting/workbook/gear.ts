@@ -1,7 +1,6 @@
 import { CORE_UPGRADES } from '../../items/equipment-balance.ts';
 import type { CraftRecipe, ItemDefinition, ItemKind } from '../../types/item.ts';
 import { CRAFT_SOURCE } from '../crafting-source.ts';
-import { effectText } from './effect-text.ts';
 import { existingMaterials, material, parseFormula, text } from './materials.ts';
 import { SETS, WORKBOOK_SET_IDS } from './sets.ts';
 
@@ -97,7 +96,6 @@ export function addSetPieces(recipes: Record<string, CraftRecipe>): void {
       price: priceAt(level),
       icon: 'equipment',
       ...effects,
-      description: effectText(effects),
       sourceEffect: text(row, 'F'),
       source,
       sourceSlot: text(row, 'D'),
@@ -135,7 +133,6 @@ export function addExtras(recipes: Record<string, CraftRecipe>): void {
       rarity: level >= 8 ? 'Rare' : 'Uncommon',
       icon: kind === 'weapon' ? 'weapon' : 'equipment',
       ...effects,
-      description: effectText(effects),
       source,
     };
     recipes[id] = {
@@ -150,7 +147,6 @@ export function addExtras(recipes: Record<string, CraftRecipe>): void {
     };
   }
 
-  CRAFT_ITEMS.crafted9mm!.description = 'กระสุนสำหรับปืนซ่อมจากปืนพัง · ใช้ 1 นัดต่อการยิง · คราฟสำเร็จ 95% ได้ 9 นัดต่อครั้ง';
   Object.assign(recipes.crafted9mm!, { outputCount: 9, successChance: 0.95 });
 }
 
@@ -159,7 +155,6 @@ export function raiseCoreStats(): void {
     const gear = CRAFT_ITEMS[id];
     if (!gear) throw new Error(`Core upgrade of unknown gear: ${id}`);
     Object.assign(gear, stats);
-    gear.description = effectText(gear);
   }
 }
 
@@ -175,7 +170,6 @@ export function addTrousers(recipes: Record<string, CraftRecipe>): void {
       price: priceAt(level),
       icon: 'equipment',
       ...effects,
-      description: effectText(effects),
       ...ofSet,
     };
     recipes[id] = {

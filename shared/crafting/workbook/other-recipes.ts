@@ -51,7 +51,6 @@ export const SAKURA_FRAGMENT_ITEM: ItemDefinition = {
   maps: ['khlongtoei'],
   hunters: ['gigi'],
   standaloneDrop: true,
-  description: 'เศษกุญแจสีฟ้า · คลองเตยเท่านั้น · ซอมบี้ทุกชนิดรวมกีกี้ 1% · ครั้งละ 1 ชิ้น · ใช้ 5 ชิ้นคราฟกุญแจที่ช่างเอก',
 };
 
 export const sakuraRecipes = (): Recipes => ({

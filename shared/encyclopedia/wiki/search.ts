@@ -2,6 +2,7 @@ import { PET_CATALOG, PET_ROLES } from '../../companions/pets.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
 import { BOSSES } from '../../enemies/bosses.ts';
 import { ZOMBIES } from '../../enemies/zombies.ts';
+import { itemText } from '../../items/item-text.ts';
 import type { GuideDocument, GuideSection } from '../../types/guide.ts';
 import { MAPS } from '../../world/world.ts';
 import { DUNGEON_WIKI } from '../dungeon-wiki.ts';
@@ -94,8 +95,8 @@ export const searchIndex: readonly WikiSearchRow[] = [
     ({ paragraphs, bullets, after }) => [paragraphs, bullets, after],
   ),
   guide('market', 'ระบบตลาด', MARKET_GUIDE, 'market premium เทรด ภาษี ฝากขาย ถอนสินค้า รับเงิน', everything),
-  ...items.map(({ id, name, category, description = '' }) =>
-    row('item', id, name, 'ไอเทม', id, name, category, description),
+  ...items.map((item) =>
+    row('item', item.id, item.name, 'ไอเทม', item.id, item.name, item.category, itemText(item.id)),
   ),
   ...mapList.map(({ id, label, description }) => row('map', id, label, 'แผนที่', id, label, description)),
   ...Object.entries(ZOMBIES).map(([kind, { name }]) => row('monster', kind, name, 'มอนสเตอร์', kind, name)),

@@ -5,6 +5,7 @@ import { FISHING_ITEMS, FISHING_KEEPER, FISH_TYPES, fishChance } from '../../ite
 import { RETIRED_MATERIALS } from '../../items/material-retirement.ts';
 import { ITEMS } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
+import { NAME_CHANGE } from '../../people/name-change.ts';
 import { ALL_STORY_QUESTS, DOJO_GIVERS } from '../../story/dojo-quests.ts';
 import type { EncounterDrop } from './drops.ts';
 import { encounters } from './encounters.ts';
@@ -40,18 +41,20 @@ const OTHER_SOURCES: readonly (readonly [type: string, source: ItemSource])[] = 
   ],
 ];
 
+const TICKET_GOLD = NAME_CHANGE.gold.toLocaleString('en-US');
+
 const TICKETS: readonly (readonly [type: string, source: ItemSource])[] = [
   [
     'groupAppearanceTicket',
     other(
-      'Duke: 10,000 ทอง หรือ 100 เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงกลุ่ม ครั้งละ 1 ใบ',
+      `Duke: ${TICKET_GOLD} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงกลุ่ม ครั้งละ 1 ใบ`,
       HEADQUARTERS,
     ),
   ],
   [
     'nameChangeTicket',
     other(
-      'Duke (พ่อค้าเดอะดูก): 10,000 ทอง หรือ 100 เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · ใช้ในหน้าต่างตัวละครแทนจ่ายตรง 100 เพชร',
+      `Duke (พ่อค้าเดอะดูก): ${TICKET_GOLD} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · ใช้ในหน้าต่างตัวละครแทนจ่ายตรง ${NAME_CHANGE.diamonds} เพชร`,
       HEADQUARTERS,
     ),
   ],

@@ -22,7 +22,6 @@ export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.
     weight: 1000,
     icon: 'bag',
     color: COLORS.sand,
-    description: 'ช่องสัมภาระ +8 · รับน้ำหนัก +15 กก.',
   },
   jacket: {
     name: 'แจ็กเก็ตเสริมแผ่นเหล็ก',
@@ -33,7 +32,6 @@ export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.
     weight: 2500,
     icon: 'vest',
     color: COLORS.charcoal,
-    description: 'ป้องกัน +5 · ลดดาเมจที่ได้รับ 5',
   },
   cap: {
     name: 'หมวกสนาม',
@@ -44,7 +42,6 @@ export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.
     weight: 150,
     icon: 'cap',
     color: COLORS.olive,
-    description: 'ป้องกัน +1',
   },
   boots: {
     name: 'บูตซ่อมแซม',
@@ -55,7 +52,6 @@ export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.
     weight: 1200,
     icon: 'boots',
     color: COLORS.rust,
-    description: 'ป้องกัน +1',
   },
   reinforcedCrowbar: {
     name: 'ชะแลงเสริมเหล็ก',
@@ -67,7 +63,6 @@ export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.
     weight: 3000,
     icon: 'weapon',
     color: COLORS.charcoal,
-    description: 'ดาเมจ +28',
   },
   cloth: {
     name: 'ผ้าเก่า',
@@ -100,7 +95,6 @@ export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.
     price: 45,
     weight: 600,
     icon: 'medkit',
-    description: 'ฟื้น HP 80',
   },
   cash: { name: 'เงินติดตัว', kind: 'currency', weight: 0, icon: 'coin', description: 'เงินที่ตกพร้อมสัมภาระ' },
 });

@@ -94,10 +94,10 @@ const reference = (): Markup =>
   ${section(
     'หินและของสำหรับตีบวก',
     'แหล่งหาและระดับที่ใช้',
-    Object.entries(ENHANCE_MATERIALS).map(
-      ([type, { name, description }]) => markup`
+    Object.keys(ENHANCE_MATERIALS).map(
+      (type) => markup`
         <div class="hunt-row">${itemIcon(type, 'item-image-small')}
-          <p><strong style="color: ${itemColor({ type })}">${name}</strong><br />${description}</p></div>`,
+          <p><strong style="color: ${itemColor({ type })}">${itemName(type)}</strong><br />${ITEMS[type]!.description}</p></div>`,
     ),
   )}
   ${section(

@@ -49,9 +49,10 @@ export function guardPercent({ type, broken }: Held): number {
 
 export function itemDescription(item: Held, player?: SelfState): string {
   const definition = itemDefinition(item, player ? playerWeaponCatalog(player, ITEMS) : ITEMS)!;
-  const { description = '', kind, weaponAttunement } = definition;
+  const { description, kind, weaponAttunement } = definition;
   const itsOwn = enhancementLevel(item) > 0 || item.rarity;
-  const parts = [(itsOwn && effectText(definition)) || description];
+  const effects = effectText(definition);
+  const parts = [effects, effects && itsOwn ? undefined : description].filter(Boolean);
   if (weaponAttunement) parts.push(`ถนัดคาตานะ Lv.${weaponAttunement.effectiveLevel}`);
   const guard = kind === 'weapon' && guardPercent(item);
   if (guard) parts.push(`ลดแรงปะทะจากซอมบี้ ${guard}%`);

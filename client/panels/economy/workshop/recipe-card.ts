@@ -7,10 +7,11 @@ import { ZOMBIES } from '../../../../shared/enemies/zombies.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { formatWeight, itemWeight } from '../../../../shared/items/inventory.ts';
 import { isGradedEquipment, RARITIES, rarityOf } from '../../../../shared/items/item-progression.ts';
+import { itemText } from '../../../../shared/items/item-text.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { dojoCraftStats } from '../items/equipment-sheets.ts';
 import { itemColor } from '../items/item-ui.ts';
 import { waitingIcon } from '../items/lazy-icons.ts';
@@ -23,6 +24,7 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
   const definition = own(ITEMS, output);
   const level = levelOf(recipe);
   const grade = previewGrade(recipe, definition);
+  const sheet = dojoCraftStats(recipe);
   const label = outputCount ? `คราฟ ${outputCount} นัด · ${fee} ฿` : `คราฟ · ${fee} ฿`;
   return markup`
     <article class="recipe card${playerLevel < level && ' locked'}" data-recipe="${id}" style="--item-color: ${RARITIES[grade]!.color}">
@@ -31,9 +33,9 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
         <div><small>Lv.${level} · ${kindOf(recipe, definition)} · ${gradeNote(recipe, definition)}</small>
           <h4>${name}${outputCount && ` ×${outputCount}`}</h4></div>
       </header>
-      <p>${definition?.description}</p>
+      <p>${sheet === NOTHING ? itemText(output) : definition?.description}</p>
       ${profile?.medical && markup`<p class="muted">${savings(recipe)}</p>`}
-      ${dojoCraftStats(recipe)}
+      ${sheet}
       ${gradeRolls && markup`<p class="grade-odds">${odds(gradeRolls)}</p>`}
       <ul class="materials">${Object.keys(materials).map(
         (type) =>

@@ -1,4 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
+import { ENERGY_DRINKS } from '../../../../shared/body/energy-drinks.ts';
 import { TOWN } from '../../../../shared/body/town.ts';
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import {
@@ -7,7 +8,9 @@ import {
   craftSuccessChance,
   isRefusal,
 } from '../../../../shared/crafting/craft-check.ts';
+import { EXPANSION_ALL_EQUIPMENT, EXPANSION_SETS } from '../../../../shared/districts/expansion-11-20.ts';
 import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
+import { COSMIC_CRAFT_GRADES } from '../../../../shared/items/cosmic-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
@@ -214,17 +217,20 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
     <details class="funding"><summary>วัสดุและค่าคราฟหักจากไหน</summary>${FUNDING.map((line) => markup`<p class="muted">${line}</p>`)}</details>`;
 }
 
+const oddsOf = (grade: string): string =>
+  `${COSMIC_CRAFT_GRADES.find(({ rarity }) => rarity === grade)!.tickets / 1000}%`;
+
 function wordsOf(profile?: CounterProfile): { title: string; summary: string; note: string } {
   if (profile?.medical)
     return {
       title: 'โต๊ะปรุงยาเภสัชก้อง',
-      summary: 'ยาและชูกำลัง 8 สูตร · สำเร็จแน่นอน · ซื้อและคราฟชูกำลังเดินไกล/เดินอึดรวมกันไม่เกิน 3 ขวดต่อชนิดต่อวัน',
+      summary: `ยาและชูกำลัง ${profile.recipeIds.length} สูตร · สำเร็จแน่นอน · ซื้อและคราฟชูกำลังเดินไกล/เดินอึดรวมกันไม่เกิน ${ENERGY_DRINKS.enduranceSmall!.dailyLimit} ขวดต่อชนิดต่อวัน`,
       note: 'ทุกสูตรสำเร็จ 100% · มูลค่าวัสดุอ้างอิงราคาซื้อ NPC · หาได้จากซอมบี้ โดยเฉพาะโรงพยาบาล',
     };
   return {
     title: `โรงคราฟ${profile?.keeperName ?? 'ช่างเอก'}`,
     summary: profile
-      ? '4 เซ็ต · อุปกรณ์ใหม่ 58 ชิ้น · Cosmic 0.01% · พระเจ้า 0.05% · ไม่ออกธรรมดา'
+      ? `${EXPANSION_SETS.length} เซ็ต · อุปกรณ์ใหม่ ${EXPANSION_ALL_EQUIPMENT.length} ชิ้น · Cosmic ${oddsOf('Cosmic')} · พระเจ้า ${oddsOf('Divine')} · ไม่ออกธรรมดา`
       : '6 เซ็ต · 30 ชิ้น + อาวุธ อุปกรณ์เสริม และแบตเตอรี่ 4 เกรด',
     note: 'สูตรกุญแจผนึกคุ้งซากุระ สูตรแลกหินและแบตเตอรี่สำเร็จแน่นอน · สูตรอื่นมีโอกาสล้มเหลว',
   };

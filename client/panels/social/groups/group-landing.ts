@@ -1,8 +1,10 @@
+import { GROUP_RULES as FOUNDING } from '../../../../shared/people/group-progression.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
+import { amount } from '../../../language/numbers.ts';
 import { crest } from './group-crest.ts';
 import { GROUP_RULES } from './group-overview.ts';
 import type { GroupVisit } from './group-view.ts';
@@ -26,9 +28,9 @@ const FRAME = markup`
     <div class="group-asked"></div></section>
   <dl class="group-figures"><div><dt>เริ่มต้น</dt><dd>4 คน</dd></div><div><dt>เติบโตถึง</dt><dd>Lv.5 / 8 คน</dd></div><div><dt>บัฟถาวร</dt><dd>5 สาย</dd></div></dl>
   <form class="card group-create"><h3>เริ่มเรื่องราวของกลุ่ม</h3>
-    <p class="muted">สร้างกลุ่ม 10,000 ทอง · สมาชิกช่วยกันฟาร์ม EXP · Passive ใช้ทองจากคลังกลุ่ม</p>
+    <p class="muted">สร้างกลุ่ม ${amount(FOUNDING.founding)} ทอง · สมาชิกช่วยกันฟาร์ม EXP · Passive ใช้ทองจากคลังกลุ่ม</p>
     <label class="field">ชื่อกลุ่ม<input name="name" data-group-input="create" maxlength="24" required autocomplete="off" placeholder="ชื่อที่พวกคุณจะภูมิใจ" /></label>
-    <button class="button">สร้างกลุ่ม · 10,000 ทอง</button></form>
+    <button class="button">สร้างกลุ่ม · ${amount(FOUNDING.founding)} ทอง</button></form>
   <div class="group-invites"></div>
   ${GROUP_RULES}`;
 

@@ -1,8 +1,10 @@
 import { BANNERS } from '../../../../shared/items/customization.ts';
 import { ticketsOf } from '../../../../shared/items/tickets.ts';
 import { flagColor, GROUP_EMBLEMS, GROUP_LOOK_TICKET } from '../../../../shared/people/group-appearance.ts';
+import { NAME_CHANGE } from '../../../../shared/people/name-change.ts';
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
+import { amount } from '../../../language/numbers.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { busy, hold, press } from '../../../kit/press.ts';
@@ -76,7 +78,10 @@ export const PROFILE: GroupTab = {
 
     const flags = part<HTMLFormElement>('.group-flag');
     const tickets = ticketsOf(self, GROUP_LOOK_TICKET).length;
-    write(flags.querySelector('p')!, `บัตรคงเหลือ ${tickets} ใบ · เปลี่ยนครั้งละ 1 ใบ · ซื้อที่ Duke 10,000 ทอง หรือ 100 เพชร`);
+    write(
+      flags.querySelector('p')!,
+      `บัตรคงเหลือ ${tickets} ใบ · เปลี่ยนครั้งละ 1 ใบ · ซื้อที่ Duke ${amount(NAME_CHANGE.gold)} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร`,
+    );
     hold(flags.querySelector('button')!, !!self.paymentHold);
     flags.onsubmit = (event) => {
       event.preventDefault();
