@@ -22,6 +22,8 @@ import type { NativeWeaponPose } from './weapon-record.ts';
 
 const SHOT_CONTACT = 0.22;
 const MUZZLE_MS = 35;
+/** How far beyond its shoulder the elbow of a raised arm is seen from behind. */
+const RAISED_ELBOW = 6;
 /** Arms of fewer pixels are hidden. */
 const LEAST_ARM = 30;
 
@@ -157,7 +159,9 @@ class Figure {
       if (!nearLast) arm('near');
     }
     this.body(true);
-    if (rear && !nearLast) arm('near', { section: 'upper' });
+    if (generated && direction === 'north' && !farLast && showsBehind(arms[armView.far]))
+      arm('far', { section: 'upper' });
+    if (rear && !nearLast && showsBehind(arms[armView.near])) arm('near', { section: 'upper' });
     this.overlays();
     this.attachments();
     /** Seen from behind, a near arm shows beside the body whatever the back carries. */
@@ -281,6 +285,12 @@ class Figure {
     const [pa, pb, pc, pd] = chain([ua, ub, uc, ud, 0, 0], seen);
     weapon.projection = { a: pa, b: pb, c: pc, d: pd, grip: mapped(upper, grip) };
   }
+}
+
+/** The back hides an arm that reaches across the chest, and one that is raised before it without an elbow to the side. */
+function showsBehind({ S, E, H }: LimbPose): boolean {
+  const outward = (E[0] - S[0]) * Math.sign(S[0] - 96);
+  return outward >= (H[1] < E[1] ? RAISED_ELBOW : 0);
 }
 
 const isFiring = (attackMs: number | undefined, contact: number): boolean =>

@@ -6,7 +6,9 @@ import { groundStep } from '../fitting/grounded-walk.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
 import { boxes } from '../../pixels/layer.fixture.ts';
+import type { NativeRig } from '../native/model.ts';
 import type { RigPoseState } from '../policy.ts';
+import { busyHands } from './busy-hands.ts';
 import { projectPose } from './facing-painter.ts';
 import { kitPose, type PosedLook } from './kit-pose.ts';
 
@@ -71,5 +73,17 @@ test('from every side both hands stay on a weapon, as far as arms reach', () => 
       const { projectedArms, propProjection } = projectPose(pose, direction);
       for (const { S, H } of projectedArms) expect(distance(S, H)).toBeLessThan(58);
       expect(distance(projectedArms[1]!.H, propProjection.grip)).toBeCloseTo(0);
+    }
+});
+
+test('from every side whoever eats has a hand at the mouth, with or without a weapon', () => {
+  const arm = (x: number) => ({ S: [x, 70], E: [x, 95], H: [x, 120] });
+  const armModels = { la: arm(79), ra: arm(113) };
+  for (const direction of RIG_DIRECTIONS)
+    for (const weapon of ['', 'crowbar']) {
+      const rig = { direction, armModels, generated: true } as unknown as NativeRig;
+      const [x, y] = busyHands(rig, holding(weapon), { ...still, special: 'eat' }).arms.r.H;
+      expect(Math.abs(x - 96), direction).toBeLessThan(15);
+      expect(Math.abs(y - 55), direction).toBeLessThan(6);
     }
 });
