@@ -3,8 +3,10 @@ import type { Point } from '../../renderer/surface.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
 import type { RigPaintMeta } from '../native/meta.ts';
 import type { Piece } from '../native/piece.ts';
+import { GRID } from '../native/easel.ts';
+import { bladePoints } from './blade.ts';
 
-/** A glow that follows the very pixels of a crowbar's head. */
+/** A glow that follows the very pixels of a crowbar, a hook or a sickle. */
 
 const heads = new WeakMap<Piece, Piece>();
 
@@ -23,31 +25,47 @@ export function crowbarHeadMask(image: Piece, grip: Vec2, tip: Vec2): Piece {
   return head;
 }
 
+/** How far a glow reaches beyond the weapon, and how much of it lies over the weapon itself. */
+const REACH = 5;
+const OVER = 0.3;
+
 const glows = new WeakMap<Piece, Map<string, HTMLCanvasElement>>();
 
-function tinted(head: Piece, colour: string): HTMLCanvasElement {
+function glowOf(head: Piece, colour: string): HTMLCanvasElement {
   const known = glows.get(head) ?? new Map<string, HTMLCanvasElement>();
   glows.set(head, known);
   let glow = known.get(colour);
   if (!glow) {
     const [, , width, height] = head.box;
-    const { canvas, ctx } = makeDrawing(width, height);
+    const shape = makeDrawing(width, height);
     const bytes = new Uint8ClampedArray(
       head.pixels.buffer as ArrayBuffer,
       head.pixels.byteOffset,
       head.pixels.byteLength,
     );
-    ctx.putImageData(new ImageData(bytes, width, height), 0, 0);
-    ctx.globalCompositeOperation = 'source-in';
-    ctx.fillStyle = colour;
-    ctx.fillRect(0, 0, width, height);
+    shape.ctx.putImageData(new ImageData(bytes, width, height), 0, 0);
+    const { canvas, ctx } = makeDrawing(width + 2 * REACH, height + 2 * REACH);
+    ctx.shadowColor = colour;
+    for (const blur of [REACH, REACH / 2]) {
+      ctx.shadowBlur = blur;
+      ctx.drawImage(shape.canvas, REACH, REACH);
+    }
+    ctx.shadowColor = 'transparent';
+    ctx.globalCompositeOperation = 'destination-out';
+    ctx.drawImage(shape.canvas, REACH, REACH);
+    ctx.globalCompositeOperation = 'source-over';
+    shape.ctx.globalCompositeOperation = 'source-in';
+    shape.ctx.fillStyle = colour;
+    shape.ctx.fillRect(0, 0, width, height);
+    ctx.globalAlpha = OVER;
+    ctx.drawImage(shape.canvas, REACH, REACH);
     glow = canvas;
     known.set(colour, glow);
   }
   return glow;
 }
 
-/** Draws the glow exactly on the weapon; false for a weapon without a head of its own. */
+/** Draws the glow exactly on what is seen of the weapon; false for one that is straight. */
 export function paintCrowbarContourAura(
   ctx: CanvasRenderingContext2D,
   meta: RigPaintMeta,
@@ -58,22 +76,24 @@ export function paintCrowbarContourAura(
   time: number,
   reduced: boolean,
 ): boolean {
-  const { weaponAuraImage, weaponAuraGrip, weaponGrip, weaponTipSource, propProjection, propAngle = 0 } = meta;
-  if (!weaponAuraImage || !weaponAuraGrip || !weaponGrip || !weaponTipSource || !propProjection?.grip) return false;
-  const head = crowbarHeadMask(weaponAuraImage, weaponGrip, weaponTipSource);
-  const { grip, a, b, c = 0, d = 1 } = propProjection;
-  const k = height / meta.sourceHeight;
+  const { weaponAuraImage: image, sourceHeight } = meta;
+  const blade = image && bladePoints(meta, { x: 0, y: 0 }, sourceHeight / GRID);
+  if (!blade) return false;
+  const [base, tip] = blade;
+  const head = crowbarHeadMask(image, [base.x, base.y], [2 * base.x - tip.x, 2 * base.y - tip.y]);
+  const [left, top, width, tall] = head.box;
+  if (!width) return true;
+  const k = (GRID * height) / sourceHeight;
   ctx.save();
-  ctx.translate(feet.x - 96 * k, feet.y - 184 * k);
-  ctx.scale(k, k);
-  ctx.translate(grip[0], grip[1]);
-  ctx.transform(a, b, c, d, 0, 0);
-  ctx.rotate(propAngle);
-  ctx.translate(-weaponAuraGrip[0], -weaponAuraGrip[1]);
-  ctx.shadowColor = colour;
-  ctx.shadowBlur = 4 + 0.3 * level;
-  ctx.globalAlpha = 0.6 * (reduced ? 1 : 0.94 + 0.06 * Math.sin(time / 420));
-  ctx.drawImage(tinted(head, colour), head.box[0], head.box[1]);
+  ctx.imageSmoothingEnabled = true;
+  ctx.globalAlpha *= Math.min(1, 0.7 + 0.03 * level) * (reduced ? 1 : 0.94 + 0.06 * Math.sin(time / 420));
+  ctx.drawImage(
+    glowOf(head, colour),
+    feet.x + (left - REACH) * k,
+    feet.y + (top - REACH) * k,
+    (width + 2 * REACH) * k,
+    (tall + 2 * REACH) * k,
+  );
   ctx.restore();
   return true;
 }

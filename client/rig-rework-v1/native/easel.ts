@@ -1,6 +1,6 @@
 import type { Vec2 } from '../../pixels/curve.ts';
 import type { Affine } from '../../pixels/layer.ts';
-import type { Piece } from './piece.ts';
+import { type Piece, pieceOf } from './piece.ts';
 
 /**
  * Puts posed pieces together on the grid on which all people are drawn: one of its pixels is two of the frame in which
@@ -139,6 +139,13 @@ export class Easel {
         if (row < this.top) this.top = row;
         if (row > this.bottom) this.bottom = row;
       }
+  }
+
+  /** What is seen of one part, in the grid's pixels from the ground point. */
+  seen(part: PartId): Piece {
+    const pixels = this.pixels.map((color, i) => ((this.parts[i]! & 15) === part ? color : 0));
+    const { box, pixels: shown } = pieceOf({ width: WIDTH, height: HEIGHT, pixels });
+    return { box: [box[0] - FOOT[0], box[1] - FOOT[1], box[2], box[3]], pixels: shown };
   }
 
   /** Draws the lines, hands the picture over and clears the easel. */

@@ -57,8 +57,9 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   weaponTipSource?: Vec2;
   propAngle?: number;
   propProjection?: Projection;
-  /** What glows of an enhanced weapon: its head, in the picture of the weapon, and the grip there. */
+  /** What is seen of a bent weapon, in the drawn picture's own pixels from the ground point: its glow follows them. */
   weaponAuraImage?: Piece;
+  /** The head that glows of a weapon posed part by part, in the picture of the weapon, and the grip there. */
   weaponAuraSource?: Vec2;
   weaponAuraGrip?: Vec2;
   /** The hands strike; or the art of what they hold. */

@@ -7,7 +7,7 @@ import { boxes } from '../../pixels/layer.fixture.ts';
 import { blank, type Box, FRAME, type Layer, lay } from '../../pixels/layer.ts';
 import { prepareNativeArm } from './arm-model.ts';
 import { rebuiltArms } from './arm-rebuild.ts';
-import { Easel } from './easel.ts';
+import { Easel, PART } from './easel.ts';
 import { nativePieces } from './native-pieces.ts';
 import { paintNativePieces } from './paint-native.ts';
 import { finished, pieceOf } from './piece.ts';
@@ -212,4 +212,11 @@ test('a walk that could not be fetched is asked for again', async () => {
   const ask = () => nativeWalkReference(assets, 'male-02', 'south');
   await expect(Promise.all([ask(), ask()])).rejects.toThrow('offline 1');
   await expect(ask()).rejects.toThrow('offline 2');
+});
+
+test('of what is held, only what no body hides is seen', () => {
+  const easel = new Easel();
+  easel.draw(pieceOf(boxes([SKIN, 96, 100, 40, 4])), STILL, { part: PART.held });
+  easel.draw(pieceOf(boxes([SHIRT, 80, 60, 32, 60])), STILL, { part: PART.body });
+  expect(easel.seen(PART.held).box).toEqual([8, -42, 12, 2]);
 });

@@ -2,7 +2,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import { generatedUnarmedPose } from '../held/unarmed-pose.ts';
 import { generatedWeaponPose } from '../held/weapon-pose.ts';
 import { expansionItem } from '../expansion-items.ts';
-import type { Drawn, Easel } from '../native/easel.ts';
+import { type Drawn, type Easel, PART } from '../native/easel.ts';
 import type { PosedMeta, RigPaintMeta } from '../native/meta.ts';
 import type { NativeRig } from '../native/model.ts';
 import { paintNativePieces } from '../native/paint-native.ts';
@@ -12,6 +12,7 @@ import { grounded, onEasel, type Shadow } from '../kit/posed.ts';
 import { linear, pinned, STILL } from '../../pixels/affine.ts';
 import type { RigPoseState } from '../policy.ts';
 import { busyHands } from './busy-hands.ts';
+import { isCrowbar } from './weapon-swing.ts';
 import { drawFacingRig, type FacingPose, projectPose } from './facing-painter.ts';
 import { kitPose, type KitPose, type PosedLook } from './kit-pose.ts';
 import { type DrawnLook, paintSouth, shifted } from './south-painter.ts';
@@ -47,8 +48,12 @@ export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState):
   const { rig, parts, tuned } = kit;
   if (parts && (tuned || state.sit > 0 || state.special)) return paintParts(easel, kit, parts, state);
   const meta = paintNativePieces(easel, rig, state, handsOf(kit, state));
-  return { drawn: easel.finish(), meta: { ...meta, pose: state.pose, ...armsMeta(kit, state) } };
+  const weaponAuraImage = rig.generatedWeapon && isBent(rig.generatedWeapon) ? easel.seen(PART.held) : undefined;
+  return { drawn: easel.finish(), meta: { ...meta, pose: state.pose, weaponAuraImage, ...armsMeta(kit, state) } };
 }
+
+/** No line from the hand to its tip would follow it. */
+const isBent = ({ id, family }: { id: string; family: string }): boolean => family === 'hook' || isCrowbar(id);
 
 function armsMeta({ rig, look, parts }: PosableKit, { attackMs }: RigPoseState): Partial<RigPaintMeta> {
   if (rig.generatedWeapon) {
@@ -57,7 +62,7 @@ function armsMeta({ rig, look, parts }: PosableKit, { attackMs }: RigPoseState):
   }
   if (!look.weapon) return { nativeUnarmedAttack: attackMs !== undefined };
   if (!parts?.auraHead) return {};
-  return { weaponAuraImage: parts.held, weaponAuraSource: parts.auraHead, weaponAuraGrip: look.grip };
+  return { weaponAuraSource: parts.auraHead, weaponAuraGrip: look.grip };
 }
 
 function handsOf(kit: PosableKit, state: RigPoseState): NativeWeaponPose | undefined {
