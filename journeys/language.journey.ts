@@ -53,3 +53,23 @@ test('English and Thai switch while playing, also for what appears later', async
   await page.locator('#connection-dot.online').waitFor();
   expect(await attack.textContent()).toBe('โจมตี');
 });
+
+test('the browser says in English why it refuses a name or a password', async () => {
+  const { url } = await openCity();
+  const page = await (await visitor({ locale: 'en-GB' })).newPage();
+  await page.goto(`${url}/play?lang=en#register`);
+  const complaint = (name: string): Promise<string> =>
+    page.locator(`input[name="${name}"]`).evaluate((input: HTMLInputElement) => input.validationMessage);
+  await page.locator('input[name="username"]').fill('no spaces!');
+  await page.locator('input[name="password"]').fill('secret-1');
+  await page.locator('input[name="confirmation"]').fill('secret-2');
+  expect(await complaint('username')).toMatch(/^Use 3–24 characters/);
+  expect(await complaint('confirmation')).toBe("The two passwords don't match");
+
+  await page.locator('input[name="username"]').fill('mook.en');
+  await page.locator('input[name="confirmation"]').fill('secret-1');
+  await page.locator('.auth-submit').click();
+  await page.locator('[data-entry-create]').click();
+  await page.locator('input[name="name"]').fill('* * *');
+  expect(await complaint('name')).toMatch(/^Names have 1–12 characters/);
+});

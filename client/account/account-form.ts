@@ -1,4 +1,5 @@
 import { USERNAME_HELP, USERNAME_MAX_LENGTH, validUsername } from '../../shared/people/account-rules.ts';
+import { complain } from '../kit/complain.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
 import { type Api, messageOf } from '../core/api.ts';
@@ -85,10 +86,10 @@ export function showAccountForm(root: HTMLElement, { info, api, onSuccess }: Acc
 
     function validate(): void {
       if (mode === 'login') return;
-      name.setCustomValidity(name.value && !validUsername(name.value.trim()) ? USERNAME_HELP : '');
+      complain(name, name.value && !validUsername(name.value.trim()) ? USERNAME_HELP : undefined);
       const typed = confirmation!.value;
       const differs = typed !== '' && typed !== password.value;
-      confirmation!.setCustomValidity(differs ? 'รหัสผ่านสองช่องไม่ตรงกัน' : '');
+      complain(confirmation!, differs ? 'รหัสผ่านสองช่องไม่ตรงกัน' : undefined);
       confirmation!.setAttribute('aria-invalid', String(differs));
       const help = root.querySelector<HTMLElement>('.confirm-help')!;
       help.dataset.state = !typed ? 'none' : differs ? 'invalid' : 'valid';

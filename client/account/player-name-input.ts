@@ -1,3 +1,4 @@
+import { complain } from '../kit/complain.ts';
 import { normalizedPlayerName, PLAYER_NAME_MAX_LENGTH, playerNameLength } from '../../shared/people/name-change.ts';
 
 const HELP = `ชื่อแสดงผลต้องยาว 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -`;
@@ -22,7 +23,7 @@ export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; 
       input.setSelectionRange(place, place);
     }
     counter.textContent = `${playerNameLength(input.value)} / ${PLAYER_NAME_MAX_LENGTH} ตัวอักษร`;
-    input.setCustomValidity(input.value && !normalizedPlayerName(input.value) ? HELP : '');
+    complain(input, input.value && !normalizedPlayerName(input.value) ? HELP : undefined);
   }
 
   input.addEventListener('compositionstart', () => (composing = true));

@@ -126,7 +126,7 @@ function composed(core: string, locale: string, depth: number): string | undefin
   );
   if (near !== undefined) return near;
   const label = labelled(core);
-  if (label !== undefined) return label;
+  if (label !== undefined) return singular(label);
   const pieces = segmented(core, locale);
   if (isWhole(pieces)) return pieces;
   const far = ruled(core, locale, depth, isWhole) ?? ruled(core, locale, depth);

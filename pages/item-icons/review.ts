@@ -1,5 +1,6 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { press } from '../../client/kit/press.ts';
+import { matchesLocalizedText } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { renderWorkshop } from '../../client/panels/economy/workshop/crafting-ui.ts';
 import { inventoryCard } from '../../client/panels/economy/items/item-ui.ts';
@@ -53,7 +54,7 @@ let view = 'catalog';
 const selection = (): string[] =>
   Object.keys(ITEMS).filter(
     (id) =>
-      ITEMS[id]!.name.includes(search.value) &&
+      matchesLocalizedText(search.value, ITEMS[id]!.name, id) &&
       (category.value === 'all' || craftable.has(id) === (category.value === 'craft')),
   );
 

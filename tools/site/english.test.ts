@@ -46,6 +46,8 @@ test.each([
   ['คลังเพิ่ม 5 กก.', 'คลังเพิ่ม 5 กก.'],
   // One is singular; a level of one counts nothing.
   ['1 วินาที', '1 second'],
+  ['1 ตัว', '1 kill'],
+  ['ตกปลาได้และเก็บสำเร็จ · 3 / 5 ครั้ง', 'Fish caught and kept · 3 / 5'],
   ['ผู้เล่นออนไลน์ 1 คน', '1 player online'],
   // What a player wrote stays, whatever it equals.
   [`กระซิบถึง ${asWritten('ยกเลิก')}`, 'Whisper to ยกเลิก'],

@@ -1,3 +1,4 @@
+import { complain } from '../../kit/complain.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { type Gender, GENDERS } from './anatomy.ts';
 import { HAIR_COLOURS, NATURAL_HAIR, RIG_HAIR_STYLES, validHairColour, validRigHair } from './hair-catalog.ts';
@@ -71,7 +72,7 @@ export function mountHairControls(
       const { colour } = hair[gender];
       picker.value = colour;
       code.value = colour;
-      code.setCustomValidity('');
+      complain(code);
       for (const swatch of swatches) {
         const isCurrent = swatch.dataset.colour === colour.toLowerCase();
         swatch.setAttribute('aria-pressed', String(isCurrent));
@@ -92,7 +93,7 @@ export function mountHairControls(
       const colour = code.value.trim();
       if (validHairColour(colour)) change({ colour });
       else {
-        code.setCustomValidity(WRONG_CODE);
+        complain(code, WRONG_CODE);
         code.reportValidity();
       }
     });

@@ -1,4 +1,4 @@
-import { translate } from '../../../language/i18n.ts';
+import { complain } from '../../../kit/complain.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 
 /** How many of something: a field beside the button that moves, buys or sells. */
@@ -18,7 +18,7 @@ export const quantityField = (
 export function readQuantity(input: HTMLInputElement, max: number): number | undefined {
   const amount = Number(input.value);
   const valid = Number.isSafeInteger(amount) && amount >= 1 && amount <= max;
-  input.setCustomValidity(valid ? '' : translate(`ระบุจำนวนเต็ม 1–${max}`));
+  complain(input, valid ? undefined : `ระบุจำนวนเต็ม 1–${max}`);
   return input.reportValidity() ? amount : undefined;
 }
 
@@ -28,7 +28,7 @@ export type QuantityDrafts = Map<string, string>;
 export function bindQuantityDrafts(root: HTMLElement, drafts: QuantityDrafts): void {
   for (const input of root.querySelectorAll<HTMLInputElement>('[data-quantity-key]'))
     input.oninput = () => {
-      input.setCustomValidity('');
+      complain(input);
       drafts.set(input.dataset.quantityKey!, input.value);
     };
 }

@@ -8,13 +8,14 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot, WarehouseView } from '../../../../shared/types/snapshot.ts';
 import { objectsOn } from '../../../../shared/world/world.ts';
 import type { Game } from '../../../core/game.ts';
+import { complain } from '../../../kit/complain.ts';
 import { write } from '../../../kit/write.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { getLocale, translate } from '../../../language/i18n.ts';
+import { getLocale } from '../../../language/i18n.ts';
 import { nextGate } from '../../../map/atlas.ts';
 import { itemTitle } from '../items/item-ui.ts';
 import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../items/quantity-input.ts';
@@ -205,12 +206,12 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     const money = Number(field.value);
     const valid = Number.isSafeInteger(money) && money >= 1 && money <= most;
     const unit = dataset.field === 'gold-amount' ? 'เหรียญ' : 'เพชร';
-    field.setCustomValidity(valid ? '' : translate(`ระบุจำนวนเต็มตั้งแต่ 1 ถึง ${amount(most)} ${unit}`));
+    complain(field, valid ? undefined : `ระบุจำนวนเต็มตั้งแต่ 1 ถึง ${amount(most)} ${unit}`);
     if (field.reportValidity()) void request(dataset.action!, { amount: money });
   });
   for (const name of ['gold-amount', 'diamond-amount']) {
     const field = part<HTMLInputElement>(`[name="${name}"]`);
-    field.oninput = () => field.setCustomValidity('');
+    field.oninput = () => complain(field);
   }
   press(el, '[data-upgrade]', ({ dataset }) => request('upgrade', { currency: dataset.upgrade }));
   press(el, '[data-payments]', () => game.openPanel('payments'));
