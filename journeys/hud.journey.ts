@@ -1,7 +1,10 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ask, settle } from '../origin/simulation/social/friends.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { newcomer } from '../origin/simulation/town/newcomer.ts';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
+import { OBJECTS } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -23,6 +26,25 @@ test('a window that is turned keeps every entry of the menu', async () => {
 /** Everything that may stand over the world, and how far the figure with two tiles around it reaches from its feet. */
 const WIDGETS = `.left-column > *, .right-column > *, .aim-column > *, .news-column > *, .progress-stack > *,
   .combat-controls button, .friend-popup`;
+
+/** Which of the elements that are shown lie over each other, or over the figure. */
+const overlaps = (page: Page, selector: string, figure: number[] = []): Promise<string[]> =>
+  page.locator(selector).evaluateAll((elements, [left, top, width, height]) => {
+    const figure = new DOMRect(left, top, width, height);
+    const meet = (a: DOMRect, b: DOMRect): boolean =>
+      Math.min(a.right, b.right) - Math.max(a.left, b.left) > 1 &&
+      Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 1;
+    const shown = elements
+      .filter((element) => element.checkVisibility({ visibilityProperty: true }))
+      .map((element) => ({ element, box: element.getBoundingClientRect(), name: element.id || element.className }));
+    return shown.flatMap(({ element, box, name }, i) => [
+      ...(meet(box, figure) ? [name] : []),
+      ...shown
+        .slice(i + 1)
+        .filter((other) => !element.contains(other.element) && meet(box, other.box))
+        .map((other) => `${name} on ${other.name}`),
+    ]);
+  }, figure);
 
 test('nothing covers the own figure or anything else, however much there is to tell', async () => {
   const origin = await openCity();
@@ -65,26 +87,8 @@ test('nothing covers the own figure or anything else, however much there is to t
     await page.locator('.toast', { hasText: told }).waitFor();
     await page.locator('.consumable-progress').waitFor();
     const [feet, zoom] = width <= 760 ? [height * 0.53, 0.86] : [height * 0.55, 1.05];
-    const covering = (): Promise<string[]> =>
-      page.locator(WIDGETS).evaluateAll(
-        (widgets, [left, right, top, bottom]) => {
-          const figure = new DOMRect(left, top, right! - left!, bottom! - top!);
-          const meet = (a: DOMRect, b: DOMRect): boolean =>
-            Math.min(a.right, b.right) - Math.max(a.left, b.left) > 1 &&
-            Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 1;
-          const shown = widgets
-            .filter((widget) => widget.checkVisibility({ visibilityProperty: true }))
-            .map((widget) => ({ widget, box: widget.getBoundingClientRect(), name: widget.id || widget.className }));
-          return shown.flatMap(({ widget, box, name }, i) => [
-            ...(meet(box, figure) ? [name] : []),
-            ...shown
-              .slice(i + 1)
-              .filter((other) => !widget.contains(other.widget) && meet(box, other.box))
-              .map((other) => `${name} on ${other.name}`),
-          ]);
-        },
-        [width / 2 - 70 * zoom, width / 2 + 70 * zoom, feet - 94 * zoom, feet + 36 * zoom],
-      );
+    const figure = [width / 2 - 70 * zoom, feet - 94 * zoom, 140 * zoom, 130 * zoom];
+    const covering = (): Promise<string[]> => overlaps(page, WIDGETS, figure);
     await expect.poll(covering, { message: `${width} × ${height}` }).toEqual([]);
 
     // Somebody asks to be a friend in the middle of all that.
@@ -94,4 +98,42 @@ test('nothing covers the own figure or anything else, however much there is to t
     await page.locator('.friend-popup [data-dismiss]').click();
     settle(game, stranger.id, player.id);
   }
+});
+
+test("a laptop shows a hint beside the controls, and the inn's card with all its lines", async () => {
+  const viewport = { width: 1280, height: 720 };
+  const { page, player } = await play(await visitor({ viewport }), await openCity(), 'ฟ้า');
+  await page.locator('.interaction-hint', { hasText: 'ต้น' }).waitFor();
+  expect(await overlaps(page, WIDGETS)).toEqual([]);
+
+  const now = Date.now();
+  player.self.resting = { phase: 'sleeping', bed: { index: 2, cx: 0, cy: 0 }, startedAt: now, until: now + 600_000 };
+  for (const [width, height] of [
+    [1280, 720],
+    [1536, 864],
+    [1920, 1080],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    await page.locator('.rest-window h2').waitFor();
+    const covering = (): Promise<string[]> => overlaps(page, `${WIDGETS}, .rest-window > *`);
+    await expect.poll(covering, { message: `${width} × ${height}` }).toEqual([]);
+  }
+});
+
+test('on the smallest phone an unfolded map leaves the enemy its card', async () => {
+  const origin = await openCity();
+  const device = { viewport: { width: 320, height: 568 }, hasTouch: true, isMobile: true };
+  const { page, player } = await play(await visitor(device), origin, 'น้ำ');
+  const { game } = origin.city;
+  player.immortal = true;
+  const { x, y } = OBJECTS.find(({ mapId }) => mapId === 'latkrabang')!;
+  warp(game, player, { mapId: 'latkrabang', x, y: y + 1 });
+  await page.locator('.boss-countdown').waitFor();
+  await page.locator('.minimap-collapse-toggle').dispatchEvent('click');
+  await expect.poll(() => overlaps(page, WIDGETS)).toEqual([]);
+
+  const place = [...game.places.values()].find(({ players }) => players.includes(player))!;
+  player.self.target = place.enemies[0]!.body.id;
+  await page.locator('#clear-target').click();
+  expect(await overlaps(page, WIDGETS)).toEqual([]);
 });

@@ -42,7 +42,7 @@ test('a reader follows one stone from the search field to the monster that leave
     page.locator('.monster-art canvas').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
   await page.getByLabel('เล่นท่าเดิน').uncheck();
   const front = await drawn();
-  await page.getByLabel('ทิศของซอมบี้').selectOption('north');
+  await page.getByLabel('มุมมอง').selectOption('north');
   await expect.poll(drawn).not.toBe(front);
 });
 

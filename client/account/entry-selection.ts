@@ -205,7 +205,7 @@ const characterCard = ({ id, name, combatLevel, level }: EntryCharacter): Markup
   </button>`;
 
 const CREATE_CARD = markup`
-  <button type="button" class="entry-character" data-entry-create aria-label="สร้างตัวละครใหม่">
+  <button type="button" class="entry-character" data-entry-create>
     <b class="entry-plus" aria-hidden="true">+</b><strong>สร้างผู้รอดชีวิต</strong><small>เรื่องราวของคุณเริ่มตรงนี้</small>
   </button>`;
 

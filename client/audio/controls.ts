@@ -1,4 +1,5 @@
 import { messageOf } from '../core/api.ts';
+import { bindShortcutFields, SHORTCUT_FIELDS } from '../core/shortcut-settings.ts';
 import { closeBesides, makeDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/link-styles.ts';
 import { type Markup, markup } from '../kit/markup.ts';
@@ -37,7 +38,7 @@ const gameDialog = (picture: PictureSettings, returns: boolean): Markup => marku
     <div><h3 translate="no">ภาษา / Language</h3><p class="service-note" translate="no">ไทย · English</p></div>
     <div data-game-language-settings></div>
   </section>
-  ${pictureSection(picture)}
+  ${pictureSection(picture, SHORTCUT_FIELDS)}
   <details><summary>ตั้งค่าเสียง</summary>${soundControls(false)}</details>
   <footer class="settings-foot">
     <button type="button" class="button" data-settings-confirm>ยืนยันการตั้งค่า</button>
@@ -72,7 +73,10 @@ export function mountAudioControls(
   const dialog = makeDialog('audio-dialog', '#audio-title', content);
 
   const picture = renderer && bindPictureSettings(dialog, renderer, () => render());
-  const parts: SettingsPart[] = [bindSoundSettings(dialog, mixer), ...(picture ? [picture] : [])];
+  const parts: SettingsPart[] = [
+    bindSoundSettings(dialog, mixer),
+    ...(picture ? [picture, bindShortcutFields(dialog)] : []),
+  ];
   const footer = picture && bindFooter(dialog, picture, onReturnToCharacters);
   let opener: HTMLElement | null = null;
   let label = '';

@@ -1,13 +1,4 @@
 import { bindBossCountdownSetting } from '../core/boss-timers.ts';
-import {
-  readShortcuts,
-  resetShortcuts,
-  setShortcut,
-  SHORTCUT_ACTIONS,
-  SHORTCUT_KEYS,
-  shortcutLabel,
-  type ShortcutAction,
-} from '../core/game-shortcuts.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import {
   effectiveRenderQuality,
@@ -17,7 +8,7 @@ import {
 } from '../renderer/render-settings.ts';
 import type { SettingsPart } from './sound-settings.ts';
 
-/** Picture and keys. What is set lives with whom it concerns, not here. */
+/** The picture's part of the settings. What is set lives with whom it concerns, not here. */
 
 /** What the settings ask of the renderer. */
 export interface PictureSettings {
@@ -55,16 +46,10 @@ const guide = (mobile: boolean): Markup => markup`
     ${!mobile && markup`<li>2K (QHD / 1440p): 2560×1440 · สูงสุด</li>`}
   </ul>`;
 
-const shortcutField = ([action, label]: [string, string]): Markup => markup`
-  <label class="field"><span>${label}</span>
-    <select data-game-shortcut="${action}" aria-label="ปุ่มลัด ${label}">
-      ${SHORTCUT_KEYS.map((code) => markup`<option value="${code}">${shortcutLabel(code)}</option>`)}
-    </select>
-  </label>`;
-
-export const pictureSection = ({ mobilePresentation }: PictureSettings): Markup => markup`
+/** `more` stands below the picture's own choices. */
+export const pictureSection = ({ mobilePresentation }: PictureSettings, more: Markup): Markup => markup`
   <section class="render-settings" aria-label="ตั้งค่าภาพ">
-    <label class="settings-row"><span>แสดงเวลาเกิดบอสกลางบนจอ</span><input type="checkbox" data-boss-countdown-setting aria-label="แสดงเวลาเกิดบอส" /></label>
+    <label class="settings-row"><span>แสดงเวลาเกิดบอสกลางบนจอ</span><input type="checkbox" data-boss-countdown-setting /></label>
     <label class="settings-row"><span>ประหยัดพลังงาน</span><input type="checkbox" data-combat-power aria-label="ประหยัดพลังงาน" /></label>
     <label class="settings-row"><span>ช่วงประหยัดพลังงาน</span>
       <select data-power-scope>
@@ -94,12 +79,7 @@ export const pictureSection = ({ mobilePresentation }: PictureSettings): Markup 
       ${mobilePresentation && markup`<p>โหมด 30 FPS: ฉากนิ่งลดเป็น 15 FPS · กลับ 30 เมื่อเคลื่อนไหวหรือต่อสู้</p>`}
     </div>
     <p class="service-note" role="status" data-render-save></p>
-    <details>
-      <summary>⌨ ปุ่มควบคุม</summary>
-      <div class="shortcut-fields">${Object.entries(SHORTCUT_ACTIONS).map(shortcutField)}</div>
-      <button type="button" class="button-quiet" data-shortcut-reset>คืนค่าปุ่มลัดทั้งหมด</button>
-      <p class="service-note" role="status" data-shortcut-status>เลือกปุ่มได้ทุกคำสั่ง · ห้ามใช้ซ้ำ · บันทึกบนอุปกรณ์นี้</p>
-    </details>
+    ${more}
   </section>`;
 
 function neighbour(quality: Quality, direction: number): Quality | undefined {
@@ -119,7 +99,6 @@ export function bindPictureSettings(dialog: HTMLElement, picture: PictureSetting
   const scope = part<HTMLSelectElement>('[data-power-scope]');
   const fps = part<HTMLSelectElement>('[data-render-fps]');
   const steps = [...dialog.querySelectorAll<HTMLButtonElement>('[data-render="quality"]')];
-  const shortcuts = [...dialog.querySelectorAll<HTMLSelectElement>('[data-game-shortcut]')];
 
   function change(changes: Partial<RenderSettings>): void {
     picture.setRenderSettings(changes);
@@ -147,41 +126,13 @@ export function bindPictureSettings(dialog: HTMLElement, picture: PictureSetting
     say('[data-power-note]', picture.setPowerScope(scope.value) ? done : NOT_STORED);
   });
 
-  const showShortcuts = (): void => {
-    const keys = readShortcuts();
-    for (const select of shortcuts) select.value = keys[select.dataset.gameShortcut as ShortcutAction];
-  };
-  /** The lists show the keys as stored, whatever came of the change. */
-  function changeShortcuts(work: () => string): void {
-    let told = 'บันทึกไม่สำเร็จ กรุณาลองอีกครั้ง';
-    try {
-      told = work();
-    } finally {
-      say('[data-shortcut-status]', told);
-      showShortcuts();
-    }
-  }
-  for (const select of shortcuts)
-    select.addEventListener('change', () =>
-      changeShortcuts(() =>
-        setShortcut(select.dataset.gameShortcut!, select.value) ? 'บันทึกปุ่มลัดแล้ว' : 'ปุ่มนี้ถูกใช้อยู่ เลือกปุ่มอื่น',
-      ),
-    );
-  part('[data-shortcut-reset]').addEventListener('click', () =>
-    changeShortcuts(() => {
-      resetShortcuts();
-      return 'คืนค่า Z / R / B แล้ว';
-    }),
-  );
-
   return {
     signature() {
       const { renderSettings, powerScope, combatPowerEnabled, settingsSaveState } = picture;
-      return [readShortcuts(), powerScope, combatPowerEnabled, renderSettings, settingsSaveState];
+      return [powerScope, combatPowerEnabled, renderSettings, settingsSaveState];
     },
     render() {
       const { renderSettings, powerScope, combatPowerEnabled, settingsSaveState } = picture;
-      showShortcuts();
       power.checked = combatPowerEnabled;
       scope.value = powerScope || 'always';
       scope.disabled = !combatPowerEnabled;

@@ -65,28 +65,25 @@ const levels = (id: string): string => `Lv. ${levelLabel(MAPS[id]!.levelRange!)}
 const share = (value: number): string => `${value * 100}%`;
 
 interface PinWords {
-  name: string;
   title: string;
   danger: string;
 }
 
 const DUNGEON_PIN: PinWords = {
-  name: 'ดันเจี้ยนเงาซากุระ · คลองเตย',
   title: 'เงาซากุระ',
   danger: 'Lv. 8–10 · PvE',
 };
 
 const regionPin = (id: string): PinWords => ({
-  name: MAPS[id]!.label,
   title: BANGKOK_REGIONS[id]!.title,
   danger: MAPS[id]!.zone === 'safe' ? 'SAFE ZONE' : `${levels(id)} · PvE`,
 });
 
-function pin(id: string, { name, title, danger }: PinWords): Markup {
+function pin(id: string, { title, danger }: PinWords): Markup {
   const { x, y, icon } = BANGKOK_REGIONS[id]!;
   return markup`
     <button type="button" class="story-pin ${MAPS[id]!.zone}" data-region="${id}"
-      style="left: ${share(x)}; top: ${share(y)}" aria-label="${name}">
+      style="left: ${share(x)}; top: ${share(y)}" aria-label="${title} · ${danger}">
       <i class="story-orb" aria-hidden="true">${icon}</i>
       <span class="story-label"><b>${title}</b><small>${danger}</small></span>
       <span class="story-current-marker" aria-hidden="true">คุณอยู่ที่นี่</span></button>`;

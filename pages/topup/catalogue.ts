@@ -44,20 +44,18 @@ export function rewardIcons({ potions, wards }: TopupGifts, style = ''): Markup 
 function promotionPack(quantity: number, { unitAmount = 0 }: ShopProduct, now: number): Markup {
   const cost = baht(quantity * unitAmount);
   const reward = topupReward(quantity, now);
-  const button = (style: string, label: string, content: Markup): Markup =>
-    markup`<button type="button" class="pack ${style}" data-quantity="${quantity}" aria-pressed="false" aria-label="${label}">${content}</button>`;
+  const button = (style: string, content: Markup): Markup =>
+    markup`<button type="button" class="pack ${style}" data-quantity="${quantity}" aria-pressed="false">${content}</button>`;
   if (!reward)
     return button(
       '',
-      `เลือก ${count(quantity)} เพชร ${cost} บาท`,
-      markup`<span class="pack-gem">${GEM}</span><strong>${count(quantity)}</strong><small>${cost} บาท</small>`,
+      markup`<span class="pack-gem">${GEM}</span><strong>${count(quantity)}<span class="visually-hidden"> เพชร</span></strong><small>${cost} บาท</small>`,
     );
   const { bonusDiamonds, percent, potions, wards } = reward;
   const [style, name] = TIERS[quantity] ?? OTHER_TIER;
   const all = count(quantity + bonusDiamonds);
   return button(
     `bonus ${style}`,
-    `เติม ${cost} บาท รับ ${all} เพชร ${topupRewardLabel(quantity, now)}`,
     markup`<span class="tier">${name}</span><span><strong>${cost}</strong> บาท</span>
       <span class="percent">โบนัส <b>${percent}%</b></span><span class="pack-total">${GEM}${all} <small>เพชรทั้งหมด</small></span>
       <small>${GEM}${count(quantity)} + โบนัส ${count(bonusDiamonds)} เพชร</small>

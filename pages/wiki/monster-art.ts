@@ -166,7 +166,7 @@ async function startTurning(figure: HTMLElement, { idle, walk }: LiveSkin, left:
 
 const CONTROLS = markup`
   <div class="monster-art-controls">
-    <label>มุมมอง <select aria-label="ทิศของซอมบี้">${Object.entries(DIRECTIONS).map(
+    <label>มุมมอง <select>${Object.entries(DIRECTIONS).map(
       ([way, name]) => markup`<option value="${way}">${name}</option>`,
     )}</select></label>
     <label><input type="checkbox" /> เล่นท่าเดิน</label></div>`;

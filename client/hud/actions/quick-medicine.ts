@@ -94,7 +94,12 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
   hold(button, !ready || !item);
   const title = item ? texts.use(name) : texts.none(name, !!type);
   writeAttribute(button, 'title', title);
-  writeAttribute(button, 'aria-label', title);
+  // Until something is chosen its tile says what belongs there.
+  writeAttribute(
+    button,
+    'aria-label',
+    type ? title : `${button.querySelector('.sign + span')!.textContent} · ${title}`,
+  );
 }
 
 /** Binds and keeps the buttons, which the page holds under `quick-<slot>-button`. */

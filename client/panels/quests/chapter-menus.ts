@@ -121,7 +121,7 @@ function coverCard(chapter: Chapter, entries: Entries): Markup {
   const current = currentOf(entries);
   const episode = current && `ตอนถัดไป · ${twoDigits(current.chapter)} ${current.name}`;
   return markup`
-    <button type="button" class="chapter-card" data-quest-view="${view}" aria-label="เปิดบทที่ ${number} ${name}">
+    <button type="button" class="chapter-card" data-quest-view="${view}">
       ${picture(cover, card.alt, number === 1 ? FIRST : LATER)}
       <span class="chapter-badges"><b class="badge">บทที่ ${number}</b><b class="badge">${doneIn(entries)}/${entries.length} สำเร็จ</b></span>
       <small>${card.kicker}</small>

@@ -257,7 +257,7 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
         <p class="muted">ทองสุทธิเข้าตัวผู้เล่น · หักภาษีตามสิทธิ์ปัจจุบัน</p>
         ${
           wanted.length
-            ? markup`<label class="field">เลือกของ 1 ชิ้น<select aria-label="เลือกของที่จะขาย" data-unit>${wanted.map(
+            ? markup`<label class="field">เลือกของ 1 ชิ้น<select data-unit>${wanted.map(
                 (unit) =>
                   markup`<option value="${unit.id}"${flag('selected', unit.id === consultation.chosen)}>${ITEMS[unit.type]!.name}${
                     unit.rarity && ` · ${unit.rarity}`

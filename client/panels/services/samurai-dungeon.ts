@@ -172,7 +172,7 @@ const clock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String
 function launcher({ view: { run, party: team, rewards }, left }: Scene): Markup {
   const standing = run ? clock(left) : rewards.length ? `รับของ ${rewards.length}` : 'เปิด';
   const { members } = run ?? team ?? { members: [] };
-  return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false" aria-label="เปิดรายละเอียดปาร์ตี้">
+  return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false">
     <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span></button>`;
 }
 

@@ -44,7 +44,7 @@ function part({ self, vehicle }: Owner, type: string, need: number, count: numbe
   const shut = count >= need || stock <= 0 || !!self.paymentHold;
   return markup`
     <li class="${count === need && 'complete'}">
-      <button type="button" class="assembly-part" data-deed="insertPart" data-fields="${JSON.stringify({ item: type })}" aria-label="ใส่ ${name} 1 ชิ้น"${flag('disabled', shut)}>
+      <button type="button" class="assembly-part" data-deed="insertPart" data-fields="${JSON.stringify({ item: type })}"${flag('disabled', shut)}>
         ${itemIcon(type)}<strong>${name}</strong><b>${count} / ${need}</b><small>${hint}</small></button>
       <small class="muted">มีให้ใส่ ${stock} ชิ้น</small>
       ${deed('รับคืน 1 ชิ้น', 'removePart', !count, { item: type }, 'button-quiet')}

@@ -142,7 +142,7 @@ function equipButton(
 
 const dye = ({ id, color }: Item, definition: ItemDefinition): Markup => markup`
   <label class="item-dye">ย้อม ${ECONOMY.dye} ฿
-    <input type="color" data-dye="${id}" value="${color ?? definition.color ?? COLORS.olive}" aria-label="สี${definition.name}" /></label>`;
+    <input type="color" data-dye="${id}" value="${color ?? definition.color ?? COLORS.olive}" aria-label="ย้อม ${ECONOMY.dye} ฿ · สี${definition.name}" /></label>`;
 
 /** The button that makes an item the one that the HUD's quick button uses. */
 function quickUse(type: string, player: SelfState): Markup | undefined {

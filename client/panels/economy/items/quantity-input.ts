@@ -11,7 +11,7 @@ export const quantityField = (
 ): Markup => markup`
   <label class="field quantity">${label}
     <input type="number" inputmode="numeric" min="1" max="${max}" step="1" value="${value}"
-      data-quantity-key="${key}" aria-label="${spoken}" />
+      data-quantity-key="${key}" aria-label="${spoken} · สูงสุด ${max}" />
     <small>สูงสุด ${max}</small></label>`;
 
 /** The amount, or nothing: then the field itself says what it takes. */

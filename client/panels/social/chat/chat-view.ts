@@ -78,7 +78,7 @@ export function chatView(root: HTMLElement) {
     parts.log.setAttribute('aria-label', translate(`ข้อความช่อง ${label}`));
     write(part('.chat-channel > i'), icon);
     write(part('.chat-channel b'), label);
-    writeAttribute(parts.trigger, 'aria-label', `เลือกช่องแชท · ${label}`);
+    writeAttribute(parts.trigger, 'aria-label', `ช่องสนทนา · ${label}`);
     return true;
   }
 
@@ -129,7 +129,7 @@ export function chatView(root: HTMLElement) {
     const { toggle, body, handle } = parts;
     body.hidden = handle.hidden = !open;
     write(part('.chat-sign'), open ? '−' : '＋');
-    writeAttribute(toggle, 'aria-label', open ? 'ย่อแชท' : 'เปิดแชท');
+    writeAttribute(toggle, 'aria-label', open ? 'แชทผู้รอดชีวิต · ย่อแชท' : 'แชทผู้รอดชีวิต · เปิดแชท');
     writeAttribute(toggle, 'title', open ? 'ย่อแชท · Esc' : 'เปิดแชท · Enter');
     toggle.setAttribute('aria-expanded', String(open));
     root.classList.toggle('expanded', open);
