@@ -77,6 +77,16 @@ async function holdAtGate(page: Page): Promise<() => void> {
   return letOn;
 }
 
+/** Many a Firefox takes only ordinary scripts as the worker that stands before the network. */
+function refuseModules(): void {
+  const workers = ServiceWorkerContainer.prototype;
+  const { register } = workers;
+  workers.register = function (script, options) {
+    if (options?.type === 'module') return Promise.reject(new TypeError('Module workers are not supported'));
+    return register.call(this, script, options);
+  };
+}
+
 /** The platform may stop the worker at any time; the next request starts another one, which knows only what was kept. */
 async function stopWorker(page: Page): Promise<void> {
   const platform = await page.context().newCDPSession(page);
@@ -95,6 +105,7 @@ test('a first visit is prepared and starts; an open page keeps its revision unti
   const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const open = await browser.newPage();
+  await open.addInitScript(refuseModules);
   await open.goto(`${url}/play`);
   await shown(open, 'one');
   expect(await open.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toContain('/game-patch-worker.js');
@@ -210,6 +221,45 @@ test('a damaged file is mended; an older or expired channel starts nothing until
   writeFileSync(channel, good);
   await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
   await shown(page, 'sound');
+});
+
+test('a device without storage left still starts the code that it has, and says what a new release lacks', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const browser = await visitor();
+  const page = await browser.newPage();
+  await page.goto(`${url}/play`);
+  await shown(page, 'one');
+
+  const platform = await browser.newCDPSession(page);
+  await platform.send('Storage.overrideQuotaForOrigin', { origin: url, quotaSize: 1 });
+  await stopWorker(page);
+  await page.goto(`${url}/play`);
+  await shown(page, 'one');
+
+  await publish('two');
+  await page.goto(`${url}/play`);
+  await page.getByText('พื้นที่เก็บข้อมูลในเครื่องเต็ม').waitFor();
+  await platform.send('Storage.overrideQuotaForOrigin', { origin: url });
+  await page.getByRole('button', { name: 'ลองอีกครั้ง' }).click();
+  await shown(page, 'two');
+});
+
+test('where the browser keeps nothing for the site, the gate says so', async () => {
+  const { folder, publish } = await smallSite();
+  await publish('one');
+  const { url } = await openCity({ site: folder });
+  const page = await (await visitor()).newPage();
+  await page.addInitScript(() => {
+    const refuse = (): never => {
+      throw new DOMException('The operation is insecure.', 'SecurityError');
+    };
+    Object.defineProperty(window, 'localStorage', { get: refuse });
+    ServiceWorkerContainer.prototype.register = async () => refuse();
+  });
+  await page.goto(`${url}/play`);
+  await page.getByText('เบราว์เซอร์ไม่ให้เว็บไซต์นี้เก็บข้อมูล').waitFor();
 });
 
 test('a long first download is no failure; a game that never begins after it is one', async () => {

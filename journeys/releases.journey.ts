@@ -68,11 +68,21 @@ async function releaseAnew(site: string): Promise<void> {
   await publish(site);
 }
 
+/** As releases did for long; browsers still hold the workers that they left. */
+function registerAsModule(): void {
+  const workers = ServiceWorkerContainer.prototype;
+  const { register } = workers;
+  workers.register = function (script, options) {
+    return register.call(this, script, { ...options, type: 'module' });
+  };
+}
+
 test('after a new release a returning player finds the pages alive, and the way into the game', async () => {
   const site = copySite();
   const { url } = await openCity({ site });
   const browser = await visitor();
   const first = await browser.newPage();
+  await first.addInitScript(registerAsModule);
   await first.goto(`${url}/code-patch`);
   await first.locator('#patch-play').waitFor();
   await first.close();

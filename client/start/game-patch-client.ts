@@ -3,6 +3,7 @@ import type { PageCheck } from './patch-worker.ts';
 import { words } from './gate-words.ts';
 import { tellOfRenewal } from './renewal.ts';
 import { startBox } from './start-box.ts';
+import { storageTrouble } from './storage-trouble.ts';
 import { activated } from './worker-activation.ts';
 
 declare const RELEASE: string;
@@ -18,7 +19,9 @@ interface ActionResults {
 }
 
 type Reply =
-  { type: 'progress'; value: PatchProgress } | { type: 'result'; value: never } | { type: 'error'; error: string };
+  | { type: 'progress'; value: PatchProgress }
+  | { type: 'result'; value: never }
+  | { type: 'error'; error: string; name: string };
 
 const supported = (): boolean => 'serviceWorker' in navigator && isSecureContext;
 
@@ -41,7 +44,7 @@ async function register(): Promise<ServiceWorker> {
   const settled = known?.active?.scriptURL === script && !known.installing && !known.waiting;
   const found = settled
     ? known
-    : await navigator.serviceWorker.register(script, { scope: '/', type: 'module', updateViaCache: 'none' });
+    : await navigator.serviceWorker.register(script, { scope: '/', updateViaCache: 'none' });
   const newest = found.installing ?? found.waiting ?? found.active;
   if (newest) await activated(newest);
   return found.active!;
@@ -69,7 +72,7 @@ export async function patchAction<Action extends keyof ActionResults>(
     );
     port1.onmessage = ({ data }: MessageEvent<Reply>) => {
       if (data.type === 'progress') return onProgress(data.value);
-      if (data.type === 'error') return fail(new Error(data.error));
+      if (data.type === 'error') return fail(Object.assign(new Error(data.error), { name: data.name }));
       end();
       resolve(data.value);
     };
@@ -113,8 +116,8 @@ export async function mountGamePatchNotice(): Promise<void> {
       status.textContent = words('พร้อมแล้ว กำลังเข้าเกม…');
       location.reload();
       await new Promise(() => {});
-    } catch {
-      status.textContent = words('เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
+    } catch (error) {
+      status.textContent = words(storageTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
       bar.hidden = true;
       retry.hidden = false;
       await new Promise((resolve) => retry.addEventListener('click', resolve, { once: true }));

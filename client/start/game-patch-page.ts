@@ -1,6 +1,7 @@
 import { clientPlatformFromUserAgent } from '../../shared/people/client-platform.ts';
 import { patchAction } from './game-patch-client.ts';
 import type { PatchProgress } from './patch-engine.ts';
+import { storageTrouble } from './storage-trouble.ts';
 
 const MEGABYTE = 1_048_576;
 
@@ -21,8 +22,8 @@ const say = (name: string, text: string): void => {
 async function runCheck(): Promise<void> {
   check.disabled = true;
   say('status', 'กำลังตรวจเวอร์ชันและไฟล์เดิม…');
-  const wanted = await look().catch(() => {
-    say('status', 'ตรวจอัปเดตไม่ได้ กรุณาตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
+  const wanted = await look().catch((error: unknown) => {
+    say('status', storageTrouble(error) ?? 'ตรวจอัปเดตไม่ได้ กรุณาตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
     apply.disabled = true;
   });
   check.disabled = false;
@@ -59,8 +60,8 @@ async function runApply(): Promise<void> {
     say('status', 'เตรียมเกมเรียบร้อย พร้อมเข้าเมือง');
     say('active', latest);
     play.hidden = false;
-  } catch {
-    say('status', 'เตรียมเกมไม่สำเร็จ กรุณาลองอีกครั้ง');
+  } catch (error) {
+    say('status', storageTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ กรุณาลองอีกครั้ง');
     apply.disabled = false;
   } finally {
     pause.hidden = true;

@@ -1,6 +1,6 @@
 /**
  * Runs before any module. A start that never reaches the game's boot becomes a screen that says so, a request for
- * a catalogue of pictures can't hang for ever, and older browsers get two things that the game relies on.
+ * a catalogue of pictures can't hang for ever, and older browsers get what the game relies on.
  */
 const REPLY_MS = 15_000;
 const START_MS = 25_000;
@@ -21,6 +21,14 @@ signals.timeout ??= (ms) => {
   const handle = new AbortController();
   setTimeout(() => handle.abort(new DOMException('signal timed out', 'TimeoutError')), ms);
   return handle.signal;
+};
+const addresses = URL as { canParse?: (text: string) => boolean };
+addresses.canParse ??= (text) => {
+  try {
+    return Boolean(new URL(text));
+  } catch {
+    return false;
+  }
 };
 
 const fetchAnything = window.fetch;

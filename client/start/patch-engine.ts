@@ -145,7 +145,8 @@ export class GamePatchEngine {
       new TextDecoder().decode(await this.download(this.origin + url, PATCH_MANIFEST_LIMIT, undefined, 15_000, 2));
     const found = await this.decode(envelope, text);
     this.refuseOlder(channel);
-    await this.writeMeta('seen', envelope);
+    // A device without room for this note still has the game; until the worker ends it remembers by itself.
+    await this.writeMeta('seen', envelope).catch(() => {});
     this.seenSequence = channel.sequence;
     this.candidate = found;
 
@@ -269,8 +270,8 @@ export class GamePatchEngine {
       if (!objects) throw new Error('Patch cache unavailable');
       await objects.put(key, reply.clone());
       this.verified.add(file.sha256);
-    } catch {
-      if (requiredPersistence) throw new Error('Patch cache unavailable');
+    } catch (error) {
+      if (requiredPersistence) throw isFull(error) ? error : new Error('Patch cache unavailable');
     }
     return reply;
   }
@@ -303,7 +304,7 @@ export class GamePatchEngine {
     };
     // What a release has replaced at this address still lies under its digest for a while.
     const bytes = await fetchFrom(address.href).catch((error: unknown) => {
-      if (!isGone(error)) throw error;
+      if (!(error instanceof HttpFailure || error instanceof Mismatch)) throw error;
       return fetchFrom(this.publishedAddress(hash, url.pathname));
     });
     const reply = replyWith(bytes, url.pathname);
@@ -434,6 +435,8 @@ class HttpFailure extends Error {
 /** The origin answers, but no longer has that file. */
 const isGone = (error: unknown): boolean =>
   error instanceof Mismatch || (error instanceof HttpFailure && (error.status === 404 || error.status === 410));
+
+const isFull = (error: unknown): boolean => error instanceof Error && error.name === 'QuotaExceededError';
 
 function mayRetry(error: unknown): boolean {
   if (error instanceof HttpFailure) return error.status === 408 || error.status === 429 || error.status >= 500;

@@ -129,7 +129,8 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
       await ready;
       port.postMessage({ type: 'result', value: await perform(action, pageId, port) });
     } catch (error) {
-      port.postMessage({ type: 'error', error: error instanceof Error ? error.message : String(error) });
+      const { name, message } = error instanceof Error ? error : new Error(String(error));
+      port.postMessage({ type: 'error', error: message, name });
     }
   }
 

@@ -10,14 +10,14 @@ export const START_SCRIPTS: Readonly<Record<string, string>> = {
   '/game-patch-client.js': 'client/start/game-patch-client.ts',
   '/game-patch-page.js': 'client/start/game-patch-page.ts',
   '/game-patch-config.js': 'client/start/game-patch-config.ts',
-  '/game-patch-worker.js': 'client/start/game-patch-worker.ts',
 };
 
-/** Ordinary scripts: they run before any module, while the page is read. */
+/** Ordinary scripts: they run before any module, while the page is read, or where not every browser takes modules. */
 export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
   '/start-reset.js': 'client/start/start-reset.ts',
   '/loading-recovery.js': 'client/start/loading-recovery.ts',
   '/game-update-bootstrap.js': 'client/start/game-update-bootstrap.ts',
+  '/game-patch-worker.js': 'client/start/game-patch-worker.ts',
 };
 
 /**

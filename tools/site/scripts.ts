@@ -27,13 +27,16 @@ const RELEASE = '@release@';
 
 const SITE = 'site';
 
+/** The oldest browsers that the README promises; what they lack in syntax and styles is written in the older way. */
+const BROWSERS = ['es2022', 'chrome111', 'firefox121', 'safari16.4'];
+
 const common: BuildOptions = {
   bundle: true,
   write: false,
   metafile: true,
   minify: true,
   sourcemap: 'linked',
-  target: 'es2022',
+  target: BROWSERS,
   charset: 'utf8',
   legalComments: 'none',
   logLevel: 'silent',

@@ -1,5 +1,6 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { translate } from '../../language/i18n.ts';
+import { graphemes } from '../../renderer/overlays/graphemes.ts';
 import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
 
 /** An old man calls out to whoever arrives for the first time. */
@@ -30,7 +31,6 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): C
   const whole = scene.querySelector<HTMLElement>('[data-intro-accessible]')!;
   const next = scene.querySelector<HTMLButtonElement>('[data-intro-next]')!;
   const page = scene.querySelector<HTMLElement>('[data-intro-page]')!;
-  const segmenter = new Intl.Segmenter('th', { granularity: 'grapheme' });
   const reduced = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
   let active = false;
@@ -60,7 +60,7 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): C
     line = index;
     cursor = 0;
     // Typed letter by letter in the player's language: half a line is in no table.
-    letters = Array.from(segmenter.segment(translate(LINES[line]!)), ({ segment }) => segment);
+    letters = graphemes(translate(LINES[line]!));
     text.textContent = '';
     whole.textContent = LINES[line]!;
     label(false, 'กำลังพูด…');
