@@ -2,24 +2,19 @@ import { uiFont } from '../kit/readable-type.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { translate as t } from '../language/i18n.ts';
 import { makeDrawing } from './images/canvas.ts';
+import { layForScreen, paintForScreen, type Screen } from './images/screen-picture.ts';
 import type { FreeLines } from './overlays/free-lines.ts';
 import { loadSprite } from './sprite-loader.ts';
 import type { Gallery, Surface } from './surface.ts';
-
-interface Label {
-  canvas: HTMLCanvasElement;
-  width: number;
-  height: number;
-}
 
 const LABELS = 400;
 const SMALLEST = 13;
 /** Around the letters, for their outline. */
 const MARGIN = 5;
 
-/** Texts of the world, each painted once at twice its size. */
+/** Texts of the world, each painted once for the screen on which it stands. */
 export class Labels {
-  private readonly labels = new Map<string, Label>();
+  private readonly labels = new Map<string, HTMLCanvasElement>();
 
   clear(): void {
     this.labels.clear();
@@ -30,54 +25,43 @@ export class Labels {
   }
 
   /** The text's foot stands at y, its middle at x; with `lines`, where there is room near that place. */
-  draw(
-    ctx: CanvasRenderingContext2D,
-    text: string,
-    x: number,
-    y: number,
-    colour: string,
-    size: number,
-    lines?: FreeLines,
-  ): void {
+  draw(screen: Screen, text: string, x: number, y: number, colour: string, size: number, lines?: FreeLines): void {
     const tall = Math.max(SMALLEST, size);
-    const { canvas, width, height } = this.label(text, colour, tall);
+    const label = this.label(text, colour, tall, screen.dpr);
+    const [width, height] = [label.width / screen.dpr, label.height / screen.dpr];
     const letters = { x: x - width / 2 + MARGIN, y: y - 1.3 * tall, width: width - 2 * MARGIN, height: 1.4 * tall };
     const by = lines ? lines.take(letters) : { x: 0, y: 0 };
-    if (!by) return;
-    ctx.imageSmoothingEnabled = true;
-    ctx.drawImage(canvas, Math.round(x + by.x - width / 2), Math.round(y + by.y - height + MARGIN), width, height);
-    ctx.imageSmoothingEnabled = false;
+    if (by) layForScreen(screen, label, x + by.x - width / 2, y + by.y - height + MARGIN);
   }
 
-  private label(text: string, colour: string, size: number): Label {
-    const key = `${text}|${colour}|${size}`;
+  private label(text: string, colour: string, size: number, dpr: number): HTMLCanvasElement {
+    const key = `${text}|${colour}|${size}|${dpr}`;
     let label = this.labels.get(key);
     if (!label) {
-      this.labels.set(key, (label = paintLabel(text, colour, size)));
+      this.labels.set(key, (label = paintLabel(text, colour, size, dpr)));
       trimOldest(this.labels, LABELS);
     }
     return label;
   }
 }
 
-function paintLabel(text: string, colour: string, size: number): Label {
+function paintLabel(text: string, colour: string, size: number, dpr: number): HTMLCanvasElement {
   const font = uiFont(size, 600);
   scratch ??= makeDrawing(1, 1).ctx;
   scratch.font = font;
   const width = Math.ceil(scratch.measureText(text).width) + 2 * MARGIN;
   const height = Math.ceil(2 * size) + 2 * MARGIN;
-  const { canvas, ctx } = makeDrawing(width * 2, height * 2);
-  ctx.scale(2, 2);
-  ctx.font = font;
-  ctx.textAlign = 'center';
-  ctx.textBaseline = 'bottom';
-  ctx.lineJoin = 'round';
-  ctx.lineWidth = 3;
-  ctx.strokeStyle = '#08130ff2';
-  ctx.strokeText(text, width / 2, height - MARGIN);
-  ctx.fillStyle = colour;
-  ctx.fillText(text, width / 2, height - MARGIN);
-  return { canvas, width, height };
+  return paintForScreen(width, height, dpr, (ctx) => {
+    ctx.font = font;
+    ctx.textAlign = 'center';
+    ctx.textBaseline = 'bottom';
+    ctx.lineJoin = 'round';
+    ctx.lineWidth = 3;
+    ctx.strokeStyle = '#08130ff2';
+    ctx.strokeText(text, width / 2, height - MARGIN);
+    ctx.fillStyle = colour;
+    ctx.fillText(text, width / 2, height - MARGIN);
+  });
 }
 
 let scratch: CanvasRenderingContext2D | undefined;
@@ -86,7 +70,7 @@ let scratch: CanvasRenderingContext2D | undefined;
 const STATES = 16;
 
 /** The context as every painter finds it, whatever a failed one has left behind. */
-export function levelBrush({ ctx, dpr }: { ctx: CanvasRenderingContext2D; dpr: number }): void {
+export function levelBrush({ ctx, dpr }: Screen): void {
   for (let i = 0; i < STATES; i++) ctx.restore();
   ctx.setTransform(dpr, 0, 0, dpr, 0, 0);
   ctx.imageSmoothingEnabled = false;

@@ -109,7 +109,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   const figure = standingAt(feet, stage.zoom);
   const plates = stage.nameplates.place(stage.characterLabels, stage.width, stage.height, { figure, covered });
   writePlaceLabels(stage, [figure, ...plates, ...covered, ...stage.hitAreas.filter(isFigure).map(withLevel)]);
-  stage.nameplates.draw(ctx, plates);
+  stage.nameplates.draw(stage, plates);
   writeNewsAlert(stage, [figure, ...plates]);
   const { onFoot } = stage.pickPlayers();
   stage.nameplateAreas = plates.filter(({ id }) => onFoot.has(id));

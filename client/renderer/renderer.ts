@@ -347,7 +347,7 @@ export class Renderer implements Stage, FrameClock {
   }
 
   text(value: string, x: number, y: number, colour = '#dbd9bb', size = 13, localize = true): void {
-    this.labels.draw(this.ctx, localized(value, localize), x, y, colour, size, this.freeLines);
+    this.labels.draw(this, localized(value, localize), x, y, colour, size, this.freeLines);
   }
 
   queuePlaceLabel(place: Point & Partial<Rect>, draw: () => void): void {

@@ -140,5 +140,5 @@ function drawAlone(stage: Renderer): void {
   if (!state!.enemies!.length) stage.drawCharacter(state!.self as unknown as CharacterView, 0, now);
   avatar?.paintEffects?.(ctx, stage, state!.time);
   for (const draw of rowsOf('effects')) draw(stage, state!.time, state!.time);
-  stage.nameplates.draw(ctx, stage.nameplates.place(stage.characterLabels, width, height));
+  stage.nameplates.draw(stage, stage.nameplates.place(stage.characterLabels, width, height));
 }

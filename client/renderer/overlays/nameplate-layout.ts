@@ -1,7 +1,7 @@
 import { graphemes } from './graphemes.ts';
 
 export interface NameplatePlate {
-  /** Painted at twice the plate's size. */
+  /** Painted for the screen on which it is shown. */
   canvas: HTMLCanvasElement;
   width: number;
   height: number;

@@ -43,6 +43,7 @@ export function drawThemedFrame(
     ctx.stroke();
   };
   ctx.save();
+  ctx.imageSmoothingEnabled = true;
   ctx.translate(x, y);
   ctx.lineWidth = 1;
   trace(0, 5);

@@ -1,5 +1,6 @@
 import { trimOldest } from '../../kit/oldest.ts';
 import { getLanguage } from '../../language/i18n.ts';
+import { layForScreen, type Screen } from '../images/screen-picture.ts';
 import type { CharacterView } from '../surface.ts';
 import { layoutNameplates } from './nameplate-layout.ts';
 import type { NameplateItem, NameplatePlate, PlacedPlate, PlateTheme, Surroundings } from './nameplate-layout.ts';
@@ -48,17 +49,16 @@ export class Nameplates {
     return placed;
   }
 
-  draw(ctx: CanvasRenderingContext2D, placed: readonly PlacedPlate[]): void {
+  draw(screen: Screen, placed: readonly PlacedPlate[]): void {
+    const { ctx } = screen;
     const now = performance.now();
-    ctx.save();
-    ctx.imageSmoothingEnabled = true;
     const alpha = ctx.globalAlpha;
     for (const { plate, x, y, opacity = 1 } of placed) {
       ctx.globalAlpha = alpha * opacity;
       if (plate.theme) drawThemedFrame(ctx, plate, plate.theme, x, y, this.themeArt(plate.theme, now));
-      ctx.drawImage(plate.canvas, x, y, plate.width, plate.height);
+      layForScreen(screen, plate.canvas, x, y);
     }
-    ctx.restore();
+    ctx.globalAlpha = alpha;
   }
 
   private themeArt(theme: PlateTheme, now: number): ThemeArt {
@@ -110,4 +110,5 @@ const sameOptions = (a: PlateOptions, b: PlateOptions): boolean =>
   a.self === b.self &&
   a.selected === b.selected &&
   a.npc === b.npc &&
-  a.viewportWidth === b.viewportWidth;
+  a.viewportWidth === b.viewportWidth &&
+  a.dpr === b.dpr;

@@ -13,6 +13,7 @@ export interface PlateOptions {
   /** The second line. */
   detail?: string;
   viewportWidth?: number;
+  dpr?: number;
 }
 
 /** Everything that the look of a plate depends on. */
@@ -38,7 +39,7 @@ const SUPPLY = 'supply-delivery';
 const THEMES: Readonly<Record<string, PlateTheme>> = { 'Content Creator': 'creator', 'Diamond Supporter': 'diamond' };
 
 export function describePlate(entity: CharacterView, options: PlateOptions): Plate {
-  const { self = false, selected = false, npc = false, detail = '', viewportWidth = 390 } = options;
+  const { self = false, selected = false, npc = false, detail = '', viewportWidth = 390, dpr = 1 } = options;
   const event = entity.id === CITY_EVENT.id;
   const reporter = entity.kind === REPORTER;
   const { banner } = entity;
@@ -51,6 +52,7 @@ export function describePlate(entity: CharacterView, options: PlateOptions): Pla
     selected,
     npc,
     viewportWidth,
+    dpr,
     event,
     name: (event ? CITY_EVENT.title : name).slice(0, 80),
     title: reporter ? 'พี่ต้น คนข่าว' : called,

@@ -2,6 +2,7 @@ import type { Banner } from '../../../shared/types/appearance.ts';
 import { uiFont } from '../../kit/readable-type.ts';
 import { translate as t } from '../../language/i18n.ts';
 import { makeDrawing } from '../images/canvas.ts';
+import { paintForScreen } from '../images/screen-picture.ts';
 import { immutableRenderImage } from '../images/render-image.ts';
 import { rowsOf } from '../painters.ts';
 import { nameplateTitle, playerNameLines } from './nameplate-layout.ts';
@@ -110,21 +111,21 @@ export function paintPlate(plate: Plate, groupImage: HTMLImageElement | undefine
   const frameWidth = 20 + iconWidth(plate) + badge + lettering.width + lettering.suffixWidth;
   const width = frameWidth + (plate.platform ? PLATFORM_WIDTH : 0);
   const height = (plate.detail ? 48 : 28) + extra;
-  const { canvas, ctx } = makeDrawing(width * 2, height * 2);
-  ctx.scale(2, 2);
-  ctx.textBaseline = 'alphabetic';
-  const colours = coloursOf(plate);
-  if (!plate.theme) drawFrame(ctx, frameWidth, height, colours, plate.supporter ? 2 : 1);
-  drawIcon(ctx, plate, groupImage);
-  let x = 10 + iconWidth(plate);
-  if (plate.developer) {
-    drawDeveloperBadge(ctx, x);
-    x += DEVELOPER_WIDTH;
-  }
-  writeTexts(ctx, plate, lettering, colours.title, x, frameWidth, extra);
-  if (plate.platform)
-    for (const draw of rowsOf('platformBadge')) draw(ctx, plate.platform, frameWidth + 6, 3 + extra / 2);
-  const { theme, groupImageUrl } = plate;
+  const { theme, groupImageUrl, dpr } = plate;
+  const canvas = paintForScreen(width, height, dpr, (ctx) => {
+    ctx.textBaseline = 'alphabetic';
+    const colours = coloursOf(plate);
+    if (!theme) drawFrame(ctx, frameWidth, height, colours, plate.supporter ? 2 : 1);
+    drawIcon(ctx, plate, groupImage);
+    let x = 10 + iconWidth(plate);
+    if (plate.developer) {
+      drawDeveloperBadge(ctx, x);
+      x += DEVELOPER_WIDTH;
+    }
+    writeTexts(ctx, plate, lettering, colours.title, x, frameWidth, extra);
+    if (plate.platform)
+      for (const draw of rowsOf('platformBadge')) draw(ctx, plate.platform, frameWidth + 6, 3 + extra / 2);
+  });
   return { canvas: immutableRenderImage(canvas), width, height, frameWidth, theme, groupImageUrl };
 }
 
@@ -187,6 +188,8 @@ function drawIcon(ctx: CanvasRenderingContext2D, plate: Plate, groupImage: HTMLI
     const { naturalWidth, naturalHeight } = groupImage;
     const scale = Math.min(40 / naturalWidth, 20 / naturalHeight);
     const [width, height] = [naturalWidth * scale, naturalHeight * scale];
+    ctx.imageSmoothingEnabled = true;
+    ctx.imageSmoothingQuality = 'high';
     ctx.drawImage(groupImage, 10 + (40 - width) / 2, (28 - height) / 2, width, height);
   } else if (banner?.emblem) drawEmblem(ctx, banner, banner.emblem);
 }

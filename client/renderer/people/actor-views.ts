@@ -42,7 +42,14 @@ export class PlateRequest implements NameplateItem {
   y = 0;
   priority = 0;
   opacity = 1;
-  readonly options: Required<PlateOptions> = { self: false, selected: false, npc: false, detail: '', viewportWidth: 0 };
+  readonly options: Required<PlateOptions> = {
+    self: false,
+    selected: false,
+    npc: false,
+    detail: '',
+    viewportWidth: 0,
+    dpr: 1,
+  };
   private readonly entity: CharacterView;
   private nameplates!: Nameplates;
 

@@ -211,6 +211,7 @@ function requestPlate(stage: Renderer, figure: Figure, view: ActorView, line: nu
   options.selected = selected;
   options.npc = npc;
   options.viewportWidth = stage.width;
+  options.dpr = stage.dpr;
   options.detail = detailOf(stage, figure);
   const priority = self ? 4 : selected ? 3 : npc ? (PRIORITIES[entity.id] ?? 2) : 1;
   stage.characterLabels.push(plate.place(stage.nameplates, point.x, line - (enemy ? 18 : 0), priority));
