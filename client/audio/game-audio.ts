@@ -1,13 +1,12 @@
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { COMBAT_SFX } from './catalog.ts';
 import { type AudioControls, mountAudioControls } from './controls.ts';
 import { CraneAudio } from './crane-audio.ts';
 import { Fight77Audio } from './fight77-audio.ts';
 import { AudioMixer } from './mixer.ts';
 import type { PictureSettings } from './picture-settings.ts';
 import { VehicleAudio } from './vehicle-audio.ts';
-import { NEW_WEAPON_SFX } from './weapon-attack-audio.ts';
+import { keepWeapon, warmUp } from './warm-up.ts';
 import { type SoundStage, WorldAudio, type WorldAudioOptions } from './world-audio.ts';
 
 /** Without a renderer there is no world: the page has its clicks and the settings of its sound. */
@@ -34,25 +33,6 @@ export interface GameAudio {
   panel(name: string): void;
   dispose(): void;
 }
-
-/** Heard by everybody, and often. */
-const FIRST = [
-  'enhanceStart',
-  'enhance',
-  'enhanceFail',
-  'click',
-  'open',
-  'close',
-  'error',
-  'loot',
-  'dialogue',
-  'zombieNearby',
-  'khomFaekSwing',
-  'khomFaekHit',
-  'sakuraKatanaSwing',
-  'sakuraKatanaHit',
-  ...COMBAT_SFX,
-];
 
 /** A finger counts as a gesture only when it lifts, which the click tells. */
 const GESTURES = ['pointerdown', 'keydown', 'click'] as const;
@@ -81,9 +61,7 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
     if (event instanceof KeyboardEvent && (event.repeat || event.ctrlKey || event.metaKey || event.altKey)) return;
     if (!(await mixer.unlock()) || warmed) return;
     warmed = true;
-    await Promise.all([...FIRST, ...NEW_WEAPON_SFX].map((id) => mixer.buffer('sfx', id)));
-    // More than the mixer keeps: let it rather forget the weapons that nobody here holds.
-    for (const id of FIRST) void mixer.buffer('sfx', id);
+    await warmUp(mixer);
   }
 
   function click({ target }: Event): void {
@@ -131,6 +109,7 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
       arena.update(state);
       vehicle.update(state, audible);
       world.update(state, audible);
+      keepWeapon(mixer, state.self);
       controls.render();
     },
     result: (type, data, result, quiet) => world.result(type, data, result, quiet),

@@ -48,7 +48,7 @@ const TO_TOUCH = 'แตะเพื่อเปิดเสียง';
 const LOOPS: readonly LoopKind[] = ['music', 'ambience'];
 
 /** Decoded sounds that are kept; a piece of music takes as much memory as hundreds of effects. */
-const KEPT: Record<SoundKind, number> = { sfx: 72, music: 3, ambience: 2 };
+export const KEPT: Readonly<Record<SoundKind, number>> = { sfx: 72, music: 3, ambience: 2 };
 /** Scores and ambiences last minutes and hold nothing higher: at the device's own rate they would take twice the memory. */
 const LOOP_RATE = 22_050;
 const LOAD_TIMEOUT = 12_000;

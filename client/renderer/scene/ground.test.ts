@@ -45,6 +45,23 @@ test('a map opens on what its player sees, and all of its ground follows', async
   expect([await completeGround(renderer), sizeOf(renderer), renderer.terrainInPart]).toEqual([true, [w, h], false]);
 });
 
+test('a taxi that rides on while the ground is painted stays on it', async () => {
+  const { renderer, enter } = arrival();
+  const rideAt = (x: number) =>
+    Object.assign(renderer, { latestState: { self: { mapId: port.id, x, y: 20, path: [{ x: 45, y: 20 }] } } });
+  rideAt(4);
+  const opened = enter();
+  rideAt(16);
+  await opened;
+  const { terrain, terrainOrigin } = renderer;
+  const seen = [16, 26, 40].map((x) => (x - 20) * 36 + terrainOrigin.x);
+  expect(renderer.terrainInPart).toBe(true);
+  for (const middle of seen) {
+    expect(middle - 390 / 0.86 / 2).toBeGreaterThan(0);
+    expect(middle + 390 / 0.86 / 2).toBeLessThan(terrain!.width);
+  }
+});
+
 test('whoever has travelled on gets nothing of the ground behind them', async () => {
   const { renderer, self, enter } = arrival();
   await enter();

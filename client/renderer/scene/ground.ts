@@ -1,5 +1,7 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { MapRecord, Point, Rect } from '../../../shared/types/world.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import { distance } from '../../../shared/kit/distance.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import { emptied } from '../images/canvas.ts';
 import { inOneGo, inSlices, type SlicedWork } from '../pacing/slices.ts';
@@ -9,8 +11,11 @@ import { type Ground, groundArea, paintGround } from './terrain.ts';
 
 /** A map opens on the ground that is seen at once; the rest is painted while the player looks around. */
 
-/** Beyond the edges of the view, in isometric pixels: nobody walks further meanwhile. */
+/** Beyond the edges of the view, in isometric pixels: nobody strolls further meanwhile. */
 const MARGIN = 200;
+
+/** Of the way that somebody is on, in tiles: a slow device paints for seconds, and taxis don't wait. */
+const AHEAD = 30;
 
 /** The share of a ground from which on it is painted whole at once. */
 const MOST = 0.6;
@@ -29,22 +34,41 @@ export async function prepareGround(renderer: Renderer, { self }: StateSnapshot)
   const map = getMap(self.mapId);
   if (isPainted(renderer, map) || !isAwaited(renderer, map)) return;
   await loadGroundArt(renderer, map).catch((error: unknown) => console.error('Ground art failed', error));
-  const ground = await inSlices(paintGround(renderer, map, firstSeen(renderer, map, self)));
+  if (!isAwaited(renderer, map)) return;
+  const ground = await inSlices(paintGround(renderer, map, firstSeen(renderer, map, renderer.latestState!.self)));
   /** Whoever has gone on meanwhile would carry it along until they travel again. */
   if (isAwaited(renderer, map)) renderer.nextGround = ground;
   else emptied(ground.canvas);
 }
 
-/** What is seen from a place, on whole pixels; all of the ground where that is most of it. */
-function firstSeen({ width, height, zoom, outsideZoom = zoom }: Renderer, map: MapRecord, { x, y }: Point): Rect {
+/** What is seen from a place and on the way ahead, on whole pixels; all of the ground where that is most of it. */
+function firstSeen({ width, height, zoom, outsideZoom = zoom }: Renderer, map: MapRecord, self: SelfState): Rect {
   const whole = groundArea(map);
-  const [middle, level] = [(x - y) * 36, (x + y) * 18];
+  const places = [self, ...wayAhead(self)];
+  const across = places.map(({ x, y }) => (x - y) * 36);
+  const down = places.map(({ x, y }) => (x + y) * 18);
   const [aside, above] = [width / outsideZoom / 2 + MARGIN, height / outsideZoom / 2 + MARGIN];
-  const left = Math.floor(Math.max(whole.x, middle - aside));
-  const top = Math.floor(Math.max(whole.y, level - above));
-  const w = Math.ceil(Math.min(whole.x + whole.w, middle + aside)) - left;
-  const h = Math.ceil(Math.min(whole.y + whole.h, level + above)) - top;
+  const left = Math.floor(Math.max(whole.x, Math.min(...across) - aside));
+  const top = Math.floor(Math.max(whole.y, Math.min(...down) - above));
+  const w = Math.ceil(Math.min(whole.x + whole.w, Math.max(...across) + aside)) - left;
+  const h = Math.ceil(Math.min(whole.y + whole.h, Math.max(...down) + above)) - top;
   return w > 0 && h > 0 && w * h < MOST * whole.w * whole.h ? { x: left, y: top, w, h } : whole;
+}
+
+/** The corners of the next stretch, and where it ends. */
+function wayAhead({ x, y, path = [] }: SelfState): Point[] {
+  const way: Point[] = [];
+  let from: Point = { x, y };
+  let left = AHEAD;
+  for (const corner of path) {
+    const far = distance(from, corner);
+    const share = Math.min(1, left / (far || 1));
+    way.push({ x: from.x + (corner.x - from.x) * share, y: from.y + (corner.y - from.y) * share });
+    left -= far;
+    if (left <= 0) break;
+    from = corner;
+  }
+  return way;
 }
 
 /** The ground of the map that is shown: what was painted ahead, or all of it now. */

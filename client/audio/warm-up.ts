@@ -1,0 +1,40 @@
+import { own } from '../../shared/kit/own.ts';
+import { COMBAT_SFX } from './catalog.ts';
+import { type AudioMixer, KEPT } from './mixer.ts';
+import { type Armed, NEW_WEAPON_SFX, WEAPON_AUDIO, weaponOf } from './weapon-attack-audio.ts';
+
+/** Sounds that are there before they are first needed: one that has to be fetched comes too late for its blow. */
+
+/** Heard by everybody, and often. */
+const FIRST = [
+  'enhanceStart',
+  'enhance',
+  'enhanceFail',
+  'click',
+  'open',
+  'close',
+  'error',
+  'loot',
+  'dialogue',
+  'zombieNearby',
+  'khomFaekSwing',
+  'khomFaekHit',
+  'sakuraKatanaSwing',
+  'sakuraKatanaHit',
+  ...COMBAT_SFX,
+];
+
+/** No more weapons than the mixer has room for: each further one would drive out an earlier one. */
+const WEAPONS = NEW_WEAPON_SFX.slice(0, KEPT.sfx - FIRST.length);
+
+export async function warmUp(mixer: AudioMixer): Promise<void> {
+  await Promise.all([...FIRST, ...WEAPONS].map((id) => mixer.buffer('sfx', id)));
+  // What is forgotten later on is rather a weapon that nobody here holds.
+  for (const id of FIRST) void mixer.buffer('sfx', id);
+}
+
+/** Asked for at every snapshot, the sounds of the weapon in hand never become the oldest. */
+export function keepWeapon(mixer: AudioMixer, holder: Armed): void {
+  const sounds = mixer.ready && own(WEAPON_AUDIO, weaponOf(holder));
+  if (sounds) for (const id of [sounds.swing, sounds.hit]) void mixer.buffer('sfx', id);
+}
