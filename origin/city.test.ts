@@ -79,10 +79,12 @@ test('a fight waits for a page that is loaded anew, once', () => {
     buffs: [{ kind: 'poison', damage: 3, interval: 1000, remaining: 2, until: city.game.time + 2000 }],
   });
 
+  say('move', { x: 12, y: 9 });
+  const { x } = player.self;
   city.leave(`${player.id}/first`);
   expect([pass(12), here()]).toEqual([0, true]);
   follow(city, player, 'second');
-  expect(pass(12)).toBe(0);
+  expect([pass(12), player.self.x]).toEqual([0, x]);
   say('arrived');
   expect(pass(5), 'the same enemy, and the poison').toBeGreaterThan(6);
 

@@ -1,3 +1,4 @@
+import { MEAL_MS } from '../../shared/body/food-menu.ts';
 import { TOWN } from '../../shared/body/town.ts';
 import { fatigueDebuff, fatiguePercentLabel } from '../../shared/body/fatigue.ts';
 import { formatWeight, inventorySlots } from '../../shared/items/inventory.ts';
@@ -15,7 +16,6 @@ import { hpLine, hungerLabel, percent } from './vitals.ts';
 
 /** Every text of the fixed HUD, written from each snapshot. */
 
-const MEAL = 10_000;
 const ARRIVAL = 2_400;
 const LEVEL_RANGE = /(?:เมืองเริ่มต้น\s*)?(?:Lv\.|(?:PvE\s*)?ระดับ)\s*\d+\s*[–-]\s*\d+\s*·?\s*/g;
 
@@ -159,10 +159,10 @@ export function writeProgress({ hud }: Game, { self, time }: StateSnapshot): voi
   const eating = meal?.phase === 'eating';
   hud.toggle('#meal-progress', 'hidden', !meal);
   if (meal) {
-    const left = eating ? Math.max(0, (meal.until ?? 0) - time) : MEAL;
+    const left = eating ? Math.max(0, (meal.until ?? 0) - time) : MEAL_MS;
     hud.text('#meal-progress .meal-status', eating ? 'กำลังกินข้าวกะเพรา' : 'กำลังเดินไปโต๊ะปิกนิก');
     hud.text('#meal-progress strong', eating ? `${Math.ceil(left / 1000)}s` : '');
-    hud.style('#meal-progress .bar span', 'width', eating ? percent(MEAL - left, MEAL) : '0%');
+    hud.style('#meal-progress .bar span', 'width', eating ? percent(MEAL_MS - left, MEAL_MS) : '0%');
   }
   hud.toggle('#training-progress', 'hidden', !training);
   if (training) {

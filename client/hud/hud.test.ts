@@ -172,7 +172,8 @@ describe('the weapon technique', () => {
     const enemy = { id: 'z', hp: 1, mapId: 'street', channel: 1, x: 7, y: 5 };
     const aim = (more: object): unknown =>
       weaponSkillState(state({ usable: true, range: 2 }, [{ ...enemy, ...more }]))?.body;
-    expect(aim({})).toEqual({ action: 'use', skillId: id, targetId: 'z' });
+    for (const more of [{}, { x: 7.5, combat: { hitRadius: 0.6 } }])
+      expect(aim(more)).toEqual({ action: 'use', skillId: id, targetId: 'z' });
     for (const more of [{ hp: 0 }, { x: 7.1 }, { channel: 2 }, { id: 'y' }])
       expect(aim(more)).not.toHaveProperty('targetId');
     expect(weaponSkillState(state({ id: 'constructor' }))).toBeUndefined();

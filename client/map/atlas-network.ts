@@ -1,5 +1,8 @@
+import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MapRecord, Point, Rect, WorldLink } from '../../shared/types/world.ts';
+import { DUNGEON_RUN } from '../../shared/world/tables.ts';
+import { MAPS, objectsOn } from '../../shared/world/world.ts';
 import type { AtlasRegion } from './bangkok-atlas-data.ts';
 
 /** The areas of the atlas, and which of them a portal joins. */
@@ -40,6 +43,14 @@ export function areaOf(
   }
   at = own(SHOWN_AS, at) ?? at;
   return areas.has(at) ? at : undefined;
+}
+
+/** The area in which the atlas shows somebody: out of a room that belongs to none, its door leads there. */
+export function areaAround(mapId: string, areas: ReadonlySet<string>): string {
+  const room = mapId.startsWith(DUNGEON_RUN) ? SAMURAI.lobby : mapId;
+  const door = objectsOn(room).find(({ destination }) => destination);
+  const [area] = [room, door?.destination!.mapId].flatMap((id) => (id && areaOf(id, MAPS, areas)) || []);
+  return area ?? 'shelter';
 }
 
 const isOutdoors = (map: MapRecord | undefined): boolean => !!map && !map.indoor;

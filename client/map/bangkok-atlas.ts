@@ -4,7 +4,7 @@ import { press } from '../kit/press.ts';
 import { LARGEST, mountBoard } from './atlas-board.ts';
 import { endWithPage, type MountWorldAtlas } from './atlas-mount.ts';
 import { moveNames, signOver } from './atlas-names.ts';
-import { areaOf } from './atlas-network.ts';
+import { areaAround } from './atlas-network.ts';
 import { placeCrowdedLabels } from './atlas-presentation.ts';
 import { ATLAS_SIZE, atlasPoint, BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
 import { bangkokPage, regionCard, regionLinks } from './bangkok-atlas-page.ts';
@@ -30,7 +30,7 @@ export const mountWorldAtlas: MountWorldAtlas = (
   const ids = dungeons ? [...new Set(dungeonEntries().map(({ mapId }) => mapId))] : regionIds();
   const regions = new Set(regionIds());
   const playerMap = (): string => getState()?.self.mapId ?? START;
-  const currentRegion = (): string => areaOf(playerMap(), MAPS, regions) ?? START;
+  const currentRegion = (): string => areaAround(playerMap(), regions);
   let selected = START;
 
   const root = document.createElement('div');

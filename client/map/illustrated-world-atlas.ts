@@ -9,7 +9,7 @@ import { areaCard } from './area-card.ts';
 import { mountBoard } from './atlas-board.ts';
 import { endWithPage, type MountWorldAtlas } from './atlas-mount.ts';
 import { nameAreas, nameCity } from './atlas-names.ts';
-import { areaOf, atlasAreaKind, type AtlasNode, buildAtlasNetwork } from './atlas-network.ts';
+import { areaAround, atlasAreaKind, type AtlasNode, buildAtlasNetwork } from './atlas-network.ts';
 import { metropolitanAtlasNode } from './atlas-presentation.ts';
 import { mountAtlasWindow, windowPage } from './atlas-window.ts';
 import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
@@ -44,7 +44,7 @@ export const mountWorldAtlas: MountWorldAtlas = (
   const towns = nodes.filter(({ id }) => own(HUB_ART, id));
   const dungeonMap = dungeonEntries()[0]?.mapId ?? 'khlongtoei';
   const playerMap = (): string => getState()?.self.mapId ?? 'shelter';
-  const currentArea = (): string => areaOf(playerMap(), MAPS, new Set(areas.keys())) ?? 'shelter';
+  const currentArea = (): string => areaAround(playerMap(), new Set(areas.keys()));
   let selected = initial && areas.has(initial) ? initial : currentArea();
   let wanted = 'all';
   let seen: { zoom: number; view: Rect; whole: boolean } | undefined;

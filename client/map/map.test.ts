@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { getMap, MAPS, WORLD_LINKS } from '../../shared/world/world.ts';
 import { nextGate } from './atlas.ts';
-import { atlasAreaKind, buildAtlasNetwork } from './atlas-network.ts';
+import { areaAround, atlasAreaKind, buildAtlasNetwork } from './atlas-network.ts';
 import { atlasLineHitsBox, atlasZoneCells, placeCityAtlasLabels } from './atlas-presentation.ts';
 import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
 import { geometry, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
@@ -120,6 +120,18 @@ describe('the atlas', () => {
       { id: '1', a: 'a', b: 'b', routeIds: ['1', '2'] },
     ]);
   });
+
+  it.each([
+    ['street', 'street'],
+    ['inn-inside', 'shelter'],
+    ['bangphlat-4-inside', 'nonthaburi'],
+    ['sakura-dojo', 'khlongtoei'],
+    ['sakura-run-1', 'khlongtoei'],
+    ['dojo-courier-room', 'street'],
+    ['factory-rasa-room', 'pathumthani'],
+  ])('finds somebody in %s in the area %s', (mapId, area) =>
+    expect(areaAround(mapId, new Set(Object.keys(BANGKOK_REGIONS).filter((id) => MAPS[id])))).toBe(area),
+  );
 
   it.each([
     [undefined, 'planned'],

@@ -7,12 +7,12 @@ import { isWorn, mayDrop } from '../../shared/items/parting.ts';
 import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { distance } from '../../shared/world/world.ts';
 import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
 import { consume } from '../simulation/goods/consumables.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
 import { sound } from '../simulation/tell.ts';
+import { isBeside } from '../simulation/moving/steps.ts';
 
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
 const DEAD = 'ตอนนี้ทำไม่ได้';
@@ -87,7 +87,7 @@ export const bag: Record<string, Handler> = {
     const { self } = player;
     const pile = pileHere(game, player, target);
     if (!pile || self.lootWindow?.id !== pile.id) return refuse('ของกองนี้ไม่อยู่แล้ว');
-    if (self.dead || distance(pile, self) > RULES.interactionRange + 1) return refuse('เดินเข้าใกล้กว่านี้ก่อน');
+    if (self.dead || !isBeside(self, pile)) return refuse('เดินเข้าใกล้กว่านี้ก่อน');
     if (!mayTake(pile, player, game.clock())) return refuse('ของกองนี้ยังเป็นสิทธิ์ของผู้เล่นอื่น');
     const everything = mode === 'all';
     const wanted = everything ? pile.items : pile.items.filter(({ id }) => id === itemId);

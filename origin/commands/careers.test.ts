@@ -2,9 +2,11 @@ import { beforeEach, expect, test } from 'vitest';
 import { MASTERY_XP } from '../../shared/careers/survivor-builds.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
+import { FISH_CATALOG } from '../../shared/items/fishing.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { mintMany, receive, wear } from '../simulation/goods/bag.ts';
 import { creditCraft, landFish } from '../simulation/careers/achievements.ts';
+import { fishOrder } from '../simulation/careers/fish-order.ts';
 import { careerOf } from '../simulation/careers/career.ts';
 import { createGame, type Foe, type Game, type Player } from '../simulation/game.ts';
 import { enter, newcomer } from '../simulation/town/newcomer.ts';
@@ -232,6 +234,20 @@ test('rewards come for time played and for the date, each once a day', () => {
   pass(100);
   expect(ask('dailyLoginReward', { day, month, date }).ok).toBe(false);
   expect((self() as Record<string, any>).loginRewards).toMatchObject({ milliseconds: 1000, claimed: [] });
+});
+
+test('the fish order promises the least that it pays', () => {
+  const { order, gross } = fishOrder(game, player);
+  const cheapest = (wanted: string): string =>
+    Object.entries(FISH_CATALOG)
+      .filter(([, { group }]) => group === wanted)
+      .sort(([, a], [, b]) => a.price - b.price)[0]![0];
+  const fish = order.requirements.flatMap(({ group, count }) => Array<string>(count).fill(cheapest(group)));
+  for (const type of fish) {
+    receive(player.self, mintMany(game, [type]));
+    expect(fishOrder(game, player).gross).toBe(gross);
+  }
+  expect(fishOrder(game, player).deliverable).toBe(true);
 });
 
 test('titles unlock by what was done, and the keeper buys the fish that he asked for', () => {

@@ -290,6 +290,11 @@ test('the crane of the port is repaired by all, and then the road is open to the
   expect(campaign.defend).toBeGreaterThanOrEqual(CRANE_CAMPAIGN.defendPoints);
   expect(mayPassBlockade(game, player)).toBe(false);
   expect(pass(6 * MINUTE, () => campaign.phase === 'open')).toBe(true);
+  const beginner = trial.join('หน่อย');
+  put(trial, 'port', 2.4, 30, beginner);
+  ask('interact', { target: 'gate-port-latkrabang' }, beginner);
+  expect(pass(MINUTE, () => !!beginner.self.messages.length)).toBe(true);
+  expect(beginner.self.messages.at(-1)!.text).toContain(`Lv.${CRANE_CAMPAIGN.minimumEntryLevel}`);
   ask('interact', { target: 'gate-port-latkrabang' });
   expect(pass(MINUTE, () => player.self.mapId === 'latkrabang')).toBe(true);
 

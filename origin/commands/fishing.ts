@@ -1,20 +1,16 @@
+import { MOST_AT_ONCE } from '../../shared/economy/amount.ts';
 import { FISH_CATALOG, FISHING_ITEMS, FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
-import { RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
-import { distance } from '../../shared/world/world.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/town/fishing.ts';
 import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
-
-const MOST_BAIT = 99;
+import { isBeside } from '../simulation/moving/steps.ts';
 
 const isAt = ({ self }: Player, place: Readonly<WorldObject>): boolean =>
-  self.interaction?.id === place.id &&
-  self.mapId === place.mapId &&
-  distance(self, place) <= RULES.interactionRange + 1;
+  self.interaction?.id === place.id && self.mapId === place.mapId && isBeside(self, place);
 
 /** The keeper's shop, and the rod at the water. */
 const ACTIONS: Record<string, Handler> = {
@@ -26,7 +22,7 @@ const ACTIONS: Record<string, Handler> = {
     if (!isAt(player, FISHING_KEEPER)) return refuse('เดินมาคุยกับลุงชื่นก่อน');
     if (!isRod && type !== 'fishingBait') return refuse('ร้านนี้ไม่ขายของชิ้นนี้');
     if (self.paymentHold) return refuse(HELD);
-    if (!Number.isInteger(count) || count < 1 || count > (isRod ? 1 : MOST_BAIT)) return refuse('จำนวนไม่ถูกต้อง');
+    if (!Number.isInteger(count) || count < 1 || count > (isRod ? 1 : MOST_AT_ONCE)) return refuse('จำนวนไม่ถูกต้อง');
     if (isRod && self.inventory.some((unit) => unit.type === type)) return refuse('มีเบ็ดแล้ว');
     const units = Array.from({ length: count }, () => mint(game, type));
     if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');

@@ -1,19 +1,19 @@
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { isGradedEquipment } from '../../shared/items/equipment-kinds.ts';
-import { ITEMS, RULES } from '../../shared/items/rules.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
 import { COURAGE_QUEST_ID, COURAGE_UNCLE, courageQuestView } from '../../shared/story/courage-yard.ts';
 import { ALL_STORY_QUESTS, dojoPlayerQuests, handoverUnits } from '../../shared/story/dojo-quests.ts';
 import { MEDIC_FOLLOWUPS, MEDIC_QUEST_ID, MEDIC_REWARD, questLists } from '../../shared/story/quests.ts';
 import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/story-episode.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { QuestEntry } from '../../shared/types/quests.ts';
-import { distance } from '../../shared/world/world.ts';
 import { carry, hasRoom, mint } from '../simulation/goods/bag.ts';
 import { refuse, type Game, type Handler, type Player, type Self } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { note } from '../simulation/town/quest-progress.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tellPickup } from '../simulation/tell.ts';
+import { isBeside } from '../simulation/moving/steps.ts';
 
 type Talk = (game: Game, player: Player, quest: QuestEntry) => ReturnType<Handler>;
 
@@ -60,7 +60,7 @@ const episodeOf = (id: string): StoryEpisode | undefined => ALL_STORY_QUESTS.fin
 
 function isWithGiver(player: Player, { id, giverId }: QuestEntry): boolean {
   const giver = objectHere(player, giverId ?? (id === COURAGE_QUEST_ID ? COURAGE_UNCLE.id : 'medic'));
-  return !!giver && !player.self.dead && distance(giver, player.self) <= RULES.interactionRange + 1;
+  return !!giver && !player.self.dead && isBeside(player.self, giver);
 }
 
 /** What changes hands at the end of a quest. */

@@ -1,14 +1,13 @@
 import type { CounterProfile } from '../../shared/crafting/counter-profile.ts';
 import { expansionServiceProfile } from '../../shared/crafting/expansion-services.ts';
-import { RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
-import { distance } from '../../shared/world/world.ts';
 import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { petShop } from './pets.ts';
 import { boutique, diamondShop, supplies, trade } from './shops.ts';
 import { barber, bed, coach, fortuneTeller, kitchen, lift, savePoints } from './town-services.ts';
 import { workshop } from './workshop.ts';
+import { isBeside } from '../simulation/moving/steps.ts';
 
 /** Who serves: the kind of counter, and the list of goods or recipes that it may be bound to. */
 export interface Counter {
@@ -56,7 +55,7 @@ export const service: Record<string, Handler> = {
   service: (game, player, fields) => {
     const { self } = player;
     const object = objectHere(player, fields.target);
-    if (!object?.service || self.dead || distance(object, self) > REACH) return refuse('เดินเข้าไปคุยที่เคาน์เตอร์ก่อน');
+    if (!object?.service || self.dead || !isBeside(self, object)) return refuse('เดินเข้าไปคุยที่เคาน์เตอร์ก่อน');
     const profile = expansionServiceProfile(object.service);
     const counter = { service: profile?.service ?? object.service, profile };
     const deed =
@@ -64,6 +63,3 @@ export const service: Record<string, Handler> = {
     return deed ? deed(game, player, fields, counter) : refuse('เคาน์เตอร์นี้ไม่มีบริการนี้');
   },
 };
-
-/** Counters are wide: whoever talked to the keeper may still be served a step away. */
-const REACH = RULES.interactionRange + 1;

@@ -6,7 +6,7 @@ import {
   workshopSupplierAllowance,
   type StoneAction,
 } from '../../shared/crafting/workshop-supplier.ts';
-import { isAmount } from '../../shared/economy/amount.ts';
+import { isAmount, MOST_AT_ONCE } from '../../shared/economy/amount.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../shared/economy/cash-shop.ts';
 import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';
 import { usedToday, type DailyRecord } from '../../shared/economy/thai-day.ts';
@@ -26,7 +26,6 @@ import { tellPickup } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
 import { countDrink } from './workshop.ts';
 
-const MOST_AT_ONCE = 99;
 const POOR = 'ทองไม่พอ';
 const NO_DIAMONDS = 'เพชรไม่พอ';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';

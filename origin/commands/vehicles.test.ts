@@ -158,6 +158,7 @@ test('a taxi takes its passenger through every district to the drop-off, for the
   expect(ask('motorbikeTaxi', { destination: 'bangphlat-city' }).ok).toBe(false);
   expect(ask('motorbikeTaxi', { destination: 'khlongtoei-market' }).ok).toBe(true);
   expect(self.vehicle).toMatchObject({ taxi: true, phase: 'boarding', driverId: 'motorbike-taxi' });
+  expect(self.vehicle!.activeId, 'the scooter is not theirs').toBeUndefined();
   const seen = new Set<string>();
   expect(
     pass(60_000, () => {

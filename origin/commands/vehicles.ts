@@ -9,6 +9,7 @@ import {
   PREMIUM_CAR,
   SCOOTER,
   SCOOTER_PARTS,
+  SCOOTER_LEVEL,
 } from '../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
@@ -22,7 +23,6 @@ import { batteryField, getOff, getOn, hasVehicle } from '../simulation/garage/ri
 import { tell, tellPickup } from '../simulation/tell.ts';
 import { counted, payDiamonds } from './shops.ts';
 
-const SCOOTER_LEVEL = 10;
 const POOR = 'ทองไม่พอ';
 const NO_DIAMONDS = 'เพชรไม่พอ';
 const NO_PARTS = 'วัสดุไม่พอ';

@@ -58,13 +58,18 @@ const ledgerOf = ({ city }: Game): Ledger => (city.payments ??= { orders: [], re
 
 const isOpen = ({ status }: Order): boolean => status === 'pending' || status === 'submitted';
 
-/** The newest first. Nobody pays for a code that has run out. */
-export function ordersOf(game: Game, { id }: Player): PaymentOrder[] {
-  const mine = ledgerOf(game).orders.filter(({ playerId }) => playerId === id);
-  for (const order of mine)
-    if (order.status === 'pending' && order.expiresAt && order.expiresAt <= game.clock()) order.status = 'expired';
-  return mine.reverse();
-}
+/** Nobody pays for a code that has run out. */
+const asOf =
+  (now: number) =>
+  (order: Order): Order =>
+    order.status === 'pending' && (order.expiresAt ?? Infinity) <= now ? { ...order, status: 'expired' } : order;
+
+/** The newest first. */
+export const ordersOf = (game: Game, { id }: Player): Order[] =>
+  ledgerOf(game)
+    .orders.filter(({ playerId }) => playerId === id)
+    .map(asOf(game.clock()))
+    .reverse();
 
 export const receiptsOf = (game: Game, { id }: Player): PremiumReceipt[] =>
   ledgerOf(game).receipts.filter(({ playerId }) => playerId === id);
@@ -92,7 +97,7 @@ export function placeOrder(
   const product = PRODUCTS.find(({ id }) => id === fields.productId);
   if (!product) throw new Refusal(400, 'ไม่พบสินค้านี้');
   if (product.kind === 'bundle' && owns(player.self, ONIU_PRODUCT.petId)) throw new Refusal(409, 'ซื้อแพ็กนี้แล้ว');
-  if ((ordersOf(game, player) as Order[]).some(isOpen)) throw new Refusal(409, 'มีรายการเดิมที่ยังไม่จบ');
+  if (ordersOf(game, player).some(isOpen)) throw new Refusal(409, 'มีรายการเดิมที่ยังไม่จบ');
   const diamonds = diamondsOf(product, fields.quantity);
   const now = game.clock();
   const id = randomUUID();

@@ -15,6 +15,7 @@ import {
   SCOOTER,
   SCOOTER_CARGO,
   SCOOTER_PARTS,
+  SCOOTER_LEVEL,
 } from '../../shared/companions/vehicles.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
@@ -25,7 +26,6 @@ import { heading, itemLink, joined, number, type Page, pct, table } from './page
 
 /** Getting about: taxis, vehicles, and the batteries that they live on. */
 
-const SCOOTER_LEVEL = 10;
 const ULTIMATE = 'scooterBatteryDivine';
 
 const seconds = (ms: number): number => ms / 1000;

@@ -11,6 +11,9 @@ export const FOOD_BUFF = Object.freeze({
   maxBeneficial: 5,
 });
 
+/** How long one sits over a dish at the table. */
+export const MEAL_MS = 10_000;
+
 export const FREE_MEAL = Object.freeze({
   name: 'ข้าวกะเพราป้ามาลี',
   hunger: 35,

@@ -76,6 +76,9 @@ export const SCOOTER_PARTS: Parts = Object.freeze({
   [MOTOR]: 1,
 });
 
+/** Putting together the scooter with the seat takes more skill than the small one. */
+export const SCOOTER_LEVEL = 10;
+
 export const MINI_SCOOTER_PARTS: Parts = Object.freeze({ [STEEL]: 4, [WIRE]: 2, [SCREWS]: 4, [DEAD_BATTERY]: 1 });
 
 export const SCOOTER_CARGO = Object.freeze({ slots: 2, unitsPerSlot: 10 });
@@ -205,6 +208,10 @@ export function batteryDescription(battery: Battery): string {
 }
 
 export const batteryCapacityMs = (type: string): number => (own(BATTERIES, type)?.rideHours ?? 0) * 3_600_000;
+
+/** What is left in a battery, in percent with one decimal, rounded down. */
+export const batteryPercent = ({ type, chargeMs = 0 }: Pick<ItemUnit, 'type' | 'chargeMs'>): number =>
+  Math.floor(Math.min(1, Math.max(0, chargeMs / batteryCapacityMs(type))) * 1000) / 10;
 
 export const batteryChargeMs = (type: string): number => (own(BATTERIES, type) ? BATTERY_FULL_CHARGE_MS : 0);
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { MapRecord, WorldObject } from '../types/world.ts';
 import { barberPrice } from './barber.ts';
-import { installCitizens } from './citizens.ts';
+import { installCitizens, TOWN_CITIZENS } from './citizens.ts';
 import { availableTaxiDestinations, CITY_TAXI, KHLONGTOEI_TAXI, MOTORBIKE_TAXI, taxiFare } from './motorbike-taxi.ts';
 import { assignGameNpcCast } from './npc-cast.ts';
 import { validRigHair } from './rig-appearance.ts';
@@ -20,6 +20,12 @@ const object = (id: string, more: Partial<WorldObject> = {}): WorldObject => ({
 });
 
 const town = (buildings: MapRecord['buildings'] = []) => ({ shelter: { id: 'shelter', buildings } as MapRecord });
+
+test('whoever tells somebody to save sends them to the exercise yard', () => {
+  const replies = TOWN_CITIZENS.flatMap(({ topics }) => topics.map(({ reply }) => reply));
+  const advice = replies.filter((reply) => /จุดเซฟ|จุดเกิด/.test(reply));
+  expect(advice).toEqual([expect.stringContaining('ลานออกกำลังกาย')]);
+});
 
 test('a citizen keeps its identity and its face', () => {
   const objects = [object('citizen-43', { skinId: 'npc-43', kind: 'citizen' })];

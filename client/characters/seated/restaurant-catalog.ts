@@ -1,10 +1,11 @@
+import { MEAL_MS } from '../../../shared/body/food-menu.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import type { HairSheets } from '../hair-patches.ts';
 import type { Fitted } from './rest-selections.ts';
 
 /** Meals at a restaurant table: diner, table and plate in one picture, forty moments of it on a sheet. */
 
-export const MEAL = { frames: 40, columns: 8, side: 192, durationMs: 10_000 } as const;
+export const MEAL = { frames: 40, columns: 8, side: 192, durationMs: MEAL_MS } as const;
 
 export const EATING_CATALOG = '/assets/kaprao-picnic-v2/catalog.json';
 

@@ -1,9 +1,10 @@
+import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import { figure } from '../../language/numbers.ts';
 import { WEAPON_SKILLS } from '../../../shared/combat/weapon-skills.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { distance, sameMap } from '../../../shared/world/world.ts';
+import { sameMap } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../core/game-shortcuts.ts';
 import { wholeSeconds } from '../../core/server-clock.ts';
@@ -58,7 +59,7 @@ export function weaponSkillState({ self, enemies, time }: StateSnapshot): Weapon
       enemy.id === aim &&
       (enemy.hp ?? 0) > 0 &&
       sameMap(enemy, self) &&
-      (!Number.isFinite(skill.range) || distance(enemy, self) <= skill.range!),
+      (!Number.isFinite(skill.range) || attackDistance(self, enemy) <= skill.range!),
   );
   return {
     ...known,

@@ -118,6 +118,7 @@ const ALLIES = [
   { id: 'far', name: 'ฟ้า', hp: 10, maxHp: 100, mapId: 'street', x: 60, y: 8 },
 ];
 const ENEMY = { id: 'z1', mapId: 'street', x: 22, y: 7.5, hp: 30 };
+const GIANT = { ...ENEMY, id: 'z2', combat: { hitRadius: 0.6 } };
 const SCRAP = { id: 's1', type: 'scrap' };
 
 test.each<[string, Partial<SkillRecord>, object, Partial<JournalView>, object]>([
@@ -132,6 +133,7 @@ test.each<[string, Partial<SkillRecord>, object, Partial<JournalView>, object]>(
     {},
     { reason: 'เป้าหมายอยู่นอกระยะ 1.5 ช่อง' },
   ],
+  ['reaches the edge of a large body', { targetKind: 'enemy', range: 1.5 }, { target: 'z2' }, {}, { usable: true }],
   ['helps whoever is chosen', { targetKind: 'ally' }, {}, { allyId: 'krit' }, { body: { target: 'krit' } }],
   [
     'helps nobody else then',
@@ -153,7 +155,7 @@ test.each<[string, Partial<SkillRecord>, object, Partial<JournalView>, object]>(
 ])('a skill %s', (_, skill, self, view, expected) => {
   const row = { id: 'skill', readyAt: 0, ...skill };
   const survivorRoles = { slots: [row.id], skillbook: [row], allies: ALLIES };
-  const state = snapshot({ survivorRoles, inventory: [SCRAP], ...self }, { enemies: [ENEMY] });
+  const state = snapshot({ survivorRoles, inventory: [SCRAP], ...self }, { enemies: [ENEMY, GIANT] });
   const result = roleSkillState(state, 0, viewing(view));
   expect(result).toMatchObject(expected);
   expect(result.usable).toBe(!result.reason);

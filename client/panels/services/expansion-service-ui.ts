@@ -1,5 +1,6 @@
+import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
 import { amount } from '../../language/numbers.ts';
-import { FOOD_MENU, type Meal } from '../../../shared/body/food-menu.ts';
+import { FOOD_MENU, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
 import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
@@ -180,7 +181,7 @@ function sellFood(offers: HTMLElement, desk: Desk, { id }: HubNpc, profile: Coun
         <img src="${portraitOf(id)}" width="192" height="192" alt="แม่อ้อย · ครัวบางพลัด" />
         <div><small class="eyebrow">ครัวแม่อ้อย / อาหารปรุงสด</small>
           <h3>กินให้อิ่ม พร้อมออกลุย</h3>
-          <small>กินที่โต๊ะ 10 วินาที · บัฟ 1 ชั่วโมง · คูลดาวน์ร่วมประเวศ</small></div>
+          <small>กินที่โต๊ะ ${MEAL_MS / 1000} วินาที · บัฟ 1 ชั่วโมง · คูลดาวน์ร่วมประเวศ</small></div>
       </header>
       ${Object.entries(FOOD_MENU).map(([menu, meal]) => dish(menu, meal, desk.customer))}
     </section>`;
@@ -234,8 +235,6 @@ function supplies(customer: Customer): Markup {
       ${card('buyWard', WORKSHOP_WARD, remaining)}</div>
     <p class="muted">หินตีบวกขั้นสูงและกันแตกขั้นสูงคราฟที่ช่างภัทร ชั้น 3 เท่านั้น · ใช้ตั้งแต่เป้าหมาย +11 ของอุปกรณ์ Lv.11–20</p>`;
 }
-
-const MOST_AT_ONCE = 99;
 
 interface Consultation {
   drafts: QuantityDrafts;

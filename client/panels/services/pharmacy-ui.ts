@@ -1,3 +1,4 @@
+import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
 import { amount } from '../../language/numbers.ts';
 import { HORSE_PILL, pharmacyAllowance } from '../../../shared/body/pharmacy.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
@@ -40,7 +41,6 @@ const GREETING = 'สวัสดีค่ะ เมย์เตรียมเ�
 const PACE = { first: 100, stop: 200, space: 75, letter: 42 };
 const TALKING = Array.from({ length: 8 }, (_, k) => `/assets/pharmacy-may-v1/talk/${k}.png`);
 
-const MOST_AT_ONCE = 99;
 const QUICK = [1, 5, 10];
 const STOCK: readonly string[] = SHOP_STOCK.pharmacy!;
 
@@ -133,7 +133,7 @@ function showMedicine(offers: HTMLElement, { customer, game, perform }: Desk, { 
   redraw(
     offers,
     markup`<header class="offers-head"><h3>เตรียมยาให้พร้อม</h3>
-        <small class="muted">พิมพ์จำนวน 1–99 ชิ้น หรือเลือกปุ่มซื้อด่วน · ยาม้าตามโควตา</small></header>
+        <small class="muted">พิมพ์จำนวน 1–${MOST_AT_ONCE} ชิ้น หรือเลือกปุ่มซื้อด่วน · ยาม้าตามโควตา</small></header>
       <div class="offer-cards">${STOCK.map((type) => medicine(type, customer, pills, drafts))}</div>`,
   );
   const buy = (button: HTMLElement, item: string, quantity: number): unknown =>

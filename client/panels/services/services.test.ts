@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { FORTUNE_CARDS } from '../../../shared/town/fortune.ts';
+import { MAPS } from '../../../shared/world/world.ts';
 import type { Customer } from '../systems/counter.ts';
 import { FORTUNE_SHEETS, fortuneCardArt } from './fortune-art.ts';
+import { restHouse } from './rest-ui.ts';
 import { shopSaleRows } from './shop-sales.ts';
 
 test('a counter buys what is alike in one row, and nothing that is worn, locked or bound', () => {
@@ -21,6 +23,12 @@ test('a counter buys what is alike in one row, and nothing that is worn, locked 
   expect(shopSaleRows(customer, 'warehouse')).toEqual([]);
   warehouse.merchantAvailable = true;
   expect(shopSaleRows(customer, 'warehouse')).toMatchObject([{ type: 'bandage', quantity: 1, memberIds: ['h'] }]);
+});
+
+test('a bed is called by the house that it stands in', () => {
+  const beds = Object.values(MAPS).filter(({ restBeds }) => restBeds);
+  expect(beds.map(({ id }) => restHouse(id).split(' · ')[0])).toEqual(beds.map(({ label }) => label.split(' · ')[0]));
+  expect(restHouse('inn-inside')).toContain('บ้านพักแสงอรุณ');
 });
 
 test('every card of fate lies on one of the sheets', () => {

@@ -1,3 +1,4 @@
+import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
 import { amount } from '../../language/numbers.ts';
 import { ENERGY_DRINKS, energyAllowance } from '../../../shared/body/energy-drinks.ts';
 import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
@@ -25,8 +26,6 @@ import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from '../services/shop-sales.ts';
 
 /** Where every merchant of the city buys and sells. */
-
-const MOST_AT_ONCE = 99;
 
 interface View {
   tab: 'buy' | 'sell';
@@ -130,8 +129,8 @@ function buyPage(customer: Customer, { drafts }: View, profile?: CounterProfile)
   const note = profile?.craftOnlyCatalog
     ? 'รายการแบบคราฟ · อุปกรณ์แต่ละชิ้นใช้วัสดุประจำพื้นที่'
     : profile?.key === 'ammoShop'
-      ? 'ซื้อกระสุนครั้งละ 1–99 ชิ้น · ตรวจจำนวนและทองก่อนซื้อ'
-      : 'ซื้อครั้งละ 1–99 ชิ้น · ชูกำลังชนิดบัฟเดินซื้อได้ตามโควตาที่เหลือ';
+      ? `ซื้อกระสุนครั้งละ 1–${MOST_AT_ONCE} ชิ้น · ตรวจจำนวนและทองก่อนซื้อ`
+      : `ซื้อครั้งละ 1–${MOST_AT_ONCE} ชิ้น · ชูกำลังชนิดบัฟเดินซื้อได้ตามโควตาที่เหลือ`;
   const stock = profile ? (profile.stock ?? []) : SHOP_STOCK.shop;
   return markup`
     <p class="muted">${note}</p>

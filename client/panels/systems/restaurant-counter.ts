@@ -1,4 +1,4 @@
-import { FOOD_MENU, FREE_MEAL, type Meal } from '../../../shared/body/food-menu.ts';
+import { FOOD_MENU, FREE_MEAL, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
 import { FOOD_HUNGER_DESCRIPTION, RESTAURANT_HUNGER_DESCRIPTION } from '../../../shared/body/hunger-guide.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
@@ -66,7 +66,7 @@ const menu = markup`
       <div><dt>ฟื้น HP</dt><dd>+${FREE_MEAL.regenPerSecond * 60}/นาที</dd></div>
     </dl>
     <p id="free-meal-status" class="muted">รับได้ทุก 1 ชั่วโมง</p>
-    <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal">เดินไปกินจานฟรี · 10 วินาที →</button>
+    <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal">เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที →</button>
   </article>
   <header class="offers-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร 1 ชั่วโมง</small></header>
   <div class="offer-cards">
@@ -89,6 +89,6 @@ function mealCard([id, { name, price, hunger, heal, stat, amount }]: [string, Me
         <div><dt>HP</dt><dd>+${heal}</dd></div>
         <div><dt>${forBody ? 'HP สูงสุด' : 'โจมตี'}</dt><dd>+${percent(amount)}%</dd></div>
       </dl>
-      <button type="button" class="button" data-menu="${id}" data-service-action="meal">ไปกินที่โต๊ะ · 10 วินาที <b>${price} ฿</b> →</button>
+      <button type="button" class="button" data-menu="${id}" data-service-action="meal">ไปกินที่โต๊ะ · ${MEAL_MS / 1000} วินาที <b>${price} ฿</b> →</button>
     </article>`;
 }

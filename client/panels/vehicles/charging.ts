@@ -5,6 +5,7 @@ import {
   batteryCapacityMs,
   batteryGrade,
   GARAGE_CHARGE_SLOTS,
+  batteryPercent,
 } from '../../../shared/companions/vehicles.ts';
 import { RARITIES } from '../../../shared/items/item-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -12,7 +13,7 @@ import type { BatteryCharge } from '../../../shared/types/actors.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { hold } from '../../kit/press.ts';
-import { batteryArt, batteryName, chargePercent, deed, materialName, meter, type Owner } from './vehicle-state.ts';
+import { batteryArt, batteryName, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
 /** The garage's charging station: three chargers, and the batteries that could hang on them. */
 
@@ -153,7 +154,7 @@ function waiting({ vehicle }: Owner, full: boolean): Markup {
         const driving = !!active && (id === batteryId || id === premiumBatteryId);
         return markup`
           <article class="goods">${batteryArt(type)}
-            <div><strong>${batteryName(type)}</strong><p class="muted">เหลือ ${chargePercent(unit)}% · ชาร์จได้อีก ${cyclesLeft} ครั้ง</p></div>
+            <div><strong>${batteryName(type)}</strong><p class="muted">เหลือ ${batteryPercent(unit)}% · ชาร์จได้อีก ${cyclesLeft} ครั้ง</p></div>
             ${deed('ฝากชาร์จ', 'charge', cyclesLeft <= 0 || full || driving, { batteryId: id })}</article>`;
       })}
       ${!empty.length && markup`<p class="muted">ยังไม่มีแบตที่ต้องชาร์จ ซื้อได้ในหน้าร้านช่างบอย</p>`}

@@ -6,6 +6,7 @@ import {
   PREMIUM_CAR,
   SCOOTER,
   SCOOTER_PARTS,
+  SCOOTER_LEVEL,
 } from '../../../shared/companions/vehicles.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
@@ -13,7 +14,6 @@ import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-sta
 
 /** What Boy sells and puts together: the scooter, part by part or for diamonds, and batteries. */
 
-const ASSEMBLY_LEVEL = 10;
 const PARTS = Object.entries(SCOOTER_PARTS);
 const TOTAL = PARTS.reduce((sum, [, need]) => sum + need, 0);
 
@@ -22,7 +22,7 @@ export function assemblyPanel(owner: Owner): Markup {
   const onTable = (type: string): number => vehicle.assembly?.[type] ?? 0;
   const inserted = PARTS.reduce((sum, [type, need]) => sum + Math.min(need, onTable(type)), 0);
   const complete = inserted === TOTAL;
-  const ready = complete && (self.level ?? 1) >= ASSEMBLY_LEVEL && purse >= SCOOTER.gold! && !self.paymentHold;
+  const ready = complete && (self.level ?? 1) >= SCOOTER_LEVEL && purse >= SCOOTER.gold! && !self.paymentHold;
   return markup`
     <section class="card assembly" data-assembly-table>
       <header class="offers-head"><div><small class="eyebrow">โต๊ะประกอบของคุณ</small><h3>ประกอบ Scooter ทีละชิ้น</h3></div>
@@ -31,7 +31,7 @@ export function assemblyPanel(owner: Owner): Markup {
       ${meter('วัสดุประกอบรถ', inserted, TOTAL, 'progressbar')}
       <ul class="assembly-parts">${PARTS.map(([type, need]) => part(owner, type, need, onTable(type)))}</ul>
       <p class="muted">วัสดุที่ใส่เก็บไว้ที่โต๊ะนี้ แม้ออกจากเกม รับคืนเข้ากระเป๋าได้ก่อนคราฟ เมื่อคราฟสำเร็จวัสดุจะถูกใช้ทั้งหมด</p>
-      <footer class="assembly-foot"><span>Lv.${ASSEMBLY_LEVEL} · ค่าคราฟ <b>${amount(SCOOTER.gold!)} ทอง</b></span>
+      <footer class="assembly-foot"><span>Lv.${SCOOTER_LEVEL} · ค่าคราฟ <b>${amount(SCOOTER.gold!)} ทอง</b></span>
         ${deed(complete ? 'คราฟเป็นรถจริง' : 'ใส่วัสดุให้ครบเพื่อคราฟ', 'assemble', !ready)}</footer>
       ${diamondOffer(owner, inserted > 0)}
     </section>`;

@@ -6,21 +6,13 @@ import {
   batteryRange,
   PREMIUM_CAR,
   SCOOTER_CARGO,
+  batteryPercent,
 } from '../../../shared/companions/vehicles.ts';
 import { mayStow } from '../../../shared/items/parting.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import {
-  batteryArt,
-  batteryName,
-  chargeMeter,
-  chargePercent,
-  deed,
-  isExiting,
-  materialName,
-  type Owner,
-} from './vehicle-state.ts';
+import { batteryArt, batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
 /** The batteries for one vehicle, and the boxes under the scooter's seat. */
 
@@ -51,7 +43,7 @@ export function batteryPanel({ vehicle }: Owner, vehicleId: string, picked: stri
         <h3>เลือกแบตให้${vehicleId === PREMIUM_CAR.id ? 'รถ Premium' : 'Scooter'}</h3></div><b>${batteries.length} ก้อน</b></header>
       <p>แบตที่ติดตั้งยังอยู่ในกระเป๋า กดเลือกก้อนเพื่อดูรายละเอียดและใส่ให้รถคันนี้</p>
       <p>${
-        installed ? `ติดตั้งอยู่: ${batteryName(installed.type)} · ${chargePercent(installed)}%` : 'รถคันนี้ยังไม่ได้ใส่แบตเตอรี่'
+        installed ? `ติดตั้งอยู่: ${batteryName(installed.type)} · ${batteryPercent(installed)}%` : 'รถคันนี้ยังไม่ได้ใส่แบตเตอรี่'
       }</p>
       ${
         batteries.length
@@ -59,7 +51,7 @@ export function batteryPanel({ vehicle }: Owner, vehicleId: string, picked: stri
               (unit) => markup`
                 <button type="button" data-battery="${unit.id}" aria-pressed="${String(unit === selected)}">
                   ${batteryArt(unit.type)}<strong>${batteryName(unit.type)}</strong>
-                  <span>${chargePercent(unit)}%</span><small>${place(unit)}</small></button>`,
+                  <span>${batteryPercent(unit)}%</span><small>${place(unit)}</small></button>`,
             )}</div>`
           : markup`<p class="muted">ยังไม่มีแบตเตอรี่ในกระเป๋า ซื้อและฝากชาร์จได้ที่ช่างบอย หรือคราฟที่ช่างเอก</p>`
       }
@@ -79,7 +71,7 @@ export function batteryDetails(owner: Owner, vehicleId: string, battery: ItemUni
       <div><small class="eyebrow">รายละเอียดแบตเตอรี่ที่เลือก</small>
         <h3>${batteryName(type)}</h3>
         <p>เกรด ${BATTERY_GRADES[batteryGrade(battery)]!.name} · เต็มก้อน ${amount(full)} ช่อง</p>
-        <p>ประจุ ${chargePercent(battery)}% · วิ่งได้อีกประมาณ ${amount(left)} ช่อง</p>
+        <p>ประจุ ${batteryPercent(battery)}% · วิ่งได้อีกประมาณ ${amount(left)} ช่อง</p>
         <p class="muted">ชาร์จได้อีก ${cyclesLeft} ครั้ง · ใช้กระเป๋า 1 ช่อง</p></div></div>
     ${chargeMeter(battery)}
     ${deed(installed ? 'ถอดแบตเตอรี่' : 'ใส่แบตเตอรี่คันนี้', installed ? 'removeBattery' : 'install', locked, { vehicleId, batteryId: id })}`;

@@ -5,10 +5,11 @@ import {
   PREMIUM_CAR,
   SCOOTER,
   SCOOTER_CARGO,
+  batteryPercent,
 } from '../../../shared/companions/vehicles.ts';
 import { isRoadless } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { batteryName, chargeMeter, chargePercent, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
+import { batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
 /** One vehicle as the panel shows it. What can be done with it stands apart, so that a view may offer something else. */
 export interface VehicleCard {
@@ -102,7 +103,7 @@ export function ownScooter(owner: Owner): VehicleCard {
   return scooter(
     vehicle.owned,
     battery
-      ? markup`<p>แบตเตอรี่: ติดตั้ง ${batteryName(battery.type)} · เหลือ ${chargePercent(battery)}%</p>${chargeMeter(battery)}`
+      ? markup`<p>แบตเตอรี่: ติดตั้ง ${batteryName(battery.type)} · เหลือ ${batteryPercent(battery)}%</p>${chargeMeter(battery)}`
       : markup`<p>แบตเตอรี่: ยังไม่ได้ใส่</p>`,
     exiting
       ? markup`<button type="button" class="button" disabled>กำลังลงจากรถ</button>`
@@ -114,7 +115,9 @@ export function premiumCard(owner: Owner): VehicleCard {
   const { vehicle } = owner;
   const { id, name, speed, range } = PREMIUM_CAR;
   const battery = vehicle.batteries?.find((unit) => unit.id === vehicle.premiumBatteryId);
-  const power = battery ? `แบตเตอรี่: ${batteryName(battery.type)} · เหลือ ${chargePercent(battery)}%` : 'ยังไม่ได้ใส่แบตเตอรี่';
+  const power = battery
+    ? `แบตเตอรี่: ${batteryName(battery.type)} · เหลือ ${batteryPercent(battery)}%`
+    : 'ยังไม่ได้ใส่แบตเตอรี่';
   const label = isExiting(owner) ? 'กำลังลงจากรถ' : vehicle.premiumAvailable ? 'ขึ้นรถ Premium' : 'ต้องมี Premium';
   return {
     id,

@@ -1,9 +1,4 @@
-import {
-  batteryCapacityMs,
-  MINI_SCOOTER,
-  PREMIUM_CAR,
-  vehicleDefinition,
-} from '../../../shared/companions/vehicles.ts';
+import { MINI_SCOOTER, PREMIUM_CAR, vehicleDefinition, batteryPercent } from '../../../shared/companions/vehicles.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game } from '../../core/game.ts';
@@ -32,7 +27,7 @@ function energyOf(vehicle: VehicleState, id: string | undefined): string {
       : `${Math.floor(vehicle.miniRemaining ?? 0)} / ${MINI_SCOOTER.range} ช่อง`;
   const battery = batteryFor(vehicle, id);
   if (!battery) return 'ไม่มีแบต';
-  return `${Math.floor(((battery.chargeMs ?? 0) / batteryCapacityMs(battery.type)) * 1000) / 10}%`;
+  return `${batteryPercent(battery)}%`;
 }
 
 function isReady(vehicle: VehicleState): boolean {
@@ -53,7 +48,9 @@ export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPa
     const self = game.state?.self;
     if (!self) return;
     const { vehicle = {}, deadUntil, serverTime: now = Date.now() } = self;
-    const { active, activeId, preferredId, mountEndsAt = 0, dismountEndsAt = 0 } = vehicle;
+    const { taxi, activeId, preferredId, mountEndsAt = 0, dismountEndsAt = 0 } = vehicle;
+    // A passenger sits on somebody else's: their own waits until they have got off.
+    const active = vehicle.active && !taxi;
     const id = (active ? activeId : preferredId) ?? undefined;
     const busy = dismountEndsAt > now || (!!active && mountEndsAt > now);
     const said = busy ? (active ? 'กำลังขึ้น' : 'กำลังลง') : active ? 'ลงรถ' : id ? 'ขึ้นรถ' : 'เลือกรถ';
@@ -61,7 +58,7 @@ export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPa
     write(label!, said);
     write(detail!, id ? energy : 'เมนูรถ');
     writeAttribute(picture!, 'src', PICTURES[id ?? ''] ?? SCOOTER_PICTURE);
-    hold(button!, pending || busy || !!deadUntil);
+    hold(button!, pending || busy || !!taxi || !!deadUntil);
     const title = `${said} · ${vehicleDefinition(id).name} · ${id ? energy : 'เมนูรถ'}`;
     for (const name of ['title', 'aria-label']) writeAttribute(button!, name, title);
   }

@@ -1,11 +1,5 @@
 import { itemName } from '../../../shared/items/item-name.ts';
-import {
-  BATTERIES,
-  batteryCapacityMs,
-  MINI_SCOOTER,
-  PREMIUM_CAR,
-  SCOOTER,
-} from '../../../shared/companions/vehicles.ts';
+import { BATTERIES, MINI_SCOOTER, PREMIUM_CAR, SCOOTER, batteryPercent } from '../../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
@@ -39,13 +33,6 @@ export const shownVehicle = (vehicle: VehicleState): string | undefined =>
 
 export const isExiting = ({ vehicle, now }: Owner): boolean => (vehicle.dismountEndsAt ?? 0) > now;
 
-const percentOf = (chargeMs: number, type: string): number =>
-  Math.floor((chargeMs / batteryCapacityMs(type)) * 1000) / 10;
-
-/** One decimal, rounded down. */
-export const chargePercent = ({ type, chargeMs = 0 }: ItemUnit): number =>
-  Math.min(100, Math.max(0, percentOf(chargeMs, type)));
-
 export const batteryName = (type: string): string => own(BATTERIES, type)?.name ?? type;
 
 export const materialName = (type: string): string => itemName(type);
@@ -54,7 +41,7 @@ export const meter = (label: string, value: number, most: number, role = 'meter'
   <div class="bar" role="${role}" aria-label="${label}" aria-valuemin="0" aria-valuemax="${most}" aria-valuenow="${value}">
     <span style="width: ${(value / most) * 100}%"></span></div>`;
 
-export const chargeMeter = (battery: ItemUnit): Markup => meter('ประจุแบตเตอรี่', chargePercent(battery), 100);
+export const chargeMeter = (battery: ItemUnit): Markup => meter('ประจุแบตเตอรี่', batteryPercent(battery), 100);
 
 export const batteryArt = (type: string): Markup =>
   markup`<img src="/assets/vehicle-90cc-v1/batteries/${type}.png" width="64" height="64" alt="" />`;

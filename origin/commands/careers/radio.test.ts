@@ -10,6 +10,7 @@ import type { Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { warp } from '../../simulation/moving/travel.ts';
 import { wound } from '../../simulation/fighting/wounds.ts';
+import { distance } from '../../../shared/world/world.ts';
 import { startTrial, type Trial } from '../../trial.ts';
 
 const radio = ({ ask }: Trial, action: string, fields = {}, who?: Player) =>
@@ -112,6 +113,29 @@ test('a team works together, hands its cargo on, and whoever leaves has nothing 
   });
   pass(66_000);
   expect(viewOf(trial).lastResult).toMatchObject({ status: 'failed', reason: 'ส่งของไม่ทันเวลา' });
+});
+
+test('what was delivered is gone, and the survivor walks with whoever waits for them a little ahead', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  player.self.name = 'ยกเลิก';
+  goToBoard(trial, 'portCrateConvoy');
+  radio(trial, 'start', { missionId: 'portCrateConvoy', tier: 'scout' });
+  const round = placeOf(game, player.self).radio!;
+  for (let i = 0; i < 300 && patternOf(round) !== 'escort'; i += 1) help(trial, round);
+  expect(viewOf(trial).run).toMatchObject({ cargo: undefined, stage: { pattern: 'escort' } });
+  for (const { text } of round.log) expect(text).toMatch(/^เริ่ม: |^\u2068ยกเลิก\u2069 /);
+
+  const { x, y } = round.asset!;
+  const left = (): number => distance(round.asset!, { x, y });
+  Object.assign(player.self, { x: x - 1, y });
+  ask('keys', { x: -1, y: 0 });
+  pass(300);
+  ask('keys', { x: 0, y: 0 });
+  const start = left();
+  pass(1500);
+  const walked = left();
+  expect(walked - start).toBeGreaterThan(1);
 });
 
 test('the single station asks more of a larger team, as long as it is there', () => {

@@ -20,7 +20,7 @@ import {
   type Round,
   type Task,
 } from '../../simulation/careers/radio/record.ts';
-import { fitToTeam, note, openRound } from '../../simulation/careers/radio/stages.ts';
+import { fitToTeam, noteDeed, openRound } from '../../simulation/careers/radio/stages.ts';
 import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
@@ -64,7 +64,7 @@ const join: Deed = (game, player) => {
   if (!round) return refuse('ไม่มีทีมที่ยังรับคนอยู่ใกล้ตัว');
   round.members.push(newMember(game, player));
   fitToTeam(round);
-  note(game, round, `${asWritten(player.self.name)} เข้าร่วมทีม`);
+  noteDeed(game, round, player.self, 'เข้าร่วมทีม');
   return { message: `เข้าร่วมภารกิจ · ${round.mission.name}` };
 };
 
@@ -116,7 +116,7 @@ const handOff: Deed = (game, player, { target }) => {
   if (!near || friend === player || !inSight(player.self.mapId, player.self, friend.self))
     return refuse('ผู้รับต้องอยู่ในทีมและอยู่ใกล้ตัว');
   cargo.owner = member.id;
-  note(game, taken.round, `${asWritten(player.self.name)} ส่งต่อให้ ${asWritten(member.name)}`);
+  noteDeed(game, taken.round, player.self, `ส่งต่อให้ ${asWritten(member.name)}`);
 };
 
 const claim: Deed = (game, player) => {

@@ -19,6 +19,7 @@ export interface OpenOrder {
   fish: ItemUnit[];
   held: Partial<Record<FishGroup, number>>;
   deliverable: boolean;
+  /** While fish are missing, the least that it will come to. */
   gross: number;
   net: number;
   /** Of the tax, for the next sale. */
@@ -44,7 +45,11 @@ export function fishOrder(game: Game, player: Player): OpenOrder {
       .sort((a, b) => worth(a) - worth(b));
   const fish = order.requirements.flatMap(({ group, count }) => caught(group).slice(0, count));
   const wanted = order.requirements.reduce((sum, { count }) => sum + count, 0);
-  const gross = fish.reduce<number>((sum, unit) => sum + worth(unit), fishOrderBonusGold);
+  const missing = order.requirements.map(({ group, count }) => {
+    const prices = Object.values(FISH_CATALOG).flatMap((row) => (row.group === group ? row.price : []));
+    return Math.max(0, count - caught(group).length) * Math.min(...prices);
+  });
+  const gross = [...fish.map(worth), ...missing].reduce((sum, price) => sum + price, fishOrderBonusGold);
   const { net, remainder } = tradeTax(gross, salesTaxBps(self, game.time), self.salesTaxRemainder);
   const remaining = Math.max(0, fishOrderDailyLimit - delivered);
   return {

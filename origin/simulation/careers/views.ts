@@ -1,3 +1,4 @@
+import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import {
   SURVIVOR_BUILD_RULES,
   SURVIVOR_ROLE_RULES,
@@ -126,8 +127,8 @@ function skillRow(game: Game, player: Player, skill: ResolvedRoleSkill): Skillbo
 /** The nearest enemy whose blow can still be stopped. */
 function windingUp(game: Game, { self }: Player): string | undefined {
   const [nearest] = placeOf(game, self)
-    .enemies.filter((enemy) => canBeStopped(enemy, game.time) && distance(self, enemy.body) <= RANGES.interrupt!)
-    .sort((a, b) => distance(self, a.body) - distance(self, b.body));
+    .enemies.filter((enemy) => canBeStopped(enemy, game.time) && attackDistance(self, enemy.body) <= RANGES.interrupt!)
+    .sort((a, b) => attackDistance(self, a.body) - attackDistance(self, b.body));
   return nearest?.body.id;
 }
 

@@ -12,16 +12,16 @@ import {
 } from '../../../shared/companions/vehicles.ts';
 import { craftMaterials } from '../../../shared/crafting/craft-check.ts';
 import { premiumActive } from '../../../shared/economy/trade.ts';
-import { RULES } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { distance, isRoadless } from '../../../shared/world/world.ts';
+import { isRoadless } from '../../../shared/world/world.ts';
 import { remove } from '../goods/bag.ts';
 import type { Game, Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { holderOf, keep, noteChange, warehouseOf } from '../goods/storage.ts';
 import { type Charge, type Garage, garageOf, isBattery, readBattery } from './record.ts';
 import { batteryOf, hasVehicle } from './riding.ts';
+import { isBeside } from '../moving/steps.ts';
 
 /** Boy's garage: what lies on his table, hangs on his chargers and stands before his door. */
 
@@ -30,7 +30,7 @@ const MECHANIC = 'vehicle-mechanic';
 export function atGarage(player: Player): boolean {
   const mechanic = objectHere(player, MECHANIC);
   const talks = player.self.interaction?.id === MECHANIC;
-  return !!mechanic && talks && distance(mechanic, player.self) <= RULES.interactionRange + 1;
+  return !!mechanic && talks && isBeside(player.self, mechanic);
 }
 
 type Parts = Readonly<Record<string, number>>;

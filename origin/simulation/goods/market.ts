@@ -1,6 +1,5 @@
 import { marketVariantKey } from '../../../shared/economy/player-market.ts';
 import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
-import { RULES } from '../../../shared/items/rules.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type {
   MarketBuyOrder,
@@ -11,10 +10,10 @@ import type {
   MarketTrade,
   MarketView,
 } from '../../../shared/types/market.ts';
-import { distance } from '../../../shared/world/world.ts';
 import { type Game, HELD, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { noteChange } from './storage.ts';
+import { isBeside } from '../moving/steps.ts';
 
 /** What the market keeps for one player. */
 export interface Stall {
@@ -92,13 +91,12 @@ export function signReceipt(stall: Stall, commandId: string): void {
 }
 
 const MERCHANTS: ReadonlySet<string> = new Set(['player-market', 'bangphlat-market']);
-const REACH = RULES.interactionRange + 1;
 
 /** Whether the player stands before a merchant of the market and talks to him. */
 export function atMarket(player: Player): boolean {
   const { self } = player;
   const merchant = objectHere(player, self.interaction?.id);
-  return !!merchant && MERCHANTS.has(merchant.service ?? '') && !self.dead && distance(merchant, self) <= REACH;
+  return !!merchant && MERCHANTS.has(merchant.service ?? '') && !self.dead && isBeside(self, merchant);
 }
 
 /** Something passes to somebody else: the old owner's padlock stays behind. */

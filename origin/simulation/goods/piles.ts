@@ -7,6 +7,7 @@ import { receive, roomForGold } from './bag.ts';
 import { newId, type Game, type Pile, type Player } from '../game.ts';
 import { stow } from '../garage/cargo.ts';
 import { sound, tellPickup } from '../tell.ts';
+import { isBeside } from '../moving/steps.ts';
 
 /** Everything that lies on the ground anywhere; it lies there still after a restart. */
 export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []) as Pile[];
@@ -98,7 +99,7 @@ export function showLoot(game: Game): void {
     const { self } = player;
     if (!self.lootWindow) continue;
     const pile = pileHere(game, player, self.lootWindow.id);
-    if (pile && distance(pile, self) <= RULES.interactionRange + 1) self.lootWindow = lootView(pile);
+    if (pile && isBeside(self, pile)) self.lootWindow = lootView(pile);
     else closeLoot(self);
   }
 }

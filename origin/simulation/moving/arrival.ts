@@ -8,13 +8,9 @@ const HUNTED_MS = 5000;
 /** And after this time the fight is over. */
 const FIGHT_MS = 60_000;
 
-/** Stops somebody who doesn't see the place yet. Nobody notices or strikes them until their page shows it or they act. */
+/** Nobody notices or strikes somebody who doesn't see the place yet, until their page shows it or they act. */
 export function awaitPage(player: Player, now: number): void {
-  const { self } = player;
-  player.errand = null;
   player.protectedUntil = now + OPENING_MS;
-  self.path = [];
-  Object.assign(self.movement, { keys: null, approachTarget: null });
   showPeace(player, now);
 }
 

@@ -1,10 +1,9 @@
 import { BANGPHLAT_CITY, type HubFloor } from '../../../shared/districts/expansion-bangphlat-layout.ts';
-import { RULES } from '../../../shared/items/rules.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import { distance } from '../../../shared/world/world.ts';
 import { refuse, type Game, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { warp } from './travel.ts';
+import { isBeside } from './steps.ts';
 
 /** From the doors' closing to their opening on another floor. */
 const RIDE_MS = 2400;
@@ -33,7 +32,7 @@ export function liveLifts(game: Game): void {
     const ride = player.self.liftTravel as Ride | undefined;
     if (!ride) continue;
     const lift = objectHere(player, player.self.interaction?.id);
-    const inside = lift?.service === 'bangphlat-elevator' && distance(lift, player.self) <= RULES.interactionRange + 1;
+    const inside = lift?.service === 'bangphlat-elevator' && isBeside(player.self, lift);
     if (inside && game.time < ride.until) continue;
     player.self.liftTravel = undefined;
     const { id, spawns } = floorOf(ride.to)!;

@@ -4,6 +4,7 @@ import {
   advanceRouteGate,
   canEnterExpansion,
   EXPANSION_ENTRY,
+  routeGateState,
 } from '../../../shared/districts/expansion-route-gate.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import { campaignOf, startCampaign } from '../town/campaign.ts';
@@ -14,17 +15,28 @@ import { tell } from '../tell.ts';
 
 const { from, guardId, engineerId, questId, requiredThreats, story } = EXPANSION_ENTRY;
 
-export function mayPassBlockade(game: Game, { self }: Player): boolean {
-  const campaign = campaignOf(game);
-  return campaign
-    ? campaign.phase === 'open' && self.level >= CRANE_CAMPAIGN.minimumEntryLevel
-    : canEnterExpansion(self.quest, self.level);
+export function mayPassBlockade(game: Game, player: Player): boolean {
+  return campaignOf(game)
+    ? isOpen(game, player) && player.self.level >= CRANE_CAMPAIGN.minimumEntryLevel
+    : canEnterExpansion(player.self.quest, player.self.level);
 }
 
 export const isBeyondBlockade = (mapId: string): boolean => !!getMap(mapId).expansion && mapId !== from;
 
-/** Somebody stands before the containers that they can't pass. */
+const isOpen = (game: Game, { self }: Player): boolean => {
+  const campaign = campaignOf(game);
+  return campaign ? campaign.phase === 'open' : routeGateState(self.quest, self.level) === 'open';
+};
+
+/** Somebody stands before the containers, or before a road that is too dangerous for them. */
 export function inspectBlockade(game: Game, player: Player): void {
+  if (isOpen(game, player))
+    return tell(
+      game,
+      player,
+      `ถนนเปิดแล้ว แต่ข้างหน้าอันตรายเกินไป กลับมาเมื่อต่อสู้ถึง Lv.${CRANE_CAMPAIGN.minimumEntryLevel}`,
+      'danger',
+    );
   const looked = !campaignOf(game) && advance(player, 'inspect');
   tell(game, player, looked ? story.inspect : 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
 }

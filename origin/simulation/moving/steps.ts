@@ -77,3 +77,8 @@ function enterCircle(from: Point, to: Point, centre: Point, reach: number): Poin
   const at = root < 0 ? NaN : (-b - Math.sqrt(root)) / a;
   return at >= 0 && at <= 1 ? { x: from.x + dx * at, y: from.y + dy * at } : undefined;
 }
+
+/** Counters are wide, and people stroll on: whoever talked to somebody may still be served a step away. */
+const COUNTER_REACH = RULES.interactionRange + 1;
+
+export const isBeside = (self: Point, other: Point): boolean => distance(self, other) <= COUNTER_REACH;

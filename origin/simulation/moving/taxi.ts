@@ -1,4 +1,3 @@
-import { SCOOTER } from '../../../shared/companions/vehicles.ts';
 import { EXPANSION_CURRENT_SYSTEMS } from '../../../shared/districts/expansion-content.ts';
 import type { TaxiDestination, TaxiDriver } from '../../../shared/town/motorbike-taxi.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
@@ -21,6 +20,7 @@ export interface TaxiRide {
 const { speed: SPEED, boardingMs: BOARDING_MS, alightingMs: ALIGHTING_MS } = EXPANSION_CURRENT_SYSTEMS.taxi;
 
 const seat = (driverId: string | undefined, phase: string, at: number, until?: number): VehicleState => ({
+  active: true,
   taxi: true,
   driverId,
   phase,
@@ -38,12 +38,7 @@ export function board(game: Game, player: Player, driver: TaxiDriver, destinatio
   player.auto.enabled = false;
   Object.assign(self.movement, { keys: null, approachTarget: null });
   Object.assign(self, { x: driver.x, y: driver.y, path: [], sprinting: false, interaction: null, target: null });
-  const mounting = { active: true, activeId: SCOOTER.id, mountEndsAt: until };
-  player.taxi = {
-    goal: { mapId, x, y, label },
-    speed: 0,
-    seat: { ...seat(driver.id, 'boarding', at, until), ...mounting },
-  };
+  player.taxi = { goal: { mapId, x, y, label }, speed: 0, seat: seat(driver.id, 'boarding', at, until) };
 }
 
 export function liveTaxis(game: Game): void {
@@ -64,7 +59,7 @@ export function liveTaxis(game: Game): void {
 
 function setOff(game: Game, player: Player, taxi: TaxiRide): void {
   taxi.speed = SPEED;
-  taxi.seat = { ...seat(taxi.seat.driverId, 'riding', game.time), active: true, activeId: SCOOTER.id };
+  taxi.seat = seat(taxi.seat.driverId, 'riding', game.time);
   head(player, taxi);
 }
 
@@ -77,15 +72,9 @@ function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
     warp(game, player, gate.destination!);
     return head(player, taxi);
   }
-  const until = game.time + ALIGHTING_MS;
   Object.assign(self, { x: taxi.goal.x, y: taxi.goal.y });
   taxi.speed = 0;
-  taxi.seat = {
-    ...seat(taxi.seat.driverId, 'alighting', game.time, until),
-    dismountFromId: SCOOTER.id,
-    dismountStartedAt: game.time,
-    dismountEndsAt: until,
-  };
+  taxi.seat = seat(taxi.seat.driverId, 'alighting', game.time, game.time + ALIGHTING_MS);
 }
 
 function head({ self }: Player, { goal }: TaxiRide): void {

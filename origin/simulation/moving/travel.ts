@@ -11,7 +11,9 @@ import { tell } from '../tell.ts';
 export function warp(game: Game, player: Player, { mapId, x, y }: Position): void {
   const { self } = player;
   const open = nearestOpen({ mapId, x, y }) ?? { x, y };
-  Object.assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, interaction: null, target: null });
+  player.errand = null;
+  Object.assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
+  Object.assign(self.movement, { keys: null, approachTarget: null });
   awaitPage(player, game.clock());
   const journal = { now: game.clock, tell: (_: unknown, text: string, kind: string) => tell(game, player, text, kind) };
   visitExpansionJourney(journal, self, mapId);

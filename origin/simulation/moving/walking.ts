@@ -14,6 +14,9 @@ export function walkEverybody(game: Game): void {
   for (const player of game.players.values()) walk(game, player, game.time);
 }
 
+/** Whoever sees no way yet goes it as soon as they do. Passengers are driven. */
+const waits = ({ taxi, self }: Player): boolean => !!self.opening && !taxi;
+
 const staysPut = ({ dead, resting, training }: Self): boolean =>
   !!dead || (!!resting && resting.phase !== 'walking') || training?.phase === 'exercising';
 
@@ -29,6 +32,8 @@ export function walk(game: Game, player: Player, until: number): void {
   if (staysPut(self)) {
     movement.keys = null;
     self.path = [];
+  } else if (waits(player)) {
+    movement.keys = null;
   } else if (keys) {
     const held = Math.min(ms, keys.until - player.walkedAt);
     if (held > 0) {
@@ -44,5 +49,5 @@ export function walk(game: Game, player: Player, until: number): void {
   movement.speed = speed;
   if (riding === undefined) tire(player, distance(self, from), ms, until);
   else drive(game, player, distance(self, from));
-  if (player.errand && !self.path.length && !movement.keys) arrive(game, player);
+  if (player.errand && !waits(player) && !self.path.length && !movement.keys) arrive(game, player);
 }

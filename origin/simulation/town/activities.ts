@@ -1,4 +1,11 @@
-import { addBeneficialBuff, foodBuff, FOOD_MENU, FREE_MEAL, freeMealBuff } from '../../../shared/body/food-menu.ts';
+import {
+  addBeneficialBuff,
+  foodBuff,
+  FOOD_MENU,
+  FREE_MEAL,
+  freeMealBuff,
+  MEAL_MS,
+} from '../../../shared/body/food-menu.ts';
 import { fitnessFatigueCost, fitnessProgression } from '../../../shared/body/fitness.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
@@ -25,7 +32,6 @@ import { sound, tell } from '../tell.ts';
 
 /** Things that somebody walks to, does for a while, and has something of only when they stay to the end. */
 
-const MEAL_MS = 10_000;
 const STAND_MS = 600;
 const BUSY = 'กำลังทำอย่างอื่นอยู่';
 

@@ -1,3 +1,4 @@
+import { attackDistance } from '../../../../shared/combat/combat-reach.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { SkillAlly, SkillbookRow } from '../../../../shared/types/careers.ts';
 import type { RadioObjective } from '../../../../shared/types/radio.ts';
@@ -111,7 +112,7 @@ function enemyAimedAt({ state: { self, enemies }, skill, id }: Use): Aimed {
   const wanted = (id === 'hunterInterrupt' && skill.targetId) || self.target;
   const enemy = enemies.find((one) => one.id === wanted && (one.hp ?? 0) > 0 && sameMap(one, self));
   if (!enemy) return { reason: 'เลือกศัตรูเป็นเป้าหมายก่อน' };
-  return isBeyond(distance(enemy, self), skill)
+  return isBeyond(attackDistance(self, enemy), skill)
     ? { reason: `เป้าหมายอยู่นอกระยะ ${skill.range} ช่อง` }
     : { target: enemy.id };
 }

@@ -1,3 +1,4 @@
+import { attackDistance } from '../../../../shared/combat/combat-reach.ts';
 import { fatigueDebuff } from '../../../../shared/body/fatigue.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { EnemyActor } from '../../../../shared/types/actors.ts';
@@ -87,7 +88,7 @@ const AIMS: Readonly<
     const { self, enemies } = state;
     const enemy = enemies.find(({ id, hp = 0 }) => id === self.target && hp > 0);
     const reach = Math.min(INTERRUPT_RANGE, self.attackRange ?? RULES.attackRange);
-    const near = enemy && !isBoss(enemy) && sameMap(enemy, self) && distance(enemy, self) <= reach;
+    const near = enemy && !isBoss(enemy) && sameMap(enemy, self) && attackDistance(self, enemy) <= reach;
     return near && !self.ammoType && windsUp(enemy, state.time) ? { target: enemy.id } : undefined;
   },
   medic({ self }, { allyId }) {

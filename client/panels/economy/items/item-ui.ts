@@ -7,6 +7,7 @@ import {
   batteryRange,
   PREMIUM_CAR,
   SCOOTER,
+  batteryPercent,
 } from '../../../../shared/companions/vehicles.ts';
 import { effectText, playerWeaponCatalog } from '../../../../shared/crafting/crafting.ts';
 import { mayDrop, SUPPLIES } from '../../../../shared/items/parting.ts';
@@ -164,7 +165,7 @@ function battery(item: Item, { vehicle }: SelfState): Markup {
   return markup`
     <div class="item-battery">
       <p>${place}</p>
-      <p>ประจุ ${Math.floor(charge * 1000) / 10}% · Scooter วิ่งได้อีกประมาณ ${reach(SCOOTER.id)} ช่อง / Premium ${reach(PREMIUM_CAR.id)} ช่อง</p>
+      <p>ประจุ ${batteryPercent(item)}% · Scooter วิ่งได้อีกประมาณ ${reach(SCOOTER.id)} ช่อง / Premium ${reach(PREMIUM_CAR.id)} ช่อง</p>
       <p>ชาร์จได้อีก ${item.cyclesLeft ?? BATTERIES[item.type]!.cycles} รอบ · ใส่/ถอดที่เมนูรถ → เปิดดูรถคันนั้น</p>
     </div>`;
 }

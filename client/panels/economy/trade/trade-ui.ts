@@ -1,6 +1,6 @@
 import { amount } from '../../../language/numbers.ts';
 import { itemName } from '../../../../shared/items/item-name.ts';
-import { BATTERIES, batteryCapacityMs } from '../../../../shared/companions/vehicles.ts';
+import { BATTERIES, batteryPercent } from '../../../../shared/companions/vehicles.ts';
 import { salesTaxBps, TRADE_RULES } from '../../../../shared/economy/trade.ts';
 import { mayTrade } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
@@ -226,7 +226,7 @@ const itemList = (units: readonly ItemUnit[]): Markup =>
 function marksOf({ type, color, chargeMs, cyclesLeft, enhancementFailures }: ItemUnit): string[] {
   const marks: string[] = [];
   if (color) marks.push(`สี ${color}`);
-  if (own(BATTERIES, type)) marks.push(`ประจุ ${Math.floor((100 * (chargeMs ?? 0)) / batteryCapacityMs(type))}%`);
+  if (own(BATTERIES, type)) marks.push(`ประจุ ${Math.floor(batteryPercent({ type, chargeMs }))}%`);
   if (cyclesLeft !== undefined) marks.push(`ชาร์จได้อีก ${cyclesLeft} รอบ`);
   if (enhancementFailures) marks.push(`ตีบวกพลาด ${enhancementFailures} ครั้ง`);
   return marks;

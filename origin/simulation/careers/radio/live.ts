@@ -2,13 +2,12 @@ import { type RadioPattern, RADIO_RESCUE } from '../../../../shared/careers/radi
 import { enemyPacing } from '../../../../shared/enemies/combat-pacing.ts';
 import { zombieStats } from '../../../../shared/enemies/zombies.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
-import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { distance, nearestOpen, pathfind } from '../../../../shared/world/world.ts';
 import { remove, unitOf } from '../../goods/bag.ts';
 import { notice } from '../../fighting/enemies.ts';
 import { isAlive } from '../../fighting/fight.ts';
-import { newId, type Enemy, type Game, type Place } from '../../game.ts';
+import { newId, type Enemy, type Game, type Place, type Player } from '../../game.ts';
 import { enemy } from '../../fighting/population.ts';
 import { follow } from '../../moving/steps.ts';
 import { nameOf, tell } from '../../tell.ts';
@@ -16,7 +15,7 @@ import { roleOf } from '../career.ts';
 import { ordinary } from '../devices.ts';
 import { finishRound } from './finish.ts';
 import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
-import { beginStage, IN_ORDER, note, pointsOf } from './stages.ts';
+import { beginStage, IN_ORDER, note, noteDeed, pointsOf } from './stages.ts';
 import { creditWork, membersNear, type Scene } from './team.ts';
 
 /** What time does to the rounds: work gets done, people are led on, and enemies come. */
@@ -49,7 +48,7 @@ function live(scene: Scene): void {
   if ((round.cargo?.expiresAt ?? Infinity) <= game.time) return finishRound(game, place, 'failed', 'ส่งของไม่ทันเวลา');
   if (round.endsAt <= game.time) return finishRound(game, place, 'failed', 'หมดเวลาภารกิจ');
   if (round.progress < round.goal) return;
-  if (round.cargo) round.cargo.expiresAt = undefined;
+  if (patternOf(round) === 'delivery') round.cargo = undefined;
   round.stage += 1;
   if (stageOf(round)) beginStage(game, place, round);
   else finishRound(game, place, 'complete');
@@ -62,7 +61,7 @@ function passCargoOn({ game, round }: Scene): void {
   const next = members.find(({ active }) => active);
   if (next?.id === cargo.owner) return;
   cargo.owner = next?.id;
-  if (next) note(game, round, `${asWritten(next.name)} ถือรหัส / สัมภาระแทน`);
+  if (next) noteDeed(game, round, next, 'ถือรหัส / สัมภาระแทน');
 }
 
 // Work at a point
@@ -101,7 +100,7 @@ function advance({ game, round }: Scene, member: Member, task: Task, by = 1): vo
     round.goal,
     round.tasks.reduce((sum, { progress }) => sum + progress, 0),
   );
-  note(game, round, `${member.name} · ${stageOf(round).name}`);
+  noteDeed(game, round, member, `· ${stageOf(round).name}`);
 }
 
 type Done = (scene: Scene, member: Member, task: Task) => void;
@@ -129,7 +128,7 @@ const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
   delivery: advance,
   defend({ game, round }, member) {
     round.tendedUntil = game.time + TENDED_MS;
-    note(game, round, `${asWritten(member.name)} ตรวจ${round.asset!.name}`);
+    noteDeed(game, round, member, `ตรวจ${round.asset!.name}`);
   },
 };
 
@@ -157,11 +156,17 @@ const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> =
   },
 };
 
-/** The survivor goes on while somebody walks beside them. */
+/** Nobody has to run to and fro beside a survivor who is slower: they only stop for those who have stopped for good. */
+const PAUSE_MS = 10_000;
+
+const isUnderWay = ({ time }: Game, { self, exertedAt }: Player): boolean =>
+  !!self.walking || time - exertedAt < PAUSE_MS;
+
+/** The survivor goes on while somebody on the way is near. */
 function lead(scene: Scene): void {
   const { game, round, ms } = scene;
   const asset = round.asset!;
-  const guides = membersNear(scene, asset, 3).filter(({ id }) => game.players.get(id)!.self.walking);
+  const guides = membersNear(scene, asset, 3).filter(({ id }) => isUnderWay(game, game.players.get(id)!));
   if (!guides.length) return;
   const to = pointsOf(round)[asset.leg]!;
   if (!asset.route.length) asset.route = pathfind(asset, to, { smooth: true });

@@ -6,13 +6,13 @@ import {
   type RadioMission,
   type RadioTier,
 } from '../../../../shared/careers/radio-rescue.ts';
-import { RULES } from '../../../../shared/items/rules.ts';
 import { distance } from '../../../../shared/world/world.ts';
 import type { Game, Player } from '../../game.ts';
 import { placeOf } from '../../places.ts';
 import { radioOf } from './finish.ts';
 import { roundOf } from './membership.ts';
 import type { Round } from './record.ts';
+import { isBeside } from '../../moving/steps.ts';
 
 /** Who may start or join a round; pages know every reason by its code. */
 
@@ -67,7 +67,7 @@ export function whyNotMission(
   if (isTooWeak(self, mission, tier)) return because('tooLow');
   const board = RADIO_BOARDS[mission.mapId]!;
   if (self.mapId !== board.mapId) return mission.legacy ? because('toTheHospital') : because('toTheBoard');
-  if (distance(self, board) > RULES.interactionRange + 1) return because('toTheBoard');
+  if (!isBeside(self, board)) return because('toTheBoard');
   return placeOf(game, self).radio ? because('taken') : undefined;
 }
 

@@ -8,6 +8,7 @@ import {
   type RadioStage,
   type RadioTier,
 } from '../../../../shared/careers/radio-rescue.ts';
+import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { newId, type Game, type Place } from '../../game.ts';
 import { stageOf, type Asset, type Member, type Round } from './record.ts';
@@ -60,6 +61,10 @@ function stagesOf({ legacy, stages }: RadioMission, tier: RadioTier, members: nu
 export const note = (game: Game, round: Round, text: string): void => {
   round.log = [...round.log.slice(1 - LOG), { text, at: game.time }];
 };
+
+/** What somebody did. Their name is theirs: no language changes it. */
+export const noteDeed = (game: Game, round: Round, { name }: { name: string }, did: string): void =>
+  note(game, round, `${asWritten(name)} ${did}`);
 
 function goalOf({ pattern, locations, goal, holdMs = 0, threats = 0 }: RadioStage): number {
   if (pattern === 'escort') return locations.length - 1;
