@@ -1,3 +1,4 @@
+import { SURVIVOR_ROLE_RULES } from './builds/rules.ts';
 import { own } from '../kit/own.ts';
 import type { SurvivorRoleId, SurvivorRoleRecord } from '../types/careers.ts';
 
@@ -22,13 +23,15 @@ const role = (
   description: string,
 ): SurvivorRoleDefinition => Object.freeze({ id, name, icon, ability, label, cooldownMs, description });
 
+const { decoyMaxEnemies, decoyLifeMs, escapeSpeedMultiplier, escapeMs } = SURVIVOR_ROLE_RULES;
+
 /** Careers in the order of every list and column that has one place a role. */
 // prettier-ignore
 export const SURVIVOR_ROLES: Readonly<Record<SurvivorRoleId, SurvivorRoleDefinition>> = Object.freeze({
   hunter: role('hunter', 'นักล่าซอมบี้', 'weapon', 'interrupt', 'ขัดจังหวะ', 16_000, 'ขัดท่าง้างของซอมบี้ทั่วไปในระยะประชิด เปิดจังหวะสวน · ใช้กับบอสไม่ได้'),
   medic: role('medic', 'หมอสนาม', 'medkit', 'heal', 'ปฐมพยาบาลเพื่อน', 10_000, 'ใช้ผ้าพันแผล 1 ชิ้นรักษา HP ที่ขาดจริงของเพื่อนใกล้ตัว หรือรักษาตัวเอง'),
-  engineer: role('engineer', 'ช่างหนองบอน', 'scrap', 'decoy', 'วางเครื่องล่อ', 24_000, 'ใช้เศษวัสดุ 1 ชิ้นล่อซอมบี้ทั่วไปได้ไม่เกิน 3 ตัว นาน 7 วินาที · ไม่ขัดท่าที่ง้างแล้ว'),
-  runner: role('runner', 'นักวิ่งเงียบ', 'boots', 'escape', 'ถอนตัวเร็ว', 25_000, 'เดินเร็วขึ้น 22% นาน 4.5 วินาทีเพื่อเปิดระยะ · ยังคงรับดาเมจได้ตามปกติ'),
+  engineer: role('engineer', 'ช่างหนองบอน', 'scrap', 'decoy', 'วางเครื่องล่อ', 24_000, `ใช้เศษวัสดุ 1 ชิ้นล่อซอมบี้ทั่วไปได้ไม่เกิน ${decoyMaxEnemies} ตัว นาน ${decoyLifeMs / 1000} วินาที · ไม่ขัดท่าที่ง้างแล้ว`),
+  runner: role('runner', 'นักวิ่งเงียบ', 'boots', 'escape', 'ถอนตัวเร็ว', 25_000, `เดินเร็วขึ้น ${Math.round((escapeSpeedMultiplier - 1) * 100)}% นาน ${escapeMs / 1000} วินาทีเพื่อเปิดระยะ · ยังคงรับดาเมจได้ตามปกติ`),
   scavenger: role('scavenger', 'นักคุ้ยซากเมือง', 'scrap', 'salvage', 'ค้นอะไหล่เร็ว', 12_000, 'ค้นจุดอะไหล่ในกิจกรรมกู้วิทยุได้เร็วขึ้น · ต้องอยู่ที่จุดงานและอยู่ต่อจนทำเสร็จ'),
 });
 

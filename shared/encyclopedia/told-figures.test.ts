@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { ROLE_SPECIALIZATIONS } from '../careers/builds/specializations.ts';
+import { SURVIVOR_TITLES } from '../careers/survivor-progress.ts';
 import { TACTICAL_COMBAT, weaponTactics } from '../combat/weapon-tactics.ts';
 import { SETS } from '../crafting/crafting.ts';
 import { FORTUNE_CARDS } from '../town/fortune-deck.ts';
@@ -29,6 +30,7 @@ test('a text that tells a rule tells its figures', () => {
   expect(
     untrue([
       ...Object.values(ROLE_SPECIALIZATIONS).map(({ mechanic }) => [mechanic.description, mechanic.params] as const),
+      ...SURVIVOR_TITLES.map(({ description, target }) => [description, { target }] as const),
       ...FORTUNE_CARDS.map(({ effect, proposedEffect }) => [effect, { ...proposedEffect, unit: 1 }] as const),
       ...['crowbar', 'weapon-cargoPike', 'kitchenKnife', 'gear-cargoHook'].map(
         (type) =>

@@ -25,7 +25,8 @@ export const POUCH_GRADE_BONUS: Readonly<Record<string, number>> = Object.freeze
   Divine: 0.04,
 });
 
-const ENHANCEMENT_BONUS = 0.006;
+/** What each enhancement adds. */
+export const POUCH_STEP = 0.006;
 const percent = (share: number): number => Math.round(share * 1000) / 10;
 
 export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze(
@@ -45,7 +46,7 @@ export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object
         goldWeightReductionMax: max,
         description: [
           `ลดน้ำหนักทองติดตัวได้สูงสุด ${percent(max)}%`,
-          `เกรดเพิ่ม 0–${percent(Math.max(...Object.values(POUCH_GRADE_BONUS)))} จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ ${percent(ENHANCEMENT_BONUS)} จุดเปอร์เซ็นต์`,
+          `เกรดเพิ่ม 0–${percent(Math.max(...Object.values(POUCH_GRADE_BONUS)))} จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ ${percent(POUCH_STEP)} จุดเปอร์เซ็นต์`,
           'คราฟ' + difficulty,
           'ใช้แทนเป้เดิม ไม่เพิ่มช่องหรือรับน้ำหนัก',
         ].join(' · '),
@@ -89,7 +90,7 @@ export function pouchReduction(unit?: Pouch | null): number {
   if (!unit || !pouch || unit.broken) return 0;
   const level = Number.isInteger(unit.enhancement) ? unit.enhancement! : 0;
   const enhancement = level >= 0 && level <= 10 ? level : 0;
-  const reduction = pouch.base + (own(POUCH_GRADE_BONUS, unit.rarity) ?? 0) + ENHANCEMENT_BONUS * enhancement;
+  const reduction = pouch.base + (own(POUCH_GRADE_BONUS, unit.rarity) ?? 0) + POUCH_STEP * enhancement;
   return Math.min(pouch.max, Math.round(reduction * 10_000) / 10_000);
 }
 

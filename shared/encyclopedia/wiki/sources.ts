@@ -7,6 +7,7 @@ import { ITEMS } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
 import { NAME_CHANGE } from '../../people/name-change.ts';
 import { ALL_STORY_QUESTS, DOJO_GIVERS } from '../../story/dojo-quests.ts';
+import { OBJECTS } from '../../world/world.ts';
 import type { EncounterDrop } from './drops.ts';
 import { encounters } from './encounters.ts';
 import { itemNamed } from './items.ts';
@@ -26,12 +27,14 @@ const HEADQUARTERS = 'headquarters-inside';
 
 const other = (text: string, mapId?: string): ItemSource => ({ kind: 'other', text, ...(mapId && { mapId }) });
 
+const CRATE = OBJECTS.find(({ id }) => id === 'supply')!;
+
 /** Gifts, exchanges and prizes that no table of the game lists. */
 const OTHER_SOURCES: readonly (readonly [type: string, source: ItemSource])[] = [
   ['food', other(`แลกกับป้ามาลีหน้าร้านข้าวผัด: ${itemNamed('scrap').name} ×${TOWN.takeawayScrap} → อาหาร ×1`, TOWN_MAP)],
   ['food', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
   ['serum2', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
-  ['supplies', other('ค้นลังเวชภัณฑ์ พิกัด (13, 8.5) ระหว่างภารกิจหมอนิด', 'hospital')],
+  ['supplies', other(`ค้นลังเวชภัณฑ์ พิกัด (${CRATE.x}, ${CRATE.y}) ระหว่างภารกิจหมอนิด`, CRATE.mapId)],
   ['khomFaek', other('รางวัลภารกิจลุงมั่น: ต่อยสมชายด้วยมือเปล่าให้ครบ 10 ครั้ง แล้วกลับไปรับรางวัล · รับครั้งเดียว', TOWN_MAP)],
   ['sakuraBossHeart', other(itemNamed('sakuraBossHeart').description!, 'sakura-dojo')],
   ['masteryPotionBasic', other('รางวัลแคมเปญเติมเพชรเดือนตุลาคม 2026 ตามแพ็กที่เข้าเงื่อนไข · ไม่ใช่ของดรอปจากมอนสเตอร์')],
@@ -94,7 +97,7 @@ function collectSources(): Record<string, ItemSource[]> {
 }
 
 const fishText = (type: string): string =>
-  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ 10% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อมินิเกมสำเร็จและเก็บปลาได้ · ดูคู่มือระบบตกปลา`;
+  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${fishChance(FISH_TYPES[0]!, { useBait: false })}% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อมินิเกมสำเร็จและเก็บปลาได้ · ดูคู่มือระบบตกปลา`;
 
 function storyRewards(): [type: string, source: ItemSource][] {
   return ALL_STORY_QUESTS.filter(({ storyChapter }) => EXPANSION_RUNTIME_ENABLED || storyChapter !== 2).flatMap(
