@@ -3,6 +3,7 @@ import { CITY_ENHANCE_RATES } from '../../shared/items/cosmic-progression.ts';
 import {
   ENHANCE_FAILURE_BONUSES,
   ENHANCE_STACK_LIMIT,
+  ENHANCEMENT_SHARE,
   type EnhancementStep,
   enhancementRecipe,
   itemDefinition,
@@ -19,7 +20,6 @@ function enhanced(stat: Stat, value: number, enhancement: number): number {
   return itemDefinition({ type: 'example', enhancement }, catalogue)![stat]!;
 }
 
-const SHARE = (enhanced('damage', 1000, 1) - 1000) / 1000;
 const LEAST = enhanced('damage', 1, 1) - 1;
 
 const examples = (stat: Stat, value: number): string =>
@@ -28,14 +28,14 @@ const examples = (stat: Stat, value: number): string =>
 export const enhancementStatsGuide = markup`
   <section class="enhancement-guide"><p class="eyebrow">01 · เมื่อตีบวกสำเร็จ</p>
     ${stats([
-      [pct(SHARE), 'ของค่าตอน +0 ต่อขั้น'],
+      [pct(ENHANCEMENT_SHARE), 'ของค่าตอน +0 ต่อขั้น'],
       [`+${LEAST}`, 'แต้มขั้นต่ำ · โจมตี / ป้องกัน'],
     ])}
     <h3>ตีบวกแล้วโจมตี / ป้องกันเพิ่มเท่าไร?</h3>
-    <p>สำเร็จหนึ่งครั้งขึ้นหนึ่งขั้น เช่น +0 เป็น +1 หรือ +5 เป็น +6 <b>${`โจมตีและป้องกันที่มากกว่า 0 เพิ่มขั้นละ ${pct(SHARE)} ของค่าตอน +0 หลังคิดเกรดแล้ว และไม่น้อยกว่าขั้นละ ${LEAST} แต้ม`}</b></p>
+    <p>สำเร็จหนึ่งครั้งขึ้นหนึ่งขั้น เช่น +0 เป็น +1 หรือ +5 เป็น +6 <b>${`โจมตีและป้องกันที่มากกว่า 0 เพิ่มขั้นละ ${pct(ENHANCEMENT_SHARE)} ของค่าตอน +0 หลังคิดเกรดแล้ว และไม่น้อยกว่าขั้นละ ${LEAST} แต้ม`}</b></p>
     <p>ทุกขั้นคิดจากค่าตอน +0 ไม่ทบต้น และแต่ละค่าคิดแยกกัน</p>
-    <ul><li><b>โจมตี 10 ตอน +0</b> ${`${pct(SHARE)} คือ ${10 * SHARE} จึงใช้ขั้นต่ำ ${LEAST} แต้ม: ${examples('damage', 10)}`}</li>
-      <li><b>ป้องกัน 40 ตอน +0</b> ${`${pct(SHARE)} คือ ${40 * SHARE} แต้ม: ${examples('defense', 40)}`}</li></ul>
+    <ul><li><b>โจมตี 10 ตอน +0</b> ${`${pct(ENHANCEMENT_SHARE)} คือ ${10 * ENHANCEMENT_SHARE} จึงใช้ขั้นต่ำ ${LEAST} แต้ม: ${examples('damage', 10)}`}</li>
+      <li><b>ป้องกัน 40 ตอน +0</b> ${`${pct(ENHANCEMENT_SHARE)} คือ ${40 * ENHANCEMENT_SHARE} แต้ม: ${examples('defense', 40)}`}</li></ul>
     <p class="note">ขั้นต่ำใช้กับโจมตีและป้องกันที่มากกว่า 0 เท่านั้น ของที่ไม่มีค่านั้นอยู่แล้วจะไม่ได้ค่าใหม่ขึ้นมา สองค่านี้เก็บทศนิยมสองตำแหน่ง ส่วนค่าอื่นที่ตีบวกได้มีกติกาของตัวเอง</p>
   </section>`;
 

@@ -45,7 +45,7 @@ const number = (value: number): string => value.toLocaleString('en-US');
 const percent = (share: number): string => `${Math.round(share * 10_000) / 100}%`;
 const span = (values: readonly number[]): string => [...new Set([Math.min(...values), Math.max(...values)])].join('–');
 
-const needed = (recipe: string, material: string): number => RECIPES[recipe]!.materials[material]!;
+export const needed = (recipe: string, material: string): number => RECIPES[recipe]!.materials[material]!;
 
 /** All that a recipe takes, gold included. */
 function cost(recipe: string, items: Catalog): string {
@@ -98,7 +98,7 @@ function use(stone: string): { targets: string; counts: string } {
 }
 
 /** Which ordinary enemies leave a fragment, and how often. */
-function dropOf(fragment: string): { levels: string; chance: string } {
+export function fragmentDrop(fragment: string): { levels: string; chance: string } {
   const drops = Array.from({ length: 20 }, (_, i) => ({
     level: i + 1,
     drop: enhancementDropTable(i + 1).find(({ type }) => type === fragment),
@@ -108,7 +108,7 @@ function dropOf(fragment: string): { levels: string; chance: string } {
 
 function enhancementTexts(items: Catalog): Record<string, string> {
   const [basic, middle, advanced] = ['enhanceStone', 'rareEnhanceStone', 'advancedEnhanceStone'].map(use);
-  const [low, high] = ['enhanceFragment', 'rareEnhanceFragment'].map(dropOf);
+  const [low, high] = ['enhanceFragment', 'rareEnhanceFragment'].map(fragmentDrop);
   const { buyEnhanceStone, buyRareEnhanceStone } = WORKSHOP_STONES;
   const fragments = needed('enhanceStone', 'enhanceFragment');
   const rareFragments = needed('rareEnhanceStone', 'rareEnhanceFragment');

@@ -6,6 +6,7 @@ import {
   workshopSupplierAllowance,
 } from '../../../shared/crafting/workshop-supplier.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
+import { needed } from '../../../shared/items/item-descriptions.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -15,6 +16,7 @@ import { greet } from './greeting.ts';
 /** Nont's table in the workshop: stones and wards, a few a day for everybody. */
 
 const GREETING = 'หินตีบวกขั้นต้นกับขั้นกลางมีพร้อมครับ ใครกลัวของพัง หยิบใบกันแตกติดมือไปด้วยนะ';
+const EXCHANGED = needed('exchangeEnhanceStone', 'enhanceStone');
 const PACE = { first: 100, stop: 210, space: 75, letter: 42 };
 
 const FRAME = counterPage(
@@ -103,7 +105,7 @@ export const SUPPLIER: Counter = {
         <header class="offers-head"><h3>สินค้าประจำโต๊ะ</h3><small class="muted">ซื้อด้วยทอง · จำกัดจำนวนต่อวัน</small></header>
         <div class="offer-cards">${offersFor(customer).map(card(customer))}</div>
         <p class="muted">โควต้าทุกชิ้นรีเซ็ต 00:00 น. ประเทศไทย</p>
-        <p class="muted">หินทั้งสองชนิดคราฟจากเศษหินได้ · หินขั้นต้น 10 ชิ้นแลกหินขั้นกลาง 1 ชิ้นที่ช่างเอก · โควต้าซื้อแยกกัน</p>`,
+        <p class="muted">${`หินทั้งสองชนิดคราฟจากเศษหินได้ · หินขั้นต้น ${EXCHANGED} ชิ้นแลกหินขั้นกลาง 1 ชิ้นที่ช่างเอก · โควต้าซื้อแยกกัน`}</p>`,
     );
     bindRequests(offers, desk);
     greet(root.querySelector<HTMLElement>('[data-nont-line]')!, desk, {

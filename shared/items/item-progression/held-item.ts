@@ -27,14 +27,17 @@ const SCALED_STATS = [
   'infectionResist',
 ] as const;
 
+/** Share of its plain value that a stat gains with each enhancement. */
+export const ENHANCEMENT_SHARE = 0.05;
+
 const roundTo = (value: number, steps: number): number => Math.round(value * steps) / steps;
 
 function scaledStat(key: (typeof SCALED_STATS)[number], value: number, quality: number, level: number): number {
-  const scaled = value * quality * (1 + 0.05 * level);
+  const scaled = value * quality * (1 + ENHANCEMENT_SHARE * level);
   if (key === 'hp' || key === 'carryWeight') return Math.round(scaled);
   if (key !== 'damage' && key !== 'defense') return roundTo(scaled, 100_000);
   // Each level is worth a whole point at least, or enhancing weak gear would show nothing.
-  return roundTo(value > 0 ? value * quality + level * Math.max(1, value * quality * 0.05) : scaled, 100);
+  return roundTo(value > 0 ? value * quality + level * Math.max(1, value * quality * ENHANCEMENT_SHARE) : scaled, 100);
 }
 
 type Catalog = Readonly<Record<string, ItemDefinition>>;

@@ -1,13 +1,16 @@
 import { FITNESS_XP, fitnessProgression } from '../../../../shared/body/fitness.ts';
 import { MEDICAL_XP, medicalProgression } from '../../../../shared/body/medical.ts';
 import { TOUGHNESS_XP, toughnessProgression } from '../../../../shared/body/toughness.ts';
+import { MASTERY_POTION_BONUS, MASTERY_POTION_DURATION } from '../../../../shared/body/mastery-potion.ts';
 import { combatDamagePercent, LEVEL_XP, playerProgression } from '../../../../shared/body/town.ts';
 import { CRAFTING_XP, craftingProgression } from '../../../../shared/crafting/crafting-mastery.ts';
 import type { LevelProgress } from '../../../../shared/crafting/expansion-mastery.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { DODGE_XP, dodgeProgression } from '../../../../shared/dungeon/dodge-mastery.ts';
+import { PREMIUM } from '../../../../shared/economy/skill-xp.ts';
 import { fishChance, FISHING_XP, fishingProgression } from '../../../../shared/items/fishing.ts';
 import { craftingGradeRolls, RARITIES } from '../../../../shared/items/item-progression.ts';
+import { RULES } from '../../../../shared/items/rules.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { getLocale } from '../../../language/i18n.ts';
@@ -39,6 +42,8 @@ interface Mastery {
   /** Of the card that shows a mastery for the second time. */
   again?: { barLabel: string; headings: readonly [level: string, xp: string] };
 }
+
+const PREMIUM_BONUS = percent(PREMIUM.skillXpPercent);
 
 const figure = (value: number): string => format(value, 2);
 const wholePercent = (share: number): string => `${Math.round(share * 100)}%`;
@@ -96,7 +101,7 @@ function gradeOdds(xp: number): Markup {
 
 const DODGING = markup`เดินจริงบนเท้าเท่านั้น · XP เป็นมิลลิวินาทีการเดิน<br />สูงสุด ${percent(dodgeProgression(top(DODGE_XP)).chance)} ที่ Lv.${DODGE_XP.length}`;
 
-const mostAt = (table: readonly number[], perLevel: number): string => `${(table.length - 1) * perLevel}%`;
+const combatBonus = (xp: number): string => percent(combatDamagePercent({ skills: { combat: xp } }));
 
 function dodging(xp: number): Mastery {
   const progress = dodgeProgression(xp);
@@ -123,10 +128,10 @@ function fighting(player: Player): Mastery {
     progress,
     total: Math.max(0, (skills?.combat ?? 0) + (combatXpOffset ?? 0)),
     bonus: `ระดับการต่อสู้ ${progress.level} / ${LEVEL_XP.length} · ดาเมจ +${percent(combatDamagePercent(player))}`,
-    hint: `ได้ XP จากดาเมจที่ทำกับศัตรูและรางวัลภารกิจ · ดาเมจเพิ่ม 2% ต่อระดับหลัง Lv.1 สูงสุด ${mostAt(LEVEL_XP, 2)} · ระดับนี้คือระดับตัวละครที่ใช้กับเงื่อนไขอุปกรณ์ การคราฟ และบริการในเมือง`,
+    hint: `ได้ XP จากดาเมจที่ทำกับศัตรูและรางวัลภารกิจ · ดาเมจเพิ่ม ${combatBonus(LEVEL_XP[1]!)} ต่อระดับหลัง Lv.1 สูงสุด ${combatBonus(top(LEVEL_XP))} · ระดับนี้คือระดับตัวละครที่ใช้กับเงื่อนไขอุปกรณ์ การคราฟ และบริการในเมือง`,
     column: {
       heading: 'ดาเมจเพิ่ม',
-      cell: (xp) => `+${percent(combatDamagePercent({ skills: { combat: xp } }))}`,
+      cell: (xp) => `+${combatBonus(xp)}`,
     },
   };
 }
@@ -157,7 +162,9 @@ function toughness(xp: number): Mastery {
 function fitness(xp: number): Mastery {
   const progress = fitnessProgression(xp);
   const levels = FITNESS_XP.length;
-  const most = fitnessProgression(top(FITNESS_XP)).fatigueReduction;
+  const most = fitnessProgression(top(FITNESS_XP));
+  const first = fitnessProgression(FITNESS_XP[1]);
+  const tiring = wholePercent(first.fatigueReduction - fitnessProgression(0).fatigueReduction);
   return {
     id: 'fitness',
     title: 'การออกกำลังกาย',
@@ -165,14 +172,15 @@ function fitness(xp: number): Mastery {
     table: FITNESS_XP,
     progress,
     total: progress.total,
-    bonus: `HP สูงสุดถาวร +${percent(progress.hpPercent)} · เหนื่อยช้าลง ${wholePercent(progress.fatigueReduction)} (Lv.${levels} สูงสุด ${wholePercent(most)})`,
-    hint: `ออกกำลังกับเทรนเนอร์ครบ 8 วินาที = 1 XP · HP สูงสุดเพิ่ม 2% ต่อระดับ สูงสุด ${mostAt(FITNESS_XP, 2)} · โบนัสนี้อยู่ต่อแม้บัฟหมดเวลา · ความเหนื่อยที่ได้รับจากเดิน โจมตี ฝึก และตกปลาลดลง 1% ต่อระดับ`,
+    bonus: `HP สูงสุดถาวร +${percent(progress.hpPercent)} · เหนื่อยช้าลง ${wholePercent(progress.fatigueReduction)} (Lv.${levels} สูงสุด ${wholePercent(most.fatigueReduction)})`,
+    hint: `ออกกำลังกับเทรนเนอร์ครบ ${RULES.trainingDuration / 1000} วินาที = 1 XP · HP สูงสุดเพิ่ม ${percent(first.hpPercent)} ต่อระดับ สูงสุด ${percent(most.hpPercent)} · โบนัสนี้อยู่ต่อแม้บัฟหมดเวลา · ความเหนื่อยที่ได้รับจากเดิน โจมตี ฝึก และตกปลาลดลง ${tiring} ต่อระดับ`,
     column: { heading: 'HP สูงสุดถาวร', cell: (at) => `+${percent(fitnessProgression(at).hpPercent)}` },
   };
 }
 
 function healing(xp: number): Mastery {
   const progress = medicalProgression(xp);
+  const bonus = (at: number): string => percent(medicalProgression(at).healPercent);
   return {
     id: 'medical',
     title: 'การรักษา',
@@ -181,7 +189,7 @@ function healing(xp: number): Mastery {
     progress,
     total: progress.total,
     bonus: `ฟื้น HP จากไอเท็ม +${percent(progress.healPercent)}`,
-    hint: `HP ที่รักษาตัวเองด้วยไอเท็มได้จริง 1 แต้ม = 1 XP · พลังรักษาเพิ่ม 5% ต่อระดับ สูงสุด ${mostAt(MEDICAL_XP, 5)} · ใช้ตาราง XP เดียวกับความถึก`,
+    hint: `HP ที่รักษาตัวเองด้วยไอเท็มได้จริง 1 แต้ม = 1 XP · พลังรักษาเพิ่ม ${bonus(MEDICAL_XP[1]!)} ต่อระดับ สูงสุด ${bonus(top(MEDICAL_XP))} · ใช้ตาราง XP เดียวกับความถึก`,
   };
 }
 
@@ -196,7 +204,7 @@ function crafting(xp: number): Mastery {
     progress,
     total: progress.total,
     bonus: `โอกาสคราฟเกรดพระเจ้า ${(progress.divineChance * 100).toFixed(3)}%`,
-    hint: `คราฟสำเร็จ 1 สูตร = 1 XP ไม่ว่าจะได้กี่ชิ้น · ระดับสูงขึ้นมีโอกาสได้เกรดดีขึ้น · อุปกรณ์ที่คราฟสำเร็จแต่ละชิ้นมีโอกาสเป็นเกรดพระเจ้า 0.01% ถึง ${most.toFixed(3)}% ที่ Lv.${CRAFTING_XP.length} · ใช้ระดับก่อนได้ XP ของรอบนั้น`,
+    hint: `คราฟสำเร็จ 1 สูตร = 1 XP ไม่ว่าจะได้กี่ชิ้น · ระดับสูงขึ้นมีโอกาสได้เกรดดีขึ้น · อุปกรณ์ที่คราฟสำเร็จแต่ละชิ้นมีโอกาสเป็นเกรดพระเจ้า ${percent(craftingProgression(0).divineChance)} ถึง ${most.toFixed(3)}% ที่ Lv.${CRAFTING_XP.length} · ใช้ระดับก่อนได้ XP ของรอบนั้น`,
     column: { heading: 'โอกาสเกรด', cell: gradeOdds },
   };
 }
@@ -233,7 +241,9 @@ export function masteryMarkup(player: Player): Markup {
     <section class="masteries">
       ${heading('ยิ่งผ่านศึก ยิ่งแข็งแกร่ง', 'ความชำนาญคงอยู่หลังเสียชีวิต · ระดับหลังใช้ XP มากขึ้น')}
       <div class="su-cards">${masteries.map(card)}</div>
-      ${note('ความถึกเพิ่ม HP สูงสุดแต่ไม่เติมเลือดตอนเลื่อนระดับ · ลดดาเมจเป็นเปอร์เซ็นต์หลังหักป้องกันอุปกรณ์ แต่โดนตีเสียอย่างน้อย 1 HP เสมอ · Premium เพิ่ม XP 10% ระหว่างใช้งาน ยกเว้นการหลบหลีก · ยาความชำนาญพื้นฐานเพิ่ม XP ทุกความชำนาญ 10% รวมการหลบหลีก ขวดละ 1 ชั่วโมง ใช้หลายขวดต่อเวลาได้ · ใช้คู่กับ Premium เป็น +20% ในความชำนาญที่ Premium มีผล')}
+      ${note(
+        `ความถึกเพิ่ม HP สูงสุดแต่ไม่เติมเลือดตอนเลื่อนระดับ · ลดดาเมจเป็นเปอร์เซ็นต์หลังหักป้องกันอุปกรณ์ แต่โดนตีเสียอย่างน้อย 1 HP เสมอ · Premium เพิ่ม XP ${PREMIUM_BONUS} ระหว่างใช้งาน ยกเว้นการหลบหลีก · ยาความชำนาญพื้นฐานเพิ่ม XP ทุกความชำนาญ ${percent(MASTERY_POTION_BONUS)} รวมการหลบหลีก ขวดละ ${MASTERY_POTION_DURATION / 3_600_000} ชั่วโมง ใช้หลายขวดต่อเวลาได้ · ใช้คู่กับ Premium เป็น +${percent(PREMIUM.skillXpPercent + MASTERY_POTION_BONUS)} ในความชำนาญที่ Premium มีผล`,
+      )}
     </section>`;
 }
 
@@ -249,7 +259,7 @@ export function fishingMasteryMarkup({ skills, premiumUntil = 0, serverTime }: P
   const progress = fishingProgression(xp);
   return markup`
     <section class="masteries">
-      ${heading('ความชำนาญการตกปลา', 'ตกสำเร็จและเก็บปลาได้ 1 ตัว = 1 XP · Premium เพิ่ม XP 10%')}
+      ${heading('ความชำนาญการตกปลา', `ตกสำเร็จและเก็บปลาได้ 1 ตัว = 1 XP · Premium เพิ่ม XP ${PREMIUM_BONUS}`)}
       ${card({
         ...fishing(xp),
         id: 'rare-fish',

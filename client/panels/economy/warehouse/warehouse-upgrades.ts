@@ -18,7 +18,7 @@ import { flag, type Markup, markup } from '../../../kit/markup.ts';
 const HUB = 'bangphlat-haven';
 const STEEP_FROM = 150_000;
 
-const { earnedMax, maxWeight } = WAREHOUSE;
+const { earnedMax, maxWeight, stepWeight } = WAREHOUSE;
 
 /** Units that may be given up for it, carried or stored; a padlock does not keep them. */
 function held(type: string, { inventory, equipment }: SelfState, { items }: WarehouseView): number {
@@ -31,8 +31,8 @@ export function upgradeSection(self: SelfState, view: WarehouseView, canPay: boo
   const hub = view.townId === HUB;
   return markup`
     <h3>${next ? `ขยายเป็น ${formatWeight(next.toWeight)}` : `ขยายเต็ม ${formatWeight(maxWeight)} แล้ว`}</h3>
-    <p class="muted">เพิ่มครั้งละ 10 กก. · เล่นสะสมได้ถึง ${formatWeight(earnedMax)}<br />ใช้เพชรได้ถึง ${formatWeight(maxWeight)} · ${
-      hub ? 'วัสดุเฉพาะโซน Lv.11–20 · ค่าเพชรเพิ่มทุกขั้น' : 'หลัง 150 กก. ราคาเพิ่มสูงมาก'
+    <p class="muted">เพิ่มครั้งละ ${formatWeight(stepWeight)} · เล่นสะสมได้ถึง ${formatWeight(earnedMax)}<br />ใช้เพชรได้ถึง ${formatWeight(maxWeight)} · ${
+      hub ? 'วัสดุเฉพาะโซน Lv.11–20 · ค่าเพชรเพิ่มทุกขั้น' : `หลัง ${formatWeight(STEEP_FROM)} ราคาเพิ่มสูงมาก`
     }</p>
     ${next && markup`<div class="upgrade-ways">${earnedWay(self, view, next)}${diamondWay(self, next, canPay)}</div>`}
     ${priceList(view)}`;
@@ -75,7 +75,7 @@ function diamondWay(
       <p class="muted">ไม่ใช้วัสดุหรือเงินเกม · ไม่จำกัดเลเวล</p>
       <ul><li>เพชรคงเหลือ ${amount(diamonds)}</li><li>ราคาขั้น ${formatWeight(toWeight)} ${amount(price)} เพชร</li>
         <li>${short > 0 ? `เพชรไม่พอ · ขาด ${amount(short)} เพชร` : `หลังซื้อเหลือ ${amount(-short)} เพชร`}</li></ul>
-      ${toWeight > STEEP_FROM && markup`<p class="risk">ขั้นราคาสูงหลัง 150 กก.</p>`}
+      ${toWeight > STEEP_FROM && markup`<p class="risk">${`ขั้นราคาสูงหลัง ${formatWeight(STEEP_FROM)}`}</p>`}
       <button type="button" class="button" data-upgrade="diamonds" data-label="${label}"${flag('data-allowed', short <= 0 && !paymentHold)}></button>
       ${canPay && markup`<button type="button" class="link" data-payments>ดูช่องทางเติมเพชร</button>`}
     </section>`;

@@ -22,6 +22,7 @@ import {
   enhancementChance,
   enhancementFailureBonus,
   enhancementFailureStack,
+  ENHANCEMENT_SHARE,
   enhancementLevel,
   enhancementRecipe,
   type EnhancementStep,
@@ -31,6 +32,7 @@ import {
 } from '../../../../shared/items/item-progression.ts';
 import { isWorn } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { fragmentDrop, needed } from '../../../../shared/items/item-descriptions.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
@@ -131,7 +133,9 @@ function enhancement(customer: Customer): Markup {
   const item = units.find(({ id }) => id === chosen.item) ?? units[0];
   if (!item)
     return markup`<h3>ตีบวกอุปกรณ์</h3><p class="muted">${
-      city ? 'ช่างศิลารับอุปกรณ์ Lv.11–20 ตีบวกได้ถึง +20' : 'คราฟหรือหาอุปกรณ์ก่อน แล้วนำมาให้ช่างตีบวกได้ถึง +10'
+      city
+        ? `ช่างศิลารับอุปกรณ์ Lv.11–20 ตีบวกได้ถึง +${topLevel(city)}`
+        : `คราฟหรือหาอุปกรณ์ก่อน แล้วนำมาให้ช่างตีบวกได้ถึง +${topLevel(city)}`
     }</p>`;
   chosen.item = item.id;
   const step = enhancementRecipe(item, definitionOf(item));
@@ -205,7 +209,7 @@ function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }:
 
 function helpLines(city: boolean, step?: EnhancementStep): string[] {
   const always = [
-    `ตีบวกแล้วสีเกรด เลเวล และน้ำหนักเท่าเดิม · ค่าที่ตีบวกได้เพิ่มขั้นละ 5% ของค่าพื้นฐาน · กระเป๋าเพิ่มขั้นละ 1 ช่อง · สูงสุด +${topLevel(city)}`,
+    `ตีบวกแล้วสีเกรด เลเวล และน้ำหนักเท่าเดิม · ค่าที่ตีบวกได้เพิ่มขั้นละ ${ENHANCEMENT_SHARE * 100}% ของค่าพื้นฐาน · กระเป๋าเพิ่มขั้นละ 1 ช่อง · สูงสุด +${topLevel(city)}`,
     'ใช้ทองและวัสดุจากกระเป๋าและคลัง · ตีบวกไม่ทำให้ของผูกมัด',
   ];
   if (!step) return always;
@@ -214,7 +218,7 @@ function helpLines(city: boolean, step?: EnhancementStep): string[] {
     ...always,
     city
       ? '+1–5 ใช้หินขั้นต้น · +6–10 ใช้หินขั้นกลาง กันแตกด้วยเครื่องรางธรรมดา · +11–20 ใช้หินขั้นสูง กันแตกด้วยเครื่องรางขั้นสูงเท่านั้น · คราฟทั้งสองอย่างได้ที่ช่างภัทร ชั้น 3'
-      : '+1–5 ใช้หินขั้นต้น (เศษหินจากซอมบี้ Lv.4–7) · +6–10 ใช้หินขั้นกลาง (เศษหินจากซอมบี้ Lv.8–10) · คราฟหิน หรือแลกหินขั้นต้น 10 ชิ้นเป็นหินขั้นกลาง ได้ที่โรงคราฟในเมือง',
+      : `+1–5 ใช้หินขั้นต้น (เศษหินจากซอมบี้ Lv.${fragmentDrop('enhanceFragment').levels}) · +6–10 ใช้หินขั้นกลาง (เศษหินจากซอมบี้ Lv.${fragmentDrop('rareEnhanceFragment').levels}) · คราฟหิน หรือแลกหินขั้นต้น ${needed('exchangeEnhanceStone', 'enhanceStone')} ชิ้นเป็นหินขั้นกลาง ได้ที่โรงคราฟในเมือง`,
     'ใช้เครื่องราง: พลาดแล้วของไม่พัง ระดับไม่ลด และยังสวมอยู่ · เครื่องรางหมดไป 1 ใบทุกครั้ง ไม่ว่าสำเร็จหรือพลาด และไม่เพิ่มโอกาสสำเร็จ',
     'ไม่ใช้เครื่องราง: พลาดแล้วของพัง ใช้ไม่ได้จนกว่าจะซ่อม แต่ระดับตีบวกยังอยู่',
     `พลาดแต่ละครั้งเพิ่มสแต็ก 1 ชั้น สูงสุด ${ENHANCE_STACK_LIMIT} ชั้น · ชั้นละ +${bonus}% สำหรับเป้าหมายนี้ รวมไม่เกิน 100% · สำเร็จแล้วเริ่มนับใหม่ · หินและทองใช้ไปทุกครั้ง`,

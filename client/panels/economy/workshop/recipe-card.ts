@@ -64,8 +64,8 @@ function gradeNote({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): st
   return isGradedEquipment(definition) ? 'สุ่มเกรดเมื่อคราฟสำเร็จ' : RARITIES[rarityOf(definition)]!.name;
 }
 
-const savings = ({ purchasePrice, materialCost, fee, totalCost }: CraftRecipe): string =>
-  `ซื้อ ${purchasePrice} ทอง · วัสดุ ${materialCost} + ค่าปรุง ${fee} = ${totalCost} ทอง · ประหยัด 30%`;
+const savings = ({ purchasePrice = 0, materialCost, fee, totalCost = 0 }: CraftRecipe): string =>
+  `ซื้อ ${purchasePrice} ทอง · วัสดุ ${materialCost} + ค่าปรุง ${fee} = ${totalCost} ทอง · ประหยัด ${Math.round((1 - totalCost / purchasePrice) * 100)}%`;
 
 const odds = (rolls: readonly GradeRoll[]): Markup =>
   markup`${rolls.map(({ rarity, tickets }, i) => {
