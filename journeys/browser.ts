@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { build } from 'esbuild';
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import { startOrigin, type Origin, type OriginOptions } from '../origin/server.ts';
@@ -75,4 +76,23 @@ export async function play(visitor: BrowserContext, { url, city }: Origin, name:
   await page.locator('#loading').waitFor({ state: 'hidden' });
   while (player.self.opening) await page.waitForTimeout(50);
   return { page, player, username, password };
+}
+
+/** Calls a function of a module beside the journeys on a page of the site that is otherwise empty. */
+export async function runInPage(page: Page, url: string, module: string, name: string): Promise<unknown> {
+  const call = `import { ${name} } from './journeys/${module}';
+    globalThis.answer = ${name}().catch((error) => [String(error.stack)]);`;
+  const { outputFiles } = await build({
+    stdin: { contents: call, resolveDir: '.' },
+    bundle: true,
+    format: 'esm',
+    write: false,
+    logLevel: 'error',
+    loader: { '.woff2': 'empty' },
+    external: ['/assets/*'],
+  });
+  await page.route(`${url}/empty`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }));
+  await page.goto(`${url}/empty`);
+  await page.addScriptTag({ type: 'module', content: outputFiles[0]!.text });
+  return (await page.waitForFunction('globalThis.answer', undefined, { timeout: 500_000 })).jsonValue();
 }

@@ -1,3 +1,5 @@
+import { FRAME, newPixels } from './frames.ts';
+
 /**
  * The pictures of which the rig is made: plain pixels in the frame that all parts of a figure share. What a part shows
  * lies where it lies in the whole figure, so parts are put together without any offsets.
@@ -21,16 +23,19 @@ export type Box = readonly [x: number, y: number, width: number, height: number]
 /** A map of the plane: x' = a·x + c·y + e, y' = b·x + d·y + f. */
 export type Affine = readonly [a: number, b: number, c: number, d: number, e: number, f: number];
 
-/** Both sides of the frame. Feet stand at (96, 184). */
-export const FRAME = 192;
+/** Feet stand at (96, 184). */
+export { FRAME };
 
 export const blank = (width = FRAME, height = FRAME): Layer => ({
   width,
   height,
-  pixels: new Uint32Array(width * height),
+  pixels: newPixels(width * height),
 });
 
-export const copyOf = (layer: Layer): Layer => ({ ...layer, pixels: layer.pixels.slice() });
+export const copyOf = (layer: Layer): Layer => ({
+  ...layer,
+  pixels: newPixels(layer.pixels.length, layer.pixels),
+});
 
 export const redOf = (color: number): number => color & 255;
 export const greenOf = (color: number): number => (color >> 8) & 255;
@@ -71,6 +76,26 @@ function blend(under: number, color: number, mode: Mode): number {
   );
 }
 
+/** The next pixel from `i` on that is not empty, or `end`. Frames are mostly empty, and eight are looked at at once. */
+function nextSeen(pixels: Uint32Array, i: number, end: number): number {
+  while (
+    i + 8 <= end &&
+    !(
+      pixels[i]! |
+      pixels[i + 1]! |
+      pixels[i + 2]! |
+      pixels[i + 3]! |
+      pixels[i + 4]! |
+      pixels[i + 5]! |
+      pixels[i + 6]! |
+      pixels[i + 7]!
+    )
+  )
+    i += 8;
+  while (i < end && !pixels[i]) i++;
+  return i;
+}
+
 /** Lays a picture down as it is, moved by whole pixels. */
 export function lay(to: Layer, from: Layer, dx = 0, dy = 0, mode: Mode = 'over'): Layer {
   if (mode !== 'over')
@@ -80,10 +105,11 @@ export function lay(to: Layer, from: Layer, dx = 0, dy = 0, mode: Mode = 'over')
   const [left, right] = [Math.max(0, dx), Math.min(width, span + dx)];
   const end = Math.min(to.height, from.height + dy);
   for (let y = Math.max(0, dy); y < end; y++) {
-    const last = y * width + right;
-    for (let i = y * width + left, j = (y - dy) * span + left - dx; i < last; i++, j++) {
+    const row = (y - dy) * span - dx;
+    const shift = y * width - row;
+    for (let j = row + left; (j = nextSeen(source, j, row + right)) < row + right; j++) {
       const color = source[j]!;
-      if (color) target[i] = color >>> 24 === 255 ? color : blend(target[i]!, color, mode);
+      target[j + shift] = color >>> 24 === 255 ? color : blend(target[j + shift]!, color, mode);
     }
   }
   return to;
@@ -184,9 +210,9 @@ export function bounds(layer: Layer, box: Box = [0, 0, layer.width, layer.height
   let [x0, y0, x1, y1] = [right, -1, -1, -1];
   for (let y = top; y < end; y++) {
     const row = y * width;
-    let first = left;
+    let first = nextSeen(pixels, row + left, row + right) - row;
     while (first < right && pixels[row + first]! >>> 24 <= alpha) first++;
-    if (first === right) continue;
+    if (first >= right) continue;
     let last = right - 1;
     while (pixels[row + last]! >>> 24 <= alpha) last--;
     x0 = Math.min(x0, first);
@@ -229,8 +255,8 @@ export function largestGroup(layer: Layer, box: Box = [0, 0, layer.width, layer.
 /** Gives every pixel another colour; returning 0 empties it. */
 export function repaint(layer: Layer, paint: (color: number, x: number, y: number) => number): Layer {
   const { width, pixels } = layer;
-  for (let i = 0; i < pixels.length; i++)
-    if (pixels[i]) pixels[i] = paint(pixels[i]!, i % width, Math.floor(i / width));
+  for (let i = 0; (i = nextSeen(pixels, i, pixels.length)) < pixels.length; i++)
+    pixels[i] = paint(pixels[i]!, i % width, Math.floor(i / width));
   return layer;
 }
 

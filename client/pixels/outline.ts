@@ -1,3 +1,4 @@
+import { lasting } from './frames.ts';
 import { blueOf, bounds, copyOf, greenOf, type Layer, redOf } from './layer.ts';
 
 /** Finished art has a line around it. Posed figures get theirs when all of them is put together, so parts come without. */
@@ -12,7 +13,7 @@ const bare = new WeakMap<Layer, Layer>();
 
 export function withoutLine(image: Layer): Layer {
   let picture = bare.get(image);
-  if (!picture) bare.set(image, (picture = peel(copyOf(image))));
+  if (!picture) bare.set(image, (picture = lasting(peel(copyOf(image)))));
   return picture;
 }
 

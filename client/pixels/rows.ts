@@ -65,7 +65,8 @@ export const shaded = (layer: Layer): Layer => repaint(copyOf(layer), (color) =>
 
 /** Pictures over each other, the first lowest. */
 export function stacked(lowest: Layer, ...others: readonly Layer[]): Layer {
-  const whole: Layer = { width: FRAME, height: FRAME, pixels: lowest.pixels.slice() };
+  const { width, height, pixels } = copyOf(lowest);
+  const whole: Layer = { width, height, pixels };
   for (const layer of others) lay(whole, layer);
   return whole;
 }

@@ -7,6 +7,7 @@ import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
 import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
 import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
+import { startPageWorker } from '../start/page-worker.ts';
 import { RigAssets } from './assets.ts';
 import { rigAttackLunge } from './attack-lunge.ts';
 import { maskSide, paintTinted, RigEffects } from './combat/effects.ts';
@@ -14,7 +15,6 @@ import type { ActiveEquipment, RigItem } from './equipment-art.ts';
 import { FootContacts } from './footsteps.ts';
 import { sidesFrom } from '../renderer/facing.ts';
 import { Locomotion } from './locomotion.ts';
-import { makeKit } from './kit/make-kit.ts';
 import { KitCache, type MakeKit } from './kit-cache.ts';
 import { TURNED, UNSEEN } from './kit-queue.ts';
 import type { RigPaintMeta } from './native/meta.ts';
@@ -32,6 +32,7 @@ import {
 import { ReceivedHitReaction } from './combat/received-hit.ts';
 import type { RigFrame, RigKit } from './rig-kit.ts';
 import { StandingIn } from './standing-in.ts';
+import { openWorkshop } from './workshop.ts';
 
 const BATCH = 12;
 const MOST_ACTORS = 64;
@@ -82,12 +83,7 @@ export class RigAvatarPainter implements PlayerPainter {
   private readonly locomotion = new Locomotion();
   private mask: HTMLCanvasElement | undefined;
 
-  constructor(
-    legacy: PlayerBasePainter,
-    assets: RigAssets,
-    { items }: ActiveEquipment,
-    make: MakeKit = (request) => makeKit(request, assets),
-  ) {
+  constructor(legacy: PlayerBasePainter, assets: RigAssets, { items }: ActiveEquipment, make: MakeKit) {
     this.legacy = legacy;
     this.assets = assets;
     this.registry = new Map(items.map((item) => [item.id, item]));
@@ -97,7 +93,9 @@ export class RigAvatarPainter implements PlayerPainter {
 
   static async load(legacy: PlayerBasePainter): Promise<RigAvatarPainter> {
     const assets = new RigAssets();
-    return new RigAvatarPainter(legacy, assets, await assets.registry());
+    const makeHere: MakeKit = async (request) => (await import('./kit/make-kit.ts')).makeKit(request, assets);
+    const make = openWorkshop(() => startPageWorker('/figure-worker.js'), makeHere);
+    return new RigAvatarPainter(legacy, assets, await assets.registry(), make);
   }
 
   get kits(): ReadonlyMap<string, RigKit> {

@@ -1,6 +1,7 @@
 import { layerOf } from '../characters/picture-layers.ts';
 import type { SpriteSheetPage } from '../renderer/art-formats.ts';
 import type { Picture } from '../renderer/surface.ts';
+import { lasting } from '../pixels/frames.ts';
 import { blank, type Box, type Layer, stretch } from '../pixels/layer.ts';
 
 interface Place {
@@ -32,7 +33,7 @@ export class RigSheets {
     let picture = this.cut.get(path);
     if (!picture) {
       const [, , width, height] = place.box;
-      picture = stretch(blank(width, height), sheet, place.box, [0, 0, width, height]);
+      picture = lasting(stretch(blank(width, height), sheet, place.box, [0, 0, width, height]));
       this.cut.set(path, picture);
     }
     return picture;

@@ -1,4 +1,46 @@
-/** Makes the players' figures beside the page. */
-addEventListener('message', () => postMessage('ready'));
+import { reusingFrames } from '../pixels/frames.ts';
+import { RigAssets } from './assets.ts';
+import { fetchWardrobe } from './body/wardrobe.ts';
+import { buildKit, makeKit } from './kit/make-kit.ts';
+import type { KitRequest } from './kit/part-kit-build.ts';
 
-export {};
+/** Makes players' kits beside the page's thread, one after the other, and holds the art of which they are made. */
+
+export interface Order {
+  id: number;
+  request: KitRequest;
+}
+
+export type Answer = { id: number; made: Awaited<ReturnType<typeof makeKit>> } | { id: number; error: unknown };
+
+/** The page takes a worker for dead that has orders and says nothing. */
+const SIGN_OF_LIFE_MS = 1000;
+
+const assets = new RigAssets();
+let last: Promise<unknown> = Promise.resolve();
+let orders = 0;
+
+setInterval(() => orders && postMessage('busy'), SIGN_OF_LIFE_MS);
+
+addEventListener('message', ({ data }: MessageEvent<Order>) => {
+  orders++;
+  /** Its pictures come while the kit before it is made. */
+  fetchWardrobe(assets, data.request.choices, data.request.direction).catch(() => {});
+  last = last.then(() => make(data)).finally(() => orders--);
+});
+
+async function make({ id, request }: Order): Promise<void> {
+  try {
+    const made = await makeKit(request, assets, (...order) => reusingFrames(() => buildKit(...order)));
+    postMessage({ id, made } satisfies Answer, { transfer: [...buffersOf(made)] });
+  } catch (error) {
+    postMessage({ id, error: String(error) } satisfies Answer);
+  }
+}
+
+/** Everything that weighs something is handed over, not copied. */
+function buffersOf(value: unknown, found = new Set<ArrayBuffer>()): Set<ArrayBuffer> {
+  if (ArrayBuffer.isView(value)) found.add(value.buffer as ArrayBuffer);
+  else if (typeof value === 'object' && value) for (const part of Object.values(value)) buffersOf(part, found);
+  return found;
+}

@@ -85,7 +85,10 @@ export class Bundler {
     };
     const [game, workers, others] = await Promise.all([
       this.run('game', GAME_SCRIPTS, options),
-      this.run('workers', PAGE_WORKERS, { format: 'iife', plugins: [englishTables(this.root)] }),
+      this.run('workers', PAGE_WORKERS, {
+        format: 'iife',
+        plugins: [this.fixedAddresses(CONTENT_SCRIPTS), englishTables(this.root)],
+      }),
       this.run('pages', { ...CONTENT_SCRIPTS, ...CHECKED_SCRIPTS, ...pageScripts }, options),
     ]);
     return {

@@ -1,6 +1,7 @@
 import { trimOldest } from '../../kit/oldest.ts';
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
+import { lasting } from '../../pixels/frames.ts';
 import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
@@ -103,7 +104,7 @@ export class SakuraMaterialFit {
       const standing = art?.at(skin as SamuraiSkin, 'idle', direction, 0);
       if (!art || !standing?.frame.atlas) throw new Error('Sakura fitting source unavailable');
       const pieces = Object.keys(standing.frame.parts).map(
-        async (id) => [id, fitSource(await art.piece(standing, id))] as const,
+        async (id) => [id, lasting(fitSource(await art.piece(standing, id)))] as const,
       );
       this.sources.set(key, Object.fromEntries(await Promise.all(pieces)));
     });

@@ -1,4 +1,6 @@
+/** Beside the page there are no elements, but canvases that paint the same. */
 export function makeCanvas(width: number, height: number): HTMLCanvasElement {
+  if (typeof document === 'undefined') return new OffscreenCanvas(width, height) as unknown as HTMLCanvasElement;
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;

@@ -1,6 +1,7 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import { alphaOf, blueOf, copyOf, FRAME, greenOf, type Layer, redOf } from '../../pixels/layer.ts';
+import { lasting } from '../../pixels/frames.ts';
 import { colourNamed, dyed } from '../../pixels/tones.ts';
 import { type GeneratedAnatomy, ofLegs } from './anatomy.ts';
 import { validHairColour } from './hair-catalog.ts';
@@ -74,12 +75,12 @@ export function colourGeneratedLook(base: GeneratedAnatomy, look: Appearance): G
   if (before) return before;
   const dyes = dyesOf(look);
   const legParts = ofLegs((key) => coloured(base.legParts[key], dyes, true));
-  const body: GeneratedAnatomy = {
+  const body: GeneratedAnatomy = lasting({
     ...base,
     body: coloured(base.body, dyes, false),
     legParts,
     legSegments: ofLegs((key) => legSegmentsOf(legParts[key], base.legSegments[key][2].rigAnkleX)),
-  };
+  });
   known.set(key, body);
   trimOldest(known, MOST_LOOKS);
   return body;

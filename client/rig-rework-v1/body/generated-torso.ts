@@ -14,6 +14,7 @@ import {
   rowsOf,
   stretch,
 } from '../../pixels/layer.ts';
+import { lasting } from '../../pixels/frames.ts';
 import { BODY_COLUMNS, solidBox, stacked } from '../../pixels/rows.ts';
 import { isBodySkin, sumOf } from '../../pixels/tones.ts';
 import { ARMS, type GeneratedAnatomy, genderOf, ofArms, type RegisteredBody } from './anatomy.ts';
@@ -78,7 +79,7 @@ function vestOf(image: Layer, view: WardrobeView): Vest {
   if (!vest) {
     const box = bounds(image, undefined, 127);
     const art = box ? stretch(blank(box[2], box[3]), image, box, [0, 0, box[2], box[3]]) : image;
-    vest = { art, hole: vestArmhole(art, view) };
+    vest = lasting({ art, hole: vestArmhole(art, view) });
     vests.set(image, vest);
   }
   return vest;

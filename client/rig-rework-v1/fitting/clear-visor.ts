@@ -1,3 +1,4 @@
+import { lasting } from '../../pixels/frames.ts';
 import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint, withAlpha } from '../../pixels/layer.ts';
 
 const CLEAR = 0.32;
@@ -12,7 +13,7 @@ export function clearVisor(image: Layer): Layer {
       const isGlass = Math.min(...tones) > 135 && Math.max(...tones) - Math.min(...tones) < 60;
       return isGlass ? withAlpha(color, Math.round(CLEAR * alphaOf(color))) : color;
     });
-    cleared.set(image, clear);
+    cleared.set(image, lasting(clear));
   }
   return clear;
 }

@@ -1,5 +1,6 @@
 import { weakly } from '../../renderer/images/shared-image-cache.ts';
 import { type Piece, pieceOf } from '../native/piece.ts';
+import { areTakenBack, newPixels } from '../../pixels/frames.ts';
 import type { Layer } from '../../pixels/layer.ts';
 
 /** A layer cut to what it shows, with what is noted on it. */
@@ -15,7 +16,7 @@ class Folded {
 
   whole(): Layer {
     const notes = unfolded(this.notes);
-    const whole: Layer = { ...notes, pixels: new Uint32Array(notes.width * notes.height) };
+    const whole: Layer = { ...notes, pixels: newPixels(notes.width * notes.height) };
     const [left, top, width, height] = this.piece.box;
     for (let y = 0; y < height; y++)
       whole.pixels.set(this.piece.pixels.subarray(y * width, (y + 1) * width), (top + y) * whole.width + left);
@@ -47,16 +48,20 @@ const unfolded = <T>(value: T): T => (value instanceof Folded ? value.whole() : 
  */
 export class AtRest<T extends object> {
   private readonly rest: T;
-  private last: { deref(): T | undefined };
+  private last: { deref(): T | undefined } | undefined;
 
   constructor(value: T) {
     this.rest = folded(value);
-    this.last = weakly(value);
+    this.noteLast(value);
   }
 
   get whole(): T {
-    const whole = this.last.deref() ?? unfolded(this.rest);
-    this.last = weakly(whole);
+    const whole = this.last?.deref() ?? unfolded(this.rest);
+    this.noteLast(whole);
     return whole;
+  }
+
+  private noteLast(whole: T): void {
+    this.last = areTakenBack() ? undefined : weakly(whole);
   }
 }

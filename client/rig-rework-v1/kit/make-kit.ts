@@ -73,17 +73,17 @@ function partsOf({ skinId, choices }: KitRequest, { kit, bag, weapon }: BuiltPar
 }
 
 /** A picture that cannot be had costs only itself: each thing is tried on alone, and what fails is left off. */
-export async function makeKit(request: KitRequest, assets: KitAssets): Promise<MadeKit> {
+export async function makeKit(request: KitRequest, assets: KitAssets, build = buildKit): Promise<MadeKit> {
   try {
-    return { kit: (await buildKit(request, assets)).kit, missing: [] };
+    return { kit: (await build(request, assets)).kit, missing: [] };
   } catch (error) {
     const { choices } = request;
     const missing: string[] = [];
     for (const [slot, id] of Object.entries(choices))
-      await buildKit({ ...request, choices: { [slot]: id } }, assets).catch(() => missing.push(slot));
+      await build({ ...request, choices: { [slot]: id } }, assets).catch(() => missing.push(slot));
     if (!missing.length) throw error;
     const rest = Object.fromEntries(Object.entries(choices).filter(([slot]) => !missing.includes(slot)));
     console.warn('Character rig:', error);
-    return { kit: (await buildKit({ ...request, choices: rest }, assets)).kit, missing };
+    return { kit: (await build({ ...request, choices: rest }, assets)).kit, missing };
   }
 }
