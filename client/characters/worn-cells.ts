@@ -18,6 +18,7 @@ export const CLIPS = {
   fish: { length: 40, facings: 1 },
   swing: { length: 8, facings: 8 },
   reload: { length: 4, facings: 8 },
+  meal: { length: 40, facings: 1 },
 } as const;
 
 export type WornClip = keyof typeof CLIPS;

@@ -8,7 +8,6 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import type { Layer } from '../pixels/layer.ts';
 import { inDye } from '../pixels/tones.ts';
-import { colorSignature } from './appearance-colors.ts';
 import { dyeOf } from './dyes.ts';
 import { canvasOf, layerOf } from './picture-layers.ts';
 import { WORN_COLUMNS, WORN_SCALE, type WornCatalog, type WornItem, type WornSheet } from './worn-cells.ts';
@@ -39,6 +38,16 @@ function cut(sheet: Picture, [x, y, width, height]: Rect): Layer {
   const { canvas, ctx } = makeDrawing(width, height);
   ctx.drawImage(sheet, -x, -y);
   return layerOf(canvas, width, height);
+}
+
+const numbers = new WeakMap<Picture, number>();
+let bodies = 0;
+
+/** Tells one body in its colours and with its hair from another. */
+function numberOf(body: Picture): number {
+  const number = numbers.get(body) ?? ++bodies;
+  numbers.set(body, number);
+  return number;
 }
 
 export class WornGear {
@@ -116,7 +125,7 @@ export class WornGear {
     const ids = outfit[armed ? 'ids' : 'unarmed'];
     if (!ids.length) return undefined;
     const gender = genderOf(entity);
-    const key = `${gender} ${cell} ${colorSignature(entity.appearance)} ${ids.map((id) => id + (dyes.get(id) ?? '')).join()}`;
+    const key = `${gender} ${cell} ${numberOf(body)} ${ids.map((id) => id + (dyes.get(id) ?? '')).join()}`;
     const known = this.frames.get(key);
     if (known) return known;
     const sheets = ids.map((id) => this.sheetOf(id, gender));

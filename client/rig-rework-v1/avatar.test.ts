@@ -161,12 +161,12 @@ test('kits of the scene stay, however many they are; of the others the oldest go
 test('the base sprite stands in until the kit is there, and for those whom the rig does not draw', async () => {
   const { ctx } = notingCanvas();
   const rig = painter();
-  const [somebody, rider] = [dressed('a'), { ...dressed('b'), vehicle: { active: true } } as CharacterView];
+  const [somebody, trainee] = [dressed('a'), { ...dressed('b'), training: { active: true } } as CharacterView];
   const paint = (who: CharacterView, direction: Direction = 'south') => rig.paint(ctx, who, 0, 0, 90, direction, 0, 0);
   expect(paint(somebody)).toBeUndefined();
   await settle();
   expect([paint(somebody), paint(somebody, 'west'), build.mock.calls.length]).toEqual([true, true, 2]);
-  expect([paint(rider), paint({ ...somebody, dead: true })]).toEqual([undefined, undefined]);
+  expect([paint(trainee), paint({ ...somebody, dead: true })]).toEqual([undefined, undefined]);
   expect(legacy.paint).toHaveBeenCalledTimes(2);
   /** A still picture leaves no steps and no streaks behind. */
   expect(rig.byActor.size).toBe(0);

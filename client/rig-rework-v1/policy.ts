@@ -66,7 +66,6 @@ export const rigCompatibilityMode = ({
     fishing?.auto ||
     restaurantMeal ||
     action?.mealAtTable ||
-    vehicle?.active ||
     vehicle?.taxi ||
     resting?.emote === 'devCoding' ||
     training?.active ||
@@ -83,7 +82,7 @@ export interface RigPoseState {
   /** The clock of the legs. */
   motionMs: number;
   attackMs?: number;
-  special?: 'heal' | 'eat' | 'reload';
+  special?: 'heal' | 'eat' | 'reload' | CharacterView['riding'];
   walkBlend?: number;
   /** How far a stride reaches, up to 1. */
   speed?: number;
@@ -119,6 +118,7 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
     state.attackMs = (reduced ? 0.5 : share) * length;
   }
   if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
+  if (character.riding) state.special = character.riding;
   return state;
 }
 

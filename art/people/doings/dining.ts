@@ -7,8 +7,6 @@ import { block } from './carried.ts';
 import { FRAME, VIEW, drawPerson } from '../figure.ts';
 import type { Look } from '../look.ts';
 import { BODIES, SIZE, framed } from '../player.ts';
-import { BARE } from '../rig/rig-pieces.ts';
-import { mannequin, type Mannequin } from '../worn/worn-gear.ts';
 import { STAND, limb, type Pose } from '../pose.ts';
 
 /**
@@ -17,7 +15,7 @@ import { STAND, limb, type Pose } from '../pose.ts';
  */
 
 const SPOONS = 5;
-const MEAL_DIRECTION = 'south-west';
+export const MEAL_DIRECTION = 'south-west';
 
 const STOOL: Vec = [19, -2, 36];
 const TABLE: Vec = [-15, 1, 34];
@@ -35,7 +33,7 @@ const HAIR: Ramp = [INK, 0x282c33, 0x383c3f, 0x454940];
 const SHIRT: Ramp = [INK, 0xc6bc99, 0xe3d8ba, 0xf3ecd6];
 
 /** Down to the plate and up to the mouth. */
-function dine(frame: number): Pose {
+export function dine(frame: number): Pose {
   const lift = 0.5 - 0.5 * Math.cos((frame / MEAL.frames) * SPOONS * Math.PI * 2);
   return {
     ...STAND,
@@ -46,10 +44,10 @@ function dine(frame: number): Pose {
   };
 }
 
-const SEAT: Vec = scale(add(STOOL, [0, 0, 4]), SIZE);
+export const SEAT: Vec = scale(add(STOOL, [0, 0, 4]), SIZE);
 
 /** Stool, table and meal; one material for all of it leaves only their shape. */
-function drawTable(stage: Stage, material?: Ramp): void {
+export function drawTable(stage: Stage, material?: Ramp): void {
   const skin = (ramp: Ramp, part: number): Skin => ({ ramp: material ?? ramp, part });
   const at = (from: Vec, x: number, y: number, z: number): Vec => scale(add(from, [x, y, z]), SIZE);
   const disc = (from: Vec, up: number, wide: number, thick: number, ramp: Ramp, part: number, x = 0, y = 0): void =>
@@ -75,7 +73,7 @@ function drawTable(stage: Stage, material?: Ramp): void {
   stage.limb(at(TABLE, -10.5, 3, 2), at(TABLE, -10.5, 3, 7), 2 * SIZE, 2.3 * SIZE, skin(TEA, 120));
 }
 
-const SPOON = { kind: 'spoon', ramp: of.silver } as const;
+export const SPOON = { kind: 'spoon', ramp: of.silver } as const;
 
 export function dinerFrame(skinId: string, frame: number, { look } = BODIES[skinId]!): Raster {
   const diner: Look = { ...look, hair: { ...look.hair, ramp: HAIR }, top: SHIRT, right: SPOON };
@@ -84,11 +82,3 @@ export function dinerFrame(skinId: string, frame: number, { look } = BODIES[skin
   drawPerson(stage, diner, dine(frame), MEAL_DIRECTION, SIZE, SEAT);
   return framed(stage.develop());
 }
-
-/** The same diner, ready to be dressed. */
-export const atTable = (skinId: string, frame: number): Mannequin =>
-  mannequin(skinId, dine(frame), MEAL_DIRECTION, {
-    right: { ...SPOON, ramp: BARE.skin },
-    seat: SEAT,
-    around: drawTable,
-  });

@@ -112,8 +112,8 @@ const VIALS = ['.k.k.', 'kcbbk', 'kzbzk', 'kybyk', 'kxbxk', 'kbaak', '.kkk.'];
 const BAR = ['.ccbk', 'ckkbk', '.kcbk', '.kzyk', '.kyxk', '.kzyk', '.kkkk'];
 const BOOK = ['kkkkk', 'kcbbz', 'kbzby', 'kzzzz', 'kbzby', 'kaaay', 'kkkkk'];
 const MAP = ['kkkkk', 'kccbk', 'kczbk', 'kbyzk', 'kzbyk', 'kbbak', 'kkkkk'];
-const KEYS = ['cbc', 'kbk', '.b.', '.ba'];
-const AMULET = ['.z.', 'cbc', 'bba', '.a.'];
+const KEYS = ['.kkk.', 'kccbk', 'kckbk', 'kcbak', '.kcbk', '.kbak', '..kbk', '..kkk'];
+const AMULET = ['k...k', '.k.k.', '.kzk.', 'kczbk', 'kcyak', '.kbk.', '..k..'];
 
 /** On the right hip; from the other side they are seen past the body. */
 const TOOLS: Record<string, Small> = {

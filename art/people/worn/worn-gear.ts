@@ -13,6 +13,7 @@ import { Stage, add, scale, type Vec } from '../../kit/solid.ts';
 import { block, drawBack, drawHeld } from '../doings/carried.ts';
 import { FRAME, VIEW, drawArms, drawHem, drawLegs, drawSkull, drawTrunk } from '../figure.ts';
 import type { HeldKind, Look } from '../look.ts';
+import { MEAL_DIRECTION, SEAT, SPOON, dine, drawTable } from '../doings/dining.ts';
 import { bandage, eat, fish, reload } from '../doings/pastimes.ts';
 import { BODIES, SIZE } from '../player.ts';
 import { STAND, punch, swing, walk, type Pose } from '../pose.ts';
@@ -37,14 +38,16 @@ export const POSES: Record<WornClip, { facings: readonly Direction[]; pose(frame
   fish: { facings: ['south-east'], pose: fish },
   swing: { facings: WORN_DIRECTIONS, pose: swing },
   reload: { facings: WORN_DIRECTIONS, pose: reload },
+  meal: { facings: [MEAL_DIRECTION], pose: dine },
 };
 
-const BUSY: readonly WornClip[] = ['eat', 'bandage', 'fish'];
+const BUSY: readonly WornClip[] = ['eat', 'bandage', 'fish', 'meal'];
 
-/** What the hands hold in a clip hides the gear behind it. */
-const HELD: Partial<Record<WornClip, Pick<Look, 'left' | 'right'>>> = {
+/** What the hands hold in a clip, and what stands before it, hides the gear behind it. */
+const AMONG: Partial<Record<WornClip, Surroundings>> = {
   eat: { left: { kind: 'bowl', ramp: BARE.skin }, right: { kind: 'spoon', ramp: BARE.skin } },
   bandage: { right: { kind: 'roll', ramp: BARE.skin } },
+  meal: { right: { ...SPOON, ramp: BARE.skin }, seat: SEAT, around: drawTable },
 };
 
 /** A body at one moment, with and without the part that some gear replaces. */
@@ -54,6 +57,8 @@ export interface Mannequin {
   bones: Skeleton;
   s: number;
   armed: boolean;
+  /** Sits higher than people stand: a banner would reach out of the frame, and is laid aside. */
+  seated: boolean;
   whole: Stage;
   headless: Stage;
   hollow: Stage;
@@ -95,16 +100,27 @@ export function mannequin(
   drawTrunk(limbs, look, bones, pose.lean, s);
   const whole = limbs.copy();
   drawSkull(whole, look, bones, pose, s);
-  return { look, pose, bones, s, armed, whole, headless: limbs, hollow, bare: whole.copy().develop() };
+  return {
+    look,
+    pose,
+    bones,
+    s,
+    armed,
+    seated: Boolean(seat),
+    whole,
+    headless: limbs,
+    hollow,
+    bare: whole.copy().develop(),
+  };
 }
 
 export const mannequins = (skinId: string): Mannequin[] =>
   wornMoments().map(({ clip, facing, frame }) => {
     const { facings, pose } = POSES[clip];
-    return mannequin(skinId, pose(frame), facings[facing]!, { ...HELD[clip], armed: !BUSY.includes(clip) });
+    return mannequin(skinId, pose(frame), facings[facing]!, { ...AMONG[clip], armed: !BUSY.includes(clip) });
   });
 
-function putOn(wear: Wear, { look, pose, bones, s, whole, headless, hollow }: Mannequin): Stage {
+function putOn(wear: Wear, { look, pose, bones, s, seated, whole, headless, hollow }: Mannequin): Stage {
   const bulk = wear.bulk ?? 0.3;
   const inHead = wear.hat || wear.face;
   const inTrunk = wear.trunk || wear.hem;
@@ -132,7 +148,7 @@ function putOn(wear: Wear, { look, pose, bones, s, whole, headless, hollow }: Ma
   if (wear.back) {
     const at = (side: number, front: number, up: number): Vec => bones.spine(up * s, front * s, side * s);
     const [kind, tone, trim = tone] = wear.back;
-    if (kind === 'banner') drawBanner(stage, at, of.umber, of[trim]);
+    if (kind === 'banner' && !seated) drawBanner(stage, at, of.umber, of[trim]);
     if (kind === 'shield') drawShield(stage, at, of[tone], of[trim]);
     else if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
     else drawBack(stage, kind, of[tone], at, s);

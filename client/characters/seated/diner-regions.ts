@@ -48,10 +48,6 @@ export const dinerRegions = (frame: Layer, gender: Gender): Partial<Record<Regio
     ]),
   );
 
-/** Arms and hands, which stay before a bag. */
-export const foregroundSkin = (frame: Layer): Layer =>
-  kept(frame, (x, y, r, g, b) => x >= 82 && y >= 38 && y <= 130 && isBright(r, g, b));
-
 type Test = (x: number, y: number, r: number, g: number, b: number, a: number) => boolean;
 
 const kept = (frame: Layer, test: Test): Layer =>

@@ -4,8 +4,9 @@ import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { expansionItem, SET_PIECE } from '../expansion-items.ts';
 import { FACINGS, isEastward, isWestward, type Side } from '../../renderer/facing.ts';
 import { boxOf, legAxis, type PartName, type RigPartKit } from '../kit/part-kit.ts';
+import { trinketPlace } from '../kit/trinkets.ts';
 import type { RigSource } from '../kit/worn-art.ts';
-import { alphaOf, blank, type Box, copyOf, lay, type Layer, stretch } from '../../pixels/layer.ts';
+import { alphaOf, blank, copyOf, lay, type Layer, stretch } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { isRangedFamily } from './expansion-motion.ts';
 import { HER_TORSO, PIECE_PLACES, SET_PIECES, type SetPiece } from './set-pieces.ts';
@@ -17,8 +18,6 @@ const BOOT = { top: 155, height: 31 } as const;
 /** These lie over what is worn already; all others take its place. */
 const LIES_OVER: ReadonlySet<SetPiece> = new Set<SetPiece>(['helmet', 'belt', 'lu', 'ru', 'lf', 'rf']);
 const NARROW_FROM_THE_SIDE: ReadonlySet<SetPiece> = new Set<SetPiece>(['torso', 'pelvis', 'belt', 'bag', 'straps']);
-
-const EXTRAS: Readonly<Record<'book' | 'other', Box>> = { book: [109, 111, 13, 19], other: [77, 112, 6, 14] };
 
 const partOf = (piece: Exclude<SetPiece, 'bag' | 'straps'>): PartName =>
   piece === 'helmet' ? 'head' : piece === 'belt' ? 'pelvis' : piece;
@@ -55,7 +54,7 @@ export async function dressExpansionRig(
     }
   }
   kit.expansionLayers = layers;
-  await hangExtras(kit, choices, catalog, source);
+  await hangExtras(kit, choices, catalog, source, direction);
   const weapon = catalog.weapons[choices.weapon ?? ''];
   kit.expansionWeaponMetadata = weapon;
   kit.expansionRanged = Boolean(weapon && isRangedFamily(weapon.motionFamily));
@@ -128,14 +127,14 @@ async function hangExtras(
   choices: Readonly<Record<string, string>>,
   { extras }: ExpansionCatalog,
   source: RigSource,
+  direction: Direction,
 ): Promise<void> {
-  const hung = copyOf(kit.directionalAttachments);
-  kit.directionalAttachments = hung;
   for (const [slot, id] of Object.entries(choices)) {
     const extra = extras[id];
     if (!extra) continue;
     const [image, box] = [await source.sheet(extra.path), boxOf(extra.bounds)];
     if (slot === 'tool') kit.expansionShield = { image, bounds: box };
-    else stretch(hung, image, box, slot === 'book' ? EXTRAS.book : EXTRAS.other);
+    const place = trinketPlace(slot, direction);
+    if (slot !== 'tool' && place) stretch((kit.trinkets ??= blank()), image, box, place);
   }
 }

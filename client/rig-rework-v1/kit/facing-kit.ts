@@ -6,19 +6,7 @@ import { colourRigBody } from '../appearance.ts';
 import { clamp } from '../../pixels/curve.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
-import {
-  alphaOf,
-  blank,
-  type Box,
-  bounds,
-  copyOf,
-  FRAME,
-  largestGroup,
-  lay,
-  type Layer,
-  rowsOf,
-  stretch,
-} from '../../pixels/layer.ts';
+import { alphaOf, blank, type Box, copyOf, FRAME, largestGroup, lay, type Layer, rowsOf } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { removeBakedHands } from './baked-hands.ts';
 import { registerBoots } from './boots.ts';
@@ -28,6 +16,7 @@ import { legAxis, type RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
 import { narrowed, redrawRows } from '../../pixels/rows.ts';
+import { isTrinket } from './trinkets.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
 /**
@@ -54,14 +43,6 @@ const ATTACHED = ['belt', 'tool', 'accessory', 'charm', 'book'] as const;
 /** Whatever is fitted to the hips of the figure. */
 const ON_HIPS = ['pants', ...ATTACHED] as const;
 const NOT_ON_THE_BODY = new Set(['weapon', 'bag', 'tool', 'accessory', 'charm', 'book']);
-
-/** Small things of the samurai, and how large they hang where they hang. */
-const SAMURAI_TRINKETS: Readonly<Record<string, readonly [top: number, width: number, height: number]>> = {
-  sakuraTool: [106, 7, 12],
-  sakuraAccessory: [62, 7, 9],
-  sakuraCharm: [103, 4, 7],
-  sakuraBook: [107, 8, 12],
-};
 
 type Garment = WornLayer & { slot: string; onHead: boolean };
 
@@ -283,25 +264,13 @@ async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer 
   return fitted(pack, [0, 0, 64, 64], [96 - width / 2, 52, width, 46]);
 }
 
-/** What hangs from the belt and about the neck. */
-async function attachmentsOf({ skin, direction, selected, art, material }: FacingOptions): Promise<Layer> {
+/** What is worn about the belt, the neck and the wrists; all that hangs by itself has a place of its own. */
+async function attachmentsOf({ direction, selected, art }: FacingOptions): Promise<Layer> {
   const all = blank();
   for (const slot of ATTACHED) {
     const id = selected[slot];
     const part = id && id !== 'sakuraBelt' && (await art.part(id, slot, direction));
-    if (!part) continue;
-    const piece = together(await art.loadLayers(part.layers));
-    if (!id.startsWith('sakura')) {
-      lay(all, piece);
-      continue;
-    }
-    const trinket = SAMURAI_TRINKETS[id];
-    const red = material.fitted(piece, id, skin, direction);
-    const box = bounds(red);
-    if (!trinket || !box) continue;
-    const [top, width, height] = trinket;
-    const middle = clamp(box[0] + box[2] / 2, 73, 116);
-    stretch(all, red, box, [middle - width / 2, top, width, height]);
+    if (part && !(part.loose && isTrinket(slot))) lay(all, together(await art.loadLayers(part.layers)));
   }
   return all;
 }

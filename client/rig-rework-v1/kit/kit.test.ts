@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Direction } from '../../renderer/directions.ts';
+import { FACINGS, RIG_DIRECTIONS } from '../../renderer/facing.ts';
 import { dressExpansionRig } from '../equipment/expansion-garments.ts';
 import type { ExpansionPiece } from '../equipment-art.ts';
 import { registerSleeveShoulders } from '../fitting/sleeve-registration.ts';
@@ -12,6 +13,7 @@ import { PART_NAMES, type RigPartKit, split } from './part-kit.ts';
 import { registeredOutfit } from './registered-outfit.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
 import { dressSamuraiRig } from './samurai-clothes.ts';
+import { trinketPlace } from './trinkets.ts';
 import { tuningOf } from './tuning.ts';
 
 const SKIN = 0xff628cc7;
@@ -152,4 +154,23 @@ test('parts are moved by hand within limits, always from where they were', () =>
   expect(bounds(look.kit.head)).toEqual([box[0] + 4, ...box.slice(1)]);
   tune('head', {});
   expect(exportAdjustments().parts).toEqual({ head: { x: 0, y: 0, sx: 1, sy: 1, rotation: 0 } });
+});
+
+test('what hangs on people is clear of their hands from every side', () => {
+  const seen = { tool: 0, charm: 0, book: 0 };
+  for (const direction of RIG_DIRECTIONS)
+    for (const slot of ['tool', 'charm', 'book'] as const) {
+      const place = trinketPlace(slot, direction);
+      if (!place) continue;
+      seen[slot]++;
+      const [left, , width] = place;
+      const hands = FACINGS[direction].profile
+        ? [[91, 101]]
+        : [
+            [66, 78],
+            [114, 126],
+          ];
+      for (const [from, to] of hands) expect(left >= to! || left + width <= from!, `${slot} ${direction}`).toBe(true);
+    }
+  expect(seen).toEqual({ tool: 7, charm: 8, book: 7 });
 });

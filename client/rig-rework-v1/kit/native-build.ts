@@ -21,7 +21,7 @@ import { registerNativeHead } from '../fitting/wearable-underlays.ts';
 import type { WardrobeAssets } from '../body/wardrobe.ts';
 import type { NativeRig } from '../native/model.ts';
 import { nativePieces, type RegisteredParts } from '../native/native-pieces.ts';
-import { blank, lay, type Layer } from '../../pixels/layer.ts';
+import { blank, copyOf, lay, type Layer } from '../../pixels/layer.ts';
 import type { BuiltParts, KitAssets, KitRequest } from './part-kit-build.ts';
 
 /** Makes a figure that can be posed out of the parts of a look. */
@@ -53,6 +53,7 @@ export async function buildNativeRig(
   hangThings(rig, request, parts);
   if (generated) {
     registerGeneratedAttachments(rig, kit.pelvis);
+    if (kit.trinkets) rig.attachments = lay(copyOf(rig.attachments ?? blank()), kit.trinkets);
     if (choices.bag) await registerGeneratedBag(rig, gear, choices.bag, skinId, direction);
     rig.generatedWeapon = weapon;
     if (!choices.weapon || rig.generatedWeapon)

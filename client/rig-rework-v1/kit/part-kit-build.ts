@@ -20,6 +20,7 @@ import type { RigPartKit } from './part-kit.ts';
 import { type RegisteredRig, registeredOutfit, registeredRig, wearsSamuraiCloth } from './registered-outfit.ts';
 import type { SakuraMaterial } from './samurai-armour.ts';
 import { dressSouth, type SouthOutfit } from './south-outfit.ts';
+import { hangTrinkets } from './trinkets.ts';
 import { type RigSource, WornArt } from './worn-art.ts';
 
 /** Makes the parts of a look as it is seen from one side. */
@@ -101,6 +102,7 @@ export async function buildParts(
   await breathe();
   const figure = kit.nativeReference ?? south.figure;
   const baseline = !generated && wearsSamuraiCloth(worn) ? registeredOutfit(kit, direction).reference : figure;
+  kit.trinkets = await hangTrinkets(clothes, direction, art, assets);
   kit.expansionFaceCoverage = expansionFaceCoverage(hint, kit.headShift);
   await dressExpansionRig(kit, worn, assets, skin, direction, { allowDraft: artPreview });
   const registered = generated ? undefined : registeredRig(kit, worn, direction, baseline, hint, height);

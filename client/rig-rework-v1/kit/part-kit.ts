@@ -35,8 +35,10 @@ export type PartName = (typeof PART_NAMES)[number];
 export interface RigPartKit extends Record<PartName, Layer> {
   /** All that is worn on the head. */
   nativeHeadMask: Layer;
-  /** What hangs from the belt and about the neck. */
+  /** What lies about the belt, the neck and the wrists. */
   directionalAttachments: Layer;
+  /** Small things that hang on people, each by itself. */
+  trinkets?: Layer;
   bareFeet?: boolean;
   bareHands?: boolean;
 

@@ -6,11 +6,12 @@ import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionItem } from '../expansion-items.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
-import { blank, type Box, bounds, copyOf, type Layer, stretch } from '../../pixels/layer.ts';
+import { blank, type Box, copyOf, type Layer, stretch } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { split, type PartName } from './part-kit.ts';
 import { dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { dressSamuraiRig, SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
+import { isTrinket } from './trinkets.ts';
 import { loadWeapon } from './weapon-prop.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
@@ -44,14 +45,6 @@ export interface SouthOutfit {
 }
 
 const ATTACHED = new Set(['belt', 'tool', 'accessory', 'charm', 'book']);
-
-/** Where small things of the samurai hang. */
-const TRINKETS: Readonly<Record<string, Box>> = {
-  sakuraTool: [74, 106, 7, 12],
-  sakuraAccessory: [94, 62, 7, 9],
-  sakuraCharm: [110, 103, 4, 7],
-  sakuraBook: [112, 107, 8, 12],
-};
 
 const POUCH: { from: Box; to: Box } = { from: [15, 10, 40, 47], to: [77, 55, 38, 44] };
 
@@ -99,6 +92,7 @@ async function layersOf(
     missing.push(id);
     return [];
   }
+  if (part.loose && isTrinket(slot)) return [];
   const samurai = Boolean(own(SAKURA_FIT_TEMPLATES, id));
   const [layers, cloth] = await Promise.all([
     art.loadLayers(part.layers),
@@ -110,12 +104,6 @@ async function layersOf(
     if (id === 'bloodMask') image = clearVisor(image);
     if (samurai) image = material.fitted(image, id, skin, 'south');
     if (cloth) image = clad(image, cloth);
-    const place = TRINKETS[id];
-    return { ...layer, image: place ? hung(image, place) : image };
+    return { ...layer, image };
   });
-}
-
-function hung(image: Layer, place: Box): Layer {
-  const box = bounds(image);
-  return box ? stretch(blank(), image, box, place) : blank();
 }

@@ -101,3 +101,12 @@ export function walkingFreeArm(
   ];
   return { S, E: mixPoint(E, elbow, blend), H: mixPoint(H, wrist, blend) };
 }
+
+/** How far beyond its shoulder the elbow of a raised arm is seen from behind. */
+const RAISED_ELBOW = 6;
+
+/** The back hides an arm that reaches across the chest, and one that is raised before it without an elbow to the side. */
+export function showsBehind({ S, E, H }: LimbPose): boolean {
+  const outward = (E[0] - S[0]) * Math.sign(S[0] - 96);
+  return outward >= (H[1] < E[1] ? RAISED_ELBOW : 0);
+}

@@ -6,7 +6,7 @@ import { chain, linear, mapped, pinned, rotated, STILL } from '../../pixels/affi
 import type { Affine } from '../../pixels/layer.ts';
 import type { RigPoseState } from '../policy.ts';
 import { ATTACK_MS, CYCLE_MS } from '../timing.ts';
-import { armMotionSide, beyondWrist, walkingFreeArm } from './arm-pose.ts';
+import { armMotionSide, beyondWrist, showsBehind, walkingFreeArm } from './arm-pose.ts';
 import { armPartOf } from './arm-view.ts';
 import { bodyMotion, type BodyMotion, legModelOf } from './body-motion.ts';
 import { type Easel, PART, type PartId } from './easel.ts';
@@ -22,8 +22,6 @@ import type { NativeWeaponPose } from './weapon-record.ts';
 
 const SHOT_CONTACT = 0.22;
 const MUZZLE_MS = 35;
-/** How far beyond its shoulder the elbow of a raised arm is seen from behind. */
-const RAISED_ELBOW = 6;
 /** Arms of fewer pixels are hidden. */
 const LEAST_ARM = 30;
 
@@ -285,12 +283,6 @@ class Figure {
     const [pa, pb, pc, pd] = chain([ua, ub, uc, ud, 0, 0], seen);
     weapon.projection = { a: pa, b: pb, c: pc, d: pd, grip: mapped(upper, grip) };
   }
-}
-
-/** The back hides an arm that reaches across the chest, and one that is raised before it without an elbow to the side. */
-function showsBehind({ S, E, H }: LimbPose): boolean {
-  const outward = (E[0] - S[0]) * Math.sign(S[0] - 96);
-  return outward >= (H[1] < E[1] ? RAISED_ELBOW : 0);
 }
 
 const isFiring = (attackMs: number | undefined, contact: number): boolean =>

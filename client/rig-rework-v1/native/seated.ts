@@ -90,18 +90,19 @@ function cutLeg(leg: NativeLegModel, footwear: string | undefined): CutLeg {
 }
 
 /** Sets the boot on the ground, however it is turned, and the leg into it. */
-function paintLeg(
+export function paintBentLeg(
   easel: Easel,
   leg: NativeLegModel,
   pose: SeatedLeg,
   footwear: string | undefined,
   part: PartId,
-  crossSection: number,
+  crossSection = 1,
+  ground = leg.sole.y || GROUND,
 ): LimbPose {
   const { cloth, boot, top, footPixels } = cutLeg(leg, footwear);
   const [sin, cos] = [Math.sin(pose.turn), Math.cos(pose.turn)];
   const lowest = footPixels.reduce((most, [x, y]) => Math.max(most, x * sin + y * cos), -Infinity);
-  const H: Vec2 = footPixels.length ? [pose.H[0], (leg.sole.y || GROUND) - lowest] : pose.H;
+  const H: Vec2 = footPixels.length ? [pose.H[0], ground - lowest] : pose.H;
   const up = top - leg.H[1];
   const shaft: Vec2 = [H[0] - sin * up, H[1] + cos * up];
   paintPixelLimb(easel, cloth, { S: pose.S, E: pose.E, H: shaft }, STILL, { part, crossSection });
@@ -136,7 +137,7 @@ export function paintSeatedNative(easel: Easel, rig: NativeRig, state: RigPoseSt
   const legPoses: (LimbPose & { side: Side })[] = [];
   const leg = (side: Side): void => {
     const [part, width] = side === near ? [PART.nearLeg, 1] : [PART.farLeg, 1 - 0.3 * q];
-    const pose = paintLeg(easel, legModels[`${side}l`], legs[side], footwearSelection?.id, part, width);
+    const pose = paintBentLeg(easel, legModels[`${side}l`], legs[side], footwearSelection?.id, part, width);
     legPoses.push({ side, ...pose });
   };
   const front = (): void => {

@@ -162,6 +162,7 @@ export function drawFacingRig(
   piece(PART.body, kit.head);
   if (!back && Math.abs(co) > 0.35) piece(PART.worn, bag.front);
   piece(PART.worn, kit.directionalAttachments);
+  if (kit.trinkets) piece(PART.worn, kit.trinkets);
   if (back) {
     upper(nearArm);
     piece(PART.bag, pack, -14);

@@ -7,6 +7,7 @@ import type { PosedMeta, RigPaintMeta } from '../native/meta.ts';
 import type { NativeRig } from '../native/model.ts';
 import { paintNativePieces } from '../native/paint-native.ts';
 import type { Piece } from '../native/piece.ts';
+import { isRiding, paintRidingNative } from '../native/riding.ts';
 import type { NativeWeaponPose } from '../native/weapon-record.ts';
 import { grounded, onEasel, type Shadow } from '../kit/posed.ts';
 import { linear, pinned, STILL } from '../../pixels/affine.ts';
@@ -46,6 +47,10 @@ export interface PaintedMoment {
 
 export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState): PaintedMoment {
   const { rig, parts, tuned } = kit;
+  if (rig.generated && isRiding(state.special)) {
+    const meta = paintRidingNative(easel, rig, state.special);
+    return { drawn: easel.finish(), meta };
+  }
   if (parts && (tuned || state.sit > 0 || state.special)) return paintParts(easel, kit, parts, state);
   const meta = paintNativePieces(easel, rig, state, handsOf(kit, state));
   const weaponAuraImage = rig.generatedWeapon && isBent(rig.generatedWeapon) ? easel.seen(PART.held) : undefined;

@@ -45,6 +45,7 @@ export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, p
   body.draw(PART.body, kit.head, STILL);
   body.draw(PART.worn, bag.front, STILL);
   body.draw(PART.worn, kit.directionalAttachments, STILL);
+  if (kit.trinkets) body.draw(PART.worn, kit.trinkets, STILL);
 
   for (const { side, S, E, H } of arms) {
     const { shoulder, elbow, wrist } = REST[side];

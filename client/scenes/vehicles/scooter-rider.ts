@@ -33,7 +33,7 @@ const UPPER_HEIGHT = 46;
 /** A little more of the figure lies left of its spine than right of it. */
 const SPINE = 0.48;
 
-const spotOf =
+export const spotOf =
   ({ frame: { bounds }, left, top, scale }: Chassis) =>
   ([x, y]: Spot): Point => ({ x: left + (x - bounds[0]) * scale, y: top + (y - bounds[1]) * scale });
 
@@ -155,18 +155,21 @@ function drawTorso(
 }
 
 /** What of the vehicle lies before its rider is drawn once more. */
-function drawChassisFront(chassis: Chassis, { frontCut, foreground = [] }: RiderSockets, side: number): void {
-  const { ctx, frame, image, scale } = chassis;
-  const [left, top, right, bottom] = frame.bounds;
-  const spot = spotOf(chassis);
-  const again = (part: VehicleFrame['bounds']): void => {
-    if (part[2] <= part[0]) return;
-    const { x, y } = spot([part[0], part[1]]);
-    drawVehicleFrame(ctx, image, { bounds: part }, x, y, scale);
-  };
+export function drawChassisFront(chassis: Chassis, { frontCut, foreground = [] }: RiderSockets, side: number): void {
+  const [left, top, right, bottom] = chassis.frame.bounds;
   if (frontCut !== undefined)
-    again(side > 0 ? [Math.max(frontCut, left), top, right, bottom] : [left, top, Math.min(frontCut, right), bottom]);
-  for (const [x, y, width, height] of foreground) again([x, y, x + width, y + height]);
+    drawAgain(
+      chassis,
+      side > 0 ? [Math.max(frontCut, left), top, right, bottom] : [left, top, Math.min(frontCut, right), bottom],
+    );
+  for (const [x, y, width, height] of foreground) drawAgain(chassis, [x, y, x + width, y + height]);
+}
+
+/** Lays a part of the vehicle over whoever sits on it. */
+export function drawAgain(chassis: Chassis, part: VehicleFrame['bounds']): void {
+  if (part[2] <= part[0]) return;
+  const { x, y } = spotOf(chassis)([part[0], part[1]]);
+  drawVehicleFrame(chassis.ctx, chassis.image, { bounds: part }, x, y, chassis.scale);
 }
 
 const DRIVER = { gender: 'male', shirt: '#ef782e', pants: '#303c47' } as const;

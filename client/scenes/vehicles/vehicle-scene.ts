@@ -8,6 +8,7 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { CarCabin } from './car-cabin.ts';
 import { RiderFigures } from './figures.ts';
+import { drawPosedRider } from './posed-rider.ts';
 import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide, seatOf } from './scooter-rider.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicle-geometry.ts';
 
@@ -198,7 +199,7 @@ export class VehiclePainter {
       ctx.globalAlpha = alpha * seated;
       if (kind === 'car') this.cabin.draw(chassis, this.figures, entity);
       else if (entity.vehicle?.taxi) drawTaxiRide(chassis, this.figures, entity);
-      else drawScooterRider(chassis, this.figures, entity);
+      else if (!drawPosedRider(chassis, entity)) drawScooterRider(chassis, this.figures, entity);
     }
     if ((mounting || dismounting) && seated < 1) {
       ctx.globalAlpha = alpha * (1 - seated);

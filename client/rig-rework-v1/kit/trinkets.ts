@@ -1,0 +1,79 @@
+import type { WearableLayer } from '../../characters/wearables/catalog.ts';
+import { readCell } from '../../characters/worn-cells.ts';
+import { blank, type Box, type Layer, stretch } from '../../pixels/layer.ts';
+import { withoutLine } from '../../pixels/outline.ts';
+import { inDye } from '../../pixels/tones.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import { FACINGS } from '../../renderer/facing.ts';
+import type { RigSource, WornArt } from './worn-art.ts';
+
+/** What hangs on people is drawn larger than life, and where no hand covers it: nobody would see it otherwise. */
+
+interface Place {
+  /** How far its middle is to the right of who faces the viewer. */
+  beside: number;
+  /** The same, ahead of them, where they are seen from the side and a hand hangs in the middle. */
+  ahead: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+const PLACES: Readonly<Record<string, Place>> = {
+  tool: { beside: -11, ahead: -14, top: 104, width: 10, height: 14 },
+  charm: { beside: 4, ahead: 12, top: 102, width: 10, height: 14 },
+  book: { beside: 13, ahead: -14, top: 104, width: 10, height: 14 },
+  accessory: { beside: 0, ahead: 0, top: 62, width: 26, height: 30 },
+};
+/** What lies farther out than this is on one hip, and hidden from the other side. */
+const HIP = 8;
+/** Pictures have half the pixels of the frame that bodies are built in. */
+const GRID = 2;
+const ROSE = '#c96b87';
+
+export const isTrinket = (slot: string): boolean => Object.hasOwn(PLACES, slot);
+
+/** The box of a slot on somebody who faces that way. */
+export function trinketPlace(slot: string, direction: Direction): Box | undefined {
+  const place = PLACES[slot];
+  if (!place) return undefined;
+  const { beside, ahead, top, width, height } = place;
+  const { forward, depth, profile } = FACINGS[direction];
+  if (profile && beside * forward > HIP) return undefined;
+  const middle = 96 + (profile ? ahead * forward : beside * depth);
+  return [GRID * Math.round((middle - width / 2) / GRID), top, width, height];
+}
+
+/** All that hangs on somebody, as it is seen from one side. */
+export async function hangTrinkets(
+  selected: Readonly<Record<string, string>>,
+  direction: Direction,
+  art: WornArt,
+  source: RigSource,
+): Promise<Layer | undefined> {
+  let hung: Layer | undefined;
+  for (const slot of Object.keys(PLACES)) {
+    const id = selected[slot];
+    const box = trinketPlace(slot, direction);
+    const loose = id && box && (await art.part(id, slot, direction))?.loose;
+    const drawn = loose && (loose.on ?? loose.past);
+    if (!drawn) continue;
+    const picture = await alone(source, drawn);
+    const shown = id.startsWith('sakura') ? inDye(picture, ROSE) : picture;
+    const { width, height } = picture;
+    hung ??= blank();
+    const outside = FACINGS[direction].profile && slot !== 'accessory';
+    stretch(
+      hung,
+      outside ? withoutLine(shown) : shown,
+      [0, 0, width, height],
+      [box[0], box[1], GRID * width, GRID * height],
+    );
+  }
+  return hung;
+}
+
+function alone(source: RigSource, { path }: WearableLayer): Promise<Layer> {
+  const { path: sheet, cut } = readCell(path);
+  return source.sheet(sheet, cut && [cut[0], cut[1], cut[2], cut[3]]);
+}

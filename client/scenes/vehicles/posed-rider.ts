@@ -1,0 +1,62 @@
+import type { CharacterView, Point } from '../../renderer/surface.ts';
+import { type Chassis, drawAgain, drawChassisFront, seatOf, spotOf } from './scooter-rider.ts';
+import { SCOOTER_SOCKETS } from './sockets.ts';
+
+/** The player's own figure on a vehicle: it bends by itself, with all that it wears. */
+
+/** A person's height in pixels of a vehicle's frame, and how much of it is below the saddle. */
+const PERSON = 151.6;
+const BELOW_SADDLE = 62 / 175;
+/** Hands close over the bars. */
+const HAND = 11;
+
+type Riding = NonNullable<CharacterView['riding']>;
+
+const riders = new WeakMap<CharacterView, CharacterView>();
+
+/** The same record from frame to frame. */
+function riderOf(entity: CharacterView, riding: Riding): CharacterView {
+  let rider = riders.get(entity);
+  if (!rider) {
+    rider = { ...entity, riding, vehicle: undefined, action: undefined, walking: false };
+    riders.set(entity, rider);
+  }
+  return rider;
+}
+
+/** False while their figure is still being made, and for whom it is not. */
+export function drawPosedRider(chassis: Chassis, entity: CharacterView): boolean {
+  const { ctx, frame, direction, avatar, scale, now } = chassis;
+  const usual = SCOOTER_SOCKETS[direction];
+  const sockets = frame.rider ?? usual;
+  const { standing, side = usual.side ?? 1, grips = usual.grips } = sockets;
+  const rider = riderOf(entity, standing ? 'board' : 'scooter');
+  const look = avatar.poses?.(rider) && avatar.key?.(rider, direction);
+  if (!look || !avatar.kits?.has(look.key)) return false;
+
+  const spot = spotOf(chassis);
+  const height = PERSON * scale;
+  const feet: Point = standing && sockets.footboard ? spot(sockets.footboard) : seatOf(chassis);
+  if (!standing) feet.y += BELOW_SADDLE * height;
+  const paint = (): void => avatar.paint(ctx, rider, feet.x, feet.y, height, direction, 0, now);
+  paint();
+  if (direction.startsWith('north')) {
+    /** From right behind, the vehicle hides the legs that straddle it. */
+    const [left, , right, bottom] = frame.bounds;
+    const [, saddle] = sockets.seat ?? usual.seat!;
+    if (direction === 'north' && !standing) drawAgain(chassis, [left, saddle + 2, right, bottom]);
+    return true;
+  }
+  drawChassisFront(chassis, sockets, side);
+  if (!grips) return true;
+  ctx.save();
+  ctx.beginPath();
+  for (const { x, y } of grips.map(spot)) {
+    ctx.moveTo(x + HAND * scale, y);
+    ctx.arc(x, y, HAND * scale, 0, 2 * Math.PI);
+  }
+  ctx.clip();
+  paint();
+  ctx.restore();
+  return true;
+}
