@@ -6,7 +6,18 @@ import { colourRigBody } from '../appearance.ts';
 import { clamp } from '../../pixels/curve.ts';
 import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
-import { alphaOf, blank, type Box, copyOf, FRAME, largestGroup, lay, type Layer, rowsOf } from '../../pixels/layer.ts';
+import {
+  alphaOf,
+  blank,
+  bounds,
+  type Box,
+  copyOf,
+  FRAME,
+  largestGroup,
+  lay,
+  type Layer,
+  rowsOf,
+} from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { removeBakedHands } from './baked-hands.ts';
 import { registerBoots } from './boots.ts';
@@ -16,6 +27,7 @@ import { legAxis, type RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
 import { narrowed, redrawRows } from '../../pixels/rows.ts';
+import { sumOf } from '../../pixels/tones.ts';
 import { isTrinket } from './trinkets.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 
@@ -90,8 +102,11 @@ async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void>
 }
 
 /** Everything that lies on the body, in the order in which it is put on. */
-async function garmentsOf({ skin, direction, selected, art, material }: FacingOptions): Promise<Garment[]> {
-  const worn = Object.entries(selected).filter(([slot]) => !NOT_ON_THE_BODY.has(slot));
+async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
+  const { skin, direction, selected, art, material, posesParts } = options;
+  /** Gloves come with the arms of who faces the viewer: on a trunk they would be a third hand. */
+  const onArms = (slot: string, id: string): boolean => posesParts && slot === 'hands' && !id.startsWith('sakura');
+  const worn = Object.entries(selected).filter(([slot, id]) => !NOT_ON_THE_BODY.has(slot) && !onArms(slot, id));
   const layers = await Promise.all(
     worn.map(async ([slot, id]): Promise<Garment[]> => {
       if (id.startsWith('sakura')) {
@@ -198,9 +213,38 @@ function cutTrunk(kit: RigPartKit, options: FacingOptions, { centre, headBox, he
   else if (FACINGS[direction].profile)
     cut(kit, 'torso', torso, [at(direction === 'east' ? -2 : -14), 49, 16, 50], [89, 48, 23, 51]);
   else cut(kit, 'torso', torso, [at(-14), 49, 28, 50], [80, 48, 32, 51]);
+  if (selected.armor !== 'sakuraArmor') kit.torso = closed(kit.torso, SHOULDERS, 99);
 }
 
-function cutHips(kit: RigPartKit, { direction, selected }: FacingOptions, { centre, armour, bare }: HipCuts): void {
+/** Below the first row a trunk is as broad as it is drawn; below the second two legs begin. */
+const SHOULDERS = 60;
+const CROTCH = 124;
+/** Lines beside an arm are no cloth. */
+const LINE = 90;
+
+/** Hands and sleeves that hung before a trunk leave no holes in it. */
+function closed(part: Layer, from: number, to: number): Layer {
+  const box = bounds(part, [0, from, FRAME, to - from]);
+  if (!box) return part;
+  const [left, , width] = box;
+  const whole = copyOf(part);
+  const colorAt = (x: number, y: number): number => whole.pixels[y * FRAME + x]!;
+  for (let y = from; y < to; y++)
+    for (let x = left; x < left + width; x++) {
+      if (alphaOf(colorAt(x, y))) continue;
+      const row = Array.from({ length: width }, (_, i) => left + i);
+      const cloth = row.filter((column) => sumOf(part.pixels[y * FRAME + column]!) > LINE);
+      const beside = cloth.toSorted((a, b) => Math.abs(a - x) - Math.abs(b - x))[0];
+      whole.pixels[y * FRAME + x] = beside === undefined ? colorAt(x, y - 1) : colorAt(beside, y);
+    }
+  return whole;
+}
+
+function cutHips(
+  kit: RigPartKit,
+  { direction, selected, posesParts }: FacingOptions,
+  { centre, armour, bare }: HipCuts,
+): void {
   const { profile } = FACINGS[direction];
   const at = (dx: number): number => Math.round(centre + dx);
   const hips = copyOf(kit.nativeReference!);
@@ -209,7 +253,8 @@ function cutHips(kit: RigPartKit, { direction, selected }: FacingOptions, { cent
     selected.armor === 'sakuraArmor' ? [71, 99, 51, 36] : profile ? [88, 99, 22, 38] : [80, 99, 33, 38];
   if (armour && selected.pants === 'sakuraPants') cut(kit, 'pelvis', armour, [at(-27), 99, 54, 38], place);
   else if (profile) cut(kit, 'pelvis', hips, [at(direction === 'east' ? -5 : -13), 99, 18, 38], place);
-  else cut(kit, 'pelvis', hips, [at(-20), 99, 40, 38], place);
+  else cut(kit, 'pelvis', hips, posesParts ? [at(-14), 99, 28, 38] : [at(-20), 99, 40, 38], place);
+  if (posesParts && selected.pants !== 'sakuraPants') kit.pelvis = closed(kit.pelvis, 99, CROTCH);
 }
 
 /** How much wider the samurai's trousers fall than a leg. */

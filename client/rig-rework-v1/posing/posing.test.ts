@@ -17,9 +17,9 @@ const still: RigPoseState = { pose: 'idle', sit: 0, motionMs: 0 };
 const near = (point: readonly number[]): unknown[] => point.map((part) => expect.closeTo(part, 1));
 
 test.each<[string, PosedLook, number | undefined, string, Vec2, number]>([
-  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 111], 0],
+  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 111], 0.9],
   ['a crowbar over the head', holding('crowbar'), 243, 'ง้าง', [96, 43], -0.22],
-  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 111], 0],
+  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 111], 0.9],
   ['a bat at the shoulder', holding('nailedBat'), undefined, 'ถือไม้ข้างไหล่', [121, 77], Math.PI + 0.3],
   ['a bat about to strike', holding('nailedBat'), 257, 'ฟาดขวาง', [125, 65], Math.PI - 0.65],
   ['a pistol that fires', holding('restoredPistol'), 130, 'ยิง', [113, 86], 2.304],

@@ -35,15 +35,18 @@ interface Blow {
   stage: string;
 }
 
+/** How a bar in both hands is held ready: aslant before the body, its head beside the shoulder. */
+const READY = 0.9;
+
 /** Up over the head, down, and back. */
 function blow(elapsed: number): Blow {
-  if (elapsed < 0 || elapsed >= ATTACK_MS) return { x: 96, y: 111, angle: 0, u: 0, stage: 'ถือ' };
+  if (elapsed < 0 || elapsed >= ATTACK_MS) return { x: 96, y: 111, angle: READY, u: 0, stage: 'ถือ' };
   const t = elapsed / ATTACK_MS;
   const force = (y: number): number => clamp((111 - y) / 68);
   if (t < 0.38) {
     const w = smooth(t / 0.38);
     const y = mix(111, 43, w);
-    return { x: 96, y, angle: mix(0, -0.22, w), u: force(y), stage: 'ง้าง' };
+    return { x: 96, y, angle: mix(READY, -0.22, w), u: force(y), stage: 'ง้าง' };
   }
   if (t < 0.56) {
     const w = (t - 0.38) / 0.18;
@@ -52,7 +55,7 @@ function blow(elapsed: number): Blow {
   }
   const w = smooth((t - 0.56) / 0.44);
   const y = mix(121, 111, w);
-  return { x: mix(100, 96, w), y, angle: mix(0.28, 0, w), u: force(y), stage: 'คืนท่า' };
+  return { x: mix(100, 96, w), y, angle: mix(0.28, READY, w), u: force(y), stage: 'คืนท่า' };
 }
 
 const AIM_MS = 130;
