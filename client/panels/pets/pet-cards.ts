@@ -1,4 +1,5 @@
 import { amount } from '../../language/numbers.ts';
+import { ONIU_PRODUCT } from '../../../shared/companions/oniu-offer.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
 import { PET_CATALOG, PET_ROLES, petOwned, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
@@ -19,6 +20,7 @@ import {
   singleCost,
   traceIcon,
   tracedKinds,
+  TRACES,
 } from './pet-facts.ts';
 import { drawFilters, filterPlace } from './pet-filters.ts';
 
@@ -55,8 +57,8 @@ const atHome = (self: SelfState, id: string, pet: PetDefinition): Markup => mark
   ${callButton(self, id)}
   ${pet.role === 'collector' && filterPlace(id, 'shop')}`;
 
-function levelOf(self: SelfState, id: string, { oneLevel, role, maxLevel = 10 }: PetDefinition): string {
-  if (oneLevel) return `Lv.1 · เลเวลเดียว · ${role === 'carryBuff' ? 'ไม่มี EXP' : 'เก็บของระยะ 1.5 ช่อง'}`;
+function levelOf(self: SelfState, id: string, { oneLevel, role, collectRange, maxLevel = 10 }: PetDefinition): string {
+  if (oneLevel) return `Lv.1 · เลเวลเดียว · ${role === 'carryBuff' ? 'ไม่มี EXP' : `เก็บของระยะ ${collectRange![0]} ช่อง`}`;
   const { level, xp, nextXp, capped } = petProgress(self, id);
   if (level >= maxLevel) return `Lv.${level} · เลเวลสูงสุด`;
   return `Lv.${level} · EXP ${Math.trunc(xp)} / ${nextXp}${capped ? ' · รอเจ้าของเลเวลสูงขึ้น' : ''}`;
@@ -99,7 +101,7 @@ async function call(region: HTMLElement, game: Game, button: HTMLElement): Promi
 function toAdopt(self: SelfState, id: string, pet: PetDefinition): Markup {
   const { traces, traceChance, bosses, paymentOnly, premiumOnly } = pet;
   const price =
-    (paymentOnly && 'แพ็กเติมเงิน 350 บาท · ซื้อครั้งเดียวต่อ ID') ||
+    (paymentOnly && `แพ็กเติมเงิน ${ONIU_PRODUCT.amount / 100} บาท · ซื้อครั้งเดียวต่อ ID`) ||
     (premiumOnly && 'เฉพาะ Premium · ไม่ต้องซื้อแยก') ||
     `${costOf(pet)} · รับเลี้ยงถาวร`;
   return markup`
@@ -109,8 +111,8 @@ function toAdopt(self: SelfState, id: string, pet: PetDefinition): Markup {
       markup`<p class="pet-traces">${traceIcon(id)} ร่องรอย ${self.petTraces?.[id] ?? 0}/${traces}</p>
         <p class="muted">${
           traceChance
-            ? 'โอกาสคงที่ 1% ได้ 1 ร่องรอยจากกีกี้ · สูงสุด 150'
-            : markup`${tracedKinds(pet)}<span> · ธรรมดา 2% ได้ 1 ร่องรอย · บอสที่ชนิดตรงกันให้ 2–4</span>`
+            ? `โอกาสคงที่ ${traceChance * 100}% ได้ 1 ร่องรอยจากกีกี้ · สูงสุด ${traces}`
+            : markup`${tracedKinds(pet)}<span>${` · ธรรมดา ${TRACES.chance} ได้ 1 ร่องรอย · บอสที่ชนิดตรงกันให้ ${TRACES.ofBosses}`}</span>`
         }</p>`
     }
     ${bosses && markup`<p class="muted">ภารกิจบอส: ${bossesDone(pet, self.petBossKills)}</p>`}

@@ -1,5 +1,13 @@
+import { ONIU_PRODUCT } from '../../../shared/companions/oniu-offer.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, PET_ROLES, petOwned, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
+import {
+  PET_CATALOG,
+  PET_CREDIT,
+  PET_ROLES,
+  petOwned,
+  petProgress,
+  selectedPets,
+} from '../../../shared/companions/pets.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
@@ -16,6 +24,7 @@ import {
   petPicture,
   PETS,
   tracedKinds,
+  TRACES,
 } from './pet-facts.ts';
 import { filterPlace } from './pet-filters.ts';
 
@@ -79,7 +88,7 @@ export function collectionMarkup(self: SelfState, view: View = 'all'): Markup {
       <div class="tabs" role="group" aria-label="กรองสัตว์เลี้ยง">${tab('owned', 'มีแล้ว')}${tab('all', 'ทั้งหมด')}</div></header>
     <div class="pet-cards" data-shown="${view}">${PETS.map(([id, pet]) => card(self, id, pet))}</div>
     <p class="muted">${collectorCadenceSummary()}</p>
-    <p class="muted">สัตว์ที่ออกเดินทางได้ EXP 50% ของดาเมจเจ้าของเมื่อร่วมต่อสู้ตามเงื่อนไข · ซอมบี้ Premium มี Lv.1 เท่านั้นและไม่สะสม EXP · ตัวที่พักไม่ได้ EXP · ตายไม่เสียสัตว์หรือร่องรอย</p>`;
+    <p class="muted">${`สัตว์ที่ออกเดินทางได้ EXP ${PET_CREDIT.xpShare * 100}% ของดาเมจเจ้าของเมื่อร่วมต่อสู้ตามเงื่อนไข · ซอมบี้ Premium มี Lv.1 เท่านั้นและไม่สะสม EXP · ตัวที่พักไม่ได้ EXP · ตายไม่เสียสัตว์หรือร่องรอย`}</p>`;
 }
 
 function card(self: SelfState, id: string, pet: PetDefinition): Markup {
@@ -108,20 +117,24 @@ function progress(self: SelfState, id: string, { oneLevel, maxLevel = 10 }: PetD
     <div class="bar"><span style="width: ${nextXp ? (xp / nextXp) * 100 : 100}%"></span></div>`;
 }
 
+/** What the pack costs that one of them comes with, in baht. */
+const PACK = ONIU_PRODUCT.amount / 100;
+
 function wayTo({ paymentOnly, premiumOnly }: PetDefinition): string {
-  if (paymentOnly) return 'รับจากแพ็กเติมเงิน 350 บาท ครั้งเดียวต่อ ID';
+  if (paymentOnly) return `รับจากแพ็กเติมเงิน ${PACK} บาท ครั้งเดียวต่อ ID`;
   return premiumOnly ? 'เปิดใช้ Premium เพื่อเรียกคู่หูตัวนี้' : 'ยังไม่มี · รับเลี้ยงที่ร้านพี่แก้ว';
 }
 
 function details(self: SelfState, id: string, pet: PetDefinition): Markup {
   const { oneLevel, role, maxLevel = 10, paymentOnly, premiumOnly, traces, traceChance, bosses } = pet;
+  const { carryWeight = 0, ownerSpeedPercent = 0, collectRange } = pet;
   const growth =
     (!oneLevel && `ความสามารถแสดงช่วง Lv.1–${maxLevel} · เลเวลไม่เกินเจ้าของ`) ||
     (role === 'carryBuff'
-      ? 'มี Lv.1 เท่านั้น · ไม่มี EXP · เพิ่มน้ำหนัก 50 กก. และเดินเร็วขึ้น 5%'
-      : 'มี Lv.1 เท่านั้น · เก็บของระยะ 1.5 ช่อง ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้');
+      ? `มี Lv.1 เท่านั้น · ไม่มี EXP · เพิ่มน้ำหนัก ${carryWeight / 1000} กก. และเดินเร็วขึ้น ${ownerSpeedPercent * 100}%`
+      : `มี Lv.1 เท่านั้น · เก็บของระยะ ${collectRange?.[0]} ช่อง ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้`);
   const price =
-    (paymentOnly && 'รับจากแพ็กเติมเงิน 350 บาท + 500 เพชร ครั้งเดียวต่อ ID') ||
+    (paymentOnly && `รับจากแพ็กเติมเงิน ${PACK} บาท + ${ONIU_PRODUCT.diamonds} เพชร ครั้งเดียวต่อ ID`) ||
     (premiumOnly && 'สิทธิ์พิเศษระหว่าง Premium ใช้งาน · ใช้หนึ่งในสองช่อง ไม่มีค่าใช้จ่ายเพิ่ม') ||
     `ราคา ${costOf(pet)} · รับเลี้ยงถาวร`;
   return markup`
@@ -130,7 +143,9 @@ function details(self: SelfState, id: string, pet: PetDefinition): Markup {
       !!traces &&
       markup`<p>ร่องรอย ${self.petTraces?.[id] ?? 0} / ${traces} · จาก ${tracedKinds(pet)}</p>
         <p class="muted">${
-          traceChance ? 'กีกี้: โอกาสคงที่ 1% ได้ 1 ร่องรอย · สูงสุด 150' : 'ซอมบี้ธรรมดา 2% ได้ 1 ร่องรอย · บอสชนิดตรงกันให้ 2–4'
+          traceChance
+            ? `กีกี้: โอกาสคงที่ ${traceChance * 100}% ได้ 1 ร่องรอย · สูงสุด ${traces}`
+            : `ซอมบี้ธรรมดา ${TRACES.chance} ได้ 1 ร่องรอย · บอสชนิดตรงกันให้ ${TRACES.ofBosses}`
         }</p>`
     }
     ${bosses && markup`<p>ปราบ ${bossesDone(pet, self.petBossKills)}</p>`}

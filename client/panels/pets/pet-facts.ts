@@ -1,6 +1,6 @@
 import { amount } from '../../language/numbers.ts';
 import type { PetDefinition, PetRange } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, PET_ROLES, PET_XP, petValue } from '../../../shared/companions/pets.ts';
+import { PET_CATALOG, PET_CREDIT, PET_ROLES, PET_XP, petValue } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID, whiteMedicCooldown } from '../../../shared/companions/white-medic-pet.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
@@ -70,6 +70,10 @@ function talentOf(pet: PetDefinition): Talent {
   return talents.find((talent) => pet[talent]) ?? 'collect';
 }
 
+const { traceChance, bossTraces } = PET_CREDIT;
+/** How ordinary enemies and bosses leave the traces of a pet. */
+export const TRACES = { chance: `${traceChance * 100}%`, ofBosses: `${bossTraces.least}–${bossTraces.most}` };
+
 type Told = Readonly<Record<Talent, (pet: PetDefinition) => string>>;
 
 /** From the first level to the last, as "1–3". */
@@ -82,7 +86,7 @@ const carrying = ({ carryWeight = 0, ownerSpeedPercent = 0 }: PetDefinition): st
   `เพิ่มน้ำหนักในตัวเจ้าของ ${carryWeight / 1000} กก. · เดินเร็วขึ้น ${whole(ownerSpeedPercent)}% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น`;
 
 /** Seconds between two treatments, at the first level and the last. */
-const treatments = ({ maxLevel }: PetDefinition): number[] =>
+export const treatments = ({ maxLevel }: PetDefinition): number[] =>
   [1, maxLevel].map((level) => seconds(whiteMedicCooldown(level)));
 
 const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
@@ -96,7 +100,7 @@ const IN_SHOP: Told = {
     `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ ${pet.infectionReduction}% ทุก ${treatments(pet).join('–')} วินาที · Lv.1–${pet.maxLevel} · ลดช่วงรอสูงสุด ${whole(Math.max(...pet.cooldownReduction!))}% · ไม่ฮีล HP`,
   carryBuff: carrying,
   oneLevel: (pet) =>
-    `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · Lv.1 เท่านั้น ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้`,
+    `เก็บของดรอปของเจ้าของในระยะ ${pet.collectRange![0]} ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · Lv.1 เท่านั้น ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้`,
   damage: ({ damage = [0, 0], cooldown }) =>
     `โจมตีศัตรูเอง ${damage[0]}–${damage[1]} หน่วยต่อครั้ง · ทุก ${seconds(cooldown)} วินาที`,
   attackBonus: ({ attackBonus, minimumAttackBoost = 1 }) =>
@@ -123,7 +127,7 @@ const IN_COLLECTION: Told = {
   },
   carryBuff: carrying,
   oneLevel: (pet) =>
-    `เก็บของดรอปของเจ้าของในระยะ 1.5 ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · มีเลเวลเดียว`,
+    `เก็บของดรอปของเจ้าของในระยะ ${pet.collectRange![0]} ช่อง ทุก ${collectSeconds(pet)} วินาที · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง · มีเลเวลเดียว`,
   damage: ({ damage = [0, 0], cooldown }) => `ช่วยโจมตี ${damage.join('–')} หน่วย ทุก ${seconds(cooldown)} วินาที`,
   attackBonus: ({ attackBonus, minimumAttackBoost = 1 }) =>
     `เพิ่มดาเมจเจ้าของ ${percents(attackBonus)} อย่างน้อย ${minimumAttackBoost} หน่วย · ไม่โจมตีเอง`,

@@ -1,6 +1,7 @@
 import { amount } from '../../language/numbers.ts';
+import { ONIU_PRODUCT } from '../../../shared/companions/oniu-offer.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, PET_ROLES, PET_XP } from '../../../shared/companions/pets.ts';
+import { PET_CATALOG, PET_CREDIT, PET_ROLES, PET_XP } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
 import { type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
 import {
@@ -15,6 +16,8 @@ import {
   singleCost,
   traceIcon,
   tracedKinds,
+  TRACES,
+  treatments,
 } from './pet-facts.ts';
 
 /** The encyclopedia's chapter on pets. It knows the catalogue and no player. */
@@ -43,7 +46,7 @@ const diamonds = (id: string): string => `${PET_CATALOG[id]!.diamonds} เพช
 function priceOf(pet: PetDefinition): string {
   if (pet.adoptionOptions) return dualCost();
   if (pet.premiumOnly) return 'สิทธิ์ Premium';
-  return pet.paymentOnly ? 'แพ็กเติมเงิน 350 บาท · ซื้อครั้งเดียวต่อ ID' : singleCost(pet);
+  return pet.paymentOnly ? `แพ็กเติมเงิน ${ONIU_PRODUCT.amount / 100} บาท · ซื้อครั้งเดียวต่อ ID` : singleCost(pet);
 }
 
 function tracesOf(id: string, { adoptionOptions, traces, name }: PetDefinition): MarkupValue {
@@ -55,7 +58,7 @@ function conditionOf(id: string, pet: PetDefinition): MarkupValue {
   const { every, most } = cadenceOf(id);
   const first =
     (pet.premiumOnly &&
-      `เรียกได้ขณะ Premium ใช้งาน ใช้หนึ่งในสองช่องสัตว์เลี้ยง · Lv.1 เท่านั้น · เก็บของระยะ 1.5 ช่อง ทุก ${every} วินาที สูงสุด ${most} ชิ้น/ครั้ง · ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้ · หมดอายุจะพักอัตโนมัติ`) ||
+      `เรียกได้ขณะ Premium ใช้งาน ใช้หนึ่งในสองช่องสัตว์เลี้ยง · Lv.1 เท่านั้น · เก็บของระยะ ${pet.collectRange![0]} ช่อง ทุก ${every} วินาที สูงสุด ${most} ชิ้น/ครั้ง · ไม่มี EXP · ตั้งตัวกรองประเภท/เกรดและการเก็บทองได้ · หมดอายุจะพักอัตโนมัติ`) ||
     (pet.traces && markup`ปราบ: ${tracedKinds(pet)}`) ||
     'จ่ายราคาที่ระบุแล้วรับเลี้ยงได้เลย';
   return pet.bosses ? markup`${first}<br />และต้องเคยปราบบอสครบทุกตัว: ${bossNames(pet)}` : first;
@@ -64,6 +67,7 @@ function conditionOf(id: string, pet: PetDefinition): MarkupValue {
 export function petWiki(): Markup {
   const bangkaew = PET_CATALOG.bangkaew!;
   const medic = PET_CATALOG[WHITE_MEDIC_PET_ID]!;
+  const [first, last] = treatments(medic);
   return markup`
     <h2>สัตว์เลี้ยงและร้านพี่แก้ว</h2>
     <p>รับเลี้ยงเพื่อนร่วมทางได้ที่ร้านพี่แก้วในเมืองประเวศ จ่ายด้วยทองหรือเพชรตามตาราง บางตัวต้องสะสมร่องรอยให้ครบก่อน ส่วนซอมบี้สูทเก่าเป็นคู่หูของผู้เล่น Premium โดยไม่ต้องซื้อ</p>
@@ -89,9 +93,12 @@ export function petWiki(): Markup {
           'ตัวอย่าง',
           markup`${bangkaew.name}ต้องใช้ ${bangkaew.traces} ร่องรอยจาก ${tracedKinds(bangkaew)} แล้วจ่ายอีก ${amount(bangkaew.gold)} ทองที่ร้าน ร่องรอยทั้ง ${bangkaew.traces} แต้มจะถูกใช้ไปเมื่อรับเลี้ยง`,
         ],
-        ['ซอมบี้ธรรมดา', 'ชนิดที่ระบุไว้ของสัตว์ตัวนั้นมีโอกาส 2% ให้ร่องรอย 1 แต้ม ไม่มีการการันตีเมื่อปราบครบ 100 ตัว'],
-        ['บอสประจำพื้นที่', 'บอสที่เป็นซอมบี้ชนิดเดียวกับแหล่งร่องรอยให้ 2–4 แต้มของสัตว์ตัวนั้น'],
-        ['ใครได้ร่องรอย', 'ทุกคนที่ทำดาเมจถึงเกณฑ์นับภารกิจ อยู่แผนที่เดียวกันและห่างจากศัตรูไม่เกิน 8 ช่อง แต่ละคนได้ของตัวเอง'],
+        ['ซอมบี้ธรรมดา', `ชนิดที่ระบุไว้ของสัตว์ตัวนั้นมีโอกาส ${TRACES.chance} ให้ร่องรอย 1 แต้ม ไม่มีการการันตีเมื่อปราบครบ 100 ตัว`],
+        ['บอสประจำพื้นที่', `บอสที่เป็นซอมบี้ชนิดเดียวกับแหล่งร่องรอยให้ ${TRACES.ofBosses} แต้มของสัตว์ตัวนั้น`],
+        [
+          'ใครได้ร่องรอย',
+          `ทุกคนที่ทำดาเมจถึงเกณฑ์นับภารกิจ อยู่แผนที่เดียวกันและห่างจากศัตรูไม่เกิน ${PET_CREDIT.near} ช่อง แต่ละคนได้ของตัวเอง`,
+        ],
         ['แยกตามชนิด', 'ใช้ได้กับสัตว์ตัวนั้นเท่านั้น แลกหรือเทรดไม่ได้ และไม่กินช่องกระเป๋า'],
         ['เมื่อครบแล้ว', 'สะสมครบหรือรับเลี้ยงแล้วจะไม่ได้ร่องรอยชนิดนั้นอีก'],
         ['เมื่อเจ้าของตาย', 'ร่องรอยและสัตว์ที่รับเลี้ยงแล้วไม่หาย'],
@@ -116,7 +123,7 @@ export function petWiki(): Markup {
       ['สัตว์', 'ความสามารถ'],
       PETS.map(([, pet]) => [pet.name, petAbility(pet)]),
     )}
-    <p>R-Era พัฒนาได้ถึง Lv.5 ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ 1% ทุก 60 วินาทีที่ Lv.1 เหลือ 54 วินาทีที่ Lv.5 · ซื้อด้วย 300 เพชรได้โดยไม่ใช้ร่องรอย หรือใช้ ${amount(medic.gold)} ทองพร้อมร่องรอยกีกี้ 150 แต้ม</p>
+    <p>${`R-Era พัฒนาได้ถึง Lv.${medic.maxLevel} ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ ${medic.infectionReduction}% ทุก ${first} วินาทีที่ Lv.1 เหลือ ${last} วินาทีที่ Lv.${medic.maxLevel} · ซื้อด้วย ${medic.diamonds} เพชรได้โดยไม่ใช้ร่องรอย หรือใช้ ${amount(medic.gold)} ทองพร้อมร่องรอยกีกี้ ${medic.traces} แต้ม`}</p>
 
     ${petLevelGuide()}
 
@@ -131,7 +138,7 @@ export function petWiki(): Markup {
         ['เลเวล', `สัตว์ทั่วไปเริ่ม Lv.1 สูงสุด Lv.${TOP_LEVEL} และไม่เกินเลเวลต่อสู้ของเจ้าของ ซอมบี้ Premium มี Lv.1 เท่านั้น`],
         [
           'EXP ของสัตว์',
-          'ซอมบี้ Premium ไม่มี EXP สัตว์ทั่วไปที่ออกเดินทางและร่วมต่อสู้ในแผนที่เดียวกับศัตรูภายใน 8 ช่อง ได้ EXP 50% ของดาเมจเจ้าของ เมื่อดาเมจถึงเกณฑ์นับภารกิจ เช่น ดาเมจ 200 ให้ตัวละ 100 EXP โดยไม่หักจากเจ้าของและไม่ได้โบนัส Premium',
+          `ซอมบี้ Premium ไม่มี EXP สัตว์ทั่วไปที่ออกเดินทางและร่วมต่อสู้ในแผนที่เดียวกับศัตรูภายใน ${PET_CREDIT.near} ช่อง ได้ EXP ${PET_CREDIT.xpShare * 100}% ของดาเมจเจ้าของ เมื่อดาเมจถึงเกณฑ์นับภารกิจ เช่น ดาเมจ 200 ให้ตัวละ ${200 * PET_CREDIT.xpShare} EXP โดยไม่หักจากเจ้าของและไม่ได้โบนัส Premium`,
         ],
         ['ตัวที่พัก', 'ไม่ได้ EXP ส่วนตัวที่เลเวลเท่าเจ้าของสะสม EXP ได้จนเต็มขั้นถัดไป แล้วรอเจ้าของเลเวลขึ้น'],
         [
@@ -148,7 +155,7 @@ export function petWiki(): Markup {
 
 export const petLevelGuide = (): Markup => markup`
   <h2>ความสามารถสัตว์เลี้ยงทุกเลเวล</h2>
-  <p>แต่ละตารางแสดงค่าที่ได้ในเลเวลนั้น สัตว์ทั่วไปพัฒนาได้ถึง Lv.${TOP_LEVEL} และสัตว์เก็บของปลดล็อกตัวกรองที่ Lv.${FILTER_LEVEL} ส่วนซอมบี้สูทเก่าของ Premium มี Lv.1 เท่านั้น เก็บของในระยะ 1.5 ช่อง และตั้งประเภท เกรด และการเก็บทองได้</p>
+  <p>แต่ละตารางแสดงค่าที่ได้ในเลเวลนั้น สัตว์ทั่วไปพัฒนาได้ถึง Lv.${TOP_LEVEL} และสัตว์เก็บของปลดล็อกตัวกรองที่ Lv.${FILTER_LEVEL} ส่วนซอมบี้สูทเก่าของ Premium มี Lv.1 เท่านั้น เก็บของในระยะ ${PET_CATALOG.premiumZombie!.collectRange![0]} ช่อง และตั้งประเภท เกรด และการเก็บทองได้</p>
   ${PETS.map(
     ([id, pet]) => markup`
       <section class="pet-levels"><h3>${picture(id)} ${pet.name}</h3>

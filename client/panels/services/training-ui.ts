@@ -1,4 +1,5 @@
-import { TRAINING_EXERCISES } from '../../../shared/town/training.ts';
+import { RULES } from '../../../shared/items/rules.ts';
+import { TRAINING_BUFF_MAX_DURATION, TRAINING_EXERCISES, trainingReward } from '../../../shared/town/training.ts';
 import { trainingVoice } from '../../audio/training-voice.ts';
 import { markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
@@ -31,6 +32,9 @@ const COACH = {
   ],
 };
 
+const minutes = (ms: number): number => ms / 60_000;
+const LONGEST = minutes(TRAINING_BUFF_MAX_DURATION);
+
 const MENU = markup`
   <section class="training-menu" aria-label="เลือกวิธีออกกำลังกาย">
     <header class="keeper">
@@ -41,15 +45,15 @@ const MENU = markup`
     </header>
     <p><b>${COACH.name}</b> “เลือกจังหวะที่ไหว เดี๋ยวครูดูท่าให้”</p>
     <dl class="figures">
-      <div><dt>ต่อหนึ่งรอบ</dt><dd>8 วินาที</dd></div>
-      <div><dt>เวลาบัฟต่อรอบ</dt><dd>+10 นาที</dd></div>
-      <div><dt>สะสมได้สูงสุด</dt><dd>60 นาที</dd></div>
+      <div><dt>ต่อหนึ่งรอบ</dt><dd>${RULES.trainingDuration / 1000} วินาที</dd></div>
+      <div><dt>เวลาบัฟต่อรอบ</dt><dd>+${minutes(trainingReward(0).duration)} นาที</dd></div>
+      <div><dt>สะสมได้สูงสุด</dt><dd>${LONGEST} นาที</dd></div>
     </dl>
     <button type="button" class="button training-choice" data-train="once"><span>ฝึก 1 ครั้ง</span>
       <small>สุ่ม 1 ใน ${TRAINING_EXERCISES.length} ท่า · รับ XP และบัฟ HP</small></button>
     <button type="button" class="button training-choice" data-train="on"><span>ออกกำลังกายต่อเนื่อง</span>
-      <small>ฝึกวนไปเรื่อย ๆ จนกดหยุด · บัฟเหลือสูงสุด 60 นาที</small></button>
-    <p class="muted">ฝึกครบแต่ละรอบ ความอิ่มลด 2 และความเหนื่อยเพิ่ม 5 · เดินหรือโจมตีเพื่อหยุด · ชุดเดิมกลับมาเมื่อเลิกฝึก</p>
+      <small>ฝึกวนไปเรื่อย ๆ จนกดหยุด · บัฟเหลือสูงสุด ${LONGEST} นาที</small></button>
+    <p class="muted">ฝึกครบแต่ละรอบ ความอิ่มลด ${RULES.trainingHungerCost} และความเหนื่อยเพิ่ม ${RULES.trainingFatigueCost} · เดินหรือโจมตีเพื่อหยุด · ชุดเดิมกลับมาเมื่อเลิกฝึก</p>
     <button type="button" class="button-quiet" data-save>ตั้งจุดเซฟที่ลานออกกำลังกาย</button>
     <footer class="dialog-foot">
       <button type="button" class="button-quiet" data-explain>ฟังครูอธิบายอีกครั้ง</button>

@@ -1,16 +1,18 @@
-import { gainPetXp, initPets, PET_CATALOG, petOwned, selectedPets } from '../../../shared/companions/pets.ts';
+import {
+  gainPetXp,
+  initPets,
+  PET_CATALOG,
+  PET_CREDIT,
+  petOwned,
+  selectedPets,
+} from '../../../shared/companions/pets.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
 import { achieve } from '../careers/achievements.ts';
 import type { Enemy, Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
 
-/** Whoever is farther away took no part. */
-const NEAR = 8;
-const TRACE_CHANCE = 0.02;
-const BOSS_TRACES = { least: 2, more: 3 };
-/** Of its owner's damage a pet learns this share. */
-const XP_SHARE = 0.5;
+const { near: NEAR, xpShare, traceChance: ordinaryChance, bossTraces } = PET_CREDIT;
 
 /** What a kill counts for between a player and their pets, those that they have and those that they look for. */
 export function creditPets(game: Game, player: Player, enemy: Enemy, damage: number): void {
@@ -23,7 +25,7 @@ export function creditPets(game: Game, player: Player, enemy: Enemy, damage: num
   followTraces(game, player, enemy);
 
   const near = companions.filter((pet) => distance(pet.body, body) <= NEAR).map((pet) => pet.body.type);
-  gainPetXp(self, damage * XP_SHARE, near, game.time);
+  gainPetXp(self, damage * xpShare, near, game.time);
   const helped = selectedPets(self, game.time).some(
     (id) => near.includes(id) && (PET_CATALOG[id]!.damage || PET_CATALOG[id]!.attackBonus),
   );
@@ -36,8 +38,8 @@ function followTraces(game: Game, player: Player, { body }: Enemy): void {
     const held = own(self.petTraces!, id) ?? 0;
     if (!kinds.includes(body.kind) || held >= traces || petOwned(self, id, game.time)) continue;
     const boss = body.bossId && !traceChance;
-    if (!boss && game.random() >= (traceChance ?? TRACE_CHANCE)) continue;
-    const found = boss ? BOSS_TRACES.least + Math.floor(game.random() * BOSS_TRACES.more) : 1;
+    if (!boss && game.random() >= (traceChance ?? ordinaryChance)) continue;
+    const found = boss ? bossTraces.least + Math.floor(game.random() * (bossTraces.most - bossTraces.least + 1)) : 1;
     const now = Math.min(traces, held + found);
     self.petTraces![id] = now;
     tell(game, player, `พบร่องรอย ${name} ${now}/${traces}`, 'good');

@@ -1,6 +1,6 @@
 import { amount } from '../../../language/numbers.ts';
 import { mayGive } from '../../../../shared/items/parting.ts';
-import { GROUP_STORAGE } from '../../../../shared/people/group-storage.ts';
+import { GROUP_STORAGE, groupStorageUpgrade } from '../../../../shared/people/group-storage.ts';
 import type { CommandResult } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { GroupStorageState } from '../../../../shared/types/social.ts';
@@ -34,7 +34,16 @@ interface Cache {
 }
 
 const TIMEOUT = 5_000;
-const { maxBatch, paidBonusMax, paidPrice, earnedBonusMax, earnedStep } = GROUP_STORAGE;
+const { initialSlots, maxBatch, paidBonusMax, paidPrice, earnedBonusMax, earnedStep, releasedLevel, stackLimit } =
+  GROUP_STORAGE;
+
+/** Slots that playing can earn today. */
+const releasedSlots =
+  earnedStep *
+  Array.from({ length: earnedBonusMax / earnedStep }, (_, tier) => groupStorageUpgrade(tier * earnedStep, 1)).filter(
+    (next) => next?.released,
+  ).length;
+
 const VERBS: Readonly<Record<Side, string>> = { bag: 'ฝาก', stored: 'หยิบ' };
 
 const caches = new WeakMap<HTMLElement, Cache>();
@@ -143,7 +152,7 @@ const rowsOf = (units: readonly ItemUnit[]): IdRow[] =>
 
 const head = ({ used, capacity }: GroupStorageState): Markup => markup`
   <small class="eyebrow" translate="no">ALLIANCE STORAGE</small><h3>คลังไอเท็มกลุ่ม</h3>
-  <p class="muted">สมาชิกทุกคนฝากและหยิบได้ · คลังไม่มีน้ำหนัก · ของทั่วไปช่องละ 10 ชิ้น อุปกรณ์ช่องละ 1 ชิ้น</p>
+  <p class="muted">สมาชิกทุกคนฝากและหยิบได้ · คลังไม่มีน้ำหนัก · ของทั่วไปช่องละ ${stackLimit} ชิ้น อุปกรณ์ช่องละ 1 ชิ้น</p>
   <p><b>${amount(used)} / ${amount(capacity)}</b> <small class="muted">ช่องที่ใช้</small>
     <button type="button" class="button-quiet" data-refresh>ดูข้อมูลล่าสุด</button></p>
   <div class="bar"><span style="width: ${Math.min(100, (used * 100) / capacity)}%"></span></div>`;
@@ -201,7 +210,7 @@ function expand(cache: Cache, action: string): void {
 function expansion(store: GroupStorageState, visit: GroupVisit): Markup {
   return markup`
     <h3>ขยายคลังร่วมกัน</h3>
-    <p class="muted">เริ่ม 3 ช่อง · เล่นสะสมเพิ่มทีละ 2 ช่อง สูงสุดอีก 200 ช่องในอนาคต · ตอนนี้เปิดถึงกลุ่ม Lv.2 (+4 ช่อง) · ช่องเสริมซื้อได้อีก 10 ช่อง ช่องละ 100 เพชร (100 บาท)</p>
+    <p class="muted">เริ่ม ${initialSlots} ช่อง · เล่นสะสมเพิ่มทีละ ${earnedStep} ช่อง สูงสุดอีก ${earnedBonusMax} ช่องในอนาคต · ตอนนี้เปิดถึงกลุ่ม Lv.${releasedLevel} (+${releasedSlots} ช่อง) · ช่องเสริมซื้อได้อีก ${paidBonusMax} ช่อง ช่องละ ${paidPrice} เพชร (${paidPrice} บาท)</p>
     <div class="group-offers">${earned(store, visit)}${paid(store, visit)}</div>`;
 }
 
