@@ -1,3 +1,4 @@
+import { GRADE_ROLLS } from '../items/item-progression/grades.ts';
 import type { MapBuilding, MapRecord, WorldObject } from '../types/world.ts';
 import { SAKURA_RUN } from './sakura-run.ts';
 
@@ -33,23 +34,24 @@ export const SAKURA_BALANCE = Object.freeze({
 export const SAKURA_STORY =
   'สำนักดาบของชุมชนไทย–ญี่ปุ่นริมคุ้งคลองเตย เคยมีขุนดาบอาคุมะผู้ถือเจ็ดสัตย์ คืนที่เมืองแตก เขายืนขวางประตูให้คนอื่นหนีจนติดเชื้อเสียเอง ศิษย์จึงผนึกครูไว้ใต้สำนักทั้งน้ำตา ชวนเพื่อนฝ่าห้องสุ่มสามห้อง ทำลายผนึก แล้วปลดขุนดาบจากคำสัตย์ที่ไม่ยอมปล่อยให้เขาพัก';
 
-const { loot } = SAKURA_RUN;
+const { loot, waves, fork, seals } = SAKURA_RUN;
+const divine = GRADE_ROLLS.find(({ rarity }) => rarity === 'Divine')!.tickets / 1000;
 
-export const SAKURA_LOOT_TEXT = `ต่อปาร์ตี้: ชุดซากุระสุ่มชนิดและเกรด ${loot.pieces} ชิ้น (Divine 0.01% ต่อชิ้น) · ใบกันแตก ${loot.enhanceWard} · หินตีบวกขั้นกลาง ${loot.rareEnhanceStone} · หินตีบวกขั้นต้นสุ่ม ${loot.enhanceStone.join('–')} · หัวใจบอสโอกาส ${loot.heartChance * 100}% ครั้งละ 1 · ไม่ดรอปเงิน · สุ่มแบ่งให้สมาชิกที่รอดจนจบ`;
+export const SAKURA_LOOT_TEXT = `ต่อปาร์ตี้: ชุดซากุระสุ่มชนิดและเกรด ${loot.pieces} ชิ้น (Divine ${divine}% ต่อชิ้น) · ใบกันแตก ${loot.enhanceWard} · หินตีบวกขั้นกลาง ${loot.rareEnhanceStone} · หินตีบวกขั้นต้นสุ่ม ${loot.enhanceStone.join('–')} · หัวใจบอสโอกาส ${loot.heartChance * 100}% ครั้งละ 1 · ไม่ดรอปเงิน · สุ่มแบ่งให้สมาชิกที่รอดจนจบ`;
 
 /** The kinds of room; every run goes through all three in a random order. */
 export const SAKURA_ROOMS = Object.freeze({
   waves: {
     name: 'ลานสัตย์รวมใจ',
-    hint: 'รวมพลในวงผนึกกลางห้อง 8 วินาที แล้วรับซอมบี้ทีละเวฟทุก 12 วินาที ฆ่าไม่ทันเวฟใหม่จะมาสมทบ',
+    hint: `รวมพลในวงผนึกกลางห้อง ${waves.holdMs / 1000} วินาที แล้วรับซอมบี้ทีละเวฟทุก ${waves.everyMs / 1000} วินาที ฆ่าไม่ทันเวฟใหม่จะมาสมทบ`,
   },
   fork: {
     name: 'ตรอกสองชะตา',
-    hint: 'หัวหน้าเลือกซ้ายหรือขวา ทั้งสองทางความยากเท่ากัน รับซอมบี้ 3 เวฟ เวฟละ 4 ตัว',
+    hint: `หัวหน้าเลือกซ้ายหรือขวา ทั้งสองทางความยากเท่ากัน รับซอมบี้ ${fork.waves} เวฟ เวฟละ ${SAKURA_BALANCE.forkCount} ตัว`,
   },
   seals: {
     name: 'ศาลสามผนึก',
-    hint: 'ช่วยกันยืนบนวงผนึกสามจุด จุดละ 6 วินาที ระหว่างรับซอมบี้ที่มาเสริมทุก 20 วินาที',
+    hint: `ช่วยกันยืนบนวงผนึกสามจุด จุดละ ${seals.holdMs / 1000} วินาที ระหว่างรับซอมบี้ที่มาเสริมทุก ${seals.everyMs / 1000} วินาที`,
   },
 });
 

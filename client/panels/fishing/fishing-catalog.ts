@@ -17,8 +17,9 @@ export function fishingCatalog({ links = false } = {}): Markup {
               <small>โอกาส ${fishChance(fish.id)}%</small><small>ขาย ${fish.price} เหรียญ</small></article>`,
         )}</div>
     </section>`;
+  const withoutBait = Math.max(...Object.keys(FISH_CATALOG).map((id) => fishChance(id, { useBait: false })));
   return markup`
     <div class="fish-catalog">
-      <p class="muted">โอกาสด้านล่างเมื่อใส่เหยื่อและตกสำเร็จ · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ 10%</p>
+      <p class="muted">โอกาสด้านล่างเมื่อใส่เหยื่อและตกสำเร็จ · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${withoutBait}%</p>
       ${(Object.keys(FISH_GROUPS) as FishGroup[]).map(group)}</div>`;
 }
