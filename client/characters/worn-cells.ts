@@ -46,6 +46,10 @@ export const wornMoments = (): { clip: WornClip; facing: number; frame: number }
     })),
   );
 
+/** All sides of somebody who stands are the first cells of a sheet, and a small picture of their own beside it. */
+export const STANDING = CLIPS.stand.facings;
+export const standingRow = (sheet: string): string => sheet.replace('/worn-gear-v1/', '/worn-standing-v1/');
+
 /** Body frames are drawn at twice the size of the gear's cells. */
 export const WORN_SCALE = 2;
 

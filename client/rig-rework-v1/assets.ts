@@ -1,7 +1,6 @@
 import { layerOf } from '../characters/picture-layers.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import type { SpriteSheetPage } from '../renderer/art-formats.ts';
-import { makeDrawing } from '../renderer/images/canvas.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
 import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
 import { breathe } from '../renderer/pacing/slices.ts';
@@ -10,7 +9,7 @@ import { type ActiveEquipment, RIG_SHEETS } from './equipment-art.ts';
 import { expansionRegistry } from './equipment-registry.ts';
 import type { KitAssets } from './kit/part-kit-build.ts';
 import { sakuraMaterial } from './kit/sakura-material.ts';
-import type { Box, Layer } from '../pixels/layer.ts';
+import type { Layer } from '../pixels/layer.ts';
 import { RigSheets } from './rig-sheets.ts';
 import { createRigBuildCache } from './rig-shared-build.ts';
 
@@ -51,40 +50,36 @@ export class RigAssets implements KitAssets {
     return task as Promise<T>;
   }
 
-  async image(path: string, part?: Box): Promise<Picture> {
+  async image(path: string): Promise<Picture> {
     const address = this.path(path);
-    const name = part ? `${address}#${part.join()}` : address;
-    const known = this.imageCache.get(name) ?? this.imageLoads.get(name);
+    const known = this.imageCache.get(address) ?? this.imageLoads.get(address);
     if (known) return known;
-    const read = async (reply: Response): Promise<Picture> => decoded(await reply.blob(), part);
-    const task = request(address, 'image', read, 'force-cache').then((image) => this.imageCache.set(name, image));
-    this.imageLoads.set(name, task);
+    const task = fetchPicture(address).then((image) => this.imageCache.set(address, image));
+    this.imageLoads.set(address, task);
     try {
       return await task;
     } finally {
-      if (this.imageLoads.get(name) === task) this.imageLoads.delete(name);
+      if (this.imageLoads.get(address) === task) this.imageLoads.delete(address);
     }
   }
 
   private shared: Promise<RigSheets> | undefined;
 
   private packed(): Promise<RigSheets> {
-    const read = async (path: string): Promise<Picture> =>
-      request(path, 'image', async (reply) => decoded(await reply.blob()), 'force-cache');
     return (this.shared ??= this.json<{ sheets: SpriteSheetPage[] }>(RIG_SHEETS).then(
-      ({ sheets }) => new RigSheets(sheets, read),
-      () => new RigSheets([], read),
+      ({ sheets }) => new RigSheets(sheets, fetchPicture),
+      () => new RigSheets([], fetchPicture),
     ));
   }
 
   private readonly sheets = new WeakMap<Picture, Layer>();
 
-  /** The pixels of a picture, or of a part of it; they live as long as that. Who works on pixels rests here. */
-  async sheet(path: string, part?: Box): Promise<Layer> {
-    const packed = part ? undefined : await (await this.packed()).picture(this.path(path)).catch(() => undefined);
+  /** The pixels of a picture; they live as long as that. Who works on pixels rests here. */
+  async sheet(path: string): Promise<Layer> {
+    const packed = await (await this.packed()).picture(this.path(path)).catch(() => undefined);
     await breathe();
     if (packed) return packed;
-    const image = await this.image(path, part);
+    const image = await this.image(path);
     let sheet = this.sheets.get(image);
     if (!sheet) {
       sheet = layerOf(image, image.width, image.height);
@@ -118,18 +113,17 @@ async function request<T>(
   }
 }
 
-async function decoded(blob: Blob, part?: Box): Promise<Picture> {
-  if (typeof createImageBitmap === 'function') return part ? createImageBitmap(blob, ...part) : createImageBitmap(blob);
+const fetchPicture = (address: string): Promise<Picture> =>
+  request(address, 'image', async (reply) => decoded(await reply.blob()), 'force-cache');
+
+async function decoded(blob: Blob): Promise<Picture> {
+  if (typeof createImageBitmap === 'function') return createImageBitmap(blob);
   const address = URL.createObjectURL(blob);
   try {
     const image = new Image();
     image.src = address;
     await image.decode();
-    if (!part) return image;
-    const [x, y, width, height] = part;
-    const { canvas, ctx } = makeDrawing(width, height);
-    ctx.drawImage(image, -x, -y);
-    return canvas;
+    return image;
   } finally {
     URL.revokeObjectURL(address);
   }

@@ -1,4 +1,6 @@
 import {
+  STANDING,
+  standingRow,
   WORN_DIRECTIONS,
   type WornCatalog,
   type WornClip,
@@ -10,7 +12,7 @@ import { FASHIONS } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { digestOf, family, type Filed, type Output } from '../../kit/output.ts';
 import { png } from '../../kit/png.ts';
-import type { Raster } from '../../kit/raster.ts';
+import { crop, type Raster } from '../../kit/raster.ts';
 import { POUCHES } from '../../icons/pouches.ts';
 import { BODIES, playerFrame } from '../../people/player.ts';
 import type { Wear } from '../../people/rig/rig-pieces.ts';
@@ -48,7 +50,11 @@ type Drawn = Partial<Omit<DressedBody, 'skin'>>;
 
 function file(out: Output, skin: string, name: string, cells: readonly Raster[]): WornSheet {
   const { picture, box } = gearSheet(cells);
-  return { ...out.picture(`worn-gear-v1/${BODIES[skin]!.gender}/${name.replace(':', '-')}.png`, picture), box };
+  const sheet = out.picture(`worn-gear-v1/${BODIES[skin]!.gender}/${name.replace(':', '-')}.png`, picture);
+  const [, , width, height] = box;
+  const standing = crop(picture, { left: 0, top: 0, right: STANDING * width, bottom: height });
+  out.picture(standingRow(sheet.path).slice('/assets/'.length), standing);
+  return { ...sheet, box };
 }
 
 /** What is cut out of a thing's cells for the catalogue of whole outfits. */

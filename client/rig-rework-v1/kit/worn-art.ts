@@ -2,7 +2,7 @@ import { own } from '../../../shared/kit/own.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
 import type { BaseChunk, PartChunk, RuntimeManifest, RuntimePose } from '../../characters/wearables/avatar-runtime.ts';
 import type { WearableLayer, WearablePart } from '../../characters/wearables/catalog.ts';
-import { readCell, WORN_COLUMNS, WORN_SCALE } from '../../characters/worn-cells.ts';
+import { readCell, standingRow, WORN_SCALE } from '../../characters/worn-cells.ts';
 import { clothe, pantsArtPath } from '../../characters/wearables/pants-visuals.ts';
 import { CARGO_PANTS } from '../../characters/wearables/released-slots.ts';
 import type { Direction } from '../../renderer/directions.ts';
@@ -15,7 +15,7 @@ import type { SkinId } from '../policy.ts';
 
 export interface RigSource {
   json<T>(path: string): Promise<T>;
-  sheet(path: string, part?: Box): Promise<Layer>;
+  sheet(path: string): Promise<Layer>;
 }
 
 export interface WornLayer extends WearableLayer {
@@ -86,12 +86,12 @@ export class WornArt {
     return part;
   }
 
-  /** Many pictures are cells of one sheet. All sides of somebody who stands are in one row of it; the rest is left out. */
+  /** Many pictures are cells of one sheet, of which only those are fetched that show somebody who stands. */
   private async picture(address: string): Promise<Layer> {
     const { path, cut } = readCell(address);
     if (!cut) return withoutLine(await this.source.sheet(path));
-    const [x, y, width, height, left, top] = cut;
-    const row = await this.source.sheet(path, [0, y, WORN_COLUMNS * width, height]);
+    const [x, , width, height, left, top] = cut;
+    const row = await this.source.sheet(standingRow(path));
     const place: Box = [left * WORN_SCALE, top * WORN_SCALE, width * WORN_SCALE, height * WORN_SCALE];
     return peel(stretch(blank(), row, [x, 0, width, height], place));
   }

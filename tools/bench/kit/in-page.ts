@@ -2,7 +2,6 @@ import { build } from 'esbuild';
 import { inCity } from './city.ts';
 
 const PATIENCE_MS = 240_000;
-const HTML = '<!doctype html><body style="margin:0">';
 
 /** Runs one of the client's measurements in a real browser, with the art of the last build. */
 export async function inPage<T>(module: string, measure: string): Promise<T> {
@@ -24,8 +23,10 @@ export async function inPage<T>(module: string, measure: string): Promise<T> {
   });
   return inCity([1920, 1080], async ({ url, visitor }) => {
     const page = await visitor.newPage();
-    await page.route(`${url}/bench`, (route) => route.fulfill({ contentType: 'text/html', body: HTML }));
+    /** Any address without a script of its own. Answering it here would take the browser's cache from all requests. */
+    await (await visitor.newCDPSession(page)).send('Page.setBypassCSP', { enabled: true });
     await page.goto(`${url}/bench`);
+    await page.evaluate(`document.documentElement.innerHTML = '<body style="margin:0">'`);
     await page.addScriptTag({ type: 'module', content: outputFiles[0]!.text });
     const measured = await page.waitForFunction('globalThis.measured', undefined, { timeout: PATIENCE_MS });
     return (await measured.jsonValue()) as T;
