@@ -1,6 +1,6 @@
 import type { WearableLayer } from '../../characters/wearables/catalog.ts';
 import { readCell } from '../../characters/worn-cells.ts';
-import { blank, type Box, type Layer, stretch } from '../../pixels/layer.ts';
+import { blank, type Box, lay, type Layer, stretch } from '../../pixels/layer.ts';
 import { withoutLine } from '../../pixels/outline.ts';
 import { inDye } from '../../pixels/tones.ts';
 import type { Direction } from '../../renderer/directions.ts';
@@ -73,7 +73,10 @@ export async function hangTrinkets(
   return hung;
 }
 
-function alone(source: RigSource, { path }: WearableLayer): Promise<Layer> {
-  const { path: sheet, cut } = readCell(path);
-  return source.sheet(sheet, cut && [cut[0], cut[1], cut[2], cut[3]]);
+async function alone(source: RigSource, { path }: WearableLayer): Promise<Layer> {
+  const { path: address, cut } = readCell(path);
+  const sheet = await source.sheet(address);
+  if (!cut) return sheet;
+  const [x, y, width, height] = cut;
+  return lay(blank(width, height), sheet, -x, -y);
 }
