@@ -211,8 +211,9 @@ function bindHudButtons(game: Game): void {
       if (players.some(({ id }) => id === self?.target)) game.services.playerEquipment?.open(self!.target!);
     },
     '#target-trade': async () => {
-      const target = game.state?.self.target;
-      if (target && (await game.send('tradeInvite', { target }))?.ok) game.openPanel('trade');
+      const { self, trade } = game.state ?? {};
+      const { target } = self ?? {};
+      if (trade || (target && (await game.send('tradeInvite', { target }))?.ok)) game.openPanel('trade');
     },
     '#return-town-button': () => {
       const spawn = game.state?.self.spawn;

@@ -67,3 +67,14 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.locator('[data-up-action="radioWork"]').first().click();
   await page.getByText('ผู้ถือ:').waitFor();
 });
+
+test('in English a build has an English name, and a price for it is told as one', async () => {
+  const { page, player } = await play(await visitor({ locale: 'en-GB' }), await openCity(), 'Mint');
+  await page.keyboard.press('c');
+  await page.locator('[data-tab="roles"]').first().click();
+  await page.locator('[data-section="branches"]').click();
+  await page.locator('.su-chip', { hasText: 'Damage reduction -6%' }).waitFor();
+  await page.locator('[data-section="presets"]').click();
+  await page.locator('[data-up-action="saveRolePreset"]').first().click();
+  await expect.poll(() => career(player)?.presets?.[0]?.name).toBe('Build 1');
+});

@@ -106,6 +106,10 @@ test('an offer that is not saved can not be locked, whatever the partner does me
   expect(await lock.isDisabled()).toBe(true);
   await one.getByText('บันทึกข้อเสนอ', { exact: true }).click();
   await lock.click();
+  // Whoever has closed the window comes back to it by the button that began it.
+  await one.locator('.drawer-close').click();
+  players[0].self.target = players[1].id;
+  await one.locator('#target-trade').click();
   // Nobody can lock an offer that they have not seen yet.
   await other.locator('.trade-table').getByText('✓ ล็อกแล้ว').waitFor();
   await other.locator('[data-trade="tradeLock"]').click();

@@ -1,6 +1,8 @@
 import { build } from 'esbuild';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type * as Interaction from '../client/kit/drawer-interaction.ts';
+import type * as Redraw from '../client/kit/redraw.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -103,17 +105,24 @@ test('on a phone that lies on its side, what one came for is in sight while some
 });
 
 declare const interaction: typeof Interaction;
+declare const drawing: typeof Redraw;
 
-test('typed words and open folds never pass to the row that takes its place', async () => {
+/** An empty page that has one module of the kit under that name. */
+async function pageWith(module: string, globalName: string): Promise<Page> {
   const page = await (await visitor()).newPage();
   const { outputFiles } = await build({
-    entryPoints: ['client/kit/drawer-interaction.ts'],
+    entryPoints: [`client/kit/${module}.ts`],
     bundle: true,
     format: 'iife',
-    globalName: 'interaction',
+    globalName,
     write: false,
   });
   await page.addScriptTag({ content: outputFiles[0]!.text });
+  return page;
+}
+
+test('typed words and open folds never pass to the row that takes its place', async () => {
+  const page = await pageWith('drawer-interaction', 'interaction');
   const redrawn = (...names: string[]) =>
     page.evaluate((rows) => {
       const root = document.body;
@@ -139,4 +148,34 @@ test('typed words and open folds never pass to the row that takes its place', as
   await page.locator('summary').first().click();
   expect(await redrawn('basil', 'mint')).toEqual(['basil: , open', 'mint: ']);
   expect(await redrawn('mint')).toEqual(['mint: ']);
+});
+
+test('where figures tick nothing else is written, and every row keeps what is its own', async () => {
+  const page = await pageWith('redraw', 'drawing');
+  const revised = (health: number, ...names: string[]) =>
+    page.evaluate(
+      ([health, names]) => {
+        const rows = names.map((name) => `<li><strong>${name}</strong> <input value="${health}"> <i></i></li>`);
+        const text = `<p>HP ${health}</p>${health < 50 ? '<p>Hurt</p>' : ''}<ul>${rows.join(' ')}</ul>`;
+        drawing.revise(document.body, { text } as Parameters<typeof drawing.revise>[1]);
+        return Array.from(document.querySelectorAll('li'), (row) =>
+          [
+            row.querySelector('strong')!.textContent,
+            row.querySelector('input')!.value,
+            row.lastElementChild!.textContent,
+          ].join(),
+        );
+      },
+      [health, names] as const,
+    );
+
+  await revised(90, 'mint', 'basil');
+  // Somebody types into one row, and somebody else puts a picture into its place.
+  await page.locator('input').first().fill('two');
+  await page.evaluate(() => document.querySelector('i')!.append('picture'));
+  expect(await revised(40, 'mint', 'basil')).toEqual(['mint,two,picture', 'basil,40,']);
+  expect(await revised(41, 'dill', 'mint', 'basil')).toEqual(['dill,41,', 'mint,two,picture', 'basil,41,']);
+  expect(await page.evaluate(() => (document.activeElement as HTMLInputElement).value)).toBe('two');
+  expect(await revised(60, 'basil')).toEqual(['basil,60,']);
+  expect(await page.locator('p').allTextContents()).toEqual(['HP 60']);
 });

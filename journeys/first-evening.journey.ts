@@ -8,6 +8,13 @@ import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
+/** Runs in the page: whether the old man begins to speak while the city is still being loaded. */
+async function isFirstWordHidden(): Promise<boolean> {
+  const words = document.querySelector('[data-intro-text]')!;
+  while (!words.textContent) await new Promise(requestAnimationFrame);
+  return !!document.querySelector('#loading:not(.hidden), [data-map-loading]');
+}
+
 /** Signs up, makes a character and enters the city as anybody does who has never been here. */
 async function arrive(page: Page, origin: Origin, name: string): Promise<Player> {
   const { url, city } = origin;
@@ -21,6 +28,7 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
   await page.locator('#create-form').press('Enter');
   await page.locator('[data-character]').click();
   await page.locator('.entry-start').click();
+  expect(await page.evaluate(isFirstWordHidden)).toBe(false);
   for (let line = 1; line <= 3; line += 1) {
     await page.locator('[data-intro-page]', { hasText: `${line} / 3` }).waitFor();
     await page.locator('[data-intro-next]').click();

@@ -4,7 +4,7 @@ import { OBJECTS } from '../shared/world/world.ts';
 import { openCity, useBrowser } from './browser.ts';
 import { PHONE, setOut, useTour, type Walker } from './tour.ts';
 import { enrich, packBag } from './tour-rich.ts';
-import { type Pressed, visitPanel } from './tour-panels.ts';
+import { type Pressed, SILENT, visitPanel } from './tour-panels.ts';
 
 const visitor = useBrowser();
 const tour = useTour('keepers');
@@ -13,9 +13,6 @@ const tour = useTour('keepers');
 const byMap = new Map<string, WorldObject[]>();
 for (const object of OBJECTS)
   if (object.kind !== 'portal') byMap.set(object.mapId, [...(byMap.get(object.mapId) ?? []), object]);
-
-/** Something is done there at once, and nobody talks. */
-const SILENT = new Set(['supply', 'canal77-cache', 'courage-dummy']);
 
 /** Whoever does the same work has the same buttons: each is pressed at the first of them. */
 const pressed = new Map<string, Pressed>();

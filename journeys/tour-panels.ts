@@ -1,9 +1,18 @@
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
-import type { Tour } from './tour.ts';
+import { expect, vi } from 'vitest';
+import { FEATURES } from '../client/features.ts';
+import { OF_INTERACTION } from '../client/core/panels.ts';
+import type { Origin } from '../origin/server.ts';
+import { mint } from '../origin/simulation/goods/bag.ts';
+import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
+import { dealOf } from '../origin/simulation/goods/trades.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
+import { titlesOf } from '../origin/simulation/social/titles.ts';
+import type { Tour, Walker } from './tour.ts';
+import { befriend, enrich } from './tour-rich.ts';
 
 /** The window that has the player's attention: a dialog, the journal, or the drawer. */
-const WINDOWS = [
+export const WINDOWS = [
   'dialog[open]',
   '.survivor-upgrade-layer:not(.hidden) .survivor-panel',
   '.dungeon-party:not([hidden]) [data-sheet]',
@@ -16,6 +25,9 @@ const LEFT_ALONE = [
   '[data-up-action="close"], [data-action="close"], [data-action="leave"], [data-friend-remove]',
   '[data-fold], [data-do="start"], [data-do="leave"], [data-privacy], [data-return-characters], [data-logout]',
 ].join();
+
+/** Something is done there at once, and nobody talks. */
+export const SILENT = new Set(['supply', 'canal77-cache', 'courage-dummy']);
 
 /** Tabs and kinds of buttons that need no further press. */
 export interface Pressed {
@@ -130,4 +142,70 @@ export async function visitPanel(
     await tour.settled(page);
     await tour.look(page, `${name} > ${press.label}`);
   }
+}
+
+/** Where things change hands. Whoever is sent on their way from here comes through a door before anybody talks to them. */
+const HALL = { mapId: 'headquarters-inside', x: 7, y: 9 };
+
+/** How a player who has everything comes to each window that needs nobody behind a counter. `admins` may grow. */
+export function panelsWithoutKeeper(
+  origin: Origin,
+  walker: Walker,
+  admins: string[],
+): Record<string, () => Promise<void>> {
+  const { page, player, username, ask, go } = walker;
+  const { game } = origin.city;
+  enrich(origin, player);
+  const { friend } = befriend(origin, walker);
+
+  const press = (button: string) => () => page.locator(button).first().dispatchEvent('click');
+  const meet = (button: string) => async () => {
+    warp(game, friend, { ...HALL, x: HALL.x + 1 });
+    // The place learns of who has come with its next beat.
+    await expect.poll(() => (ask('target', { target: friend.id }), player.self.target)).toBe(friend.id);
+    await press(`${button}:not(.hidden)`)();
+  };
+  const panels = Object.keys(FEATURES.panels).filter((name) => !OF_INTERACTION.has(name) && name !== 'trade');
+  const openers: Record<string, () => unknown> = {
+    ...Object.fromEntries([...panels, 'character'].map((name) => [name, press(`[data-panel="${name}"]`)])),
+    settings: press('.audio-launcher'),
+    'auto settings': press('#auto-settings-button'),
+    pets: press('[data-pet-collection-open]'),
+    async trade() {
+      await meet('#target-trade')();
+      const deal = await vi.waitUntil(() => dealOf(game, friend), 60_000);
+      ask('tradeAccept', { tradeId: deal.id }, friend);
+      await page.locator('.offer-form').waitFor();
+    },
+    "somebody's clothes": meet('#target-equipment'),
+    loot() {
+      const items = [mint(game, 'scrap'), mint(game, 'cloth')];
+      drop(game, player.self, {
+        kind: 'loot',
+        label: 'Left behind',
+        owner: player.id,
+        items,
+        coins: 5,
+        locked: 0,
+        life: 1e6,
+      });
+      ask('lootOpen', { target: pilesOf(game).at(-1)!.id });
+    },
+    'a new title'() {
+      titlesOf(player).creatorRewardNotice = { id: `${Math.random()}` };
+    },
+    async admin() {
+      if (!admins.length) {
+        admins.push(username);
+        await page.reload();
+        await page.locator('#loading').waitFor({ state: 'hidden' });
+      }
+      await press('#admin-launch')();
+    },
+  };
+  const inTheHall = (open: () => unknown) => async () => {
+    await go(HALL);
+    await open();
+  };
+  return Object.fromEntries(Object.entries(openers).map(([name, open]) => [name, inTheHall(open)]));
 }

@@ -21,7 +21,7 @@ export const PHONE = {
   reducedMotion: 'reduce',
 } as const;
 
-type Kind = 'english' | 'layout';
+type Kind = 'english' | 'layout' | 'steady';
 
 interface Finding {
   kind: Kind;
@@ -133,7 +133,7 @@ export class Tour {
     for (const text of layout) this.note('layout', place, text);
   }
 
-  private note(kind: Kind, stop: string, text: string): void {
+  protected note(kind: Kind, stop: string, text: string): void {
     const finding = { kind, stop, text };
     this.findings.set(JSON.stringify(finding), finding);
   }
@@ -167,8 +167,8 @@ export class Tour {
 }
 
 /** A walk through part of the game that everything in one file belongs to. */
-export function useTour(name: string): Tour {
-  const tour = new Tour(name);
+export function useTour(name: string, Kind = Tour): Tour {
+  const tour = new Kind(name);
   afterAll(() => tour.end());
   return tour;
 }

@@ -22,6 +22,8 @@ import { guarded, inform, type Service, tell } from './services.ts';
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
+/** What stands between the player and the city: who they are, and the loading of the place. */
+const IN_FRONT = '#welcome:not(.hidden), #loading:not(.hidden), [data-map-loading]';
 
 export interface Updates {
   /** Applies one snapshot to the whole page. */
@@ -150,8 +152,8 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       const start = (): void => {
         const now = game.state?.self;
         if (now?.id !== self.id || !now.introPending) return;
-        if (document.querySelector('#welcome')?.classList.contains('hidden')) cutscene.show();
-        else setTimeout(start, 200);
+        if (document.querySelector(IN_FRONT)) setTimeout(start, 200);
+        else cutscene.show();
       };
       setTimeout(start);
     }

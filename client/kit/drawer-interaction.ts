@@ -4,6 +4,7 @@ import { hold } from './press.ts';
 /** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
 
 interface FocusedControl {
+  element: HTMLElement;
   path: number[];
   tag: string;
   type: string | undefined;
@@ -15,6 +16,7 @@ interface FocusedControl {
 }
 
 interface NumericEntry {
+  field: HTMLInputElement;
   path: number[];
   type: string;
   identity: string;
@@ -101,7 +103,13 @@ export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
   const numbers: NumericEntry[] = [];
   for (const field of root.querySelectorAll('input'))
     if (isNumeric(field) && field.value !== field.defaultValue)
-      numbers.push({ path: pathTo(root, field)!, type: field.type, identity: identityOf(field), value: field.value });
+      numbers.push({
+        field,
+        path: pathTo(root, field)!,
+        type: field.type,
+        identity: identityOf(field),
+        value: field.value,
+      });
   return {
     focus: focusedControl(root),
     reached: reachedControl(root),
@@ -118,6 +126,7 @@ function focusedControl(root: HTMLElement): FocusedControl | undefined {
   if (!isField(element) && !isWritable(element)) return undefined;
   const [start, end] = selectionOf(element);
   return {
+    element: element as HTMLElement,
     path: pathTo(root, element)!,
     tag: element.tagName,
     type: isField(element) ? element.type : undefined,
@@ -168,6 +177,7 @@ export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInterac
     });
   }
   for (const entry of saved.numbers) {
+    if (entry.field.isConnected) continue;
     const field = elementAt(root, entry.path);
     if (!field || !isNumeric(field) || field.disabled) continue;
     if (field.type === entry.type && identityOf(field) === entry.identity) field.value = entry.value;
@@ -189,6 +199,7 @@ function reach(element: HTMLElement | undefined): void {
 }
 
 function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
+  if (saved.element.isConnected) return;
   const element = elementAt(root, saved.path) as HTMLElement | undefined;
   if (!element || element.tagName !== saved.tag) return;
   const field = isField(element) ? element : undefined;

@@ -1,5 +1,5 @@
 import type { Markup } from './markup.ts';
-import { redraw } from './redraw.ts';
+import { revise } from './redraw.ts';
 
 /** People who play by keyboard stay on the control that they were on, or come to the one that they want next. */
 
@@ -20,11 +20,11 @@ export function focusFirst(region: HTMLElement): void {
   first?.focus({ preventScroll: true });
 }
 
-/** Like `redraw`, and the focus survives it on buttons and folds too; `instead` names who gets it when its place is gone. */
+/** Like `revise`, and the focus survives it on buttons and folds too; `instead` names who gets it when its place is gone. */
 export function redrawSteadily(region: HTMLElement, content: Markup, ...instead: string[]): boolean {
   const focused = document.activeElement;
   const held = focused instanceof HTMLElement && region.contains(focused) ? identityOf(focused) : undefined;
-  const wrote = redraw(region, content);
+  const wrote = revise(region, content);
   if (!wrote || held === undefined || region.contains(document.activeElement)) return wrote;
   const same = Array.from(region.querySelectorAll<HTMLElement>(CONTROLS)).find(
     (control) => identityOf(control) === held,

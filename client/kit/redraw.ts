@@ -1,24 +1,32 @@
+import { amend } from './amend.ts';
 import { captureDrawerInteraction, restoreDrawerInteraction } from './drawer-interaction.ts';
 import type { Markup } from './markup.ts';
 import { keepRows } from './rows.ts';
+import { forget, lastWritten, remember } from './write.ts';
 
-/** What was last written into each region. The page may have changed it since (translated it, say), so that alone is compared. */
-const written = new WeakMap<Element, string>();
+export { forget };
 
 /**
  * Writes a region when its markup differs from what was written there last, and keeps focus, caret, typed numbers,
  * open folds and scroll. Answers whether it wrote, so that controls are bound only to what is new.
  */
 export function redraw(region: HTMLElement, markup: Markup): boolean {
-  if (written.get(region) === markup.text && region.childNodes.length) return false;
+  return draw(region, markup, () => (region.innerHTML = markup.text));
+}
+
+/** Like `redraw`, for a region with figures that tick: what is the same in both drawings is not touched. */
+export function revise(region: HTMLElement, markup: Markup): boolean {
+  return draw(region, markup, (before) => amend(region, before, markup.text));
+}
+
+function draw(region: HTMLElement, { text }: Markup, write: (before: string) => void): boolean {
+  const before = region.childNodes.length ? lastWritten(region, 'markup') : '';
+  if (before === text && region.childNodes.length) return false;
   const kept = region.childNodes.length ? captureDrawerInteraction(region) : undefined;
   const putRowsBack = keepRows(region);
-  region.innerHTML = markup.text;
-  written.set(region, markup.text);
+  write(before ?? '');
+  remember(region, 'markup', text);
   restoreDrawerInteraction(region, kept);
   putRowsBack();
   return true;
 }
-
-/** For a region that others write too: the next `redraw` writes in any case. */
-export const forget = (region: Element): void => void written.delete(region);

@@ -15,7 +15,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { redraw, revise } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { compareItemCategories } from '../economy/items/item-category-order.ts';
 import { bindMaterialCraftUses, inventoryCard, itemColor, itemTitle } from '../economy/items/item-ui.ts';
@@ -92,7 +92,7 @@ function render(root: HTMLElement, game: Game): void {
 
   function draw(): void {
     const stacks = stacksOf(self());
-    redraw(find('.bag-figures'), figures(self()));
+    revise(find('.bag-figures'), figures(self()));
     find('.bag-slots .badge').textContent = `${stacks.length} กอง`;
     redrawSteadily(
       find('.bag-grid'),

@@ -1,5 +1,6 @@
 import type { CommandResult } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { translate } from '../../../language/i18n.ts';
 import type { BuildDraftConfig, JournalTab, JournalView } from './journal-view.ts';
 import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from '../radio/radio-requests.ts';
 import { adjustRoleRankDraft, buildViewOf, roleConfigDraft, roleDraftError } from '../skills/role-build.ts';
@@ -150,7 +151,7 @@ export const ACTIONS: Readonly<Record<string, Action>> = {
   },
   saveRolePreset(journal, data) {
     const index = Number(data.index) as 0 | 1 | 2;
-    const name = journal.view[`presetName${index}`] || `บิลด์ ${index + 1}`;
+    const name = journal.view[`presetName${index}`] || translate(`บิลด์ ${index + 1}`);
     return journal.dispatch('survivorRole', { action: 'savePreset', index, name });
   },
   async loadRolePreset(journal, { index }) {

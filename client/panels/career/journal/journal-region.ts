@@ -1,7 +1,8 @@
+import { amend } from '../../../kit/amend.ts';
 import type { Markup } from '../../../kit/markup.ts';
 import { keepRows } from '../../../kit/rows.ts';
 
-/** Writing the journal anew without the player noticing: they stay on their control, with their folds open. */
+/** Writing the journal without the player noticing: they stay on their control and their line, with their folds open. */
 
 const FIELDS = ['upField', 'roleField', 'slot', 'equipmentSlot'] as const;
 
@@ -66,7 +67,7 @@ export interface Region {
   readonly written: boolean;
 }
 
-/** `settle` puts back what lives longer than the markup around it, before the focus looks for its place. */
+/** `settle` puts back what lives longer than the markup around it, before focus and scroll look for their places. */
 export function createRegion(region: HTMLElement, settle: () => void): Region {
   // The page may have been translated since: only the text written last can be compared.
   let last = '';
@@ -81,7 +82,7 @@ export function createRegion(region: HTMLElement, settle: () => void): Region {
       const folds = openFolds(region);
       const top = contentOf(region)?.scrollTop ?? 0;
       const putRowsBack = keepRows(region);
-      region.innerHTML = text;
+      amend(region, last, text);
       last = text;
       settle();
       for (const id of folds) region.querySelector(`#${CSS.escape(id)}`)?.setAttribute('open', '');

@@ -76,7 +76,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
 
   const bar = createSkillBar(root, lock);
   const dialog = createJournalDialog(root, close);
-  const page = createRegion(dialog.element, lock);
+  const page = createRegion(dialog.element, settle);
   const patience = createPatience([dialog.element, bar.element], dialog.element, refresh);
 
   const part = (selector: string): HTMLElement | null => dialog.element.querySelector(selector);
@@ -119,10 +119,20 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
       shownTree = tree;
     }
     dialog.element.classList.toggle('su-career-dialog', !pending && view.tab === 'roles');
-    drawLive(state);
+    fill(state);
+  }
+
+  function settle(): void {
+    if (state) fill(state);
+    lock();
+  }
+
+  /** What has a place of its own in the page: without it, the page around it is shorter. */
+  function fill(now: StateSnapshot): void {
+    drawLive(now);
     if (pending) portrait?.suspend();
     else void (portrait ??= mountCharacterPortrait({ getState, mountPortrait })).attach(dialog.element);
-    studio.show(part('[data-character-studio]'), state);
+    studio.show(part('[data-character-studio]'), now);
   }
 
   /** What ticks has places of its own, so that the page around it may stand. */

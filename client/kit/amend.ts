@@ -1,0 +1,96 @@
+import { forget } from './write.ts';
+
+/** Nothing in here is loaded or run. */
+const inert = typeof document === 'undefined' ? undefined : document.implementation.createHTMLDocument();
+
+/**
+ * Takes a region from one markup to the next and touches only what differs between the two. Whatever else stands there
+ * lives on: scroll, focus, selection, typed words, open folds, and what others have put into their places. The markups
+ * are compared, not the page, which may speak another language by now.
+ */
+export function amend(region: Element, before: string, after: string): void {
+  amendChildren(region, parsed(region, before), parsed(region, after));
+}
+
+function parsed(region: Element, markup: string): Element {
+  const copy = inert!.importNode(region, false);
+  copy.innerHTML = markup;
+  return copy;
+}
+
+function amendChildren(place: Element, before: Element, after: Element): void {
+  const [shown, drawn, wanted] = [place, before, after].map(({ childNodes }) => Array.from(childNodes)) as [
+    ChildNode[],
+    ChildNode[],
+    ChildNode[],
+  ];
+  forget(place);
+  // Whoever has written here meanwhile is written over.
+  if (!isAsDrawn(shown, drawn)) return place.replaceChildren(...wanted.map(fresh));
+  let at = 0;
+  wanted.forEach((node, i) => {
+    const found = successor(drawn, at, wanted, i);
+    if (found < 0) return place.insertBefore(fresh(node), shown[at] ?? null);
+    for (const gone of shown.slice(at, found)) gone.remove();
+    amendNode(shown[found]!, drawn[found]!, node);
+    at = found + 1;
+  });
+  for (const gone of shown.slice(at)) gone.remove();
+}
+
+const fresh = (node: Node): Node => document.importNode(node, true);
+
+const isAsDrawn = (shown: readonly Node[], drawn: readonly Node[]): boolean =>
+  shown.length === drawn.length && shown.every(({ nodeName }, i) => nodeName === drawn[i]!.nodeName);
+
+/** Which of the old nodes from `at` on becomes the wanted one; none of those that are passed over may be wanted later. */
+function successor(drawn: readonly Node[], at: number, wanted: readonly Node[], i: number): number {
+  const node = wanted[i]!;
+  if (!(node instanceof Element)) return drawn[at]?.nodeName === node.nodeName ? at : -1;
+  const found = drawn.findIndex((old, place) => place >= at && isSame(old, node));
+  const later = wanted.slice(i + 1);
+  const passed = drawn.slice(at, Math.max(at, found)).filter((old) => old instanceof Element);
+  return passed.some((old) => later.some((next) => isSame(old, next))) ? -1 : found;
+}
+
+const isSame = (old: Node, node: Node): boolean =>
+  old instanceof Element && node instanceof Element && nameOf(old) === nameOf(node);
+
+const ROW = 'li, article, tr, details, dl > div';
+
+/**
+ * Tells an element from its neighbours: the focus or the words that were meant for one must not pass to the other.
+ * A button that comes into use or goes out of it is another one, since whoever holds the old one frees only that.
+ */
+function nameOf(element: Element): string {
+  const marks = Array.from(element.attributes, ({ name, value }) =>
+    /^(id|name|type|href|disabled|data-.*)$/.test(name) ? `${name}=${value}` : '',
+  );
+  const heading = element.matches(ROW) && element.querySelector('h3, h4, strong, summary, dt')?.textContent;
+  return [element.tagName, element.classList[0], ...marks, heading && heading.replace(/\d+/g, '')].join(' ');
+}
+
+function amendNode(shown: Node, before: Node, after: Node): void {
+  if (before.isEqualNode(after)) return;
+  if (!(shown instanceof Element)) return void (shown.nodeValue = after.nodeValue);
+  const [was, is] = [before, after] as [Element, Element];
+  amendAttributes(shown, was, is);
+  if (was.innerHTML === is.innerHTML) return;
+  // Words that the player has typed stay.
+  if (!(shown instanceof HTMLTextAreaElement) || shown.value === shown.defaultValue) amendChildren(shown, was, is);
+}
+
+function amendAttributes(shown: Element, before: Element, after: Element): void {
+  for (const name of new Set([...before.getAttributeNames(), ...after.getAttributeNames()])) {
+    const value = after.getAttribute(name);
+    if (value === before.getAttribute(name)) continue;
+    forget(shown);
+    const untouched = shown instanceof HTMLInputElement && shown.value === shown.defaultValue;
+    if (value === null) shown.removeAttribute(name);
+    else shown.setAttribute(name, value);
+    // Once a control has been used, it listens to its properties alone.
+    if (name === 'value' && untouched) shown.value = value ?? '';
+    if (name === 'checked') (shown as HTMLInputElement).checked = value !== null;
+    if (name === 'selected') (shown as HTMLOptionElement).selected = value !== null;
+  }
+}
