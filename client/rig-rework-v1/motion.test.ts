@@ -73,7 +73,7 @@ test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [num
     [90, 91],
   ],
   ['hangs in one hand', weapon('khomFaek', 'club'), 'south', undefined, [119, 104]],
-  ['is raised over the shoulder', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [106, 52]],
+  ['is raised over the shoulder', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [120, 65]],
   ['comes down in front', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.55, [140, 84]],
 ])('a weapon %s', (_, held, direction, t, grip) => {
   const pose = generatedWeaponPose(rigTo(direction), held, {

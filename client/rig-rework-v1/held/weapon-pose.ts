@@ -194,7 +194,7 @@ function struck(moment: Moment): Hold {
     const across = depth * sign;
     const keys: Key[] = [
       [0, rest.grip, 0.8 * sign],
-      [0.28, [x - 10 * forward + 8 * across, y - 8], -1.1 * sign],
+      [0.28, [x + 4 * forward + 8 * across, y + 5], -1.1 * sign],
       [0.55, [x + 24 * forward - 8 * across, y + 24 + 6 * depth], 1.9 * sign],
       [0.72, [x + 18 * forward - 10 * across, y + 37 + 4 * depth], 2.5 * sign],
       [1, rest.grip, 0.8 * sign],
