@@ -1,7 +1,8 @@
 import { own } from '../../shared/kit/own.ts';
 import { COMBAT_SFX } from './catalog.ts';
 import { type AudioMixer, KEPT } from './mixer.ts';
-import { type Armed, NEW_WEAPON_SFX, WEAPON_AUDIO, weaponOf } from './weapon-attack-audio.ts';
+import { NEW_WEAPON_SFX, WEAPON_AUDIO } from './weapon-attack-audio.ts';
+import { weaponOf } from './world-audio.ts';
 
 /** Sounds that are there before they are first needed: one that has to be fetched comes too late for its blow. */
 
@@ -34,7 +35,7 @@ export async function warmUp(mixer: AudioMixer): Promise<void> {
 }
 
 /** Asked for at every snapshot, the sounds of the weapon in hand never become the oldest. */
-export function keepWeapon(mixer: AudioMixer, holder: Armed): void {
+export function keepWeapon(mixer: AudioMixer, holder: Parameters<typeof weaponOf>[0]): void {
   const sounds = mixer.ready && own(WEAPON_AUDIO, weaponOf(holder));
   if (sounds) for (const id of [sounds.swing, sounds.hit]) void mixer.buffer('sfx', id);
 }

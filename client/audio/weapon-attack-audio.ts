@@ -2,7 +2,7 @@ import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-a
 import { SAKURA_KATANA_TIMING } from '../../shared/combat/sakura-katana-timing.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { ActorAction, PlayerActor } from '../../shared/types/actors.ts';
+import type { ActorAction } from '../../shared/types/actors.ts';
 import { WEAPON_MOTIONS } from '../characters/weapon-attack-motion.ts';
 import { hitContactFraction } from '../rig-rework-v1/policy.ts';
 
@@ -52,14 +52,6 @@ export const EXPANSION_WEAPON_SFX_PATHS: Readonly<Record<string, string>> = Obje
     ),
   ),
 );
-
-export type Armed = Pick<PlayerActor, 'look' | 'equipmentVisuals'>;
-
-/** What somebody holds, as far as others can see. */
-export function weaponOf(actor: Armed | undefined): string | undefined {
-  const seen = actor?.look?.weapon as { type?: string } | undefined;
-  return seen?.type ?? actor?.equipmentVisuals?.weapon?.type;
-}
 
 /** At which share of its attack the weapon lands, or the fist. */
 function landing(type: string | undefined): number {

@@ -11,7 +11,7 @@ import { BossSpecialAudio } from './expansion-boss-special-audio.ts';
 import { expansionVoiceCue } from './expansion-audio.ts';
 import { EARSHOT, forgetOldest, spatial } from './hearing.ts';
 import type { AudioMixer, PlayOptions } from './mixer.ts';
-import { WEAPON_AUDIO, weaponAudioDelay, weaponOf } from './weapon-attack-audio.ts';
+import { WEAPON_AUDIO, weaponAudioDelay } from './weapon-attack-audio.ts';
 import {
   actionCue,
   type Cue,
@@ -349,6 +349,12 @@ function untilLanding(blow: WorldEvent, state: StateSnapshot): number {
 function untilKilled({ target }: WorldEvent, state: StateSnapshot): number {
   const blow = state.events?.findLast((event) => event.type === 'hit' && event.target === target);
   return blow?.source === 'player' ? untilLanding(blow, state) : 0;
+}
+
+/** What somebody holds, as far as others can see. */
+export function weaponOf(actor: Pick<Walker, 'look' | 'equipmentVisuals'> | undefined): string | undefined {
+  const seen = actor?.look?.weapon as { type?: string } | undefined;
+  return seen?.type ?? actor?.equipmentVisuals?.weapon?.type;
 }
 
 function deathCue({ target, targetKind, boss }: WorldEvent, { enemies }: StateSnapshot): string {

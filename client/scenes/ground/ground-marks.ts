@@ -1,7 +1,7 @@
 import type { MapRecord } from '../../../shared/types/world.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import type { SlicedWork } from '../../renderer/pacing/slices.ts';
-import { loadSprite } from '../../renderer/sprite-loader.ts';
+import { assetUrl, loadSprite, spriteCache } from '../../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { groundFrame, type GroundLook, groundLook } from './look.ts';
@@ -31,7 +31,12 @@ async function loadSheet({ images, manifest }: Stage, map: MapRecord): Promise<v
 
 /** A sheet is as large as the rest of a district's scenery, and of no use once the ground is painted. */
 function dropSheets({ images }: Stage): void {
-  for (const key of Object.keys(images)) if (groundFrame(key)) delete images[key];
+  for (const key of Object.keys(images)) {
+    const sheet = groundFrame(key);
+    if (!sheet) continue;
+    delete images[key];
+    spriteCache.drop(assetUrl(sheet));
+  }
 }
 
 /** Marks that are painted between two pauses. */

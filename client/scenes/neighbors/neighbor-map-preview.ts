@@ -7,7 +7,7 @@ import { inSlices } from '../../renderer/pacing/slices.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
 import { traceDiamond } from '../../renderer/scene/terrain.ts';
-import { createSpriteLoader, spriteCache } from '../../renderer/sprite-loader.ts';
+import { assetUrl, createSpriteLoader, spriteCache } from '../../renderer/sprite-loader.ts';
 import type { Gallery, Picture, Stage } from '../../renderer/surface.ts';
 import { sceneArt } from '../districts/expansion-scene-art.ts';
 import { expansionTerrainKey } from '../districts/expansion-scene.ts';
@@ -42,6 +42,8 @@ interface BuiltLayer {
 
 const bytesOf = (layer: Layer | undefined): number => (layer ? layer.width * layer.height * 4 : 0);
 
+const keyOf = ({ gate, mode }: Placement): string => `${gate.id}|${mode}`;
+
 const MOST_LAYERS = 16;
 const MOST_BYTES = 64 * 2 ** 20;
 /** Pictures come one by one; a layer waits for some of them before it is painted anew. */
@@ -51,30 +53,50 @@ const PATIENCE_MS = 1500;
 class Layers {
   private readonly built = new Map<string, BuiltLayer>();
   private world: MapRecord | undefined;
-  private isPainting = false;
+  private painting: Promise<void> | undefined;
 
   /** What there is of a neighbour. It is painted beside the frames, one after the other: a whole one would hold them up. */
   get(stage: Stage, art: NeighborArt, placement: Placement): Layer | undefined {
-    if (this.world !== stage.world) for (const old of this.built.keys()) this.drop(old);
-    this.world = stage.world;
-    const key = `${placement.gate.id}|${placement.mode}`;
+    this.enter(stage.world);
+    const key = keyOf(placement);
     const known = this.built.get(key);
     const now = stage.frameTime ?? 0;
     const stale = !known || (art.changedAt > known.at && now > known.at + PATIENCE_MS);
-    if (stale && !this.isPainting) void this.paint(stage, art, placement, key, now);
+    if (stale && !this.painting) void this.paint(stage, art, placement, now);
     if (!known) return undefined;
     this.built.delete(key);
     this.built.set(key, known);
     return known.layer;
   }
 
-  private async paint(stage: Stage, art: NeighborArt, placement: Placement, key: string, at: number): Promise<void> {
+  /** Paints what was not on screen yet as well, and says whether all neighbours are there with all of their art. */
+  async complete(stage: Stage, art: NeighborArt, placements: readonly Placement[]): Promise<boolean> {
     const { world } = stage;
-    this.isPainting = true;
+    const isWhole = (placement: Placement): boolean => (this.built.get(keyOf(placement))?.at ?? -1) >= art.changedAt;
+    this.enter(world);
+    for (const placement of placements) {
+      while (this.painting) await this.painting;
+      if (this.world !== world) return false;
+      if (!isWhole(placement)) await this.paint(stage, art, placement, performance.now());
+    }
+    return this.world === world && placements.every(isWhole);
+  }
+
+  private enter(world: MapRecord): void {
+    if (this.world !== world) for (const old of this.built.keys()) this.drop(old);
+    this.world = world;
+  }
+
+  private paint(stage: Stage, art: NeighborArt, placement: Placement, at: number): Promise<void> {
+    return (this.painting = this.build(stage, art, placement, at).finally(() => (this.painting = undefined)));
+  }
+
+  private async build(stage: Stage, art: NeighborArt, placement: Placement, at: number): Promise<void> {
+    const { world } = stage;
     const work = inSlices(paintLayer(stage, galleryOf(stage, art), placement));
     const layer = await work.catch((error: unknown) => void console.error('Neighbour failed', error));
-    this.isPainting = false;
     if (this.world !== world) return void (layer && emptied(layer.canvas));
+    const key = keyOf(placement);
     this.drop(key);
     this.built.set(key, { layer, at });
     this.trim();
@@ -170,6 +192,14 @@ export async function prepareNeighborArt(stage: Stage): Promise<void> {
       art.changedAt = performance.now();
     }),
   );
+  if (art.mapId !== world.id || stage.world !== world) return;
+  if (await art.layers.complete(stage, art, neighborPlacements(world.id))) letGo(art);
+}
+
+/** Once the neighbours are painted, their pictures are of no more use here, and they are as many as the map's own. */
+function letGo(art: NeighborArt): void {
+  for (const key of Object.keys(art.images)) spriteCache.drop(assetUrl(art.meta[key]!));
+  art.images = {};
 }
 
 const [WINDOW_WIDTH, WINDOW_HEIGHT] = [80, 40];
