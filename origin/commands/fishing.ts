@@ -1,5 +1,6 @@
 import { MOST_AT_ONCE } from '../../shared/economy/amount.ts';
 import { FISH_CATALOG, FISHING_ITEMS, FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
+import { maySellFish } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
@@ -35,9 +36,7 @@ const ACTIONS: Record<string, Handler> = {
     const { self } = player;
     if (!isAt(player, FISHING_KEEPER)) return refuse('เดินมาคุยกับลุงชื่นก่อน');
     if (self.paymentHold) return refuse(HELD);
-    const fish = self.inventory.filter(
-      ({ type, boundTo, locked }) => own(FISH_CATALOG, type) && !locked && (!boundTo || boundTo === player.id),
-    );
+    const fish = self.inventory.filter((unit) => maySellFish(self, unit));
     const worth = fish.reduce((sum, { type }) => sum + FISH_CATALOG[type]!.price, 0);
     if (!fish.length) return refuse('ไม่มีปลาให้ขาย');
     if (roomForGold(self) < worth) return refuse('แบกทองเพิ่มไม่ไหว');

@@ -6,6 +6,7 @@ import {
   mayGive,
   mayHandOver,
   maySell,
+  maySellFish,
   maySpend,
   mayStore,
   mayStow,
@@ -32,4 +33,15 @@ test.each<[unit: ItemUnit, ways: string]>([
 ])('$id may go by: %s', (unit, ways) => {
   const open = Object.entries(WAYS).filter(([, may]) => may(owner, unit));
   expect(open.map(([name]) => name.slice(3)).join(' ')).toBe(ways);
+});
+
+test('the keeper of the pond buys fish of their catcher, unless they are locked', () => {
+  const fish: ItemUnit[] = [{}, { boundTo: 'me' }, { boundTo: 'you' }, { locked: true }, { type: 'rope' }].map(
+    (more) => ({
+      id: 'unit',
+      type: 'pondTilapia',
+      ...more,
+    }),
+  );
+  expect(fish.map((unit) => maySellFish({ id: 'me' }, unit))).toEqual([true, true, false, false, false]);
 });

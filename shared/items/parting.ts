@@ -3,6 +3,7 @@ import { npcSalePrice } from '../economy/npc-sale-price.ts';
 import { tradableItem } from '../economy/trade.ts';
 import { own } from '../kit/own.ts';
 import type { Equipment, ItemUnit } from '../types/item.ts';
+import { FISH_CATALOG } from './fishing.ts';
 import { ITEMS } from './rules.ts';
 
 /** What may leave its owner's bag, and on which way: pages offer it and the server allows it by these rules alone. */
@@ -51,3 +52,7 @@ export const maySpend: Rule = (owner, unit) => !unit.locked && !unit.broken && !
 
 /** To those who need it on the spot. */
 export const mayHandOver: Rule = (owner, unit) => maySpend(owner, unit) && mayTrade(owner, unit);
+
+/** To the keeper of the pond, who also takes fish that nobody else may have of their catcher. */
+export const maySellFish = ({ id }: { id: string }, { type, locked, boundTo }: ItemUnit): boolean =>
+  !!own(FISH_CATALOG, type) && !locked && (!boundTo || boundTo === id);

@@ -9,6 +9,7 @@ import {
   FISHING_XP,
   fishingProgression,
 } from '../../../shared/items/fishing.ts';
+import { maySellFish } from '../../../shared/items/parting.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -156,14 +157,14 @@ function lock(root: HTMLElement, locks: readonly boolean[]): void {
   locks.forEach((locked, i) => hold(buttons[i]!, locked));
 }
 
-function followShop(root: HTMLElement, self: SelfState, { rods, fish }: Stock): void {
+function followShop(root: HTMLElement, self: SelfState, { rods }: Stock): void {
   const held = !!self.paymentHold;
   const cash = (self.coins ?? 0) + (self.activityGold ?? 0);
   lock(root, [
     held || rods > 0 || cash < ROD_PRICE,
     held || cash < BAIT_PRICE,
     held || cash < 10 * BAIT_PRICE,
-    held || !fish,
+    held || !self.inventory.some((unit) => maySellFish(self, unit)),
   ]);
 }
 

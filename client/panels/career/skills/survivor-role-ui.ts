@@ -1,4 +1,5 @@
-import { isWorn, mayHandOver, maySpend } from '../../../../shared/items/parting.ts';
+import { salvageEligible } from '../../../../shared/crafting/salvage.ts';
+import { mayHandOver, maySpend } from '../../../../shared/items/parting.ts';
 import { enhancementLevel, itemRarity, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -92,7 +93,6 @@ function skillButton(skill: SkillSlotState, slot: number, bindings: Partial<Shor
 
 // What skills are used on
 
-const DISMANTLED = new Set(['weapon', 'armor', 'pants', 'head', 'feet', 'bag', 'accessory']);
 const CACHED = ['food', 'bandage', 'serum1', 'serum2'];
 
 const gradeName = (unit: ItemUnit): string => own(RARITIES, itemRarity(unit, own(ITEMS, unit.type)))?.name ?? '';
@@ -140,9 +140,7 @@ const itemField = (
     )}</select></label>`;
 
 function salvageFields(self: SelfState, skill: SkillSlotState, view: JournalView): Markup {
-  const gear = self.inventory.filter(
-    (unit) => !unit.locked && !isWorn(self, unit) && DISMANTLED.has(own(ITEMS, unit.type)?.kind ?? ''),
-  );
+  const gear = self.inventory.filter((unit) => !unit.locked && salvageEligible(self, unit));
   return markup`
     ${itemField(`อุปกรณ์ที่จะแยก · 1–${itemLimit(skill)} ชิ้น`, 'salvageItemIds', gear, view)}
     ${
