@@ -1,7 +1,7 @@
 import { normalizeLook, validLook, type Look } from '../shared/items/customization.ts';
 import { own } from '../shared/kit/own.ts';
 import { clientPlatformFromUserAgent } from '../shared/people/client-platform.ts';
-import { normalizedPlayerName } from '../shared/people/name-change.ts';
+import { normalizedPlayerName, PLAYER_NAME_HELP } from '../shared/people/name-change.ts';
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
 import { type Entrance, isOpenTo } from './access.ts';
@@ -40,7 +40,6 @@ const NOT_PLAYING = 'กรุณาเลือกตัวละครก่�
 const NOT_YOURS = 'ตัวละครนี้ไม่ใช่ของบัญชีนี้';
 const ONE_CHARACTER = 'บัญชีนี้มีตัวละครแล้ว';
 const NAME_TAKEN = 'ชื่อนี้มีผู้ใช้แล้ว';
-const BAD_NAME = 'ชื่อแสดงผลต้องยาว 1–12 ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -';
 const BAD_LOOK = 'รูปลักษณ์ไม่ถูกต้อง';
 const NO_CHANNEL = 'ไม่มีแชแนลนี้';
 const BAD_SETTINGS = 'การตั้งค่าไม่ถูกต้อง';
@@ -158,7 +157,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
       const { name: wanted, appearance } = await readFields(exchange);
       if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
       const name = normalizedPlayerName(wanted);
-      if (!name) throw new Refusal(400, BAD_NAME);
+      if (!name) throw new Refusal(400, PLAYER_NAME_HELP);
       if (Object.values(players).some(({ self }) => self.name === name)) throw new Refusal(409, NAME_TAKEN);
       if (!validLook(appearance)) throw new Refusal(400, BAD_LOOK);
       const player = newcomer(account.id, name, normalizeLook(appearance as Look), city.game.clock());

@@ -1,5 +1,5 @@
 import type { ServerResponse } from 'node:http';
-import { groupProgression } from '../shared/people/group-progression.ts';
+import { GROUP_RULES, groupProgression } from '../shared/people/group-progression.ts';
 import type { GroupDirectoryPage } from '../shared/types/social.ts';
 import type { City } from './city.ts';
 import { type Exchange, readFields } from './http/exchange.ts';
@@ -12,7 +12,7 @@ import { groupOf, groupsOf } from './simulation/social/groups.ts';
 import { claimNews, newsPicture, newsView } from './simulation/social/news.ts';
 import { hideName, leaderboards, publicProfile } from './simulation/social/rankings.ts';
 
-const GROUPS_A_PAGE = 5;
+const GROUPS_A_PAGE = GROUP_RULES.page;
 
 /** What the panels of the community ask for by themselves, apart from the state. */
 export function societyRoutes(

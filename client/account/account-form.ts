@@ -1,4 +1,10 @@
-import { USERNAME_HELP, USERNAME_MAX_LENGTH, validUsername } from '../../shared/people/account-rules.ts';
+import {
+  PASSWORD_LENGTH,
+  REMEMBERED_DAYS,
+  USERNAME_HELP,
+  USERNAME_MAX_LENGTH,
+  validUsername,
+} from '../../shared/people/account-rules.ts';
 import { complain } from '../kit/complain.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
@@ -27,9 +33,9 @@ const FACES = {
     title: 'เป็นผู้รอดชีวิตคนต่อไป',
     intro: 'สร้างบัญชี แล้วออกไปเขียนเรื่องราวของคุณ',
     nameHelp: [USERNAME_HELP, 'เก็บตัวเล็ก–ใหญ่ตามที่พิมพ์ · ล็อกอินด้วยแบบไหนก็ได้'],
-    least: 6,
+    least: PASSWORD_LENGTH.least,
     placeholder: 'ตั้งรหัสผ่านของคุณ',
-    passwordHelp: '6–128 ตัว · ไทย/อังกฤษ/ตัวเลข/สัญลักษณ์',
+    passwordHelp: `${PASSWORD_LENGTH.least}–${PASSWORD_LENGTH.most} ตัว · ไทย/อังกฤษ/ตัวเลข/สัญลักษณ์`,
     autofill: 'new-password',
     submit: 'สร้างบัญชีผู้รอดชีวิต',
     busy: 'กำลังสร้างบัญชี…',
@@ -186,7 +192,7 @@ const passwordField = (
   placeholder: string,
 ): Markup => markup`
   <span class="password-field">
-    <input type="password" name="${name}" required minlength="${face.least}" maxlength="128" autocomplete="${face.autofill}"
+    <input type="password" name="${name}" required minlength="${face.least}" maxlength="${PASSWORD_LENGTH.most}" autocomplete="${face.autofill}"
       placeholder="${placeholder}" aria-label="${label}" />
     <button type="button" data-reveal="${label}" aria-pressed="false" aria-label="${REVEAL[label]!.show}">◉</button>
   </span>`;
@@ -256,7 +262,7 @@ function screen(mode: Mode, username: string, remember: boolean, legacyName?: st
           ${
             mode === 'login' &&
             markup`<label class="auth-remember"><input type="checkbox" name="remember"${flag('checked', remember)} />
-              <span><b>จำการเข้าสู่ระบบในเครื่องนี้</b><small>กลับมาเข้าเกมได้เลยภายใน 30 วัน</small></span></label>`
+              <span><b>จำการเข้าสู่ระบบในเครื่องนี้</b><small>กลับมาเข้าเกมได้เลยภายใน ${REMEMBERED_DAYS} วัน</small></span></label>`
           }
           ${
             legacyName &&

@@ -1,3 +1,4 @@
+import { PLAYER_NAME_MAX_LENGTH } from '../../shared/people/name-change.ts';
 import { markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { type Api, messageOf } from '../core/api.ts';
@@ -17,7 +18,7 @@ export function showCreation(root: HTMLElement, painter: PreviewPainter, api: Ap
         <div class="create-preview"><canvas width="300" height="330" aria-label="รูปลักษณ์ตัวละคร"></canvas>${TURN_BUTTONS}</div>
         <div class="create-fields">
           <label class="field">ชื่อตัวละคร
-            <input name="name" required placeholder="ชื่อแสดงผล 1–12 ตัวอักษร" autocomplete="nickname" />
+            <input name="name" required placeholder="ชื่อแสดงผล 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร" autocomplete="nickname" />
           </label>
           ${lookForm()}
           <p class="form-error service-note" role="status"></p>

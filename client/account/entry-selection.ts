@@ -1,3 +1,4 @@
+import { CHANNEL_COOLDOWN_MS } from '../../shared/world/channels.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { type Markup, markup } from '../kit/markup.ts';
@@ -237,7 +238,7 @@ const screen = ({ username, characters }: EntryInfo): Markup => markup`
       <p class="entry-status service-note" role="status"></p>
       <p class="entry-error error-line" role="alert"></p>
       <button type="button" class="button entry-start" disabled>เข้าเกม</button>
-      <small class="muted">เปลี่ยนแชแนลได้ทุก 15 วินาที</small>
+      <small class="muted">เปลี่ยนแชแนลได้ทุก ${CHANNEL_COOLDOWN_MS / 1000} วินาที</small>
     </section>
   </div>
   <footer class="auth-footer"><span>เรื่องของคนที่ยังอยู่</span><span translate="no">YOUR NEXT CHAPTER AWAITS</span></footer>`;

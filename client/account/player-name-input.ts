@@ -1,7 +1,10 @@
 import { complain } from '../kit/complain.ts';
-import { normalizedPlayerName, PLAYER_NAME_MAX_LENGTH, playerNameLength } from '../../shared/people/name-change.ts';
-
-const HELP = `ชื่อแสดงผลต้องยาว 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -`;
+import {
+  normalizedPlayerName,
+  PLAYER_NAME_HELP,
+  PLAYER_NAME_MAX_LENGTH,
+  playerNameLength,
+} from '../../shared/people/name-change.ts';
 
 /** Holds a name field to the rules for names, with a count under it. */
 export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; counter: HTMLElement } {
@@ -23,7 +26,7 @@ export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; 
       input.setSelectionRange(place, place);
     }
     counter.textContent = `${playerNameLength(input.value)} / ${PLAYER_NAME_MAX_LENGTH} ตัวอักษร`;
-    complain(input, input.value && !normalizedPlayerName(input.value) ? HELP : undefined);
+    complain(input, input.value && !normalizedPlayerName(input.value) ? PLAYER_NAME_HELP : undefined);
   }
 
   input.addEventListener('compositionstart', () => (composing = true));

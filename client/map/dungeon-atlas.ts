@@ -57,7 +57,10 @@ function facts(): [heading: string, text: MarkupValue][] {
     ]),
     ['บอสและคูลดาวน์', `ผ่านห้องสุ่มทั้งสามแล้วพบขุนดาบอาคุมะ · ตายไม่ได้รางวัล · ${waiting(SAMURAI)}`],
     ['รางวัลต่อปาร์ตี้', SAKURA_LOOT_TEXT],
-    ['ชุดเจ็ดสัตย์', `เซ็ต Lv.10 ${SAKURA_SET.name} · โบนัส 3/5/7 ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label}`],
+    [
+      'ชุดเจ็ดสัตย์',
+      `เซ็ต Lv.10 ${SAKURA_SET.name} · โบนัส ${SAKURA_SET.bonuses.map(({ pieces }) => pieces).join('/')} ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label}`,
+    ],
     ['สถานะดันเจี้ยน', dungeonStatus()],
   ];
 }

@@ -1,6 +1,6 @@
 import { createHash, randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
-import { USERNAME_HELP, validUsername } from '../../shared/people/account-rules.ts';
+import { PASSWORD_LENGTH, REMEMBERED_DAYS, USERNAME_HELP, validUsername } from '../../shared/people/account-rules.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { SavedState } from '../store.ts';
 
@@ -26,12 +26,11 @@ export interface Session {
 
 const DAY = 86_400_000;
 const SESSION_MS = DAY;
-const REMEMBERED_MS = 30 * DAY;
-const PASSWORD_LENGTH = [6, 128] as const;
+const REMEMBERED_MS = REMEMBERED_DAYS * DAY;
 
 const WRONG = 'ชื่อบัญชีหรือรหัสผ่านไม่ถูกต้อง';
 const TAKEN = 'ชื่อบัญชีนี้มีผู้ใช้แล้ว';
-const BAD_PASSWORD = `รหัสผ่านต้องยาว ${PASSWORD_LENGTH[0]}–${PASSWORD_LENGTH[1]} ตัว`;
+const BAD_PASSWORD = `รหัสผ่านต้องยาว ${PASSWORD_LENGTH.least}–${PASSWORD_LENGTH.most} ตัว`;
 const SIGNED_OUT = 'กรุณาเข้าสู่ระบบ';
 const REPLACED = 'บัญชีนี้เข้าสู่ระบบจากที่อื่นแล้ว';
 const RESET = 'ผู้ดูแลตั้งรหัสผ่านใหม่ให้บัญชีนี้แล้ว กรุณาเข้าสู่ระบบอีกครั้ง';
@@ -59,7 +58,11 @@ export class Accounts {
   async register(username: unknown, password: unknown): Promise<SignedIn> {
     const name = String(username ?? '').trim();
     if (!validUsername(name)) throw new Refusal(400, USERNAME_HELP);
-    if (typeof password !== 'string' || password.length < PASSWORD_LENGTH[0] || password.length > PASSWORD_LENGTH[1]) {
+    if (
+      typeof password !== 'string' ||
+      password.length < PASSWORD_LENGTH.least ||
+      password.length > PASSWORD_LENGTH.most
+    ) {
       throw new Refusal(400, BAD_PASSWORD);
     }
     const secret = await locked(password);
@@ -73,7 +76,7 @@ export class Accounts {
     const account = this.byName(String(username ?? '').trim());
     const salt = account?.salt ?? 'nobody';
     // An unknown name takes as long as a wrong password.
-    const hash = await derive(String(password ?? '').slice(0, PASSWORD_LENGTH[1]), salt, 64);
+    const hash = await derive(String(password ?? '').slice(0, PASSWORD_LENGTH.most), salt, 64);
     if (!account || !timingSafeEqual(hash, Buffer.from(account.password, 'base64'))) throw new Refusal(401, WRONG);
     if (account.ban) throw new Refusal(403, banned(account));
     return this.open(account, remember);

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { FASHIONS, isColor, normalizeLook, validLook } from '../../shared/items/customization.ts';
 import { ticketsOf } from '../../shared/items/tickets.ts';
 import { own } from '../../shared/kit/own.ts';
-import { NAME_CHANGE, normalizedPlayerName } from '../../shared/people/name-change.ts';
+import { NAME_CHANGE, normalizedPlayerName, PLAYER_NAME_HELP } from '../../shared/people/name-change.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/goods/bag.ts';
@@ -33,7 +33,7 @@ export const person: Record<string, Handler> = {
 
   changeName: (game, { self }, { name: wanted, currency }) => {
     const name = normalizedPlayerName(wanted);
-    if (!name) return refuse('ชื่อแสดงผลต้องยาว 1–12 ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -');
+    if (!name) return refuse(PLAYER_NAME_HELP);
     if (name === self.name) return refuse('นี่คือชื่อเดิม');
     if (isTaken(game, name)) return refuse('ชื่อนี้มีผู้ใช้แล้ว');
     if (self.paymentHold) return refuse(HELD);

@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../shared/people/chat.ts';
 import { isAmount } from '../../shared/economy/amount.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { mayTrade } from '../../shared/items/parting.ts';
@@ -21,7 +22,6 @@ import {
 
 const OVER = 'การเทรดนี้จบไปแล้ว';
 const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';
-const KEPT = 50;
 const LONGEST = 500;
 
 /** When somebody last asked for a trade. */
@@ -107,6 +107,6 @@ export const trade: Record<string, Handler> = {
   tradeChat: during(OPEN, (_game, player, deal, { text }) => {
     const line = typeof text === 'string' ? text.trim() : '';
     if (!line || line.length > LONGEST) return refuse(`พิมพ์ข้อความ 1–${LONGEST} ตัวอักษร`);
-    deal.messages = [...deal.messages, { name: player.self.name, text: line }].slice(-KEPT);
+    deal.messages = [...deal.messages, { name: player.self.name, text: line }].slice(-CHAT_RULES.keptPrivately);
   }),
 };

@@ -67,6 +67,9 @@ export const FOOD_MENU: Readonly<Record<string, Readonly<Meal>>> = Object.freeze
 
 const isBeneficial = ({ amount = 0 }: Buff): boolean => amount > 0;
 
+/** A canned meal fills, and strengthens like the first dish of the menu. */
+export const PORTABLE_MEAL = Object.freeze({ ...FOOD_MENU.friedRice!, hunger: 35 });
+
 /** The mastery potion is bought, and so is never displaced by a meal. */
 const isDisplaceable = (buff: Buff): boolean => isBeneficial(buff) && buff.source !== 'masteryPotionBasic';
 

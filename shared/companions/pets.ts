@@ -33,6 +33,9 @@ export const PET_CREDIT = Object.freeze({
   bossTraces: { least: 2, most: 4 },
 });
 
+/** From this level on a pet that gathers can be told what to leave. */
+export const PET_FILTER_LEVEL = 5;
+
 const diamonds = (amount: number): Extras => ({ diamonds: amount });
 const collector = (range: PetRange, ms: number, collectCount: number): Extras => ({
   collectRange: range,

@@ -24,6 +24,9 @@ export const ARENA_MAP = 'fight77';
 /** The fenced ring, the one place of the hall where players may fight. */
 export const RING: Readonly<Rect> = Object.freeze({ x: 5, y: 5, w: 10, h: 9 });
 
+/** How a round in the ring runs; whoever is gone for longer than `awayMs` has lost it. */
+export const RING_ROUND = Object.freeze({ countdownMs: 10_000, lengthMs: 120_000, awayMs: 15_000 });
+
 export function inFightRing(p: Partial<Position> | null | undefined): boolean {
   if (p?.mapId !== ARENA_MAP) return false;
   const { x = NaN, y = NaN } = p;

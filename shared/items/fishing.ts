@@ -41,6 +41,9 @@ export const FISHING_SPOTS: readonly Readonly<WorldObject>[] = Object.freeze([
 
 export const POND: Readonly<Rect> = Object.freeze({ x: 23, y: 20, w: 11, h: 8 });
 
+/** Fish share a bag slot up to this many. */
+export const FISH_STACK_LIMIT = 100;
+
 /** Rod, bait and fish at the keeper's own prices, before the catalogue scales them. */
 export const FISHING_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze({
   fishingRod: {
@@ -49,7 +52,7 @@ export const FISHING_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.fr
     weight: 500,
     price: 120,
     icon: 'fishingRod',
-    description: 'ใช้ตกปลาริมบ่อ 30 ชนิด · ไม่ต้องสวมเป็นอาวุธ',
+    description: `ใช้ตกปลาริมบ่อ ${Object.keys(FISH_CATALOG).length} ชนิด · ไม่ต้องสวมเป็นอาวุธ`,
   },
   fishingBait: {
     name: 'เหยื่อไส้เดือน',
@@ -70,7 +73,7 @@ export const FISHING_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.fr
         icon: id,
         fishTier: group,
         rarity: FISH_GROUPS[group].rarity,
-        description: `ปลาระดับ${FISH_GROUPS[group].label}จากบ่อประเวศ · ไม่นับน้ำหนักสัมภาระ · ซ้อนได้ 100 ตัวต่อช่อง · โอกาส ${fishChance(id)}% เมื่อใส่เหยื่อและตกสำเร็จ · ขายให้ลุงชื่น ${price} เหรียญ`,
+        description: `ปลาระดับ${FISH_GROUPS[group].label}จากบ่อประเวศ · ไม่นับน้ำหนักสัมภาระ · ซ้อนได้ ${FISH_STACK_LIMIT} ตัวต่อช่อง · โอกาส ${fishChance(id)}% เมื่อใส่เหยื่อและตกสำเร็จ · ขายให้ลุงชื่น ${price} เหรียญ`,
       } satisfies ItemDefinition,
     ]),
   ),

@@ -88,14 +88,19 @@ const STEPS: readonly EnhancementStep[] = Array.from({ length: 20 }, (_, enhance
   enhancementRecipe({ enhancement }, CITY_GEAR)!,
 );
 
-/** For which enhancements a stone is used, and how many of it each takes. */
-function use(stone: string): { targets: string; counts: string } {
-  const steps = STEPS.filter(({ materials }) => materials[stone]);
-  return {
-    targets: `+${span(steps.map(({ target }) => target))}`,
-    counts: span(steps.map(({ materials }) => materials[stone]!)),
-  };
+const stepsWith = (stone: string): EnhancementStep[] => STEPS.filter(({ materials }) => materials[stone]);
+
+/** The first and the last enhancement that a stone is used for. */
+export function stoneTargets(stone: string): readonly [first: number, last: number] {
+  const targets = stepsWith(stone).map(({ target }) => target);
+  return [Math.min(...targets), Math.max(...targets)];
 }
+
+/** For which enhancements a stone is used, and how many of it each takes. */
+const use = (stone: string): { targets: string; counts: string } => ({
+  targets: `+${stoneTargets(stone).join('–')}`,
+  counts: span(stepsWith(stone).map(({ materials }) => materials[stone]!)),
+});
 
 /** Which ordinary enemies leave a fragment, and how often. */
 export function fragmentDrop(fragment: string): { levels: string; chance: string } {

@@ -1,3 +1,4 @@
+import { PORTABLE_MEAL } from '../body/food-menu.ts';
 import { drinkText, ENERGY_DRINKS } from '../body/energy-drinks.ts';
 import { FOOD_HUNGER_DESCRIPTION } from '../body/hunger-guide.ts';
 import { HORSE_PILL } from '../body/pharmacy.ts';
@@ -14,40 +15,7 @@ import { itemDescriptions } from './item-descriptions.ts';
 import { MATERIAL_SALE_QUOTES } from './material-sale-quotes.ts';
 
 export { ZOMBIES as ENEMIES };
-
-/** What server and client play by; durations in ms, distances in tiles. */
-export const RULES = Object.freeze({
-  /** A dead player's belongings, and how long only the owner may take them, by zone. */
-  corpseLife: 14_400_000,
-  corpseLock: Object.freeze({ pve: 3_600_000, pvp: 300_000, safe: 3_600_000 }),
-  /** The boss that a fully infected player turns into. */
-  bossLife: 14_400_000,
-  /** A drop pile; at first only whoever hurt the enemy most may take from it. */
-  lootLife: 60_000,
-  lootLock: 30_000,
-  discardLife: 60_000,
-  lootMergeRadius: 3,
-  attackCooldown: 1000,
-  minAttackCooldown: 800,
-  attackRange: 1.65,
-  interactionRange: 1.8,
-  /** Tiles per second on foot. */
-  speed: 2.5,
-  attackFatigueCost: 0.5,
-  fatigueRecoveryDelayMs: 3000,
-  trainingDuration: 8000,
-  trainingHungerCost: 2,
-  trainingFatigueCost: 5,
-  /** Share of an enemy's health that earns quest credit for its death. */
-  questShare: 0.1,
-  respawnDelay: 2500,
-  zombieRespawnDelay: 10_000,
-  bossSpeed: 1,
-  /** What hunger 0 leaves of attack, health and speed. */
-  starvationMultiplier: 0.5,
-  hungerAttackPerSecond: 0.014,
-  hungerWalkPerTile: 0.001,
-});
+export { RULES } from './play-rules.ts';
 
 const MASTERY_POTION: ItemDefinition = {
   name: 'ยาบัฟความชำนาญขั้นต้น',
@@ -108,7 +76,7 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
   food: {
     name: 'ข้าวกะเพรากระป๋อง',
     kind: 'consume',
-    hunger: 35,
+    hunger: PORTABLE_MEAL.hunger,
     weight: 400,
     price: 18,
     icon: 'food',

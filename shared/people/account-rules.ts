@@ -1,6 +1,13 @@
 /** The name an account signs in with; a character's display name has rules of its own. */
 export const USERNAME_MAX_LENGTH = 24;
-export const USERNAME_HELP = 'ใช้ A–Z, a–z, 0–9, จุด (.), ขีดกลาง (-) และ _ ได้ 3–24 ตัว';
+const USERNAME_MIN_LENGTH = 3;
+export const USERNAME_HELP = `ใช้ A–Z, a–z, 0–9, จุด (.), ขีดกลาง (-) และ _ ได้ ${USERNAME_MIN_LENGTH}–${USERNAME_MAX_LENGTH} ตัว`;
 
-export const validUsername = (value: unknown): boolean =>
-  typeof value === 'string' && /^[A-Za-z0-9_.-]{3,24}$/.test(value);
+export const PASSWORD_LENGTH = Object.freeze({ least: 6, most: 128 });
+
+/** How long a browser stays signed in where its owner asked for it. */
+export const REMEMBERED_DAYS = 30;
+
+const USERNAME = new RegExp(`^[A-Za-z0-9_.-]{${USERNAME_MIN_LENGTH},${USERNAME_MAX_LENGTH}}$`);
+
+export const validUsername = (value: unknown): boolean => typeof value === 'string' && USERNAME.test(value);

@@ -2,6 +2,8 @@ export const CHAT_RULES = Object.freeze({
   maxLength: 240,
   /** Messages that one history keeps. */
   historyLimit: 30,
+  /** Lines that friends, a group and two traders find again. */
+  keptPrivately: 50,
   /** Between two messages of one player. */
   cooldownMs: 1000,
 });

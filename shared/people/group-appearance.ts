@@ -22,5 +22,8 @@ export const GROUP_COLOR = '#cbb278';
 export const flagColor = (color: unknown): string =>
   typeof color === 'string' && /^#[0-9a-f]{6}$/i.test(color) ? color : GROUP_COLOR;
 
+/** The most that a group's picture measures. */
+export const GROUP_PICTURE = Object.freeze({ width: 240, height: 120 });
+
 /** What another look of the group is paid with. */
 export const GROUP_LOOK_TICKET = 'groupAppearanceTicket';

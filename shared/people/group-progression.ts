@@ -6,6 +6,9 @@ export const GROUP_RULES = Object.freeze({
   invitationMs: 600_000,
   /** Groups that somebody may ask at a time. */
   applications: 3,
+  nameLength: 24,
+  /** Groups on one page of the directory. */
+  page: 5,
   /** A zombie is worth its level to a group, a field boss this many times its own. */
   bossWorth: 100,
 });

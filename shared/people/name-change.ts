@@ -5,6 +5,7 @@ import { maskProfanity } from './profanity.ts';
 export const NAME_CHANGE = Object.freeze({ item: 'nameChangeTicket', gold: 10_000, diamonds: 100, monthlyLimit: 1 });
 
 export const PLAYER_NAME_MAX_LENGTH = 12;
+export const PLAYER_NAME_HELP = `ชื่อแสดงผลต้องยาว 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -`;
 
 /** Code points, so that a name is as long in every script as it looks in Unicode's own count. */
 export const playerNameLength = (value: unknown): number => [...String(value ?? '').normalize('NFC')].length;

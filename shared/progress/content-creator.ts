@@ -9,6 +9,8 @@ export const CREATOR_CAMPAIGN = Object.freeze({
   npcId: 'town-news',
   /** Names the banner and the aura alike. */
   reward: 'contentCreator',
+  /** A clip is at least so long. */
+  seconds: 30,
 });
 
 export const CREATOR_BANNER = Object.freeze({
@@ -21,7 +23,7 @@ export const CREATOR_BANNER = Object.freeze({
 export const CREATOR_TITLE = 'Content Creator';
 
 export const CREATOR_RULES: readonly string[] = Object.freeze([
-  'ทำคลิปเล่น Vesperun ด้วยตัวเอง ความยาวอย่างน้อย 30 วินาที ให้เห็นภาพเกมจริง',
+  `ทำคลิปเล่น Vesperun ด้วยตัวเอง ความยาวอย่างน้อย ${CREATOR_CAMPAIGN.seconds} วินาที ให้เห็นภาพเกมจริง`,
   `ใส่ชื่อเกม Vesperun และเว็บ ${WEB_ADDRESS} ในคลิปหรือคำอธิบาย พร้อม #Vesperun #ContentCreator`,
   'โพสต์สาธารณะบน TikTok, YouTube, Facebook หรือเว็บอื่น แล้วส่งลิงก์ผลงานหรือลิงก์แชร์',
   'ไม่คัดลอกผลงานผู้อื่น ไม่เผยแพร่ข้อมูลส่วนตัวหรือเนื้อหาคุกคาม',
@@ -132,7 +134,8 @@ const LONGEST_LINK = 1000;
 
 /** One address per clip, so that the same clip isn't reviewed twice; an address of another site stays as it is. */
 export function normalizeClipLink(value: unknown): string {
-  if (typeof value !== 'string' || value.length > LONGEST_LINK) throw new Error('ใส่ลิงก์คลิปไม่เกิน 1,000 ตัวอักษร');
+  if (typeof value !== 'string' || value.length > LONGEST_LINK)
+    throw new Error(`ใส่ลิงก์คลิปไม่เกิน ${LONGEST_LINK.toLocaleString('en-US')} ตัวอักษร`);
   const text = value.trim();
   if (!URL.canParse(text)) throw new Error('ลิงก์คลิปไม่ถูกต้อง');
   const url = new URL(text);

@@ -22,6 +22,9 @@ export const LOGIN_REWARDS: readonly LoginReward[] = Object.freeze([
   reward(180, [], 500),
 ]);
 
+/** What a whole day online brings. */
+export const MOST_DAILY_GOLD = LOGIN_REWARDS.reduce((sum, { coins }) => sum + coins, 0);
+
 const LONGEST = LOGIN_REWARDS.at(-1)!.minutes * 60_000;
 
 /** Both records start afresh by not matching the day or the month that they were written in. */

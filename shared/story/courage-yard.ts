@@ -1,3 +1,4 @@
+import { WEAPON_BALANCE } from '../combat/weapon-balance.ts';
 import type { QuestEntry, QuestProgress } from '../types/quests.ts';
 import type { WorldObject } from '../types/world.ts';
 import { countedTo, stepsOf } from './quest-steps.ts';
@@ -30,7 +31,11 @@ export const COURAGE_DUMMY: Readonly<WorldObject> = Object.freeze({
   kind: 'courage-dummy',
 });
 
-const PUNCHES = 10;
+export const PUNCHES = 10;
+
+/** What its blow is worth. */
+export const CLUB_DAMAGE = WEAPON_BALANCE.khomFaek!.damage;
+
 const YARD = 'ลานข้างร้านช่าง';
 const GIVER = `ลุงมั่น · ${YARD}`;
 
@@ -44,9 +49,8 @@ export function courageQuestView(quest?: QuestProgress | null): QuestEntry & { h
     id: COURAGE_QUEST_ID,
     name: 'สิบหมัดก่อนผ่านประตู',
     giver: GIVER,
-    description:
-      'ลุงมั่นมัดผู้ติดเชื้อไว้กับเสา ให้คนในเมืองได้ลองกลัวในที่ปลอดภัยเสียก่อน ถอดอาวุธออก ต่อยสมชายให้โดน 10 หมัด แล้วกลับมารับรางวัลจากลุงมั่น',
-    rewards: ['คมแฝกคู่ใจ ×1 · ดาเมจ +5'],
+    description: `ลุงมั่นมัดผู้ติดเชื้อไว้กับเสา ให้คนในเมืองได้ลองกลัวในที่ปลอดภัยเสียก่อน ถอดอาวุธออก ต่อยสมชายให้โดน ${PUNCHES} หมัด แล้วกลับมารับรางวัลจากลุงมั่น`,
+    rewards: [`คมแฝกคู่ใจ ×1 · ดาเมจ +${CLUB_DAMAGE}`],
     status: completed ? 'completed' : record.accepted ? accepted : 'available',
     completed,
     completedAt: record.completedAt,

@@ -1,3 +1,4 @@
+import { RULES } from '../../../shared/items/play-rules.ts';
 import { makeDialog } from '../../kit/dialog.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
@@ -68,7 +69,7 @@ const MAIN = markup`
         <label class="field"><span>${condition}</span>
           <input type="number" name="${limit}" required min="1" max="99" step="1" inputmode="numeric" /></label></div>`,
     )}
-    <p class="muted">ทำงานขณะเปิด Auto เท่านั้น ใช้ยา เซรุ่ม และชูกำลัง (ใช้เวลา 2 วินาที) ชนิดที่ตั้งค่าใช้ด่วนในกระเป๋า เมื่อของหมดจะข้ามการใช้</p>
+    <p class="muted">ทำงานขณะเปิด Auto เท่านั้น ใช้ยา เซรุ่ม และชูกำลัง (ใช้เวลา ${RULES.consumingMs / 1000} วินาที) ชนิดที่ตั้งค่าใช้ด่วนในกระเป๋า เมื่อของหมดจะข้ามการใช้</p>
     <p class="muted">บันทึกแยกตามตัวละครบนอุปกรณ์นี้</p>
     <p class="error-line" role="status" data-status></p>
     <button type="submit" class="button">บันทึก</button>

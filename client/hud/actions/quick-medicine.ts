@@ -1,5 +1,5 @@
 import { quickConsumableSlot, type QuickSlot } from '../../../shared/body/quick-consumables.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
+import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -74,7 +74,7 @@ const BUTTONS: Record<QuickSlot, ButtonTexts> = {
   energy: {
     name: 'ชูกำลัง',
     unchosen: 'ตั้งค่าในกระเป๋า',
-    use: (name) => `ใช้ ${name} 1 ขวด · 2 วินาที`,
+    use: (name) => `ใช้ ${name} 1 ขวด · ${RULES.consumingMs / 1000} วินาที`,
     none: () => 'ตั้งค่าชูกำลังใช้ด่วนในกระเป๋า · เมื่อของหมดจะข้าม',
   },
 };

@@ -1,3 +1,4 @@
+import { CHANNEL_COOLDOWN_MS } from '../../../shared/world/channels.ts';
 import type { ChannelView, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
@@ -103,6 +104,6 @@ export function mountChannelPicker({ send }: Pick<Game, 'send'>): Service {
 
 function statusOf({ selected, shared }: ChannelView, wait: number): string {
   if (wait) return `เปลี่ยนอีกครั้งได้ใน ${wait} วินาที`;
-  if (shared) return `ออกสู่รอบนอกใช้ CH ${selected} · เปลี่ยนได้ทุก 15 วินาที`;
-  return 'ใช้กับรอบนอกทุกแผนที่ · คูลดาวน์ 15 วินาที';
+  if (shared) return `ออกสู่รอบนอกใช้ CH ${selected} · เปลี่ยนได้ทุก ${CHANNEL_COOLDOWN_MS / 1000} วินาที`;
+  return `ใช้กับรอบนอกทุกแผนที่ · คูลดาวน์ ${CHANNEL_COOLDOWN_MS / 1000} วินาที`;
 }

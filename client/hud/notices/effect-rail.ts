@@ -1,5 +1,6 @@
+import { RULES } from '../../../shared/items/play-rules.ts';
 import { ENERGY_DRINKS } from '../../../shared/body/energy-drinks.ts';
-import { fatigueDebuff } from '../../../shared/body/fatigue.ts';
+import { fatigueDebuff, HEAVY_FROM } from '../../../shared/body/fatigue.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { FORTUNE_CARDS, type FortuneView } from '../../../shared/town/fortune.ts';
 import type { Buff, SelfState } from '../../../shared/types/self.ts';
@@ -122,7 +123,7 @@ export function activeEffects(
       kind: 'debuff',
       icon: picture('starving'),
       name: 'หิวโซ',
-      detail: 'โจมตี / HP สูงสุด / ความเร็ว −50%',
+      detail: `โจมตี / HP สูงสุด / ความเร็ว −${100 * (1 - RULES.starvationMultiplier)}%`,
       remedy: 'กินอาหารจนความอิ่มเกิน 0',
     });
   if (fatigueEffect)
@@ -132,7 +133,7 @@ export function activeEffects(
       icon: picture((player.fatigue ?? 0) >= 100 ? 'fatigue-full' : 'fatigue-high'),
       name: fatigueEffect.name,
       detail: fatigueEffect.effect,
-      remedy: 'พักจนความเหนื่อยเหลือ 80% หรือต่ำกว่า',
+      remedy: `พักจนความเหนื่อยเหลือ ${HEAVY_FROM}% หรือต่ำกว่า`,
     });
   (player.buffs ?? []).forEach((buff: TimedEffect, index) => {
     if (!((buff.until ?? 0) > time)) return;

@@ -6,17 +6,18 @@ import { type Markup, markup } from '../../kit/markup.ts';
 export function fishingCatalog({ links = false } = {}): Markup {
   const name = ({ id, name: text }: { id: string; name: string }): Markup =>
     links ? markup`<a href="#item/${id}">${text}</a>` : markup`<strong>${text}</strong>`;
-  const group = (key: FishGroup): Markup => markup`
+  const group = (key: FishGroup): Markup => {
+    const fishes = Object.values(FISH_CATALOG).filter((fish) => fish.group === key);
+    return markup`
     <section class="fish-group" data-fish-group="${key}">
-      <h3>${FISH_GROUPS[key].label} · 10 ชนิด <small>โอกาสรวม ${FISH_GROUPS[key].chance}%</small></h3>
-      <div class="fish-grid">${Object.values(FISH_CATALOG)
-        .filter((fish) => fish.group === key)
-        .map(
-          (fish) => markup`
+      <h3>${FISH_GROUPS[key].label} · ${fishes.length} ชนิด <small>โอกาสรวม ${FISH_GROUPS[key].chance}%</small></h3>
+      <div class="fish-grid">${fishes.map(
+        (fish) => markup`
             <article data-fish="${fish.id}">${itemIcon(fish.id)}${name(fish)}
               <small>โอกาส ${fishChance(fish.id)}%</small><small>ขาย ${fish.price} เหรียญ</small></article>`,
-        )}</div>
+      )}</div>
     </section>`;
+  };
   const withoutBait = Math.max(...Object.keys(FISH_CATALOG).map((id) => fishChance(id, { useBait: false })));
   return markup`
     <div class="fish-catalog">

@@ -1,7 +1,14 @@
 import { amount } from '../../language/numbers.ts';
 import { ONIU_PRODUCT } from '../../../shared/companions/oniu-offer.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, PET_ROLES, petOwned, petProgress, selectedPets } from '../../../shared/companions/pets.ts';
+import {
+  PET_CATALOG,
+  PET_ROLES,
+  PET_XP,
+  petOwned,
+  petProgress,
+  selectedPets,
+} from '../../../shared/companions/pets.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -41,7 +48,7 @@ export const PET_SHOP: Counter = {
 
 export const petCards = (self: SelfState, { ownedOnly = false } = {}): Markup => markup`
   <div class="pet-cards">${PETS.filter(([id]) => !ownedOnly || petOwned(self, id)).map(([id, pet]) => card(self, id, pet))}</div>
-  <p class="muted">เรียกสัตว์พร้อมกันได้ 2 ตัวตามลำดับ · ตัวที่สามแทนช่อง 1 และตัวเดิมพัก · เปลี่ยนทีมในเขตปลอดภัย · สัตว์ทั่วไปสูงสุด Lv.10; ซอมบี้ Premium มี Lv.1 เท่านั้น</p>
+  <p class="muted">เรียกสัตว์พร้อมกันได้ 2 ตัวตามลำดับ · ตัวที่สามแทนช่อง 1 และตัวเดิมพัก · เปลี่ยนทีมในเขตปลอดภัย · สัตว์ทั่วไปสูงสุด Lv.${PET_XP.length}; ซอมบี้ Premium มี Lv.1 เท่านั้น</p>
   <p class="muted">${collectorCadenceSummary()}</p>
   <p class="muted">ร่องรอยแยกตามผู้เล่นและชนิดสัตว์ สะสมอัตโนมัติ ไม่กินช่องกระเป๋า · เมื่อครบเงื่อนไขรับเลี้ยงจากพี่แก้วได้ทันที · ตัวเพชรเริ่ม Lv.1 เหมือนกัน</p>`;
 

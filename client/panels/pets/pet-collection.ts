@@ -7,6 +7,7 @@ import {
   petOwned,
   petProgress,
   selectedPets,
+  PET_FILTER_LEVEL,
 } from '../../../shared/companions/pets.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -149,5 +150,5 @@ function details(self: SelfState, id: string, pet: PetDefinition): Markup {
         }</p>`
     }
     ${bosses && markup`<p>ปราบ ${bossesDone(pet, self.petBossKills)}</p>`}
-    ${role === 'collector' && markup`<p class="muted">เดินไปเก็บเฉพาะรางวัลศัตรูของเจ้าของ ไม่เก็บศพหรือของทิ้ง หยุดเมื่อกระเป๋าหรือน้ำหนักเต็ม สัตว์ทั่วไป Lv.5 ขึ้นไปและซอมบี้ Premium ตั้งตัวกรองประเภท/เกรดได้ทุกพื้นที่</p>`}`;
+    ${role === 'collector' && markup`<p class="muted">เดินไปเก็บเฉพาะรางวัลศัตรูของเจ้าของ ไม่เก็บศพหรือของทิ้ง หยุดเมื่อกระเป๋าหรือน้ำหนักเต็ม สัตว์ทั่วไป Lv.${PET_FILTER_LEVEL} ขึ้นไปและซอมบี้ Premium ตั้งตัวกรองประเภท/เกรดได้ทุกพื้นที่</p>`}`;
 }

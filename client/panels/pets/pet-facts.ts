@@ -1,6 +1,13 @@
 import { amount } from '../../language/numbers.ts';
 import type { PetDefinition, PetRange } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, PET_CREDIT, PET_ROLES, PET_XP, petValue } from '../../../shared/companions/pets.ts';
+import {
+  PET_CATALOG,
+  PET_CREDIT,
+  PET_FILTER_LEVEL,
+  PET_ROLES,
+  PET_XP,
+  petValue,
+} from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID, whiteMedicCooldown } from '../../../shared/companions/white-medic-pet.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
@@ -91,7 +98,7 @@ export const treatments = ({ maxLevel }: PetDefinition): number[] =>
 
 const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
   const [first, last] = collectMs.map(seconds);
-  return first === last ? `ทุก ${first} วินาที` : `${first} วินาทีที่ Lv.1 ลดเหลือ ${last} วินาทีที่ Lv.10`;
+  return first === last ? `ทุก ${first} วินาที` : `${first} วินาทีที่ Lv.1 ลดเหลือ ${last} วินาทีที่ Lv.${PET_XP.length}`;
 };
 
 /** In the shop, where a pet is chosen. */
@@ -139,7 +146,7 @@ const IN_COLLECTION: Told = {
     `โอกาส ${percents(extraMaterialChance)} ได้วัสดุคราฟเพิ่ม 1 ชิ้น · ความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
   collect({ collectRange = [0, 0], collectMs = [0, 0], collectCount }) {
     const pause = [...new Set(collectMs.map(seconds))].join('–');
-    return `เก็บของระยะ ${collectRange.join('–')} ช่อง ทุก ${pause} วินาที · สูงสุด ${collectCount} ชิ้น/ครั้ง · ตั้งค่าเก็บทองได้ทันที · Lv.5 ปลดล็อกตัวกรองอื่น`;
+    return `เก็บของระยะ ${collectRange.join('–')} ช่อง ทุก ${pause} วินาที · สูงสุด ${collectCount} ชิ้น/ครั้ง · ตั้งค่าเก็บทองได้ทันที · Lv.${PET_FILTER_LEVEL} ปลดล็อกตัวกรองอื่น`;
   },
 };
 

@@ -1,5 +1,5 @@
 import { itemName } from '../../../shared/items/item-name.ts';
-import { PET_CATALOG, petLevel } from '../../../shared/companions/pets.ts';
+import { PET_CATALOG, PET_FILTER_LEVEL, petLevel } from '../../../shared/companions/pets.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { PetFilterSettings } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -9,8 +9,6 @@ import { redraw } from '../../kit/redraw.ts';
 import { pickItems } from './pet-item-picker.ts';
 
 /** What one collector picks up. Changes are kept beside the server's settings until they are saved. */
-
-const UNLOCK_LEVEL = 5;
 
 const CATEGORIES = [
   ['all', 'ทั้งหมด'],
@@ -71,7 +69,7 @@ function filterControls(place: HTMLElement, game: Game): void {
   const key = [scope, self.id, pet].join(':');
   const draft = drafts.get(key);
   const filter = draft ?? settled(own(self.petFilters ?? {}, pet) ?? {});
-  const unlocked = petLevel(self, pet) >= UNLOCK_LEVEL || !!PET_CATALOG[pet]?.premiumOnly;
+  const unlocked = petLevel(self, pet) >= PET_FILTER_LEVEL || !!PET_CATALOG[pet]?.premiumOnly;
   const status = answers.get(place) ?? (draft ? 'ยังไม่ได้บันทึก' : '');
   redraw(place, controls(pet, scope, filter, unlocked, status));
 
@@ -124,7 +122,7 @@ function controls(pet: string, scope: string, filter: Filter, unlocked: boolean,
         ? markup`<div class="pet-filter-kinds">
             <label class="field">เก็บประเภท<select data-field="category">${options(CATEGORIES, category)}</select></label>
             <label class="field">เกรดขั้นต่ำ<select data-field="grade">${options(GRADES, grade)}</select></label></div>`
-        : markup`<p class="muted">ตัวกรองประเภทและเกรดปลดล็อก Lv.5</p>`
+        : markup`<p class="muted">ตัวกรองประเภทและเกรดปลดล็อก Lv.${PET_FILTER_LEVEL}</p>`
     }
     <div class="pet-filter-list">
       <button type="button" class="button-quiet" data-list aria-pressed="${String(itemFilterEnabled)}">${`${mode}: ${itemFilterEnabled ? 'เปิด' : 'ปิด'}`}</button>

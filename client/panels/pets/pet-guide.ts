@@ -1,7 +1,7 @@
 import { amount } from '../../language/numbers.ts';
 import { ONIU_PRODUCT } from '../../../shared/companions/oniu-offer.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
-import { PET_CATALOG, PET_CREDIT, PET_ROLES, PET_XP } from '../../../shared/companions/pets.ts';
+import { PET_CATALOG, PET_CREDIT, PET_FILTER_LEVEL, PET_ROLES, PET_XP } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
 import { type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
 import {
@@ -31,7 +31,6 @@ const table = (head: readonly string[], rows: readonly Row[], className = ''): M
   </table></div>`;
 
 const TOP_LEVEL = PET_XP.length;
-const FILTER_LEVEL = 5;
 
 const picture = (id: string): Markup => petPicture(id, 48);
 
@@ -147,7 +146,7 @@ export function petWiki(): Markup {
         ],
         [
           'เลือกของที่จะเก็บ',
-          `สัตว์เก็บของทั่วไปปลดล็อกตัวกรองประเภทและเกรดขั้นต่ำที่ Lv.${FILTER_LEVEL} ตั้งแยกแต่ละตัวและใช้ได้ทุกพื้นที่ การเก็บทองเปิดปิดได้ทุกเลเวลโดยไม่เกี่ยวกับเกรดขั้นต่ำ ซอมบี้ Premium ใช้ตัวกรองได้ตั้งแต่ Lv.1 และเลือกเก็บทองเองได้`,
+          `สัตว์เก็บของทั่วไปปลดล็อกตัวกรองประเภทและเกรดขั้นต่ำที่ Lv.${PET_FILTER_LEVEL} ตั้งแยกแต่ละตัวและใช้ได้ทุกพื้นที่ การเก็บทองเปิดปิดได้ทุกเลเวลโดยไม่เกี่ยวกับเกรดขั้นต่ำ ซอมบี้ Premium ใช้ตัวกรองได้ตั้งแต่ Lv.1 และเลือกเก็บทองเองได้`,
         ],
       ],
     )}`;
@@ -155,7 +154,7 @@ export function petWiki(): Markup {
 
 export const petLevelGuide = (): Markup => markup`
   <h2>ความสามารถสัตว์เลี้ยงทุกเลเวล</h2>
-  <p>แต่ละตารางแสดงค่าที่ได้ในเลเวลนั้น สัตว์ทั่วไปพัฒนาได้ถึง Lv.${TOP_LEVEL} และสัตว์เก็บของปลดล็อกตัวกรองที่ Lv.${FILTER_LEVEL} ส่วนซอมบี้สูทเก่าของ Premium มี Lv.1 เท่านั้น เก็บของในระยะ ${PET_CATALOG.premiumZombie!.collectRange![0]} ช่อง และตั้งประเภท เกรด และการเก็บทองได้</p>
+  <p>แต่ละตารางแสดงค่าที่ได้ในเลเวลนั้น สัตว์ทั่วไปพัฒนาได้ถึง Lv.${TOP_LEVEL} และสัตว์เก็บของปลดล็อกตัวกรองที่ Lv.${PET_FILTER_LEVEL} ส่วนซอมบี้สูทเก่าของ Premium มี Lv.1 เท่านั้น เก็บของในระยะ ${PET_CATALOG.premiumZombie!.collectRange![0]} ช่อง และตั้งประเภท เกรด และการเก็บทองได้</p>
   ${PETS.map(
     ([id, pet]) => markup`
       <section class="pet-levels"><h3>${picture(id)} ${pet.name}</h3>
@@ -181,8 +180,8 @@ function unlocked({ role }: PetDefinition, level: number, top: number): string {
   const collector = role === 'collector';
   const text =
     (level === 1 && 'เริ่มใช้ความสามารถหลัก') ||
-    (collector && level === FILTER_LEVEL && 'ปลดล็อกตัวกรองประเภทของและเกรดขั้นต่ำ') ||
+    (collector && level === PET_FILTER_LEVEL && 'ปลดล็อกตัวกรองประเภทของและเกรดขั้นต่ำ') ||
     (level === top && 'ความสามารถสูงสุด · หยุดรับ EXP') ||
     'ค่าความสามารถเพิ่มตามตาราง';
-  return collector && level > FILTER_LEVEL ? `${text} · ใช้ตัวกรองได้` : text;
+  return collector && level > PET_FILTER_LEVEL ? `${text} · ใช้ตัวกรองได้` : text;
 }

@@ -1,12 +1,16 @@
 import { own } from '../../../shared/kit/own.ts';
-import { DOJO_GIVERS, DOJO_STORY_NAME } from '../../../shared/story/dojo-quests.ts';
+import { DOJO_GIVERS, DOJO_QUESTS, DOJO_STORY_NAME } from '../../../shared/story/dojo-quests.ts';
 import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
-import { FACTORY_STORY_NAME } from '../../../shared/story/factory-story.ts';
+import { FACTORY_QUESTS, FACTORY_STORY_NAME } from '../../../shared/story/factory-story.ts';
 import type { QuestEntry, QuestObjective, QuestStatus } from '../../../shared/types/quests.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
 import { progressLine, rewards, sentences, steps } from './quest-markup.ts';
 import { storyQuestDescription } from './story-description.ts';
+
+/** Episodes of both chapters. */
+const ONE = DOJO_QUESTS.length;
+const TWO = FACTORY_QUESTS.length;
 
 /** The journal's pages of the story: its cover, and one page a chapter. */
 
@@ -62,11 +66,11 @@ const DOJO: Chapter = {
   },
   page: {
     alt: 'สำนักดาบคุ้งซากุระยามค่ำ',
-    kicker: 'บทที่ 1 · 30 ตอน',
+    kicker: `บทที่ 1 · ${ONE} ตอน`,
     blurb: 'จากจดหมายของคนเจ็บ สู่คำสัตย์ใต้สำนักดาบ',
     synopsis: SYNOPSIS,
     toCurrent: 'ไปตอนปัจจุบัน',
-    finished: 'ครบทั้ง 30 ตอนแล้ว',
+    finished: `ครบทั้ง ${ONE} ตอนแล้ว`,
     footnote: 'แตะตอนเพื่ออ่านเรื่องราว เป้าหมาย และรางวัล · รับ–ส่งกับผู้มอบภารกิจตามลำดับ',
   },
 };
@@ -85,12 +89,12 @@ const FACTORY: Chapter = {
   },
   page: {
     alt: 'โรงงานบางพลัดริมคลองยามค่ำ',
-    kicker: 'บทที่ 2 · 45 ตอนก่อนดันเจี้ยน',
+    kicker: `บทที่ 2 · ${TWO} ตอนก่อนดันเจี้ยน`,
     blurb: 'จดหมายถึงมือคนรอแล้ว แต่เสียงวิทยุจากโรงงานบางพลัดยังเรียกหา ให้ไปตามคนงานที่รอความช่วยเหลืออยู่ข้างใน',
-    synopsis: 'ต้องจบบทที่ 1 ทั้ง 30 ตอนก่อน · ใช้เส้นทางเดินทางเดิม · เตรียมทีมแพทย์ เครื่องมือ และทางอพยพไปถึงโรงงานบางพลัด',
+    synopsis: `ต้องจบบทที่ 1 ทั้ง ${ONE} ตอนก่อน · ใช้เส้นทางเดินทางเดิม · เตรียมทีมแพทย์ เครื่องมือ และทางอพยพไปถึงโรงงานบางพลัด`,
     toCurrent: 'ไปตอนถัดไป',
     finished: 'เตรียมพร้อมครบแล้ว',
-    footnote: 'ดันเจี้ยนหัวใจเหล็กบางพลัด · ประตูยังไม่เปิด · บทนี้จบเมื่อเตรียมพร้อมและรายงานตอน 45 ไม่มีภารกิจบังคับลงดันในขณะนี้',
+    footnote: `ดันเจี้ยนหัวใจเหล็กบางพลัด · ประตูยังไม่เปิด · บทนี้จบเมื่อเตรียมพร้อมและรายงานตอน ${TWO} ไม่มีภารกิจบังคับลงดันในขณะนี้`,
   },
 };
 
@@ -243,7 +247,7 @@ function hintOf(entry: QuestEntry, giver: string, location: string, next?: Quest
   switch (entry.status) {
     case 'locked':
       return entry.storyChapter === 2 && episode === 1
-        ? 'จบบทที่ 1 ทั้ง 30 ตอนก่อน และรอเปิดเส้นทางบทที่ 2'
+        ? `จบบทที่ 1 ทั้ง ${ONE} ตอนก่อน และรอเปิดเส้นทางบทที่ 2`
         : `ทำตอนที่ ${episode - 1} ให้สำเร็จก่อน`;
     case 'available':
       return `รับภารกิจที่ ${giver} · ${location}`;

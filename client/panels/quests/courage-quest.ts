@@ -1,4 +1,4 @@
-import { COURAGE_QUEST_ID, courageQuestView } from '../../../shared/story/courage-yard.ts';
+import { CLUB_DAMAGE, COURAGE_QUEST_ID, courageQuestView, PUNCHES } from '../../../shared/story/courage-yard.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -67,12 +67,12 @@ export function courageLines({ status, hits }: Pick<CourageQuest, 'status' | 'hi
       return [
         'ครบสิบหมัด เห็นไหม มือเธอหยุดสั่นแล้ว',
         'ลุงไม่ได้อยากให้เธอเก่งที่สุด ขอแค่ตอนเจอของจริงอย่ายืนตัวแข็งก็พอ',
-        'เอาคมแฝกที่ลุงเหลานี่ไป ตีแรงขึ้น 5 และเป็นของเธอคนเดียว',
+        `เอาคมแฝกที่ลุงเหลานี่ไป ตีแรงขึ้น ${CLUB_DAMAGE} และเป็นของเธอคนเดียว`,
         'รับแล้วไปหาหมอนิดที่คลินิกในศูนย์พักพิงนะ หมอมีงานต่อไปรออยู่',
       ];
     case 'active':
       return [
-        `หายใจช้า ๆ ตอนนี้ต่อยโดนแล้ว ${hits} จาก 10 หมัด`,
+        `หายใจช้า ๆ ตอนนี้ต่อยโดนแล้ว ${hits} จาก ${PUNCHES} หมัด`,
         'ถอดอาวุธในสัมภาระก่อน แล้วใช้มือเปล่าต่อยสมชาย เชือกแน่นดี ลุงยืนอยู่ใกล้ ๆ นี่เอง',
         'ครบสิบแล้วกลับมาหาลุง คมแฝกรออยู่',
       ];
@@ -82,7 +82,7 @@ export function courageLines({ status, hits }: Pick<CourageQuest, 'status' | 'hi
         'เมื่อก่อนลุงซ่อมของอยู่ร้านข้าง ๆ นี่แหละ เห็นคนเดินออกไปทั้งที่มือยังสั่น หลายคนไม่ได้เดินกลับมา',
         'คนที่ผูกอยู่นั่นชื่อสมชาย เคยขนของให้ร้านช่าง เราเจอเขาติดเชื้ออยู่ข้างกำแพง เลยมัดไว้กับเสาทั้งข้อมือ ลำตัว และข้อเท้า เขาเอื้อมมาไม่ถึงเธอหรอก',
         'ที่ให้ต่อยนี่ไม่ใช่เรื่องสนุก แต่ให้รู้ว่าเสียงมันดังแค่ไหน และมือของเธอยังสู้ไหว',
-        'ถอดอาวุธ แล้วต่อยให้โดนสิบหมัด ลุงจะให้คมแฝกไม้ที่เหลาเอง ตีแรงขึ้น 5 ให้เธอใช้เอง เอาไปแลกใครไม่ได้',
+        `ถอดอาวุธ แล้วต่อยให้โดนสิบหมัด ลุงจะให้คมแฝกไม้ที่เหลาเอง ตีแรงขึ้น ${CLUB_DAMAGE} ให้เธอใช้เอง เอาไปแลกใครไม่ได้`,
         'เริ่มที่หมัดแรกตรงนี้ ก่อนจะต้องใช้ความกล้าของจริงนอกกำแพง',
       ];
   }
@@ -96,7 +96,7 @@ const details = (quest: CourageQuest): Markup => markup`
     ${steps(quest.objectives)}
     <div class="courage-reward">
       ${itemIcon('khomFaek')}
-      <p><strong>คมแฝกคู่ใจ</strong><small>ดาเมจ +5 · ผูกกับตัวละคร · เทรดไม่ได้</small></p>
+      <p><strong>คมแฝกคู่ใจ</strong><small>ดาเมจ +${CLUB_DAMAGE} · ผูกกับตัวละคร · เทรดไม่ได้</small></p>
     </div>
     <p class="muted">ถอดอาวุธในสัมภาระ แล้วคลิก/แตะสมชายเพื่อเดินเข้าระยะและต่อย หรือเลือกเป้าหมายแล้วกดโจมตี · อาวุธใช้ลองดาเมจได้ แต่ไม่นับหมัดเควส</p>
     ${quest.completed ? onward : action(quest)}
@@ -109,5 +109,5 @@ const onward = markup`
 
 const action = ({ status, hits }: CourageQuest): Markup => markup`
   <button type="button" class="button" data-courage${flag('disabled', status === 'active')}>${
-    status === 'available' ? 'กดรับเควส' : status === 'ready' ? 'รับคมแฝกคู่ใจ' : `ต่อยให้ครบ · ${hits}/10`
+    status === 'available' ? 'กดรับเควส' : status === 'ready' ? 'รับคมแฝกคู่ใจ' : `ต่อยให้ครบ · ${hits}/${PUNCHES}`
   }</button>`;

@@ -159,7 +159,7 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
     const active = book.active.some((quest) => quest.id === id);
     button.setAttribute('aria-pressed', String(pinned));
     hold(button, !active || (!pinned && pins.pinned.length >= PINS_AT_ONCE));
-    button.textContent = pinned ? 'ถอนหมุด' : active ? 'ปักหมุดบนหน้าจอ (สูงสุด 3 เควส)' : 'รับเควสก่อนปักหมุด';
+    button.textContent = pinned ? 'ถอนหมุด' : active ? `ปักหมุดบนหน้าจอ (สูงสุด ${PINS_AT_ONCE} เควส)` : 'รับเควสก่อนปักหมุด';
   }
 
   function bind(page: HTMLElement): void {

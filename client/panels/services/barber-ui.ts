@@ -1,7 +1,7 @@
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { BARBER_STORIES } from '../../../shared/town/barber-story.ts';
-import { barberPrice, RIG_HAIR_STYLES } from '../../../shared/town/barber.ts';
+import { BARBER_PRICE, barberPrice, RIG_HAIR_STYLES } from '../../../shared/town/barber.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
@@ -114,5 +114,5 @@ function chair(customer: Customer): Markup {
       )}</div>
       <p data-told aria-live="polite">“นั่งพักได้ครับ จะตัดผมหรือคุยกันก่อนก็ได้”</p>
     </section>
-    <p class="muted">ครั้งต่อไป 100 ทอง · เสื้อผ้าและรูปลักษณ์ส่วนอื่นคงเดิม</p></div></div>`;
+    <p class="muted">ครั้งต่อไป ${BARBER_PRICE} ทอง · เสื้อผ้าและรูปลักษณ์ส่วนอื่นคงเดิม</p></div></div>`;
 }

@@ -1,4 +1,10 @@
-import { ARENA_MAP, CANAL_NPCS, type CanalNpc, type CanalQuestRow } from '../../../shared/districts/canal77.ts';
+import {
+  ARENA_MAP,
+  CANAL_NPCS,
+  type CanalNpc,
+  type CanalQuestRow,
+  RING_ROUND,
+} from '../../../shared/districts/canal77.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
@@ -127,7 +133,12 @@ const ringChoices = ({ participant }: CanalView): Markup => markup`
   ${
     participant
       ? choice('surrender', 'ยอมแพ้', 'จบรอบและกลับจุดพักทันที', 'ยืนยัน')
-      : choice('join', 'เข้าลานประลอง', 'วาร์ปเข้าไปรอผู้ท้าชิงทันที · ครบสองคนเริ่มนับ 10 วินาที', 'เข้าเลย')
+      : choice(
+          'join',
+          'เข้าลานประลอง',
+          `วาร์ปเข้าไปรอผู้ท้าชิงทันที · ครบสองคนเริ่มนับ ${RING_ROUND.countdownMs / 1000} วินาที`,
+          'เข้าเลย',
+        )
   }`;
 
 function standingOf({ status, locked }: CanalQuestRow): string {
@@ -181,7 +192,7 @@ function showQuest(
 }
 
 const RULES = markup`
-  <p>กดเข้าลานแล้ววาร์ปไปรอ · ครบสองคนนับถอยหลัง 10 วินาที · รอบละ 2 นาที · หลุดเกมเกิน 15 วินาทีถือว่าแพ้ · ออกจากลานถือว่ายอมแพ้</p>
+  <p>กดเข้าลานแล้ววาร์ปไปรอ · ครบสองคนนับถอยหลัง ${RING_ROUND.countdownMs / 1000} วินาที · รอบละ ${RING_ROUND.lengthMs / 60_000} นาที · หลุดเกมเกิน ${RING_ROUND.awayMs / 1000} วินาทีถือว่าแพ้ · ออกจากลานถือว่ายอมแพ้</p>
   <p>PVP เฉพาะคู่ที่ลงทะเบียนและอยู่ในเส้นลาน คนดูปลอดภัย</p>
   <p>จบแล้วฟื้น HP เต็มทั้งคู่ กลับจุดพัก ของไม่ตก เงินไม่หาย ไม่มีศพ · การต่อสู้ในลานไม่ให้ XP เพื่อกันปั๊ม</p>`;
 

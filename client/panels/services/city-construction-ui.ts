@@ -2,7 +2,7 @@ import { amount } from '../../language/numbers.ts';
 import { itemName } from '../../../shared/items/item-name.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { CITY_LEVELS, type CityLevel } from '../../../shared/progress/city-construction.ts';
+import { CITY_EVENT_DURATION, CITY_LEVELS, type CityLevel } from '../../../shared/progress/city-construction.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -122,7 +122,7 @@ const difficulty = ({ level }: CityLevel): string => (level >= 7 ? 'ยากม
 
 function clockOf({ expired, remainingMinutes: left }: Construction): string {
   if (expired) return 'หมดเวลาส่งวัสดุ · ยังรับรางวัลย้อนหลังได้';
-  if (left === undefined) return 'กิจกรรม 7 วัน · เริ่มนับเมื่อส่งวัสดุครั้งแรก';
+  if (left === undefined) return `กิจกรรม ${CITY_EVENT_DURATION / 86_400_000} วัน · เริ่มนับเมื่อส่งวัสดุครั้งแรก`;
   return `เหลือ ${Math.floor(left / 1440)} วัน ${Math.floor((left % 1440) / 60)} ชม. ${left % 60} นาที`;
 }
 
@@ -135,7 +135,7 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
       <h2>สร้างเมืองไปด้วยกัน</h2>
       <p>ทุกวัสดุที่ส่ง คืออีกก้าวของประเวศ</p>
       <p class="bubble">${building ? 'ช่วยกันคนละนิด เดี๋ยวเมืองของเราก็เสร็จ!' : 'ขอบคุณทุกคน ประเวศพร้อมแล้ว!'}</p>
-      <p class="city-level"><b>${event.level}</b> <span>ระดับเมือง / 10</span></p></div>
+      <p class="city-level"><b>${event.level}</b> <span>ระดับเมือง / ${CITY_LEVELS.length}</span></p></div>
   </header>
   <p class="muted">✦ <span>${clockOf(event)}</span></p></div>
   <div class="counter-side">
@@ -143,11 +143,11 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
     <header class="offers-head"><h3>${building ? `กำลังสร้างระดับ ${building.level}` : 'พัฒนาครบทุกระดับ'}</h3>
       <b>${Math.floor(percent)}%</b></header>
     <div class="bar" role="progressbar" aria-valuemin="0" aria-valuemax="100" aria-valuenow="${Math.floor(percent)}"><span></span></div>
-    <p>${building?.title ?? 'เมืองระดับ 10'}</p>
+    <p>${building?.title ?? `เมืองระดับ ${CITY_LEVELS.length}`}</p>
     <p class="muted">${building ? `${amount(event.progress)} / ${amount(building.required)} ชิ้น` : 'ร่วมแรงสำเร็จ'}</p>
   </section>
-  ${building ? delivery(event, building, draft) : markup`<p class="card city-done"><strong>✓ ประเวศระดับ 10</strong><br />เมืองนี้สำเร็จได้เพราะทุกคน</p>`}
-  <h3>เส้นทางเมือง · 10 ระดับ</h3>
+  ${building ? delivery(event, building, draft) : markup`<p class="card city-done"><strong>✓ ประเวศระดับ ${CITY_LEVELS.length}</strong><br />เมืองนี้สำเร็จได้เพราะทุกคน</p>`}
+  <h3>เส้นทางเมือง · ${CITY_LEVELS.length} ระดับ</h3>
   <p class="muted">ทุกคนรับย้อนหลังได้ครั้งเดียวต่อระดับ<br />คลิกช่องระดับที่ปลดล็อกเพื่อรับรางวัล</p>
   <ol class="city-levels">${CITY_LEVELS.map((level) => markup`<li>${levelCard(level, event)}</li>`)}</ol>
   <p class="muted">ทองและวัสดุไม่ผูกมัด · ผูกมัดเฉพาะอาวุธและอุปกรณ์ที่แอดมินแจก</p></div></div>`;

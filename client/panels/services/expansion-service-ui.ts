@@ -1,6 +1,7 @@
+import { stoneTargets } from '../../../shared/items/item-descriptions.ts';
 import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
 import { amount } from '../../language/numbers.ts';
-import { FOOD_MENU, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
+import { FOOD_BUFF, FOOD_MENU, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
 import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
@@ -51,6 +52,9 @@ import type { CounterTable } from '../systems/service-panel.ts';
 import { BANGPHLAT_DIALOGUE, renderBangphlatDialogue } from './bangphlat-dialogue.ts';
 import { renderSalvage } from './salvage-ui.ts';
 
+/** What the finest stones are for. */
+const finest = stoneTargets('advancedEnhanceStone');
+
 /** The shelter in Bang Phlat: whoever keeps a counter there talks first and then serves. */
 
 /** What a keeper of the shelter offers, in the place that their frame leaves for it. */
@@ -80,7 +84,7 @@ const SERVICES: Readonly<Record<string, Service>> = {
   },
   enhancement: {
     bench: true,
-    welcome: 'ศิลารับเฉพาะอุปกรณ์ Lv.11–20 สูงสุด +20; ตั้งแต่เป้าหมาย +11 ใช้หินและกันแตกขั้นสูง คราฟที่ภัทร ชั้น 3',
+    welcome: `ศิลารับเฉพาะอุปกรณ์ Lv.11–20 สูงสุด +${finest.at(-1)}; ตั้งแต่เป้าหมาย +${finest[0]} ใช้หินและกันแตกขั้นสูง คราฟที่ภัทร ชั้น 3`,
     offer: enhance,
     signature: craftServiceSignature,
   },
@@ -181,7 +185,7 @@ function sellFood(offers: HTMLElement, desk: Desk, { id }: HubNpc, profile: Coun
         <img src="${portraitOf(id)}" width="192" height="192" alt="แม่อ้อย · ครัวบางพลัด" />
         <div><small class="eyebrow">ครัวแม่อ้อย / อาหารปรุงสด</small>
           <h3>กินให้อิ่ม พร้อมออกลุย</h3>
-          <small>กินที่โต๊ะ ${MEAL_MS / 1000} วินาที · บัฟ 1 ชั่วโมง · คูลดาวน์ร่วมประเวศ</small></div>
+          <small>กินที่โต๊ะ ${MEAL_MS / 1000} วินาที · บัฟ ${FOOD_BUFF.mealDuration / 3_600_000} ชั่วโมง · คูลดาวน์ร่วมประเวศ</small></div>
       </header>
       ${Object.entries(FOOD_MENU).map(([menu, meal]) => dish(menu, meal, desk.customer))}
     </section>`;
@@ -202,7 +206,7 @@ function dish(menu: string, { name, price, hunger, heal, stat, amount }: Meal, c
       <small class="eyebrow">${forBody ? 'ฟื้นร่างกาย' : 'เพิ่มพลังโจมตี'}</small>
       <h4>${title}</h4>
       <p>อิ่ม +${hunger} · HP +${heal}</p>
-      <p class="muted">${forBody ? 'HP สูงสุด' : 'โจมตี'} +${Math.round(amount * 100)}% · 1 ชั่วโมง</p>
+      <p class="muted">${forBody ? 'HP สูงสุด' : 'โจมตี'} +${Math.round(amount * 100)}% · ${FOOD_BUFF.mealDuration / 3_600_000} ชั่วโมง</p>
       <button type="button" class="button" data-dish="${menu}"${
         barred ? flag('disabled', true) : markup` data-service-action="meal"`
       }>สั่งอาหาร · ${price} ทอง →</button>
@@ -233,7 +237,7 @@ function supplies(customer: Customer): Markup {
       ${card('buyEnhanceStone', buyEnhanceStone, stoneRemaining.buyEnhanceStone)}
       ${card('buyRareEnhanceStone', buyRareEnhanceStone, stoneRemaining.buyRareEnhanceStone)}
       ${card('buyWard', WORKSHOP_WARD, remaining)}</div>
-    <p class="muted">หินตีบวกขั้นสูงและกันแตกขั้นสูงคราฟที่ช่างภัทร ชั้น 3 เท่านั้น · ใช้ตั้งแต่เป้าหมาย +11 ของอุปกรณ์ Lv.11–20</p>`;
+    <p class="muted">หินตีบวกขั้นสูงและกันแตกขั้นสูงคราฟที่ช่างภัทร ชั้น 3 เท่านั้น · ใช้ตั้งแต่เป้าหมาย +${finest[0]} ของอุปกรณ์ Lv.11–20</p>`;
 }
 
 interface Consultation {

@@ -1,3 +1,4 @@
+import { CRANE_CAMPAIGN } from '../../../shared/districts/expansion-community.ts';
 import type { CraneCampaignView } from '../../../shared/districts/expansion-community.ts';
 import {
   EXPANSION_ENTRY,
@@ -21,7 +22,7 @@ export type CampaignPanel = (desk: Desk, campaign: CraneCampaignView) => void;
 
 const { story, guardId, engineerId, questId, requiredThreats, closedArt, openArt } = EXPANSION_ENTRY;
 
-const TOO_EARLY = 'ถนนเส้นนี้ยังโหดเกินไปสำหรับคุณตอนนี้ กลับมาเมื่อชำนาญการต่อสู้ถึง Lv.10 เถอะ';
+const TOO_EARLY = `ถนนเส้นนี้ยังโหดเกินไปสำหรับคุณตอนนี้ กลับมาเมื่อชำนาญการต่อสู้ถึง Lv.${EXPANSION_ENTRY.minimumLevel} เถอะ`;
 
 /** Tells something first; what comes after it stands until they are spoken to again. */
 function converse(
@@ -82,14 +83,16 @@ const guardLines = (open: boolean): string[] => [
   'วิทยุบอกว่าผู้รอดชีวิตรวมตัวกันที่ศูนย์พักพิงในตึกบางพลัด มีที่นอน มีร้านเสบียง มีช่างครบ',
   'จากท่าเรือไปตึกบางพลัดต้องผ่านหกเขต เปิดแผนที่ดูเส้นทางไว้ก่อน อย่าไปถามทางซอมบี้',
   open
-    ? 'ตอนนี้ถนนเปิดแล้ว ใครชำนาญการต่อสู้ Lv.10 ขึ้นไปผ่านได้ เตรียมอาหาร ยา กับอุปกรณ์ไปให้ครบ'
+    ? `ตอนนี้ถนนเปิดแล้ว ใครชำนาญการต่อสู้ Lv.${EXPANSION_ENTRY.minimumLevel} ขึ้นไปผ่านได้ เตรียมอาหาร ยา กับอุปกรณ์ไปให้ครบ`
     : 'แต่ตู้คอนเทนเนอร์ยังขวางถนนอยู่ ไปคุยกับช่างเครน แล้วช่วยกันซ่อมเถอะ',
 ];
 
 const craneLines = (open: boolean): string[] => [
   'พราวค่ะ ดูแลเครนตัวนี้ ช่วยกันพวกติดเชื้อออกจากเครื่องจักรให้หน่อย มันชอบเคี้ยวสายไฟ',
   'ตอนตู้ตก ท่อไฮดรอลิกกับสายไฟขาดหมด ต้องเคลียร์ลาน ส่งวัสดุ ซ่อม แล้วกันพวกมันไว้ตอนทดสอบ',
-  open ? 'ตู้ยกขึ้นแล้ว ถนนเปิดให้ 30 วัน รีบใช้นะ ฉันไม่อยากวางมันลงเหมือนกัน' : 'ครบทุกขั้นเมื่อไร เครนจะยกตู้ใน 5 นาที แล้วถนนก็เปิด',
+  open
+    ? `ตู้ยกขึ้นแล้ว ถนนเปิดให้ ${CRANE_CAMPAIGN.openMs / 86_400_000} วัน รีบใช้นะ ฉันไม่อยากวางมันลงเหมือนกัน`
+    : `ครบทุกขั้นเมื่อไร เครนจะยกตู้ใน ${CRANE_CAMPAIGN.liftMs / 60_000} นาที แล้วถนนก็เปิด`,
 ];
 
 const TALKING = Array.from({ length: 8 }, (_, i) => `/talk/${i}.png`);
@@ -157,7 +160,7 @@ function road(stage: RouteGateStage, { threatsCleared = 0 }: RouteGateRecord): M
   const standing = open
     ? 'ซ่อมเครนและยกตู้สินค้าเปิดทางแล้ว'
     : stage === 'level-locked'
-      ? 'ต้องมีความชำนาญต่อสู้ Lv.10'
+      ? `ต้องมีความชำนาญต่อสู้ Lv.${EXPANSION_ENTRY.minimumLevel}`
       : `เคลียร์ซอมบี้ท่าเรือ ${cleared} / ${requiredThreats} ตัว`;
   return markup`
     <section class="expansion-city-service">

@@ -94,7 +94,7 @@ function table(customer: Customer): Markup {
       )}</div>
       <p data-status role="status">${available ? 'เริ่มดูดวงเพื่อสับไพ่ ก่อนเลือกหนึ่งใบ' : 'อ่านคำทำนายเดิมได้ฟรี'}</p>
       <p>🪙 ค่าดูดวง ${priceGold} Gold</p>
-      <p class="muted">บัพ 75% · คำทำนายไม่มีบัพ 25%<br />วันละ 1 ครั้ง · รีเซ็ตสิทธิ์เที่ยงคืนเวลาไทย<br />ผลอยู่ 24 ชั่วโมง · ดูใหม่แทนผลเดิม</p>
+      <p class="muted">บัพ ${100 * FORTUNE_RULES.buffProbability}% · คำทำนายไม่มีบัพ ${100 * FORTUNE_RULES.warningProbability}%<br />วันละ ${FORTUNE_RULES.readingsPerCalendarDay} ครั้ง · รีเซ็ตสิทธิ์เที่ยงคืนเวลาไทย<br />ผลอยู่ ${FORTUNE_RULES.durationHours} ชั่วโมง · ดูใหม่แทนผลเดิม</p>
       <div class="fortune-buttons">
         <button type="button" class="button" data-read${flag('disabled', !available || spendableGold(customer) < priceGold)}>✦ <span>${
           available ? 'เริ่มดูดวง' : 'วันนี้ดูดวงแล้ว'
@@ -107,7 +107,7 @@ function table(customer: Customer): Markup {
     </dl>
     ${card && drawn(card, active && reading!.until)}
     <details class="fortune-library">
-      <summary>รู้จักไพ่ทั้ง 22 ใบและผลที่ได้รับ</summary>
+      <summary>รู้จักไพ่ทั้ง ${FORTUNE_CARDS.length} ใบและผลที่ได้รับ</summary>
       ${FORTUNE_CARDS.map(
         ({ number, name, type, meaning, prediction, effect }) => markup`
           <details><summary>${number} · ${name} · ${SHORT_KINDS[type]}</summary>

@@ -5,6 +5,7 @@ import {
   LOGIN_REWARDS,
   type LoginReward,
   type LoginRewardView,
+  MOST_DAILY_GOLD,
   type RewardItems,
 } from '../../../shared/progress/login-rewards.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -21,7 +22,6 @@ import { getLanguage } from '../../language/i18n.ts';
 const MONTHS = ['มกราคม', 'กุมภาพันธ์', 'มีนาคม', 'เมษายน', 'พฤษภาคม', 'มิถุนายน', 'กรกฎาคม', 'สิงหาคม', 'กันยายน', 'ตุลาคม', 'พฤศจิกายน', 'ธันวาคม'];
 const BUDDHIST_ERA = 543;
 const LONGEST = LOGIN_REWARDS.at(-1)!.minutes;
-const MOST_GOLD = LOGIN_REWARDS.reduce((sum, { coins }) => sum + coins, 0);
 
 /** Held for as long as the page lives; a new day looks at itself again. */
 interface Selection {
@@ -141,7 +141,7 @@ function online(played: LoginRewardView, self: SelfState): Markup {
         (reward) => markup`<li>${mark(reward)} <small>${spanOf(reward.minutes, 'ชม.')}</small></li>`,
       )}</ol>
     </section>
-    <header class="offers-head"><h3>อยู่ด้วยกัน รับเสบียงเพิ่ม</h3><small class="muted">ทองสูงสุด ${MOST_GOLD} / วัน</small></header>
+    <header class="offers-head"><h3>อยู่ด้วยกัน รับเสบียงเพิ่ม</h3><small class="muted">ทองสูงสุด ${MOST_DAILY_GOLD} / วัน</small></header>
     <div class="offer-cards">${LOGIN_REWARDS.map((reward, i) => timeCard(reward, i, played, self))}</div>`;
 }
 

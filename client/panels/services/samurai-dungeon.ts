@@ -1,5 +1,5 @@
 import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/dungeon-view.ts';
-import { SAKURA_LOOT_TEXT, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -13,6 +13,9 @@ import { translate } from '../../language/i18n.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
 import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
 import { renderSakuraExchange } from './sakura-exchange.ts';
+
+/** The last one is the boss's. */
+const ROOMS = Object.keys(SAKURA_ROOMS).length + 1;
 
 /** The party that goes under the school of swords: who comes along, how far they are, and what waits for them. */
 
@@ -252,7 +255,7 @@ function progress(run: RunView, { self, left, busy }: Scene): Markup {
   return markup`
     <section class="card dungeon-run">
       <p>${hint}</p>
-      <p><b>ห้อง ${Math.min(4, index + 1)}/4 · เหลือ ${clock(left)}</b></p>
+      <p><b>ห้อง ${Math.min(ROOMS, index + 1)}/${ROOMS} · เหลือ ${clock(left)}</b></p>
       ${inRoom === 'waves' && markup`<p>รวมพล ${seconds(run.progress ?? 0, waves.holdMs)}/${waves.holdMs / 1000} วินาที</p>`}
       ${
         inRoom === 'seals' &&
@@ -264,8 +267,8 @@ function progress(run: RunView, { self, left, busy }: Scene): Markup {
         !route &&
         markup`<div class="dungeon-buttons">${way('left', 'ทางซ้าย · ตรอกโคมแดง')}${way('right', 'ทางขวา · สะพานจันทร์')}</div>`
       }
-      ${risk && markup`<p>โรนินคลั่ง · 3 เวฟ เวฟละ 4 ตัว · ความยากคงที่</p>`}
-      ${bossKilled && markup`<p>บอสสิ้นแล้ว รอผนึกคลายเมื่อครบ 4 นาที</p>`}
+      ${risk && markup`<p>โรนินคลั่ง · ${SAKURA_RUN.fork.waves} เวฟ เวฟละ ${SAKURA_BALANCE.forkCount} ตัว · ความยากคงที่</p>`}
+      ${bossKilled && markup`<p>บอสสิ้นแล้ว รอผนึกคลายเมื่อครบ ${SAKURA_RUN.successAfterMs / 60_000} นาที</p>`}
     </section>`;
 }
 

@@ -1,3 +1,4 @@
+import { LOGIN_REWARDS, MOST_DAILY_GOLD } from '../../../shared/progress/login-rewards.ts';
 import { SUPPLY_DELIVERY, SUPPLY_STORY } from '../../../shared/town/supply-delivery.ts';
 import type { Panel } from '../../core/panels.ts';
 import { markup } from '../../kit/markup.ts';
@@ -24,7 +25,7 @@ export const SUPPLY: Panel = {
               <figcaption><strong>พี่ภพ</strong> <small>คนขับรถเสบียง</small></figcaption></figure>
             <p>${SUPPLY_STORY[page]}</p>
           </div>
-          <p><span class="badge">เริ่มรับที่ 5 นาที</span> <span class="badge">ทองสูงสุด 500 / วัน</span></p>
+          <p><span class="badge">เริ่มรับที่ ${LOGIN_REWARDS[0]!.minutes} นาที</span> <span class="badge">ทองสูงสุด ${MOST_DAILY_GOLD} / วัน</span></p>
           <div class="in-reach"><button type="button" class="button" data-open>เปิดรับเสบียง →</button></div>
           <p class="muted">ออนไลน์สะสมได้ · เริ่มวันใหม่เวลา 00:00 น. ไทย</p>
         </section>`,

@@ -4,7 +4,14 @@ import { setQuickMedicineType } from '../../hud/actions/quick-medicine.ts';
 import { bagInventory } from '../../../shared/companions/vehicles.ts';
 import { activityBound } from '../../../shared/economy/activity-gold.ts';
 import { bulkItems } from '../../../shared/items/bulk-inventory.ts';
-import { formatWeight, inventorySlots, inventoryStacks, STACK_LIMIT } from '../../../shared/items/inventory.ts';
+import {
+  FISH_STACK_LIMIT,
+  formatWeight,
+  GOLD_PER_GRAM,
+  inventorySlots,
+  inventoryStacks,
+  STACK_LIMIT,
+} from '../../../shared/items/inventory.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import type { InventoryStack, ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -38,7 +45,7 @@ const FRAME = markup`
         <header><h3>ช่องเก็บของ</h3> <span class="badge"></span>
           <button type="button" class="button-quiet" data-consolidate>รวมไอเทม</button></header>
         <div class="bag-grid"></div>
-        <p class="muted">รวมของคุณสมบัติเดียวกัน · กองละ ${STACK_LIMIT} ชิ้น · ปลา 100 ตัว · อุปกรณ์แยกชิ้น</p>
+        <p class="muted">รวมของคุณสมบัติเดียวกัน · กองละ ${STACK_LIMIT} ชิ้น · ปลา ${FISH_STACK_LIMIT} ตัว · อุปกรณ์แยกชิ้น</p>
       </section>
       <section class="bag-detail chosen" aria-label="รายละเอียดไอเทมที่เลือก">
         <header><h3>รายละเอียดไอเทม</h3>
@@ -52,7 +59,7 @@ const FRAME = markup`
       <p class="muted">รูปไอเท็มแสดงครบทุกช่องที่สวม · ภาพบนตัวแสดงเฉพาะอุปกรณ์ที่มีชุดภาพพร้อมแล้ว</p></details>
     <details class="bag-more"><summary>ข้อมูลความจุ โบนัสเซ็ต และทางลัด</summary>
       <div class="bag-sets"></div>
-      <p class="muted">ทอง 1,000 เหรียญ = 1 กก. · ของใช้และวัสดุรวมกองละ ${STACK_LIMIT} ชิ้น · ปลาไม่นับน้ำหนักและซ้อนได้ 100 ตัวต่อช่อง · อุปกรณ์แยกชิ้น</p>
+      <p class="muted">ทอง ${amount(1000 / GOLD_PER_GRAM)} เหรียญ = 1 กก. · ของใช้และวัสดุรวมกองละ ${STACK_LIMIT} ชิ้น · ปลาไม่นับน้ำหนักและซ้อนได้ ${FISH_STACK_LIMIT} ตัวต่อช่อง · อุปกรณ์แยกชิ้น</p>
       <p class="muted">ทิ้ง 1 ชิ้น หรือทิ้งทั้งหมดของชนิดนั้น · ยกเว้นของที่สวมและไอเท็มภารกิจอื่น · เวชภัณฑ์ของหมอนิดทิ้งแล้วกลับไปเก็บใหม่ได้ · ของปกติอยู่บนพื้น ${MINUTES_ON_GROUND} นาที ทุกคนเก็บได้ · ของกิจกรรมลบถาวรหลังยืนยัน</p>
       <button type="button" class="button-quiet" data-open="character">แต่ง Avatar / ออร่า / สัตว์เลี้ยง →</button>
       <button type="button" class="button-quiet" data-open="stats">ดูสเตตัสและโบนัสทั้งหมด ↗</button></details>

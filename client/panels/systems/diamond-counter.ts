@@ -1,3 +1,4 @@
+import { AURA_PRICE, AURAS } from '../../../shared/items/customization.ts';
 import { amount } from '../../language/numbers.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../shared/economy/cash-shop.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
@@ -95,9 +96,10 @@ const TICKETS: Readonly<Record<string, Ticket>> = {
   buyNameTicket: {
     item: NAME_CHANGE.item,
     name: 'ใบเปลี่ยนชื่อ',
-    lines: (remaining) => markup`ส่งต่อได้ · ซื้อได้รวมเดือนละ 1 ใบ<br />เดือนนี้เหลือ ${remaining} ใบ · รีเซ็ตต้นเดือนเวลาไทย`,
+    lines: (remaining) =>
+      markup`ส่งต่อได้ · ซื้อได้รวมเดือนละ ${NAME_CHANGE.monthlyLimit} ใบ<br />เดือนนี้เหลือ ${remaining} ใบ · รีเซ็ตต้นเดือนเวลาไทย`,
     remaining: (customer) => allowanceOf(customer, 'nameChangeAllowance', nameChangeAllowance).remaining,
-    question: (price) => `ซื้อใบเปลี่ยนชื่อด้วย ${price}? ซื้อได้เดือนละ 1 ใบ`,
+    question: (price) => `ซื้อใบเปลี่ยนชื่อด้วย ${price}? ซื้อได้เดือนละ ${NAME_CHANGE.monthlyLimit} ใบ`,
   },
   buyGroupAppearanceTicket: {
     item: 'groupAppearanceTicket',
@@ -180,7 +182,7 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
       goods(
         false,
         markup`<small class="eyebrow" translate="no">FEATURED / AURA</small>ออร่ารอบตัว`,
-        'ออร่าตกแต่ง 3 แบบ · ดูตัวอย่างก่อนซื้อ · แบบละ 300 เพชร · ไม่มีโบนัสต่อสู้',
+        `ออร่าตกแต่ง ${Object.keys(AURAS).length} แบบ · ดูตัวอย่างก่อนซื้อ · แบบละ ${AURA_PRICE} เพชร · ไม่มีโบนัสต่อสู้`,
         markup`<button type="button" class="button-quiet" id="duke-aura-shop">ดูออร่า →</button>`,
       )
     }

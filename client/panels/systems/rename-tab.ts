@@ -1,7 +1,7 @@
 import { amount } from '../../language/numbers.ts';
 import { ticketsOf } from '../../../shared/items/tickets.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
-import { NAME_CHANGE } from '../../../shared/people/name-change.ts';
+import { NAME_CHANGE, PLAYER_NAME_MAX_LENGTH } from '../../../shared/people/name-change.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { bindPlayerNameInput } from '../../account/player-name-input.ts';
 import type { Game } from '../../core/game.ts';
@@ -33,7 +33,7 @@ function card(self: SelfState): Markup {
     </header>
     <form class="rename" id="rename-form">
       <label class="field">ชื่อใหม่
-        <input name="name" maxlength="24" required autocomplete="off" placeholder="1–12 ตัวอักษร" /></label>
+        <input name="name" maxlength="${2 * PLAYER_NAME_MAX_LENGTH}" required autocomplete="off" placeholder="1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร" /></label>
       <small class="muted">ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -</small>
       <label class="choice"><input type="radio" name="currency" value="ticket"${flag('checked', tickets)}${flag('disabled', !tickets)} />
         <span>ใช้ใบเปลี่ยนชื่อ <small>คงเหลือ ${tickets} ใบ</small></span></label>
@@ -41,7 +41,7 @@ function card(self: SelfState): Markup {
         <span>จ่าย ${NAME_CHANGE.diamonds} เพชร <small>คงเหลือ ${amount(diamonds)} เพชร</small></span></label>
       <button class="button"${flag('disabled', (!tickets && poor) || paymentHold)}>ตรวจสอบและเปลี่ยนชื่อ</button>
       <p class="error-line" role="alert"></p>
-      <p class="muted">ซื้อใบเปลี่ยนชื่อได้ที่ Duke เดือนละ 1 ใบ · จ่ายเพชรโดยตรงได้ไม่จำกัดรายเดือน</p>
+      <p class="muted">ซื้อใบเปลี่ยนชื่อได้ที่ Duke เดือนละ ${NAME_CHANGE.monthlyLimit} ใบ · จ่ายเพชรโดยตรงได้ไม่จำกัดรายเดือน</p>
     </form>`;
 }
 

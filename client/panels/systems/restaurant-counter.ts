@@ -1,4 +1,4 @@
-import { FOOD_MENU, FREE_MEAL, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
+import { FOOD_BUFF, FOOD_MENU, FREE_MEAL, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
 import { FOOD_HUNGER_DESCRIPTION, RESTAURANT_HUNGER_DESCRIPTION } from '../../../shared/body/hunger-guide.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
@@ -55,20 +55,24 @@ export const RESTAURANT: Counter = {
 
 const percent = (share: number): number => Math.round(share * 100);
 
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const buffHours = FOOD_BUFF.mealDuration / HOUR;
+
 const menu = markup`
   <p id="meal-status" role="status"></p>
   <article class="card meal meal-free">
-    <small class="eyebrow">✦ จานฟรีประจำชั่วโมง</small><small>30 นาที</small>
+    <small class="eyebrow">✦ จานฟรีประจำชั่วโมง</small><small>${FREE_MEAL.duration / MINUTE} นาที</small>
     <h4>${FREE_MEAL.name}</h4>
-    <p class="muted">ข้าวร้อน ๆ จากป้า · บัพดีซ้อนได้สูงสุด 5 บัพ</p>
+    <p class="muted">ข้าวร้อน ๆ จากป้า · บัพดีซ้อนได้สูงสุด ${FOOD_BUFF.maxBeneficial} บัพ</p>
     <dl class="figures">
       <div><dt>อิ่ม</dt><dd>+${FREE_MEAL.hunger}</dd></div>
       <div><dt>ฟื้น HP</dt><dd>+${FREE_MEAL.regenPerSecond * 60}/นาที</dd></div>
     </dl>
-    <p id="free-meal-status" class="muted">รับได้ทุก 1 ชั่วโมง</p>
+    <p id="free-meal-status" class="muted">รับได้ทุก ${FREE_MEAL.cooldown / HOUR} ชั่วโมง</p>
     <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal">เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที →</button>
   </article>
-  <header class="offers-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร 1 ชั่วโมง</small></header>
+  <header class="offers-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร ${buffHours} ชั่วโมง</small></header>
   <div class="offer-cards">
   ${Object.entries(FOOD_MENU).map(mealCard)}
   <article class="card meal">
@@ -82,7 +86,7 @@ function mealCard([id, { name, price, hunger, heal, stat, amount }]: [string, Me
   const forBody = stat === 'hp';
   return markup`
     <article class="card meal">
-      <small class="eyebrow"><span>0${i + 1} /</span> <span>${forBody ? 'บำรุงร่างกาย' : 'เพิ่มพลังโจมตี'}</span></small><small>1 ชั่วโมง</small>
+      <small class="eyebrow"><span>0${i + 1} /</span> <span>${forBody ? 'บำรุงร่างกาย' : 'เพิ่มพลังโจมตี'}</span></small><small>${buffHours} ชั่วโมง</small>
       <h4>${name}</h4>
       <dl class="figures">
         <div><dt>อิ่ม</dt><dd>+${hunger}</dd></div>

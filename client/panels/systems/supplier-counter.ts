@@ -6,7 +6,7 @@ import {
   workshopSupplierAllowance,
 } from '../../../shared/crafting/workshop-supplier.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { needed } from '../../../shared/items/item-descriptions.ts';
+import { needed, stoneTargets } from '../../../shared/items/item-descriptions.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -32,6 +32,10 @@ const FRAME = counterPage(
   </section>`,
 );
 
+/** The enhancements that either stone is for. */
+const BASIC = stoneTargets('enhanceStone');
+const MIDDLE = stoneTargets('rareEnhanceStone');
+
 interface Offer {
   action: string;
   item: string;
@@ -48,14 +52,14 @@ type Texts = Pick<Offer, 'tag' | 'title' | 'line'>;
 
 const STONES: Readonly<Record<StoneAction, Texts>> = {
   buyEnhanceStone: {
-    tag: 'BASIC · +1 ถึง +5',
+    tag: `BASIC · +${BASIC[0]} ถึง +${BASIC[1]}`,
     title: 'หินตีบวกขั้นต้น',
-    line: 'ใช้ตีบวกเป้าหมาย +1 ถึง +5',
+    line: `ใช้ตีบวกเป้าหมาย +${BASIC[0]} ถึง +${BASIC[1]}`,
   },
   buyRareEnhanceStone: {
-    tag: 'INTERMEDIATE · +6 ถึง +10',
+    tag: `INTERMEDIATE · +${MIDDLE[0]} ถึง +${MIDDLE[1]}`,
     title: 'หินตีบวกขั้นกลาง',
-    line: 'ใช้ตีบวกเป้าหมาย +6 ถึง +10',
+    line: `ใช้ตีบวกเป้าหมาย +${MIDDLE[0]} ถึง +${MIDDLE[1]}`,
   },
 };
 

@@ -1,6 +1,8 @@
+import { TRAINING_EXERCISES } from '../../../shared/town/training.ts';
+import { RULES } from '../../../shared/items/play-rules.ts';
 import { inNewCraftCity } from '../../../shared/items/cosmic-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { CITY_CONSTRUCTION_ENABLED } from '../../../shared/progress/city-construction.ts';
+import { CITY_CONSTRUCTION_ENABLED, CITY_LEVELS } from '../../../shared/progress/city-construction.ts';
 import { TOWN_CITIZENS } from '../../../shared/town/citizens.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { INTERIORS, OBJECTS } from '../../../shared/world/world.ts';
@@ -41,7 +43,7 @@ const COACH: Place = {
   mapId: HOME,
   target: 'training',
   label: 'ครูฝึกวิทย์',
-  note: 'คุยเพื่อออกกำลังกาย 8 วินาที · สุ่ม 3 ท่า / รับบัฟ HP',
+  note: `คุยเพื่อออกกำลังกาย ${RULES.trainingDuration / 1000} วินาที · สุ่ม ${TRAINING_EXERCISES.length} ท่า / รับบัฟ HP`,
   sign: 'ϟ',
 };
 
@@ -57,7 +59,7 @@ const BUILDER: Place = {
   mapId: HOME,
   target: 'city-builder',
   label: 'ช่วยกันอัปเมือง',
-  note: 'ส่งวัสดุร่วมกัน · 10 ระดับ · รางวัลทุกคน',
+  note: `ส่งวัสดุร่วมกัน · ${CITY_LEVELS.length} ระดับ · รางวัลทุกคน`,
   sign: '⚒',
 };
 

@@ -1,3 +1,4 @@
+import { RULES } from '../../../shared/items/rules.ts';
 import {
   SURVIVOR_ROLE_RULES,
   type BuildModifier,
@@ -127,7 +128,6 @@ const healing =
     return undefined;
   };
 
-const LOW_HEALTH = 0.3;
 /** A boss is finished no faster than this many times an ordinary blow. */
 const BOSS_FINISH = 1.8;
 
@@ -173,7 +173,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     const { hp, maxHp } = enemy.body;
     const marked = running(player, 'markedFinisherCharge', now)?.target === enemy.body.id;
     const eased = marked ? spend(player, 'markedFinisherCharge', now)?.amount : 0;
-    const threshold = LOW_HEALTH + use.skill.modifiers.executeThresholdPercent + (eased ?? 0);
+    const threshold = RULES.lowHealth + use.skill.modifiers.executeThresholdPercent + (eased ?? 0);
     const low = hp <= maxHp * threshold;
     strike(use, enemy, !low ? 1.2 : ordinary(enemy) ? 3 : BOSS_FINISH);
   },

@@ -1,4 +1,4 @@
-import { ARENA_MAP, inFightRing } from '../../../shared/districts/canal77.ts';
+import { ARENA_MAP, inFightRing, RING_ROUND } from '../../../shared/districts/canal77.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { blowInRing, inReach, load } from './blow.ts';
@@ -23,9 +23,7 @@ export interface Match {
   reason?: string;
 }
 
-const COUNTDOWN_MS = 10_000;
-const ROUND_MS = 120_000;
-const AWAY_MS = 15_000;
+const { countdownMs: COUNTDOWN_MS, lengthMs: ROUND_MS, awayMs: AWAY_MS } = RING_ROUND;
 const APPLAUSE_MS = 8000;
 
 const CORNERS = [
@@ -96,7 +94,7 @@ export function liveRing(game: Game): void {
     if (fighter) delete match.away[id];
     if (fighter && match.status === 'active') beset(fighter, game.time);
     else match.away[id] ??= game.time;
-    if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, 'หลุดเกมเกิน 15 วินาที');
+    if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
   }
   if (match.status === 'countdown' && game.time >= match.fightAt!)

@@ -1,10 +1,10 @@
 import { ENERGY_DRINKS } from '../../../shared/body/energy-drinks.ts';
-import { addBeneficialBuff, FOOD_MENU, foodBuff } from '../../../shared/body/food-menu.ts';
+import { addBeneficialBuff, foodBuff, PORTABLE_MEAL } from '../../../shared/body/food-menu.ts';
 import { applyMasteryPotion } from '../../../shared/body/mastery-potion.ts';
 import { medicalProgression } from '../../../shared/body/medical.ts';
 import { HORSE_PILL, horsePillEffect } from '../../../shared/body/pharmacy.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
+import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { fortuneValue } from '../../../shared/town/fortune.ts';
 import type { ActorAction } from '../../../shared/types/actors.ts';
@@ -17,10 +17,6 @@ import { refuse, type Game, type Player } from '../game.ts';
 import { groupBonus } from '../social/groups.ts';
 import { tell } from '../tell.ts';
 
-/** Eating, drinking and bandaging take a moment; the unit is used up when it is over. */
-const USE_MS = 2000;
-const LOW_HEALTH = 0.3;
-
 export function consume(game: Game, player: Player, unit: ItemUnit): CommandResult | undefined {
   const { self } = player;
   const definition = own(ITEMS, unit.type);
@@ -29,7 +25,7 @@ export function consume(game: Game, player: Player, unit: ItemUnit): CommandResu
   const useless = uselessNow(game, player, unit.type, definition);
   if (useless) return refuse(useless);
   const at = game.clock();
-  const until = at + USE_MS;
+  const until = at + RULES.consumingMs;
   self.pendingConsumable = { itemId: unit.id, until };
   self.action = { ...motionOf(definition), at, until };
   return undefined;
@@ -69,7 +65,7 @@ function takeEffect(game: Game, player: Player, type: string): void {
   self.fatigue = Math.max(0, self.fatigue - fatigue);
   if (hunger) {
     self.hunger = Math.min(100, self.hunger + hunger);
-    addBeneficialBuff(self, foodBuff(FOOD_MENU.friedRice!, now, true), now);
+    addBeneficialBuff(self, foodBuff(PORTABLE_MEAL, now, true), now);
   }
   const drink = own(ENERGY_DRINKS, type);
   if (drink?.reduction && drink.duration) {
@@ -83,7 +79,7 @@ function takeEffect(game: Game, player: Player, type: string): void {
 /** The better the hands, the more one bandage gives. What it really gave is practice. */
 function dress(game: Game, player: Player, base: number): void {
   const { self } = player;
-  const low = self.hp < self.maxHp * LOW_HEALTH ? gearStat(self, 'criticalHealPercent') : 0;
+  const low = self.hp < self.maxHp * RULES.lowHealth ? gearStat(self, 'criticalHealPercent') : 0;
   const skill = medicalProgression(self.skills.medical).healPercent;
   const luck = fortuneValue(player, 'itemHealPercent', game.time);
   const healed = heal(

@@ -1,4 +1,4 @@
-import { PET_CATALOG, petLevel, petValue, PREMIUM_PET_ID } from '../../../shared/companions/pets.ts';
+import { PET_CATALOG, PET_FILTER_LEVEL, petLevel, petValue, PREMIUM_PET_ID } from '../../../shared/companions/pets.ts';
 import { planPickup } from '../../../shared/items/inventory.ts';
 import { isGradedEquipment } from '../../../shared/items/equipment-kinds.ts';
 import { itemRarity, RARITIES } from '../../../shared/items/item-progression.ts';
@@ -14,7 +14,6 @@ import type { Companion } from './companion.ts';
 import { ownerOf } from './help.ts';
 
 /** From this level on a pet is told kinds and grades. */
-const FILTER_LEVEL = 5;
 const GRADES = Object.keys(RARITIES);
 
 const CATEGORIES: Readonly<Record<string, (kind: string) => boolean>> = {
@@ -49,7 +48,7 @@ export function findLoot(game: Game, player: Player, { body }: Companion): Find 
   const level = petLevel(ownerOf(player), id);
   const { collectRange, collectCount = 1 } = PET_CATALOG[id]!;
   const filter = own(self.petFilters ?? {}, id);
-  const knowsKinds = id === PREMIUM_PET_ID || level >= FILTER_LEVEL;
+  const knowsKinds = id === PREMIUM_PET_ID || level >= PET_FILTER_LEVEL;
   const inReach = (pile: Pile): boolean =>
     pile.kind === 'loot' &&
     pile.owner === player.id &&

@@ -1,3 +1,4 @@
+import { GROUP_PICTURE } from '../../../shared/people/group-appearance.ts';
 import { createHash } from 'node:crypto';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
@@ -11,8 +12,7 @@ interface Hung {
   png: string;
 }
 
-const WIDTH = 240;
-const HEIGHT = 120;
+const { width: WIDTH, height: HEIGHT } = GROUP_PICTURE;
 const PNG = /^data:image\/png;base64,([A-Za-z0-9+/]+={0,2})$/;
 const SIGNATURE = '89504e470d0a1a0a';
 /** An uncompressed picture of that size. */
@@ -37,7 +37,7 @@ export function hangPicture(
   charge: () => CommandResult | undefined | void,
 ): CommandResult | undefined {
   const png = pictureIn(address);
-  if (!png) return refuse('รูปกลุ่มต้องเป็นภาพแนวนอนไม่เกิน 240 × 120 px');
+  if (!png) return refuse(`รูปกลุ่มต้องเป็นภาพแนวนอนไม่เกิน ${WIDTH} × ${HEIGHT} px`);
   const digest = createHash('sha256').update(png).digest('hex');
   const image = `/api/group-image/${group.id}/${digest}.png`;
   if (group.banner.image === image) return undefined;

@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../../shared/people/chat.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { GROUP_COLOR, GROUP_EMBLEMS } from '../../../shared/people/group-appearance.ts';
 import {
@@ -67,7 +68,6 @@ interface Groups {
 }
 
 export const MOVEMENTS = 20;
-export const CHAT_KEPT = 50;
 
 const NAME_LENGTH = 24;
 
@@ -138,7 +138,7 @@ export function record(group: Group, movement: TreasuryMovement): void {
 }
 
 export function sayInGroup(group: Group, message: ChatMessage): void {
-  group.chat = withLast(group.chat, message, CHAT_KEPT);
+  group.chat = withLast(group.chat, message, CHAT_RULES.keptPrivately);
 }
 
 /** What an enemy was worth to the groups of those who hurt it, each by its members' share of the damage. */

@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../../shared/people/chat.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ChatMessage } from '../../../shared/types/snapshot.ts';
 import type { PrivateMessage } from '../../../shared/types/social.ts';
@@ -8,7 +9,6 @@ import { lasting } from './lists.ts';
 
 type Letters = readonly PrivateMessage[];
 
-const KEPT = 50;
 const NOTHING: Letters = lasting([]);
 
 const allLetters = ({ city }: Game): Record<string, Letters> => (city.letters ??= {}) as Record<string, Letters>;
@@ -25,7 +25,7 @@ export function exchange(game: Game, message: ChatMessage, to: string): void {
 function keep(game: Game, owner: string, letter: PrivateMessage): void {
   const letters = [...lettersOf(game, owner), letter];
   const talk = letters.filter(({ peerId }) => peerId === letter.peerId);
-  const oldest = talk.length > KEPT ? talk[0] : undefined;
+  const oldest = talk.length > CHAT_RULES.keptPrivately ? talk[0] : undefined;
   allLetters(game)[owner] = lasting(oldest ? letters.filter((held) => held !== oldest) : letters);
 }
 

@@ -87,7 +87,7 @@ export function masteryProgress(xp?: unknown): MasteryProgress {
 export const RANK_COSTS: Readonly<Record<number, number>> = Object.freeze({ 1: 0, 2: 1, 3: 2, 4: 5, 5: 9 });
 
 /** Both levels that a rank needs, where it needs any. */
-const RANK_GATES: Readonly<Record<number, number>> = { 4: 12, 5: 16 };
+export const RANK_GATES: Readonly<Record<number, number>> = { 4: 12, 5: 16 };
 
 const isRank = (rank: unknown): rank is number =>
   Number.isInteger(rank) && (rank as number) >= 1 && (rank as number) <= SURVIVOR_BUILD_RULES.maxRank;
@@ -105,7 +105,7 @@ export const rankOptions = (masteryLevel: number, combatLevel: number): number[]
 
 export function rankUnlockReason(masteryLevel: number, combatLevel: number, rank: unknown): string | undefined {
   if (rankUnlocked(masteryLevel, combatLevel, rank)) return undefined;
-  if (rank === 4) return 'ต้องมีความชำนาญอาชีพและระดับต่อสู้ Lv.12';
-  if (rank === 5) return 'ต้องมีความชำนาญอาชีพและระดับต่อสู้ Lv.16';
-  return 'ขั้นสกิลต้องเป็น 1–5';
+  return isRank(rank)
+    ? `ต้องมีความชำนาญอาชีพและระดับต่อสู้ Lv.${RANK_GATES[rank]}`
+    : `ขั้นสกิลต้องเป็น 1–${SURVIVOR_BUILD_RULES.maxRank}`;
 }

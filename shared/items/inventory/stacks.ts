@@ -1,11 +1,13 @@
+import { FISH_STACK_LIMIT } from '../fishing.ts';
 import { own } from '../../kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../types/item.ts';
 import { ITEMS } from '../rules.ts';
 import { unitKey } from './unit-key.ts';
 
+export { FISH_STACK_LIMIT };
+
 /** Units that share a bag slot; fish stack higher. */
 export const STACK_LIMIT = 25;
-const FISH_STACK_LIMIT = 100;
 
 type Typed = Pick<ItemUnit, 'type'>;
 

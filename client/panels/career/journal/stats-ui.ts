@@ -28,7 +28,7 @@ const BONUSES = {
   infectionResist: 'ลดโอกาสรับเชื้อ',
   healPercent: 'ผลไอเท็มรักษา',
   serumEffectPercent: 'ผลเซรุ่ม',
-  criticalHealPercent: 'รักษาเพิ่มเมื่อ HP ต่ำกว่า 30%',
+  criticalHealPercent: `รักษาเพิ่มเมื่อ HP ต่ำกว่า ${100 * RULES.lowHealth}%`,
   extraLootChance: 'โอกาสวัสดุเพิ่ม',
   fatigueDrainPercent: 'ความเหนื่อยจากเดิน',
   fatigueRecoveryPercent: 'ฟื้นความเหนื่อย',
@@ -100,7 +100,7 @@ function bodyStats({ hunger = 0, fatigue = 0, infection = 0, starving, buffs = [
       ${rows([row('ความอิ่ม', percent(hunger / 100))])}
       ${note(`${HUNGER_SUMMARY} · อิ่มเต็ม 100 อยู่ได้นานกว่าอาหารหนึ่งชิ้น`)}
       ${rows([row('ความเหนื่อย', percent(fatigue / 100)), row('การติดเชื้อ', percent(infection / 100))])}
-      ${starving && warning('หิวโซ · HP สูงสุด / โจมตี / ความเร็ว −50%')}
+      ${starving && warning(`หิวโซ · HP สูงสุด / โจมตี / ความเร็ว −${100 * (1 - RULES.starvationMultiplier)}%`)}
       ${debuff && warning(`${debuff.name} · ${debuff.effect}`)}
       <h5>บัฟที่กำลังทำงาน</h5>
       ${

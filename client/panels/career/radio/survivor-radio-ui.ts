@@ -1,4 +1,4 @@
-import { radioTierReward } from '../../../../shared/careers/radio-rescue.ts';
+import { HAND_OVER_RANGE, radioTierReward } from '../../../../shared/careers/radio-rescue.ts';
 import { SURVIVOR_ROLES } from '../../../../shared/careers/survivor-roles.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -222,7 +222,7 @@ function cargoCard(state: StateSnapshot, { radioCarrierId }: JournalView, { carg
                   markup`<option value="${id}" translate="no"${flag('selected', id === radioCarrierId)}>${name}</option>`,
               )}</select></label>
             ${button('radioHandoff', 'ส่งต่อรหัส / สัมภาระ', { disabled: !radioHandoffRequest(state, radioCarrierId) })}
-            ${note('รหัสเดียวมีผู้ถือคนเดียว · ต้องอยู่ใกล้ไม่เกิน 2.4 ช่องและมีทางถึงกัน')}`
+            ${note(`รหัสเดียวมีผู้ถือคนเดียว · ต้องอยู่ใกล้ไม่เกิน ${HAND_OVER_RANGE} ช่องและมีทางถึงกัน`)}`
           : note('ผู้ถือต้องนำรหัสผ่านจุดส่งของ สมาชิกใกล้ตัวรับส่งต่อกันได้')
       }
     </article>`;

@@ -221,7 +221,7 @@ export function roleDraftError(draft: BuildDraft | undefined): string | undefine
   const { role, config } = draft;
   const { slots, ranks } = config;
   const { activeSlots } = SURVIVOR_BUILD_RULES;
-  if (slots.length !== activeSlots || new Set(slots).size !== activeSlots) return 'เลือกสกิลที่ไม่ซ้ำกัน 3 ช่อง';
+  if (slots.length !== activeSlots || new Set(slots).size !== activeSlots) return `เลือกสกิลที่ไม่ซ้ำกัน ${activeSlots} ช่อง`;
   if (!slots.every((id) => isOpen(role.skills.find((skill) => skill.id === id)))) return 'เลือกเฉพาะสกิลที่ปลดล็อกแล้ว';
   for (const [id, rank] of Object.entries(ranks)) {
     const { skill, maxRank, availableRanks } = roleRankPlan(role, config, id);

@@ -6,6 +6,8 @@ import {
   SURVIVOR_ROLE_RULES,
   type SkillBuild,
   sumModifiers,
+  RANK_GATES,
+  SURVIVOR_BUILD_RULES,
 } from '../../../../shared/careers/survivor-builds.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
@@ -65,7 +67,6 @@ const TIER_GATES: Readonly<Record<number, readonly [mastery: number, combat: num
   2: [5, 4],
   3: [8, 6],
 };
-const RANK_GATES = { 4: 12, 5: 16 } as const;
 
 /** All that the sections of the page are made from. */
 interface Page {
@@ -274,7 +275,7 @@ function skillDetail(page: Page, skill: NonNullable<Page['skill']>): Markup {
       <div class="su-live" data-skill-live="${id}"></div>
       <details id="su-skill-requirements-${id}"><summary>เงื่อนไขใช้และแต้มฝึก</summary>
         <p>${pointGuide}</p>
-        <p>ใช้สกิลที่สวมในพื้นที่ต่อสู้ ต้องมีสมาธิและของที่ระบุ ไม่ติดงานอื่นหรืออยู่บนรถ · แต่ละท่ามีคูลดาวน์ และเว้นระหว่างสกิล 0.75 วินาที</p>
+        <p>ใช้สกิลที่สวมในพื้นที่ต่อสู้ ต้องมีสมาธิและของที่ระบุ ไม่ติดงานอื่นหรืออยู่บนรถ · แต่ละท่ามีคูลดาวน์ และเว้นระหว่างสกิล ${SURVIVOR_BUILD_RULES.recoveryMs / 1000} วินาที</p>
         ${button('careerSection', 'ดูแหล่ง XP', { data: { section: 'training' } })}</details>
     </article>`;
 }

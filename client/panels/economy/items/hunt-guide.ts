@@ -6,7 +6,7 @@ import { EXPANSION_AREAS, EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../../.
 import { EXPANSION_NEW_DROP_TABLE } from '../../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { BOSSES, bossDropTable } from '../../../../shared/enemies/bosses.ts';
-import { LEGACY_RARE_ROUTES } from '../../../../shared/enemies/expansion-legacy-rares.ts';
+import { LEGACY_RARE_ROUTES, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
 import { ZOMBIES, zombieStats } from '../../../../shared/enemies/zombies.ts';
 import { RECIPES } from '../../../../shared/items/customization.ts';
 import { ENHANCE_MATERIALS } from '../../../../shared/items/item-progression.ts';
@@ -176,7 +176,7 @@ const rareDrops = (id: string): Markup[] =>
   (own(LEGACY_RARE_ROUTES, id) ?? []).map(
     ({ itemId, name, chanceAtLeastOne }) => markup`
       <div class="hunt-row">${itemIcon(itemId, 'item-image-small')}
-        <p>${name} · โอกาสอย่างน้อย 1 ชิ้น ${chanceText(chanceAtLeastOne)} · ผลผลิตเฉลี่ย 2 เท่าของแหล่งเดิม</p></div>`,
+        <p>${name} · โอกาสอย่างน้อย 1 ชิ้น ${chanceText(chanceAtLeastOne)} · ผลผลิตเฉลี่ย ${LEGACY_RARE_YIELD_MULTIPLIER} เท่าของแหล่งเดิม</p></div>`,
   );
 
 const reach = (range?: number): string => `ระยะ ${range ?? 1} ช่อง`;
@@ -203,7 +203,7 @@ function outerDistricts(): Markup {
   });
   return section(
     'เส้นทางและของดรอป Lv.11–20',
-    `${EXPANSION_ZOMBIES.length} ซอมบี้ · ${EXPANSION_BOSSES.length} บอส · Rare เดิมช่วง 11–15 ผลผลิตเฉลี่ย 2 เท่า`,
+    `${EXPANSION_ZOMBIES.length} ซอมบี้ · ${EXPANSION_BOSSES.length} บอส · Rare เดิมช่วง 11–15 ผลผลิตเฉลี่ย ${LEGACY_RARE_YIELD_MULTIPLIER} เท่า`,
     [...areas, markup`<h4>ซอมบี้เมืองชั้นใน</h4>`, ...zombies, markup`<h4>บอสเมืองชั้นใน</h4>`, ...bosses],
   );
 }

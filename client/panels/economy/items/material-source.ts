@@ -7,7 +7,7 @@ import {
 } from '../../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { BOSSES, bossDropTable } from '../../../../shared/enemies/bosses.ts';
-import { LEGACY_RARE_ROUTES } from '../../../../shared/enemies/expansion-legacy-rares.ts';
+import { LEGACY_RARE_ROUTES, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
 import { ZOMBIES } from '../../../../shared/enemies/zombies.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -85,8 +85,8 @@ function rareRoutes(type: string): string | undefined {
       .filter(({ itemId }) => itemId === type)
       .map(({ chanceAtLeastOne, maxCount }) => {
         const { name, level, mapId } = ZOMBIES[kind]!;
-        const chance = `โอกาสอย่างน้อย 1 ชิ้น ${chanceText(chanceAtLeastOne)} · ผลผลิตเฉลี่ย 2 เท่าของแหล่งเดิม`;
-        return `${mapLabel(mapId!)} · ${name} Lv.${level} · ${chance}${maxCount > 1 ? ' (อาจได้ 2 ชิ้น)' : ''}`;
+        const chance = `โอกาสอย่างน้อย 1 ชิ้น ${chanceText(chanceAtLeastOne)} · ผลผลิตเฉลี่ย ${LEGACY_RARE_YIELD_MULTIPLIER} เท่าของแหล่งเดิม`;
+        return `${mapLabel(mapId!)} · ${name} Lv.${level} · ${chance}${maxCount > 1 ? ` (อาจได้ ${maxCount} ชิ้น)` : ''}`;
       }),
   );
   return texts.length ? texts.join(' / ') : undefined;

@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import { amount } from '../../../language/numbers.ts';
 import { itemName } from '../../../../shared/items/item-name.ts';
 import { BATTERIES, batteryPercent } from '../../../../shared/companions/vehicles.ts';
@@ -309,7 +310,7 @@ function tellOffer(el: Element, text = offerStatus.get(el) ?? ''): void {
 const chat = ({ id }: TradeSession): Markup => markup`
   <section data-trade-id="${id}">
     <h4>คุยกับคู่เทรด</h4>
-    <p class="muted">ข้อความหายเมื่อเทรดจบหรือยกเลิก · เก็บล่าสุด 50 ข้อความ</p>
+    <p class="muted">ข้อความหายเมื่อเทรดจบหรือยกเลิก · เก็บล่าสุด ${CHAT_RULES.keptPrivately} ข้อความ</p>
     <div class="trade-log" role="log" aria-live="polite" tabindex="0"></div>
     <form><input name="text" maxlength="500" autocomplete="off" aria-label="ข้อความถึงคู่เทรด" placeholder="พิมพ์ต่อรองหรือคุยกับคู่เทรด" />
       <button class="button">ส่ง</button></form>

@@ -1,6 +1,13 @@
 import { amount } from '../../../language/numbers.ts';
 import { WAREHOUSE } from '../../../../shared/economy/warehouse.ts';
-import { canReceive, formatWeight, goldRoom, inventoryStacks, itemWeight } from '../../../../shared/items/inventory.ts';
+import {
+  canReceive,
+  formatWeight,
+  GOLD_PER_GRAM,
+  goldRoom,
+  inventoryStacks,
+  itemWeight,
+} from '../../../../shared/items/inventory.ts';
 import { mayStore } from '../../../../shared/items/parting.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
@@ -368,7 +375,7 @@ function goldSection(
   return markup`
     <h3>ฝาก–ถอนทอง</h3>
     <p><span>ทองติดตัว <b>${amount(coins)}</b></span> <span>ทองในคลัง <b>${amount(stored)}</b></span></p>
-    <p class="muted">ทองในคลังไม่มีน้ำหนักและไม่ตกเมื่อตาย · เมื่อถอนติดตัว 1,000 เหรียญ = 1 กก. ก่อนหักผลกระเป๋าเงิน</p>
+    <p class="muted">ทองในคลังไม่มีน้ำหนักและไม่ตกเมื่อตาย · เมื่อถอนติดตัว ${amount(1000 / GOLD_PER_GRAM)} เหรียญ = 1 กก. ก่อนหักผลกระเป๋าเงิน</p>
     <label class="field">จำนวนทอง <input type="number" inputmode="numeric" name="gold-amount" min="1" step="1" value="1" /></label>
     ${moneyButton('depositGold', 'ฝากทอง', 'gold-amount', deposit)}${moneyButton('withdrawGold', 'ถอนทอง', 'gold-amount', withdraw)}
     <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เหรียญ (ถอนตามน้ำหนักที่พกไหว)</p>`;

@@ -97,7 +97,7 @@ function priceList({ townId, capacity = 0, baseCapacity = 0 }: WarehouseView): M
   const left = amount(sumOf(tiers.filter(({ toWeight }) => toWeight > capacity)));
   return markup`
     <details><summary>ดูราคาและเงื่อนไขทุกขั้น</summary>
-      <p class="muted">10 เพชร = 10 บาท · ซื้อครบจาก 10 → ${formatWeight(maxWeight)} รวม ${total} เพชร (${total} บาท)<br />จากความจุปัจจุบันถึง ${formatWeight(maxWeight)} ใช้อีก ${left} เพชร<br />ราคาด้านล่างเป็นรายขั้น · เลือกเงินเกมพร้อมวัสดุ หรือเพชรอย่างเดียว</p>
+      <p class="muted">10 เพชร = 10 บาท · ซื้อครบจาก ${WAREHOUSE.initialWeight / 1000} → ${formatWeight(maxWeight)} รวม ${total} เพชร (${total} บาท)<br />จากความจุปัจจุบันถึง ${formatWeight(maxWeight)} ใช้อีก ${left} เพชร<br />ราคาด้านล่างเป็นรายขั้น · เลือกเงินเกมพร้อมวัสดุ หรือเพชรอย่างเดียว</p>
       <ul class="tiers">${tiers.map(
         ({ toWeight, earned, diamonds }) => markup`
           <li class="${toWeight <= baseCapacity && 'reached'}"><strong>${formatWeight(toWeight)}</strong>

@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
@@ -42,13 +43,13 @@ export const emptyLine = (id: ChannelId, { group }: Audience): string =>
 export function scopeLine(id: ChannelId, { group }: Audience): Markup {
   if (id === 'group')
     return group
-      ? markup`<span>กลุ่ม</span> <b class="group-name">${group.name}</b> <span>· เฉพาะสมาชิก · ย้อนหลัง 50 ข้อความ</span>`
+      ? markup`<span>กลุ่ม</span> <b class="group-name">${group.name}</b> <span>· เฉพาะสมาชิก · ย้อนหลัง ${CHAT_RULES.keptPrivately} ข้อความ</span>`
       : markup`คุณยังไม่มีกลุ่ม · สร้างหรือเข้าร่วมกลุ่มที่เมนูกลุ่ม`;
   return markup`${SCOPES[id]}`;
 }
 
 const SCOPES = {
-  server: 'ทุกคนในเซิร์ฟเวอร์ · ย้อนหลัง 30 ข้อความ',
+  server: `ทุกคนในเซิร์ฟเวอร์ · ย้อนหลัง ${CHAT_RULES.historyLimit} ข้อความ`,
   sales: 'ประกาศซื้อ / ขาย · กดชื่อไอเทมดูรายละเอียดและกระซิบ',
   whisper: 'ข้อความส่วนตัว · กดชื่อเพื่อเลือกผู้รับ',
   system: '📄 ประวัติระบบของคุณ · อ่านอย่างเดียว',

@@ -107,7 +107,7 @@ export function renderAuras(
   const part = <T extends HTMLElement = HTMLElement>(selector: string): T => view.querySelector<T>(selector)!;
   write(
     part('.aura-purse'),
-    `เพชรคงเหลือ ${amount(self.diamonds ?? 0)} · ออร่าทั่วไปปลดล็อกออร่าละ 300 เพชร · Diamond มากับแพ็กรายปี · Content Creator ได้จากการส่งคลิป`,
+    `เพชรคงเหลือ ${amount(self.diamonds ?? 0)} · ออร่าทั่วไปปลดล็อกออร่าละ ${AURA_PRICE} เพชร · Diamond มากับแพ็กรายปี · Content Creator ได้จากการส่งคลิป`,
   );
   redraw(part('.aura-choices'), choices(self));
   if (fresh) {

@@ -1,3 +1,4 @@
+import { CREATOR_CAMPAIGN } from '../../../../shared/progress/content-creator.ts';
 import type { CreatorView } from '../../../../shared/progress/content-creator.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -83,7 +84,7 @@ const frame = (rights: Rights, name: string, mails: string): Markup => markup`
   <section class="creator-titles" data-mail="${mails}">
     <header><small class="eyebrow" translate="no">SURVIVOR / TITLES</small><h3>ฉายาของคุณ</h3>
       <p class="muted">เลือกกรอบหรือสีชื่อ แล้วดูตัวอย่างก่อนใช้ · ออร่าเลือกแยกในแท็บออร่า</p>
-      <p class="badge">${String(IDS.filter((id) => rights[id].owned).length).padStart(2, '0')} / 03 ปลดล็อก</p></header>
+      <p class="badge">${String(IDS.filter((id) => rights[id].owned).length).padStart(2, '0')} / ${String(IDS.length).padStart(2, '0')} ปลดล็อก</p></header>
     <div class="title-choices" role="group" aria-label="เลือกฉายาที่ต้องการดู">${IDS.map((id) => choice(id, rights[id]))}</div>
     <div class="title-card">
       <div class="portrait-stage"><canvas width="320" height="320" aria-hidden="true"></canvas>
@@ -93,7 +94,7 @@ const frame = (rights: Rights, name: string, mails: string): Markup => markup`
       <div><small class="eyebrow" translate="no">EXCLUSIVE · PLAYER TITLE</small><h4></h4><p class="title-description"></p><p class="title-state"></p>
         <div class="dialog-actions"><button type="button" class="button-quiet" data-title-preview></button>
           <button type="button" class="button" data-title-use></button></div>
-        <p class="title-hint muted">ทำคลิป Vesperun อย่างน้อย 30 วินาที แล้วส่งลิงก์สาธารณะให้ตรวจ</p>
+        <p class="title-hint muted">ทำคลิป Vesperun อย่างน้อย ${CREATOR_CAMPAIGN.seconds} วินาที แล้วส่งลิงก์สาธารณะให้ตรวจ</p>
         <button type="button" class="button-quiet" data-title-programme>${rights.creator.owned ? 'ดูผลงานที่ส่ง ↗' : 'อ่านกติกาก่อนส่ง ↗'}</button>
         <p class="error-line" role="alert"></p></div>
     </div>

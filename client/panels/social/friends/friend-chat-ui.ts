@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -26,7 +27,7 @@ function conversationsIn(root: HTMLElement, owner: string): Conversations {
   return view;
 }
 
-const KEPT = 'เก็บ 50 ข้อความล่าสุด';
+const KEPT = `เก็บ ${CHAT_RULES.keptPrivately} ข้อความล่าสุด`;
 
 /**
  * Shows the conversation that is open, if there is one, below what the panel has drawn. Everything marked
@@ -80,7 +81,7 @@ function openSection(
       log: `แชทส่วนตัวกับ ${asWritten(name)}`,
       field: `ข้อความถึง ${asWritten(name)}`,
       placeholder: 'พิมพ์ข้อความส่วนตัว…',
-      note: `แชทส่วนตัว · ${KEPT} · สูงสุด 240 ตัวอักษร`,
+      note: `แชทส่วนตัว · ${KEPT} · สูงสุด ${CHAT_RULES.maxLength} ตัวอักษร`,
       mark: new Markup('name="friendMessage"'),
     })}`.text;
   root.append(section);

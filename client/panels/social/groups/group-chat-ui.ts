@@ -1,3 +1,4 @@
+import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { Markup } from '../../../kit/markup.ts';
@@ -17,7 +18,7 @@ const WORDS = {
   log: 'แชทรวมกลุ่ม',
   field: 'ข้อความแชทรวมกลุ่ม',
   placeholder: 'ข้อความถึงทุกคนในกลุ่ม…',
-  note: 'เฉพาะสมาชิกกลุ่ม · เก็บ 50 ข้อความล่าสุด · สูงสุด 240 ตัวอักษร',
+  note: `เฉพาะสมาชิกกลุ่ม · เก็บ ${CHAT_RULES.keptPrivately} ข้อความล่าสุด · สูงสุด ${CHAT_RULES.maxLength} ตัวอักษร`,
   mark: new Markup('data-group-input="chat"'),
   formClass: 'group-chat-form',
 };

@@ -1,3 +1,4 @@
+import { GROUP_RULES } from '../../../../shared/people/group-progression.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { GroupDirectoryPage, GroupDirectoryRow } from '../../../../shared/types/social.ts';
@@ -85,7 +86,7 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
 
   function fill({ total, pages, groups, page: shown }: GroupDirectoryPage): void {
     page = shown;
-    write(status, total ? `พบ ${total} กลุ่ม · แสดงหน้าละ 5 กลุ่ม` : 'ไม่พบกลุ่มที่ค้นหา ลองชื่ออื่นได้เลย');
+    write(status, total ? `พบ ${total} กลุ่ม · แสดงหน้าละ ${GROUP_RULES.page} กลุ่ม` : 'ไม่พบกลุ่มที่ค้นหา ลองชื่ออื่นได้เลย');
     write(part('nav span'), `${page} / ${pages}`);
     hold(back!, page <= 1);
     hold(forth!, page >= pages);

@@ -1,13 +1,18 @@
+import { GROUP_PICTURE } from '../../../../shared/people/group-appearance.ts';
+
 /** Makes the picture that a group shows from the file that its leader chose: scaled down, never cropped. */
 
-const MOST_BYTES = 5 * 1024 * 1024;
-const WIDTH = 240;
-const HEIGHT = 120;
+const MEGABYTE = 1024 * 1024;
+const MOST_BYTES = 5 * MEGABYTE;
+const { width: WIDTH, height: HEIGHT } = GROUP_PICTURE;
+
+/** What leaders read beside the button. */
+export const IMAGE_HELP = `PNG / WebP / JPG ไม่เกิน ${MOST_BYTES / MEGABYTE} MB · รูปแนวนอน · ย่อสูงสุด ${WIDTH} × ${HEIGHT} px โดยไม่ตัดภาพ · PNG/WebP คงพื้นหลังโปร่งใส`;
 const TYPES = ['image/png', 'image/webp', 'image/jpeg'];
 
 export async function prepareGroupImage(file: File): Promise<string> {
   if (!TYPES.includes(file.type)) throw new Error('ใช้ไฟล์ PNG, WebP หรือ JPG');
-  if (file.size > MOST_BYTES) throw new Error('รูปต้องมีขนาดไม่เกิน 5 MB');
+  if (file.size > MOST_BYTES) throw new Error(`รูปต้องมีขนาดไม่เกิน ${MOST_BYTES / MEGABYTE} MB`);
   const picture = await createImageBitmap(file).catch(() => undefined);
   if (!picture) throw new Error('เปิดไฟล์รูปนี้ไม่ได้');
   try {

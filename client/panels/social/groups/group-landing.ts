@@ -1,4 +1,9 @@
-import { GROUP_RULES as FOUNDING } from '../../../../shared/people/group-progression.ts';
+import {
+  GROUP_PASSIVES,
+  GROUP_RULES as FOUNDING,
+  GROUP_XP,
+  groupProgression,
+} from '../../../../shared/people/group-progression.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
@@ -13,8 +18,6 @@ import type { GroupVisit } from './group-view.ts';
 
 export const MENU_ICON = '/assets/minimal-menu-pixellab-v1/group.png';
 
-const MOST_APPLICATIONS = 3;
-
 export const GROUP_MOTTO = markup`<p><small class="eyebrow" translate="no">SURVIVOR ALLIANCE</small>
   <span class="muted">ร่วมแรง • เติบโต • อยู่รอด</span></p>`;
 
@@ -26,10 +29,10 @@ const FRAME = markup`
     <p class="muted">ค้นหากลุ่มผู้รอดชีวิต แล้วส่งคำขอให้หัวหน้าพิจารณา</p>
     <button type="button" class="button" data-group-directory><img src="${MENU_ICON}" width="24" height="24" alt="" /> ค้นหากลุ่ม ↗</button>
     <div class="group-asked"></div></section>
-  <dl class="group-figures"><div><dt>เริ่มต้น</dt><dd>4 คน</dd></div><div><dt>เติบโตถึง</dt><dd>Lv.5 / 8 คน</dd></div><div><dt>บัฟถาวร</dt><dd>5 สาย</dd></div></dl>
+  <dl class="group-figures"><div><dt>เริ่มต้น</dt><dd>${groupProgression(0).capacity} คน</dd></div><div><dt>เติบโตถึง</dt><dd>Lv.${GROUP_XP.length} / ${groupProgression(GROUP_XP.at(-1)).capacity} คน</dd></div><div><dt>บัฟถาวร</dt><dd>${Object.keys(GROUP_PASSIVES).length} สาย</dd></div></dl>
   <form class="card group-create"><h3>เริ่มเรื่องราวของกลุ่ม</h3>
     <p class="muted">สร้างกลุ่ม ${amount(FOUNDING.founding)} ทอง · สมาชิกช่วยกันฟาร์ม EXP · Passive ใช้ทองจากคลังกลุ่ม</p>
-    <label class="field">ชื่อกลุ่ม<input name="name" data-group-input="create" maxlength="24" required autocomplete="off" placeholder="ชื่อที่พวกคุณจะภูมิใจ" /></label>
+    <label class="field">ชื่อกลุ่ม<input name="name" data-group-input="create" maxlength="${FOUNDING.nameLength}" required autocomplete="off" placeholder="ชื่อที่พวกคุณจะภูมิใจ" /></label>
     <button class="button">สร้างกลุ่ม · ${amount(FOUNDING.founding)} ทอง</button></form>
   <div class="group-invites"></div>
   ${GROUP_RULES}`;
@@ -60,7 +63,7 @@ const rows = (groups: readonly Person[], buttons: (group: Person) => Markup): Ma
 const asked = (groups: readonly Person[]): Markup =>
   markup`${
     groups.length > 0 &&
-    markup`<h4>คำขอของคุณ · ${groups.length}/${MOST_APPLICATIONS}</h4>${rows(groups, (group) => answer('cancelApplication', group, 'ยกเลิกคำขอ'))}`
+    markup`<h4>คำขอของคุณ · ${groups.length}/${FOUNDING.applications}</h4>${rows(groups, (group) => answer('cancelApplication', group, 'ยกเลิกคำขอ'))}`
   }`;
 
 const invitations = (groups: readonly Person[]): Markup =>

@@ -1,3 +1,4 @@
+import { GROUP_RULES } from '../../../../shared/people/group-progression.ts';
 import { amount } from '../../../language/numbers.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { GroupApplication, GroupMember } from '../../../../shared/types/social.ts';
@@ -12,7 +13,7 @@ import { type GroupTab, type GroupVisit } from './group-view.ts';
 const INVITE = markup`
   <form class="group-invite card"><h3>ชวนเพื่อนร่วมทาง</h3>
     <label class="field">ชื่อผู้เล่น<input name="name" data-group-input="invite" maxlength="22" required autocomplete="off" placeholder="ระบุชื่อให้ตรงกับตัวละคร" /></label>
-    <button class="button"></button><p class="muted">คำเชิญมีอายุ 10 นาที · ผู้เล่นต้องตอบรับเอง</p></form>`;
+    <button class="button"></button><p class="muted">คำเชิญมีอายุ ${GROUP_RULES.invitationMs / 60_000} นาที · ผู้เล่นต้องตอบรับเอง</p></form>`;
 
 const frame = (leads: boolean): Markup => markup`
   <div class="group-applications"></div><div class="group-team"></div>${leads && INVITE}

@@ -1,10 +1,11 @@
 import { amount, percent } from '../../../language/numbers.ts';
 import {
   GROUP_PASSIVES,
+  GROUP_RULES as WORTH,
   GROUP_XP,
   groupProgression,
-  passiveRank,
   type PassiveId,
+  passiveRank,
 } from '../../../../shared/people/group-progression.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
@@ -14,11 +15,16 @@ import { type GroupTab, type GroupView } from './group-view.ts';
 
 const PASSIVES = Object.entries(GROUP_PASSIVES) as [PassiveId, (typeof GROUP_PASSIVES)[PassiveId]][];
 
+/** The examples of the rules: a zombie and a field boss of that level, and what a group has earned of one. */
+const LEVEL = 10;
+const BOSS = LEVEL * WORTH.bossWorth;
+const SHARE = 0.6;
+
 /** How a group grows, for those who wonder. */
 export const GROUP_RULES = markup`
   <details class="group-rules card" data-fold="rules"><summary>วิธีเก็บ EXP และใช้บัฟกลุ่ม</summary>
     <h4>1. ฆ่าซอมบี้เพื่อเพิ่มเลเวลกลุ่ม</h4>
-    <p>ซอมบี้ Lv.10 ให้ 10 EXP กลุ่ม บอสสนาม Lv.10 ให้ 1,000 EXP (เลเวล × 100) กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำขณะอยู่ในกลุ่ม เช่น ทำ 60% ของบอส 1,000 EXP ได้ 600 EXP รุมหลายคนไม่ทำให้รางวัลต่อตัวเพิ่มขึ้น</p>
+    <p>ซอมบี้ Lv.${LEVEL} ให้ ${LEVEL} EXP กลุ่ม บอสสนาม Lv.${LEVEL} ให้ ${amount(BOSS)} EXP (เลเวล × ${WORTH.bossWorth}) กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำขณะอยู่ในกลุ่ม เช่น ทำ ${SHARE * 100}% ของบอส ${amount(BOSS)} EXP ได้ ${amount(BOSS * SHARE)} EXP รุมหลายคนไม่ทำให้รางวัลต่อตัวเพิ่มขึ้น</p>
     <h4>2. EXP กลุ่มแยกจาก EXP ตัวละคร</h4>
     <p>EXP กลุ่มไม่หักจาก EXP ของคุณ ตีผู้เล่น ผู้เล่นที่ติดเชื้อ หรือหุ่นฝึกไม่ได้ EXP มอนสเตอร์ที่ผู้ดูแลเสกและดาเมจระหว่าง God Mode ไม่นับ กลุ่มที่ตั้งก่อนมีระบบนี้เริ่มที่ Lv.1</p>
     <h4>3. บัฟกลุ่ม (Passive) ทำงานอย่างไร</h4>

@@ -11,7 +11,7 @@ import { busy, hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 import { crest } from './group-crest.ts';
-import { prepareGroupImage } from './group-image.ts';
+import { IMAGE_HELP, prepareGroupImage } from './group-image.ts';
 import type { GroupTab, GroupView, GroupVisit } from './group-view.ts';
 
 /** How the group presents itself: a few words, a picture, and a flag for those who have none. */
@@ -34,7 +34,7 @@ const PREVIEW = markup`<div class="group-picture"></div>`;
 
 const PICTURE_FORM = markup`
   <label class="field">เลือกรูปกลุ่ม<input type="file" accept="image/png,image/webp,image/jpeg" /></label>
-  <p class="muted">PNG / WebP / JPG ไม่เกิน 5 MB · รูปแนวนอน · ย่อสูงสุด 240 × 120 px โดยไม่ตัดภาพ · PNG/WebP คงพื้นหลังโปร่งใส</p>
+  <p class="muted">${IMAGE_HELP}</p>
   <div class="dialog-actions"><button type="button" class="button" data-save-picture>บันทึกรูปกลุ่ม</button>
     <button type="button" class="button-quiet" data-drop-picture>กลับไปใช้สัญลักษณ์เดิม</button></div>
   <p class="muted">เปลี่ยนรูปหรือกลับไปใช้สัญลักษณ์เดิม ใช้บัตรเปลี่ยนรูปลักษณ์กลุ่ม 1 ใบ ตามกติกาธงเดิม</p>

@@ -1,5 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
-import { GROUP_XP } from '../../../../shared/people/group-progression.ts';
+import { GROUP_XP, groupProgression } from '../../../../shared/people/group-progression.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -111,7 +111,11 @@ function header(group: GroupView): Markup {
 function progress({ max, total, level, progressXp, nextXp, remaining, capacity }: GroupView): Markup {
   const [value, most] = max ? [total, total] : [progressXp, nextXp];
   const [label, reading, note] = max
-    ? ['พัฒนากลุ่มถึงเลเวลสูงสุดแล้ว', `${amount(total)} EXP`, '8 สมาชิก · Passive อัปได้ถึงขั้น 5']
+    ? [
+        'พัฒนากลุ่มถึงเลเวลสูงสุดแล้ว',
+        `${amount(total)} EXP`,
+        `${groupProgression(total).capacity} สมาชิก · Passive อัปได้ถึงขั้น ${GROUP_XP.length}`,
+      ]
     : [
         `เส้นทางสู่ Lv.${level + 1}`,
         `${amount(progressXp)} / ${amount(nextXp)} EXP`,

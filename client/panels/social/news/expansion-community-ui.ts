@@ -25,6 +25,8 @@ import type { Desk } from '../../systems/counter.ts';
 const { materials, maxWorkers, securePoints, workUnits, waveSize, waveCount } = CRANE_CAMPAIGN;
 const { engineerId, guardId, closedArt } = EXPANSION_ENTRY;
 const MOST_AT_ONCE = 10;
+const WORK = CRANE_CAMPAIGN.workMs / 60_000;
+const OPEN = CRANE_CAMPAIGN.openMs / 86_400_000;
 
 interface PhaseText {
   /** Its place in the list of steps; none before the first. */
@@ -42,13 +44,21 @@ const PHASES: Readonly<Record<CranePhase, PhaseText>> = {
   repair: {
     step: 3,
     heading: 'ซ่อมเครน',
-    hint: 'อยู่ใกล้ช่างพราวให้ครบ 1 นาทีต่อรอบ ระหว่างซ่อมคุยและเปิดกระเป๋าได้ เดินออกจะยกเลิกรอบนั้น',
+    hint: `อยู่ใกล้ช่างพราวให้ครบ ${WORK} นาทีต่อรอบ ระหว่างซ่อมคุยและเปิดกระเป๋าได้ เดินออกจะยกเลิกรอบนั้น`,
   },
-  defend: { step: 4, heading: 'ป้องกันลาน', hint: 'ป้องกันลาน 1 ระลอก จำนวน 100 ตัว กำจัดให้หมดก่อนยกตู้' },
+  defend: {
+    step: 4,
+    heading: 'ป้องกันลาน',
+    hint: `ป้องกันลาน ${CRANE_CAMPAIGN.waveCount} ระลอก จำนวน ${CRANE_CAMPAIGN.waveSize} ตัว กำจัดให้หมดก่อนยกตู้`,
+  },
   lifting: { step: 5, heading: 'ยกคอนเทนเนอร์', hint: 'รอเครนย้ายตู้ติดเชื้อไปยังลานกักกัน' },
-  open: { step: 6, heading: 'เปิดเส้นทาง', hint: 'ผู้รอดชีวิตที่มีต่อสู้ Lv.10 เดินทางสู่ลานคลองสานได้' },
+  open: {
+    step: 6,
+    heading: 'เปิดเส้นทาง',
+    hint: `ผู้รอดชีวิตที่มีต่อสู้ Lv.${CRANE_CAMPAIGN.minimumEntryLevel} เดินทางสู่ลานคลองสานได้`,
+  },
   closing: { step: 6, heading: 'วางตู้ปิดทาง', hint: 'ยามปิดทางเข้าระหว่างวางตู้ ผู้ที่อยู่ด้านในยังกลับท่าเรือได้' },
-  closed: { step: 6, heading: 'ปิดทางเข้า', hint: 'ครบเวลาเปิดถนน 30 วันแล้ว ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้' },
+  closed: { step: 6, heading: 'ปิดทางเข้า', hint: `ครบเวลาเปิดถนน ${OPEN} วันแล้ว ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้` },
 };
 
 const FRAME = markup`
@@ -56,7 +66,7 @@ const FRAME = markup`
     <header><small class="eyebrow">ท่าเรือคลองเตย · ภารกิจส่วนรวม</small><h2>ยกตู้ เปิดถนนสู่เมือง</h2>
       <p class="muted">ทุกคนช่วยกันเปิดเส้นทาง Lv.11–20</p></header>
     <canvas width="400" height="270"></canvas>
-    <p class="crane-clock muted">เป้าหมายการร่วมแรงประมาณ 2 วัน · ทำสำเร็จเร็วได้เมื่อช่วยกันมาก</p>
+    <p class="crane-clock muted">เป้าหมายการร่วมแรงประมาณ ${CRANE_CAMPAIGN.targetDays} วัน · ทำสำเร็จเร็วได้เมื่อช่วยกันมาก</p>
     <div class="crane-now"></div>
     <details class="card"><summary></summary><div class="crane-story"></div></details>
     <p role="status"></p>
@@ -149,7 +159,7 @@ const supplies = ({ donated }: CraneCampaignView, self: SelfState, guard: boolea
 
 const repairButton = ({ workers, workUntil }: CraneCampaignView): Markup =>
   markup`<button type="button" class="button" data-crane-help="work"${flag('disabled', workUntil || workers >= maxWorkers)}>${
-    workUntil ? 'กำลังซ่อมเครน…' : 'ช่วยซ่อมเครน · 1 นาที'
+    workUntil ? 'กำลังซ่อมเครน…' : `ช่วยซ่อมเครน · ${WORK} นาที`
   }</button>`;
 
 // The picture and the clock
@@ -215,5 +225,5 @@ function timeLine(phase: CranePhase, position: number, remainingMs: number): str
   if (phase === 'open')
     return `เปิดทางแล้ว · เหลือ ${Math.floor(s / 86_400)} วัน ${Math.floor((s % 86_400) / 3600)} ชม. ${minutes} นาที`;
   if (phase === 'closing' || phase === 'closed') return 'ปิดทางเข้า · ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้';
-  return 'ร่วมแรงประมาณ 2 วัน · ยกตู้ 5 นาที · เปิดทาง 30 วัน';
+  return `ร่วมแรงประมาณ ${CRANE_CAMPAIGN.targetDays} วัน · ยกตู้ ${CRANE_CAMPAIGN.liftMs / 60_000} นาที · เปิดทาง ${OPEN} วัน`;
 }
