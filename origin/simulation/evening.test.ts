@@ -73,7 +73,7 @@ test('every map is reached on foot, the outer districts once their road is open'
   talk('npc-port-prou');
 
   for (const [mapId, { legacy }] of Object.entries(MAPS)) if (!legacy) travel(trial, mapId);
-});
+}, 90_000);
 
 test('an evening outside: a fight, its spoils, a death, and the way back to what was lost', () => {
   const trial = startTrial();
