@@ -82,7 +82,7 @@ test('a fight waits for a page that is loaded anew, once', () => {
   say('move', { x: 12, y: 9 });
   const { x } = player.self;
   city.leave(`${player.id}/first`);
-  expect([pass(12), here()]).toEqual([0, true]);
+  expect([pass(30), here()]).toEqual([0, true]);
   follow(city, player, 'second');
   expect([pass(12), player.self.x]).toEqual([0, x]);
   say('arrived');
@@ -113,7 +113,7 @@ test('nobody gets out of a fight by closing the page, breaking the line or openi
 
   heal();
   city.leave(`${player.id}/first`);
-  expect(pass(19)).toBe(0);
+  expect(pass(39)).toBe(0);
   expect(pass(10)).toBeGreaterThan(0);
   heal();
   pass(12);
