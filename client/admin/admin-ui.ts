@@ -1,3 +1,4 @@
+import { CONJURED } from '../../shared/people/admin-rules.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { openDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/link-styles.ts';
@@ -56,7 +57,7 @@ const CONTENT = markup`
       <button type="button" class="button-quiet" data-admin-add>＋ เพิ่มรายการ</button>
       <button class="button">เสกทั้งหมดเข้ากระเป๋า</button>
     </form>
-    <p class="service-note">รวมสูงสุด 100 ชิ้นต่อครั้ง · กระเป๋าหรือน้ำหนักไม่พอจะไม่เสกทั้งรายการ</p>
+    <p class="service-note">รวมสูงสุด ${CONJURED.units} ชิ้นต่อครั้ง · กระเป๋าหรือน้ำหนักไม่พอจะไม่เสกทั้งรายการ</p>
   </section>
   <section>
     <h3>เพิ่มเงิน / เพชรให้ตัวเอง</h3>
@@ -74,7 +75,7 @@ const CONTENT = markup`
       ${amount('level', 'เลเวล', 10, 1)}${amount('quantity', 'จำนวน', 10, 1)}
       <button class="button">เสกใกล้ตัว</button>
     </form>
-    <p class="service-note">เฉพาะพื้นที่ต่อสู้ · อยู่ได้ 15 นาที</p>
+    <p class="service-note">เฉพาะพื้นที่ต่อสู้ · อยู่ได้ ${CONJURED.zombieMs / 60_000} นาที</p>
     <button type="button" class="button-danger" data-admin-clear>ล้างซอมบี้ที่เสกทั้งหมด</button>
   </section>
   <p class="admin-status" role="status">กำลังโหลด…</p>`;

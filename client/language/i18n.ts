@@ -5,7 +5,7 @@ import type { ContentRule } from '../locales/rules.ts';
 import { SITE_HOSTS } from '../kit/site.ts';
 import { besidesWritten } from '../../shared/kit/as-written.ts';
 import { isLanguage, type Language, resolveLanguage, wantedLanguage } from './resolve.ts';
-import { singular } from './singular.ts';
+import { counted, singular } from './singular.ts';
 
 /**
  * Thai is the language of all game data. English is laid over it at the moment a text is shown:
@@ -126,7 +126,7 @@ function composed(core: string, locale: string, depth: number): string | undefin
   );
   if (near !== undefined) return near;
   const label = labelled(core);
-  if (label !== undefined) return singular(label);
+  if (label !== undefined) return label;
   const pieces = segmented(core, locale);
   if (isWhole(pieces)) return pieces;
   const far = ruled(core, locale, depth, isWhole) ?? ruled(core, locale, depth);
@@ -136,12 +136,12 @@ function composed(core: string, locale: string, depth: number): string | undefin
 
 /** A known label behind a count or a key's name, or before a number. */
 function labelled(core: string): string | undefined {
-  const counted = COUNTED.exec(core);
-  const behind = counted && entry(counted[2]!);
-  if (behind) return counted[1] + behind;
+  const [, count = '', thing = ''] = COUNTED.exec(core) ?? [];
+  const behind = thing && entry(thing);
+  if (behind) return counted(count, behind);
   const valued = VALUED.exec(core);
   const before = valued && entry(valued[1]!);
-  return before ? `${before} ${valued[2]}` : undefined;
+  return before ? singular(`${before} ${valued[2]}`) : undefined;
 }
 
 function fixedForm(core: string, locale: string, depth: number): string | undefined {

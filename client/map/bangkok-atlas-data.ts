@@ -1,3 +1,4 @@
+import { MAPS } from '../../shared/world/world.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { EXPANSION_MAP_NAMES } from '../../shared/districts/expansion-route-layout.ts';
 import { own } from '../../shared/kit/own.ts';
@@ -36,7 +37,7 @@ const FIRST_AREAS: Readonly<Record<string, readonly [subtitle: string, icon: str
   shelter: ['จุดเริ่มต้น', '⌂'],
   street: ['ถนนร้าง', '▦'],
   hospital: ['ประเวศ', '✚'],
-  market: ['ตลาดริมคลอง · Lv.4–7', '▤'],
+  market: [`ตลาดริมคลอง · Lv.${MAPS.market!.levelRange!.join('–')}`, '▤'],
   quarantine: ['เขตกักกัน', '◈'],
   suanluang: ['ชุมชนริมคลอง', '⌂'],
   onnut: ['ตลาดเก่า', '▤'],

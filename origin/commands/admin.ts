@@ -1,3 +1,4 @@
+import { CONJURED } from '../../shared/people/admin-rules.ts';
 import { isAmount } from '../../shared/economy/amount.ts';
 import { bindAdminGift } from '../../shared/economy/item-binding.ts';
 import { storageCapacity } from '../../shared/economy/skill-xp.ts';
@@ -18,8 +19,6 @@ import { warp } from '../simulation/moving/travel.ts';
 const WRONG = 'ข้อมูลไม่ถูกต้อง';
 const MOST_MONEY = 100_000_000;
 const MOST_ROWS = 20;
-const MOST_UNITS = 100;
-const SPAWN_MS = 15 * 60_000;
 const MINUTE = 60_000;
 const LONGEST_NOTICE = { text: 200, minutes: 24 * 60 };
 
@@ -28,9 +27,9 @@ const isCount = (value: unknown, most: number): value is number => isAmount(valu
 /** The units of a form's rows, bound to whom they are for; none when a row is wrong. */
 function gifts(game: Game, player: Player, rows: unknown): ItemUnit[] | undefined {
   const listed = Array.isArray(rows) ? (rows as { type?: unknown; quantity?: unknown }[]) : [];
-  const sound = listed.every((row) => own(ITEMS, row?.type) && isCount(row.quantity, MOST_UNITS));
+  const sound = listed.every((row) => own(ITEMS, row?.type) && isCount(row.quantity, CONJURED.units));
   const types = sound ? listed.flatMap((row) => Array<string>(row.quantity as number).fill(row.type as string)) : [];
-  if (!types.length || listed.length > MOST_ROWS || types.length > MOST_UNITS) return undefined;
+  if (!types.length || listed.length > MOST_ROWS || types.length > CONJURED.units) return undefined;
   return types.map((type) => bindAdminGift(mint(game, type), player));
 }
 
@@ -71,7 +70,7 @@ const DEEDS: Readonly<Record<string, Handler>> = {
       const at = { x: self.x + 2 * Math.cos(i), y: self.y + 2 * Math.sin(i) };
       const marks = { adminSpawn: true, adminOwner: player.id };
       const made = enemy(`test-${newId(game)}`, zombieStats(type as string, level), type as string, place, at, marks);
-      place.enemies.push({ ...made, respawnMs: Infinity, leavesAt: game.time + SPAWN_MS });
+      place.enemies.push({ ...made, respawnMs: Infinity, leavesAt: game.time + CONJURED.zombieMs });
     }
   },
 

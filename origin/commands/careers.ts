@@ -73,7 +73,7 @@ function readChoice(player: Player, role: SurvivorRoleId, sent: Fields): BuildCh
   const isOpen = (row: Parameters<typeof buildUnlocked>[1]): boolean => buildUnlocked(survivor, row, role);
   const slots = Array.isArray(sent.slots) ? sent.slots.map(String) : [];
   if (slots.length !== SURVIVOR_BUILD_RULES.activeSlots || new Set(slots).size !== slots.length)
-    return 'เลือกสกิลที่ไม่ซ้ำกัน 3 ช่อง';
+    return `เลือกสกิลที่ไม่ซ้ำกัน ${SURVIVOR_BUILD_RULES.activeSlots} ช่อง`;
   if (!slots.every((id) => isOpen(own(ROLE_SKILLS, id)))) return 'เลือกเฉพาะสกิลที่ปลดล็อกแล้ว';
 
   const specialization = sent.specialization ? String(sent.specialization) : null;

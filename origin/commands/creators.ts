@@ -64,8 +64,9 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     if (titles?.creatorBannerOwned || titles?.creatorMail?.length) return refuse('คุณได้รับรางวัลนี้แล้ว');
     if (submissions.some(({ playerId, status }) => playerId === player.id && status === 'pending'))
       return refuse('มีผลงานรอตรวจอยู่แล้ว');
-    if (name.length < TITLE_LENGTH[0] || name.length > TITLE_LENGTH[1]) return refuse('ชื่อผลงานต้องยาว 3–100 ตัวอักษร');
-    if (words.length > NOTE_LENGTH) return refuse('เล่าเกี่ยวกับคลิปได้ไม่เกิน 1,000 ตัวอักษร');
+    if (name.length < TITLE_LENGTH[0] || name.length > TITLE_LENGTH[1])
+      return refuse(`ชื่อผลงานต้องยาว ${TITLE_LENGTH.join('–')} ตัวอักษร`);
+    if (words.length > NOTE_LENGTH) return refuse(`เล่าเกี่ยวกับคลิปได้ไม่เกิน ${NOTE_LENGTH.toLocaleString('en-US')} ตัวอักษร`);
     if (typeof link !== 'string') return link;
     if (submissions.some((other) => other.url === link && other.status !== 'rejected')) return refuse('คลิปนี้ส่งเข้ามาแล้ว');
     const submission = {

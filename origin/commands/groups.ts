@@ -103,7 +103,7 @@ const FOR_ANYBODY: Readonly<Record<string, Deed>> = {
   create: (game, player, fields) => {
     const name = normalizedGroupName(fields.name);
     if (groupOf(game, player.id)) return refuse(HAS_GROUP);
-    if (!name) return refuse('ชื่อกลุ่มต้องยาว 1–24 ตัวอักษร');
+    if (!name) return refuse(`ชื่อกลุ่มต้องยาว 1–${GROUP_RULES.nameLength} ตัวอักษร`);
     const taken = Object.values(groupsOf(game).all).some((group) => group.name.toLowerCase() === name.toLowerCase());
     if (taken) return refuse('ชื่อกลุ่มนี้มีผู้ใช้แล้ว');
     if (!pay(player.self, GROUP_RULES.founding)) return refuse('ทองไม่พอ');

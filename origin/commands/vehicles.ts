@@ -1,4 +1,5 @@
 import {
+  BATTERY_EARLY_COLLECT_MS,
   BATTERY_FULL_CHARGE_MS,
   batteryCapacityMs,
   GARAGE_BATTERY_OFFERS,
@@ -8,8 +9,8 @@ import {
   MINI_SCOOTER_PARTS,
   PREMIUM_CAR,
   SCOOTER,
-  SCOOTER_PARTS,
   SCOOTER_LEVEL,
+  SCOOTER_PARTS,
 } from '../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
@@ -224,7 +225,7 @@ const garage: Record<string, Handler> = {
     const now = game.clock();
     const charge = garage.charging.find(({ item }) => item.id === batteryId);
     if (!charge) return refuse(NO_BATTERY);
-    if (!mayCollect(charge, now)) return refuse('ถอนคืนได้หลัง 30 วินาที');
+    if (!mayCollect(charge, now)) return refuse(`ถอนคืนได้หลัง ${BATTERY_EARLY_COLLECT_MS / 1000} วินาที`);
     const unit = { ...charge.item, chargeMs: chargedMs(charge, now) };
     if (!hasRoom(player.self, [unit])) return refuse(FULL);
     garage.charging = garage.charging.filter((other) => other !== charge);

@@ -2,10 +2,11 @@ import { type Markup, markup } from '../../client/kit/markup.ts';
 import { CITY_ENHANCE_RATES } from '../../shared/items/cosmic-progression.ts';
 import {
   ENHANCE_FAILURE_BONUSES,
+  ENHANCE_RATES,
   ENHANCE_STACK_LIMIT,
   ENHANCEMENT_SHARE,
-  type EnhancementStep,
   enhancementRecipe,
+  type EnhancementStep,
   itemDefinition,
 } from '../../shared/items/item-progression.ts';
 import { heading, itemLink, link, number, type Page, pct, stats, table } from './page.ts';
@@ -47,7 +48,7 @@ function withFullStack(target: number): string {
 }
 
 export const stackGuide = markup`
-  <section id="enhancement-stack" class="enhancement-guide"><h2>สแต็กตีบวก +1–20</h2>
+  <section id="enhancement-stack" class="enhancement-guide"><h2>สแต็กตีบวก +1–${ENHANCE_FAILURE_BONUSES.length}</h2>
     <p>${`พลาดเพิ่ม 1 สแต็กบนอุปกรณ์ชิ้นนั้น สูงสุด ${ENHANCE_STACK_LIMIT} สแต็ก · สำเร็จรีเซ็ตเป็น 0 · โอกาส = พื้นฐาน + สแต็ก × โบนัสตามเป้าหมาย สูงสุด 100% · ฝากคลัง เทรด และซ่อมยังเก็บสแต็กไว้ · สแต็กเดิมเกิน ${ENHANCE_STACK_LIMIT} คิดโบนัสสูงสุดที่ ${ENHANCE_STACK_LIMIT} · เครื่องรางป้องกันของพัง ไม่เพิ่มโอกาสสำเร็จ`}</p>
     ${table(
       ['เป้าหมาย', 'เพิ่มต่อสแต็ก (จุดเปอร์เซ็นต์)'],
@@ -74,7 +75,7 @@ export const enhancementPage = (): Page => ({
   content: markup`
     ${heading('ตีบวก: ค่าสถานะ ของพัง และโอกาสสำเร็จ', 'อ่านทีละเรื่อง: สำเร็จได้อะไร · พลาดเสียอะไร · สแต็กช่วยอย่างไร')}
     ${enhancementStatsGuide}${stackGuide}
-    <h2>โอกาสพื้นฐาน +1 ถึง +10</h2>
+    <h2>โอกาสพื้นฐาน +1 ถึง +${ENHANCE_RATES.length}</h2>
     ${baseTable('เป้าหมาย', 'โอกาสพื้นฐาน', 'หินที่ใช้', 'ค่าบริการเกรดธรรมดา')}
     <p>ตีบวกกับช่างมุกในโรงคราฟ ค่าบริการและจำนวนหินขึ้นกับขั้นและเกรดของชิ้นนั้น เครื่องรางกันไม่ให้ของพังตอนพลาด แต่ครั้งนั้นยังเสียเงิน หิน และเครื่องรางเหมือนเดิม ${link('sets', '', 'ดูเซ็ตอุปกรณ์และค่าใช้จ่ายตามเกรด →')}</p>`,
 });

@@ -4,6 +4,7 @@ import { getLocale } from '../../client/language/i18n.ts';
 import { CRAFTING_XP } from '../../shared/crafting/crafting-mastery.ts';
 import {
   craftingGradeRolls,
+  ENHANCE_RATES,
   enhancementRecipe,
   GRADE_ROLLS,
   isGradedEquipment,
@@ -55,7 +56,7 @@ export function equipmentGradeGuide(): Markup {
     <section id="equipment-grades"><h2>เกรดอุปกรณ์</h2>
       <p>${`เกมมีอุปกรณ์ ${kinds} ชนิด ของใหม่ใช้โอกาสเกรดพื้นฐานตามตัวอย่างด้านล่าง ส่วนการคราฟได้เกรดสูงง่ายขึ้นตามความชำนาญคราฟ`}</p>
       <p>${`ที่ความชำนาญคราฟ Lv.${MASTER}: ${master.map((roll) => `${gradeName(roll.rarity)} ${share(roll)}`).join(' · ')}`}</p>
-      <p>เกรดบอกคุณภาพของชิ้นนั้น ส่วน +0 ถึง +10 บอกขั้นตีบวก เป็นคนละเรื่องกัน</p>
+      <p>เกรดบอกคุณภาพของชิ้นนั้น ส่วน +0 ถึง +${ENHANCE_RATES.length} บอกขั้นตีบวก เป็นคนละเรื่องกัน</p>
       <h3>ตัวอย่าง: ชะแลงชนิดเดียวกัน แต่คนละเกรด</h3>
       <p class="muted">ตัวเลขอ่านจากข้อมูลเกมปัจจุบัน ค่าที่ +5 ยังไม่รวมโบนัสตัวละคร บัฟ และเซ็ต ค่าตีบวกเป็นราคาต่อครั้งเมื่อไม่ใช้เครื่องราง</p>
       <div class="grid grades">${GRADE_ROLLS.map(example)}</div>

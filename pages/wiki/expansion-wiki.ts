@@ -30,7 +30,7 @@ import {
 } from '../../shared/items/cosmic-progression.ts';
 import { RECIPES, SLOT_NAMES } from '../../shared/items/customization.ts';
 import { FISHING_XP } from '../../shared/items/fishing-mastery.ts';
-import { enhancementRecipe, RARITIES } from '../../shared/items/item-progression.ts';
+import { ENHANCE_RATES, enhancementRecipe, RARITIES } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { BossSpecial } from '../../shared/types/enemies.ts';
@@ -279,7 +279,7 @@ function crafting(): Markup {
         ['เกรด', 'โอกาส'],
         COSMIC_CRAFT_GRADES.map(({ rarity, tickets }) => [rarity, pct(tickets / 100_000)]),
       )}
-      <p>ช่างตีบวกของเมืองใหม่รับตีและซ่อมเฉพาะอุปกรณ์ Lv.11–20 ของเก่ายังตีได้ถึง +10 กับช่างมุกในเมืองแรก และใช้กติกาสแต็กเดียวกัน</p>
+      <p>ช่างตีบวกของเมืองใหม่รับตีและซ่อมเฉพาะอุปกรณ์ Lv.11–20 ของเก่ายังตีได้ถึง +${ENHANCE_RATES.length} กับช่างมุกในเมืองแรก และใช้กติกาสแต็กเดียวกัน</p>
       ${table(
         ['เป้าหมาย', 'โอกาสพื้นฐาน', 'หิน / กันแตกเมื่อเลือกใช้'],
         CITY_ENHANCE_RATES.map((rate, i) => [`+${i + 1}`, pct(rate), enhancementNeeds(i)]),

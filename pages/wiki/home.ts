@@ -1,3 +1,4 @@
+import { DROP_CHANCE_MULTIPLIER } from '../../shared/enemies/loot.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { MATERIAL_ITEMS } from '../../shared/crafting/crafting.ts';
 import { BOSS_MATERIALS } from '../../shared/enemies/bosses.ts';
@@ -75,7 +76,7 @@ function epicMaterialGuide(): Markup {
   const epics = Object.entries({ ...MATERIAL_ITEMS, ...BOSS_MATERIALS }).filter(([, { rarity }]) => rarity === 'Epic');
   return markup`
     <h2>ฟาร์มวัสดุคราฟ Rare และ Epic</h2>
-    <p class="muted">ใช้สูตรดรอปวัสดุแบบถ่วงน้ำหนักดั้งเดิมแล้วเพิ่มโอกาสสุ่ม 2 เท่า Rare และ Epic ส่วนใหญ่ยังมีโอกาสต่ำกว่า 2% ต่อชิ้น แต่สายรัดหนังและชิ้นส่วนเฉพาะบอสสูงกว่าตามสูตรเดิม กดชื่อวัสดุเพื่อดูอัตราจริงตามมอนสเตอร์และแผนที่ วัสดุทุกระดับใช้สองรอบสุ่มและอาจได้ชิ้นเดียวกัน 2 ชิ้น</p>
+    <p class="muted">ใช้สูตรดรอปวัสดุแบบถ่วงน้ำหนักดั้งเดิมแล้วเพิ่มโอกาสสุ่ม ${DROP_CHANCE_MULTIPLIER} เท่า Rare และ Epic ส่วนใหญ่ยังมีโอกาสต่ำกว่า 2% ต่อชิ้น แต่สายรัดหนังและชิ้นส่วนเฉพาะบอสสูงกว่าตามสูตรเดิม กดชื่อวัสดุเพื่อดูอัตราจริงตามมอนสเตอร์และแผนที่ วัสดุทุกระดับใช้สองรอบสุ่มและอาจได้ชิ้นเดียวกัน 2 ชิ้น</p>
     ${table(
       ['วัสดุ Epic', 'จุดฟาร์มตัวอย่าง', 'โอกาส / ตัว'],
       epics.map(([id]) => {

@@ -1,6 +1,6 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import type { PetDefinition } from '../../shared/companions/pet-definition.ts';
-import { PET_CATALOG } from '../../shared/companions/pets.ts';
+import { PET_CATALOG, PET_CREDIT } from '../../shared/companions/pets.ts';
 import {
   counts,
   encounterById,
@@ -125,14 +125,15 @@ export const respawnTime = (ms: number): string =>
   ms < MINUTE ? `${number(ms / 1000)} วินาที` : `${number(ms / MINUTE)} นาที`;
 
 /** Without a chance of its own a pet leaves a trace this often. */
-const TRACE_CHANCE = 0.02;
 
 /** The pets whose traces this enemy leaves. */
 export function petTraceNote(kind: string, boss = false): Markup | false {
   const pets = Object.values(PET_CATALOG).filter(({ kinds, traces }) => traces && kinds.includes(kind));
   if (!pets.length) return false;
-  const [{ traceChance = TRACE_CHANCE }] = pets as [PetDefinition];
-  const find = boss ? 'ได้ 2–4 ร่องรอยต่อชนิด' : `แต่ละชนิดมีโอกาส ${pct(traceChance)} ได้ 1 ร่องรอย`;
+  const [{ traceChance = PET_CREDIT.traceChance }] = pets as [PetDefinition];
+  const find = boss
+    ? `ได้ ${PET_CREDIT.bossTraces.least}–${PET_CREDIT.bossTraces.most} ร่องรอยต่อชนิด`
+    : `แต่ละชนิดมีโอกาส ${pct(traceChance)} ได้ 1 ร่องรอย`;
   const names = pets.map(({ name }) => markup`<span>${name}</span>`);
   return markup`
     <section><h2>ร่องรอยสัตว์เลี้ยง</h2>

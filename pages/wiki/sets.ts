@@ -1,3 +1,4 @@
+import { stoneTargets } from '../../shared/items/item-descriptions.ts';
 import { itemIcon } from '../../client/icons/item-icons.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
@@ -8,9 +9,10 @@ import { CASH_WARD } from '../../shared/economy/cash-shop.ts';
 import { CITY_ENHANCE_RATES, cityEnhancementWard, COSMIC_CRAFT_GRADES } from '../../shared/items/cosmic-progression.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
 import {
+  ENHANCE_RATES,
   enhancementDropTable,
-  type EnhancementStep,
   enhancementRecipe,
+  type EnhancementStep,
   GRADE_ROLLS,
   RARITIES,
 } from '../../shared/items/item-progression.ts';
@@ -28,7 +30,7 @@ export const setsPage = (): Page => ({
     ${heading('เซ็ตอุปกรณ์และการตีบวก', 'คราฟหินกับช่างเอก แล้วตีบวกกับช่างมุก')}
     <h2>${`เซ็ตอุปกรณ์ ${Object.keys(SETS).length} ชุด`}</h2>${cards(Object.keys(SETS).map(setCard))}
     ${EXPANSION_RUNTIME_ENABLED && cityGuide()}${equipmentGradeGuide()}${gradeTables()}
-    <h2>ตีบวก +1 ถึง +10</h2><p>${link('enhancement', '', 'ดูวิธีคำนวณสแต็กตีบวกและโอกาสครั้งถัดไป →')}</p>
+    <h2>ตีบวก +1 ถึง +${ENHANCE_RATES.length}</h2><p>${link('enhancement', '', 'ดูวิธีคำนวณสแต็กตีบวกและโอกาสครั้งถัดไป →')}</p>
     ${cards([basicStoneCard(), middleStoneCard(), wardCard()])}
     <p>${workshopText}</p>
     <p>คุยกับช่างมุกในโรงคราฟ เลือกอุปกรณ์ ดูเงิน หิน และโอกาสให้ครบ เลือกว่าจะใช้เครื่องรางไหม แล้วค่อยยืนยัน</p>
@@ -151,7 +153,7 @@ const basicStoneCard = (): Markup =>
   stoneCard(
     'enhanceFragment',
     'enhanceStone',
-    '+1–5 · หินขั้นต้น',
+    `+${stoneTargets('enhanceStone').join('–')} · หินขั้นต้น`,
     fragmentText('enhanceFragment', 'enhanceStone'),
     'ตีบวกแต่ละครั้งใช้หินตามขั้นเป้าหมายพร้อมเงิน',
   );
@@ -160,7 +162,7 @@ const middleStoneCard = (): Markup =>
   stoneCard(
     'rareEnhanceFragment',
     'rareEnhanceStone',
-    '+6–10 · หินขั้นกลาง',
+    `+${stoneTargets('rareEnhanceStone').join('–')} · หินขั้นกลาง`,
     fragmentText('rareEnhanceFragment', 'rareEnhanceStone'),
     `หรือแลกหินขั้นต้น ${RECIPES.exchangeEnhanceStone!.materials.enhanceStone} ก้อนเป็นหินขั้นกลาง 1 ก้อน (${terms('exchangeEnhanceStone')})`,
   );

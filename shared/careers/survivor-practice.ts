@@ -67,21 +67,39 @@ const work = (counter: string, label: string, columns: Columns): PracticeWork =>
 const event = (counter: string, label: string, columns: Columns, note: string): PracticeEvent =>
   Object.freeze({ ...work(counter, label, columns), note });
 
+/** Measured deeds: how much of them is one unit, and how many units one receipt pays at most. */
+const MEASURES = {
+  attack: { unit: 100, most: 1 },
+  heal: { unit: 25, most: 4 },
+  avoid: { unit: 50, most: 2 },
+  cleanse: { unit: 15, most: 1 },
+} satisfies Record<string, { unit: number; most: number }>;
+const { attack, heal, avoid, cleanse } = MEASURES;
+
+/** A finished radio rescue pays every role alike. */
+const RADIO_RUN_XP = { scout: 90, standard: 150, veteran: 240 };
+
+/** Gear that one salvage takes apart at most. */
+export const MOST_SALVAGED = 3;
+
+/** How long a wound from an enemy counts for whoever treats it. */
+export const FRESH_WOUND_MS = 60_000;
+
 /** XP to hunter, medic, engineer, runner and scavenger. */
 // prettier-ignore
 export const ROLE_PRACTICE_EVENTS: Readonly<Record<string, PracticeEvent>> = Object.freeze({
-  attack: event('attackDamage', 'โจมตีที่ทำดาเมจจริง', [1.2, 0.65, 0.7, 1, 0.75], 'ต่อ 100 ดาเมจ · สูงสุด 1 หน่วยต่อการตี'),
+  attack: event('attackDamage', 'โจมตีที่ทำดาเมจจริง', [1.2, 0.65, 0.7, 1, 0.75], `ต่อ ${attack.unit} ดาเมจ · สูงสุด ${attack.most} หน่วยต่อการตี`),
   kill: event('kills', 'ร่วมกำจัดศัตรู', [3, 1.8, 2, 2, 2], 'ต้องร่วมทำดาเมจถึงเกณฑ์กับศัตรูตัวนั้น'),
-  heal: event('healed', 'ฟื้น HP ให้เพื่อนจริง', [0.5, 4, 0.8, 0.5, 1], 'ต่อ 25 HP จากบาดแผล PvE ล่าสุด · สูงสุด 4 หน่วย · ไม่รวมรักษาตัวเอง'),
+  heal: event('healed', 'ฟื้น HP ให้เพื่อนจริง', [0.5, 4, 0.8, 0.5, 1], `ต่อ ${heal.unit} HP จากบาดแผล PvE ล่าสุด · สูงสุด ${heal.most} หน่วย · ไม่รวมรักษาตัวเอง`),
   control: event('controls', 'ขัดท่าศัตรูสำเร็จ', [3, 0.8, 2.5, 2, 1], 'ขัดท่าง้าง หรือทำให้ซอมบี้เซจริงจากท่าอาวุธและการตีต่อเนื่อง · ไม่ได้แต้มจากกดสกิลเปล่า'),
   craft: event('crafts', 'คราฟสำเร็จ', [1, 2, 4, 1, 3], 'สูตรจริงของเกม หลังคราฟสำเร็จ'),
   fish: event('fish', 'ตกปลาได้', [0.5, 1, 1, 0.5, 2], 'ปลาที่จับและเก็บสำเร็จจริง'),
   visit: event('visits', 'สำรวจย่านใหม่', [2, 2, 2, 6, 4], 'ครั้งแรกต่อย่านภายนอกของแต่ละอาชีพ'),
   work: event('work', 'ทำงานกิจกรรมสำเร็จ', [1, 2, 4, 2, 5], 'งานทั่วไปที่ได้รับเครดิต · งานวิทยุแยกตามหน้าที่ด้านล่าง'),
-  radio: event('radio', 'กู้วิทยุสำเร็จ', [90, 90, 90, 90, 90], 'อาชีพที่ใช้อยู่: สำรวจ 90 / ปฏิบัติการ 150 / เสี่ยงสูง 240 XP · ให้ทันทีเมื่อจบงานและผ่านเกณฑ์'),
-  avoid: event('avoided', 'หลบดาเมจจริง', [1, 0.5, 0.5, 2, 1], 'ต่อ 50 ดาเมจที่หลบ · สูงสุด 2 หน่วย'),
-  cleanse: event('cleansed', 'ลดเชื้อให้เพื่อนจริง', [2, 12, 2, 2, 3], 'ต่อ 15 เชื้อที่ลดจริง · สูงสุด 1 หน่วย · เพื่อนต้องยังมีเครดิตบาดแผล PvE ภายใน 60 วินาที · ไม่รวมตัวเอง'),
-  salvage: event('salvaged', 'ย่อยอุปกรณ์สนาม', [4, 4, 12, 4, 18], 'ต่ออุปกรณ์เดิมที่ใช้ไปจริง · ครั้งละไม่เกิน 3 ชิ้น · ได้เครดิตงานทั่วไปอีก 5 EXP ต่อรอบ'),
+  radio: event('radio', 'กู้วิทยุสำเร็จ', [90, 90, 90, 90, 90], `อาชีพที่ใช้อยู่: สำรวจ ${RADIO_RUN_XP.scout} / ปฏิบัติการ ${RADIO_RUN_XP.standard} / เสี่ยงสูง ${RADIO_RUN_XP.veteran} XP · ให้ทันทีเมื่อจบงานและผ่านเกณฑ์`),
+  avoid: event('avoided', 'หลบดาเมจจริง', [1, 0.5, 0.5, 2, 1], `ต่อ ${avoid.unit} ดาเมจที่หลบ · สูงสุด ${avoid.most} หน่วย`),
+  cleanse: event('cleansed', 'ลดเชื้อให้เพื่อนจริง', [2, 12, 2, 2, 3], `ต่อ ${cleanse.unit} เชื้อที่ลดจริง · สูงสุด ${cleanse.most} หน่วย · เพื่อนต้องยังมีเครดิตบาดแผล PvE ภายใน ${FRESH_WOUND_MS / 1000} วินาที · ไม่รวมตัวเอง`),
+  salvage: event('salvaged', 'ย่อยอุปกรณ์สนาม', [4, 4, 12, 4, 18], `ต่ออุปกรณ์เดิมที่ใช้ไปจริง · ครั้งละไม่เกิน ${MOST_SALVAGED} ชิ้น · ได้เครดิตงานทั่วไปอีก 5 EXP ต่อรอบ`),
 });
 
 /** One finished task of a radio rescue, by its kind of work. */
@@ -105,9 +123,6 @@ const DEVICE_EVENTS: Readonly<Record<string, { metric: string; label: string }>>
   absorb: { metric: 'deviceAbsorbed', label: 'แนวกำบังรับการโจมตี' },
 };
 const DEVICE_XP = { engineer: 10, others: 2 };
-
-/** A finished radio rescue pays every role alike. */
-const RADIO_RUN_XP: Readonly<Record<string, number>> = { scout: 90, standard: 150, veteran: 240 };
 
 export interface PracticeAccess {
   roles: readonly SurvivorRoleId[];
@@ -149,15 +164,7 @@ export interface PracticeAward {
   label: string;
 }
 
-/** Measured deeds: how much of them is one unit, and how many units one receipt pays at most. */
-const MEASURES: Readonly<Record<string, { unit: number; most: number }>> = {
-  attack: { unit: 100, most: 1 },
-  heal: { unit: 25, most: 4 },
-  avoid: { unit: 50, most: 2 },
-  cleanse: { unit: 15, most: 1 },
-};
 const MOST_COUNTED = 1000;
-const MOST_SALVAGED = 3;
 
 export const radioPracticeReward = (tier: unknown): number => own(RADIO_RUN_XP, tier) ?? 0;
 

@@ -32,25 +32,25 @@ const title = (
   id: string,
   name: string,
   icon: string,
-  description: string,
   metric: TitleMetric,
   target: number,
-): SurvivorTitle => Object.freeze({ id, name, icon, description, metric, target });
+  describe: (target: number) => string,
+): SurvivorTitle => Object.freeze({ id, name, icon, description: describe(target), metric, target });
 
 // prettier-ignore
 export const SURVIVOR_TITLES: readonly SurvivorTitle[] = Object.freeze([
-  title('cityHand', 'มือใหม่ใจสู้', 'weapon', 'ร่วมกำจัดผู้ติดเชื้อ 5 ตัว', 'kills', 5),
-  title('fieldMedic', 'มือที่ช่วยชีวิต', 'medkit', 'ช่วยเพื่อนฟื้น HP จริงรวม 100 จุด', 'assist', 100),
-  title('crowdBreaker', 'ผู้เปิดทางฝูง', 'weapon', 'ขัดท่าโจมตีผู้ติดเชื้อสำเร็จ 5 ครั้ง', 'controls', 5),
-  title('maker', 'ช่างประจำย่าน', 'equipment', 'คราฟสำเร็จ 5 รอบ', 'crafts', 5),
-  title('pondScout', 'เพื่อนท่าน้ำ', 'fishingRod', 'ตกปลาสำเร็จ 3 ชนิด', 'fishSpecies', 3),
-  title('fishArchivist', 'นักสำรวจสายน้ำ', 'pondKoi', 'ตกปลาสำเร็จครบ 30 ชนิด', 'fishSpecies', 30),
-  title('keeperFriend', 'ลูกค้าคนโปรดลุงชื่น', 'fishingBait', 'ส่งคำสั่งซื้อปลาสำเร็จ 3 รอบ', 'orders', 3),
-  title('communityHand', 'กำลังของชุมชน', 'food', 'ร่วมทำภารกิจกลุ่มสำเร็จ 3 รอบ', 'groupMissions', 3),
-  title('radioRescuer', 'เสียงแห่งผู้รอดชีวิต', 'scrap', 'ร่วมกู้จุดวิทยุสำเร็จ 1 ครั้ง', 'radioMissions', 1),
-  title('districtScout', 'คนรู้ทางกรุงเทพฯ', 'bag', 'เดินทางไปพื้นที่ภายนอก 5 แห่ง', 'visitedMaps', 5),
-  title('roadRunner', 'ผู้ส่งเสบียงสองล้อ', 'equipment', 'ขับรถที่เป็นเจ้าของระยะ 100 ช่อง', 'vehicleTiles', 100),
-  title('petPartner', 'คู่หูร่วมทาง', 'food', 'ร่วมกำจัดผู้ติดเชื้อโดยสัตว์เลี้ยงช่วยทำดาเมจ 5 ตัว', 'petKills', 5),
+  title('cityHand', 'มือใหม่ใจสู้', 'weapon', 'kills', 5, (n) => `ร่วมกำจัดผู้ติดเชื้อ ${n} ตัว`),
+  title('fieldMedic', 'มือที่ช่วยชีวิต', 'medkit', 'assist', 100, (n) => `ช่วยเพื่อนฟื้น HP จริงรวม ${n} จุด`),
+  title('crowdBreaker', 'ผู้เปิดทางฝูง', 'weapon', 'controls', 5, (n) => `ขัดท่าโจมตีผู้ติดเชื้อสำเร็จ ${n} ครั้ง`),
+  title('maker', 'ช่างประจำย่าน', 'equipment', 'crafts', 5, (n) => `คราฟสำเร็จ ${n} รอบ`),
+  title('pondScout', 'เพื่อนท่าน้ำ', 'fishingRod', 'fishSpecies', 3, (n) => `ตกปลาสำเร็จ ${n} ชนิด`),
+  title('fishArchivist', 'นักสำรวจสายน้ำ', 'pondKoi', 'fishSpecies', 30, (n) => `ตกปลาสำเร็จครบ ${n} ชนิด`),
+  title('keeperFriend', 'ลูกค้าคนโปรดลุงชื่น', 'fishingBait', 'orders', 3, (n) => `ส่งคำสั่งซื้อปลาสำเร็จ ${n} รอบ`),
+  title('communityHand', 'กำลังของชุมชน', 'food', 'groupMissions', 3, (n) => `ร่วมทำภารกิจกลุ่มสำเร็จ ${n} รอบ`),
+  title('radioRescuer', 'เสียงแห่งผู้รอดชีวิต', 'scrap', 'radioMissions', 1, (n) => `ร่วมกู้จุดวิทยุสำเร็จ ${n} ครั้ง`),
+  title('districtScout', 'คนรู้ทางกรุงเทพฯ', 'bag', 'visitedMaps', 5, (n) => `เดินทางไปพื้นที่ภายนอก ${n} แห่ง`),
+  title('roadRunner', 'ผู้ส่งเสบียงสองล้อ', 'equipment', 'vehicleTiles', 100, (n) => `ขับรถที่เป็นเจ้าของระยะ ${n} ช่อง`),
+  title('petPartner', 'คู่หูร่วมทาง', 'food', 'petKills', 5, (n) => `ร่วมกำจัดผู้ติดเชื้อโดยสัตว์เลี้ยงช่วยทำดาเมจ ${n} ตัว`),
 ]);
 
 export const survivorTitleDefinition = (id: unknown): SurvivorTitle | undefined =>

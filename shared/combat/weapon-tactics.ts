@@ -7,6 +7,8 @@ export const TACTICAL_COMBAT = Object.freeze({
   /** After a dodged wind-up the next blow on that enemy is stronger, once. */
   counterMs: 1800,
   counterBonus: 0.1,
+  /** Blows on the same enemy until it gives way. */
+  blows: 3,
   /** An enemy that was staggered or pushed resists both for this long. */
   controlCooldownMs: 6000,
   staggerMs: 650,
@@ -24,11 +26,22 @@ export interface TacticInfo {
 const tactic = (family: TacticInfo['family'], name: string, description: string): Readonly<TacticInfo> =>
   Object.freeze({ family, name, description });
 
+const { blows, controlCooldownMs, counterBonus, counterMs, lightMs, lightSpeed } = TACTICAL_COMBAT;
+const resists = controlCooldownMs / 1000;
+
 const RANGED = tactic('ranged', 'คุมระยะ', 'รักษาระยะและเผื่อจังหวะบรรจุกระสุน');
-const HEAVY = tactic('heavy', 'ขัดจังหวะ', 'ตีเป้าหมายเดิมครบ 3 ครั้งทำให้ซอมบี้ธรรมดาเสียหลัก · ต้านทานร่วม 6 วินาที');
-const REACH = tactic('reach', 'เปิดระยะ', 'ตีเป้าหมายเดิมครบ 3 ครั้งผลักซอมบี้ธรรมดาเปิดทาง · ต้านทานร่วม 6 วินาที');
-const LIGHT = tactic('light', 'เปลี่ยนตำแหน่ง', 'ตีสำเร็จแล้วเดินคล่องขึ้น 6% นาน 1.2 วินาที');
-const BASIC = tactic('basic', 'จับจังหวะ', 'เดินหลบท่าง้างแล้วสวนเป้าหมายเดิมใน 1.8 วินาที ดาเมจเพิ่ม 10% ครั้งเดียว');
+const HEAVY = tactic('heavy', 'ขัดจังหวะ', `ตีเป้าหมายเดิมครบ ${blows} ครั้งทำให้ซอมบี้ธรรมดาเสียหลัก · ต้านทานร่วม ${resists} วินาที`);
+const REACH = tactic('reach', 'เปิดระยะ', `ตีเป้าหมายเดิมครบ ${blows} ครั้งผลักซอมบี้ธรรมดาเปิดทาง · ต้านทานร่วม ${resists} วินาที`);
+const LIGHT = tactic(
+  'light',
+  'เปลี่ยนตำแหน่ง',
+  `ตีสำเร็จแล้วเดินคล่องขึ้น ${Math.round(100 * (lightSpeed - 1))}% นาน ${lightMs / 1000} วินาที`,
+);
+const BASIC = tactic(
+  'basic',
+  'จับจังหวะ',
+  `เดินหลบท่าง้างแล้วสวนเป้าหมายเดิมใน ${counterMs / 1000} วินาที ดาเมจเพิ่ม ${100 * counterBonus}% ครั้งเดียว`,
+);
 
 const BY_ARCHETYPE: Partial<Record<Archetype, Readonly<TacticInfo>>> = {
   blunt: HEAVY,

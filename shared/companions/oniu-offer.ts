@@ -1,13 +1,15 @@
 import type { PetDefinition } from './pet-definition.ts';
 
+const DIAMONDS = 500;
+
 /** Sold once to each account, for real money; the amount is in satang. */
 export const ONIU_PRODUCT = Object.freeze({
   id: 'oniu350',
-  name: 'แพ็กออนิว · 500 เพชร + รถคู่หู',
+  name: `แพ็กออนิว · ${DIAMONDS} เพชร + รถคู่หู`,
   kind: 'bundle',
   amount: 35_000,
   currency: 'THB',
-  diamonds: 500,
+  diamonds: DIAMONDS,
   petId: 'oniu',
   once: true,
 });

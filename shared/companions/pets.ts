@@ -78,11 +78,11 @@ export const PET_CATALOG: Readonly<Record<string, PetDefinition>> = Object.freez
 });
 
 export const PET_ROLES: Readonly<Record<string, string>> = Object.freeze({
-  carryBuff: 'เพิ่มน้ำหนักเจ้าของ 50 กก. · เดินเร็วขึ้น 5%',
+  carryBuff: `เพิ่มน้ำหนักเจ้าของ ${ONIU_PET.carryWeight! / 1000} กก. · เดินเร็วขึ้น ${100 * ONIU_PET.ownerSpeedPercent!}%`,
   infectionCare: 'ลดการติดเชื้อ',
   attack: 'ช่วยโจมตี',
   attackBuff: 'เพิ่มพลังโจมตีเจ้าของ · ไม่โจมตีเอง',
-  heal: 'ฮีลทุก 15 วินาที',
+  heal: `ฮีลทุก ${PET_CATALOG.medicDog!.cooldown / 1000} วินาที`,
   defense: 'เพิ่มค่าป้องกัน',
   materialChance: 'เพิ่มโอกาสดรอปวัสดุคราฟ',
   materialExtra: 'ลุ้นวัสดุคราฟเพิ่ม 1 ชิ้น',

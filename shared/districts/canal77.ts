@@ -75,14 +75,16 @@ const canalMap = (): MapRecord => ({
   ],
 });
 
+const GARDEN_LEVELS: [number, number] = [4, 7];
+
 const gardenMap = (): MapRecord => ({
   id: 'flowerGarden',
   label: 'สวนดอกไม้ริมคลอง',
   zone: 'pve',
   width: 26,
   height: 24,
-  description: 'บ้านสวนต่อจากฝั่งใต้คลองประเวศ · ซอมบี้ Lv.4–7 และคนดูแลสวนคลั่ง',
-  levelRange: [4, 7],
+  description: `บ้านสวนต่อจากฝั่งใต้คลองประเวศ · ซอมบี้ Lv.${GARDEN_LEVELS.join('–')} และคนดูแลสวนคลั่ง`,
+  levelRange: GARDEN_LEVELS,
   ...TILE,
   canal77: true,
   flowerGarden: true,

@@ -25,6 +25,8 @@ export const SAKURA_RUN = Object.freeze({
     counts: [2, 2, 2, 2],
     everyMs: 20_000,
   },
+  /** Of all damage; whoever dealt less and held no seal has stood by. */
+  fairShare: 0.1,
   boss: { attackRange: 2, firstSkillMs: 5000, skillEveryMs: 9000 },
   /** For the whole party, dealt out among those who stand at the end. */
   loot: { pieces: 2, enhanceWard: 1, rareEnhanceStone: 1, enhanceStone: [1, 4], heartChance: 0.2 },

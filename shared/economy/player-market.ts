@@ -11,6 +11,8 @@ export const MARKET_RULES = Object.freeze({
   npcId: 'player-market',
   /** For one unit, in gold and in diamonds alike. */
   maxPrice: 1_000_000_000,
+  /** Deals that a player finds again. */
+  remembered: 20,
   maxListingsPerSeller: 20,
   maxListings: 2000,
   maxBuyOrdersPerBuyer: 20,

@@ -1,3 +1,4 @@
+import { RANKING_PLACES } from '../progress/ranking-categories.ts';
 import { fatigueHpMultiplier, HEAVY_FROM, WALK_FATIGUE, walkingFatigueCost } from '../body/fatigue.ts';
 import { FITNESS_XP, fitnessProgression } from '../body/fitness.ts';
 import { medicalProgression } from '../body/medical.ts';
@@ -231,7 +232,9 @@ const premiumSection = (): GuideSection => ({
 });
 
 const rankings = (): GuideSection => ({
-  title: EXPANSION_RUNTIME_ENABLED ? 'จัดอันดับ — หมวดละ 30 คน' : 'จัดอันดับ — 5 แผง แผงละ 30 คน',
+  title: EXPANSION_RUNTIME_ENABLED
+    ? `จัดอันดับ — หมวดละ ${RANKING_PLACES.all} คน`
+    : `จัดอันดับ — 5 แผง แผงละ ${RANKING_PLACES.all} คน`,
   bullets: [
     'เปิดแท็บจัดอันดับในเมนูเกม มีทั้งคนออนไลน์และออฟไลน์ กดรีเฟรชเมื่ออยากเห็นตัวเลขล่าสุด',
     EXPANSION_RUNTIME_ENABLED
@@ -242,7 +245,7 @@ const rankings = (): GuideSection => ({
       ? 'แผงทองนับทองที่ถืออยู่รวมกับทองในคลังทุกเมือง ทั้งประเวศและบางพลัด ไม่ใช่รายรับตลอดชีวิต ไม่นับเพชร และไม่นับเงินขายที่ยังไม่ได้รับ'
       : 'แผงทองนับทองที่ถืออยู่รวมกับทองในคลังเมือง ไม่ใช่รายรับตลอดชีวิต ไม่นับเพชร และไม่นับเงินขายที่ยังไม่ได้รับ',
     'แผงผู้สนับสนุนนับยอดเติมเงินจริงเป็นบาทที่ยืนยันและส่งมอบแล้ว รายการทดสอบ รอตรวจ ยกเลิก หรือถูกพักไว้ไม่นับ',
-    'ทุกแผงแสดงแค่ชื่อตัวละครกับคะแนน และจะสั้นกว่า 30 แถวถ้ายังมีคนไม่ถึง',
+    `ทุกแผงแสดงแค่ชื่อตัวละครกับคะแนน และจะสั้นกว่า ${RANKING_PLACES.all} แถวถ้ายังมีคนไม่ถึง`,
   ],
 });
 

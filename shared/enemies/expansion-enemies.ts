@@ -42,7 +42,7 @@ function expansionBossDefinition(row: ExpansionBoss): BossDefinition {
     y: arena.y + arena.h / 2,
     speed: 1.16,
     expansion: true,
-    description: `บอสเมืองชั้นใน · ${specialSkill.name} · มีท่าเตือนก่อนโจมตี · เกราะลดดาเมจได้สูงสุด 85% ก่อนคิดความทนทาน · ควรใช้ของ Lv.20`,
+    description: `บอสเมืองชั้นใน · ${specialSkill.name} · มีท่าเตือนก่อนโจมตี · เกราะลดดาเมจได้สูงสุด ${100 * row.combat.armorMitigationCap!}% ก่อนคิดความทนทาน · ควรใช้ของ Lv.20`,
   };
 }
 

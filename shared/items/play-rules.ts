@@ -5,6 +5,9 @@ export const RULES = Object.freeze({
   corpseLock: Object.freeze({ pve: 3_600_000, pvp: 300_000, safe: 3_600_000 }),
   /** The boss that a fully infected player turns into. */
   bossLife: 14_400_000,
+  /** Whoever dies with this little in the bag keeps their gear; who wears more than so much loses two pieces. */
+  poor: 2,
+  manyWorn: 7,
   /** A drop pile; at first only whoever hurt the enemy most may take from it. */
   lootLife: 60_000,
   lootLock: 30_000,

@@ -1,3 +1,11 @@
+import { SAKURA_RUN } from '../dungeon/sakura-run.ts';
+import { PROGRESS_SCORE_UNITS as UNITS } from './exp-ranking.ts';
+
+const { fairShare, seals } = SAKURA_RUN;
+
+/** Places that a board shows, of all time and of a week. */
+export const RANKING_PLACES = Object.freeze({ all: 100, weekly: 30 });
+
 export type RankingGroup = 'overview' | 'skills' | 'careers' | 'activities' | 'economy';
 
 export interface RankingCategory {
@@ -25,7 +33,7 @@ export const RANKING_CATEGORIES: readonly RankingCategory[] = Object.freeze([
     'คะแนนความก้าวหน้า',
     'overview',
     'คะแนน',
-    'แปลงหน่วยก่อนรวม: ต่อสู้/รักษา/ความถึก 1,000 XP = 1 คะแนน · เดินหลบ 1 นาที = 1 คะแนน · ฝึก/ตกปลา/คราฟ 10 XP = 1 คะแนน · เก็บ XP เดิมทั้งหมด',
+    `แปลงหน่วยก่อนรวม: ต่อสู้/รักษา/ความถึก ${UNITS.combat.toLocaleString('en-US')} XP = 1 คะแนน · เดินหลบ ${UNITS.dodge / 60_000} นาที = 1 คะแนน · ฝึก/ตกปลา/คราฟ ${UNITS.crafting} XP = 1 คะแนน · เก็บ XP เดิมทั้งหมด`,
     'แปลงเฉพาะ EXP ที่ได้รับจริงในสัปดาห์นี้เป็นคะแนนความก้าวหน้า',
   ),
   board(
@@ -155,8 +163,8 @@ export const RANKING_CATEGORIES: readonly RankingCategory[] = Object.freeze([
     'พิชิตดันเจี้ยน',
     'activities',
     'รอบ',
-    'จบดันเจี้ยนโดยรอดชีวิต · ร่วมทำดาเมจศัตรูอย่างน้อย 10% หรือช่วยยึดผนึกจริงรวม 6 วินาที · เริ่มบันทึกเมื่อเปิดระบบ',
-    'จบดันเจี้ยนในสัปดาห์นี้โดยรอดชีวิต · ร่วมทำดาเมจศัตรูอย่างน้อย 10% หรือช่วยยึดผนึกจริงรวม 6 วินาที · ไม่รวมยืนเฉย',
+    `จบดันเจี้ยนโดยรอดชีวิต · ร่วมทำดาเมจศัตรูอย่างน้อย ${100 * fairShare}% หรือช่วยยึดผนึกจริงรวม ${seals.holdMs / 1000} วินาที · เริ่มบันทึกเมื่อเปิดระบบ`,
+    `จบดันเจี้ยนในสัปดาห์นี้โดยรอดชีวิต · ร่วมทำดาเมจศัตรูอย่างน้อย ${100 * fairShare}% หรือช่วยยึดผนึกจริงรวม ${seals.holdMs / 1000} วินาที · ไม่รวมยืนเฉย`,
   ),
   board(
     'gold',

@@ -15,7 +15,7 @@ const CLINIC = mapOf('medic');
 const CRATE = mapOf('supply');
 const GIVER = `หมอนิด · ${labelOf(CLINIC)}`;
 
-const KILLS = 3;
+export const MEDIC_KILLS = 3;
 
 /** What the doctor pays, in items and combat mastery. */
 interface Pay {
@@ -139,16 +139,16 @@ export function questLists(quest?: QuestProgress | null, inventory?: readonly It
 }
 
 function mainEntry({ completed, completedAt, kills }: QuestProgress, inventory: readonly ItemUnit[]): QuestEntry {
-  const killed = completed ? KILLS : countedTo(KILLS, kills);
+  const killed = completed ? MEDIC_KILLS : countedTo(MEDIC_KILLS, kills);
   const supplied = Boolean(completed) || inventory.some(({ type }) => type === 'supplies');
-  const open = killed === KILLS && supplied ? 'ready' : 'active';
+  const open = killed === MEDIC_KILLS && supplied ? 'ready' : 'active';
   return {
     ...MAIN_QUEST,
     status: completed ? 'completed' : open,
     completed: Boolean(completed),
     completedAt,
     ...stepsOf([
-      { id: 'kills', label: 'กำจัดผู้ติดเชื้อ', current: killed, total: KILLS, location: 'พื้นที่นอกเมือง' },
+      { id: 'kills', label: 'กำจัดผู้ติดเชื้อ', current: killed, total: MEDIC_KILLS, location: 'พื้นที่นอกเมือง' },
       {
         id: 'supplies',
         label: 'ค้นลังเวชภัณฑ์ที่โรงพยาบาลร้าง',

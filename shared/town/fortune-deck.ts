@@ -12,13 +12,15 @@ export interface FortuneCard {
   proposedEffect?: Readonly<{ stat: string; amount: number }>;
 }
 
-type Texts = Pick<FortuneCard, 'meaning' | 'prediction' | 'effect'>;
+interface Texts extends Pick<FortuneCard, 'meaning' | 'prediction'> {
+  effect: string | ((percent: number) => string);
+}
 
 const card = (
   number: number,
   [id, name, english]: [id: string, name: string, english: string],
   [stat, amount]: [stat?: string, amount?: number],
-  texts: Texts,
+  { effect, ...texts }: Texts,
 ): Readonly<FortuneCard> =>
   Object.freeze({
     id,
@@ -27,6 +29,7 @@ const card = (
     english,
     type: stat ? 'buff' : 'warning',
     ...texts,
+    effect: typeof effect === 'string' ? effect : effect(Math.round(100 * (amount ?? 0))),
     proposedEffect: stat && amount ? Object.freeze({ stat, amount }) : undefined,
   });
 
@@ -35,13 +38,13 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'เด็กหนุ่มสะพายเป้ใบเก่าก้าวออกจากประตูเมืองพร้อมหมาข้างถนนตัวหนึ่ง เขาไม่รู้ว่าซอยข้างหน้ามีอะไร แต่ทุกก้าวสอนเขาได้มากกว่ากำแพง ไพ่ใบนี้คือการเริ่มต้นและใจที่พร้อมเรียนรู้',
     prediction: 'วันนี้เหมาะกับการออกไปลองซอยใหม่ เรื่องเล็ก ๆ ระหว่างทางจะกลายเป็นประสบการณ์ที่มีค่า',
-    effect: 'EXP จากซอมบี้ทั่วไป +5%',
+    effect: (percent) => `EXP จากซอมบี้ทั่วไป +${percent}%`,
   }),
   card(1, ['magician', 'นักสร้างสรรค์', 'The Magician'], ['zombieRangedDamagePercent', 0.03], {
     meaning:
       'ช่างคนหนึ่งกางของเก่าสี่ชิ้นบนโต๊ะพับ ท่อ สปริง เศษเหล็ก และด้าย ก่อนฟ้ามืดมันกลายเป็นอาวุธที่ยิงได้จริง ไพ่ใบนี้คือฝีมือและการใช้สิ่งที่มีอยู่ในมือให้คุ้มที่สุด',
     prediction: 'มือของคุณจะนิ่งและแม่นกว่าทุกวัน เล็งให้ดีก่อนลงมือ แล้วของธรรมดาจะให้ผลเกินตัว',
-    effect: 'ดาเมจระยะไกลต่อซอมบี้ +3%',
+    effect: (percent) => `ดาเมจระยะไกลต่อซอมบี้ +${percent}%`,
   }),
   card(2, ['high-priestess', 'นักบวชหญิง', 'The High Priestess'], [], {
     meaning:
@@ -53,13 +56,13 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'หญิงเจ้าของแปลงผักบนดาดฟ้ายืนท่ามกลางต้นกล้าในกระป๋องสี เธอแบ่งข้าวให้ทุกคนที่ปีนบันไดขึ้นมาถึง ไพ่ใบนี้คือความอุดมสมบูรณ์ การดูแล และร่างกายที่ได้รับการบำรุง',
     prediction: 'ร่างกายของคุณรับไหวมากกว่าที่คิด กินให้อิ่ม ดูแลคนใกล้ตัว แล้วแรงจะอยู่กับคุณนานขึ้น',
-    effect: 'HP สูงสุด +5% ไม่เติมเลือดฟรี',
+    effect: (percent) => `HP สูงสุด +${percent}% ไม่เติมเลือดฟรี`,
   }),
   card(4, ['emperor', 'จักรพรรดิ', 'The Emperor'], ['zombieDamageTakenReduction', 0.03], {
     meaning:
       'หัวหน้ายามนั่งบนเก้าอี้เหล็กหลังแนวกระสอบทราย แผนที่เวรยามวางอยู่บนเข่า ไม่มีใครฝ่าแนวของเขาได้ทั้งคืน ไพ่ใบนี้คือระเบียบ ความหนักแน่น และการตั้งรับที่วางแผนมาดี',
     prediction: 'ยืนให้มั่นแล้วปล่อยให้อีกฝ่ายพลาดก่อน วันนี้การตั้งรับของคุณแข็งแรงกว่าที่ศัตรูคาด',
-    effect: 'ดาเมจที่รับจากซอมบี้ -3%',
+    effect: (percent) => `ดาเมจที่รับจากซอมบี้ -${percent}%`,
   }),
   card(5, ['hierophant', 'นักบวช', 'The Hierophant'], [], {
     meaning:
@@ -77,13 +80,13 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'คนส่งของลากรถเข็นเปล่าฝ่าถนนที่เต็มไปด้วยซากรถ ล้อข้างหนึ่งคดแต่เขาไม่หยุด ฝูงซอมบี้ตามไม่ทันสักตัว ไพ่ใบนี้คือแรงมุ่งมั่นและการเดินหน้าไปในทางเดียว',
     prediction: 'เท้าของคุณเบาและทางข้างหน้าเปิด เลือกจุดหมายเดียวแล้วไปให้ถึงก่อนฟ้ามืด',
-    effect: 'ความเร็วเดินและวิ่ง +3% ไม่รวมยานพาหนะ',
+    effect: (percent) => `ความเร็วเดินและวิ่ง +${percent}% ไม่รวมยานพาหนะ`,
   }),
   card(8, ['strength', 'พละกำลัง', 'Strength'], ['zombieMeleeDamagePercent', 0.03], {
     meaning:
       'หญิงร่างเล็กวางมือบนหัวหมาติดเชื้อที่กำลังขู่ มืออีกข้างถือชะแลงแต่ไม่ยกขึ้น เธอหายใจช้ากว่ามัน ไพ่ใบนี้คือกำลังที่ควบคุมได้และความกล้าในระยะประชิด',
     prediction: 'แรงของคุณมาจากใจที่นิ่ง เข้าใกล้อย่างมั่นคง แล้วทุกครั้งที่ฟาดจะหนักแน่นกว่าเดิม',
-    effect: 'ดาเมจประชิดต่อซอมบี้ +3%',
+    effect: (percent) => `ดาเมจประชิดต่อซอมบี้ +${percent}%`,
   }),
   card(9, ['hermit', 'ฤๅษี', 'The Hermit'], [], {
     meaning:
@@ -95,7 +98,8 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'ชิงช้าสวรรค์ในงานวัดร้างหมุนเองเพราะลม กระเช้าทุกใบมีของที่คนเคยลืมไว้ เด็กคนหนึ่งยืนรอให้ใบที่ใช่ลงมาถึงพื้น ไพ่ใบนี้คือจังหวะที่เปลี่ยน และโชคที่มาหาคนซึ่งยังรออยู่',
     prediction: 'ของเล็กน้อยอาจมาเป็นคู่ ก้มดูพื้นให้ดีก่อนเดินจาก วงล้อกำลังหมุนมาทางคุณ',
-    effect: 'เมื่อวัสดุ common/uncommon ดรอป มีโอกาส 3% เพิ่ม 1 ชิ้นจากรายการนั้น ไม่รวมเงิน ของหายาก และของเควสต์',
+    effect: (percent) =>
+      `เมื่อวัสดุ common/uncommon ดรอป มีโอกาส ${percent}% เพิ่ม 1 ชิ้นจากรายการนั้น ไม่รวมเงิน ของหายาก และของเควสต์`,
   }),
   card(11, ['justice', 'ความยุติธรรม', 'Justice'], [], {
     meaning:
@@ -119,7 +123,7 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'หมออาสารินยาจากขวดใหญ่ลงขวดเล็กโดยไม่หกสักหยด ข้างเธอมีคนไข้ที่ต้องการมากและคนที่ต้องการน้อย ทุกคนได้พอดี ไพ่ใบนี้คือความสมดุลและการเยียวยาที่ถูกขนาด',
     prediction: 'ยาและอาหารจะได้ผลกับคุณดีเป็นพิเศษ ใช้แต่พอดีและใช้ให้ถูกเวลา แล้วคุณจะลุกได้เร็ว',
-    effect: 'การฟื้น HP จากไอเทม +5%',
+    effect: (percent) => `การฟื้น HP จากไอเทม +${percent}%`,
   }),
   card(15, ['devil', 'ปีศาจ', 'The Devil'], [], {
     meaning:
@@ -137,7 +141,7 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'เด็กหญิงตักน้ำฝนใต้ท้องฟ้าที่ไม่มีแสงเมืองมารบกวน ดาวดวงหนึ่งสว่างกว่าดวงอื่น เธอใช้มันหาทางกลับค่ายทุกคืน ไพ่ใบนี้คือความหวังและสายตาที่มองเห็นจุดสำคัญ',
     prediction: 'จะมีช่วงเวลาสั้น ๆ ที่ทุกอย่างลงตัว สังเกตให้ดี แล้วแตะให้ถูกจุดในจังหวะนั้น',
-    effect: 'โอกาสคริติคอลต่อซอมบี้ +1 จุดเปอร์เซ็นต์',
+    effect: (percent) => `โอกาสคริติคอลต่อซอมบี้ +${percent} จุดเปอร์เซ็นต์`,
   }),
   card(18, ['moon', 'ดวงจันทร์', 'The Moon'], [], {
     meaning:
@@ -149,7 +153,7 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'เช้าวันแรกหลังฝนหยุด เด็ก ๆ วิ่งเล่นบนดาดฟ้าที่เคยเป็นหอยาม ผ้าขาวตากเต็มราวและไม่มีใครต้องกระซิบ ไพ่ใบนี้คือพลัง ความชัดเจน และวันที่ทุกอย่างเป็นใจ',
     prediction: 'แสงอยู่ข้างคุณทั้งวัน ออกไปจัดการเรื่องที่ผัดมานาน แรงของคุณจะถึงเป้าเต็มกว่าเดิม',
-    effect: 'ดาเมจต่อซอมบี้ +3%',
+    effect: (percent) => `ดาเมจต่อซอมบี้ +${percent}%`,
   }),
   card(20, ['judgement', 'การพิพากษา', 'Judgement'], [], {
     meaning:
@@ -161,6 +165,6 @@ export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
     meaning:
       'หญิงนักเดินทางยืนกลางวงเวียนที่ถนนทุกสายมาบรรจบ บนแผนที่ของเธอไม่มีช่องว่างเหลืออีกแล้ว เธอพับมันเก็บและยิ้ม ไพ่ใบนี้คือความสำเร็จที่ครบรอบและบทเรียนจากเรื่องใหญ่',
     prediction: 'เรื่องใหญ่ที่คุณเผชิญวันนี้จะสอนได้มากกว่าเรื่องเล็กสิบเรื่อง ทำให้จบแล้วจดจำมันไว้',
-    effect: 'EXP จากบอส +5% ไม่รวมรางวัลเควสต์',
+    effect: (percent) => `EXP จากบอส +${percent}% ไม่รวมรางวัลเควสต์`,
   }),
 ]);

@@ -36,7 +36,7 @@ export function installInn(maps: Record<string, MapRecord>): void {
     height: 16,
     innRenovation: true,
     exitAt: [16, 14.5],
-    description: 'บ้านพักไม้สักแสงอรุณ · 8 เตียง / มุมพักผ่อน / เคาน์เตอร์ต้อนรับ',
+    description: `บ้านพักไม้สักแสงอรุณ · ${inn.buildings.filter(({ sprite }) => sprite === 'bed').length} เตียง / มุมพักผ่อน / เคาน์เตอร์ต้อนรับ`,
     // The room is one painted picture; nothing may tint it.
     palette: { road: '#00000000', ground: '#00000000', ambient: '#e8b76805' },
   } satisfies Partial<MapRecord>);

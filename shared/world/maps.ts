@@ -163,12 +163,14 @@ const market = (): Place => ({
   palette: ['#342c21c5', '#504535b4', '#422a101b'],
 });
 
+const QUARANTINE_LEVELS: [number, number] = [4, 5];
+
 const quarantine = (): Place => ({
   label: 'ดอกไม้ · เขตกักกัน',
   zone: 'pve',
   size: [30, 26],
-  levels: [4, 5],
-  description: 'PvE ระดับ 4–5 · ผู้ติดเชื้อร่างใหญ่ · ผู้เล่นช่วยกันต่อสู้',
+  levels: QUARANTINE_LEVELS,
+  description: `PvE ระดับ ${QUARANTINE_LEVELS.join('–')} · ผู้ติดเชื้อร่างใหญ่ · ผู้เล่นช่วยกันต่อสู้`,
   buildings: [
     [2, 2, 5, 4, 'warehouse', 'แนวกักกัน'],
     [13, 2, 5, 4, 'ruin'],

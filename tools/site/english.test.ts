@@ -49,6 +49,12 @@ test.each([
   ['1 ตัว', '1 kill'],
   ['ตกปลาได้และเก็บสำเร็จ · 3 / 5 ครั้ง', 'Fish caught and kept · 3 / 5'],
   ['ผู้เล่นออนไลน์ 1 คน', '1 player online'],
+  ['รับได้ทุก 1 ชั่วโมง', 'Once every hour'],
+  ['5 ชนิด', '5 kinds'],
+  ...[1, 4, 12, 23].map((rank, i) => [
+    `รับประกันครั้งที่ ${rank} เมื่อยังไม่ได้ชิ้นนี้ (นับครั้งที่ได้สิทธิ์ดรอป)`,
+    `certain at the latest with your ${['1st', '4th', '12th', '23rd'][i]} credited kill`,
+  ]),
   // What a player wrote stays, whatever it equals.
   [`กระซิบถึง ${asWritten('ยกเลิก')}`, 'Whisper to ยกเลิก'],
   [`กระซิบถึง ${asWritten('ทอง · 5 ทอง')}`, 'Whisper to ทอง · 5 ทอง'],

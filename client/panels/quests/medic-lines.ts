@@ -1,4 +1,4 @@
-import { MEDIC_QUEST_ID } from '../../../shared/story/quests.ts';
+import { MEDIC_KILLS, MEDIC_QUEST_ID } from '../../../shared/story/quests.ts';
 import type { QuestObjective } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 
@@ -32,7 +32,7 @@ export function medicLines(quest: Topic, available?: NextTopic): string[] {
     'เข้ามานั่งพักก่อนสิ น้ำอยู่ในเหยือก ค่อย ๆ ดื่มนะ',
     main ? 'เวชภัณฑ์ของเราเหลือแค่ชั้นล่างสุดของตู้แล้ว แต่คนเจ็บยังมาเคาะประตูทุกคืน' : (quest.description ?? ''),
     main
-      ? `กำจัดผู้ติดเชื้อ 3 ตัวให้ทางโล่งก่อน แล้วไปค้นที่ ${supplies?.location} เดินขึ้นไปหาลังแล้วกด “ค้นหาเวชภัณฑ์” จากนั้นเอากลับมาให้ฉัน`
+      ? `กำจัดผู้ติดเชื้อ ${MEDIC_KILLS} ตัวให้ทางโล่งก่อน แล้วไปค้นที่ ${supplies?.location} เดินขึ้นไปหาลังแล้วกด “ค้นหาเวชภัณฑ์” จากนั้นเอากลับมาให้ฉัน`
       : 'ไปดี ๆ นะ อย่าฝืน ถ้าไม่ไหวให้ถอยออกมา แล้วกลับมาเล่าให้ฉันฟังด้วย',
     'ฉันรออยู่ตรงนี้ ไฟคลินิกจะเปิดไว้จนกว่าเธอจะกลับมา',
   ];

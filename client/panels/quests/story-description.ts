@@ -10,11 +10,13 @@ const CHAPTER_ONE = /^dojo-story-\d+$/;
 
 export const mapName = (id: string): string => own(MAPS, id)?.label ?? id;
 
-const MEETING_THE_LEADER = `ไปพบพี่ธนา หัวหน้าผู้รอดชีวิต ที่ที่พักหลังกำแพงกักกันในย่านดอกไม้ รับภารกิจจากเขาก่อน แล้วออกกำลังกายให้ได้อีก 5 XP จากนั้นกลับมารายงานเขา`;
+const meetingTheLeader = (xp?: number): string =>
+  `ไปพบพี่ธนา หัวหน้าผู้รอดชีวิต ที่ที่พักหลังกำแพงกักกันในย่านดอกไม้ รับภารกิจจากเขาก่อน แล้วออกกำลังกายให้ได้อีก ${xp} XP จากนั้นกลับมารายงานเขา`;
 
 /** Sentence by sentence: each is shown, and translated, as a text of its own. */
 export function storyQuestDescription({ id, description, objectives }: QuestEntry): string[] {
-  const story = id === 'dojo-story-08' ? MEETING_THE_LEADER : description;
+  const story =
+    id === 'dojo-story-08' ? meetingTheLeader(objectives.find(({ kind }) => kind === 'skill')?.total) : description;
   const rules = CHAPTER_ONE.test(id) ? objectives.map(ruleOf) : [];
   return [story, ...rules.filter((rule) => rule !== undefined)];
 }

@@ -1,3 +1,4 @@
+import { FACTORY_QUESTS } from '../../../shared/story/factory-story.ts';
 import { playerProgression } from '../../../shared/body/town.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { dojoDialogue } from '../../../shared/story/dojo-dialogue.ts';
@@ -202,7 +203,10 @@ const receipt = (episode: QuestEntry): Markup => markup`
 function elsewhere(current: QuestEntry | undefined, completed: QuestEntry | undefined): Markup {
   if (current) return closing(`${current.storyName} · ${numbered(current)}`, goesOnWith(current));
   if (completed?.storyChapter === 2)
-    return closing('เสียงสุดท้ายจากโรงงาน · 45/45', 'ทีมช่วยเหลือพร้อมแล้ว · ดันเจี้ยนหัวใจเหล็กบางพลัดยังไม่เปิด');
+    return closing(
+      `เสียงสุดท้ายจากโรงงาน · ${FACTORY_QUESTS.length}/${FACTORY_QUESTS.length}`,
+      'ทีมช่วยเหลือพร้อมแล้ว · ดันเจี้ยนหัวใจเหล็กบางพลัดยังไม่เปิด',
+    );
   return closing(`${DOJO_STORY_NAME} · 30/30`, 'คุณปลดปล่อยอาคุมะแล้ว ครูเคนจะรักษาสำนักเป็นที่พักของผู้รอดชีวิตต่อไป · รับรางวัลครบแล้ว');
 }
 

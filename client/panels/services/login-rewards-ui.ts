@@ -16,6 +16,8 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
 
+const SPECIAL_DATES = Array.from({ length: 31 }, (_, i) => i + 1).filter((date) => dailyLoginReward(date)!.special);
+
 /** The supply truck: a box for each day that one comes back, and more for the time that one stays. */
 
 // prettier-ignore
@@ -87,7 +89,7 @@ function daily(selected: number, calendar: DailyLoginView, self: SelfState): Mar
           <small class="badge">รับแล้ว ${claimedDates.length} วัน</small></header>
         <p class="muted">กลับมาเจอกันทุกวัน เลือกดูของแต่ละวันได้เลย</p>
         <div class="supply-calendar">${Array.from({ length: days }, (_, i) => dayButton(i + 1, selected, calendar))}</div>
-        <p class="muted supply-legend"><span>◉ วันนี้</span> <span>✓ รับแล้ว</span> <span>✦ ทุกวันที่ 7 / 14 / 21 / 28</span></p>
+        <p class="muted supply-legend"><span>◉ วันนี้</span> <span>✓ รับแล้ว</span> <span>✦ ทุกวันที่ ${SPECIAL_DATES.join(' / ')}</span></p>
       </section>
       ${spotlight(selected, calendar, self)}
     </div>`;

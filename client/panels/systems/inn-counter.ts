@@ -1,3 +1,4 @@
+import { MAPS } from '../../../shared/world/world.ts';
 import { TOWN } from '../../../shared/body/town.ts';
 import { flag, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -6,13 +7,15 @@ import { bindRequests, plainCounter } from './counter.ts';
 const minutes = Math.floor(TOWN.restDuration / 60_000);
 const seconds = (TOWN.restDuration % 60_000) / 1000;
 
+const beds = MAPS['inn-inside']!.buildings.filter(({ sprite }) => sprite === 'bed').length;
+
 /** A bed for whoever is hurt or tired. */
 export const INN = plainCounter((offers, desk) => {
   redraw(
     offers,
     markup`
       <img class="counter-picture" src="/assets/inn-renovation-v1/bed.png" alt="เตียงไม้สักบ้านพักแสงอรุณ" />
-      <h3>บ้านพักไม้สัก · เตียงพัก 8 เตียง</h3>
+      <h3>บ้านพักไม้สัก · เตียงพัก ${beds} เตียง</h3>
       <p>พักฟรี ${minutes} นาที ${seconds} วินาทีเพื่อฟื้น HP เต็มและหายเหนื่อย การพักไม่ลดเชื้อ · ตั้งจุดเซฟที่ลานออกกำลังกาย</p>
       <p id="rest-status" role="status"></p>
       <button type="button" class="button" data-action="rest"${flag('disabled', desk.customer.resting)}>เข้าพัก · ฟรี</button>

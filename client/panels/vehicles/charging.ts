@@ -4,8 +4,8 @@ import {
   BATTERY_EARLY_COLLECT_MS,
   batteryCapacityMs,
   batteryGrade,
-  GARAGE_CHARGE_SLOTS,
   batteryPercent,
+  GARAGE_CHARGE_SLOTS,
 } from '../../../shared/companions/vehicles.ts';
 import { RARITIES } from '../../../shared/items/item-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
@@ -103,7 +103,7 @@ function held(entry: BatteryCharge, now: number, ready: boolean): Markup {
     ${meter('ประจุระหว่างชาร์จ', chargingPercent(entry, now), 100, 'progressbar')}
     <p>${ready ? 'ชาร์จเต็มแล้ว · พร้อมกลับไปใช้งาน' : `เต็มใน ${timeText(endAt - now)}`}<br />
       <small class="muted">ชาร์จได้อีก ${item!.cyclesLeft ?? 0} ครั้ง</small></p>
-    <div${early && markup` data-collect-at="${collectAt}"`}>${deed(early ? 'ถอนคืนได้หลัง 30 วินาที' : 'รับแบตเตอรี่คืน', 'collect', early, { batteryId: item!.id })}</div>`;
+    <div${early && markup` data-collect-at="${collectAt}"`}>${deed(early ? `ถอนคืนได้หลัง ${BATTERY_EARLY_COLLECT_MS / 1000} วินาที` : 'รับแบตเตอรี่คืน', 'collect', early, { batteryId: item!.id })}</div>`;
 }
 
 /** Frees the buttons of batteries that may be taken back by now. */

@@ -51,10 +51,10 @@ export function miniCard(owner: Owner, inGarage: boolean): VehicleCard {
     facts: markup`
       <p>วิ่ง ${speed} ช่อง/วินาที · เต็มก้อน ${range} ช่อง · แบตเตอรี่ในตัว · ไม่มีช่องเก็บของ</p>
       <p class="vehicle-status">${miniOwned ? status : markup`Lv.${minLevel} · ค่าคราฟ ${amount(gold)} ทอง<br />${parts.join(' · ')}`}</p>
-      <p class="muted">ชาร์จฟรีที่ช่างบอย 10 นาที · ขี่ได้ครบ 8 ทิศ</p>`,
+      <p class="muted">ชาร์จฟรีที่ช่างบอย ${MINI_SCOOTER.chargeMs! / MINUTE} นาที · ขี่ได้ครบ 8 ทิศ</p>`,
     actions: miniOwned
       ? markup`${ride(owner, id, 'ขึ้นขี่', charging || miniRemaining <= 0)}
-          ${deed('ชาร์จฟรี 10 นาที', 'chargeMini', !inGarage || !!vehicle.active || isExiting(owner) || charging || miniRemaining >= range, {}, 'button-quiet')}`
+          ${deed(`ชาร์จฟรี ${MINI_SCOOTER.chargeMs! / MINUTE} นาที`, 'chargeMini', !inGarage || !!vehicle.active || isExiting(owner) || charging || miniRemaining >= range, {}, 'button-quiet')}`
       : deed(`คราฟ ${amount(gold)} ทอง · พร้อมขี่`, 'assembleMini', !mayCraftMini(owner)),
   };
 }

@@ -1,5 +1,5 @@
 import { amount } from '../../language/numbers.ts';
-import { MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
+import { GARAGE_CHARGE_SLOTS, MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -126,7 +126,7 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
       owner,
       markup`
         ${entrance('main', '/assets/vehicle-90cc-v1/rotation/south.png', 'YOUR RIDE', 'รถของคุณ', 'เลือกใช้รถ · จัดการแบตเตอรี่')}
-        ${entrance('charge', '/assets/ev-charging-v2/empty.png', 'EV STATION', 'ฝากชาร์จแบตเตอรี่', 'ชาร์จฟรี · รองรับ 3 ช่อง')}`,
+        ${entrance('charge', '/assets/ev-charging-v2/empty.png', 'EV STATION', 'ฝากชาร์จแบตเตอรี่', `ชาร์จฟรี · รองรับ ${GARAGE_CHARGE_SLOTS.max} ช่อง`)}`,
     )}
     <header class="offers-head"><div><small class="eyebrow" translate="no">THE GARAGE COLLECTION</small>
       <h3>เลือกคันที่ใช่ แล้วออกเดินทาง</h3></div><b>03 รุ่น</b></header>

@@ -1,3 +1,4 @@
+import { MOST_SALVAGED } from '../../../shared/careers/survivor-practice.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { mayHandOver } from '../../../shared/items/parting.ts';
@@ -6,7 +7,7 @@ import { hasRoom, receive, remove, unitOf } from '../../simulation/goods/bag.ts'
 import { careerOf } from '../../simulation/careers/career.ts';
 import { mechanicOf } from '../../simulation/careers/effects.ts';
 import { practise } from '../../simulation/careers/practice.ts';
-import { CACHE_TYPES, MOST_DISMANTLED, cacheLimit, isCommon } from '../../simulation/careers/readiness.ts';
+import { CACHE_TYPES, cacheLimit, isCommon } from '../../simulation/careers/readiness.ts';
 import type { RoleDevice } from '../../simulation/careers/record.ts';
 import { refuse, type Game, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
@@ -25,7 +26,7 @@ function chosenIds({ itemIds }: Record<string, unknown>, limit: number): string[
 
 /** Takes gear apart on the spot, as the mechanic in town would. Scouts choose among the Common materials. */
 export function dismantle({ game, player, fields, skill }: SkillUse): string | undefined {
-  const ids = chosenIds(fields, MOST_DISMANTLED);
+  const ids = chosenIds(fields, MOST_SALVAGED);
   if (typeof ids === 'string') return ids;
   const { materialType } = fields;
   const choice = skill.mechanic?.id === 'salvageChoiceCommon' && isCommon(materialType) ? materialType : undefined;

@@ -1,14 +1,12 @@
+import { FRESH_WOUND_MS } from '../../../shared/careers/survivor-practice.ts';
 import { heal } from '../bodies.ts';
 import type { Game, Player } from '../game.ts';
 import { achieve } from './achievements.ts';
 import { careerOf } from './career.ts';
 import { practise } from './practice.ts';
 
-/** How long a wound from an enemy counts for whoever treats it. */
-const FRESH_MS = 60_000;
-
 export const freshWound = (game: Game, patient: Player): boolean =>
-  game.time - careerOf(patient).wound.at <= FRESH_MS && careerOf(patient).wound.hp > 0;
+  game.time - careerOf(patient).wound.at <= FRESH_WOUND_MS && careerOf(patient).wound.hp > 0;
 
 /** Heals somebody. A friend's fresh wound is practice, as far as it was an enemy's work. */
 export function treat(game: Game, medic: Player, patient: Player, hp: number): number {

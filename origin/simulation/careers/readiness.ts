@@ -22,8 +22,6 @@ export const RANGES: Readonly<Record<string, number>> = {
 /** What may be left in a cache for others. */
 export const CACHE_TYPES: readonly string[] = ['food', 'bandage', 'serum1', 'serum2'];
 
-export const MOST_DISMANTLED = 3;
-
 const MOST_CACHED = 3;
 
 export const cacheLimit = ({ mechanic }: ResolvedRoleSkill): number =>

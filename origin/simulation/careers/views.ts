@@ -1,3 +1,4 @@
+import { MOST_SALVAGED } from '../../../shared/careers/survivor-practice.ts';
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import {
   SURVIVOR_BUILD_RULES,
@@ -33,7 +34,7 @@ import { canBeStopped } from './effects.ts';
 import { fishOrder } from './fish-order.ts';
 import { groupMissionView } from './group-mission.ts';
 import { radioView } from './radio/view.ts';
-import { CACHE_TYPES, MOST_DISMANTLED, RANGES, cacheLimit, commonParts, setPieces, whyNotNow } from './readiness.ts';
+import { CACHE_TYPES, RANGES, cacheLimit, commonParts, setPieces, whyNotNow } from './readiness.ts';
 import type { Career } from './record.ts';
 import { techniqueView } from './technique.ts';
 
@@ -117,7 +118,7 @@ function skillRow(game: Game, player: Player, skill: ResolvedRoleSkill): Skillbo
     usable: !reason,
     reason,
     ...(effect === 'interrupt' && { targetId: windingUp(game, player) }),
-    ...(effect === 'salvage' && { itemLimit: MOST_DISMANTLED }),
+    ...(effect === 'salvage' && { itemLimit: MOST_SALVAGED }),
     ...(effect === 'salvage' &&
       skill.mechanic?.id === 'salvageChoiceCommon' && { allowedMaterials: commonParts(player.self) }),
     ...(effect === 'resourcecache' && { itemLimit: cacheLimit(skill), itemTypes: [...CACHE_TYPES] }),

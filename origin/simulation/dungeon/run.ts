@@ -126,14 +126,12 @@ function seal(run: Run, standing: readonly Player[], ms: number): void {
   });
 }
 
-const FAIR_SHARE = 0.1;
-
 /** Whether somebody has had a real part in it: standing by is none. */
 export function tookPart({ foes, sealing }: Run, { id }: Player): boolean {
   const all = foes.flatMap(({ wounds }) => [...wounds]);
   const sum = (rows: typeof all): number => rows.reduce((total, [, damage]) => total + damage, 0);
   const share = sum(all.filter(([by]) => by === id)) / Math.max(1, sum(all));
-  return share >= FAIR_SHARE || (sealing.get(id) ?? 0) >= seals.holdMs;
+  return share >= SAKURA_RUN.fairShare || (sealing.get(id) ?? 0) >= seals.holdMs;
 }
 
 const taskDone = ({ rally, route, seals: stood }: Run, room: RoomKind): boolean =>

@@ -11,10 +11,6 @@ import { isBeyondBlockade, mayPassBlockade } from '../moving/road.ts';
 import { happen } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
 
-/** Somebody with this little left loses no gear. */
-const POOR = 2;
-const MANY_WORN = 7;
-
 /** Carried gold and some of the worn gear fall; what is only in the bag stays there. */
 function lose(game: Game, { self }: Player): { items: ItemUnit[]; coins: number } {
   const { coins, inventory, equipment } = self;
@@ -24,7 +20,7 @@ function lose(game: Game, { self }: Player): { items: ItemUnit[]; coins: number 
     (unit) => worn.includes(unit.id) && !unit.bound && !unit.boundTo && !unit.soulbound && !unit.questOwner,
   );
   const ordinary = inventory.filter(({ type }) => own(ITEMS, type)?.kind !== 'quest');
-  const count = ordinary.length <= POOR ? 0 : loose.length > MANY_WORN ? 2 : 1;
+  const count = ordinary.length <= RULES.poor ? 0 : loose.length > RULES.manyWorn ? 2 : 1;
   const items: ItemUnit[] = [];
   while (items.length < count && loose.length) items.push(...loose.splice(Math.floor(game.random() * loose.length), 1));
   return { items, coins };

@@ -11,10 +11,7 @@ import { headingTo } from '../moving/steps.ts';
 
 /** What a weapon does for its wielder besides damage, without being asked. */
 
-const { controlCooldownMs, counterBonus, counterMs, lightMs, pushTiles, staggerMs } = TACTICAL_COMBAT;
-
-/** Blows on the same enemy until it gives way. */
-const BLOWS = 3;
+const { blows: enough, controlCooldownMs, counterBonus, counterMs, lightMs, pushTiles, staggerMs } = TACTICAL_COMBAT;
 
 const tacticOf = ({ self }: Player): Readonly<TacticInfo> => {
   const { weapon } = gearOf(self);
@@ -47,7 +44,7 @@ export function counter(game: Game, player: Player, { body }: Enemy): number {
 export function followThrough(game: Game, player: Player, enemy: Enemy): void {
   const { body } = enemy;
   const before = player.bout?.target === body.id ? player.bout.blows : 0;
-  const blows = (before + 1) % BLOWS;
+  const blows = (before + 1) % enough;
   const { family } = tacticOf(player);
   player.bout = { target: body.id, blows, lightUntil: family === 'light' ? game.time + lightMs : 0 };
   if (blows || body.hp <= 0 || !ordinaryZombie(body) || weakness(enemy, 'alert', game.time) !== undefined) return;

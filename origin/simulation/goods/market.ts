@@ -1,4 +1,4 @@
-import { marketVariantKey } from '../../../shared/economy/player-market.ts';
+import { MARKET_RULES, marketVariantKey } from '../../../shared/economy/player-market.ts';
 import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type {
@@ -45,7 +45,7 @@ export interface Price {
   diamondPrice: number;
 }
 
-const REMEMBERED = 20;
+const REMEMBERED: number = MARKET_RULES.remembered;
 const RECEIPTS = 200;
 
 const emptyMarket = (): Market => ({

@@ -29,7 +29,8 @@ export function reviewClip(game: Game, reviewerId: string, { id, decision, note 
   if (clip.status !== 'pending') return refuse('ผลงานนี้ตรวจแล้ว');
   if (decision !== 'approved' && decision !== 'rejected') return refuse('ผลการตรวจไม่ถูกต้อง');
   if (decision === 'rejected' && !reviewNote) return refuse('กรุณาระบุเหตุผลที่ไม่ผ่าน');
-  if (reviewNote.length > NOTE_LENGTH) return refuse('ข้อความถึงผู้เล่นยาวได้ไม่เกิน 1,000 ตัวอักษร');
+  if (reviewNote.length > NOTE_LENGTH)
+    return refuse(`ข้อความถึงผู้เล่นยาวได้ไม่เกิน ${NOTE_LENGTH.toLocaleString('en-US')} ตัวอักษร`);
   game.city.clips = clips.map((one) => (one === clip ? { ...clip, status: decision, reviewNote, reviewerId } : one));
   if (decision === 'approved') writeTo(game, clip, reviewNote);
   return undefined;

@@ -69,8 +69,6 @@ interface Groups {
 
 export const MOVEMENTS = 20;
 
-const NAME_LENGTH = 24;
-
 export const groupsOf = ({ city }: Game): Groups =>
   (city.groups ??= { all: {}, of: {}, invitations: [], applications: [] }) as Groups;
 
@@ -84,7 +82,7 @@ export function groupOf(game: Game, playerId: string): Group | undefined {
 export function normalizedGroupName(value: unknown): string | undefined {
   if (typeof value !== 'string') return undefined;
   const name = value.normalize('NFC').trim().replace(/\s+/g, ' ');
-  const allowed = name.length <= NAME_LENGTH && /[\p{L}\p{N}]/u.test(name) && !/\p{C}/u.test(name);
+  const allowed = name.length <= GROUP_RULES.nameLength && /[\p{L}\p{N}]/u.test(name) && !/\p{C}/u.test(name);
   return allowed ? maskProfanity(name, { name: true }) : undefined;
 }
 

@@ -27,7 +27,8 @@ const GOLD = 'cash';
 const KEPT = 100;
 const LONGEST = { title: 200, content: 10_000 };
 const PICTURE = /^data:(image\/(?:png|jpeg|webp|gif));base64,([A-Za-z0-9+/]+={0,2})$/;
-const PICTURE_BYTES = 1024 * 1024;
+const MEGABYTE = 1024 * 1024;
+const PICTURE_BYTES = MEGABYTE;
 const MOST_GOLD = 1_000_000;
 const MOST_ITEMS = 20;
 
@@ -97,7 +98,7 @@ export function publishNews(game: Game, draft: Draft): CommandResult | undefined
   if (!title || !content) return refuse('ใส่หัวข้อและเนื้อข่าวก่อนเผยแพร่');
   if (title.length > LONGEST.title || content.length > LONGEST.content) return refuse('ข่าวยาวเกินไป');
   if (draft.image && !base64) return refuse('ใช้ภาพ PNG, JPG, WebP หรือ GIF');
-  if (base64.length * 0.75 > PICTURE_BYTES + 2) return refuse('ภาพต้องมีขนาดไม่เกิน 1 MB');
+  if (base64.length * 0.75 > PICTURE_BYTES + 2) return refuse(`ภาพต้องมีขนาดไม่เกิน ${PICTURE_BYTES / MEGABYTE} MB`);
   if (typeof reward !== 'string' || !(reward === '' || reward === GOLD || own(ITEMS, reward)))
     return refuse('ไม่มีรางวัลนี้');
   const most = reward === GOLD ? MOST_GOLD : MOST_ITEMS;

@@ -19,6 +19,7 @@ import { rankingActivityValue, recordRankingActivity } from '../../../shared/pro
 import {
   CAREER_RANKING_ROLES,
   PLAYER_RANKING_KEYS,
+  RANKING_PLACES,
   VISIBLE_RANKING_KEYS,
   weeklyRankKey,
 } from '../../../shared/progress/ranking-categories.ts';
@@ -38,7 +39,6 @@ export interface OnlineTime {
   week: number;
 }
 
-const MOST: Readonly<Record<Period, number>> = { all: 100, weekly: 30 };
 /** The same in every language. */
 const NAMELESS = '• • •';
 
@@ -180,14 +180,16 @@ function boardOf(game: Game, viewer: Player, board: string, period: Period): Boa
   const score = (player: Player, of = board): number => scoreOf(player, of, period, now);
   if (board !== 'groups') {
     const order = orderOf(game, key, () => ranked(Object.values(game.everybody), (player) => score(player)));
-    return cut(order, MOST[period], viewer, (listed, rank) => playerRow(viewer, board, period, listed, rank));
+    return cut(order, RANKING_PLACES[period], viewer, (listed, rank) => playerRow(viewer, board, period, listed, rank));
   }
   const order = orderOf(game, key, () =>
     ranked(Object.values(groupsOf(game).all), ({ members }) =>
       members.reduce((sum, { id }) => sum + score(game.everybody[id]!, 'exp'), 0),
     ),
   );
-  return cut(order, MOST[period], groupOf(game, viewer.id), (listed, rank) => groupRow(game, viewer, listed, rank));
+  return cut(order, RANKING_PLACES[period], groupOf(game, viewer.id), (listed, rank) =>
+    groupRow(game, viewer, listed, rank),
+  );
 }
 
 export function leaderboards(game: Game, viewer: Player): LeaderboardReply {

@@ -28,11 +28,15 @@ type SpecializationRow = readonly [
   name: string,
   description: string,
   mods: Partial<BuildModifiers>,
-  mechanic: string,
-  trigger: string,
-  effect: string,
-  params: Record<string, number | boolean>,
+  mechanic: SpecializationMechanic,
 ];
+
+const does = <Params extends SpecializationMechanic['params']>(
+  id: string,
+  trigger: string,
+  params: Params,
+  describe: (is: Params) => string,
+): SpecializationMechanic => ({ id, trigger, description: describe(params), params });
 
 // prettier-ignore
 const SPECIALIZATIONS: Readonly<Record<SurvivorRoleId, readonly SpecializationRow[]>> = {
@@ -40,106 +44,91 @@ const SPECIALIZATIONS: Readonly<Record<SurvivorRoleId, readonly SpecializationRo
     [
       'vanguard', 'ผู้เปิดแนว', 'ขัดฝูงและตั้งรับ แลกความคล่องกับการเปิดทาง',
       { controlPercent: 0.3, incomingReduction: 0.05, speedPercent: -0.06, damagePercent: -0.05 },
-      'interruptCleaveWindow', 'interrupt', 'ขัดท่าสำเร็จ กวาดครั้งถัดไปภายใน 6 วินาทีกว้างขึ้น 0.8 ช่องและแรงขึ้น 25%',
-      { durationMs: 6000, charges: 1, radiusBonus: 0.8, powerPercent: 0.25 },
+      does('interruptCleaveWindow', 'interrupt', { durationMs: 6000, charges: 1, radiusBonus: 0.8, powerPercent: 0.25 }, (is) => `ขัดท่าสำเร็จ กวาดครั้งถัดไปภายใน ${is.durationMs / 1000} วินาทีกว้างขึ้น ${is.radiusBonus} ช่องและแรงขึ้น ${100 * is.powerPercent}%`),
     ],
     [
       'duelist', 'นักสวนจังหวะ', 'โจมตีเป้าหมายเดี่ยวคุ้มขึ้นแต่รับแรงโจมตีมากขึ้น',
       { damagePercent: 0.12, incomingReduction: -0.06, controlPercent: -0.1 },
-      'markedFinisherCharge', 'mark', 'ทำเครื่องหมายแล้วใช้ปิดงานกับเป้าหมายนั้นได้หนึ่งครั้ง เกณฑ์ HP เพิ่ม 10 จุดเปอร์เซ็นต์',
-      { sameAsSkillDuration: true, charges: 1, executeThresholdBonus: 0.1 },
+      does('markedFinisherCharge', 'mark', { sameAsSkillDuration: true, charges: 1, executeThresholdBonus: 0.1 }, (is) => `ทำเครื่องหมายแล้วใช้ปิดงานกับเป้าหมายนั้นได้หนึ่งครั้ง เกณฑ์ HP เพิ่ม ${100 * is.executeThresholdBonus} จุดเปอร์เซ็นต์`),
     ],
     [
       'stalker', 'ผู้คุ้มกันแนวหน้า', 'ตั้งรับช่วยเพื่อนและขัดแนวฝูง แลกดาเมจตรงและความเร็ว',
       { controlPercent: 0.1, incomingReduction: 0.05, damagePercent: -0.05, speedPercent: -0.03 },
-      'braceAllyGuard', 'brace', 'ตั้งรับแล้วคุ้มกันเพื่อนใกล้ตัวที่เลือดต่ำที่สุด รับแรงได้ 20 HP ตามขั้นสกิลหนึ่งครั้ง',
-      { sameAsSkillDuration: true, charges: 1, range: 3, shieldHp: 20, scalesWithRank: true },
+      does('braceAllyGuard', 'brace', { sameAsSkillDuration: true, charges: 1, range: 3, shieldHp: 20, scalesWithRank: true }, (is) => `ตั้งรับแล้วคุ้มกันเพื่อนใกล้ตัวที่เลือดต่ำที่สุด รับแรงได้ ${is.shieldHp} HP ตามขั้นสกิลหนึ่งครั้ง`),
     ],
   ],
   medic: [
     [
       'triage', 'เวชฉุกเฉิน', 'ฮีลแรงขึ้น แต่ใช้แรงสมาธิมากขึ้นและเดินช้าลงเล็กน้อย',
       { healPercent: 0.2, resourceCostPercent: 0.15, speedPercent: -0.03 },
-      'criticalHealHot', 'criticalHeal', 'ฮีลผู้ที่เลือดต่ำแล้วฟื้นต่อสองครั้ง ครั้งละไม่เกิน 5 HP รวมไม่เกิน 10 HP',
-      { durationMs: 3500, totalHp: 10, ticks: 2, hpPerTick: 5, intervalMs: 1000, threshold: 0.3 },
+      does('criticalHealHot', 'criticalHeal', { durationMs: 3500, totalHp: 10, ticks: 2, hpPerTick: 5, intervalMs: 1000, threshold: 0.3 }, (is) => `ฮีลผู้ที่เลือดต่ำแล้วฟื้นต่อสองครั้ง ครั้งละไม่เกิน ${is.hpPerTick} HP รวมไม่เกิน ${is.totalHp} HP`),
     ],
     [
       'surgeon', 'แพทย์เคลื่อนที่', 'ใช้สกิลถี่ขึ้น แลกความแรงฮีลและระยะเวลาบัฟ',
       { cooldownPercent: -0.15, durationPercent: -0.2, healPercent: -0.08 },
-      'cleanseDotImmunity', 'cleanse', 'หลังดูแลเชื้อ ลดดาเมจต่อเนื่องครั้งแรก 60% ภายใน 6 วินาที',
-      { durationMs: 6000, charges: 1, dotReduction: 0.6, minimumDamage: 1 },
+      does('cleanseDotImmunity', 'cleanse', { durationMs: 6000, charges: 1, dotReduction: 0.6, minimumDamage: 1 }, (is) => `หลังดูแลเชื้อ ลดดาเมจต่อเนื่องครั้งแรก ${100 * is.dotReduction}% ภายใน ${is.durationMs / 1000} วินาที`),
     ],
     [
       'sanctuary', 'ผู้ดูแลจุดพัก', 'พื้นที่กว้างและอยู่ได้นาน แต่สกิลกลับมาช้าขึ้น',
       { zoneRadiusPercent: 0.25, durationPercent: 0.2, cooldownPercent: 0.15 },
-      'zoneEvacSpeed', 'recoveryZone', 'ผู้ที่ยืนในจุดรักษาของสายนี้เดินเร็วขึ้น 12% ระหว่างอยู่ในพื้นที่',
-      { insideZoneOnly: true, speedPercent: 0.12 },
+      does('zoneEvacSpeed', 'recoveryZone', { insideZoneOnly: true, speedPercent: 0.12 }, (is) => `ผู้ที่ยืนในจุดรักษาของสายนี้เดินเร็วขึ้น ${100 * is.speedPercent}% ระหว่างอยู่ในพื้นที่`),
     ],
   ],
   engineer: [
     [
       'controller', 'ช่างคุมทาง', 'เครื่องมือคุมฝูงดีขึ้นและนานขึ้น แต่ใช้สมาธิมาก',
       { controlPercent: 0.3, durationPercent: 0.2, resourceCostPercent: 0.2 },
-      'decoyEndSlow', 'decoyExpires', 'เครื่องล่อหมดอายุตามเวลา ชะลอศัตรูทั่วไปใน 2.5 ช่องลง 50% นาน 2 วินาที',
-      { durationMs: 2000, radius: 2.5, slowPercent: 0.5, naturalExpiryOnly: true },
+      does('decoyEndSlow', 'decoyExpires', { durationMs: 2000, radius: 2.5, slowPercent: 0.5, naturalExpiryOnly: true }, (is) => `เครื่องล่อหมดอายุตามเวลา ชะลอศัตรูทั่วไปใน ${is.radius} ช่องลง ${100 * is.slowPercent}% นาน ${is.durationMs / 1000} วินาที`),
     ],
     [
       'fortifier', 'ช่างแนวกำบัง', 'ตั้งรับได้ดีขึ้น แลกความเร็วและโจมตี',
       { incomingReduction: 0.08, speedPercent: -0.05, damagePercent: -0.08 },
-      'barricadeExtraCharge', 'barricadeCreate', 'แนวกำบังรับแรงโจมตีได้ 3 ครั้งจากเดิม 2 ครั้ง ยังมีอายุจำกัด',
-      { charges: 3, baseCharges: 2 },
+      does('barricadeExtraCharge', 'barricadeCreate', { charges: 3, baseCharges: 2 }, (is) => `แนวกำบังรับแรงโจมตีได้ ${is.charges} ครั้งจากเดิม ${is.baseCharges} ครั้ง ยังมีอายุจำกัด`),
     ],
     [
       'quartermaster', 'ช่างประหยัดงาน', 'สมาธิและสัมภาระคุ้มขึ้น แลกอายุและวงเครื่องมือ',
       { resourceCostPercent: -0.25, durationPercent: -0.15, zoneRadiusPercent: -0.1, carryWeight: 5000 },
-      'fieldBuffNextDevice', 'fieldrepair', 'หลังปรับอุปกรณ์ ยืดอายุเครื่องมือถัดไป 3 วินาทีครั้งเดียว ต้องวางภายใน 8 วินาที',
-      { durationMs: 8000, deviceDurationMs: 3000, charges: 1 },
+      does('fieldBuffNextDevice', 'fieldrepair', { durationMs: 8000, deviceDurationMs: 3000, charges: 1 }, (is) => `หลังปรับอุปกรณ์ ยืดอายุเครื่องมือถัดไป ${is.deviceDurationMs / 1000} วินาทีครั้งเดียว ต้องวางภายใน ${is.durationMs / 1000} วินาที`),
     ],
   ],
   runner: [
     [
       'skirmisher', 'ผู้เปลี่ยนมุม', 'เคลื่อนตัวคล่องขึ้น แลกดาเมจตรงและผลคุมฝูง',
       { speedPercent: 0.08, damagePercent: -0.05, controlPercent: -0.15 },
-      'dodgePrecisionHit', 'physicalDodge', 'หลบท่าตีจริงแล้ว โจมตีครั้งถัดไปแรงขึ้น 25% ภายใน 4.5 วินาที',
-      { durationMs: 4500, charges: 1, powerPercent: 0.25 },
+      does('dodgePrecisionHit', 'physicalDodge', { durationMs: 4500, charges: 1, powerPercent: 0.25 }, (is) => `หลบท่าตีจริงแล้ว โจมตีครั้งถัดไปแรงขึ้น ${100 * is.powerPercent}% ภายใน ${is.durationMs / 1000} วินาที`),
     ],
     [
       'precision', 'ผู้ยิงสวน', 'โจมตีและคริติคอลคุ้มขึ้น แต่บัฟอยู่สั้นลง',
       { critChance: 0.06, damagePercent: 0.04, durationPercent: -0.2 },
-      'dashAvoidRefund', 'dashAvoidedHit', 'พุ่งแล้วหลบท่าที่บันทึกว่าจะโดนจริงภายใน 2.2 วินาที คืนสมาธิครึ่งหนึ่งของค่าพุ่งครั้งเดียว',
-      { windowMs: 2200, focusRefundPercent: 0.5, charges: 1 },
+      does('dashAvoidRefund', 'dashAvoidedHit', { windowMs: 2200, focusRefundPercent: 0.5, charges: 1 }, (is) => `พุ่งแล้วหลบท่าที่บันทึกว่าจะโดนจริงภายใน ${is.windowMs / 1000} วินาที คืนสมาธิครึ่งหนึ่งของค่าพุ่งครั้งเดียว`),
     ],
     [
       'guide', 'ผู้นำทางทีม', 'พื้นที่ช่วยเพื่อนกว้างและนานขึ้น แลกความเร็วตนเองและคูลดาวน์',
       { zoneRadiusPercent: 0.2, durationPercent: 0.2, speedPercent: -0.03, cooldownPercent: 0.1 },
-      'routeFatigue', 'routeAlly', 'เดินในพื้นที่เส้นทางแล้วใช้ความเหนื่อยจากการเดินน้อยลง 35% ระหว่างพื้นที่ยังทำงาน',
-      { insideZoneOnly: true, walkingFatigueReduction: 0.35 },
+      does('routeFatigue', 'routeAlly', { insideZoneOnly: true, walkingFatigueReduction: 0.35 }, (is) => `เดินในพื้นที่เส้นทางแล้วใช้ความเหนื่อยจากการเดินน้อยลง ${100 * is.walkingFatigueReduction}% ระหว่างพื้นที่ยังทำงาน`),
     ],
   ],
   scavenger: [
     [
       'scout', 'นักสำรวจเงียบ', 'เคลื่อนตัวและเลี่ยงการเข้าประชิดดีขึ้น แลกน้ำหนักและสมาธิ',
       { aggroPercent: -0.15, speedPercent: 0.04, carryWeight: -2000, resourceCostPercent: 0.1 },
-      'salvageChoiceCommon', 'salvage', 'เลือกวัสดุ Common ที่อยู่ในผลแยกอุปกรณ์นั้นได้ จำนวนและเพดานขายยังคงเดิม',
-      { actualSourceCommonOnly: true, outputsPerSource: 1, resaleCeiling: true, extraUnits: 0 },
+      does('salvageChoiceCommon', 'salvage', { actualSourceCommonOnly: true, outputsPerSource: 1, resaleCeiling: true, extraUnits: 0 }, () => 'เลือกวัสดุ Common ที่อยู่ในผลแยกอุปกรณ์นั้นได้ จำนวนและเพดานขายยังคงเดิม'),
     ],
     [
       'porter', 'ผู้ขนเสบียง', 'รับสัมภาระและใช้สมาธิคุ้มขึ้น แลกความคล่อง',
       { carryWeight: 5000, speedPercent: -0.05, resourceCostPercent: -0.15 },
-      'cacheLogistics', 'resourcecache', 'ฝากไอเท็มเสบียงเดิมได้สูงสุด 6 ชิ้น จากเดิม 3 ชิ้น ส่งต่อรหัสไอเท็มเดิม',
-      { originalItemIds: true, itemLimit: 6, baseItemLimit: 3 },
+      does('cacheLogistics', 'resourcecache', { originalItemIds: true, itemLimit: 6, baseItemLimit: 3 }, (is) => `ฝากไอเท็มเสบียงเดิมได้สูงสุด ${is.itemLimit} ชิ้น จากเดิม ${is.baseItemLimit} ชิ้น ส่งต่อรหัสไอเท็มเดิม`),
     ],
     [
       'expedition', 'ผู้เตรียมคณะ', 'บัฟและตั้งรับดีขึ้น แลกสมาธิของสกิล',
       { durationPercent: 0.15, resourceCostPercent: 0.1, incomingReduction: 0.04 },
-      'distributionAllyNutrition', 'distributionAlly', 'เพื่อนที่กดรับเสบียงฟื้นเหนื่อย 7 จุด เจ้าของฟื้น 4 จุด รับครั้งเดียวต่อคนจากเสบียงจำกัด',
-      { allyFatigueRecovery: 7, ownerFatigueRecovery: 4, hungerPerClaim: 10, pool: 35, chargesPerAlly: 1 },
+      does('distributionAllyNutrition', 'distributionAlly', { allyFatigueRecovery: 7, ownerFatigueRecovery: 4, hungerPerClaim: 10, pool: 35, chargesPerAlly: 1 }, (is) => `เพื่อนที่กดรับเสบียงฟื้นเหนื่อย ${is.allyFatigueRecovery} จุด เจ้าของฟื้น ${is.ownerFatigueRecovery} จุด รับครั้งเดียวต่อคนจากเสบียงจำกัด`),
     ],
   ],
 };
 
 function define(role: SurvivorRoleId, row: SpecializationRow): RoleSpecialization {
-  const [suffix, name, description, mods, mechanic, trigger, effect, params] = row;
+  const [suffix, name, description, mods, mechanic] = row;
   return Object.freeze({
     id: `${role}-${suffix}`,
     role,
@@ -148,7 +137,7 @@ function define(role: SurvivorRoleId, row: SpecializationRow): RoleSpecializatio
     minMastery: 2,
     minCombat: 1,
     mods: Object.freeze(mods),
-    mechanic: Object.freeze({ id: mechanic, trigger, description: effect, params: Object.freeze(params) }),
+    mechanic: Object.freeze({ ...mechanic, params: Object.freeze(mechanic.params) }),
   });
 }
 

@@ -35,6 +35,9 @@ export const RADIO_PATHS: Readonly<Record<string, readonly Readonly<Point>[]>> =
 export type RadioPattern =
   'collect' | 'repair' | 'medicine' | 'supply' | 'signal' | 'patrol' | 'delivery' | 'escort' | 'defend' | 'disrupt';
 
+/** Damage that one gift of supplies takes for what the team protects, and the most that all of them do. */
+export const RADIO_SUPPLIES = Object.freeze({ shield: 20, most: 30 });
+
 type PatternRow = readonly [hint: string, name: string, roles: readonly SurvivorRoleId[]];
 
 // prettier-ignore
@@ -42,7 +45,7 @@ const PATTERNS: Readonly<Record<RadioPattern, PatternRow>> = {
   collect: ['นักคุ้ยซากค้นเร็วขึ้น', 'ค้นอะไหล่', ['scavenger']],
   repair: ['วิศวกรซ่อมเร็วขึ้น', 'ซ่อมอุปกรณ์', ['engineer']],
   medicine: ['แพทย์รักษาเป้าหมายได้มากขึ้น', 'ดูแลผู้บาดเจ็บ', ['medic']],
-  supply: ['ใช้เสบียงจริงช่วยรับความเสียหายเป้าหมาย 20 HP รวมไม่เกิน 30 · นักคุ้ยซากจัดเร็วขึ้น', 'จัดเสบียง', ['scavenger', 'medic']],
+  supply: [`ใช้เสบียงจริงช่วยรับความเสียหายเป้าหมาย ${RADIO_SUPPLIES.shield} HP รวมไม่เกิน ${RADIO_SUPPLIES.most} · นักคุ้ยซากจัดเร็วขึ้น`, 'จัดเสบียง', ['scavenger', 'medic']],
   signal: ['นักวิ่งยืนยันสัญญาณเร็วขึ้น', 'เชื่อมสัญญาณ', ['runner', 'engineer']],
   patrol: ['ต้องเดินตรวจจุดจริง', 'ลาดตระเวน', ['runner', 'scavenger']],
   delivery: ['ผู้ถือรหัสต้องนำของผ่านแต่ละจุด', 'ขนส่ง', ['runner', 'scavenger']],

@@ -1,3 +1,4 @@
+import { stoneTargets } from '../../items/item-descriptions.ts';
 import { spendableGold } from '../../economy/activity-gold.ts';
 import { currentWarehouse } from '../../economy/warehouse.ts';
 import { cityEnhancementWard, inNewCraftCity, isCityEquipment } from '../../items/cosmic-progression.ts';
@@ -24,6 +25,9 @@ import {
   type Refusal,
   type WarehouseShare,
 } from './stock.ts';
+
+/** The first enhancement that takes the finest stones and wards. */
+const [FINEST_FROM] = stoneTargets('advancedEnhanceStone');
 
 export interface EnhancementPlan extends Payment, WarehouseShare {
   item: ItemUnit;
@@ -93,7 +97,9 @@ export function planEnhancement(
   const protection = warded ? spareUnit(player, protectionId) : undefined;
   if (warded && protection?.type !== cityEnhancementWard(item, definition))
     return refuse(
-      city && recipe.target >= 11 ? 'ตั้งแต่เป้าหมาย +11 ต้องใช้เครื่องรางกันแตกขั้นสูง' : 'ไม่พบเครื่องรางคุ้มครองตีบวกที่เลือก',
+      city && recipe.target >= FINEST_FROM
+        ? `ตั้งแต่เป้าหมาย +${FINEST_FROM} ต้องใช้เครื่องรางกันแตกขั้นสูง`
+        : 'ไม่พบเครื่องรางคุ้มครองตีบวกที่เลือก',
     );
   const materials = takeMaterials(stockOf(player), recipe.materials);
   if ('missing' in materials) return refuse(`วัสดุตีบวกไม่ครบ: ${nameOf(materials.missing)}`);

@@ -1,3 +1,4 @@
+import { PUNCHES } from '../../story/courage-yard.ts';
 import { TOWN } from '../../body/town.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
 import { SHOP_STOCK } from '../../items/customization.ts';
@@ -35,7 +36,7 @@ const OTHER_SOURCES: readonly (readonly [type: string, source: ItemSource])[] = 
   ['food', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
   ['serum2', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
   ['supplies', other(`ค้นลังเวชภัณฑ์ พิกัด (${CRATE.x}, ${CRATE.y}) ระหว่างภารกิจหมอนิด`, CRATE.mapId)],
-  ['khomFaek', other('รางวัลภารกิจลุงมั่น: ต่อยสมชายด้วยมือเปล่าให้ครบ 10 ครั้ง แล้วกลับไปรับรางวัล · รับครั้งเดียว', TOWN_MAP)],
+  ['khomFaek', other(`รางวัลภารกิจลุงมั่น: ต่อยสมชายด้วยมือเปล่าให้ครบ ${PUNCHES} ครั้ง แล้วกลับไปรับรางวัล · รับครั้งเดียว`, TOWN_MAP)],
   ['sakuraBossHeart', other(itemNamed('sakuraBossHeart').description!, 'sakura-dojo')],
   ['masteryPotionBasic', other('รางวัลแคมเปญเติมเพชรเดือนตุลาคม 2026 ตามแพ็กที่เข้าเงื่อนไข · ไม่ใช่ของดรอปจากมอนสเตอร์')],
   [
@@ -50,14 +51,14 @@ const TICKETS: readonly (readonly [type: string, source: ItemSource])[] = [
   [
     'groupAppearanceTicket',
     other(
-      `Duke: ${TICKET_GOLD} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงกลุ่ม ครั้งละ 1 ใบ`,
+      `Duke: ${TICKET_GOLD} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร · ซื้อรวมเดือนละ ${NAME_CHANGE.monthlyLimit} ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงกลุ่ม ครั้งละ 1 ใบ`,
       HEADQUARTERS,
     ),
   ],
   [
     'nameChangeTicket',
     other(
-      `Duke (พ่อค้าเดอะดูก): ${TICKET_GOLD} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร · ซื้อรวมเดือนละ 1 ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · ใช้ในหน้าต่างตัวละครแทนจ่ายตรง ${NAME_CHANGE.diamonds} เพชร`,
+      `Duke (พ่อค้าเดอะดูก): ${TICKET_GOLD} ทอง หรือ ${NAME_CHANGE.diamonds} เพชร · ซื้อรวมเดือนละ ${NAME_CHANGE.monthlyLimit} ใบ รีเซ็ตวันที่ 1 เวลา 00:00 ไทย · ใช้ในหน้าต่างตัวละครแทนจ่ายตรง ${NAME_CHANGE.diamonds} เพชร`,
       HEADQUARTERS,
     ),
   ],

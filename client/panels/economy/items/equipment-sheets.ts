@@ -1,7 +1,11 @@
 import { itemName } from '../../../../shared/items/item-name.ts';
 import { effectText, SETS } from '../../../../shared/crafting/crafting.ts';
 import type { SetBonus } from '../../../../shared/crafting/crafting.ts';
-import { COSMIC_CRAFT_GRADES, isCityEquipment } from '../../../../shared/items/cosmic-progression.ts';
+import {
+  CITY_ENHANCE_RATES,
+  COSMIC_CRAFT_GRADES,
+  isCityEquipment,
+} from '../../../../shared/items/cosmic-progression.ts';
 import { itemDefinition, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -10,7 +14,7 @@ import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 
 /** What a piece gives at each grade that its craft may roll. */
 
-const TOP_LEVEL = 20;
+const TOP_LEVEL = CITY_ENHANCE_RATES.length;
 
 const percent = (share: number): number => Math.round(share * 10_000) / 100;
 
@@ -60,7 +64,7 @@ function citySheet(type: string, definition: ItemDefinition): Markup {
     <section class="stat-sheet" aria-label="สเตตัสอุปกรณ์ใหม่">
       <p><strong>สเตตัสเมื่อสวมใส่ · ไม่ธรรมดา +0</strong><br />${cityStatText(graded(type, 'Uncommon'))}</p>
       ${definition.kind === 'weapon' && markup`<p>${rhythm(definition)}${loading(definition)}</p>`}
-      <details><summary>ดูสเตตัสทุกเกรดและตีบวก +0–20</summary>
+      <details><summary>ดูสเตตัสทุกเกรดและตีบวก +0–${TOP_LEVEL}</summary>
         <p class="muted">ค่ารายชิ้นจากสูตรเกม ไม่รวมบัฟ ตัวละคร หรือโบนัสเซ็ต · เมื่อเปลี่ยนของจะหักค่าของเดิมก่อน</p>
         <p>${odds.join(' · ')} ต่อชิ้นที่คราฟสำเร็จ</p>
         ${COSMIC_CRAFT_GRADES.map(({ rarity }) => levelTable(type, rarity))}
@@ -75,7 +79,7 @@ function citySheet(type: string, definition: ItemDefinition): Markup {
 }
 
 const levelTable = (type: string, rarity: string): Markup => markup`
-  <details><summary>${gradeName(rarity)} · +0–20</summary>
+  <details><summary>${gradeName(rarity)} · +0–${TOP_LEVEL}</summary>
     <table><thead><tr><th>ตีบวก</th><th>ค่าสเตตัสรายชิ้น</th></tr></thead>
       <tbody>${Array.from(
         { length: TOP_LEVEL + 1 },

@@ -1,3 +1,5 @@
+import { BATTERIES } from '../../../../shared/companions/vehicles.ts';
+import { WORKBOOK_SET_IDS } from '../../../../shared/crafting/workbook/sets.ts';
 import { amount } from '../../../language/numbers.ts';
 import { ENERGY_DRINKS } from '../../../../shared/body/energy-drinks.ts';
 import { TOWN } from '../../../../shared/body/town.ts';
@@ -220,6 +222,11 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
 const oddsOf = (grade: string): string =>
   `${COSMIC_CRAFT_GRADES.find(({ rarity }) => rarity === grade)!.tickets / 1000}%`;
 
+/** What is worn of the first sets; their weapons are counted apart. */
+const setGear = Object.values(ITEMS).filter(
+  ({ setId, kind }) => WORKBOOK_SET_IDS.includes(setId ?? '') && kind !== 'weapon',
+);
+
 function wordsOf(profile?: CounterProfile): { title: string; summary: string; note: string } {
   if (profile?.medical)
     return {
@@ -231,7 +238,7 @@ function wordsOf(profile?: CounterProfile): { title: string; summary: string; no
     title: `โรงคราฟ${profile?.keeperName ?? 'ช่างเอก'}`,
     summary: profile
       ? `${EXPANSION_SETS.length} เซ็ต · อุปกรณ์ใหม่ ${EXPANSION_ALL_EQUIPMENT.length} ชิ้น · Cosmic ${oddsOf('Cosmic')} · พระเจ้า ${oddsOf('Divine')} · ไม่ออกธรรมดา`
-      : '6 เซ็ต · 30 ชิ้น + อาวุธ อุปกรณ์เสริม และแบตเตอรี่ 4 เกรด',
+      : `${WORKBOOK_SET_IDS.length} เซ็ต · ${setGear.length} ชิ้น + อาวุธ อุปกรณ์เสริม และแบตเตอรี่ ${Object.keys(BATTERIES).length} เกรด`,
     note: 'สูตรกุญแจผนึกคุ้งซากุระ สูตรแลกหินและแบตเตอรี่สำเร็จแน่นอน · สูตรอื่นมีโอกาสล้มเหลว',
   };
 }

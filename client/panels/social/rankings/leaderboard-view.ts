@@ -6,6 +6,7 @@ import {
   type RankingCategory,
   type RankingGroup,
   weeklyRankKey,
+  RANKING_PLACES,
 } from '../../../../shared/progress/ranking-categories.ts';
 import type { LeaderboardReply, LeaderboardRow } from '../../../../shared/types/rankings.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
@@ -30,7 +31,6 @@ export const groupOfBoard = (board: string): RankingGroup =>
 
 const GROUPS = 'groups';
 const PERIODS: Readonly<Record<Period, string>> = { all: 'สะสมทั้งหมด', weekly: 'สัปดาห์นี้' };
-const SHOWN: Readonly<Record<Period, number>> = { all: 100, weekly: 30 };
 const BANGKOK = { timeZone: 'Asia/Bangkok' } as const;
 
 const written = (value: unknown): string => figure(Math.max(0, Number(value) || 0), 4);
@@ -103,11 +103,11 @@ function section(look: Look, visible: boolean): Markup {
   const rows = rowsOf(reply, key, period);
   return markup`
     <section id="board-${key}" class="ranking-board" data-board-section="${key}" aria-label="${title} · ${span}"${flag('hidden', !visible)}>
-      <header>${boardIcon(key)}<div><h3>${title}</h3><small class="muted">TOP ${SHOWN[period]} · ${span}</small></div>
+      <header>${boardIcon(key)}<div><h3>${title}</h3><small class="muted">TOP ${RANKING_PLACES[period]} · ${span}</small></div>
         ${key !== GROUPS && privacyToggle(title, key, own(reply.privacy ?? {}, key) === true)}</header>
       <details class="ranking-rules"><summary>วิธีนับ${unit === 'XP' ? ' XP' : 'คะแนน'}</summary>${scoring(look)}</details>
       <div class="ranking-list" tabindex="0" role="region" aria-label="รายชื่อ${title} · ${span}">
-        <table><caption class="visually-hidden">${title} ${SHOWN[period]} อันดับแรก · ${span}</caption>
+        <table><caption class="visually-hidden">${title} ${RANKING_PLACES[period]} อันดับแรก · ${span}</caption>
           <thead><tr><th scope="col" data-i18n-sense="ตาราง">อันดับ</th><th scope="col">${key === GROUPS ? 'กลุ่ม' : 'ผู้รอดชีวิต'}</th><th scope="col">${valueTitle(board, period)}</th></tr></thead>
           <tbody>${rows.length ? rows.map((row) => tableRow(row, look)) : nobody(look)}</tbody></table></div>
       ${ownRank(look)}

@@ -1,3 +1,4 @@
+import { RADIO_SUPPLIES } from '../../../../shared/careers/radio/missions.ts';
 import { type RadioPattern, RADIO_RESCUE } from '../../../../shared/careers/radio-rescue.ts';
 import { enemyPacing } from '../../../../shared/enemies/combat-pacing.ts';
 import { zombieStats } from '../../../../shared/enemies/zombies.ts';
@@ -26,8 +27,6 @@ const BLOW_MS = 1500;
 /** What is defended keeps going for so long after somebody has looked after it. */
 const TENDED_MS = 12_000;
 const WALK = { usual: 1.5, runner: 2.1 };
-
-const SUPPLIES = { shield: 20, most: 30 };
 
 export function liveRadio(game: Game, ms: number): void {
   for (const place of game.places.values()) {
@@ -117,7 +116,7 @@ const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
     advance(scene, member, task, roleOf(scene.game.players.get(member.id)!) === 'medic' ? 2 : 1);
   },
   supply(scene, member, task) {
-    scene.round.shield = Math.min(SUPPLIES.most, scene.round.shield + SUPPLIES.shield);
+    scene.round.shield = Math.min(RADIO_SUPPLIES.most, scene.round.shield + RADIO_SUPPLIES.shield);
     advance(scene, member, task);
   },
   signal(scene, member, task) {
