@@ -1,3 +1,4 @@
+import { ITEMS } from '../../shared/items/rules.ts';
 import {
   SAKURA_LOOT_TEXT,
   SAKURA_ROOMS,
@@ -59,7 +60,7 @@ function facts(): [heading: string, text: MarkupValue][] {
     ['รางวัลต่อปาร์ตี้', SAKURA_LOOT_TEXT],
     [
       'ชุดเจ็ดสัตย์',
-      `เซ็ต Lv.10 ${SAKURA_SET.name} · โบนัส ${SAKURA_SET.bonuses.map(({ pieces }) => pieces).join('/')} ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label}`,
+      `เซ็ต Lv.${ITEMS.sakuraKatana!.minLevel} ${SAKURA_SET.name} · โบนัส ${SAKURA_SET.bonuses.map(({ pieces }) => pieces).join('/')} ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label}`,
     ],
     ['สถานะดันเจี้ยน', dungeonStatus()],
   ];

@@ -1,3 +1,4 @@
+import { stoneTargets } from '../../shared/items/item-descriptions.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { CITY_ENHANCE_RATES } from '../../shared/items/cosmic-progression.ts';
 import {
@@ -54,7 +55,7 @@ export const stackGuide = markup`
       ['เป้าหมาย', 'เพิ่มต่อสแต็ก (จุดเปอร์เซ็นต์)'],
       ENHANCE_FAILURE_BONUSES.map((bonus, i) => [`+${i + 1}`, pct(bonus)]),
     )}
-    <p>${`+11–20 เฉพาะอุปกรณ์ Lv.11–20 · ${withFullStack(16)} · ${withFullStack(20)}`}</p></section>`;
+    <p>${`+${stoneTargets('advancedEnhanceStone').join('–')} เฉพาะอุปกรณ์ Lv.11–20 · ${withFullStack(16)} · ${withFullStack(20)}`}</p></section>`;
 
 export const stones = (materials: EnhancementStep['materials']): Markup =>
   markup`${Object.entries(materials).map(([id, count], i) => markup`${i > 0 && markup`<br />`}${itemLink(id)} ×${count}`)}`;

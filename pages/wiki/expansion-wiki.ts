@@ -33,7 +33,7 @@ import { FISHING_XP } from '../../shared/items/fishing-mastery.ts';
 import { ENHANCE_RATES, enhancementRecipe, RARITIES } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { BossSpecial } from '../../shared/types/enemies.ts';
+import type { BossSpecial, EnemyCombat } from '../../shared/types/enemies.ts';
 import type { CraftRecipe, ItemDefinition } from '../../shared/types/item.ts';
 import { heading, joined, number, type Page, pct, table, url } from './page.ts';
 
@@ -126,6 +126,10 @@ function crane(): Markup {
 
 const FIRST_LEVEL = 11;
 
+/** How far the longest arms among them reach. */
+const reach = (enemies: readonly { combat: EnemyCombat }[]): number =>
+  Math.max(...enemies.map(({ combat }) => combat.attackRange ?? 0));
+
 function mastery(): Markup {
   const xpOf = (level: number): string => (LEVEL_XP[level - 1] === undefined ? '—' : number(LEVEL_XP[level - 1]!));
   const gained = (level: number): string =>
@@ -134,7 +138,7 @@ function mastery(): Markup {
   return markup`
     <section><h2>ความชำนาญและการต่อสู้</h2>
       <p>${`ต่อสู้ Lv.1–10 ใช้เกณฑ์เดิม Lv.11–20 ใช้เกณฑ์สะสมใหม่ ถึง Lv.${LEVEL_XP.length} เมื่อมี ${number(LEVEL_XP.at(-1)!)} XP ของเดิมและ EXP ชดเชยยังอยู่ครบ อัตรา XP ไม่เปลี่ยน ตกปลามีเกณฑ์แยกจากคราฟ ทักษะอื่นเหมือนเดิม`}</p>
-      <p>${`มีซอมบี้ทั่วไป ${EXPANSION_COUNTS.zombies} ชนิดและบอส ${EXPANSION_COUNTS.bosses} ตัว ซอมบี้ร่างใหญ่บางตัวตีได้ไกล 2 ช่องและรับดาเมจประชิดกับปืนไม่เท่ากัน บอสตีได้ไกลถึง 3 ช่อง และมีออร่าเมื่อเกิน 2 ช่อง อุปกรณ์มีโอกาสคริติคอลตามชนิด`}</p>
+      <p>${`มีซอมบี้ทั่วไป ${EXPANSION_COUNTS.zombies} ชนิดและบอส ${EXPANSION_COUNTS.bosses} ตัว ซอมบี้ร่างใหญ่บางตัวตีได้ไกล ${reach(EXPANSION_ZOMBIES)} ช่องและรับดาเมจประชิดกับปืนไม่เท่ากัน บอสตีได้ไกลถึง ${reach(EXPANSION_BOSSES)} ช่อง และมีออร่าเมื่อเกิน 2 ช่อง อุปกรณ์มีโอกาสคริติคอลตามชนิด`}</p>
       ${table(
         ['เพิ่มเป็นระดับ', 'XP ต่อสู้สะสม', 'XP ต่อสู้ที่เพิ่ม', 'XP รักษาที่เพิ่ม'],
         EXPANSION_XP_STEPS.damage.map((step, i) => [

@@ -1,3 +1,4 @@
+import { MAPS } from '../../shared/world/world.ts';
 import { DROP_CHANCE_MULTIPLIER } from '../../shared/enemies/loot.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { MATERIAL_ITEMS } from '../../shared/crafting/crafting.ts';
@@ -29,7 +30,7 @@ const QUESTIONS = [
 
 const FIRST_STEPS = [
   ['guide', '', 'เตรียมอาหาร ยา และเข้าใจกติกาสัมภาระ'],
-  ['map', 'street', 'เริ่มสำรวจถนนร้าง Lv.1–2'],
+  ['map', 'street', `เริ่มสำรวจถนนร้าง Lv.${MAPS.street!.levelRange!.join('–')}`],
   ['recipes', '', 'เก็บวัสดุแล้วกลับมาเลือกสูตรคราฟ'],
 ] as const;
 

@@ -13,6 +13,9 @@ export interface Fish {
   weight: number;
 }
 
+/** Share by which rare fish bite more often for whoever has Premium. */
+export const PREMIUM_RARE_BONUS = 0.1;
+
 /** `chance` is the group's share of a baited catch, in percent. */
 export const FISH_GROUPS: Readonly<Record<FishGroup, { label: string; chance: number; rarity: string }>> =
   Object.freeze({
@@ -82,7 +85,7 @@ function speciesChances(options?: FishingOptions | null): Record<FishGroup, numb
   const { useBait, fishingXp, premium } = options ?? {};
   if (!(useBait ?? true)) return { easy: 10, medium: 0, rare: 0 };
   const { easy, medium, rare } = FISH_GROUPS;
-  const bitten = rare.chance * (1 + fishingProgression(fishingXp).rareBonus + (premium ? 0.1 : 0));
+  const bitten = rare.chance * (1 + fishingProgression(fishingXp).rareBonus + (premium ? PREMIUM_RARE_BONUS : 0));
   const scale = (100 - bitten) / (100 - rare.chance);
   return { easy: (easy.chance * scale) / 10, medium: (medium.chance * scale) / 10, rare: bitten / 10 };
 }

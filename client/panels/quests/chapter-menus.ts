@@ -240,7 +240,11 @@ export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: bool
 }
 
 const theLeader = markup`
-  <p class="quest-hint">เข้าที่พักหลังกำแพงกักกันทางด้านเหนือของเขตกักกัน เพื่อพบพี่ธนา · หัวหน้าผู้รอดชีวิต ผู้มอบเควสบทที่ 1 ตอน 08–09</p>`;
+  <p class="quest-hint">เข้าที่พักหลังกำแพงกักกันทางด้านเหนือของเขตกักกัน เพื่อพบพี่ธนา · หัวหน้าผู้รอดชีวิต ผู้มอบเควสบทที่ 1 ตอน ${dojoStoryNpc(
+    'dojo-survivor',
+  )!
+    .chapters!.map((chapter) => String(chapter).padStart(2, '0'))
+    .join('–')}</p>`;
 
 function hintOf(entry: QuestEntry, giver: string, location: string, next?: QuestObjective): MarkupValue {
   const episode = Number(entry.chapter);

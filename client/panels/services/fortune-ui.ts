@@ -52,7 +52,7 @@ function awaitReading({ root, perform }: Desk): void {
     hold(read, true);
     enter('shuffle', 'กำลังสับไพ่…');
     after(SHUFFLE_MS, () => {
-      enter('choose', 'เลือกไพ่ที่เรียกหาคุณ · 1 จาก 5 ใบ');
+      enter('choose', `เลือกไพ่ที่เรียกหาคุณ · 1 จาก ${cards.length} ใบ`);
       if (isAtHand(root)) cards[0]!.focus({ preventScroll: true });
     });
   });

@@ -105,7 +105,7 @@ const TICKETS: Readonly<Record<string, Ticket>> = {
     item: 'groupAppearanceTicket',
     name: 'บัตรเปลี่ยนรูปลักษณ์กลุ่ม',
     lines: (remaining) => markup`หัวหน้ากลุ่มใช้เปลี่ยนรูปแบบ สี และสัญลักษณ์ธงในเมนูกลุ่ม · ใช้ครั้งละ 1 ใบ · ส่งต่อได้<br />
-      ซื้อรวมเดือนละ 1 ใบ · เดือนนี้เหลือ ${remaining} ใบ · รีเซ็ตวันที่ 1 เวลา 00:00 ไทย`,
+      ซื้อรวมเดือนละ ${NAME_CHANGE.monthlyLimit} ใบ · เดือนนี้เหลือ ${remaining} ใบ · รีเซ็ตวันที่ 1 เวลา 00:00 ไทย`,
     remaining: (customer) => allowanceOf(customer, 'groupAppearanceAllowance', groupAppearanceAllowance).remaining,
     question: (price) => `ซื้อบัตรเปลี่ยนรูปลักษณ์กลุ่ม 1 ใบ ด้วย ${price}?`,
   },

@@ -209,11 +209,11 @@ const toolbar = ({ self, gold: purse }: Owner, buttons: Markup): Markup => marku
     <p class="wallet"><span>ทอง <b>${amount(purse)}</b></span> <span>เพชร <b>${amount(self.diamonds ?? 0)} ◆</b></span></p></nav>`;
 
 function head({ vehicle }: Owner, title: string, line: string): Markup {
-  const { miniOwned, owned, premiumAvailable } = vehicle;
+  const garage = [vehicle.miniOwned, vehicle.owned, vehicle.premiumAvailable];
   return markup`
     <header class="vehicles-head"><small class="eyebrow">ยานพาหนะของตัวละคร</small>
       <h2>${title}</h2><p>${line}</p>
-      <b class="badge">${[miniOwned, owned, premiumAvailable].filter(Boolean).length} / 3 คัน</b></header>`;
+      <b class="badge">${garage.filter(Boolean).length} / ${garage.length} คัน</b></header>`;
 }
 
 /** The whole greeting for those who listen to the page; the line beside it is spoken letter by letter. */

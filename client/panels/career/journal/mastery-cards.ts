@@ -8,7 +8,7 @@ import type { LevelProgress } from '../../../../shared/crafting/expansion-master
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { DODGE_XP, dodgeProgression } from '../../../../shared/dungeon/dodge-mastery.ts';
 import { PREMIUM } from '../../../../shared/economy/skill-xp.ts';
-import { fishChance, FISHING_XP, fishingProgression } from '../../../../shared/items/fishing.ts';
+import { fishChance, FISHING_XP, fishingProgression, PREMIUM_RARE_BONUS } from '../../../../shared/items/fishing.ts';
 import { craftingGradeRolls, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -266,7 +266,7 @@ export function fishingMasteryMarkup({ skills, premiumUntil = 0, serverTime }: P
         symbol: '🎣',
         total: progress.total,
         bonus: `ปลาหายากแต่ละชนิด ${rareChance(progress.total, premium)}${premium ? ' · รวม Premium' : ''}`,
-        hint: 'Lv.10 เพิ่มโอกาสของปลาหายากแต่ละชนิด 10% จากโอกาสพื้นฐาน · Premium เพิ่มอีก 10% แบบบวก เฉพาะการตกสำเร็จที่ใส่เหยื่อ',
+        hint: `Lv.10 เพิ่มโอกาสของปลาหายากแต่ละชนิด ${percent(fishingProgression(FISHING_XP[9]).rareBonus)} จากโอกาสพื้นฐาน · Premium เพิ่มอีก ${percent(PREMIUM_RARE_BONUS)} แบบบวก เฉพาะการตกสำเร็จที่ใส่เหยื่อ`,
         column: { heading: 'ปลาหายากต่อชนิด', cell: (at) => rareChance(at) },
         again: { barLabel: 'ความคืบหน้าความชำนาญการตกปลา', headings: ['ระดับ', 'XP สะสม'] },
       })}

@@ -1,3 +1,4 @@
+import { ITEMS } from '../../../../shared/items/rules.ts';
 import { SAKURA_LOOT_TEXT, SAKURA_SET, SAMURAI } from '../../../../shared/dungeon/samurai-dungeon.ts';
 import type { LATEST_TOWN_NEWS } from '../../../../shared/town/town-news.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
@@ -49,7 +50,7 @@ export function sakuraNewsArticle(news: typeof LATEST_TOWN_NEWS): Markup {
       <h3>เตรียมตัวก่อนลงสำนัก</h3>
       <p>แนะนำ Lv.${minLevel}–10 · ปาร์ตี้ ${minPlayers}–${maxPlayers} คน · รอบละไม่เกิน ${maxMs / 60_000} นาที · ชวนกันได้เมื่ออยู่ในห้องสำนักเดียวกัน · หัวหน้าใช้กุญแจ 1 ดอกสำหรับทั้งปาร์ตี้ · คราฟกุญแจที่ช่างเอก: ${keyPrice()}</p>
       <p>${SAKURA_LOOT_TEXT}</p>
-      <p>เซ็ต Lv.10 “${SAKURA_SET.name}” · โบนัสที่ ${PIECES.join(', ')} และ ${LAST} ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label} · ตายไม่ได้รางวัล · ไม่มีเวลารอหลังชนะหรือแพ้</p>
+      <p>เซ็ต Lv.${ITEMS.sakuraKatana!.minLevel} “${SAKURA_SET.name}” · โบนัสที่ ${PIECES.join(', ')} และ ${LAST} ชิ้น · ${SAKURA_SET.bonuses.at(-1)!.label} · ตายไม่ได้รางวัล · ไม่มีเวลารอหลังชนะหรือแพ้</p>
       <p class="town-news-route"><strong>${releaseReady ? 'เปิดให้ลงดันเจี้ยน' : 'เผยโฉมดันเจี้ยนใหม่ · ยังอยู่ระหว่างพัฒนา'}</strong><br />ทางเข้าสำนักอยู่ด้านล่างของแผนที่คลองเตย เปิดแผนที่แล้วเลือกแท็บ “ดันเจี้ยน” เพื่ออ่านรายละเอียดและเดินไปที่นั่น</p>
     </div>
     <div class="town-news-actions">
