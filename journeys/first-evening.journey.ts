@@ -84,6 +84,8 @@ const moved = ({ self }: Player, act: () => Promise<void>) => {
 test('a newcomer at a desk: keys and mouse, in Thai', async () => {
   const origin = await openCity();
   const page = await (await visitor()).newPage();
+  // Older browsers can't tell letters from their marks; the old man speaks in them too.
+  await page.addInitScript(() => delete (Intl as { Segmenter?: unknown }).Segmenter);
   const failures: string[] = [];
   page.on('pageerror', (error) => failures.push(String(error.stack)));
   const player = await arrive(page, origin, 'นารา');

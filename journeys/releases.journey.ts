@@ -4,7 +4,13 @@ import { expect, test } from 'vitest';
 import { Output } from '../art/kit/output.ts';
 import type { SpriteSheetPage } from '../client/renderer/art-formats.ts';
 import type { PatchChannel, PatchManifest } from '../client/start/patch-format.ts';
+import type { Origin } from '../origin/server.ts';
+import type { Player } from '../origin/simulation/game.ts';
+import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
+import { enter, newcomer } from '../origin/simulation/town/newcomer.ts';
+import { DEFAULT_LOOK } from '../shared/items/customization.ts';
+import { ITEMS } from '../shared/items/rules.ts';
 import { channelKey, publishRevision } from '../tools/site/channel.ts';
 import { filesIn } from '../tools/site/files.ts';
 import type { SiteFiles } from '../tools/site/scripts.ts';
@@ -102,11 +108,40 @@ test('after a new release a returning player finds the pages alive, and the way 
   expect(await game.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toMatch(/\?v=second$/);
 });
 
+/** Notes what becomes of each figure that the page has made beside itself. */
+function noteFigures(): void {
+  const figures: string[] = [];
+  const { Worker } = window;
+  window.Worker = class extends Worker {
+    constructor(address: string | URL, options?: WorkerOptions) {
+      super(address, options);
+      this.addEventListener('message', ({ data }) => data?.id && figures.push(data.error ?? 'made'));
+    }
+  };
+  Object.assign(window, { figures });
+}
+
+/** Somebody in clothes that nobody has worn yet stands beside the player. */
+function sendStranger({ city: { game } }: Origin, { self: { mapId, x, y } }: Player): void {
+  const stranger = newcomer('Ploy', 'Ploy', { ...DEFAULT_LOOK, shirt: '#8a2f4b' }, game.clock());
+  Object.assign(stranger.self, { mapId, x: x + 1, y, introPending: false });
+  receive(stranger.self, mintMany(game, ['hunterJacket', 'patchedTrousers']));
+  for (const { id, type } of stranger.self.inventory) {
+    const { kind } = ITEMS[type]!;
+    if (kind === 'armor' || kind === 'pants') stranger.self.equipment[kind] = id;
+  }
+  game.players.set(stranger.id, stranger);
+  enter(game, stranger);
+}
+
 test('whoever plays on through a release keeps their game, and is told when only a reload helps', async () => {
   const site = copySite({ withArt: true });
   const origin = await openCity({ site });
-  const { page, player } = await play(await visitor(), origin, 'Mook');
+  const browser = await visitor();
+  await browser.addInitScript(noteFigures);
+  const { page, player } = await play(browser, origin, 'Mook');
   player.immortal = true;
+  const figures = (): Promise<string[]> => page.evaluate('figures');
   const go = async (mapId: string): Promise<void> => {
     warp(origin.city.game, player, { mapId, x: 20, y: 20 });
     await shown(page, mapId);
@@ -115,6 +150,10 @@ test('whoever plays on through a release keeps their game, and is told when only
   letDaysPass(site, 8);
   const [picture] = renew(site, ['latkrabang', 'bangkhen']);
   await publish(site);
+  const before = (await figures()).length;
+  sendStranger(origin, player);
+  await expect.poll(async () => (await figures()).length).toBeGreaterThan(before);
+  expect(new Set(await figures())).toEqual(new Set(['made']));
   await go('latkrabang');
   expect(await page.locator('#loading[data-error]').count()).toBe(0);
   expect(await page.evaluate(async (address) => (await fetch(address)).status, picture!)).toBe(200);
