@@ -15,9 +15,24 @@ export const layerOf = (picture: Picture, width = FRAME, height = FRAME): Layer 
 export const rgbaOf = ({ pixels }: Layer): Rgba =>
   new Uint8ClampedArray(pixels.buffer, pixels.byteOffset, pixels.byteLength);
 
+const imageData = (layer: Layer): ImageData =>
+  new ImageData(rgbaOf(layer) as ImageDataArray, layer.width, layer.height);
+
 export function canvasOf(layer: Layer): HTMLCanvasElement {
   const { width, height } = layer;
   const canvas = makeCanvas(width, height);
-  canvas.getContext('2d')!.putImageData(new ImageData(rgbaOf(layer) as ImageDataArray, width, height), 0, 0);
+  canvas.getContext('2d')!.putImageData(imageData(layer), 0, 0);
   return canvas;
+}
+
+let press: OffscreenCanvasRenderingContext2D | undefined;
+
+/** A picture that nobody paints on: it takes a third of the time of a canvas. */
+export function bitmapOf(layer: Layer): ImageBitmap {
+  press ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;
+  const { canvas } = press;
+  canvas.width = layer.width;
+  canvas.height = layer.height;
+  press.putImageData(imageData(layer), 0, 0);
+  return canvas.transferToImageBitmap();
 }

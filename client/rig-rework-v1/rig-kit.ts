@@ -1,7 +1,6 @@
-import { canvasOf } from '../characters/picture-layers.ts';
+import { bitmapOf } from '../characters/picture-layers.ts';
 import { pixelStorageBytes } from '../renderer/images/bytes.ts';
 import type { PixelCache } from '../renderer/images/pixel-cache.ts';
-import { immutableRenderImage } from '../renderer/images/render-image.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { expansionItem } from './expansion-items.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
@@ -15,7 +14,7 @@ import { CYCLE_MS } from './timing.ts';
 
 /** A drawn moment, kept for everybody who comes by the same pose again. */
 export interface RigFrame {
-  canvas: HTMLCanvasElement;
+  image: ImageBitmap;
   footX: number;
   footY: number;
   meta: RigPaintMeta;
@@ -61,7 +60,7 @@ let kits = 0;
 function draw(kit: PosableKit, state: RigPoseState): RigFrame {
   const { drawn, meta } = paintMoment(easel, kit, state);
   const { footX, footY } = drawn;
-  return { canvas: immutableRenderImage(canvasOf(drawn)), footX, footY, meta };
+  return { image: bitmapOf(drawn), footX, footY, meta };
 }
 
 /** One look seen from one side, ready to be drawn in any pose. Nothing of it changes once it is built, but by hand. */
@@ -110,11 +109,11 @@ export class RigKit {
 
   /** Draws the figure with its feet at (x, y), `height` pixels tall. */
   paint(ctx: CanvasRenderingContext2D, x: number, y: number, height: number, state: RigPoseState): RigPaintMeta {
-    const { canvas, footX, footY, meta } = this.frame(state);
+    const { image, footX, footY, meta } = this.frame(state);
     const size = (height / meta.sourceHeight) * GRID;
     const smoothing = ctx.imageSmoothingEnabled;
     if (smoothing) ctx.imageSmoothingEnabled = false;
-    ctx.drawImage(canvas, x - footX * size, y - footY * size, canvas.width * size, canvas.height * size);
+    ctx.drawImage(image, x - footX * size, y - footY * size, image.width * size, image.height * size);
     if (smoothing) ctx.imageSmoothingEnabled = true;
     return meta;
   }

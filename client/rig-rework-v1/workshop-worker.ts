@@ -1,6 +1,5 @@
 import { reusingFrames } from '../pixels/frames.ts';
 import { RigAssets } from './assets.ts';
-import { fetchWardrobe } from './body/wardrobe.ts';
 import { buildKit, makeKit } from './kit/make-kit.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
 
@@ -24,8 +23,6 @@ setInterval(() => orders && postMessage('busy'), SIGN_OF_LIFE_MS);
 
 addEventListener('message', ({ data }: MessageEvent<Order>) => {
   orders++;
-  /** Its pictures come while the kit before it is made. */
-  fetchWardrobe(assets, data.request.choices, data.request.direction).catch(() => {});
   last = last.then(() => make(data)).finally(() => orders--);
 });
 

@@ -3,11 +3,12 @@ import type { KitRequest } from './kit/part-kit-build.ts';
 import type { MakeKit } from './kit-cache.ts';
 import type { Answer } from './workshop-worker.ts';
 
-/** So much of a worker as is needed to give orders. */
-export type Hand = Pick<Worker, 'postMessage' | 'addEventListener' | 'terminate'>;
-
-const LOOK_MS = 2000;
-const MOST_SILENT_LOOKS = 3;
+const MOST_HANDS = 2;
+const LOOK_MS = 1000;
+/** A worker gives a sign of life every second while it works: silent at so many looks it is dead. */
+const DEAD_LOOKS = 6;
+/** A worker holds some fifty megabytes of art: idle at so many looks it goes home. */
+const IDLE_LOOKS = 10;
 
 interface Order {
   request: KitRequest;
@@ -15,58 +16,86 @@ interface Order {
   failed(error: unknown): void;
 }
 
-/**
- * Has kits made beside the page. Where that is not possible, or no longer, they are made on the page: slower, but the same.
- */
-export function openWorkshop(start: () => Hand | Promise<Hand>, makeHere: MakeKit): MakeKit {
-  const orders = new Map<number, Order>();
-  let count = 0;
-  let hand: Hand | undefined;
-  let silent = 0;
-  let watch: ReturnType<typeof setInterval> | undefined;
-  let closed = false;
+/** A worker with what it was asked to make. */
+interface Hand {
+  worker: Worker;
+  orders: Map<number, Order>;
+  /** How often the page has looked since it last said something. */
+  silent: number;
+}
 
-  function close(reason: unknown): void {
+/**
+ * Has kits made beside the page, by workers that come when there is something to do. Where that is not possible, or no
+ * longer, they are made on the page: slower, but the same.
+ */
+export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
+  const hands = new Set<Hand>();
+  let count = 0;
+  let closed = false;
+  let watch: ReturnType<typeof setInterval> | undefined;
+
+  function close(reason: string): void {
     if (closed) return;
     closed = true;
-    console.warn('Figures are made on the page:', reason);
-    clearInterval(watch);
-    hand?.terminate();
-    for (const { request, made } of orders.values()) made(makeHere(request));
-    orders.clear();
+    console.warn('Figures are made on the page from now on:', reason);
+    for (const hand of hands) {
+      sendHome(hand);
+      for (const { request, made } of hand.orders.values()) made(makeHere(request));
+    }
   }
 
-  function take({ data }: MessageEvent<Answer | 'busy'>): void {
-    silent = 0;
-    if (data === 'busy') return;
-    const order = orders.get(data.id);
-    orders.delete(data.id);
-    if ('made' in data) order?.made(data.made);
-    else order?.failed(data.error);
+  function call(): Hand {
+    const hand: Hand = { worker: start(), orders: new Map(), silent: 0 };
+    hand.worker.addEventListener('message', ({ data }: MessageEvent<Answer | 'busy'>) => take(hand, data));
+    for (const trouble of ['error', 'messageerror']) hand.worker.addEventListener(trouble, () => close(trouble));
+    if (!hands.size) watch = setInterval(look, LOOK_MS);
+    hands.add(hand);
+    return hand;
   }
 
-  const look = (): void => {
-    silent = orders.size ? silent + 1 : 0;
-    if (silent > MOST_SILENT_LOOKS) close('the worker is silent');
-  };
+  function sendHome(hand: Hand): void {
+    hand.worker.terminate();
+    hands.delete(hand);
+    if (!hands.size) clearInterval(watch);
+  }
 
-  const opened = Promise.resolve()
-    .then(start)
-    .then((worker) => {
-      hand = worker;
-      worker.addEventListener('message', take as (event: Event) => void);
-      for (const trouble of ['error', 'messageerror']) worker.addEventListener(trouble, () => close(trouble));
-      watch = setInterval(look, LOOK_MS);
-    })
-    .catch(close);
+  function look(): void {
+    for (const hand of hands) {
+      const { orders, silent } = hand;
+      hand.silent++;
+      if (orders.size && silent > DEAD_LOOKS) close('a worker is silent');
+      else if (!orders.size && silent > IDLE_LOOKS) sendHome(hand);
+    }
+  }
 
-  return async (request) => {
-    await opened;
-    if (closed) return makeHere(request);
-    return new Promise<MadeKit>((made, failed) => {
-      const id = ++count;
-      orders.set(id, { request, made, failed });
-      hand!.postMessage({ id, request });
+  function take(hand: Hand, answer: Answer | 'busy'): void {
+    hand.silent = 0;
+    if (answer === 'busy') return;
+    const order = hand.orders.get(answer.id);
+    hand.orders.delete(answer.id);
+    if ('made' in answer) order?.made(answer.made);
+    else order?.failed(answer.error);
+  }
+
+  /** Whoever has nothing to do, or somebody new; once all are there, who has the least. */
+  function freeHand(): Hand | undefined {
+    const [first] = [...hands].sort((a, b) => a.orders.size - b.orders.size);
+    if (first && (!first.orders.size || hands.size === MOST_HANDS)) return first;
+    try {
+      return call();
+    } catch (error) {
+      close(String(error));
+      return undefined;
+    }
+  }
+
+  return (request) => {
+    const hand = closed ? undefined : freeHand();
+    if (!hand) return makeHere(request);
+    hand.silent = 0;
+    return new Promise((made, failed) => {
+      hand.orders.set(++count, { request, made, failed });
+      hand.worker.postMessage({ id: count, request });
     });
   };
 }
