@@ -8,13 +8,12 @@ import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** Two survivors with full bags, whose pages say yes to every question. */
+/** Two survivors with full bags. */
 async function twoSurvivors(): Promise<{ origin: Origin; pages: [Page, Page]; players: [Player, Player] }> {
   const origin = await openCity();
   const both = [];
   for (const name of ['นารา', 'สมชาย']) both.push(await play(await visitor(), origin, name));
   const [one, other] = both.map(({ page, player }) => {
-    page.on('dialog', (question) => question.accept());
     carry(player.self, mintMany(origin.city.game, ['nailedBat', 'scrap', 'scrap', 'scrap']));
     Object.assign(player.self, { coins: 3000 });
     Object.assign(player.warehouse, { coins: 1000 });
@@ -41,6 +40,7 @@ test('the market leaves what is being typed alone, and never loses a purchase to
   await sale.locator('[name="quantity"]').fill('3');
   await sale.locator('[name="price"]').fill('100');
   await sale.locator('button').click();
+  await seller.locator('[data-agree]').click();
   await seller.getByText('ฝากขายสำเร็จ').waitFor();
   expect(await sale.locator('[name="itemId"]').inputValue()).toBe('');
 
@@ -55,6 +55,7 @@ test('the market leaves what is being typed alone, and never loses a purchase to
     await route.abort();
   });
   await goods.first().locator('button').click();
+  await buyer.locator('[data-agree]').click();
   await buyer.locator('#market-pending').waitFor();
   const free = buyer.locator('#drawer-content button:enabled');
   await expect.poll(() => free.allTextContents()).toEqual(['ตรวจสอบรายการค้าง']);

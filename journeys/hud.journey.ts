@@ -120,6 +120,17 @@ test("a laptop shows a hint beside the controls, and the inn's card with all its
   }
 });
 
+test('the cook of the shelter looks over her counter, not over its words', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor({ viewport: { width: 1280, height: 720 } }), origin, 'แก้ว');
+  const cook = OBJECTS.find(({ id }) => id === 'npc-bangphlat-maeoy')!;
+  warp(origin.city.game, player, { mapId: cook.mapId, x: cook.x, y: cook.y + 1 });
+  player.self.interaction = { id: cook.id, kind: cook.kind, service: cook.service, revision: 1 };
+  await page.locator('.vn-details').click();
+  await page.locator('.restaurant-head img').waitFor();
+  expect(await overlaps(page, '.restaurant-head > *')).toEqual([]);
+});
+
 test('on the smallest phone an unfolded map leaves the enemy its card', async () => {
   const origin = await openCity();
   const device = { viewport: { width: 320, height: 568 }, hasTouch: true, isMobile: true };

@@ -10,6 +10,7 @@ import type { CommandResult } from '../shared/types/commands.ts';
 import type { Position } from '../shared/types/world.ts';
 import { MAPS } from '../shared/world/world.ts';
 import { play, type Playing } from './browser.ts';
+import { misnamed, type Originals } from './tour-names.ts';
 
 /** What the walks through the whole game share: a phone that reads English, and the few things that must hold at every stop. */
 
@@ -21,7 +22,7 @@ export const PHONE = {
   reducedMotion: 'reduce',
 } as const;
 
-type Kind = 'english' | 'layout' | 'steady';
+type Kind = 'english' | 'layout' | 'steady' | 'name';
 
 interface Finding {
   kind: Kind;
@@ -131,6 +132,7 @@ export class Tour {
     const { thai, layout } = await page.evaluate(read, feet);
     if (!mayBe) for (const text of thai) this.note('english', place, text);
     for (const text of layout) this.note('layout', place, text);
+    for (const text of await page.evaluate(misnamed)) this.note('name', place, text);
   }
 
   protected note(kind: Kind, stop: string, text: string): void {
@@ -154,6 +156,7 @@ export class Tour {
     const write = (what: string, rows: string[]): void =>
       writeFileSync(`${folder}/${this.name}.${what}.txt`, `${rows.join('\n')}\n`);
     write('layout', lines('layout'));
+    write('names', lines('name'));
     write('thai', lines('english'));
     write('faults', this.faults);
     write('refusals', this.refusals);
@@ -228,18 +231,23 @@ export async function shown(page: Page, mapId: string): Promise<void> {
 
 interface Noting {
   textsMet: Met[];
+  thaiOf: Originals;
 }
 
 /** Runs in the page before anything else: remembers each text that is shown in English together with its Thai. */
 function noteTexts(): void {
   const known = new Set<string>();
-  const textsMet: Met[] = ((window as unknown as Noting).textsMet = []);
+  const textsMet: Met[] = [];
+  const thaiOf: Originals = new WeakMap();
+  Object.assign(window, { textsMet, thaiOf });
   const isThai = (text: string | null | undefined): boolean => /[\u0e01-\u0e3a\u0e40-\u0e5b]/.test(text ?? '');
   new MutationObserver((changes) => {
     for (const { type, target, oldValue, attributeName } of changes) {
       const as = attributeName ?? 'text';
       const now = type === 'attributes' ? (target as Element).getAttribute(as) : target.nodeValue;
-      if (!now || !isThai(oldValue) || isThai(now) || known.has(`${as}|${oldValue}`)) continue;
+      const translated = isThai(oldValue) && !isThai(now);
+      thaiOf.set(target, { ...thaiOf.get(target), [as]: (translated ? oldValue : now) ?? '' });
+      if (!now || !translated || known.has(`${as}|${oldValue}`)) continue;
       known.add(`${as}|${oldValue}`);
       textsMet.push({ as, thai: oldValue!.trim(), english: now.trim() });
     }

@@ -1,6 +1,7 @@
 import { signatureOf } from '../kit/json.ts';
 import { forget } from '../kit/redraw.ts';
 import { release } from '../kit/press.ts';
+import { writeAttribute } from '../kit/write.ts';
 import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
@@ -117,6 +118,14 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     return interaction.kind !== 'sakura-keeper' && !(name === 'creator' && interaction.kind === 'creator');
   }
 
+  /** The strip above what has scrolled away goes on saying whose panel this is. */
+  function showTitle(): void {
+    sheet.classList.toggle('scrolled', sheet.scrollTop > TITLE_MARGIN);
+    const title = content.querySelector('h2');
+    const gone = title && title.getBoundingClientRect().bottom < sheet.getBoundingClientRect().top + TITLE_MARGIN;
+    writeAttribute(sheet, 'data-title', gone ? title.textContent!.trim() : '');
+  }
+
   async function leaveInteraction(): Promise<void> {
     leaving++;
     await game.send('closeInteraction', {}, true).finally(() => leaving--);
@@ -231,9 +240,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     if (event.isTrusted && !event.detail && !sheet.classList.contains('hidden')) closeButton.focus();
   });
   closeButton.addEventListener('click', () => open('world'));
-  sheet.addEventListener('scroll', () => sheet.classList.toggle('scrolled', sheet.scrollTop > TITLE_MARGIN), {
-    passive: true,
-  });
+  sheet.addEventListener('scroll', showTitle, { passive: true });
 
   // Dates, figures and spoken lines are written in the language of their moment.
   document.addEventListener('vsp-language-change', render);

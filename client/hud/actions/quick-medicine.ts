@@ -56,6 +56,8 @@ interface ButtonTexts {
   name: string;
   /** Under the picture while nothing is chosen. */
   unchosen: string;
+  /** What the tile says then, where its title doesn't. */
+  tile?: string;
   use(name: string): string;
   none(name: string, chosen: boolean): string;
 }
@@ -67,6 +69,7 @@ const BUTTONS: Record<QuickSlot, ButtonTexts> = {
   medicine: {
     name: 'ยา',
     unchosen: 'ตั้งค่าในกระเป๋า',
+    tile: 'ใช้ยา',
     use: useOne,
     none: (name, chosen) => (chosen ? usedUp(name) : 'ตั้งค่าใช้ด่วนในกระเป๋า'),
   },
@@ -94,12 +97,7 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
   hold(button, !ready || !item);
   const title = item ? texts.use(name) : texts.none(name, !!type);
   writeAttribute(button, 'title', title);
-  // Until something is chosen its tile says what belongs there.
-  writeAttribute(
-    button,
-    'aria-label',
-    type ? title : `${button.querySelector('.sign + span')!.textContent} · ${title}`,
-  );
+  writeAttribute(button, 'aria-label', type || !texts.tile ? title : `${texts.tile} · ${title}`);
 }
 
 /** Binds and keeps the buttons, which the page holds under `quick-<slot>-button`. */

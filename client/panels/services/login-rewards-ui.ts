@@ -99,13 +99,14 @@ function dayButton(date: number, selected: number, { date: today, claimedDates }
   const { items, special } = dailyLoginReward(date)!;
   const [type, count] = items[0]!;
   const claimed = claimedDates.includes(date);
-  const standing = claimed ? 'รับแล้ว' : date === today ? 'วันนี้' : date < today ? 'ผ่านไปแล้ว' : 'ยังไม่ถึง';
+  const when = date === today ? 'วันนี้' : date < today ? 'ผ่านแล้ว' : 'ยังไม่ถึง';
+  const gift = claimed ? '✓' : special ? 'พิเศษ' : `×${count}`;
   const classes = [claimed && 'claimed', special && 'special', date === today && 'today', date < today && 'past'];
   return markup`
     <button type="button" data-date="${date}" class="${classes.filter(Boolean).join(' ')}" aria-pressed="${String(date === selected)}"
-      aria-label="วันที่ ${date} ${standing}"><span>${twoDigits(date)}</span>${itemIcon(type)}<b>${
-        claimed ? '✓' : special ? 'พิเศษ' : `×${count}`
-      }</b><small>${date === today ? 'วันนี้' : date < today && !claimed ? 'ผ่านแล้ว' : ''}</small></button>`;
+      aria-label="วันที่ ${twoDigits(date)} · ${gift} · ${when}${claimed && ' · รับแล้ว'}">
+      <span>${twoDigits(date)}</span>${itemIcon(type)}<b>${gift}</b>
+      <small>${(date === today || (date < today && !claimed)) && when}</small></button>`;
 }
 
 function spotlight(date: number, { date: today, claimedDates }: DailyLoginView, { paymentHold }: SelfState): Markup {

@@ -6,7 +6,7 @@ import type { OpenMarket } from '../../../../shared/types/market.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
-import { translate } from '../../../language/i18n.ts';
+import { agreed } from '../../../kit/question.ts';
 import { itemDescription, itemTitle } from '../items/item-ui.ts';
 import type { MarketCounter } from './market-command.ts';
 import { marketHTML } from './market-refresh.ts';
@@ -135,9 +135,6 @@ function limit(field: HTMLInputElement, max: number): void {
   field.value = String(Math.min(Number(field.value) || 1, max));
 }
 
-/** A yes or no before goods or money move. */
-export const ask = (...lines: string[]): boolean => confirm(lines.map((line) => translate(line)).join('\n'));
-
 const submitButton = (form: HTMLFormElement): HTMLButtonElement => form.querySelector<HTMLButtonElement>('button')!;
 
 export function bindSale({ el, player, market, goods, command }: MarketVisit): void {
@@ -173,13 +170,13 @@ export function bindSale({ el, player, market, goods, command }: MarketVisit): v
 
   form.oninput = quote;
   form.onchange = ({ target }) => void ((target as HTMLElement).matches('[name="itemId"]') && preview());
-  form.onsubmit = (event) => {
+  form.onsubmit = async (event) => {
     event.preventDefault();
     const { gold, diamonds, quantity, valid, each, total } = bidIn(form);
     const units = chosen().slice(0, quantity);
     if (!valid || !units.length || units.length < quantity) return;
     const question = `ยืนยันฝากขาย ${itemTitle(units[0]!)} ${quantity} ชิ้น ราคาต่อชิ้น ${each} · รวม ${total}?`;
-    if (!ask(question, 'ของจะย้ายจากกระเป๋าไปอยู่ในตลาด')) return;
+    if (!(await agreed(el, question, 'ของจะย้ายจากกระเป๋าไปอยู่ในตลาด'))) return;
     const itemIds = units.map(({ id }) => id);
     const price = { price: gold, diamondPrice: diamonds, currency: 'mixed' };
     void command('list', { itemId: itemIds[0], itemIds, quantity, ...price }, submitButton(form));
@@ -198,13 +195,13 @@ export function bindOrders({ el, player, market, command }: MarketVisit): void {
   };
 
   form.oninput = quote;
-  form.onsubmit = (event) => {
+  form.onsubmit = async (event) => {
     event.preventDefault();
     const itemType = fieldOf(form, 'itemType').value;
     const { gold, diamonds, quantity, valid, each, total } = bidIn(form);
     if (!CATALOGUE.includes(itemType) || !valid || quantity > Number(fieldOf(form, 'quantity').max)) return;
     const question = `ยืนยันตั้งรับซื้อ ${ITEMS[itemType]!.name} ${quantity} ชิ้น ราคาต่อชิ้น ${each}?`;
-    if (!ask(question, `ระบบจะกันเงินรวม ${total} ไว้จนกว่าจะซื้อสำเร็จ ถอน หรือหมดอายุ`)) return;
+    if (!(await agreed(el, question, `ระบบจะกันเงินรวม ${total} ไว้จนกว่าจะซื้อสำเร็จ ถอน หรือหมดอายุ`))) return;
     const price = { price: gold, diamondPrice: diamonds, currency: 'mixed' };
     void command('postBuyOrder', { itemType, quantity, ...price }, submitButton(form));
   };

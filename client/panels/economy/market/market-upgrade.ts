@@ -7,6 +7,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
+import { agreed } from '../../../kit/question.ts';
 import { itemDescription, itemTitle } from '../items/item-ui.ts';
 import {
   allNotices,
@@ -19,7 +20,7 @@ import {
   PAGE_SIZE,
   pageOf,
 } from './market-browse.ts';
-import { ask, bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './market-forms.ts';
+import { bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './market-forms.ts';
 import { marketHTML } from './market-refresh.ts';
 import { localTime, priceText } from '../items/money.ts';
 
@@ -128,7 +129,7 @@ export function enhanceMarket(visit: MarketVisit): void {
   };
   part('pager').onchange = ({ target }) => leafTo(Number((target as HTMLSelectElement).value));
 
-  press(el, '[data-deal]', (pressed) => {
+  press(el, '[data-deal]', async (pressed) => {
     const button = pressed as HTMLButtonElement;
     const notice = noticesOf(market, shown.tab).find(({ id }) => id === button.value);
     if (!notice) return;
@@ -138,10 +139,11 @@ export function enhanceMarket(visit: MarketVisit): void {
       case 'cancel':
         return void command('cancel', { listingId: id }, button);
       case 'buy':
-        if (ask(`ยืนยันซื้อ ${name} ราคา ${priceText(notice)}?`)) void command('buy', { listingId: id, ...asked }, button);
+        if (await agreed(el, `ยืนยันซื้อ ${name} ราคา ${priceText(notice)}?`))
+          void command('buy', { listingId: id, ...asked }, button);
         return;
       case 'cancelBuyOrder':
-        if (ask(`ถอนประกาศรับซื้อ ${name}?`, 'เงินค้ำจะย้ายไปยอดรอรับ'))
+        if (await agreed(el, `ถอนประกาศรับซื้อ ${name}?`, 'เงินค้ำจะย้ายไปยอดรอรับ'))
           void command('cancelBuyOrder', { orderId: id }, button);
         return;
       case 'fillBuyOrder': {
@@ -149,7 +151,7 @@ export function enhanceMarket(visit: MarketVisit): void {
         const unit = goods.find((held) => held.id === itemId);
         if (!unit) return;
         const question = `ยืนยันขาย ${itemTitle(unit)} ให้ ${asWritten(trader)} ราคา ${priceText(notice)}?`;
-        if (ask(question, 'ของจะย้ายจากกระเป๋าไปยังคลังตลาดของผู้รับซื้อ'))
+        if (await agreed(el, question, 'ของจะย้ายจากกระเป๋าไปยังคลังตลาดของผู้รับซื้อ'))
           void command('fillBuyOrder', { orderId: id, itemId, ...asked }, button);
       }
     }

@@ -1,6 +1,5 @@
 import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import { amount } from '../../../language/numbers.ts';
-import { itemName } from '../../../../shared/items/item-name.ts';
 import { BATTERIES, batteryPercent } from '../../../../shared/companions/vehicles.ts';
 import { salesTaxBps, TRADE_RULES } from '../../../../shared/economy/trade.ts';
 import { mayTrade } from '../../../../shared/items/parting.ts';
@@ -254,12 +253,12 @@ function offerForm({ self, warehouse, tradeRules = TRADE_RULES }: StateSnapshot,
       ${
         groups.length
           ? groups.map((group, i) => {
-              const { type, quantity, memberIds } = group;
+              const { quantity, memberIds } = group;
               const chosen = memberIds.filter((id) => offered.has(id)).length;
               return markup`<label class="pick">${itemDetails(group)}
                 <input type="number" inputmode="numeric" min="0" max="${quantity}" step="1" required value="${chosen}"
                   data-members="${memberIds.join(' ')}"
-                  aria-label="จำนวน ${itemName(type)} ${i + 1}" /></label>`;
+                  aria-label="จำนวน ${itemTitle(group)} · ${i + 1}" /></label>`;
             })
           : markup`<p>ไม่มีของที่เทรดได้ · ถอดอุปกรณ์ก่อนเริ่มเทรดเพื่อให้ส่งได้</p>`
       }

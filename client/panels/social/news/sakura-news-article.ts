@@ -39,7 +39,7 @@ export function sakuraNewsArticle(news: typeof LATEST_TOWN_NEWS): Markup {
       <h2>${news.title}</h2>
       <p>พี่ต้นออกไปส่งข้าวกล่อง แต่กลับมาพร้อมเสียงดาบจากโรงฝึกที่ร้างมาตั้งแต่คืนเมืองแตก</p></header>
     <button type="button" class="town-news-poster sakura-news-poster"
-      style="--dojo-promo: url('${news.promoBackground}')" aria-label="ขยายภาพสำนักดาบคุ้งซากุระ">
+      style="--dojo-promo: url('${news.promoBackground}')">
       <img src="${news.image}" alt="${news.imageAlt}" width="192" height="192" />
       <span class="town-news-headline"><small>ดันเจี้ยนซามูไรซอมบี้</small><strong>เงาซากุระ<br />คุ้งคลองเตย</strong></span>
       <span class="town-news-zoom">แตะเพื่อขยายภาพ</span></button>

@@ -1,0 +1,22 @@
+import { closeWith, openDialog } from './dialog.ts';
+import { markup } from './markup.ts';
+
+/** Asks for a yes or no before goods or money move. A question whose place goes is answered with no. */
+export function agreed(place: Element, question: string, detail = ''): Promise<boolean> {
+  return new Promise((answer) => {
+    let yes = false;
+    const dialog = openDialog(
+      'question',
+      '#question',
+      markup`<h2 id="question">${question}</h2>${detail && markup`<p>${detail}</p>`}
+        <footer class="dialog-actions"><button type="button" class="button-quiet" data-close>ยกเลิก</button>
+          <button type="button" class="button" data-agree autofocus>ยืนยัน</button></footer>`,
+      () => answer(yes),
+    );
+    dialog.element.querySelector('[data-agree]')!.addEventListener('click', () => {
+      yes = true;
+      dialog.close();
+    });
+    closeWith(place, dialog);
+  });
+}
