@@ -67,8 +67,8 @@ export function weaponAudioDelay(
   eventAt?: number,
 ): number {
   if (action?.type !== 'attack') return 0;
-  const { at, until } = action;
+  const { at, until, strikeAt } = action;
   if (!Number.isFinite(at) || !Number.isFinite(until)) return 0;
   if (eventAt !== undefined && (eventAt < at || eventAt >= until!)) return 0;
-  return Math.max(0, at + (until! - at) * landing(type) - time);
+  return Math.max(0, (strikeAt ?? at + (until! - at) * landing(type)) - time);
 }

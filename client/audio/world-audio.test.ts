@@ -215,3 +215,14 @@ test('an engine beats as long as somebody rides', async () => {
   vi.useRealTimers();
   await settled();
 });
+
+test('whoever is struck down cries out when the blow lands, and not as the swing begins', () => {
+  const { audio, cues } = world();
+  const enemies = [{ id: 'z1', kind: 'walker', x: 11, y: 10, hp: 5 }];
+  const swing = { action: { type: 'attack', at: START + 100, until: START + 940 } };
+  audio.update(moment(0, { enemies }));
+  const blow = hit('blow', 100, { source: 'player', weaponType: 'gear-mallHammer' });
+  const death = { ...hit('death', 100), type: 'death', targetKind: 'enemy' };
+  audio.update(moment(100, { enemies: [], events: [blow, death] }, swing));
+  expect(cues.find(([id]) => id === 'zombieDeath')).toMatchObject(['zombieDeath', { delayMs: expect.closeTo(588) }]);
+});

@@ -49,6 +49,13 @@ test.each([
   ['sits at once where little moves', { resting: { phase: 'sitting', startedAt: 1200 } }, true, { sit: 1 }],
   ['gets up from as deep as they sat', { action: action('standRest', { sitStartedAt: 700 }) }, false, { sit: 0.25 }],
   ['strikes', { action: action('attack') }, false, { attackMs: 320 }],
+  ['lands a technique', { action: { ...action('attack'), strikeAt: 1500 } }, false, { attackMs: 320 }],
+  [
+    'winds up for long',
+    { action: { ...action('attack'), strikeAt: 1750 } },
+    false,
+    { attackMs: expect.closeTo(213.3, 1) },
+  ],
   [
     'does not strike while seated',
     { action: action('attack'), resting: { phase: 'sitting', startedAt: 0 } },

@@ -2,6 +2,7 @@ import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-a
 import { enhancementLevel } from '../../shared/items/item-progression.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
+import type { ActorAction } from '../../shared/types/actors.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dyeOf } from '../characters/dyes.ts';
@@ -114,12 +115,21 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
     motionMs: Math.max(0, motionMs || 0),
   };
   if (running?.type === 'attack' && !sit) {
-    const length = character.equipmentVisuals?.weapon?.type === 'sakuraKatana' ? KATANA_ATTACK_MS : ATTACK_MS;
-    state.attackMs = (reduced ? 0.5 : share) * length;
+    const weapon = character.equipmentVisuals?.weapon?.type;
+    const length = weapon === 'sakuraKatana' ? KATANA_ATTACK_MS : ATTACK_MS;
+    state.attackMs = (reduced ? 0.5 : swungShare(running, now, share, hitContactFraction(weapon))) * length;
   }
   if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
   if (character.riding) state.special = character.riding;
   return state;
+}
+
+/** A technique winds up for as long as it takes: its blow lands when the server says so. */
+function swungShare({ at, strikeAt, until = at }: ActorAction, now: number, share: number, contact: number): number {
+  if (strikeAt === undefined || strikeAt <= at || strikeAt >= until) return share;
+  return now < strikeAt
+    ? (contact * (now - at)) / (strikeAt - at)
+    : contact + ((1 - contact) * (now - strikeAt)) / (until - strikeAt);
 }
 
 export const hitContactFraction = (weaponType: string | undefined): number =>
@@ -184,19 +194,20 @@ export class ConfirmedHitQueue {
 }
 
 function confirmed(event: WorldEvent, snapshot: StateSnapshot): ConfirmedHit {
-  const at = event.at!;
   const attacker = playersOf(snapshot).find(({ id }) => id === event.actor);
-  const action = attacker?.action;
-  const same = action?.type === 'attack' && Math.abs(action.at - at) < SAME_ATTACK_MS;
-  const delay = same
-    ? Math.max(0, (action.until ?? at) - at) * hitContactFraction(event.weaponType as string | undefined)
-    : 0;
   const [dx, dy] = attacker ? [Number(event.x) - attacker.x, Number(event.y) - attacker.y] : [NaN, NaN];
   const known = Number.isFinite(dx) && Number.isFinite(dy);
   return {
     ...event,
     enhancement: weaponEnhancement(attacker),
     impactDirection: known ? Math.atan2(dx + dy, dx - dy) : 0,
-    visualAt: at + delay,
+    visualAt: landingOf(event, attacker),
   } as ConfirmedHit;
+}
+
+/** The server tells of a plain blow as the swing begins, and of a technique as it lands. */
+function landingOf({ at, skill, weaponType }: WorldEvent, attacker: CharacterView | undefined): number {
+  const action = attacker?.action;
+  if (skill || action?.type !== 'attack' || Math.abs(action.at - at) >= SAME_ATTACK_MS) return at;
+  return at + Math.max(0, (action.until ?? at) - at) * hitContactFraction(weaponType as string | undefined);
 }

@@ -34,6 +34,6 @@ export const weaponSkill: Handler = (game, player, { skillId, targetId }) => {
   career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
   Object.assign(self.movement, { approachTarget: null });
   Object.assign(self, { facing: headingTo(self, enemy.body), path: [] });
-  self.action = { type: 'attack', at: now, until: now + windupMs + recovery };
+  self.action = { type: 'attack', at: now, strikeAt: now + windupMs, until: now + windupMs + recovery };
   return { message: skill.name };
 };
