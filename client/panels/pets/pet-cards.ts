@@ -15,7 +15,7 @@ import type { Game } from '../../core/game.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { type Counter, type Perform, plainCounter } from '../systems/counter.ts';
 import {
   bossesDone,
@@ -35,7 +35,7 @@ import { drawFilters, filterPlace } from './pet-filters.ts';
 
 export const PET_SHOP: Counter = {
   ...plainCounter((offers, { game, customer, perform }) => {
-    redraw(offers, petCards(customer));
+    revise(offers, petCards(customer));
     bindPetCards(offers, game, perform);
   }),
   signature: ({ self }) =>

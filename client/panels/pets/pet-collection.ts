@@ -15,7 +15,7 @@ import type { Services } from '../../core/services.ts';
 import { closeBesides, makeDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { bindPetCards, callButton, slotOf } from './pet-cards.ts';
 import {
   bossesDone,
@@ -48,7 +48,7 @@ export function mountPetCollection(game: Game): Services['petCollection'] {
     const self = game.state?.self;
     if (!self || !dialog.open) return;
     const focused = (document.activeElement as HTMLElement | null)?.dataset.call;
-    if (redraw(body, collectionMarkup(self, view)) && focused)
+    if (revise(body, collectionMarkup(self, view)) && focused)
       body.querySelector<HTMLElement>(`[data-call="${focused}"]`)?.focus({ preventScroll: true });
     bindPetCards(body, game);
   }

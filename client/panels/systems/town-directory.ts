@@ -10,7 +10,7 @@ import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { nextGate } from '../../map/atlas.ts';
 import { purse } from './counter.ts';
 
@@ -104,7 +104,7 @@ const homeDirectory = (self: SelfState): Markup => markup`
 export const TOWN_DIRECTORY: Panel = {
   render(root, game) {
     const { self } = game.state!;
-    redraw(root, inNewCraftCity(self.mapId) ? hubDirectory : homeDirectory(self));
+    revise(root, inNewCraftCity(self.mapId) ? hubDirectory : homeDirectory(self));
     press(root, '[data-target]', ({ dataset }) => goTo(game, dataset.map, dataset.target!));
   },
 };
