@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { openCity, play, useBrowser } from './browser.ts';
@@ -77,4 +77,25 @@ test('in English a build has an English name, and a price for it is told as one'
   await page.locator('[data-section="presets"]').click();
   await page.locator('[data-up-action="saveRolePreset"]').first().click();
   await expect.poll(() => career(player)?.presets?.[0]?.name).toBe('Build 1');
+});
+
+test('whoever reads the journal stays on their line while health and skills tick', async () => {
+  const { page, player } = await play(await visitor(), await openCity(), 'มินท์');
+  const { self } = player;
+  let beat = 0;
+  const ticking = setInterval(() => {
+    self.hp = 40 + ((beat += 1) % 50);
+    self.skills.combat! += 1;
+  }, 100);
+  onTestFinished(() => clearInterval(ticking));
+  await page.keyboard.press('c');
+  await page.locator('.mastery').first().waitFor();
+  const [top, stayed] = await page.evaluate(async () => {
+    const content = document.querySelector('[data-up-content]')!;
+    const cards = [...content.querySelectorAll('.mastery')];
+    content.scrollTop = 300;
+    await new Promise((read) => setTimeout(read, 3000));
+    return [content.scrollTop, cards.every(({ isConnected }) => isConnected)] as const;
+  });
+  expect([top, stayed, beat > 20]).toEqual([300, true, true]);
 });
