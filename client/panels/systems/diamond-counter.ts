@@ -30,6 +30,8 @@ import { greet } from './greeting.ts';
 export type AuraChooser = (place: HTMLElement, game: Game) => void;
 
 const GREETING = 'เข้ามาใกล้ ๆ สิเพื่อน ของบนโต๊ะนี้ช่วยให้คุณเริ่มบทใหม่ได้';
+/** To wear none costs nothing. */
+const AURAS_FOR_SALE = Object.keys(AURAS).filter((id) => id !== 'none').length;
 const PACE = { first: 100, stop: 200, space: 75, letter: 42 };
 
 const frame = (label: string): Markup =>
@@ -182,7 +184,7 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
       goods(
         false,
         markup`<small class="eyebrow" translate="no">FEATURED / AURA</small>ออร่ารอบตัว`,
-        `ออร่าตกแต่ง ${Object.keys(AURAS).length} แบบ · ดูตัวอย่างก่อนซื้อ · แบบละ ${AURA_PRICE} เพชร · ไม่มีโบนัสต่อสู้`,
+        `ออร่าตกแต่ง ${AURAS_FOR_SALE} แบบ · ดูตัวอย่างก่อนซื้อ · แบบละ ${AURA_PRICE} เพชร · ไม่มีโบนัสต่อสู้`,
         markup`<button type="button" class="button-quiet" id="duke-aura-shop">ดูออร่า →</button>`,
       )
     }

@@ -222,10 +222,7 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
 const oddsOf = (grade: string): string =>
   `${COSMIC_CRAFT_GRADES.find(({ rarity }) => rarity === grade)!.tickets / 1000}%`;
 
-/** What is worn of the first sets; their weapons are counted apart. */
-const setGear = Object.values(ITEMS).filter(
-  ({ setId, kind }) => WORKBOOK_SET_IDS.includes(setId ?? '') && kind !== 'weapon',
-);
+const setGear = Object.values(ITEMS).filter(({ setId }) => setId !== undefined && WORKBOOK_SET_IDS.includes(setId));
 
 function wordsOf(profile?: CounterProfile): { title: string; summary: string; note: string } {
   if (profile?.medical)
