@@ -115,7 +115,7 @@ import { WORKSHOP_SUPPLIER } from './scenes/rooms/workshop-supplier.ts';
 import { WRECKS } from './scenes/districts/wrecks.ts';
 
 Object.assign(characterLoaders, {
-  player: async (options) => livePainter(await PlayerBasePainter.load(options)),
+  player: (options) => livePainter(PlayerBasePainter.load(options)),
   npc: (options) => NpcPainter.load(options),
   enemy: (options) => ZombiePainter.load(options),
 } satisfies CharacterLoaders);

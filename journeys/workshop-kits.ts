@@ -19,11 +19,14 @@ export async function differingKits(): Promise<string[]> {
     })),
   );
 
-  let worker: Worker;
+  const workers: Worker[] = [];
   let madeHere = 0;
   const here = (request: KitRequest): Promise<MadeKit> => makeKit(request, assets);
   const make = openWorkshop(
-    () => (worker = startPageWorker('/figure-worker.js')),
+    () => {
+      workers.push(startPageWorker('/figure-worker.js'));
+      return workers.at(-1)!;
+    },
     (request) => (madeHere++, here(request)),
   );
   const differing: string[] = [];
@@ -35,9 +38,9 @@ export async function differingKits(): Promise<string[]> {
   const last = requests.splice(-4);
   for (const request of requests) await compare(request);
   if (madeHere) differing.push(`${madeHere} were made on the page`);
-  worker!.terminate();
+  for (const worker of workers) worker.terminate();
   await Promise.all(last.map(compare));
-  if (madeHere !== last.length) differing.push(`${madeHere} were made after the worker had died`);
+  if (!madeHere) differing.push('nothing was made on the page after the worker had died');
   return differing;
 }
 

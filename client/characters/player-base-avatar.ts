@@ -155,12 +155,12 @@ export class PlayerBasePainter implements PlayerPainter {
   }
 
   static async load({ lazy = false } = {}): Promise<PlayerBasePainter> {
-    const reply = await fetch(CATALOG, { cache: 'no-cache' });
+    const [reply, pouches] = await Promise.all([fetch(CATALOG, { cache: 'no-cache' }), GoldPouchPainter.load()]);
     if (!reply.ok) throw new Error('โหลดตัวละครพื้นฐานไม่สำเร็จ');
     const catalog = (await reply.json()) as BaseCatalog;
     checkBaseCatalog(catalog);
     spriteAtlas.install(catalog.sheets ?? []);
-    const painter = new PlayerBasePainter(catalog, new Map(), await GoldPouchPainter.load());
+    const painter = new PlayerBasePainter(catalog, new Map(), pouches);
     if (lazy) void painter.standing.ask();
     else await Promise.all([painter.loadSkin('male'), painter.loadSkin('female')]);
     return painter;

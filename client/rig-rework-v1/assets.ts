@@ -6,7 +6,7 @@ import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
 import { breathe } from '../renderer/pacing/slices.ts';
 import type { Picture } from '../renderer/surface.ts';
 import { type ActiveEquipment, RIG_SHEETS } from './equipment-art.ts';
-import { expansionRegistry } from './equipment-registry.ts';
+import { ACTIVE_EQUIPMENT, EXPANSION_CATALOG, expansionRegistry } from './equipment-registry.ts';
 import type { KitAssets } from './kit/part-kit-build.ts';
 import { sakuraMaterial } from './kit/sakura-material.ts';
 import type { Layer } from '../pixels/layer.ts';
@@ -50,6 +50,11 @@ export class RigAssets implements KitAssets {
     return task as Promise<T>;
   }
 
+  /** Lists that will be wanted come together, not one after the other. Who reads one learns whether it failed. */
+  askFor(...paths: readonly string[]): void {
+    for (const path of paths) this.json(path).catch(() => {});
+  }
+
   async image(path: string): Promise<Picture> {
     const address = this.path(path);
     const known = this.imageCache.get(address) ?? this.imageLoads.get(address);
@@ -72,6 +77,11 @@ export class RigAssets implements KitAssets {
     ));
   }
 
+  /** The shared sheets come ahead of the first picture that is cut from them. */
+  askForSheets(): void {
+    this.packed().then((sheets) => sheets.fetchAll());
+  }
+
   private readonly sheets = new WeakMap<Picture, Layer>();
 
   /** The pixels of a picture; they live as long as that. Who works on pixels rests here. */
@@ -89,7 +99,8 @@ export class RigAssets implements KitAssets {
   }
 
   async registry(): Promise<ActiveEquipment> {
-    return expansionRegistry(await this.json<ActiveEquipment>('active-equipment.json'), this);
+    this.askFor(EXPANSION_CATALOG);
+    return expansionRegistry(await this.json<ActiveEquipment>(ACTIVE_EQUIPMENT), this);
   }
 }
 

@@ -91,11 +91,12 @@ export class RigAvatarPainter implements PlayerPainter {
     this.cache = new KitCache(make, frames, assets.memoryBudget);
   }
 
-  static async load(legacy: PlayerBasePainter): Promise<RigAvatarPainter> {
+  static async load(legacy: PlayerBasePainter | Promise<PlayerBasePainter>): Promise<RigAvatarPainter> {
     const assets = new RigAssets();
     const makeHere: MakeKit = async (request) => (await import('./kit/make-kit.ts')).makeKit(request, assets);
     const make = openWorkshop(() => startPageWorker('/figure-worker.js'), makeHere);
-    return new RigAvatarPainter(legacy, assets, await assets.registry(), make);
+    const [base, registry] = await Promise.all([legacy, assets.registry()]);
+    return new RigAvatarPainter(base, assets, registry, make);
   }
 
   get kits(): ReadonlyMap<string, RigKit> {

@@ -3,6 +3,7 @@ import type { ActiveEquipment, ExpansionCatalog } from './equipment-art.ts';
 
 export { expansionItem } from './expansion-items.ts';
 
+export const ACTIVE_EQUIPMENT = 'active-equipment.json';
 export const EXPANSION_CATALOG = '/assets/expansion-equipment-rework-v2/catalog.json';
 
 export const isPreviewed = (): boolean =>

@@ -25,6 +25,10 @@ export class RigSheets {
     this.load = load;
   }
 
+  fetchAll(): void {
+    for (const { sheet } of this.places.values()) this.sheet(sheet).catch(() => {});
+  }
+
   /** Nothing for a picture that stands alone. */
   async picture(path: string): Promise<Layer | undefined> {
     const place = this.places.get(path);

@@ -1,7 +1,13 @@
 import { reusingFrames } from '../pixels/frames.ts';
 import { RigAssets } from './assets.ts';
+import { RIG_HAIR } from './body/hair-head.ts';
+import { WARDROBE } from './body/wardrobe.ts';
+import { ACTIVE_EQUIPMENT, EXPANSION_CATALOG } from './equipment-registry.ts';
+import { RIG_WEAPONS } from './held/generated-weapon.ts';
+import { PUNCH } from './held/grip-hands.ts';
 import { buildKit, makeKit } from './kit/make-kit.ts';
-import type { KitRequest } from './kit/part-kit-build.ts';
+import { BASES, type KitRequest } from './kit/part-kit-build.ts';
+import { WORN_ART } from './kit/worn-art.ts';
 
 /** Makes players' kits beside the page's thread, one after the other, and holds the art of which they are made. */
 
@@ -16,6 +22,10 @@ export type Answer = { id: number; made: Awaited<ReturnType<typeof makeKit>> } |
 const SIGN_OF_LIFE_MS = 1000;
 
 const assets = new RigAssets();
+/** Every figure needs these: they come while the player signs in. */
+assets.askFor(ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH, RIG_WEAPONS);
+assets.askForSheets();
+
 let last: Promise<unknown> = Promise.resolve();
 let orders = 0;
 

@@ -89,6 +89,9 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
     }
   }
 
+  /** The first comes at once, and fetches what every figure needs. */
+  freeHand();
+
   return (request) => {
     const hand = closed ? undefined : freeHand();
     if (!hand) return makeHere(request);

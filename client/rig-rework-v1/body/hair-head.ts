@@ -60,6 +60,8 @@ const TALLEST = 38;
 const WIDEST = 48;
 const MOST_HEADS = 64;
 
+export const RIG_HAIR = '/assets/rig-hair-v1/catalog.json';
+
 const heads = new Map<string, AtRest<Layer>>();
 
 async function hairHead(
@@ -75,7 +77,7 @@ async function hairHead(
   if (known) return known.whole;
   const west = direction.includes('west');
   const view = direction.replace('west', 'east');
-  const { heads: art } = await assets.json<RigHairCatalog>('/assets/rig-hair-v1/catalog.json');
+  const { heads: art } = await assets.json<RigHairCatalog>(RIG_HAIR);
   const { path, neck, size } = art[gender][view]![style]!;
   const image = recolourHairPixels(copyOf(await assets.sheet(path)), colour);
   const target = meanColumn(body, 56, 59, isBodySkin, BODY_COLUMNS) ?? 96;

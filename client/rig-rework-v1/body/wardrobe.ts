@@ -23,7 +23,7 @@ export type WardrobeSlot = 'pants' | 'armor' | 'head' | 'feet' | 'bags';
 /** `/assets/rig-wardrobe-v24/catalog.json`: what is worn in each slot, by item. */
 export type WardrobeCatalog = Readonly<Record<WardrobeSlot, Readonly<Record<string, WardrobeViews>>>>;
 
-const WARDROBE = '/assets/rig-wardrobe-v24/catalog.json';
+export const WARDROBE = '/assets/rig-wardrobe-v24/catalog.json';
 const VEST = '/assets/rig-vest-v28/catalog.json';
 
 export interface WardrobeAssets {

@@ -20,7 +20,7 @@ import { type GripArt, RIG_WEAPONS } from './generated-weapon.ts';
 
 /** Hands that close round a grip, and fists. Each is set on the wrist of its arm. */
 
-const PUNCH = '/assets/rig-punch-v30/catalog.json';
+export const PUNCH = '/assets/rig-punch-v30/catalog.json';
 const SIZES = {
   grip: { female: [9, 11], male: [10, 11] },
   fist: { female: [8, 10], male: [9, 10] },

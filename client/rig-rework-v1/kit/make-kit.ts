@@ -2,7 +2,7 @@ import { EXPANSION_RUNTIME_ENABLED } from '../../../shared/districts/expansion-r
 import { breathe } from '../../renderer/pacing/slices.ts';
 import { fetchWardrobe } from '../body/wardrobe.ts';
 import type { ActiveEquipment } from '../equipment-art.ts';
-import { expansionRegistry, isPreviewed } from '../equipment-registry.ts';
+import { ACTIVE_EQUIPMENT, expansionRegistry, isPreviewed } from '../equipment-registry.ts';
 import { generatedRigEnabled } from '../feature.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
 import { finished } from '../native/piece.ts';
@@ -27,7 +27,7 @@ export async function buildKit(
   assets: KitAssets,
 ): Promise<{ kit: PosableKit; parts: RigPartKit }> {
   const { direction, choices, tuning = false, artPreview = false } = request;
-  const registry = await expansionRegistry(await assets.json<ActiveEquipment>('active-equipment.json'), assets, {
+  const registry = await expansionRegistry(await assets.json<ActiveEquipment>(ACTIVE_EQUIPMENT), assets, {
     enabled: EXPANSION_RUNTIME_ENABLED || artPreview || isPreviewed(),
     allowDraft: artPreview,
   });

@@ -63,7 +63,7 @@ export interface BuiltParts {
   sourceHeight: number;
 }
 
-const BASES = '/assets/player-bases-v1/catalog.json';
+export const BASES = '/assets/player-bases-v1/catalog.json';
 
 export async function buildParts(
   { skinId: skin, choices, direction, appearance, tuning = false, artPreview = false }: KitRequest,

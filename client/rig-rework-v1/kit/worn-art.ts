@@ -25,7 +25,7 @@ export interface WornLayer extends WearableLayer {
 
 /** The pose in which people are dressed. */
 const DRESSING = 'crowbar';
-const MANIFEST = '/assets/avatar-runtime-v1/catalog.json';
+export const WORN_ART = '/assets/avatar-runtime-v1/catalog.json';
 
 /** Gives trousers that are cut like the cargo trousers the cloth of their own. */
 export function clad(trousers: Layer, cloth: Layer): Layer {
@@ -51,7 +51,7 @@ export class WornArt {
   }
 
   static async open(source: RigSource, skin: SkinId, items: ReadonlyMap<string, RigItem>): Promise<WornArt> {
-    const { skins } = await source.json<RuntimeManifest>(MANIFEST);
+    const { skins } = await source.json<RuntimeManifest>(WORN_ART);
     const dressing = own(skins, skin)?.poses[DRESSING];
     if (!dressing) throw new Error(`Missing worn art ${skin}`);
     return new WornArt(source, skin, items, dressing);
