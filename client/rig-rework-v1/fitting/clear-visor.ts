@@ -1,3 +1,4 @@
+// Only while the generated body is switched off.
 import { lasting } from '../../pixels/frames.ts';
 import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint, withAlpha } from '../../pixels/layer.ts';
 

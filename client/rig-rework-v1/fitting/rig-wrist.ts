@@ -1,3 +1,4 @@
+// Only for the rig editor, and while the generated body is switched off.
 import type { Vec2 } from '../../pixels/curve.ts';
 import type { Side } from '../../renderer/facing.ts';
 import { REST, type RigPartKit } from '../kit/part-kit.ts';

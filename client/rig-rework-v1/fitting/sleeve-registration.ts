@@ -1,3 +1,4 @@
+// Only while the generated body is switched off.
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import { nativeArmRows } from '../native/arm-model.ts';

@@ -1,3 +1,4 @@
+// Only for the rig editor, and while the generated body is switched off.
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS, isEastward, isWestward, rigProjection, SIDES } from '../../renderer/facing.ts';
 import {

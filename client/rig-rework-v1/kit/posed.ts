@@ -1,3 +1,4 @@
+// Only for the rig editor, and while the generated body is switched off.
 import { type Drawn, type Easel, GRID, PART, type PartId } from '../native/easel.ts';
 import { pieceOf, type Piece } from '../native/piece.ts';
 import { type Affine, blank, type Box, type Layer, stretch } from '../../pixels/layer.ts';

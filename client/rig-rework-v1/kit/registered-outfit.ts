@@ -1,3 +1,4 @@
+// Only while the generated body is switched off.
 import type { Direction } from '../../renderer/directions.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
 import { FACINGS, type Side, SIDES } from '../../renderer/facing.ts';

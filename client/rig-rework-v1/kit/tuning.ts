@@ -1,3 +1,4 @@
+// Only for the rig editor.
 import { clamp, type Vec2 } from '../../pixels/curve.ts';
 import { SIDES } from '../../renderer/facing.ts';
 import { joinLowerLeg } from '../fitting/female-lower-leg.ts';

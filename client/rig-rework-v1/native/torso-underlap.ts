@@ -1,3 +1,4 @@
+// Only while the generated body is switched off.
 import { bounds, copyOf, FRAME, isSkin, type Layer } from '../../pixels/layer.ts';
 import { isSeen } from '../../pixels/rows.ts';
 import { sumOf } from '../../pixels/tones.ts';

@@ -1,3 +1,4 @@
+// Only for the rig editor.
 import type { Vec2 } from '../../pixels/curve.ts';
 import { PART, type PosedCanvas } from '../kit/posed.ts';
 import { moved } from '../../pixels/affine.ts';

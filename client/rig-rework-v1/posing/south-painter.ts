@@ -1,3 +1,4 @@
+// Only for the rig editor, and while the generated body is switched off.
 import type { BagRig } from '../body/bag-rig.ts';
 import { mix, type Vec2 } from '../../pixels/curve.ts';
 import { drawExpansionElbow, drawExpansionShield } from '../equipment/expansion-drawing.ts';
