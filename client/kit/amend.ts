@@ -27,9 +27,11 @@ function amendChildren(place: Element, before: Element, after: Element): void {
   forget(place);
   // Whoever has written here meanwhile is written over.
   if (!isAsDrawn(shown, drawn)) return place.replaceChildren(...wanted.map(fresh));
+  const names = drawn.map(nameOf);
+  const wantedNames = wanted.map(nameOf);
   let at = 0;
   wanted.forEach((node, i) => {
-    const found = successor(drawn, at, wanted, i);
+    const found = successor(names, at, wantedNames, i);
     if (found < 0) return place.insertBefore(fresh(node), shown[at] ?? null);
     for (const gone of shown.slice(at, found)) gone.remove();
     amendNode(shown[found]!, drawn[found]!, node);
@@ -44,17 +46,19 @@ const isAsDrawn = (shown: readonly Node[], drawn: readonly Node[]): boolean =>
   shown.length === drawn.length && shown.every(({ nodeName }, i) => nodeName === drawn[i]!.nodeName);
 
 /** Which of the old nodes from `at` on becomes the wanted one; none of those that are passed over may be wanted later. */
-function successor(drawn: readonly Node[], at: number, wanted: readonly Node[], i: number): number {
-  const node = wanted[i]!;
-  if (!(node instanceof Element)) return drawn[at]?.nodeName === node.nodeName ? at : -1;
-  const found = drawn.findIndex((old, place) => place >= at && isSame(old, node));
-  const later = wanted.slice(i + 1);
-  const passed = drawn.slice(at, Math.max(at, found)).filter((old) => old instanceof Element);
-  return passed.some((old) => later.some((next) => isSame(old, next))) ? -1 : found;
+function successor(names: readonly string[], at: number, wanted: readonly string[], i: number): number {
+  const name = wanted[i]!;
+  if (name === names[at]) return at;
+  if (isWords(name)) return -1;
+  for (let old = at; old < names.length; old += 1) {
+    if (names[old] === name) return old;
+    if (!isWords(names[old]!) && wanted.includes(names[old]!, i + 1)) return -1;
+  }
+  return -1;
 }
 
-const isSame = (old: Node, node: Node): boolean =>
-  old instanceof Element && node instanceof Element && nameOf(old) === nameOf(node);
+/** Words and comments have no name of their own, only the browser's. */
+const isWords = (name: string): boolean => name.startsWith('#');
 
 const ROW = 'li, article, tr, details, dl > div';
 
@@ -62,7 +66,8 @@ const ROW = 'li, article, tr, details, dl > div';
  * Tells an element from its neighbours: the focus or the words that were meant for one must not pass to the other.
  * A button that comes into use or goes out of it is another one, since whoever holds the old one frees only that.
  */
-function nameOf(element: Element): string {
+function nameOf(element: Node): string {
+  if (!(element instanceof Element)) return element.nodeName;
   const marks = Array.from(element.attributes, ({ name, value }) =>
     /^(id|name|type|href|disabled|data-.*)$/.test(name) ? `${name}=${value}` : '',
   );
@@ -75,9 +80,14 @@ function amendNode(shown: Node, before: Node, after: Node): void {
   if (!(shown instanceof Element)) return void (shown.nodeValue = after.nodeValue);
   const [was, is] = [before, after] as [Element, Element];
   amendAttributes(shown, was, is);
-  if (was.innerHTML === is.innerHTML) return;
+  if (haveSameChildren(was, is)) return;
   // Words that the player has typed stay.
   if (!(shown instanceof HTMLTextAreaElement) || shown.value === shown.defaultValue) amendChildren(shown, was, is);
+}
+
+function haveSameChildren(one: Element, other: Element): boolean {
+  const [ours, theirs] = [one.childNodes, other.childNodes];
+  return ours.length === theirs.length && Array.from(ours).every((node, i) => node.isEqualNode(theirs[i]!));
 }
 
 function amendAttributes(shown: Element, before: Element, after: Element): void {
