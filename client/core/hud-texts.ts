@@ -11,6 +11,8 @@ import type { Drop } from '../../shared/types/actors.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { areaAt, distance, isSafePosition, MAPS, ZONES } from '../../shared/world/world.ts';
 import { writeAttribute } from '../kit/write.ts';
+import { shownTime } from '../renderer/server-time.ts';
+import type { CharacterView } from '../renderer/surface.ts';
 import type { Game } from './game.ts';
 import { hpLine, hungerLabel, percent } from './vitals.ts';
 
@@ -120,18 +122,27 @@ export function showArrival({ hud }: Game, self: SelfState, zone: Area): void {
   arrivalTimer = setTimeout(() => banner.classList.add('hidden'), ARRIVAL);
 }
 
-export const currentTarget = ({ self, enemies, players }: StateSnapshot): EnemyActor | PlayerActor | undefined =>
+const currentTarget = ({ self, enemies, players }: StateSnapshot): EnemyActor | PlayerActor | undefined =>
   self.target
     ? (enemies.find(({ id }) => id === self.target) ?? players.find(({ id }) => id === self.target))
     : undefined;
+
+/** The target as the picture has it: a blow costs health when it lands, and whoever it kills stands until then. */
+function shownTarget({ renderer }: Game, state: StateSnapshot): CharacterView | undefined {
+  const now = shownTime(renderer);
+  const falling = renderer.avatar?.doomed?.(now).find(({ entity }) => entity.struckDown?.targeted);
+  const target = currentTarget(state) ?? falling?.entity;
+  return target && { ...target, hp: renderer.blows.healthOf(target, now) };
+}
 
 const targetType = (kind: unknown): string => (kind === 'boss' ? 'กลายพันธุ์จากผู้รอดชีวิต' : kind ? 'ผู้ติดเชื้อ' : 'ผู้รอดชีวิต');
 
 export const targetLine = ({ name, level }: { name?: string; level?: number }): string => `${name} · Lv. ${level}`;
 
-export function writeTarget({ hud }: Game, state: StateSnapshot): void {
+export function writeTarget(game: Game, state: StateSnapshot): void {
+  const { hud } = game;
   const { self, time } = state;
-  const target = currentTarget(state);
+  const target = shownTarget(game, state);
   const player = !!target && !target.kind && target.id !== self.id;
   hud.toggle('#target-card', 'hidden', !target);
   hud.toggle('#target-card', 'monster-target', target?.kind);

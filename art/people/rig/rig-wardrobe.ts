@@ -42,6 +42,8 @@ const sleeves = (tone: Tone, cuff: Tone = tone, to = 0.97): Band[] => [
   [0, to, tone],
   [to - 0.1, to, cuff],
 ];
+/** Down to the elbow: the forearm is left to bracers. */
+const shortSleeves = (tone: Tone): Band[] => [[0, 0.5, tone]];
 const legs = (tone: Tone, ...more: Band[]): Band[] => [[0, 0.95, tone], ...more];
 const boots = (tone: Tone, from = 0.74, trim: Tone = tone): Wear => ({
   foot: tone,
@@ -86,7 +88,7 @@ const SET_PIECES: Record<string, Record<string, Wear>> = {
     head: { hat: ['docker', 'orange', 'slate'] },
     armor: {
       trunk: [cloth('orange'), across('bone', 0.36, 0.5), patch('slate', [0.7, 0], 0.4, 0.08)],
-      arm: sleeves('slate'),
+      arm: shortSleeves('slate'),
       shoulder: ['slab', 'steel', 'iron'],
       bulk: 1.4,
     },
@@ -109,7 +111,7 @@ const SET_PIECES: Record<string, Record<string, Wear>> = {
     head: { hat: ['player', 'jade', 'bone'] },
     armor: {
       trunk: [cloth('jade'), across('bone', 0.08, 0.16), patch('bone', [0.62, 0.42], 0.13, 0.24)],
-      arm: sleeves('bone', 'jade'),
+      arm: shortSleeves('bone'),
       bulk: 0.9,
     },
     hands: { hand: 'jade', arm: [[0.92, 1, 'bone']], bulk: 0.4 },
@@ -129,7 +131,7 @@ const SET_PIECES: Record<string, Record<string, Wear>> = {
         patch('navy', [0.3, 0.3], 0.05, 0.09),
         patch('navy', [0.3, -0.3], 0.05, 0.09),
       ],
-      arm: [...sleeves('sky'), [0.78, 0.9, 'navy']],
+      arm: shortSleeves('sky'),
       shoulder: ['board', 'amber', 'navy'],
       bulk: 0.8,
     },
@@ -154,7 +156,7 @@ const SET_PIECES: Record<string, Record<string, Wear>> = {
         (height, side) => (height > 0.34 && Math.abs(side) < 0.78 ? of.silver : undefined),
         patch('violet', [0.66, 0], 0.14, 0.2),
       ],
-      arm: sleeves('coal'),
+      arm: shortSleeves('coal'),
       shoulder: ['dome', 'violet', 'silver'],
       bulk: 1.2,
     },
@@ -245,7 +247,10 @@ export const WARDROBE: Record<string, Wear> = {
       ahead((height, side) => (Math.hypot(side * 1.1, (height - 0.58) * 1.7) < 0.34 ? of.amber : undefined)),
     ],
     hem: [0.3, 1.2, 'navy'],
-    arm: [[0, 0.56, 'plum']],
+    arm: [
+      [0, 0.56, 'plum'],
+      [0.56, 0.94, 'rose'],
+    ],
     shoulder: ['slab', 'rose', 'navy'],
     bulk: 1.5,
   },

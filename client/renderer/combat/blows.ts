@@ -1,6 +1,6 @@
 import type { WorldEvent } from '../../../shared/types/events.ts';
 import type { PlayerPainter } from '../painters.ts';
-import type { Brush, Camera } from '../surface.ts';
+import type { Brush, Camera, CharacterView } from '../surface.ts';
 
 const SHOWN_MS = 950;
 /** Longer than the server repeats its word. */
@@ -22,6 +22,8 @@ export function writeBlow(
   stage.text(`${critical ? 'คริ! ' : ''}−${points}`, p.x + 10, top, colour, 15);
 }
 
+type Living = Pick<CharacterView, 'id' | 'hp' | 'maxHp' | 'struckDown'>;
+
 /** What blows did, each told from the moment it lands. By then the server may have forgotten it. */
 export class Blows {
   private readonly known = new Map<string, { event: WorldEvent; at: number }>();
@@ -33,6 +35,16 @@ export class Blows {
   follow(events: readonly WorldEvent[] = [], avatar: Pick<PlayerPainter, 'landsAt'> | undefined): void {
     for (const event of events)
       if (!this.known.has(event.id)) this.known.set(event.id, { event, at: avatar?.landsAt?.(event) ?? event.at });
+  }
+
+  /** The health that somebody is seen to have: a blow costs it when it lands, and the server knows of it before. */
+  healthOf({ id, hp = 0, maxHp = hp, struckDown }: Living, now: number): number {
+    let health = hp;
+    // The record of who falls is from before the last blow.
+    if (!struckDown)
+      for (const { event, at } of this.known.values())
+        if (event.target === id && event.type === 'hit' && now < at) health += Number(event.damage) || 0;
+    return Math.min(maxHp, health);
   }
 
   write(stage: Brush & Pick<Camera, 'project'>, now: number, selfId: string): void {

@@ -3,7 +3,7 @@ import type { EnemyActor } from '../../../shared/types/actors.ts';
 import type { WorldEvent } from '../../../shared/types/events.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { CharacterView, Stage } from '../surface.ts';
-import { writeBlow } from './blows.ts';
+import { Blows, writeBlow } from './blows.ts';
 import { drawBossSignature } from './boss-signature.ts';
 import { StainGeometryCache, TargetHitIndex } from './hit-caches.ts';
 import { survivorWorldMarkers } from './survivor-markers.ts';
@@ -143,4 +143,13 @@ test.each([
   };
   writeBlow(stage as unknown as Stage, event as WorldEvent, age, 'me');
   expect(written).toEqual(told);
+});
+
+test('a blow costs health when it is seen to land, and whoever falls from it has theirs until then', () => {
+  const blows = new Blows();
+  blows.follow([{ id: '1', type: 'hit', target: 'z', damage: 30, at: 0 } as WorldEvent], { landsAt: () => 400 });
+  const struck = { id: 'z', hp: 70, maxHp: 100 };
+  expect([399, 400].map((now) => blows.healthOf(struck, now))).toEqual([100, 70]);
+  expect(blows.healthOf({ ...struck, id: 'y' }, 0)).toBe(70);
+  expect(blows.healthOf({ ...struck, struckDown: { targeted: true } }, 0)).toBe(70);
 });

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { notingCanvas } from '../../characters/art.fixture.ts';
 import { NpcPainter } from '../../characters/npc-avatar.ts';
+import { Blows } from '../combat/blows.ts';
 import type { Renderer } from '../renderer.ts';
 import { drawSceneRecords } from '../scene/paint-records.ts';
 import type { CharacterView, DrawRecord, HitArea } from '../surface.ts';
@@ -30,6 +31,7 @@ function setUp() {
     manifest: { images: {} },
     recordAlphas: new Map(),
     placeLabels: [],
+    blows: new Blows(),
     hitAreas,
     characterLabels,
     npcAvatar: new NpcPainter({ skins: {} }),

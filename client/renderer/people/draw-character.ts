@@ -12,7 +12,7 @@ import { characterHitArea } from '../picking.ts';
 import { reducedDecorations } from '../render-settings.ts';
 import type { Renderer } from '../renderer.ts';
 import { scenePointVisible } from '../scene/culling.ts';
-import { serverTime } from '../server-time.ts';
+import { serverTime, shownTime } from '../server-time.ts';
 import type { CharacterView } from '../surface.ts';
 import { drawAfkSleep } from './afk-sleep.ts';
 import { showMoment, viewOf } from './actor-views.ts';
@@ -230,11 +230,12 @@ function detailOf({ state }: Renderer, { entity, self, selected }: Figure): stri
   return (busy && action.label && t(action.label)) || survivorTitle?.name || '';
 }
 
-function drawHealth({ ctx }: Renderer, { entity, point, enemy, selected }: Figure): void {
+function drawHealth(stage: Renderer, { entity, point, enemy, selected }: Figure): void {
+  const { ctx, blows } = stage;
   const width = selected ? 44 : 30;
   const x = point.x - width / 2;
   const y = point.y + 12;
-  const share = Math.min(1, Math.max(0, (entity.hp ?? 0) / (entity.maxHp || 1)));
+  const share = Math.min(1, Math.max(0, blows.healthOf(entity, shownTime(stage)) / (entity.maxHp || 1)));
   ctx.fillStyle = '#0b100eaa';
   ctx.fillRect(x, y, width, 4);
   ctx.fillStyle = enemy ? '#935444' : '#77936d';

@@ -19,6 +19,8 @@ interface Mark extends Point {
 export interface FallingBody {
   entity: CharacterView;
   at: number;
+  /** To which side of the picture it falls: away from the blow. */
+  side: 1 | -1;
   /** What it leaves on the ground. */
   drops: ReadonlySet<string>;
 }
@@ -127,6 +129,7 @@ export class CombatDetails {
       const last = this.previous.get(id);
       if (!last || this.falls.some((body) => body.entity.id === id)) return;
       const { x, y, facing } = shown?.get(id) ?? last;
+      const blow = hits.findLast(({ target }) => target === id);
       const left = drops.filter(
         (drop) => !this.drops.has(drop.id) && Math.hypot(drop.x - last.x, drop.y - last.y) < BESIDE,
       );
@@ -139,7 +142,8 @@ export class CombatDetails {
           walking: false,
           struckDown: { targeted: id === this.target },
         } as CharacterView,
-        at: Math.max(at, hits.findLast(({ target }) => target === id)?.visualAt ?? at),
+        at: Math.max(at, blow?.visualAt ?? at),
+        side: blow && Math.cos(blow.impactDirection) < 0 ? -1 : 1,
         drops: new Set(left.map((drop) => drop.id)),
       });
     };
@@ -239,14 +243,14 @@ export class CombatDetails {
     }
   }
 
-  falling(ctx: CanvasRenderingContext2D, stage: Stage, now: number, { entity, at }: FallingBody): void {
+  falling(ctx: CanvasRenderingContext2D, stage: Stage, now: number, { entity, at, side }: FallingBody): void {
     const t = (now - at) / FALL.ms;
     const height = characterHeight(entity, stage.world);
     if (t < 0 || t > 1 || !effectVisible(stage, entity.x, entity.y, height * 3 + 64)) return;
     const { x, y } = stage.project(entity.x, entity.y);
     ctx.save();
     ctx.translate(x, y + FOOT);
-    ctx.rotate(Math.min(1, t / 0.45) * 1.35);
+    ctx.rotate(side * Math.min(1, t / 0.45) * 1.35);
     ctx.scale(1, 1 - 0.2 * t);
     ctx.globalAlpha *= 1 - Math.max(0, (t - 0.65) / 0.35);
     const alive = { ...entity, dead: false, hp: 1 };

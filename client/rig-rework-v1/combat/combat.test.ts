@@ -47,7 +47,7 @@ test('an enemy topples every time it dies, though it comes back under its old na
   expect([falls(11_000, true), falls(11_100, false, 11_100)]).toEqual([0, 1]);
 });
 
-test('who is killed stands where they were seen until the blow lands, and leaves nothing before', () => {
+test('who is killed stands where they were seen until the blow lands, leaves nothing before, and falls away from it', () => {
   const details = new CombatDetails();
   const self = { id: 'me', mapId: 'm', x: 0, y: 0 };
   const before = { time: 1000, self: { ...self, target: 'z0' }, enemies: [{ id: 'z0', x: 1, y: 1, hp: 9 }], drops: [] };
@@ -57,11 +57,15 @@ test('who is killed stands where they were seen until the blow lands, and leaves
     { id: 'far', x: 9, y: 9 },
   ];
   const after = { time: 1100, self, enemies: [], events: [death], drops: piles };
-  const blow = { target: 'z0', visualAt: 1700 } as ConfirmedHit;
+  const blow = { target: 'z0', visualAt: 1700, impactDirection: Math.PI } as ConfirmedHit;
   details.update(before as unknown as StateSnapshot, []);
   details.update(after as unknown as StateSnapshot, [blow], 950, new Map([['z0', { x: 0.9, y: 1, facing: 2 }]]));
   expect(details.doomed(1699)).toMatchObject([
-    { entity: { id: 'z0', x: 0.9, facing: 2, hp: 9, struckDown: { targeted: true } }, drops: new Set(['loot']) },
+    {
+      entity: { id: 'z0', x: 0.9, facing: 2, hp: 9, struckDown: { targeted: true } },
+      side: -1,
+      drops: new Set(['loot']),
+    },
   ]);
   expect(details.doomed(1700)).toEqual([]);
 });

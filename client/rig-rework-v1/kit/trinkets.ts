@@ -21,7 +21,7 @@ interface Place {
 
 const PLACES: Readonly<Record<string, Place>> = {
   tool: { beside: -11, ahead: -14, top: 104, width: 10, height: 14 },
-  charm: { beside: 4, ahead: 12, top: 102, width: 10, height: 14 },
+  charm: { beside: 1, ahead: 12, top: 102, width: 10, height: 14 },
   book: { beside: 13, ahead: -14, top: 104, width: 10, height: 14 },
   accessory: { beside: 0, ahead: 0, top: 62, width: 26, height: 30 },
 };
