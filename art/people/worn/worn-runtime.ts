@@ -7,7 +7,12 @@ import {
   cutAddress,
   wornCell,
 } from '../../../client/characters/worn-cells.ts';
-import type { BaseChunk, PartChunk, RuntimeManifest } from '../../../client/characters/wearables/avatar-runtime.ts';
+import type {
+  BaseChunk,
+  PartChunk,
+  RuntimeManifest,
+  StandingParts,
+} from '../../../client/characters/wearables/avatar-runtime.ts';
 import type {
   Dot,
   LoosePart,
@@ -181,6 +186,15 @@ function partChunk(body: DressedBody, id: string, clips: readonly Clip[], loose?
   return { id, frames: Object.fromEntries(frames), fileHashes };
 }
 
+/** All things on somebody who stands, in one file: live figures are made of nothing else. */
+const standingParts = (body: DressedBody, loose: Loose): StandingParts =>
+  Object.fromEntries(
+    WORN.map((id) => {
+      const { frames } = partChunk(body, id, ['stand'], loose);
+      return [id, Object.fromEntries(Object.values(frames).map((part, facing) => [WORN_DIRECTIONS[facing]!, part]))];
+    }),
+  );
+
 /** One file for each thing serves all poses; the pose in its address makes it a chunk of that pose. */
 export function writeRuntime(dressed: readonly DressedBody[], out: Output): void {
   const loose = fileLoose(out);
@@ -198,7 +212,8 @@ export function writeRuntime(dressed: readonly DressedBody[], out: Output): void
       }
       return [pose, { base: { path: base.path }, parts }] as const;
     });
-    return [skin, { canvas: [192, 192], bodyHeight: 175, poses: Object.fromEntries(poses) }];
+    const standing = out.json(`${ROOT}/${skin}/standing.json`, standingParts(body, loose)).path;
+    return [skin, { canvas: [192, 192], bodyHeight: 175, poses: Object.fromEntries(poses), standing }];
   });
   out.json(`${ROOT}/catalog.json`, {
     productionApproved: true,

@@ -1,6 +1,7 @@
 import { own } from '../../../shared/kit/own.ts';
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { SpriteSheetPage } from '../../renderer/art-formats.ts';
+import type { Direction } from '../../renderer/directions.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import type { WearableClip, WearablePart, WearableSkin, WearablesCatalog, Wearer } from './catalog.ts';
 import { rigIdentity, rigPose, selectionsFor } from './first-three-equipment.ts';
@@ -27,8 +28,11 @@ export interface RuntimeManifest {
   productionApproved: boolean;
   scope: string;
   version: number;
-  skins: Record<string, Omit<WearableSkin, 'clips'> & { poses: Record<string, RuntimePose> }>;
+  skins: Record<string, Omit<WearableSkin, 'clips'> & { poses: Record<string, RuntimePose>; standing?: string }>;
 }
+
+/** What is worn by somebody who stands: by thing, and by the side from which it is seen. */
+export type StandingParts = Record<string, Partial<Record<Direction, WearablePart>>>;
 
 interface ChunkData {
   fileHashes?: Record<string, string>;

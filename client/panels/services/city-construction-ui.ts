@@ -188,5 +188,5 @@ function levelCard(level: CityLevel, { level: built, available, claimedLevels, p
   if (!pending) return markup`<div class="card city-card${current}">${inside}</div>`;
   return markup`
     <button type="button" class="card city-card${current}" data-claim="${level.level}" aria-disabled="${String(!available)}"
-      aria-label="รับรางวัลเมืองระดับ ${level.level}">${inside}</button>`;
+      title="รับรางวัลเมืองระดับ ${level.level}">${inside}</button>`;
 }

@@ -1,6 +1,12 @@
 import { own } from '../../../shared/kit/own.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
-import type { BaseChunk, PartChunk, RuntimeManifest, RuntimePose } from '../../characters/wearables/avatar-runtime.ts';
+import type {
+  BaseChunk,
+  PartChunk,
+  RuntimeManifest,
+  RuntimePose,
+  StandingParts,
+} from '../../characters/wearables/avatar-runtime.ts';
 import type { WearableLayer, WearablePart } from '../../characters/wearables/catalog.ts';
 import { readCell, standingRow, WORN_SCALE } from '../../characters/worn-cells.ts';
 import { clothe, pantsArtPath } from '../../characters/wearables/pants-visuals.ts';
@@ -41,20 +47,32 @@ export class WornArt {
   readonly items: ReadonlyMap<string, RigItem>;
   private readonly source: RigSource;
   private readonly dressing: RuntimePose;
+  /** Everything but weapons, which stand in chunks of their own. */
+  private readonly standing: StandingParts;
   private readonly chunks = new Map<string, Promise<unknown>>();
 
-  private constructor(source: RigSource, skin: SkinId, items: ReadonlyMap<string, RigItem>, dressing: RuntimePose) {
+  private constructor(
+    source: RigSource,
+    skin: SkinId,
+    items: ReadonlyMap<string, RigItem>,
+    dressing: RuntimePose,
+    standing: StandingParts,
+  ) {
     this.source = source;
     this.skin = skin;
     this.items = items;
     this.dressing = dressing;
+    this.standing = standing;
   }
 
   static async open(source: RigSource, skin: SkinId, items: ReadonlyMap<string, RigItem>): Promise<WornArt> {
     const { skins } = await source.json<RuntimeManifest>(WORN_ART);
-    const dressing = own(skins, skin)?.poses[DRESSING];
+    const { poses, standing } = own(skins, skin) ?? {};
+    const dressing = poses?.[DRESSING];
     if (!dressing) throw new Error(`Missing worn art ${skin}`);
-    return new WornArt(source, skin, items, dressing);
+    // Without that file each thing comes by itself.
+    const parts = standing && (await source.json<StandingParts>(standing).catch(() => undefined));
+    return new WornArt(source, skin, items, dressing, parts || {});
   }
 
   private chunk<T>(path: string): Promise<T> {
@@ -74,7 +92,10 @@ export class WornArt {
   /** An item as it lies on the body; nothing where it was never drawn. */
   async part(id: string, slot: string, direction: Direction): Promise<WearablePart | undefined> {
     const { parts, base } = this.dressing;
-    const file = own(parts, this.keyOf(id, slot));
+    const key = this.keyOf(id, slot);
+    const standing = own(this.standing, key)?.[direction];
+    if (standing) return standing;
+    const file = own(parts, key);
     if (!file) return undefined;
     const [{ clips }, { frames }] = await Promise.all([
       this.chunk<BaseChunk>(base.path),
