@@ -100,6 +100,7 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
   scope.addEventListener('install', (event) => event.waitUntil(scope.skipWaiting()));
   scope.addEventListener('activate', (event) => event.waitUntil(takeOver()));
   scope.addEventListener('message', (event) => {
+    if (event.data?.action === 'takeOver') return void scope.skipWaiting();
     const port = event.ports[0];
     const pageId = event.source?.id;
     if (port && pageId) event.waitUntil(answer(event.data?.action, pageId, port));

@@ -1,10 +1,13 @@
 const ACTIVATION_MS = 60_000;
+/** A browser that was busy with the worker before may forget that the next one waits for no page. */
+const REMIND_MS = 1000;
 
 /** Waits until a worker has taken over. */
 export function activated(worker: ServiceWorker): Promise<void> {
   return new Promise((resolve, reject) => {
     const settle = (failure?: Error): void => {
       clearTimeout(timer);
+      clearInterval(reminder);
       worker.removeEventListener('statechange', look);
       if (failure) reject(failure);
       else resolve();
@@ -14,6 +17,10 @@ export function activated(worker: ServiceWorker): Promise<void> {
       if (worker.state === 'redundant') settle(new Error('Patch worker replaced during startup'));
     };
     const timer = setTimeout(() => settle(new Error('Patch worker activation timeout')), ACTIVATION_MS);
+    const reminder = setInterval(
+      () => worker.state === 'installed' && worker.postMessage({ action: 'takeOver' }),
+      REMIND_MS,
+    );
     worker.addEventListener('statechange', look);
     look();
   });
