@@ -130,6 +130,9 @@ test('the city is watched: its people, its talk, and the hours they spend', asyn
   const notice = async () => (await ask(`state?client=${crypto.randomUUID()}`)).body.full.broadcastNotice;
   await expect.poll(notice).toMatchObject({ text: 'ปิดประตูเหนือคืนนี้' });
   await expect.poll(async () => (await ask('admin/statistics')).body.samples.length).toBe(1);
-  const { activity } = (await ask('admin/statistics')).body;
-  expect(activity.days).toEqual([{ day: activity.today, id, name: 'owner', ms: expect.any(Number) }]);
+  // Hours are counted with the city's next beat.
+  const activity = async () => (await ask('admin/statistics')).body.activity;
+  const { today } = await activity();
+  const days = [{ day: today, id, name: 'owner', ms: expect.any(Number) }];
+  await expect.poll(async () => (await activity()).days).toEqual(days);
 });
