@@ -1,4 +1,3 @@
-import { lasting } from './frames.ts';
 import { blueOf, bounds, copyOf, greenOf, type Layer, redOf } from './layer.ts';
 
 /** Finished art has a line around it. Posed figures get theirs when all of them is put together, so parts come without. */
@@ -9,13 +8,7 @@ const LINE = 2;
 
 const isDark = (color: number): boolean => redOf(color) + greenOf(color) + blueOf(color) < DARK;
 
-const bare = new WeakMap<Layer, Layer>();
-
-export function withoutLine(image: Layer): Layer {
-  let picture = bare.get(image);
-  if (!picture) bare.set(image, (picture = lasting(peel(copyOf(image)))));
-  return picture;
-}
+export const withoutLine = (image: Layer): Layer => peel(copyOf(image));
 
 /** Takes the line off the picture itself. */
 export function peel(image: Layer): Layer {

@@ -1,16 +1,15 @@
+import { own } from '../../shared/kit/own.ts';
 import { layerOf } from '../characters/picture-layers.ts';
 import { trimOldest } from '../kit/oldest.ts';
-import type { SpriteSheetPage } from '../renderer/art-formats.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
 import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
 import { breathe } from '../renderer/pacing/slices.ts';
-import type { Picture } from '../renderer/surface.ts';
-import { type ActiveEquipment, RIG_SHEETS } from './equipment-art.ts';
+import { type ActiveEquipment, RIG_PICTURES, type RigPictures } from './equipment-art.ts';
 import { ACTIVE_EQUIPMENT, EXPANSION_CATALOG, expansionRegistry } from './equipment-registry.ts';
 import type { KitAssets } from './kit/part-kit-build.ts';
 import { sakuraMaterial } from './kit/sakura-material.ts';
 import type { Layer } from '../pixels/layer.ts';
-import { RigSheets } from './rig-sheets.ts';
+import { readPng } from '../pixels/png.ts';
 import { createRigBuildCache } from './rig-shared-build.ts';
 
 const ROOT = '/assets/rig-rework-v1/';
@@ -25,13 +24,13 @@ export class RigAssets implements KitAssets {
     limit: this.memoryBudget.buildEntries,
     maxBytes: this.memoryBudget.buildBytes,
   });
-  readonly imageCache = new SharedImageCache({
+  readonly imageCache = new SharedImageCache<Layer>({
     maxStrongEntries: this.memoryBudget.imageEntries,
     maxBytes: this.memoryBudget.imageBytes,
   });
   readonly material = sakuraMaterial(this);
   readonly images = this.imageCache.entries;
-  readonly imageLoads = new Map<string, Promise<Picture>>();
+  readonly imageLoads = new Map<string, Promise<Layer>>();
   readonly jsons = new Map<string, Promise<unknown>>();
 
   path(path: string): string {
@@ -55,11 +54,11 @@ export class RigAssets implements KitAssets {
     for (const path of paths) this.json(path).catch(() => {});
   }
 
-  async image(path: string): Promise<Picture> {
+  async image(path: string): Promise<Layer> {
     const address = this.path(path);
     const known = this.imageCache.get(address) ?? this.imageLoads.get(address);
     if (known) return known;
-    const task = fetchPicture(address).then((image) => this.imageCache.set(address, image));
+    const task = this.read(address).then((image) => this.imageCache.set(address, image));
     this.imageLoads.set(address, task);
     try {
       return await task;
@@ -68,34 +67,20 @@ export class RigAssets implements KitAssets {
     }
   }
 
-  private shared: Promise<RigSheets> | undefined;
-
-  private packed(): Promise<RigSheets> {
-    return (this.shared ??= this.json<{ sheets: SpriteSheetPage[] }>(RIG_SHEETS).then(
-      ({ sheets }) => new RigSheets(sheets, fetchPicture),
-      () => new RigSheets([], fetchPicture),
-    ));
+  /**
+   * A figure is put together from some thirty small pictures. Each would take a few frames to come; in one file they are
+   * all there with the first, and weigh next to nothing until they are looked at.
+   */
+  private async read(address: string): Promise<Layer> {
+    const packed = own(await this.json<RigPictures>(RIG_PICTURES).catch(() => ({})), address);
+    return packed ? decoded(Uint8Array.from(atob(packed), (byte) => byte.charCodeAt(0))) : fetchPicture(address);
   }
 
-  /** The shared sheets come ahead of the first picture that is cut from them. */
-  askForSheets(): void {
-    this.packed().then((sheets) => sheets.fetchAll());
-  }
-
-  private readonly sheets = new WeakMap<Picture, Layer>();
-
-  /** The pixels of a picture; they live as long as that. Who works on pixels rests here. */
+  /** The pixels of a picture. Who works on them rests here. */
   async sheet(path: string): Promise<Layer> {
-    const packed = await (await this.packed()).picture(this.path(path)).catch(() => undefined);
-    await breathe();
-    if (packed) return packed;
     const image = await this.image(path);
-    let sheet = this.sheets.get(image);
-    if (!sheet) {
-      sheet = layerOf(image, image.width, image.height);
-      this.sheets.set(image, sheet);
-    }
-    return sheet;
+    await breathe();
+    return image;
   }
 
   async registry(): Promise<ActiveEquipment> {
@@ -124,18 +109,12 @@ async function request<T>(
   }
 }
 
-const fetchPicture = (address: string): Promise<Picture> =>
-  request(address, 'image', async (reply) => decoded(await reply.blob()), 'force-cache');
+const fetchPicture = (address: string): Promise<Layer> =>
+  request(address, 'image', async (reply) => decoded(new Uint8Array(await reply.arrayBuffer())), 'force-cache');
 
-async function decoded(blob: Blob): Promise<Picture> {
-  if (typeof createImageBitmap === 'function') return createImageBitmap(blob);
-  const address = URL.createObjectURL(blob);
-  try {
-    const image = new Image();
-    image.src = address;
-    await image.decode();
-    return image;
-  } finally {
-    URL.revokeObjectURL(address);
-  }
+async function decoded(file: Uint8Array<ArrayBuffer>): Promise<Layer> {
+  const known = await readPng(file);
+  if (known) return known;
+  const image = await createImageBitmap(new Blob([file]));
+  return layerOf(image, image.width, image.height);
 }

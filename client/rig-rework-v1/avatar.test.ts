@@ -38,14 +38,14 @@ beforeEach(() => {
   return () => void vi.useRealTimers();
 });
 
-test('a look is built once for all who share it, two builds at a time and the others in turn', async () => {
+test('a look is built once for all who share it, and a few are given out while the others wait their turn', async () => {
   const finish: (() => void)[] = [];
   build.mockImplementation(() => new Promise((resolve) => finish.push(() => resolve(kit()))));
   const rig = painter();
   const [one, twin] = [dressed('a'), dressed('b')];
   const tasks = RIG_DIRECTIONS.map((direction) => rig.prepareDirection(one, direction));
   expect(rig.prepareDirection(twin, 'south')).toBe(tasks[0]);
-  for (let built = 2; built <= 8; built += 2) {
+  for (let built = 4; built <= 8; built += 4) {
     expect(build).toHaveBeenCalledTimes(built);
     finish.splice(0).forEach((done) => done());
     await settle();
@@ -69,10 +69,10 @@ test('of a crowd the nearest are dressed first, as they stand; whoever left is n
     finish.shift()!();
     await settle();
   };
-  for (let i = 0; i < 3; i++) await next();
+  await next();
   show(40, 5);
   while (finish.length) await next();
-  expect(built().slice(0, 7)).toEqual([0, 9, 77, 3, 5, 40, 0]);
+  expect(built().slice(0, 7)).toEqual([0, 9, 40, 3, 77, 5, 0]);
   expect(built()).not.toContain(30);
   expect(await portrait).toBe(true);
 });
@@ -127,7 +127,9 @@ test('of the colours that somebody draws across only the last is waited for', as
     await settle();
   }
   await Promise.all(previews);
-  expect(build.mock.calls.map(([{ appearance }]) => appearance!.shirt)).toEqual(['#102010', '#102011', '#102069']);
+  expect(build.mock.calls.map(([{ appearance }]) => appearance!.shirt)).toEqual(
+    [0, 1, 2, 3, 59].map((i) => `#1020${10 + i}`),
+  );
 });
 
 test('a look that cannot be built rests for three seconds, and holds up nobody', async () => {

@@ -3,7 +3,9 @@ import { beginPreview, type PlayerBasePainter } from '../characters/player-base-
 import { trimOldest } from '../kit/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
+import { lanes } from '../renderer/images/lanes.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
+import { inHurry } from '../renderer/pacing/slices.ts';
 import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
 import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
 import type { CharacterView, DrawRecord, Stage } from '../renderer/surface.ts';
@@ -93,7 +95,12 @@ export class RigAvatarPainter implements PlayerPainter {
 
   static async load(legacy: PlayerBasePainter | Promise<PlayerBasePainter>): Promise<RigAvatarPainter> {
     const assets = new RigAssets();
-    const makeHere: MakeKit = async (request) => (await import('./kit/make-kit.ts')).makeKit(request, assets);
+    const two = lanes(2);
+    const makeHere: MakeKit = (request, isSeen) =>
+      two(async () => {
+        const { makeKit } = await import('./kit/make-kit.ts');
+        return isSeen ? inHurry(() => makeKit(request, assets)) : makeKit(request, assets);
+      });
     const make = openWorkshop(() => startPageWorker('/figure-worker.js'), makeHere);
     const [base, registry] = await Promise.all([legacy, assets.registry()]);
     return new RigAvatarPainter(base, assets, registry, make);

@@ -1,7 +1,10 @@
 /** What the catalogues of worn and held things say. */
 
 /** Where the small pictures lie of which figures are put together. */
-export const RIG_SHEETS = '/assets/rig-sheets-v1/catalog.json';
+export const RIG_PICTURES = '/assets/rig-pictures-v1/pictures.json';
+
+/** By path, what each file holds, in base64. */
+export type RigPictures = Readonly<Record<string, string>>;
 
 export interface RigItem {
   id: string;

@@ -11,8 +11,8 @@ import { type RigFrames, RigKit } from './rig-kit.ts';
 
 type Budget = Pick<ResourceBudget, 'inactiveKitBytes' | 'inactiveKitEntries'>;
 
-/** Makes the kit of a look as it is seen from one side. */
-export type MakeKit = (request: KitRequest) => Promise<MadeKit>;
+/** Makes the kit of a look as it is seen from one side; `isSeen` when somebody shows it already. */
+export type MakeKit = (request: KitRequest, isSeen?: boolean) => Promise<MadeKit>;
 
 /** When a kit is made anew of which a thing was missing: its wearer has something on meanwhile. */
 const MENDED_MS = 60_000;
@@ -59,12 +59,12 @@ export class KitCache {
     if (this.failures.rests(key) || this.queue.isFull) return Promise.resolve(false);
     /** The record may be edited while the build waits; its colours belong to this key. */
     const request = { skinId, choices, dyes, direction, appearance: { ...worn } };
-    return this.queue.add(key, () => this.build(key, request), awaited);
+    return this.queue.add(key, (isSeen) => this.build(key, request, isSeen), awaited);
   }
 
-  private async build(key: string, request: KitRequest): Promise<boolean> {
+  private async build(key: string, request: KitRequest, isSeen: boolean): Promise<boolean> {
     try {
-      const { kit, missing } = await this.make(request);
+      const { kit, missing } = await this.make(request, isSeen);
       this.kits.set(key, new RigKit(request, kit, this.frames));
       if (missing.length) this.torn.set(key, Date.now() + MENDED_MS);
       else this.torn.delete(key);

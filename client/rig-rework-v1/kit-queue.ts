@@ -1,6 +1,5 @@
-import { inHurry } from '../renderer/pacing/slices.ts';
-
-const MOST_RUNNING = 2;
+/** Two are made at once, and the next two lie ready for whoever has finished: an answer waits for the page's next turn. */
+const MOST_GIVEN_OUT = 4;
 const MOST_WAITING = 48;
 
 /** Sides that nobody shows yet are built after all that are seen. */
@@ -10,7 +9,7 @@ export const TURNED = 100;
 
 /** A kit that waits for its turn. */
 interface Build {
-  run(): Promise<boolean>;
+  run(isSeen: boolean): Promise<boolean>;
   done(built: boolean): void;
   /** Somebody waits for it, wherever its wearer is by then. */
   awaited: boolean;
@@ -24,7 +23,7 @@ export class KitQueue {
   scene: ReadonlyMap<string, number> = new Map();
   private readonly tasks = new Map<string, Promise<boolean>>();
   private readonly waiting = new Map<string, Build>();
-  private running = 0;
+  private givenOut = 0;
 
   get isFull(): boolean {
     return this.waiting.size >= MOST_WAITING;
@@ -42,7 +41,7 @@ export class KitQueue {
   }
 
   /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
-  add(key: string, run: () => Promise<boolean>, awaited: boolean): Promise<boolean> {
+  add(key: string, run: Build['run'], awaited: boolean): Promise<boolean> {
     const task = new Promise<boolean>((done) => this.waiting.set(key, { run, done, awaited }));
     this.tasks.set(key, task);
     this.drain();
@@ -50,10 +49,10 @@ export class KitQueue {
   }
 
   private drain(): void {
-    while (this.running < MOST_RUNNING && this.waiting.size) {
-      this.running++;
+    while (this.givenOut < MOST_GIVEN_OUT && this.waiting.size) {
+      this.givenOut++;
       void this.next().finally(() => {
-        this.running--;
+        this.givenOut--;
         this.drain();
       });
     }
@@ -66,7 +65,7 @@ export class KitQueue {
     const { run, done } = this.waiting.get(key)!;
     const isSeen = place(key) < UNSEEN;
     this.waiting.delete(key);
-    const built = await (isSeen ? inHurry(run) : run());
+    const built = await run(isSeen);
     this.tasks.delete(key);
     done(built);
   }

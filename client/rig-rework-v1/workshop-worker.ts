@@ -1,7 +1,9 @@
+import { SAMURAI_STANDING } from '../characters/sakura/native-catalog.ts';
 import { reusingFrames } from '../pixels/frames.ts';
 import { RigAssets } from './assets.ts';
 import { RIG_HAIR } from './body/hair-head.ts';
 import { WARDROBE } from './body/wardrobe.ts';
+import { RIG_PICTURES } from './equipment-art.ts';
 import { ACTIVE_EQUIPMENT, EXPANSION_CATALOG } from './equipment-registry.ts';
 import { RIG_WEAPONS } from './held/generated-weapon.ts';
 import { PUNCH } from './held/grip-hands.ts';
@@ -23,8 +25,8 @@ const SIGN_OF_LIFE_MS = 1000;
 
 const assets = new RigAssets();
 /** Every figure needs these: they come while the player signs in. */
-assets.askFor(ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH, RIG_WEAPONS);
-assets.askForSheets();
+assets.askFor(RIG_PICTURES, ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH);
+assets.askFor(RIG_WEAPONS, SAMURAI_STANDING);
 
 let last: Promise<unknown> = Promise.resolve();
 let orders = 0;

@@ -1,5 +1,4 @@
 import type { MadeKit } from './kit/make-kit.ts';
-import type { KitRequest } from './kit/part-kit-build.ts';
 import type { MakeKit } from './kit-cache.ts';
 import type { Answer } from './workshop-worker.ts';
 
@@ -11,7 +10,7 @@ const DEAD_LOOKS = 6;
 const IDLE_LOOKS = 10;
 
 interface Order {
-  request: KitRequest;
+  request: Parameters<MakeKit>;
   made(kit: MadeKit | Promise<MadeKit>): void;
   failed(error: unknown): void;
 }
@@ -40,7 +39,7 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
     console.warn('Figures are made on the page from now on:', reason);
     for (const hand of hands) {
       sendHome(hand);
-      for (const { request, made } of hand.orders.values()) made(makeHere(request));
+      for (const { request, made } of hand.orders.values()) made(makeHere(...request));
     }
   }
 
@@ -92,13 +91,13 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
   /** The first comes at once, and fetches what every figure needs. */
   freeHand();
 
-  return (request) => {
+  return (...request) => {
     const hand = closed ? undefined : freeHand();
-    if (!hand) return makeHere(request);
+    if (!hand) return makeHere(...request);
     hand.silent = 0;
     return new Promise((made, failed) => {
       hand.orders.set(++count, { request, made, failed });
-      hand.worker.postMessage({ id: count, request });
+      hand.worker.postMessage({ id: count, request: request[0] });
     });
   };
 }

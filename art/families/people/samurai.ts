@@ -10,6 +10,7 @@ import {
   OWNERS,
   PLATES,
   SAMURAI_ACTIONS,
+  SAMURAI_STANDING,
   UNDRESS_CATALOG,
   UNDRESS_SCOPE,
   type UndressCatalog,
@@ -19,6 +20,7 @@ import {
   type SakuraPartLayer,
   type SamuraiAction,
   type SamuraiGeometry,
+  type SamuraiStanding,
 } from '../../../client/characters/sakura/native-catalog.ts';
 import type { SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
 import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
@@ -213,12 +215,14 @@ export default family<Drawn>({
   },
   bind(parts, out) {
     const drawn = Object.values(parts);
+    const frames = Object.assign({}, ...drawn.map((made) => made.frames)) as SamuraiStanding['frames'];
+    const geometry = Object.assign({}, ...drawn.map((made) => made.geometry)) as SamuraiStanding['geometry'];
     out.json(NATIVE_CATALOG.slice('/assets/'.length), {
       scope: 'sakura-native-frame-parts',
       source: SOURCE,
       complete: true,
       productionApproved: true,
-      frames: Object.assign({}, ...drawn.map(({ frames }) => frames)),
+      frames,
       fileHashes: {},
       sheets: drawn.flatMap(({ sheets }) => sheets ?? []),
     });
@@ -236,7 +240,13 @@ export default family<Drawn>({
     } satisfies UndressCatalog & { source: string });
     out.json(GEOMETRY.slice('/assets/'.length), {
       scope: GEOMETRY_SCOPE,
-      frames: Object.assign({}, ...drawn.map(({ geometry }) => geometry)),
+      frames: geometry,
     });
+    const standing = <T>(all: Record<string, T>): Record<string, T> =>
+      Object.fromEntries(Object.entries(all).filter(([key]) => key.includes('/idle/')));
+    out.json(SAMURAI_STANDING.slice('/assets/'.length), {
+      frames: standing(frames),
+      geometry: standing(geometry),
+    } satisfies SamuraiStanding);
   },
 });

@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FrameRecord, ScenePackage, SkinRecord, SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
 import { MAP_SCENE_PACKAGES } from '../../../client/renderer/scene-catalog.ts';
-import { RIG_SHEETS } from '../../../client/rig-rework-v1/equipment-art.ts';
+import { RIG_PICTURES, type RigPictures } from '../../../client/rig-rework-v1/equipment-art.ts';
 import { buildingSpriteKey } from '../../../client/scenes/districts/building-variants.ts';
 import { houseKey, sceneArt } from '../../../client/scenes/districts/expansion-scene-art.ts';
 import { groundFrame, groundLook } from '../../../client/scenes/ground/look.ts';
@@ -11,7 +11,7 @@ import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
 import type { MapRecord } from '../../../shared/types/world.ts';
 import { MAPS, SPAWNS, objectsOn } from '../../../shared/world/world.ts';
-import { digestOf, family, type Output } from '../../kit/output.ts';
+import { family, type Output } from '../../kit/output.ts';
 import { readPng } from '../../kit/png.ts';
 import type { Raster } from '../../kit/raster.ts';
 import { packSheets, type SheetFrame } from '../../kit/sprite-sheets.ts';
@@ -160,31 +160,34 @@ function framesIn(value: unknown): FrameRecord[] {
   return Object.values(value).flatMap(framesIn);
 }
 
-/** Of these a figure is put together, thirty pictures at a time. */
-const RIG_FOLDERS = [
-  'rig-body-generated-v2',
-  'rig-hair-v1',
-  'rig-punch-v30',
-  'rig-rework-v1',
-  'rig-vest-v28',
-  'rig-wardrobe-v24',
-  'rig-weapons-v26',
-  'expansion-equipment-rework-v2',
-  'gold-pouches-v1',
+/** Of these a figure is put together, thirty pictures at a time. Who poses a rig needs no more than standing sprites. */
+const RIG_FOLDERS: readonly (readonly [folder: string, only?: RegExp])[] = [
+  ['rig-body-generated-v2'],
+  ['rig-hair-v1'],
+  ['rig-punch-v30'],
+  ['rig-rework-v1'],
+  ['rig-vest-v28'],
+  ['rig-wardrobe-v24'],
+  ['rig-weapons-v26'],
+  ['expansion-equipment-rework-v2'],
+  ['gold-pouches-v1'],
+  ['worn-standing-v1'],
+  ['player-pants-v1'],
+  ['player-bases-v1', /\/idle\/[^/]+\/0\.png$/],
+  ['sakura-native-layers-v3', /\/idle\/[^/]+\/0-(source|pieces)\.png$/],
+  ['sakura-full-armour-v1'],
 ];
 
-function rigSheets(out: Output): void {
-  const files = RIG_FOLDERS.flatMap((folder) =>
-    readdirSync(join(out.folder, folder), { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
+function rigPictures(out: Output): void {
+  const files = RIG_FOLDERS.flatMap(([folder, only = /\.png$/]) =>
+    readdirSync(join(out.folder, folder), { recursive: true, encoding: 'utf8' })
+      .map((file) => `${folder}/${file}`)
+      .filter((file) => only.test(file)),
   );
-  const drawn = files
-    .filter((file) => file.endsWith('.png'))
-    .sort()
-    .map((file) => {
-      const bytes = readFileSync(join(out.folder, file));
-      return { frame: { path: `/assets/${file}`, sha256: digestOf(bytes) }, picture: readPng(bytes) };
-    });
-  out.json(RIG_SHEETS.slice('/assets/'.length), { sheets: packSheets('rig-sheets-v1/sheet', drawn, out) });
+  const pictures: RigPictures = Object.fromEntries(
+    files.sort().map((file) => [`/assets/${file}`, readFileSync(join(out.folder, file), 'base64')]),
+  );
+  out.json(RIG_PICTURES.slice('/assets/'.length), pictures);
 }
 
 const RIG = 'rig';
@@ -192,7 +195,7 @@ const RIG = 'rig';
 export default family<void>({
   parts: [RIG, ...Object.keys(MAP_SCENE_PACKAGES).filter((id) => MAPS[id])],
   draw(id, out) {
-    if (id === RIG) return rigSheets(out);
+    if (id === RIG) return rigPictures(out);
     const map = MAPS[id]!;
     const library = new Library(out.folder);
     const images = scenery(map, library);

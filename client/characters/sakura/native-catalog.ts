@@ -65,6 +65,14 @@ export interface DressingGeometry {
 export const GEOMETRY = '/assets/sakura-dressed-v1/geometry.json';
 export const GEOMETRY_SCOPE = 'original-samurai-dressing';
 
+/** Of both catalogues only what shows the samurai standing: all that a figure is dressed from. */
+export const SAMURAI_STANDING = '/assets/sakura-dressed-v1/standing.json';
+
+export interface SamuraiStanding {
+  frames: Record<string, SakuraNativeFrame>;
+  geometry: Record<string, SamuraiGeometry>;
+}
+
 /** A stretch of one row. */
 export type Run = readonly [y: number, x: number, width: number];
 

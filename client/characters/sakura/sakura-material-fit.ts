@@ -5,8 +5,8 @@ import { lasting } from '../../pixels/frames.ts';
 import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
-import { type SamuraiSkin } from './native-catalog.ts';
-import { samuraiArt } from './samurai-art.ts';
+import type { SakuraNativeFrame, SamuraiSkin } from './native-catalog.ts';
+import { pieceOf, samuraiArt } from './samurai-art.ts';
 import { groupsOf, isBareSkin, isNoLine, rowsWith, stretchesOf } from './samurai-pixels.ts';
 
 export { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
@@ -90,23 +90,34 @@ export function widened(layer: Layer, factor: number): Layer {
 
 type Sources = Readonly<Record<string, FitSource>>;
 
+/** The samurai who stands that way, with the picture of all pieces. */
+export type Standing = (skin: string, direction: string) => Promise<readonly [SakuraNativeFrame, Layer]>;
+
+async function standing(skin: string, direction: string): Promise<readonly [SakuraNativeFrame, Layer]> {
+  const art = await samuraiArt.ask();
+  const moment = art?.at(skin as SamuraiSkin, 'idle', direction, 0);
+  if (!art || !moment?.frame.atlas) throw new Error('Sakura fitting source unavailable');
+  return [moment.frame, await art.atlas(moment)];
+}
+
 export class SakuraMaterialFit {
   /** By skin and direction. */
   readonly sources = new Map<string, Sources>();
   readonly cache = new Map<Picture, Map<string, HTMLCanvasElement>>();
   private readonly pending = new Map<string, Promise<void>>();
+  private readonly standing: Standing;
+
+  constructor(from = standing) {
+    this.standing = from;
+  }
 
   async prepare(skin: string, direction: string): Promise<void> {
     const key = `${skin}/${direction}`;
     if (this.sources.has(key)) return;
     await joinRunning(this.pending, key, async () => {
-      const art = await samuraiArt.ask();
-      const standing = art?.at(skin as SamuraiSkin, 'idle', direction, 0);
-      if (!art || !standing?.frame.atlas) throw new Error('Sakura fitting source unavailable');
-      const pieces = Object.keys(standing.frame.parts).map(
-        async (id) => [id, lasting(fitSource(await art.piece(standing, id)))] as const,
-      );
-      this.sources.set(key, Object.fromEntries(await Promise.all(pieces)));
+      const [frame, atlas] = await this.standing(skin, direction);
+      const pieces = Object.keys(frame.parts).map((id) => [id, lasting(fitSource(pieceOf(frame, atlas, id)))] as const);
+      this.sources.set(key, Object.fromEntries(pieces));
     });
   }
 

@@ -117,18 +117,28 @@ export class SamuraiArt {
     return this.picture(frame.atlas.path, frame.atlas.sha256);
   }
 
-  /** One piece alone, or all that it takes the place of. */
-  async piece(moment: SamuraiMoment, id: string, what: 'atlasImage' | 'atlasMask' = 'atlasImage'): Promise<Layer> {
-    const alone = blank();
-    const part = moment.frame.parts[id];
-    if (!part) throw new Error(`${moment.key} has no ${id}`);
-    const atlas = await this.atlas(moment);
-    for (const { x = 0, y = 0, ...boxes } of part.layers) {
-      const box = boxes[what];
-      if (box) stretch(alone, atlas, box, [x, y, box[2], box[3]]);
-    }
-    return alone;
+  async piece(moment: SamuraiMoment, id: string, what?: PieceBox): Promise<Layer> {
+    return pieceOf(moment.frame, await this.atlas(moment), id, what);
   }
+}
+
+type PieceBox = 'atlasImage' | 'atlasMask';
+
+/** One piece alone, or all that it takes the place of. */
+export function pieceOf(
+  { source, parts }: SakuraNativeFrame,
+  atlas: Layer,
+  id: string,
+  what: PieceBox = 'atlasImage',
+): Layer {
+  const alone = blank();
+  const part = parts[id];
+  if (!part) throw new Error(`${source} has no ${id}`);
+  for (const { x = 0, y = 0, ...boxes } of part.layers) {
+    const box = boxes[what];
+    if (box) stretch(alone, atlas, box, [x, y, box[2], box[3]]);
+  }
+  return alone;
 }
 
 /** The page's one set of these pictures. */

@@ -1,15 +1,15 @@
 import type { Picture } from '../surface.ts';
 import { imageBytes } from './bytes.ts';
 
-interface Handle<T = Picture> {
+interface Handle<T> {
   deref(): T | undefined;
 }
 
-export interface SharedImageCacheOptions {
+export interface SharedImageCacheOptions<Image = Picture> {
   maxEntries?: number;
   maxStrongEntries?: number;
   maxBytes?: number;
-  weakRef?: (image: Picture) => Handle;
+  weakRef?: (image: Image) => Handle<Image>;
 }
 
 /** Holds a thing as long as somebody else does, or for good where a page can't tell. */
@@ -20,28 +20,28 @@ export const weakly = <T extends object>(thing: T): Handle<T> =>
  * Images that many may be drawing. Only the last used are held; the others stay as long as somebody else holds them.
  * What is let go is never closed: it may still be on screen.
  */
-export class SharedImageCache {
+export class SharedImageCache<Image extends object = Picture> {
   readonly maxEntries: number;
   readonly maxStrongEntries: number;
   readonly maxBytes: number;
-  readonly entries = new Map<string, Handle>();
-  readonly strong = new Map<string, { image: Picture; bytes: number }>();
+  readonly entries = new Map<string, Handle<Image>>();
+  readonly strong = new Map<string, { image: Image; bytes: number }>();
   bytes = 0;
-  private readonly weakRef: (image: Picture) => Handle;
+  private readonly weakRef: (image: Image) => Handle<Image>;
 
   constructor({
     maxEntries = 256,
     maxStrongEntries = 64,
     maxBytes = 16 * 1024 * 1024,
     weakRef = weakly,
-  }: SharedImageCacheOptions = {}) {
+  }: SharedImageCacheOptions<Image> = {}) {
     this.maxEntries = maxEntries;
     this.maxStrongEntries = maxStrongEntries;
     this.maxBytes = maxBytes;
     this.weakRef = weakRef;
   }
 
-  get(key: string): Picture | undefined {
+  get(key: string): Image | undefined {
     const handle = this.entries.get(key);
     const image = this.strong.get(key)?.image ?? handle?.deref();
     this.entries.delete(key);
@@ -54,7 +54,7 @@ export class SharedImageCache {
     return image;
   }
 
-  set(key: string, image: Picture): Picture {
+  set(key: string, image: Image): Image {
     this.entries.delete(key);
     this.entries.set(key, this.weakRef(image));
     this.keep(key, image);
@@ -66,7 +66,7 @@ export class SharedImageCache {
     return image;
   }
 
-  keep(key: string, image: Picture): void {
+  keep(key: string, image: Image): void {
     this.drop(key);
     const bytes = imageBytes(image);
     if (bytes > this.maxBytes) return;

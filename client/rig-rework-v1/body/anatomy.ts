@@ -36,6 +36,7 @@ export interface GeneratedAnatomy {
   armBindings: Record<ArmKey, LimbPose>;
   legParts: Record<LegKey, Layer>;
   legSegments: Record<LegKey, Segments>;
+  legBindings: Record<LegKey, LimbPose>;
   hairSelection?: { id: string; colour: string };
   /** Seen half from behind, trunk and head are one piece. */
   upperBodyArt: 'rear-connected-v6' | 'separate-v2';
@@ -43,7 +44,6 @@ export interface GeneratedAnatomy {
 
 /** A body with what it wears. Every garment gives a new record that shares whatever it leaves as it was. */
 export interface RegisteredBody extends GeneratedAnatomy {
-  legBindings: Record<LegKey, LimbPose>;
   pantsSelection?: Selection;
   torsoSelection?: Selection;
   headgearSelection?: Selection;

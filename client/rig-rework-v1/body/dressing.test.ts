@@ -11,6 +11,7 @@ import { generatedOutfit } from './generated-outfit.ts';
 import { generatedPants } from './generated-pants.ts';
 import { generatedTorso } from './generated-torso.ts';
 import { type Dress, garment, type WardrobeAssets } from './wardrobe.ts';
+import { prepareNativeLeg } from '../native/leg-model.ts';
 
 const SKIN = 0xff628cc7;
 const HAIR = 0xff2a2424;
@@ -34,6 +35,7 @@ function anatomy(): GeneratedAnatomy {
   ];
   const rigHeadLayer = boxes([HAIR, 78, 18, 36, 38], [SKIN, 84, 30, 24, 26]);
   const trunk = boxes([SHIRT, 78, 58, 36, 42], [SHORTS, 78, 100, 36, 23], [SKIN, 86, 54, 20, 8]);
+  const legParts = ofLegs((key) => stacked(...legSegments[key]));
   return {
     generated: true,
     body: Object.assign(stacked(trunk, rigHeadLayer), { rigHeadLayer }),
@@ -42,8 +44,9 @@ function anatomy(): GeneratedAnatomy {
     relaxedHands: ofArms((key) => armParts[key][2]),
     wristAnchors: { la: [73, 108], ra: [119, 108] },
     armBindings: { la: { S: [73, 58], E: [73, 86], H: [73, 108] }, ra: { S: [119, 58], E: [119, 86], H: [119, 108] } },
-    legParts: ofLegs((key) => stacked(...legSegments[key])),
+    legParts,
     legSegments,
+    legBindings: ofLegs((key) => prepareNativeLeg(legParts[key], false, legSegments[key])),
     upperBodyArt: 'separate-v2',
   };
 }

@@ -5,6 +5,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import { clamp, smooth, type Vec2 } from '../../pixels/curve.ts';
 import { FACINGS, type Side } from '../../renderer/facing.ts';
 import { armLayout, nearArmPart } from '../native/arm-view.ts';
+import { prepareNativeLeg } from '../native/leg-model.ts';
 import { AtRest } from '../kit/at-rest.ts';
 import { alphaOf, type Box, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../../pixels/layer.ts';
 import { meanColumn, narrowed, redrawRows, shaded, stacked } from '../../pixels/rows.ts';
@@ -290,6 +291,7 @@ async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAs
     const made = legOf(stand, parts, side);
     return straight || key !== `${view.far}l` ? made : darkened(made);
   });
+  const legParts = ofLegs((key) => stacked(...legSegments[key]));
   return {
     generated: true,
     body,
@@ -298,8 +300,12 @@ async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAs
     relaxedHands: ofArms((key) => arms[key].relaxed),
     wristAnchors: ofArms((key) => arms[key].joints.H),
     armBindings: ofArms((key) => arms[key].joints),
-    legParts: ofLegs((key) => stacked(...legSegments[key])),
+    legParts,
     legSegments,
+    legBindings: ofLegs((key) => {
+      const { S, E, H } = prepareNativeLeg(legParts[key], false, legSegments[key]);
+      return { S, E, H };
+    }),
     upperBodyArt: connected ? 'rear-connected-v6' : 'separate-v2',
   };
 }

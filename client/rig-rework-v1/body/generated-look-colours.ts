@@ -1,7 +1,5 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
-import { trimOldest } from '../../kit/oldest.ts';
 import { alphaOf, blueOf, copyOf, FRAME, greenOf, type Layer, redOf } from '../../pixels/layer.ts';
-import { lasting } from '../../pixels/frames.ts';
 import { colourNamed, dyed } from '../../pixels/tones.ts';
 import { type GeneratedAnatomy, ofLegs } from './anatomy.ts';
 import { validHairColour } from './hair-catalog.ts';
@@ -64,24 +62,13 @@ function coloured(image: Layer, dyes: Dyes, leg: boolean): Layer {
   return copy;
 }
 
-const MOST_LOOKS = 8;
-const looks = new WeakMap<GeneratedAnatomy, Map<string, GeneratedAnatomy>>();
-
 export function colourGeneratedLook(base: GeneratedAnatomy, look: Appearance): GeneratedAnatomy {
-  const known = looks.get(base) ?? new Map<string, GeneratedAnatomy>();
-  looks.set(base, known);
-  const key = JSON.stringify([look.shirt, look.pants]);
-  const before = known.get(key);
-  if (before) return before;
   const dyes = dyesOf(look);
   const legParts = ofLegs((key) => coloured(base.legParts[key], dyes, true));
-  const body: GeneratedAnatomy = lasting({
+  return {
     ...base,
     body: coloured(base.body, dyes, false),
     legParts,
     legSegments: ofLegs((key) => legSegmentsOf(legParts[key], base.legSegments[key][2].rigAnkleX)),
-  });
-  known.set(key, body);
-  trimOldest(known, MOST_LOOKS);
-  return body;
+  };
 }

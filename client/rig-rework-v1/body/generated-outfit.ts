@@ -1,7 +1,5 @@
 import { mix, type Vec2 } from '../../pixels/curve.ts';
 import type { PartName, RigPartKit } from '../kit/part-kit.ts';
-import type { LimbPose } from '../limb.ts';
-import { prepareNativeLeg } from '../native/leg-model.ts';
 import {
   blank,
   type Box,
@@ -69,21 +67,6 @@ export function warp(source: Layer, from: Line, to: Line, width = 1): Layer {
   });
 }
 
-const bindings = new WeakMap<GeneratedAnatomy, Record<LegKey, LimbPose>>();
-
-/** The joints of the bare legs. */
-function legBindingsOf(base: GeneratedAnatomy): Record<LegKey, LimbPose> {
-  let known = bindings.get(base);
-  if (!known) {
-    known = ofLegs((key) => {
-      const { S, E, H } = prepareNativeLeg(base.legParts[key], false, base.legSegments[key]);
-      return { S, E, H };
-    });
-    bindings.set(base, known);
-  }
-  return known;
-}
-
 /** `undressed` is the figure from which the arms were cut, without clothes. */
 export function generatedOutfit(
   base: GeneratedAnatomy,
@@ -105,7 +88,6 @@ export function generatedOutfit(
     arms: ofArms((key) => stacked(...armParts[key])),
     legSegments,
     legParts: ofLegs((key) => stacked(...legSegments[key])),
-    legBindings: legBindingsOf(base),
     relaxedHands: choices.hands ? ofArms((key) => armParts[key][2]) : base.relaxedHands,
   };
 }

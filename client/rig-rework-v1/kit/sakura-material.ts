@@ -1,4 +1,9 @@
-import { KATANA_SOURCE } from '../../characters/sakura/native-catalog.ts';
+import {
+  KATANA_SOURCE,
+  nativeKey,
+  SAMURAI_STANDING,
+  type SamuraiStanding,
+} from '../../characters/sakura/native-catalog.ts';
 import { cutKatana } from '../../characters/sakura/sakura-katana-prop.ts';
 import { SakuraMaterialFit } from '../../characters/sakura/sakura-material-fit.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
@@ -10,7 +15,12 @@ const HILT: Vec2 = [4, 62];
 
 /** The samurai's own art, for all kits of a page. */
 export function sakuraMaterial(source: RigSource): SakuraMaterial {
-  const fit = new SakuraMaterialFit();
+  const fit = new SakuraMaterialFit(async (skin, direction) => {
+    const { frames } = await source.json<SamuraiStanding>(SAMURAI_STANDING);
+    const frame = frames[nativeKey(skin, 'idle', direction, 0)];
+    if (!frame?.atlas) throw new Error(`Missing samurai ${skin}/${direction}`);
+    return [frame, await source.sheet(frame.atlas.path)];
+  });
   return {
     prepare: (skin, direction) => fit.prepare(skin, direction),
     piece(id, skin, direction) {

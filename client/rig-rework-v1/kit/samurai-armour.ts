@@ -1,8 +1,8 @@
 import {
-  type DressingGeometry,
-  GEOMETRY,
   nativeKey,
+  SAMURAI_STANDING,
   type SamuraiGeometry,
+  type SamuraiStanding,
 } from '../../characters/sakura/native-catalog.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
@@ -17,8 +17,8 @@ const ARMOUR = '/assets/sakura-native-layers-v3';
 const STANDING = 0;
 
 export async function dressedFrame(source: RigSource, skin: SkinId, direction: Direction): Promise<SamuraiGeometry> {
-  const { frames } = await source.json<DressingGeometry>(GEOMETRY);
-  const frame = frames[nativeKey(skin, 'idle', direction, STANDING)];
+  const { geometry } = await source.json<SamuraiStanding>(SAMURAI_STANDING);
+  const frame = geometry[nativeKey(skin, 'idle', direction, STANDING)];
   if (!frame) throw new Error(`Missing samurai geometry ${skin}/${direction}`);
   return frame;
 }
