@@ -12,8 +12,6 @@ import { groupOf, groupsOf } from './simulation/social/groups.ts';
 import { claimNews, newsPicture, newsView } from './simulation/social/news.ts';
 import { hideName, leaderboards, publicProfile } from './simulation/social/rankings.ts';
 
-const GROUPS_A_PAGE = GROUP_RULES.page;
-
 /** What the panels of the community ask for by themselves, apart from the state. */
 export function societyRoutes(
   { game }: City,
@@ -81,10 +79,10 @@ function directory(game: Game, player: Player, query: string, wanted: number): G
   const found = Object.values(all)
     .filter(({ name }) => name.normalize('NFKC').toLowerCase().includes(needle))
     .sort((a, b) => b.xp - a.xp);
-  const pages = Math.max(1, Math.ceil(found.length / GROUPS_A_PAGE));
+  const pages = Math.max(1, Math.ceil(found.length / GROUP_RULES.page));
   const page = Math.min(pages, Math.max(1, Math.trunc(wanted)));
   const mine = new Set(applications.filter(({ playerId }) => playerId === player.id).map(({ groupId }) => groupId));
-  const groups = found.slice((page - 1) * GROUPS_A_PAGE, page * GROUPS_A_PAGE).map((group) => {
+  const groups = found.slice((page - 1) * GROUP_RULES.page, page * GROUP_RULES.page).map((group) => {
     const { id, name, description, banner, detailsHidden = false, members, xp } = group;
     const { level, capacity } = groupProgression(xp);
     const details = !detailsHidden && { level, members: members.length, capacity };

@@ -38,7 +38,8 @@ const gameDialog = (picture: PictureSettings, returns: boolean): Markup => marku
     <div><h3 translate="no">ภาษา / Language</h3><p class="service-note" translate="no">ไทย · English</p></div>
     <div data-game-language-settings></div>
   </section>
-  ${pictureSection(picture, SHORTCUT_FIELDS)}
+  ${pictureSection(picture)}
+  ${SHORTCUT_FIELDS}
   <details><summary>ตั้งค่าเสียง</summary>${soundControls(false)}</details>
   <footer class="settings-foot">
     <button type="button" class="button" data-settings-confirm>ยืนยันการตั้งค่า</button>

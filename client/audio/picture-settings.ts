@@ -46,8 +46,7 @@ const guide = (mobile: boolean): Markup => markup`
     ${!mobile && markup`<li>2K (QHD / 1440p): 2560×1440 · สูงสุด</li>`}
   </ul>`;
 
-/** `more` stands below the picture's own choices. */
-export const pictureSection = ({ mobilePresentation }: PictureSettings, more: Markup): Markup => markup`
+export const pictureSection = ({ mobilePresentation }: PictureSettings): Markup => markup`
   <section class="render-settings" aria-label="ตั้งค่าภาพ">
     <label class="settings-row"><span>แสดงเวลาเกิดบอสกลางบนจอ</span><input type="checkbox" data-boss-countdown-setting /></label>
     <label class="settings-row"><span>ประหยัดพลังงาน</span><input type="checkbox" data-combat-power aria-label="ประหยัดพลังงาน" /></label>
@@ -79,7 +78,6 @@ export const pictureSection = ({ mobilePresentation }: PictureSettings, more: Ma
       ${mobilePresentation && markup`<p>โหมด 30 FPS: ฉากนิ่งลดเป็น 15 FPS · กลับ 30 เมื่อเคลื่อนไหวหรือต่อสู้</p>`}
     </div>
     <p class="service-note" role="status" data-render-save></p>
-    ${more}
   </section>`;
 
 function neighbour(quality: Quality, direction: number): Quality | undefined {

@@ -1,7 +1,6 @@
 import { signatureOf } from '../kit/json.ts';
-import { forget } from '../kit/redraw.ts';
 import { release } from '../kit/press.ts';
-import { writeAttribute } from '../kit/write.ts';
+import { forget, writeAttribute } from '../kit/write.ts';
 import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';

@@ -2,9 +2,7 @@ import { amend } from './amend.ts';
 import { captureDrawerInteraction, restoreDrawerInteraction } from './drawer-interaction.ts';
 import type { Markup } from './markup.ts';
 import { keepRows } from './rows.ts';
-import { forget, lastWritten, remember } from './write.ts';
-
-export { forget };
+import { lastWritten, remember } from './write.ts';
 
 /**
  * Writes a region when its markup differs from what was written there last, and keeps focus, caret, typed numbers,

@@ -1,4 +1,3 @@
-import { stoneTargets } from '../../shared/items/item-descriptions.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { CITY_ENHANCE_RATES } from '../../shared/items/cosmic-progression.ts';
 import {
@@ -9,6 +8,7 @@ import {
   enhancementRecipe,
   type EnhancementStep,
   itemDefinition,
+  stoneTargets,
 } from '../../shared/items/item-progression.ts';
 import { heading, itemLink, link, number, type Page, pct, stats, table } from './page.ts';
 

@@ -1,4 +1,3 @@
-import { stoneTargets } from '../../shared/items/item-descriptions.ts';
 import { itemIcon } from '../../client/icons/item-icons.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
@@ -15,6 +14,7 @@ import {
   type EnhancementStep,
   GRADE_ROLLS,
   RARITIES,
+  stoneTargets,
 } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import type { GradeRoll, ItemDefinition } from '../../shared/types/item.ts';

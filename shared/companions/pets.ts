@@ -7,6 +7,19 @@ import { WHITE_MEDIC_PET, WHITE_MEDIC_PET_ID } from './white-medic-pet.ts';
 
 export const PREMIUM_PET_ID = 'premiumZombie';
 
+/** What a kill is worth to pets, and to those who still look for one. */
+export const PET_CREDIT = Object.freeze({
+  /** Whoever is farther away took no part. */
+  near: 8,
+  /** Of its owner's damage a pet learns this share. */
+  xpShare: 0.5,
+  traceChance: 0.02,
+  bossTraces: { least: 2, most: 4 },
+});
+
+/** From this level on a pet that gathers can be told what to leave. */
+export const PET_FILTER_LEVEL = 5;
+
 type Extras = Partial<PetDefinition>;
 
 const pet = (name: string, role: string, price: Extras, values: Extras): PetDefinition => ({
@@ -23,19 +36,6 @@ const pet = (name: string, role: string, price: Extras, values: Extras): PetDefi
 });
 
 const gold = (amount: number, traces = 0, ...kinds: string[]): Extras => ({ gold: amount, traces, kinds });
-/** What a kill is worth to pets, and to those who still look for one. */
-export const PET_CREDIT = Object.freeze({
-  /** Whoever is farther away took no part. */
-  near: 8,
-  /** Of its owner's damage a pet learns this share. */
-  xpShare: 0.5,
-  traceChance: 0.02,
-  bossTraces: { least: 2, most: 4 },
-});
-
-/** From this level on a pet that gathers can be told what to leave. */
-export const PET_FILTER_LEVEL = 5;
-
 const diamonds = (amount: number): Extras => ({ diamonds: amount });
 const collector = (range: PetRange, ms: number, collectCount: number): Extras => ({
   collectRange: range,

@@ -36,7 +36,7 @@ test('a text that tells a rule tells its figures', () => {
         (type) =>
           [
             weaponTactics(null, type).description,
-            { ...TACTICAL_COMBAT, light: TACTICAL_COMBAT.lightSpeed - 1, blows: 3 },
+            { ...TACTICAL_COMBAT, light: TACTICAL_COMBAT.lightSpeed - 1 },
           ] as const,
       ),
       ...Object.values(SETS).flatMap(({ bonuses }) =>

@@ -13,7 +13,7 @@ import { NAME_CHANGE } from '../people/name-change.ts';
 import type { ItemDefinition } from '../types/item.ts';
 import { MAPS } from '../world/world.ts';
 import { RECIPES } from './customization.ts';
-import { enhancementDropTable, type EnhancementStep, enhancementRecipe } from './item-progression.ts';
+import { enhancementDropTable, stepsWith, stoneTargets } from './item-progression.ts';
 
 type Catalog = Readonly<Record<string, ItemDefinition>>;
 
@@ -82,19 +82,6 @@ const sakuraTexts = (items: Catalog): Record<string, string> => ({
   [SAKURA_KEY_FRAGMENT]: `เศษกุญแจสีฟ้า · คลองเตยเท่านั้น · ซอมบี้ทุกชนิดรวมกีกี้ ${percent(sakuraFragmentChance('khlongtoei'))} · ครั้งละ 1 ชิ้น · ใช้ ${needed('sakuraKey', SAKURA_KEY_FRAGMENT)} ชิ้นคราฟกุญแจที่ช่างเอก`,
   [SAKURA_HEART]: `จากขุนดาบอาคุมะ · โอกาส ${percent(SAKURA_RUN.loot.heartChance)} ต่อปาร์ตี้ ครั้งละ 1 ดวง · ${needed('sakuraKatana', SAKURA_HEART)} ดวงคราฟชุดซากุระได้ 1 ชิ้นตามต้องการ · ไม่มีขายในร้าน`,
 });
-
-const CITY_GEAR: ItemDefinition = { name: '', kind: 'armor', minLevel: 11, craftOnly: true };
-const STEPS: readonly EnhancementStep[] = Array.from({ length: 20 }, (_, enhancement) =>
-  enhancementRecipe({ enhancement }, CITY_GEAR)!,
-);
-
-const stepsWith = (stone: string): EnhancementStep[] => STEPS.filter(({ materials }) => materials[stone]);
-
-/** The first and the last enhancement that a stone is used for. */
-export function stoneTargets(stone: string): readonly [first: number, last: number] {
-  const targets = stepsWith(stone).map(({ target }) => target);
-  return [Math.min(...targets), Math.max(...targets)];
-}
 
 /** For which enhancements a stone is used, and how many of it each takes. */
 const use = (stone: string): { targets: string; counts: string } => ({

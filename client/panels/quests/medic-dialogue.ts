@@ -1,6 +1,7 @@
 import type { SelfState } from '../../../shared/types/self.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { forget, redraw } from '../../kit/redraw.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { forget } from '../../kit/write.ts';
 import { translate } from '../../language/i18n.ts';
 import { focusFirst, intoSight, isAtHand } from '../../kit/focus.ts';
 import { loadDojoConversationArt } from './giver-art.ts';

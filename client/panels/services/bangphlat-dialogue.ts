@@ -1,5 +1,5 @@
-import { stoneTargets } from '../../../shared/items/item-descriptions.ts';
 import { BANGPHLAT_NPCS } from '../../../shared/districts/expansion-bangphlat-layout.ts';
+import { stoneTargets } from '../../../shared/items/item-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { renderNpcDialogue } from '../quests/medic-dialogue.ts';

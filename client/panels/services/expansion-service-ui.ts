@@ -1,4 +1,3 @@
-import { stoneTargets } from '../../../shared/items/item-descriptions.ts';
 import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
 import { amount } from '../../language/numbers.ts';
 import { FOOD_BUFF, FOOD_MENU, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
@@ -15,6 +14,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
 import { bulkItems } from '../../../shared/items/bulk-inventory.ts';
 import { SHOP_STOCK } from '../../../shared/items/customization.ts';
+import { stoneTargets } from '../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';

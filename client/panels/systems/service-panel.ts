@@ -14,7 +14,8 @@ import { guarded, tell } from '../../core/services.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { release } from '../../kit/press.ts';
-import { forget, redraw } from '../../kit/redraw.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { forget } from '../../kit/write.ts';
 import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
 import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from './counter.ts';
 

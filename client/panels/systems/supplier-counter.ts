@@ -6,7 +6,8 @@ import {
   workshopSupplierAllowance,
 } from '../../../shared/crafting/workshop-supplier.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { needed, stoneTargets } from '../../../shared/items/item-descriptions.ts';
+import { needed } from '../../../shared/items/item-descriptions.ts';
+import { stoneTargets } from '../../../shared/items/item-progression.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';

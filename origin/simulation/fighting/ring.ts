@@ -92,8 +92,8 @@ export function liveRing(game: Game): void {
   for (const id of match.fighters) {
     const fighter = game.players.get(id);
     if (fighter) delete match.away[id];
-    if (fighter && match.status === 'active') beset(fighter, game.time);
     else match.away[id] ??= game.time;
+    if (fighter && match.status === 'active') beset(fighter, game.time);
     if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
   }

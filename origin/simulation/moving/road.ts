@@ -30,13 +30,10 @@ const isOpen = (game: Game, { self }: Player): boolean => {
 
 /** Somebody stands before the containers, or before a road that is too dangerous for them. */
 export function inspectBlockade(game: Game, player: Player): void {
-  if (isOpen(game, player))
-    return tell(
-      game,
-      player,
-      `ถนนเปิดแล้ว แต่ข้างหน้าอันตรายเกินไป กลับมาเมื่อต่อสู้ถึง Lv.${CRANE_CAMPAIGN.minimumEntryLevel}`,
-      'danger',
-    );
+  if (isOpen(game, player)) {
+    const level = campaignOf(game) ? CRANE_CAMPAIGN.minimumEntryLevel : EXPANSION_ENTRY.minimumLevel;
+    return tell(game, player, `ถนนเปิดแล้ว แต่ข้างหน้าอันตรายเกินไป กลับมาเมื่อต่อสู้ถึง Lv.${level}`, 'danger');
+  }
   const looked = !campaignOf(game) && advance(player, 'inspect');
   tell(game, player, looked ? story.inspect : 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
 }

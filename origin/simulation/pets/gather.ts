@@ -13,7 +13,6 @@ import { pilesOf, take } from '../goods/piles.ts';
 import type { Companion } from './companion.ts';
 import { ownerOf } from './help.ts';
 
-/** From this level on a pet is told kinds and grades. */
 const GRADES = Object.keys(RARITIES);
 
 const CATEGORIES: Readonly<Record<string, (kind: string) => boolean>> = {

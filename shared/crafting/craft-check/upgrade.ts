@@ -1,9 +1,13 @@
-import { stoneTargets } from '../../items/item-descriptions.ts';
 import { spendableGold } from '../../economy/activity-gold.ts';
 import { currentWarehouse } from '../../economy/warehouse.ts';
 import { cityEnhancementWard, inNewCraftCity, isCityEquipment } from '../../items/cosmic-progression.ts';
 import { isGradedEquipment } from '../../items/equipment-kinds.ts';
-import { enhancementLevel, enhancementRecipe, type EnhancementStep } from '../../items/item-progression.ts';
+import {
+  enhancementLevel,
+  enhancementRecipe,
+  type EnhancementStep,
+  stoneTargets,
+} from '../../items/item-progression.ts';
 import { ITEMS } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
 import type { ItemDefinition, ItemUnit } from '../../types/item.ts';

@@ -56,6 +56,20 @@ function enhancementStones(target: number, rarity: string): Record<string, numbe
   return { [target <= 5 ? 'enhanceStone' : 'rareEnhanceStone']: 1 + steps + grade };
 }
 
+/** Gear of the inner city goes through all steps that there are. */
+const CITY_GEAR: ItemDefinition = { name: '', kind: 'armor', minLevel: 11, craftOnly: true };
+const STEPS: readonly EnhancementStep[] = CITY_ENHANCE_RATES.map((_, enhancement) =>
+  enhancementRecipe({ enhancement }, CITY_GEAR)!,
+);
+
+export const stepsWith = (stone: string): EnhancementStep[] => STEPS.filter(({ materials }) => materials[stone]);
+
+/** The first and the last enhancement that a stone is used for. */
+export function stoneTargets(stone: string): readonly [first: number, last: number] {
+  const targets = stepsWith(stone).map(({ target }) => target);
+  return [Math.min(...targets), Math.max(...targets)];
+}
+
 export const enhancementFailureBonus = (target: number): number => ENHANCE_FAILURE_BONUSES[target - 1] ?? 0;
 
 export const enhancementFailureStack = (item?: Enhanced | null): number =>

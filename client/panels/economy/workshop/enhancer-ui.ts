@@ -16,23 +16,24 @@ import {
   inNewCraftCity,
   isCityEquipment,
 } from '../../../../shared/items/cosmic-progression.ts';
+import { fragmentDrop, needed } from '../../../../shared/items/item-descriptions.ts';
 import {
   ENHANCE_RATES,
   ENHANCE_STACK_LIMIT,
+  ENHANCEMENT_SHARE,
   enhancementChance,
   enhancementFailureBonus,
   enhancementFailureStack,
-  ENHANCEMENT_SHARE,
   enhancementLevel,
   enhancementRecipe,
   type EnhancementStep,
   isGradedEquipment,
   itemRarity,
   RARITIES,
+  stoneTargets,
 } from '../../../../shared/items/item-progression.ts';
 import { isWorn } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
-import { fragmentDrop, needed, stoneTargets } from '../../../../shared/items/item-descriptions.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
