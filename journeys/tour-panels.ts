@@ -12,7 +12,7 @@ import type { Tour, Walker } from './tour.ts';
 import { befriend, enrich } from './tour-rich.ts';
 
 /** The window that has the player's attention: a dialog, the journal, or the drawer. */
-export const WINDOWS = [
+const WINDOWS = [
   'dialog[open]',
   '.survivor-upgrade-layer:not(.hidden) .survivor-panel',
   '.dungeon-party:not([hidden]) [data-sheet]',
