@@ -1,13 +1,13 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build } from 'esbuild';
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
 import { afterAll, beforeAll, onTestFinished } from 'vitest';
 import { startOrigin, type Origin, type OriginOptions } from '../origin/server.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { findChromium } from '../tools/chromium.ts';
+import { pageScript } from '../tools/page-script.ts';
 
 /** A browser for all journeys of one file. Each journey gets a visitor of its own, with nothing remembered. */
 export function useBrowser(): (options?: Parameters<Browser['newContext']>[0]) => Promise<BrowserContext> {
@@ -80,19 +80,10 @@ export async function play(visitor: BrowserContext, { url, city }: Origin, name:
 
 /** Calls a function of a module beside the journeys on a page of the site that is otherwise empty. */
 export async function runInPage(page: Page, url: string, module: string, name: string): Promise<unknown> {
-  const call = `import { ${name} } from './journeys/${module}';
-    globalThis.answer = ${name}().catch((error) => [String(error.stack)]);`;
-  const { outputFiles } = await build({
-    stdin: { contents: call, resolveDir: '.' },
-    bundle: true,
-    format: 'esm',
-    write: false,
-    logLevel: 'error',
-    loader: { '.woff2': 'empty' },
-    external: ['/assets/*'],
-  });
+  const content = await pageScript(`import { ${name} } from './journeys/${module}';
+    globalThis.answer = ${name}().catch((error) => [String(error.stack)]);`);
   await page.route(`${url}/empty`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }));
   await page.goto(`${url}/empty`);
-  await page.addScriptTag({ type: 'module', content: outputFiles[0]!.text });
+  await page.addScriptTag({ type: 'module', content });
   return (await page.waitForFunction('globalThis.answer', undefined, { timeout: 500_000 })).jsonValue();
 }

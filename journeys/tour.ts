@@ -22,7 +22,7 @@ export const PHONE = {
   reducedMotion: 'reduce',
 } as const;
 
-type Kind = 'english' | 'layout' | 'steady' | 'name';
+type Kind = 'english' | 'layout' | 'name';
 
 interface Finding {
   kind: Kind;
@@ -135,7 +135,7 @@ export class Tour {
     for (const text of await page.evaluate(misnamed)) this.note('name', place, text);
   }
 
-  protected note(kind: Kind, stop: string, text: string): void {
+  private note(kind: Kind, stop: string, text: string): void {
     const finding = { kind, stop, text };
     this.findings.set(JSON.stringify(finding), finding);
   }
@@ -170,8 +170,8 @@ export class Tour {
 }
 
 /** A walk through part of the game that everything in one file belongs to. */
-export function useTour(name: string, Kind = Tour): Tour {
-  const tour = new Kind(name);
+export function useTour(name: string): Tour {
+  const tour = new Tour(name);
   afterAll(() => tour.end());
   return tour;
 }

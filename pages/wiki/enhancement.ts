@@ -8,7 +8,7 @@ import {
   enhancementRecipe,
   type EnhancementStep,
   itemDefinition,
-  stoneTargets,
+  stoneRange,
 } from '../../shared/items/item-progression.ts';
 import { heading, itemLink, link, number, type Page, pct, stats, table } from './page.ts';
 
@@ -55,7 +55,7 @@ export const stackGuide = markup`
       ['เป้าหมาย', 'เพิ่มต่อสแต็ก (จุดเปอร์เซ็นต์)'],
       ENHANCE_FAILURE_BONUSES.map((bonus, i) => [`+${i + 1}`, pct(bonus)]),
     )}
-    <p>${`+${stoneTargets('advancedEnhanceStone').join('–')} เฉพาะอุปกรณ์ Lv.11–20 · ${withFullStack(16)} · ${withFullStack(20)}`}</p></section>`;
+    <p>${`${stoneRange('advancedEnhanceStone')} เฉพาะอุปกรณ์ Lv.11–20 · ${withFullStack(16)} · ${withFullStack(20)}`}</p></section>`;
 
 export const stones = (materials: EnhancementStep['materials']): Markup =>
   markup`${Object.entries(materials).map(([id, count], i) => markup`${i > 0 && markup`<br />`}${itemLink(id)} ×${count}`)}`;

@@ -5,7 +5,13 @@ import { effectText } from '../../shared/crafting/crafting.ts';
 import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';
 import { encounterById, ITEMS, items, SETS, type WikiItem } from '../../shared/encyclopedia/wiki.ts';
 import { isCityEquipment } from '../../shared/items/cosmic-progression.ts';
-import { GOLD_POUCHES, POUCH_GRADE_BONUS, POUCH_STEP, pouchReduction } from '../../shared/items/gold-pouches.ts';
+import {
+  GOLD_POUCHES,
+  inPercent,
+  POUCH_GRADE_BONUS,
+  POUCH_STEP,
+  pouchReduction,
+} from '../../shared/items/gold-pouches.ts';
 import { ENHANCE_RATES, isGradedEquipment, RARITIES, rarityOf } from '../../shared/items/item-progression.ts';
 import { itemText } from '../../shared/items/item-text.ts';
 import { EQUIPMENT_SALE_GRADE_BPS } from '../../shared/items/item-sale-grades.ts';
@@ -132,7 +138,6 @@ const POUCH_LEVELS = Array.from({ length: 11 }, (_, level) => level);
 const DIRECTIONS = ['south', 'south-east', 'east', 'north-east', 'north', 'north-west', 'west', 'south-west'];
 
 const BEST_GRADE = Math.max(...Object.values(POUCH_GRADE_BONUS));
-const points = (share: number): number => Math.round(share * 1000) / 10;
 
 function pouchGuide(type: string): Markup | false {
   const pouch = own(GOLD_POUCHES, type);
@@ -140,7 +145,7 @@ function pouchGuide(type: string): Markup | false {
   return markup`
     <section><h2>กระเป๋าเงิน · ลดน้ำหนักทอง</h2>
       <p>ใช้ช่องกระเป๋าสะพายหลังแทนเป้เดิม ไม่เพิ่มช่องหรือรับน้ำหนัก ลดเฉพาะทองติดตัว: น้ำหนักทอง = จำนวนทอง × (1 − โบนัสลดน้ำหนัก) กรัม ทองในคลังไม่มีน้ำหนักอยู่แล้ว ต้องสวมจึงมีผล ถอดไม่ได้หากทำให้สัมภาระเกินน้ำหนัก</p>
-      <p>${`พื้นฐาน ${pct(pouch.base)} · สูงสุด ${pct(pouch.max)} · เกรดเพิ่ม 0–${points(BEST_GRADE)} จุดเปอร์เซ็นต์ · ตีบวก +1–${ENHANCE_RATES.length} เพิ่มขั้นละ ${points(POUCH_STEP)} จุดเปอร์เซ็นต์ รุ่นนี้คราฟ${pouch.difficulty} วัสดุทั้งหมดหาได้ในช่วงเลเวล 1–10`}</p>
+      <p>${`พื้นฐาน ${pct(pouch.base)} · สูงสุด ${pct(pouch.max)} · เกรดเพิ่ม 0–${inPercent(BEST_GRADE)} จุดเปอร์เซ็นต์ · ตีบวก +1–${ENHANCE_RATES.length} เพิ่มขั้นละ ${inPercent(POUCH_STEP)} จุดเปอร์เซ็นต์ รุ่นนี้คราฟ${pouch.difficulty} วัสดุทั้งหมดหาได้ในช่วงเลเวล 1–10`}</p>
       <h3>โบนัสตามเกรดและตีบวก</h3>
       ${table(
         ['เกรด', ...POUCH_LEVELS.map((level) => `+${level}`)],

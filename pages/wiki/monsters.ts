@@ -124,8 +124,6 @@ export function encounterPage(id: string): Page | undefined {
 export const respawnTime = (ms: number): string =>
   ms < MINUTE ? `${number(ms / 1000)} วินาที` : `${number(ms / MINUTE)} นาที`;
 
-/** Without a chance of its own a pet leaves a trace this often. */
-
 /** The pets whose traces this enemy leaves. */
 export function petTraceNote(kind: string, boss = false): Markup | false {
   const pets = Object.values(PET_CATALOG).filter(({ kinds, traces }) => traces && kinds.includes(kind));

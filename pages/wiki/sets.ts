@@ -14,7 +14,7 @@ import {
   type EnhancementStep,
   GRADE_ROLLS,
   RARITIES,
-  stoneTargets,
+  stoneRange,
 } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import type { GradeRoll, ItemDefinition } from '../../shared/types/item.ts';
@@ -102,7 +102,7 @@ function cityGuide(): Markup {
         ['เป้าหมาย', 'โอกาสพื้นฐาน', 'หินที่ใช้ (เกรดธรรมดา)'],
         steps.map(({ target, chance, materials }) => [`+${target}`, pct(chance), stones(materials)]),
       )}
-      <p>${`Cosmic คูณค่าสถานะฐานที่รองรับ ${quality} เท่า และค่าตีบวก ${cost} เท่า หินขั้นต้นและขั้นกลางใช้เพิ่ม ${extraStones('Cosmic')} ก้อนสำหรับเป้าหมาย +1–${ENHANCE_RATES.length} ส่วนหินขั้นสูงของ +${stoneTargets('advancedEnhanceStone').join('–')} ไม่เพิ่มตามเกรด หินและเครื่องรางขั้นสูงคราฟกับช่างภัทร และไม่ใช้วัสดุที่เลิกดรอปแล้ว`}</p>
+      <p>${`Cosmic คูณค่าสถานะฐานที่รองรับ ${quality} เท่า และค่าตีบวก ${cost} เท่า หินขั้นต้นและขั้นกลางใช้เพิ่ม ${extraStones('Cosmic')} ก้อนสำหรับเป้าหมาย +1–${ENHANCE_RATES.length} ส่วนหินขั้นสูงของ ${stoneRange('advancedEnhanceStone')} ไม่เพิ่มตามเกรด หินและเครื่องรางขั้นสูงคราฟกับช่างภัทร และไม่ใช้วัสดุที่เลิกดรอปแล้ว`}</p>
     </section>`;
 }
 
@@ -153,7 +153,7 @@ const basicStoneCard = (): Markup =>
   stoneCard(
     'enhanceFragment',
     'enhanceStone',
-    `+${stoneTargets('enhanceStone').join('–')} · หินขั้นต้น`,
+    `${stoneRange('enhanceStone')} · หินขั้นต้น`,
     fragmentText('enhanceFragment', 'enhanceStone'),
     'ตีบวกแต่ละครั้งใช้หินตามขั้นเป้าหมายพร้อมเงิน',
   );
@@ -162,7 +162,7 @@ const middleStoneCard = (): Markup =>
   stoneCard(
     'rareEnhanceFragment',
     'rareEnhanceStone',
-    `+${stoneTargets('rareEnhanceStone').join('–')} · หินขั้นกลาง`,
+    `${stoneRange('rareEnhanceStone')} · หินขั้นกลาง`,
     fragmentText('rareEnhanceFragment', 'rareEnhanceStone'),
     `หรือแลกหินขั้นต้น ${RECIPES.exchangeEnhanceStone!.materials.enhanceStone} ก้อนเป็นหินขั้นกลาง 1 ก้อน (${terms('exchangeEnhanceStone')})`,
   );

@@ -74,6 +74,9 @@ const heaviest = (fish: readonly Fish[]): string =>
 export const FISH_MAX_WEIGHT_TYPE = heaviest(FISH);
 export const FISH_EASY_MAX_WEIGHT_TYPE = heaviest(EASY);
 
+/** Percent chance of each easy species for those who fish without bait. */
+export const CHANCE_WITHOUT_BAIT = 100 / EASY.length;
+
 export interface FishingOptions {
   useBait?: boolean;
   fishingXp?: number;
@@ -83,7 +86,7 @@ export interface FishingOptions {
 /** Percent of a group's single species; the rare ones gain with mastery and the others make room. */
 function speciesChances(options?: FishingOptions | null): Record<FishGroup, number> {
   const { useBait, fishingXp, premium } = options ?? {};
-  if (!(useBait ?? true)) return { easy: 10, medium: 0, rare: 0 };
+  if (!(useBait ?? true)) return { easy: CHANCE_WITHOUT_BAIT, medium: 0, rare: 0 };
   const { easy, medium, rare } = FISH_GROUPS;
   const bitten = rare.chance * (1 + fishingProgression(fishingXp).rareBonus + (premium ? PREMIUM_RARE_BONUS : 0));
   const scale = (100 - bitten) / (100 - rare.chance);

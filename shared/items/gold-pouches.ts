@@ -27,7 +27,9 @@ export const POUCH_GRADE_BONUS: Readonly<Record<string, number>> = Object.freeze
 
 /** What each enhancement adds. */
 export const POUCH_STEP = 0.006;
-const percent = (share: number): number => Math.round(share * 1000) / 10;
+
+/** A share in percent, to one decimal. */
+export const inPercent = (share: number): number => Math.round(share * 1000) / 10;
 
 export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze(
   Object.fromEntries(
@@ -45,8 +47,8 @@ export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object
         goldWeightReduction: base,
         goldWeightReductionMax: max,
         description: [
-          `ลดน้ำหนักทองติดตัวได้สูงสุด ${percent(max)}%`,
-          `เกรดเพิ่ม 0–${percent(Math.max(...Object.values(POUCH_GRADE_BONUS)))} จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ ${percent(POUCH_STEP)} จุดเปอร์เซ็นต์`,
+          `ลดน้ำหนักทองติดตัวได้สูงสุด ${inPercent(max)}%`,
+          `เกรดเพิ่ม 0–${inPercent(Math.max(...Object.values(POUCH_GRADE_BONUS)))} จุดเปอร์เซ็นต์ ตีบวกเพิ่มขั้นละ ${inPercent(POUCH_STEP)} จุดเปอร์เซ็นต์`,
           'คราฟ' + difficulty,
           'ใช้แทนเป้เดิม ไม่เพิ่มช่องหรือรับน้ำหนัก',
         ].join(' · '),

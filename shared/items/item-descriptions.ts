@@ -13,7 +13,7 @@ import { NAME_CHANGE } from '../people/name-change.ts';
 import type { ItemDefinition } from '../types/item.ts';
 import { MAPS } from '../world/world.ts';
 import { RECIPES } from './customization.ts';
-import { enhancementDropTable, stepsWith, stoneTargets } from './item-progression.ts';
+import { enhancementDropTable, stepsWith, stoneRange } from './item-progression.ts';
 
 type Catalog = Readonly<Record<string, ItemDefinition>>;
 
@@ -85,7 +85,7 @@ const sakuraTexts = (items: Catalog): Record<string, string> => ({
 
 /** For which enhancements a stone is used, and how many of it each takes. */
 const use = (stone: string): { targets: string; counts: string } => ({
-  targets: `+${stoneTargets(stone).join('–')}`,
+  targets: stoneRange(stone),
   counts: span(stepsWith(stone).map(({ materials }) => materials[stone]!)),
 });
 

@@ -1,4 +1,10 @@
-import { FISH_CATALOG, FISH_GROUPS, type FishGroup, fishChance } from '../../../shared/items/fishing.ts';
+import {
+  CHANCE_WITHOUT_BAIT,
+  FISH_CATALOG,
+  FISH_GROUPS,
+  type FishGroup,
+  fishChance,
+} from '../../../shared/items/fishing.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 
@@ -18,9 +24,8 @@ export function fishingCatalog({ links = false } = {}): Markup {
       )}</div>
     </section>`;
   };
-  const withoutBait = Math.max(...Object.keys(FISH_CATALOG).map((id) => fishChance(id, { useBait: false })));
   return markup`
     <div class="fish-catalog">
-      <p class="muted">โอกาสด้านล่างเมื่อใส่เหยื่อและตกสำเร็จ · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${withoutBait}%</p>
+      <p class="muted">โอกาสด้านล่างเมื่อใส่เหยื่อและตกสำเร็จ · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${CHANCE_WITHOUT_BAIT}%</p>
       ${(Object.keys(FISH_GROUPS) as FishGroup[]).map(group)}</div>`;
 }

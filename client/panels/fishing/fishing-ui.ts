@@ -1,5 +1,6 @@
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import {
+  CHANCE_WITHOUT_BAIT,
   FISH_CATALOG,
   FISH_GROUPS,
   FISH_TYPES,
@@ -119,7 +120,7 @@ const PIER = frame(
       <p class="fishing-pull"><span>แรงดึงปลา</span><b data-show="pull"></b></p>
       ${bar('pull', 'แรงดึงปลา')}
     </section>
-    <p class="muted">ไม่ใช้เหยื่อ: ได้ปลาหาง่าย ${EASY_KINDS} ชนิด ชนิดละ ${100 / EASY_KINDS}%<br />ใส่เหยื่อ: สุ่มครบ ${KINDS} ชนิด หาง่าย ${easy.chance}% · กลาง ${medium.chance}% · หายาก ${rare.chance}%</p>
+    <p class="muted">ไม่ใช้เหยื่อ: ได้ปลาหาง่าย ${EASY_KINDS} ชนิด ชนิดละ ${CHANCE_WITHOUT_BAIT}%<br />ใส่เหยื่อ: สุ่มครบ ${KINDS} ชนิด หาง่าย ${easy.chance}% · กลาง ${medium.chance}% · หายาก ${rare.chance}%</p>
     <section class="card fishing-mastery">
       <strong data-show="level"></strong><p data-show="chance"></p>
       ${bar('mastery', 'ความชำนาญตกปลา')}

@@ -8,11 +8,11 @@ import { flag, type Markup, markup, type MarkupValue } from '../../kit/markup.ts
 import { progressLine, rewards, sentences, steps } from './quest-markup.ts';
 import { storyQuestDescription } from './story-description.ts';
 
+/** The journal's pages of the story: its cover, and one page a chapter. */
+
 /** Episodes of both chapters. */
 const ONE = DOJO_QUESTS.length;
 const TWO = FACTORY_QUESTS.length;
-
-/** The journal's pages of the story: its cover, and one page a chapter. */
 
 interface Picture {
   path: string;
@@ -230,7 +230,7 @@ export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: bool
       <div class="quest-row-body">
         ${sentences(storyQuestDescription(entry))}
         <p class="quest-hint">${hint}</p>
-        ${entry.giverId === 'dojo-survivor' && theLeader}
+        ${entry.giverId === LEADER && theLeader}
         <h4>สิ่งที่ต้องทำ</h4>
         ${steps(entry.objectives)}
         ${rewards(completed ? 'รางวัลที่ได้รับ' : 'รางวัลเมื่อสำเร็จ', entry.rewards)}
@@ -239,12 +239,10 @@ export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: bool
     </details>`;
 }
 
+const LEADER = 'dojo-survivor';
+const leaderEpisodes = dojoStoryNpc(LEADER)!.chapters!.map(twoDigits).join('–');
 const theLeader = markup`
-  <p class="quest-hint">เข้าที่พักหลังกำแพงกักกันทางด้านเหนือของเขตกักกัน เพื่อพบพี่ธนา · หัวหน้าผู้รอดชีวิต ผู้มอบเควสบทที่ 1 ตอน ${dojoStoryNpc(
-    'dojo-survivor',
-  )!
-    .chapters!.map((chapter) => String(chapter).padStart(2, '0'))
-    .join('–')}</p>`;
+  <p class="quest-hint">เข้าที่พักหลังกำแพงกักกันทางด้านเหนือของเขตกักกัน เพื่อพบพี่ธนา · หัวหน้าผู้รอดชีวิต ผู้มอบเควสบทที่ 1 ตอน ${leaderEpisodes}</p>`;
 
 function hintOf(entry: QuestEntry, giver: string, location: string, next?: QuestObjective): MarkupValue {
   const episode = Number(entry.chapter);

@@ -1,9 +1,9 @@
-import { FACTORY_QUESTS } from '../../../shared/story/factory-story.ts';
 import { playerProgression } from '../../../shared/body/town.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { dojoDialogue } from '../../../shared/story/dojo-dialogue.ts';
-import { DOJO_GIVERS, DOJO_STORY_NAME } from '../../../shared/story/dojo-quests.ts';
+import { DOJO_GIVERS, DOJO_QUESTS, DOJO_STORY_NAME } from '../../../shared/story/dojo-quests.ts';
 import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
+import { FACTORY_QUESTS } from '../../../shared/story/factory-story.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -122,7 +122,7 @@ function talk(container: HTMLElement, view: View, art: ConversationArt): void {
       name: nameOf(giver),
       subtitle: dojoStoryNpc(giver)?.role ?? own(ROLES, giver) ?? 'ผู้รักษาผนึกสำนักดาบ',
       location: mapName(own(DOJO_GIVERS, giver)?.mapId ?? ''),
-      header: `บทที่ ${episode.storyChapter ?? 1} · ตอน ${episode.chapter}/${episode.episodeCount ?? 30} · ${PHASE_NAMES[phase]}`,
+      header: `บทที่ ${episode.storyChapter ?? 1} · ตอน ${episode.chapter}/${episode.episodeCount ?? DOJO_QUESTS.length} · ${PHASE_NAMES[phase]}`,
       className: 'dojo-vn',
       lines,
       nextLabel: 'ดูเป้าหมายและรางวัล →',
@@ -207,7 +207,10 @@ function elsewhere(current: QuestEntry | undefined, completed: QuestEntry | unde
       `เสียงสุดท้ายจากโรงงาน · ${FACTORY_QUESTS.length}/${FACTORY_QUESTS.length}`,
       'ทีมช่วยเหลือพร้อมแล้ว · ดันเจี้ยนหัวใจเหล็กบางพลัดยังไม่เปิด',
     );
-  return closing(`${DOJO_STORY_NAME} · 30/30`, 'คุณปลดปล่อยอาคุมะแล้ว ครูเคนจะรักษาสำนักเป็นที่พักของผู้รอดชีวิตต่อไป · รับรางวัลครบแล้ว');
+  return closing(
+    `${DOJO_STORY_NAME} · ${DOJO_QUESTS.length}/${DOJO_QUESTS.length}`,
+    'คุณปลดปล่อยอาคุมะแล้ว ครูเคนจะรักษาสำนักเป็นที่พักของผู้รอดชีวิตต่อไป · รับรางวัลครบแล้ว',
+  );
 }
 
 const closing = (heading: string, text: string): Markup => markup`<h2>${heading}</h2><p>${text}</p>`;

@@ -1,13 +1,10 @@
 import { BANGPHLAT_NPCS } from '../../../shared/districts/expansion-bangphlat-layout.ts';
-import { stoneTargets } from '../../../shared/items/item-progression.ts';
+import { FINEST_TARGETS } from '../../../shared/items/item-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { renderNpcDialogue } from '../quests/medic-dialogue.ts';
 import type { Desk } from '../systems/counter.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
-
-/** What the finest stones are for. */
-const finest = stoneTargets('advancedEnhanceStone');
 
 type Lines = readonly [string, string, string];
 
@@ -55,7 +52,7 @@ export const BANGPHLAT_DIALOGUE: Readonly<Record<string, Lines>> = Object.freeze
   ],
   'npc-bangphlat-mook': [
     'อาวุธบิ่นนิดเดียวก็พอจะทำให้คนไม่ได้กลับบ้าน วางลง เดี๋ยวผมดูให้',
-    `ผมตีเฉพาะของ Lv.11–20 ได้ถึง +${finest.at(-1)} ตั้งแต่เป้าหมาย +${finest[0]} ใช้หินขั้นสูง ถ้ากลัวพังต้องใช้เครื่องรางขั้นสูงด้วย`,
+    `ผมตีเฉพาะของ Lv.11–20 ได้ถึง +${FINEST_TARGETS[1]} ตั้งแต่เป้าหมาย +${FINEST_TARGETS[0]} ใช้หินขั้นสูง ถ้ากลัวพังต้องใช้เครื่องรางขั้นสูงด้วย`,
     'อ่านโอกาส วัสดุ และราคาก่อนทุกครั้ง เครื่องรางกันแค่พัง มันไม่ได้ช่วยให้ติด',
   ],
   'npc-bangphlat-salvage': [

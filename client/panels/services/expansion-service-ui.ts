@@ -14,7 +14,7 @@ import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
 import { bulkItems } from '../../../shared/items/bulk-inventory.ts';
 import { SHOP_STOCK } from '../../../shared/items/customization.ts';
-import { stoneTargets } from '../../../shared/items/item-progression.ts';
+import { FINEST_TARGETS } from '../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
@@ -52,9 +52,6 @@ import type { CounterTable } from '../systems/service-panel.ts';
 import { BANGPHLAT_DIALOGUE, renderBangphlatDialogue } from './bangphlat-dialogue.ts';
 import { renderSalvage } from './salvage-ui.ts';
 
-/** What the finest stones are for. */
-const finest = stoneTargets('advancedEnhanceStone');
-
 /** The shelter in Bang Phlat: whoever keeps a counter there talks first and then serves. */
 
 /** What a keeper of the shelter offers, in the place that their frame leaves for it. */
@@ -84,7 +81,7 @@ const SERVICES: Readonly<Record<string, Service>> = {
   },
   enhancement: {
     bench: true,
-    welcome: `ศิลารับเฉพาะอุปกรณ์ Lv.11–20 สูงสุด +${finest.at(-1)}; ตั้งแต่เป้าหมาย +${finest[0]} ใช้หินและกันแตกขั้นสูง คราฟที่ภัทร ชั้น 3`,
+    welcome: `ศิลารับเฉพาะอุปกรณ์ Lv.11–20 สูงสุด +${FINEST_TARGETS[1]}; ตั้งแต่เป้าหมาย +${FINEST_TARGETS[0]} ใช้หินและกันแตกขั้นสูง คราฟที่ภัทร ชั้น 3`,
     offer: enhance,
     signature: craftServiceSignature,
   },
@@ -237,7 +234,7 @@ function supplies(customer: Customer): Markup {
       ${card('buyEnhanceStone', buyEnhanceStone, stoneRemaining.buyEnhanceStone)}
       ${card('buyRareEnhanceStone', buyRareEnhanceStone, stoneRemaining.buyRareEnhanceStone)}
       ${card('buyWard', WORKSHOP_WARD, remaining)}</div>
-    <p class="muted">หินตีบวกขั้นสูงและกันแตกขั้นสูงคราฟที่ช่างภัทร ชั้น 3 เท่านั้น · ใช้ตั้งแต่เป้าหมาย +${finest[0]} ของอุปกรณ์ Lv.11–20</p>`;
+    <p class="muted">หินตีบวกขั้นสูงและกันแตกขั้นสูงคราฟที่ช่างภัทร ชั้น 3 เท่านั้น · ใช้ตั้งแต่เป้าหมาย +${FINEST_TARGETS[0]} ของอุปกรณ์ Lv.11–20</p>`;
 }
 
 interface Consultation {

@@ -16,14 +16,13 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
 
-const SPECIAL_DATES = Array.from({ length: 31 }, (_, i) => i + 1).filter((date) => dailyLoginReward(date)!.special);
-
 /** The supply truck: a box for each day that one comes back, and more for the time that one stays. */
 
 // prettier-ignore
 const MONTHS = ['มกราคม', 'กุมภาพันธ์', 'มีนาคม', 'เมษายน', 'พฤษภาคม', 'มิถุนายน', 'กรกฎาคม', 'สิงหาคม', 'กันยายน', 'ตุลาคม', 'พฤศจิกายน', 'ธันวาคม'];
 const BUDDHIST_ERA = 543;
 const LONGEST = LOGIN_REWARDS.at(-1)!.minutes;
+const SPECIAL_DATES = Array.from({ length: 31 }, (_, i) => i + 1).filter((date) => dailyLoginReward(date)!.special);
 
 /** Held for as long as the page lives; a new day looks at itself again. */
 interface Selection {

@@ -14,12 +14,11 @@ import { voiceOf } from '../../audio/medic-voice.ts';
 import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
 import { renderSakuraExchange } from './sakura-exchange.ts';
 
-/** The last one is the boss's. */
-const ROOMS = Object.keys(SAKURA_ROOMS).length + 1;
-
 /** The party that goes under the school of swords: who comes along, how far they are, and what waits for them. */
 
 const KEEPER = 'sakura-keeper';
+/** The last one is the boss's. */
+const ROOMS = Object.keys(SAKURA_ROOMS).length + 1;
 const LEAVING = 'ออกจากดันเจี้ยนตอนนี้จะเสียสิทธิ์รับรางวัล ต้องการออกหรือไม่?';
 
 const FRAME = markup`

@@ -6,7 +6,7 @@ import {
   enhancementLevel,
   enhancementRecipe,
   type EnhancementStep,
-  stoneTargets,
+  FINEST_TARGETS,
 } from '../../items/item-progression.ts';
 import { ITEMS } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
@@ -30,8 +30,7 @@ import {
   type WarehouseShare,
 } from './stock.ts';
 
-/** The first enhancement that takes the finest stones and wards. */
-const [FINEST_FROM] = stoneTargets('advancedEnhanceStone');
+const [FINEST_FROM] = FINEST_TARGETS;
 
 export interface EnhancementPlan extends Payment, WarehouseShare {
   item: ItemUnit;

@@ -2,7 +2,7 @@ import { PUNCHES } from '../../story/courage-yard.ts';
 import { TOWN } from '../../body/town.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
 import { SHOP_STOCK } from '../../items/customization.ts';
-import { FISHING_ITEMS, FISHING_KEEPER, FISH_TYPES, fishChance } from '../../items/fishing.ts';
+import { CHANCE_WITHOUT_BAIT, FISHING_ITEMS, FISHING_KEEPER, FISH_TYPES, fishChance } from '../../items/fishing.ts';
 import { RETIRED_MATERIALS } from '../../items/material-retirement.ts';
 import { ITEMS } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
@@ -98,7 +98,7 @@ function collectSources(): Record<string, ItemSource[]> {
 }
 
 const fishText = (type: string): string =>
-  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${fishChance(FISH_TYPES[0]!, { useBait: false })}% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อมินิเกมสำเร็จและเก็บปลาได้ · ดูคู่มือระบบตกปลา`;
+  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${CHANCE_WITHOUT_BAIT}% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อมินิเกมสำเร็จและเก็บปลาได้ · ดูคู่มือระบบตกปลา`;
 
 function storyRewards(): [type: string, source: ItemSource][] {
   return ALL_STORY_QUESTS.filter(({ storyChapter }) => EXPANSION_RUNTIME_ENABLED || storyChapter !== 2).flatMap(

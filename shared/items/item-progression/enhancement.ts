@@ -70,6 +70,12 @@ export function stoneTargets(stone: string): readonly [first: number, last: numb
   return [Math.min(...targets), Math.max(...targets)];
 }
 
+/** As "+1–5". */
+export const stoneRange = (stone: string): string => `+${stoneTargets(stone).join('–')}`;
+
+/** What the finest stones and wards are for. */
+export const FINEST_TARGETS = stoneTargets('advancedEnhanceStone');
+
 export const enhancementFailureBonus = (target: number): number => ENHANCE_FAILURE_BONUSES[target - 1] ?? 0;
 
 export const enhancementFailureStack = (item?: Enhanced | null): number =>

@@ -1,33 +1,24 @@
-import { build } from 'esbuild';
+import { pageScript } from '../../page-script.ts';
 import { inCity } from './city.ts';
 
 const PATIENCE_MS = 240_000;
 
 /** Runs one of the client's measurements in a real browser, with the art of the last build. */
 export async function inPage<T>(module: string, measure: string): Promise<T> {
-  const script = `
+  const content = await pageScript(`
     import { FEATURES } from './client/features.ts';
     import { addPainters } from './client/renderer/painters.ts';
     import { ${measure} } from './client/renderer/bench/${module}';
     addPainters(...FEATURES.painters);
     globalThis.measured = ${measure}();
-  `;
-  const { outputFiles } = await build({
-    stdin: { contents: script, resolveDir: '.' },
-    bundle: true,
-    format: 'esm',
-    write: false,
-    logLevel: 'error',
-    loader: { '.woff2': 'empty' },
-    external: ['/assets/*'],
-  });
+  `);
   return inCity([1920, 1080], async ({ url, visitor }) => {
     const page = await visitor.newPage();
     /** Any address without a script of its own. Answering it here would take the browser's cache from all requests. */
     await (await visitor.newCDPSession(page)).send('Page.setBypassCSP', { enabled: true });
     await page.goto(`${url}/bench`);
     await page.evaluate(`document.documentElement.innerHTML = '<body style="margin:0">'`);
-    await page.addScriptTag({ type: 'module', content: outputFiles[0]!.text });
+    await page.addScriptTag({ type: 'module', content });
     const measured = await page.waitForFunction('globalThis.measured', undefined, { timeout: PATIENCE_MS });
     return (await measured.jsonValue()) as T;
   });

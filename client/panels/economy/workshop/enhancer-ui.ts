@@ -30,7 +30,7 @@ import {
   isGradedEquipment,
   itemRarity,
   RARITIES,
-  stoneTargets,
+  stoneRange,
 } from '../../../../shared/items/item-progression.ts';
 import { isWorn } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
@@ -43,8 +43,6 @@ import { redrawSteadily } from '../../../kit/focus.ts';
 import { type Customer, type Perform } from '../../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
-
-const targets = (stone: string): string => `+${stoneTargets(stone).join('–')}`;
 
 /** The counter that mends broken gear and makes whole gear stronger. */
 
@@ -220,8 +218,8 @@ function helpLines(city: boolean, step?: EnhancementStep): string[] {
   return [
     ...always,
     city
-      ? `${targets('enhanceStone')} ใช้หินขั้นต้น · ${targets('rareEnhanceStone')} ใช้หินขั้นกลาง กันแตกด้วยเครื่องรางธรรมดา · ${targets('advancedEnhanceStone')} ใช้หินขั้นสูง กันแตกด้วยเครื่องรางขั้นสูงเท่านั้น · คราฟทั้งสองอย่างได้ที่ช่างภัทร ชั้น 3`
-      : `${targets('enhanceStone')} ใช้หินขั้นต้น (เศษหินจากซอมบี้ Lv.${fragmentDrop('enhanceFragment').levels}) · ${targets('rareEnhanceStone')} ใช้หินขั้นกลาง (เศษหินจากซอมบี้ Lv.${fragmentDrop('rareEnhanceFragment').levels}) · คราฟหิน หรือแลกหินขั้นต้น ${needed('exchangeEnhanceStone', 'enhanceStone')} ชิ้นเป็นหินขั้นกลาง ได้ที่โรงคราฟในเมือง`,
+      ? `${stoneRange('enhanceStone')} ใช้หินขั้นต้น · ${stoneRange('rareEnhanceStone')} ใช้หินขั้นกลาง กันแตกด้วยเครื่องรางธรรมดา · ${stoneRange('advancedEnhanceStone')} ใช้หินขั้นสูง กันแตกด้วยเครื่องรางขั้นสูงเท่านั้น · คราฟทั้งสองอย่างได้ที่ช่างภัทร ชั้น 3`
+      : `${stoneRange('enhanceStone')} ใช้หินขั้นต้น (เศษหินจากซอมบี้ Lv.${fragmentDrop('enhanceFragment').levels}) · ${stoneRange('rareEnhanceStone')} ใช้หินขั้นกลาง (เศษหินจากซอมบี้ Lv.${fragmentDrop('rareEnhanceFragment').levels}) · คราฟหิน หรือแลกหินขั้นต้น ${needed('exchangeEnhanceStone', 'enhanceStone')} ชิ้นเป็นหินขั้นกลาง ได้ที่โรงคราฟในเมือง`,
     'ใช้เครื่องราง: พลาดแล้วของไม่พัง ระดับไม่ลด และยังสวมอยู่ · เครื่องรางหมดไป 1 ใบทุกครั้ง ไม่ว่าสำเร็จหรือพลาด และไม่เพิ่มโอกาสสำเร็จ',
     'ไม่ใช้เครื่องราง: พลาดแล้วของพัง ใช้ไม่ได้จนกว่าจะซ่อม แต่ระดับตีบวกยังอยู่',
     `พลาดแต่ละครั้งเพิ่มสแต็ก 1 ชั้น สูงสุด ${ENHANCE_STACK_LIMIT} ชั้น · ชั้นละ +${bonus}% สำหรับเป้าหมายนี้ รวมไม่เกิน 100% · สำเร็จแล้วเริ่มนับใหม่ · หินและทองใช้ไปทุกครั้ง`,

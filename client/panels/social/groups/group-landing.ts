@@ -1,6 +1,6 @@
 import {
   GROUP_PASSIVES,
-  GROUP_RULES as FOUNDING,
+  GROUP_RULES,
   GROUP_XP,
   groupProgression,
 } from '../../../../shared/people/group-progression.ts';
@@ -11,7 +11,7 @@ import { redraw } from '../../../kit/redraw.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { amount } from '../../../language/numbers.ts';
 import { crest } from './group-crest.ts';
-import { GROUP_RULES } from './group-overview.ts';
+import { groupRules } from './group-overview.ts';
 import type { GroupVisit } from './group-view.ts';
 
 /** For those without a group: look for one, be asked into one, or found it. */
@@ -31,11 +31,11 @@ const FRAME = markup`
     <div class="group-asked"></div></section>
   <dl class="group-figures"><div><dt>เริ่มต้น</dt><dd>${groupProgression(0).capacity} คน</dd></div><div><dt>เติบโตถึง</dt><dd>Lv.${GROUP_XP.length} / ${groupProgression(GROUP_XP.at(-1)).capacity} คน</dd></div><div><dt>บัฟถาวร</dt><dd>${Object.keys(GROUP_PASSIVES).length} สาย</dd></div></dl>
   <form class="card group-create"><h3>เริ่มเรื่องราวของกลุ่ม</h3>
-    <p class="muted">สร้างกลุ่ม ${amount(FOUNDING.founding)} ทอง · สมาชิกช่วยกันฟาร์ม EXP · Passive ใช้ทองจากคลังกลุ่ม</p>
-    <label class="field">ชื่อกลุ่ม<input name="name" data-group-input="create" maxlength="${FOUNDING.nameLength}" required autocomplete="off" placeholder="ชื่อที่พวกคุณจะภูมิใจ" /></label>
-    <button class="button">สร้างกลุ่ม · ${amount(FOUNDING.founding)} ทอง</button></form>
+    <p class="muted">สร้างกลุ่ม ${amount(GROUP_RULES.founding)} ทอง · สมาชิกช่วยกันฟาร์ม EXP · Passive ใช้ทองจากคลังกลุ่ม</p>
+    <label class="field">ชื่อกลุ่ม<input name="name" data-group-input="create" maxlength="${GROUP_RULES.nameLength}" required autocomplete="off" placeholder="ชื่อที่พวกคุณจะภูมิใจ" /></label>
+    <button class="button">สร้างกลุ่ม · ${amount(GROUP_RULES.founding)} ทอง</button></form>
   <div class="group-invites"></div>
-  ${GROUP_RULES}`;
+  ${groupRules}`;
 
 export function renderLanding(place: HTMLElement, { self, send }: Pick<GroupVisit, 'self' | 'send'>): void {
   const { groupDirectory = [], invites = [] } = self;
@@ -63,7 +63,7 @@ const rows = (groups: readonly Person[], buttons: (group: Person) => Markup): Ma
 const asked = (groups: readonly Person[]): Markup =>
   markup`${
     groups.length > 0 &&
-    markup`<h4>คำขอของคุณ · ${groups.length}/${FOUNDING.applications}</h4>${rows(groups, (group) => answer('cancelApplication', group, 'ยกเลิกคำขอ'))}`
+    markup`<h4>คำขอของคุณ · ${groups.length}/${GROUP_RULES.applications}</h4>${rows(groups, (group) => answer('cancelApplication', group, 'ยกเลิกคำขอ'))}`
   }`;
 
 const invitations = (groups: readonly Person[]): Markup =>

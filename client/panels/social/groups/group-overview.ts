@@ -1,7 +1,7 @@
 import { amount, percent } from '../../../language/numbers.ts';
 import {
   GROUP_PASSIVES,
-  GROUP_RULES as WORTH,
+  GROUP_RULES,
   GROUP_XP,
   groupProgression,
   type PassiveId,
@@ -17,21 +17,21 @@ const PASSIVES = Object.entries(GROUP_PASSIVES) as [PassiveId, (typeof GROUP_PAS
 
 /** The examples of the rules: a zombie and a field boss of that level, and what a group has earned of one. */
 const LEVEL = 10;
-const BOSS = LEVEL * WORTH.bossWorth;
+const BOSS = LEVEL * GROUP_RULES.bossWorth;
 const SHARE = 0.6;
 
 /** How a group grows, for those who wonder. */
-export const GROUP_RULES = markup`
+export const groupRules = markup`
   <details class="group-rules card" data-fold="rules"><summary>วิธีเก็บ EXP และใช้บัฟกลุ่ม</summary>
     <h4>1. ฆ่าซอมบี้เพื่อเพิ่มเลเวลกลุ่ม</h4>
-    <p>ซอมบี้ Lv.${LEVEL} ให้ ${LEVEL} EXP กลุ่ม บอสสนาม Lv.${LEVEL} ให้ ${amount(BOSS)} EXP (เลเวล × ${WORTH.bossWorth}) กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำขณะอยู่ในกลุ่ม เช่น ทำ ${SHARE * 100}% ของบอส ${amount(BOSS)} EXP ได้ ${amount(BOSS * SHARE)} EXP รุมหลายคนไม่ทำให้รางวัลต่อตัวเพิ่มขึ้น</p>
+    <p>ซอมบี้ Lv.${LEVEL} ให้ ${LEVEL} EXP กลุ่ม บอสสนาม Lv.${LEVEL} ให้ ${amount(BOSS)} EXP (เลเวล × ${GROUP_RULES.bossWorth}) กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำขณะอยู่ในกลุ่ม เช่น ทำ ${SHARE * 100}% ของบอส ${amount(BOSS)} EXP ได้ ${amount(BOSS * SHARE)} EXP รุมหลายคนไม่ทำให้รางวัลต่อตัวเพิ่มขึ้น</p>
     <h4>2. EXP กลุ่มแยกจาก EXP ตัวละคร</h4>
     <p>EXP กลุ่มไม่หักจาก EXP ของคุณ ตีผู้เล่น ผู้เล่นที่ติดเชื้อ หรือหุ่นฝึกไม่ได้ EXP มอนสเตอร์ที่ผู้ดูแลเสกและดาเมจระหว่าง God Mode ไม่นับ กลุ่มที่ตั้งก่อนมีระบบนี้เริ่มที่ Lv.1</p>
     <h4>3. บัฟกลุ่ม (Passive) ทำงานอย่างไร</h4>
     <p>Passive ทำงานตลอดเวลาที่เป็นสมาชิก แม้เล่นคนเดียวหรืออยู่ไกลกัน และสิ้นสุดเมื่อออกจากกลุ่ม สายดาเมจใช้กับซอมบี้และบอสสนามเท่านั้น สาย HP เพิ่ม HP สูงสุดโดยไม่เติมเลือดให้ทันที</p>
   </details>`;
 
-const FRAME = markup`<div class="group-now"></div>${GROUP_RULES}`;
+const FRAME = markup`<div class="group-now"></div>${groupRules}`;
 
 export const OVERVIEW: GroupTab = {
   label: 'ภาพรวม',

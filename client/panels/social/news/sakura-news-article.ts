@@ -4,10 +4,6 @@ import type { LATEST_TOWN_NEWS } from '../../../../shared/town/town-news.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { keyPrice } from '../../../map/dungeon-atlas.ts';
 
-/** Told as in "3, 5 and 7". */
-const PIECES = SAKURA_SET.bonuses.map(({ pieces }) => pieces);
-const LAST = PIECES.pop();
-
 /** The reporter's great story: the sword school by the bend, and what a party should know before it goes down. */
 
 const STORY: [heading: string, ...paragraphs: string[]][] = [
@@ -30,6 +26,10 @@ const STORY: [heading: string, ...paragraphs: string[]][] = [
     'คนคลองเตยพูดตรงกันว่าไม่มีใครลงไปเพื่อฆ่าครู ลงไปเพื่อบอกว่าทุกคนหนีพ้นแล้ว วางดาบได้แล้ว',
   ],
 ];
+
+/** Told as in "3, 5 and 7". */
+const PIECES = SAKURA_SET.bonuses.map(({ pieces }) => pieces);
+const LAST = PIECES.pop();
 
 /** Both buttons and the poster are answered by whoever shows the article. */
 export function sakuraNewsArticle(news: typeof LATEST_TOWN_NEWS): Markup {
