@@ -58,7 +58,12 @@ async function smallSite() {
     lay(words('unchecked'));
     return revision;
   };
-  return { folder, key, publish };
+  const { url } = await openCity({ site: folder });
+  const enter = async (page: Page, word: string): Promise<void> => {
+    await page.goto(`${url}/play`);
+    await shown(page, word);
+  };
+  return { url, folder, key, publish, enter };
 }
 
 /** A window whose gate waits at the door until it is let on. */
@@ -100,20 +105,17 @@ const startHelper = (page: Page): Promise<unknown> => page.evaluate('void window
 const askHelper = (page: Page): Promise<string> => page.evaluate('window.askHelper()');
 
 test('a first visit is prepared and starts; an open page keeps its revision until it loads anew', async () => {
-  const { folder, publish } = await smallSite();
+  const { publish, enter } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const open = await browser.newPage();
   await open.addInitScript(refuseModules);
-  await open.goto(`${url}/play`);
-  await shown(open, 'one');
+  await enter(open, 'one');
   expect(await open.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toContain('/game-patch-worker.js');
 
   await publish('two');
   const other = await browser.newPage();
-  await other.goto(`${url}/play`);
-  await shown(other, 'two');
+  await enter(other, 'two');
   await stopWorker(open);
   expect(await later(open)).toBe('one');
   await open.reload();
@@ -122,20 +124,17 @@ test('a first visit is prepared and starts; an open page keeps its revision unti
 });
 
 test('workers of a page speak its language, whether they started before a release or after it', async () => {
-  const { folder, publish } = await smallSite();
+  const { publish, enter } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const open = await browser.newPage();
-  await open.goto(`${url}/play`);
-  await shown(open, 'one');
+  await enter(open, 'one');
   await startHelper(open);
   expect(await askHelper(open)).toBe('one one');
 
   await publish('two');
   const other = await browser.newPage();
-  await other.goto(`${url}/play`);
-  await shown(other, 'two');
+  await enter(other, 'two');
   await startHelper(other);
   expect(await askHelper(other)).toBe('two two');
   await stopWorker(open);
@@ -145,16 +144,14 @@ test('workers of a page speak its language, whether they started before a releas
 });
 
 test('a window that waited while another one prepared starts with what is newest, and nothing unchecked', async () => {
-  const { folder, publish } = await smallSite();
-  const { url } = await openCity({ site: folder });
+  const { url, publish, enter } = await smallSite();
   const browser = await visitor();
   for (const word of ['one', 'two']) {
     await publish(word);
     const [waiting, other] = [await browser.newPage(), await browser.newPage()];
     const letOn = await holdAtGate(waiting);
     await waiting.goto(`${url}/play`);
-    await other.goto(`${url}/play`);
-    await shown(other, word);
+    await enter(other, word);
     letOn();
     await shown(waiting, word);
     expect(await later(waiting)).toBe(word);
@@ -162,13 +159,11 @@ test('a window that waited while another one prepared starts with what is newest
 });
 
 test('a page that was loaded past the worker is still served by it', async () => {
-  const { folder, publish } = await smallSite();
+  const { publish, enter } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const page = await browser.newPage();
-  await page.goto(`${url}/play`);
-  await shown(page, 'one');
+  await enter(page, 'one');
   const platform = await browser.newCDPSession(page);
   await Promise.all([page.waitForEvent('load'), platform.send('Page.reload', { ignoreCache: true })]);
   await shown(page, 'one');
@@ -176,9 +171,8 @@ test('a page that was loaded past the worker is still served by it', async () =>
 });
 
 test('two windows at once share the first preparation and both start', async () => {
-  const { folder, publish } = await smallSite();
+  const { url, publish } = await smallSite();
   await publish('both');
-  const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const pages = await Promise.all([browser.newPage(), browser.newPage()]);
   await Promise.all(pages.map((page) => page.goto(`${url}/play`)));
@@ -186,14 +180,12 @@ test('two windows at once share the first preparation and both start', async () 
 });
 
 test('a damaged file is mended; an older or expired channel starts nothing until a sound one is there', async () => {
-  const { folder, key, publish } = await smallSite();
+  const { url, folder, key, publish, enter } = await smallSite();
   const earlier = Date.now() - 1;
   const { version, identity, entries } = await publish('sound');
-  const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const page = await browser.newPage();
-  await page.goto(`${url}/play`);
-  await shown(page, 'sound');
+  await enter(page, 'sound');
 
   const digest = entries.find(({ path }) => path === '/later.js')!.sha256;
   await page.evaluate(async (object) => {
@@ -203,8 +195,7 @@ test('a damaged file is mended; an older or expired channel starts nothing until
   // A new worker trusts nothing that it has not checked itself.
   await stopWorker(page);
   expect(await later(page)).toBe('sound');
-  await page.goto(`${url}/play`);
-  await shown(page, 'sound');
+  await enter(page, 'sound');
   expect(await later(page)).toBe('sound');
 
   const channel = join(folder, 'game/channel.json');
@@ -224,19 +215,16 @@ test('a damaged file is mended; an older or expired channel starts nothing until
 });
 
 test('a device without storage left still starts the code that it has, and says what a new release lacks', async () => {
-  const { folder, publish } = await smallSite();
+  const { url, publish, enter } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const browser = await visitor();
   const page = await browser.newPage();
-  await page.goto(`${url}/play`);
-  await shown(page, 'one');
+  await enter(page, 'one');
 
   const platform = await browser.newCDPSession(page);
   await platform.send('Storage.overrideQuotaForOrigin', { origin: url, quotaSize: 1 });
   await stopWorker(page);
-  await page.goto(`${url}/play`);
-  await shown(page, 'one');
+  await enter(page, 'one');
 
   await publish('two');
   await page.goto(`${url}/play`);
@@ -247,9 +235,8 @@ test('a device without storage left still starts the code that it has, and says 
 });
 
 test('where the browser keeps nothing for the site, the gate says so', async () => {
-  const { folder, publish } = await smallSite();
+  const { url, publish } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const page = await (await visitor()).newPage();
   await page.addInitScript(() => {
     const refuse = (): never => {
@@ -263,9 +250,8 @@ test('where the browser keeps nothing for the site, the gate says so', async () 
 });
 
 test('a long first download is no failure; a game that never begins after it is one', async () => {
-  const { folder, publish } = await smallSite();
+  const { url, publish } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const page = await (await visitor()).newPage();
   await page.clock.install();
   const letOn = await holdAtGate(page);
@@ -281,12 +267,10 @@ test('a long first download is no failure; a game that never begins after it is 
 });
 
 test('a gate that cannot be loaded costs one reload, and then waits for the player', async () => {
-  const { folder, publish } = await smallSite();
+  const { url, folder, publish, enter } = await smallSite();
   await publish('one');
-  const { url } = await openCity({ site: folder });
   const page = await (await visitor()).newPage();
-  await page.goto(`${url}/play`);
-  await shown(page, 'one');
+  await enter(page, 'one');
 
   const entry = join(folder, 'game-entry.js');
   const sound = readFileSync(entry);
