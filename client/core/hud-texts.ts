@@ -3,6 +3,7 @@ import { TOWN } from '../../shared/body/town.ts';
 import { fatigueDebuff, fatiguePercentLabel } from '../../shared/body/fatigue.ts';
 import { formatWeight, inventorySlots } from '../../shared/items/inventory.ts';
 import { RULES } from '../../shared/items/rules.ts';
+import { twoDigits } from '../../shared/kit/numbers.ts';
 import { trainingExercise } from '../../shared/town/training.ts';
 import type { EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
 import type { SelfState } from '../../shared/types/self.ts';
@@ -30,7 +31,6 @@ export function zoneOf(self: SelfState): Area {
 }
 
 const mapNumber = (mapId: string): number => Object.keys(MAPS).indexOf(mapId) + 1;
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 const TIER_LABELS = {
   diamond: 'DIAMOND SUPPORTER',

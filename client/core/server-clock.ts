@@ -30,7 +30,3 @@ export class ServerClock {
 }
 
 export const wholeSeconds = (span: number): number => Math.max(0, Math.ceil(span / 1000));
-
-/** 65 seconds read 1:05. */
-export const minutesAndSeconds = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

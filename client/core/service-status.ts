@@ -1,5 +1,6 @@
 import { FREE_MEAL, MEAL_MS } from '../../shared/body/food-menu.ts';
 import { fatiguePercentLabel } from '../../shared/body/fatigue.ts';
+import { minutesAndSeconds } from '../../shared/kit/numbers.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { write } from '../kit/write.ts';
 import { hpLine, hungerLabel } from './vitals.ts';
@@ -40,8 +41,6 @@ export function updateServiceStatus(root: HTMLElement, { self, time }: StateSnap
   if (!free) return;
   const wait = secondsUntil(self.freeMealReadyAt);
   free.disabled = wait > 0;
-  write(free, wait ? `รับได้อีกใน ${clock(wait)}` : `เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที`);
+  write(free, wait ? `รับได้อีกใน ${minutesAndSeconds(wait)}` : `เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที`);
   say('#free-meal-status', wait ? `รับครั้งถัดไปเมื่อครบ ${FREE_MEAL.cooldown / 3_600_000} ชั่วโมง` : 'รับจานฟรีได้แล้ว');
 }
-
-const clock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

@@ -7,6 +7,7 @@ import {
   SAMURAI,
 } from '../../shared/dungeon/samurai-dungeon.ts';
 import { RECIPES } from '../../shared/items/customization.ts';
+import { grouped } from '../../shared/kit/numbers.ts';
 import type { Send } from '../../shared/types/commands.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { objectsOn } from '../../shared/world/world.ts';
@@ -34,7 +35,7 @@ export const dungeonStatus = (): string =>
 export function keyPrice(): string {
   const { materials, fee } = RECIPES[SAMURAI.key]!;
   const [fragments, iron, rope] = Object.values(materials);
-  return `เศษกุญแจ ${fragments} + เศษเหล็ก ${iron} + เชือก ${rope} + ${fee.toLocaleString('en')} ทอง`;
+  return `เศษกุญแจ ${fragments} + เศษเหล็ก ${iron} + เชือก ${rope} + ${grouped(fee)} ทอง`;
 }
 
 const waiting = ({ successCooldown, failureCooldown }: typeof SAMURAI): string =>

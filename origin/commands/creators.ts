@@ -1,4 +1,5 @@
 import { AURA_PRICE, AURAS } from '../../shared/items/customization.ts';
+import { grouped } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
 import { CREATOR_CAMPAIGN, normalizeClipLink } from '../../shared/progress/content-creator.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
@@ -66,7 +67,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
       return refuse('มีผลงานรอตรวจอยู่แล้ว');
     if (name.length < TITLE_LENGTH[0] || name.length > TITLE_LENGTH[1])
       return refuse(`ชื่อผลงานต้องยาว ${TITLE_LENGTH.join('–')} ตัวอักษร`);
-    if (words.length > NOTE_LENGTH) return refuse(`เล่าเกี่ยวกับคลิปได้ไม่เกิน ${NOTE_LENGTH.toLocaleString('en-US')} ตัวอักษร`);
+    if (words.length > NOTE_LENGTH) return refuse(`เล่าเกี่ยวกับคลิปได้ไม่เกิน ${grouped(NOTE_LENGTH)} ตัวอักษร`);
     if (typeof link !== 'string') return link;
     if (submissions.some((other) => other.url === link && other.status !== 'rejected')) return refuse('คลิปนี้ส่งเข้ามาแล้ว');
     const submission = {

@@ -91,13 +91,13 @@ export function placeOrder(
   method: PaymentMethod,
 ): PaymentOrder {
   const requestKey = checkBuyer(player, fields);
-  const { orders } = ledgerOf(game);
-  const known = orders.find((order) => order.playerId === player.id && order.requestKey === requestKey);
+  const earlier = ordersOf(game, player);
+  const known = earlier.find((order) => order.requestKey === requestKey);
   if (known) return known;
   const product = PRODUCTS.find(({ id }) => id === fields.productId);
   if (!product) throw new Refusal(400, 'ไม่พบสินค้านี้');
   if (product.kind === 'bundle' && owns(player.self, ONIU_PRODUCT.petId)) throw new Refusal(409, 'ซื้อแพ็กนี้แล้ว');
-  if (ordersOf(game, player).some(isOpen)) throw new Refusal(409, 'มีรายการเดิมที่ยังไม่จบ');
+  if (earlier.some(isOpen)) throw new Refusal(409, 'มีรายการเดิมที่ยังไม่จบ');
   const diamonds = diamondsOf(product, fields.quantity);
   const now = game.clock();
   const id = randomUUID();
@@ -125,7 +125,7 @@ export function placeOrder(
           payee: { bank: 'ธนาคารทดสอบ', account: '000-0-00000-0' },
         }),
   };
-  orders.push(order);
+  ledgerOf(game).orders.push(order);
   return order;
 }
 

@@ -1,5 +1,6 @@
 import { mountGameAudio } from '../../client/audio/game-audio.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
+import { twoDigits } from '../../shared/kit/numbers.ts';
 import { WheelGesture, wrap } from './deck.ts';
 
 /** Turns the pages of the site's front: by links, keys, wheel, finger, or by itself. */
@@ -15,7 +16,6 @@ const region = document.querySelector<HTMLElement>('#slides')!;
 const autoplay = document.querySelector<HTMLElement>('#autoplay')!;
 const progress = document.querySelector<HTMLElement>('.slide-progress span')!;
 const wheel = new WheelGesture();
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 let current = 0;
 let timer: ReturnType<typeof setInterval> | undefined;

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
 import {
   AMBIENCES,
@@ -50,7 +51,7 @@ function describe(kind: SoundKind, id: string): string {
 
 const card = (id: string, i: number): Markup => markup`
   <article class="card track ${chosen?.kind === tab && chosen.id === id && 'active'}">
-    <small class="eyebrow" translate="no">${String(i + 1).padStart(2, '0')} / ${tab.toUpperCase()}</small>
+    <small class="eyebrow" translate="no">${twoDigits(i + 1)} / ${tab.toUpperCase()}</small>
     <h2>${titleOf(tab, id)}</h2>
     <p class="muted">${describe(tab, id)}</p>
     <footer>

@@ -1,6 +1,7 @@
 import { flag, type Markup, markup } from '../../client/kit/markup.ts';
 import { press } from '../../client/kit/press.ts';
 import { safePicture } from '../../client/kit/safe-address.ts';
+import { minutesAndSeconds } from '../../shared/kit/numbers.ts';
 import type { PaymentOrder } from '../../shared/types/payments.ts';
 import { type Catalogue, rewardIcons } from './catalogue.ts';
 import { baht, count, GEM, isFinal, price, shortNumber, statusLabel } from './format.ts';
@@ -61,9 +62,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
     const line = content.querySelector<HTMLElement>('[data-expires]');
     if (!line) return;
     const left = Math.max(0, Math.ceil((Number(line.dataset.expires) - shop.now) / 1000));
-    line.textContent = left
-      ? `QR หมดอายุใน ${Math.floor(left / 60)}:${String(left % 60).padStart(2, '0')}`
-      : 'QR หมดอายุแล้ว · กดตรวจสถานะก่อนทำรายการใหม่';
+    line.textContent = left ? `QR หมดอายุใน ${minutesAndSeconds(left)}` : 'QR หมดอายุแล้ว · กดตรวจสถานะก่อนทำรายการใหม่';
     for (const offered of content.querySelectorAll<HTMLElement>('.qr-block, #save-qr')) offered.hidden = !left;
   }
 

@@ -11,6 +11,7 @@ import {
   type GuideIllustration,
 } from '../../shared/encyclopedia/dungeon-wiki.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
+import { minutesAndSeconds } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
 import { guideBody } from './guide-body.ts';
 import { heading, type Page, url } from './page.ts';
@@ -111,7 +112,7 @@ const { minPlayers, maxPlayers, minLevel, maxMs } = SAMURAI;
 const { roomMinMs, successAfterMs, disconnectMs } = SAKURA_RUN;
 const ROOMS = 3;
 
-const clock = (ms: number): string => `${Math.floor(ms / 60_000)}:${String((ms / 1000) % 60).padStart(2, '0')}`;
+const clock = (ms: number): string => minutesAndSeconds(ms / 1000);
 
 type Tile = readonly [mark: string, title: string, caption: string];
 

@@ -7,6 +7,7 @@ import {
   ENHANCE_RATES,
   enhancementRecipe,
   GRADE_ROLLS,
+  gradeChance,
   isGradedEquipment,
   itemDefinition,
   RARITIES,
@@ -20,7 +21,7 @@ const MASTER = 10;
 
 const nameOf = (type: string): string => ITEMS[type]!.name;
 const gradeName = (rarity: string): string => RARITIES[rarity]!.name;
-const share = ({ tickets }: GradeRoll): string => `${tickets / 1000}%`;
+const share = (roll: GradeRoll): string => `${gradeChance(roll)}%`;
 const gold = (fee: number): string => fee.toLocaleString(getLocale());
 
 const attack = (rarity: string, enhancement = 0): number =>

@@ -5,7 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { MAPS } from '../../shared/world/world.ts';
 
-export { grouped as number } from '../../shared/encyclopedia/numbers.ts';
+export { grouped as number } from '../../shared/kit/numbers.ts';
 
 /** What all pages of the encyclopedia are written with. */
 

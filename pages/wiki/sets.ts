@@ -13,6 +13,7 @@ import {
   enhancementRecipe,
   type EnhancementStep,
   GRADE_ROLLS,
+  gradeChance,
   RARITIES,
   stoneRange,
 } from '../../shared/items/item-progression.ts';
@@ -49,7 +50,7 @@ function setCard(id: string): Markup {
 }
 
 const gradeName = (rarity: string): string => RARITIES[rarity]!.name;
-const share = ({ tickets }: GradeRoll): string => `${tickets / 1000}%`;
+const share = (roll: GradeRoll): string => `${gradeChance(roll)}%`;
 const chanceOf = (rarity: string): string => share(COSMIC_CRAFT_GRADES.find((row) => row.rarity === rarity)!);
 
 /** Neighbouring targets with the same answer, as `+1–5`. */

@@ -1,4 +1,4 @@
-import { GRADE_ROLLS } from '../items/item-progression/grades.ts';
+import { GRADE_ROLLS, gradeChance } from '../items/item-progression/grades.ts';
 import type { MapBuilding, MapRecord, WorldObject } from '../types/world.ts';
 import { SAKURA_RUN } from './sakura-run.ts';
 
@@ -35,7 +35,7 @@ export const SAKURA_STORY =
   'สำนักดาบของชุมชนไทย–ญี่ปุ่นริมคุ้งคลองเตย เคยมีขุนดาบอาคุมะผู้ถือเจ็ดสัตย์ คืนที่เมืองแตก เขายืนขวางประตูให้คนอื่นหนีจนติดเชื้อเสียเอง ศิษย์จึงผนึกครูไว้ใต้สำนักทั้งน้ำตา ชวนเพื่อนฝ่าห้องสุ่มสามห้อง ทำลายผนึก แล้วปลดขุนดาบจากคำสัตย์ที่ไม่ยอมปล่อยให้เขาพัก';
 
 const { loot, waves, fork, seals } = SAKURA_RUN;
-const divine = GRADE_ROLLS.find(({ rarity }) => rarity === 'Divine')!.tickets / 1000;
+const divine = gradeChance(GRADE_ROLLS.find(({ rarity }) => rarity === 'Divine')!);
 
 export const SAKURA_LOOT_TEXT = `ต่อปาร์ตี้: ชุดซากุระสุ่มชนิดและเกรด ${loot.pieces} ชิ้น (Divine ${divine}% ต่อชิ้น) · ใบกันแตก ${loot.enhanceWard} · หินตีบวกขั้นกลาง ${loot.rareEnhanceStone} · หินตีบวกขั้นต้นสุ่ม ${loot.enhanceStone.join('–')} · หัวใจบอสโอกาส ${loot.heartChance * 100}% ครั้งละ 1 · ไม่ดรอปเงิน · สุ่มแบ่งให้สมาชิกที่รอดจนจบ`;
 

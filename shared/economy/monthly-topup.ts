@@ -1,3 +1,4 @@
+import { grouped } from '../kit/numbers.ts';
 import type { TopupGifts } from '../types/payments.ts';
 import { thaiDate } from './thai-day.ts';
 
@@ -54,7 +55,7 @@ export function topupRewardLabel(quantity: number, now: number): string {
   if (!reward) return '';
   const { bonusDiamonds, potions, wards } = reward;
   return [
-    `โบนัส ${bonusDiamonds.toLocaleString('th-TH')} เพชร`,
+    `โบนัส ${grouped(bonusDiamonds)} เพชร`,
     potions && `ยาความชำนาญ ${potions} ขวด`,
     wards && `ใบกันแตก ${wards} ใบ`,
   ]

@@ -12,19 +12,19 @@ import {
 } from '../dungeon/samurai-dungeon.ts';
 import { COMBAT_PACING } from '../enemies/combat-pacing.ts';
 import { RECIPES } from '../items/customization.ts';
-import { GRADE_ROLLS } from '../items/item-progression.ts';
+import { GRADE_ROLLS, gradeChance } from '../items/item-progression.ts';
 import { ITEMS } from '../items/rules.ts';
+import { grouped } from '../kit/numbers.ts';
 import type { GuideDocument } from '../types/guide.ts';
 import type { CraftRecipe, GradeRoll } from '../types/item.ts';
 
 const seconds = (ms: number): number => ms / 1000;
 const minutes = (ms: number): number => ms / 60_000;
-const grouped = (value: number): string => value.toLocaleString('en-US');
 const total = (counts: readonly number[]): number => counts.reduce((sum, count) => sum + count, 0);
 const itemName = (id: string): string => ITEMS[id]!.name;
 
 const odds = (rolls: readonly GradeRoll[], rarity: string): number =>
-  rolls.find((roll) => roll.rarity === rarity)!.tickets / 1000;
+  gradeChance(rolls.find((roll) => roll.rarity === rarity)!);
 
 /** One row for each material, the gold last. */
 const bill = ({ materials, fee }: CraftRecipe): string[][] => [

@@ -4,6 +4,7 @@ import { SAKURA_RUN } from '../dungeon/sakura-run.ts';
 import { SAKURA_BALANCE, SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../dungeon/samurai-dungeon.ts';
 import { RECIPES } from '../items/customization.ts';
 import { ITEMS } from '../items/rules.ts';
+import { grouped } from '../kit/numbers.ts';
 import type { GuideDocument } from '../types/guide.ts';
 import { DUNGEON_GUIDE, SAKURA_GUIDE_HP } from './dungeon-guide.ts';
 
@@ -160,7 +161,7 @@ const illustrations: DungeonWikiEntry['illustrations'] = {
         `เศษหินหายาก ×${materials.rareEnhanceFragment}`,
         `เชือก ×${materials.rope}`,
       ],
-      caption: `แต่ละชิ้นยังต้องใช้${unpictured} และทอง ${fee.toLocaleString('en-US')} ตามตารางสูตรด้านล่าง`,
+      caption: `แต่ละชิ้นยังต้องใช้${unpictured} และทอง ${grouped(fee)} ตามตารางสูตรด้านล่าง`,
     },
   ],
   13: [{ kind: 'checklist' }],

@@ -15,7 +15,7 @@ import {
 } from '../items/fishing.ts';
 import { stackLimit } from '../items/inventory.ts';
 import type { GuideDocument } from '../types/guide.ts';
-import { grouped, percent } from './numbers.ts';
+import { grouped, percent } from '../kit/numbers.ts';
 
 const rod = FISHING_ITEMS.fishingRod!;
 const bait = FISHING_ITEMS.fishingBait!;
@@ -55,7 +55,7 @@ export const FISHING_GUIDE: GuideDocument = {
       title: 'ความชำนาญตกปลา',
       bullets: [
         `ปลาหนึ่งตัวที่เก็บเข้ากระเป๋าได้คือ 1 XP มี Premium บวกอีก ${percent(PREMIUM.skillXpPercent)}`,
-        `ระดับสูงขึ้นทั้งตกเร็วขึ้นและเจอปลาหายากบ่อยขึ้น จนถึง +${percent(fishingProgression(top).rareBonus)} ที่ Lv.${FISHING_XP.length}`,
+        `ระดับสูงขึ้นทั้งตกเร็วขึ้นและเจอปลาหายากบ่อยขึ้น จนถึง +${(100 * fishingProgression(top).rareBonus).toFixed()}% ที่ Lv.${FISHING_XP.length}`,
         `Premium ตกเร็วเป็น ${fishingSpeed(0, true)} เท่า`,
       ],
       after: ['ตาราง XP กับโอกาสของทุกระดับอยู่ในคู่มือความชำนาญ'],

@@ -8,7 +8,7 @@ import {
 } from '../people/group-progression.ts';
 import { GROUP_STORAGE, groupStorageUpgrade } from '../people/group-storage.ts';
 import type { GuideDocument } from '../types/guide.ts';
-import { grouped, percent } from './numbers.ts';
+import { grouped, percent } from '../kit/numbers.ts';
 
 const LEVELS = GROUP_XP.length;
 const { capacity: first } = groupProgression(0);

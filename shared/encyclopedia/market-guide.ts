@@ -3,7 +3,7 @@ import { TRADE_RULES, tradeTax } from '../economy/trade.ts';
 import { formatWeight, goldWeight } from '../items/inventory.ts';
 import type { GuideDocument } from '../types/guide.ts';
 import { OBJECTS } from '../world/world.ts';
-import { grouped } from './numbers.ts';
+import { grouped } from '../kit/numbers.ts';
 
 const { npcId, maxPrice, maxListings, maxListingsPerSeller, maxBuyOrdersPerBuyer, listingDays } = MARKET_RULES;
 const { x, y } = OBJECTS.find(({ id }) => id === npcId)!;

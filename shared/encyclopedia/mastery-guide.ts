@@ -13,12 +13,12 @@ import { BOSSES } from '../enemies/bosses.ts';
 import { COMBAT_PACING, type EncounterMarks, pacedEnemyDamage } from '../enemies/combat-pacing.ts';
 import { zombieStats } from '../enemies/zombies.ts';
 import { type Fish, FISH_CATALOG, fishChance, FISHING_XP, fishingProgression } from '../items/fishing.ts';
-import { craftingGradeRolls, RARITIES } from '../items/item-progression.ts';
+import { craftingGradeRolls, gradeChance, RARITIES } from '../items/item-progression.ts';
 import { RULES } from '../items/rules.ts';
 import { trainingReward } from '../town/training.ts';
 import type { GradeRoll } from '../types/item.ts';
 import type { GuideDocument, GuideSection } from '../types/guide.ts';
-import { grouped, percent } from './numbers.ts';
+import { grouped, percent } from '../kit/numbers.ts';
 
 const last = (table: readonly number[]): number => table.at(-1)!;
 const hours = (ms: number): number => ms / 3_600_000;
@@ -175,12 +175,12 @@ const examples = (): GuideSection => {
   };
 };
 
-const odds = ({ tickets }: GradeRoll): string => `${(tickets / 1000).toFixed(3)}%`;
+const odds = (roll: GradeRoll): string => `${gradeChance(roll).toFixed(3)}%`;
 const gradeName = ({ rarity }: GradeRoll): string => RARITIES[rarity]!.name;
 
 const crafting = (): GuideSection => {
   const [common, ...better] = craftingGradeRolls(last(CRAFTING_XP)) as [GradeRoll, ...GradeRoll[]];
-  const divine = craftingGradeRolls(0).at(-1)!.tickets / 1000;
+  const divine = gradeChance(craftingGradeRolls(0).at(-1)!);
   const scavenger = SETS.scavenger!.bonuses[0]!;
   return {
     title: 'การคราฟ — โอกาสเกรดพระเจ้า',

@@ -5,7 +5,7 @@ import { SETS } from '../crafting/crafting.ts';
 import { PREMIUM } from '../economy/skill-xp.ts';
 import { ITEMS } from '../items/rules.ts';
 import type { GuideDocument } from '../types/guide.ts';
-import { grouped, percent } from './numbers.ts';
+import { grouped, percent } from '../kit/numbers.ts';
 
 const medicine = ['bandage', 'medkit', 'serum1', 'serum2'].map((type) => ITEMS[type]!);
 const dressings = medicine.filter(({ heal }) => heal);

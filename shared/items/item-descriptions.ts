@@ -8,12 +8,13 @@ import { CASH_WARD } from '../economy/cash-shop.ts';
 import { PREMIUM } from '../economy/skill-xp.ts';
 import { BOSSES } from '../enemies/bosses.ts';
 import { ZOMBIES } from '../enemies/zombies.ts';
+import { grouped, percent } from '../kit/numbers.ts';
 import { own } from '../kit/own.ts';
 import { NAME_CHANGE } from '../people/name-change.ts';
 import type { ItemDefinition } from '../types/item.ts';
 import { MAPS } from '../world/world.ts';
 import { RECIPES } from './customization.ts';
-import { enhancementDropTable, stepsWith, stoneRange } from './item-progression.ts';
+import { enhancementDropTable, gradeChance, stepsWith, stoneRange } from './item-progression.ts';
 
 type Catalog = Readonly<Record<string, ItemDefinition>>;
 
@@ -41,8 +42,6 @@ export function itemDescriptions(items: Catalog): Record<string, string> {
   };
 }
 
-const number = (value: number): string => value.toLocaleString('en-US');
-const percent = (share: number): string => `${Math.round(share * 10_000) / 100}%`;
 const span = (values: readonly number[]): string => [...new Set([Math.min(...values), Math.max(...values)])].join('–');
 
 export const needed = (recipe: string, material: string): number => RECIPES[recipe]!.materials[material]!;
@@ -51,7 +50,7 @@ export const needed = (recipe: string, material: string): number => RECIPES[reci
 function cost(recipe: string, items: Catalog): string {
   const { materials, fee } = RECIPES[recipe]!;
   const parts = Object.entries(materials).map(([type, count]) => `${items[type]!.name} ${count}`);
-  return [...parts, `ทอง ${number(fee)}`].join(' · ');
+  return [...parts, `ทอง ${grouped(fee)}`].join(' · ');
 }
 
 /** What one enemy of the outer districts carries. */
@@ -67,12 +66,12 @@ function cartridge(type: string, items: Catalog): string {
 }
 
 function sakuraPiece({ kind, attackCooldown = 0 }: ItemDefinition): string {
-  const divine = SAKURA_CRAFT_GRADE_ROLLS.find(({ rarity }) => rarity === 'Divine')!.tickets / 100_000;
+  const divine = gradeChance(SAKURA_CRAFT_GRADE_ROLLS.find(({ rarity }) => rarity === 'Divine')!);
   const steps = SETS.sakura!.bonuses.map(({ pieces }) => pieces).join(', ');
   return [
     'เซ็ตเจ็ดสัตย์เงาซากุระ',
-    `ดรอปจากขุนดาบอาคุมะ หรือคราฟกับช่างเอกด้วยหัวใจบอส ${needed('sakuraKatana', SAKURA_HEART)} ดวง วัสดุประกอบ และทอง ${number(RECIPES.sakuraKatana!.fee)}`,
-    `คราฟได้เกรดเขียวขึ้นไป · โอกาส Divine ${percent(divine)} · โบนัสเซ็ตที่ ${steps} ชิ้น`,
+    `ดรอปจากขุนดาบอาคุมะ หรือคราฟกับช่างเอกด้วยหัวใจบอส ${needed('sakuraKatana', SAKURA_HEART)} ดวง วัสดุประกอบ และทอง ${grouped(RECIPES.sakuraKatana!.fee)}`,
+    `คราฟได้เกรดเขียวขึ้นไป · โอกาส Divine ${divine}% · โบนัสเซ็ตที่ ${steps} ชิ้น`,
     ...(kind === 'weapon' ? [`ท่าและรอบโจมตี ${attackCooldown / 1000} วินาทีก่อนโบนัสลดเวลารอ`] : []),
   ].join(' · ');
 }
@@ -106,7 +105,7 @@ function enhancementTexts(items: Catalog): Record<string, string> {
   const rareFragments = needed('rareEnhanceStone', 'rareEnhanceFragment');
   const exchanged = needed('exchangeEnhanceStone', 'enhanceStone');
   const { gold, diamonds, monthlyLimit } = NAME_CHANGE;
-  const ticketTerms = `ซื้อที่พ่อค้าเดอะดูก ${number(gold)} ทอง หรือ ${diamonds} เพชร · ซื้อรวมเดือนละ ${monthlyLimit} ใบ รีเซ็ตต้นเดือนเวลาไทย · ผูกมัดกับผู้ซื้อ`;
+  const ticketTerms = `ซื้อที่พ่อค้าเดอะดูก ${grouped(gold)} ทอง หรือ ${diamonds} เพชร · ซื้อรวมเดือนละ ${monthlyLimit} ใบ รีเซ็ตต้นเดือนเวลาไทย · ผูกมัดกับผู้ซื้อ`;
   return {
     enhanceFragment: `ซอมบี้ทั่วไป Lv.${low!.levels} ทุกชนิดดรอป ${low!.chance} · ใช้ ${fragments} ชิ้นคราฟหินตีบวกขั้นต้น`,
     rareEnhanceFragment: `ซอมบี้ทั่วไป Lv.${high!.levels} ทุกชนิดดรอป ${high!.chance} · ใช้ ${rareFragments} ชิ้นคราฟหินตีบวกขั้นกลาง`,

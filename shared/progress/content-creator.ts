@@ -1,3 +1,4 @@
+import { grouped } from '../kit/numbers.ts';
 import { WEB_ADDRESS } from '../site.ts';
 
 /** The campaign for players who publish clips of the game: what it is, what it gives, and which links count. */
@@ -135,7 +136,7 @@ const LONGEST_LINK = 1000;
 /** One address per clip, so that the same clip isn't reviewed twice; an address of another site stays as it is. */
 export function normalizeClipLink(value: unknown): string {
   if (typeof value !== 'string' || value.length > LONGEST_LINK)
-    throw new Error(`ใส่ลิงก์คลิปไม่เกิน ${LONGEST_LINK.toLocaleString('en-US')} ตัวอักษร`);
+    throw new Error(`ใส่ลิงก์คลิปไม่เกิน ${grouped(LONGEST_LINK)} ตัวอักษร`);
   const text = value.trim();
   if (!URL.canParse(text)) throw new Error('ลิงก์คลิปไม่ถูกต้อง');
   const url = new URL(text);

@@ -1,4 +1,5 @@
 import { nextThaiMidnight, thaiDate } from '../economy/thai-day.ts';
+import { twoDigits } from '../kit/numbers.ts';
 import { loginDay, type LoginRecords, type RewardItems } from './login-rewards.ts';
 
 export interface DailyLoginReward {
@@ -43,7 +44,7 @@ export function dailyLoginView(player: LoginRecords | null | undefined, now: num
   const year = today.getUTCFullYear();
   const monthNumber = today.getUTCMonth() + 1;
   const date = today.getUTCDate();
-  const month = `${year}-${String(monthNumber).padStart(2, '0')}`;
+  const month = `${year}-${twoDigits(monthNumber)}`;
   const stored = player?.dailyLoginRewards?.month === month ? player.dailyLoginRewards.claimedDates : undefined;
   return {
     month,

@@ -1,4 +1,5 @@
 import { SAKURA_RUN } from '../dungeon/sakura-run.ts';
+import { grouped } from '../kit/numbers.ts';
 import { PROGRESS_SCORE_UNITS as UNITS } from './exp-ranking.ts';
 
 const { fairShare, seals } = SAKURA_RUN;
@@ -33,7 +34,7 @@ export const RANKING_CATEGORIES: readonly RankingCategory[] = Object.freeze([
     'คะแนนความก้าวหน้า',
     'overview',
     'คะแนน',
-    `แปลงหน่วยก่อนรวม: ต่อสู้/รักษา/ความถึก ${UNITS.combat.toLocaleString('en-US')} XP = 1 คะแนน · เดินหลบ ${UNITS.dodge / 60_000} นาที = 1 คะแนน · ฝึก/ตกปลา/คราฟ ${UNITS.crafting} XP = 1 คะแนน · เก็บ XP เดิมทั้งหมด`,
+    `แปลงหน่วยก่อนรวม: ต่อสู้/รักษา/ความถึก ${grouped(UNITS.combat)} XP = 1 คะแนน · เดินหลบ ${UNITS.dodge / 60_000} นาที = 1 คะแนน · ฝึก/ตกปลา/คราฟ ${UNITS.crafting} XP = 1 คะแนน · เก็บ XP เดิมทั้งหมด`,
     'แปลงเฉพาะ EXP ที่ได้รับจริงในสัปดาห์นี้เป็นคะแนนความก้าวหน้า',
   ),
   board(

@@ -1,5 +1,6 @@
 import { playerProgression } from '../body/town.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../districts/expansion-release.ts';
+import { grouped } from '../kit/numbers.ts';
 import { own } from '../kit/own.ts';
 import type { ItemUnit } from '../types/item.ts';
 import type { QuestEntry, QuestLists, QuestObjective, QuestProgress, StoryProgress } from '../types/quests.ts';
@@ -205,7 +206,6 @@ function placeOf(objective: EpisodeObjective, names: Names): string {
 }
 
 const GEAR = /^(backpack|jacket|reinforcedCrowbar)$|^(gear|weapon)-/;
-const { format: grouped } = new Intl.NumberFormat('th-TH');
 
 function rewardLines(episode: StoryEpisode, balanced: boolean, names: Names): string[] {
   const { xp, rewardGold, rewardCombatXp, rewardLevel, rewardRarities } = episode;

@@ -1,3 +1,4 @@
+import { twoDigits } from '../kit/numbers.ts';
 /** How much a player does for an episode, and how it is counted. */
 export type EpisodeObjective =
   | { kind: 'kills'; mapId: string; total: number }
@@ -49,7 +50,7 @@ export interface StoryEpisode extends StoryReward {
 }
 
 /** A chapter's episode ids are saved identities: a prefix and the number in two digits. */
-export const episodeId = (prefix: string, number: number): string => `${prefix}-${String(number).padStart(2, '0')}`;
+export const episodeId = (prefix: string, number: number): string => `${prefix}-${twoDigits(number)}`;
 
 export const kills = (mapId: string, total: number): EpisodeObjective => ({ kind: 'kills', mapId, total });
 export const collect = (type: string, total: number): EpisodeObjective => ({ kind: 'collect', type, total });

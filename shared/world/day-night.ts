@@ -1,3 +1,4 @@
+import { twoDigits } from '../kit/numbers.ts';
 /** One day of the world lasts an hour of real time: forty minutes of light, then twenty of darkness. */
 export const WORLD_CYCLE_MS = 3_600_000;
 export const WORLD_DAY_MS = 2_400_000;
@@ -38,5 +39,5 @@ export function worldCycle(time: number): DayNightState {
 
 function clockText(worldMinutes: number): string {
   const minute = Math.floor(worldMinutes) % 1440;
-  return [Math.floor(minute / 60), minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  return [Math.floor(minute / 60), minute % 60].map(twoDigits).join(':');
 }

@@ -1,3 +1,4 @@
+import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import { bossTimersWanted, TIMERS_CHANGED } from '../../core/boss-timers.ts';
@@ -7,7 +8,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { forget } from '../../kit/write.ts';
 import { paintFight77 } from './fight77-board.ts';
 import { type Fight77, fightOf } from '../../core/fight77-clock.ts';
-import { minutesAndSeconds, ServerClock, wholeSeconds } from '../../core/server-clock.ts';
+import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 
 /** When the bosses of this map come back; during a match in the ring, the match. */
 

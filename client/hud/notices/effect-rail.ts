@@ -1,6 +1,7 @@
 import { RULES } from '../../../shared/items/play-rules.ts';
 import { ENERGY_DRINKS } from '../../../shared/body/energy-drinks.ts';
 import { fatigueDebuff, HEAVY_FROM } from '../../../shared/body/fatigue.ts';
+import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { FORTUNE_CARDS, type FortuneView } from '../../../shared/town/fortune.ts';
 import type { Buff, SelfState } from '../../../shared/types/self.ts';
@@ -11,7 +12,7 @@ import { buffText } from '../buff-text.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { minutesAndSeconds, ServerClock, wholeSeconds } from '../../core/server-clock.ts';
+import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
 /** Everything that works on the player's body, in rows of small pictures under the player card. */

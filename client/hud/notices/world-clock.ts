@@ -1,7 +1,8 @@
+import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import { worldCycle } from '../../../shared/world/day-night.ts';
 import type { Services } from '../../core/services.ts';
 import { atmosphereAssets, mapAtmosphere } from '../../renderer/atmosphere.ts';
-import { minutesAndSeconds, ServerClock, wholeSeconds } from '../../core/server-clock.ts';
+import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
 /** The city's own hour, the same for everybody: how long the light lasts, and how far one sees in it. */

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { DOJO_GIVERS, DOJO_QUESTS, DOJO_STORY_NAME } from '../../../shared/story/dojo-quests.ts';
 import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
@@ -102,7 +103,6 @@ type Entries = readonly QuestEntry[];
 
 const doneIn = (entries: Entries): number => entries.filter(({ completed }) => completed).length;
 const currentOf = (entries: Entries): QuestEntry | undefined => entries.find(({ completed }) => !completed);
-const twoDigits = (number: unknown): string => String(number).padStart(2, '0');
 
 const picture = ({ path, width, height }: Picture, alt: string, hint: Markup): Markup =>
   markup`<img src="${path}" alt="${alt}" width="${width}" height="${height}" ${hint} />`;
@@ -123,7 +123,7 @@ const count = (entries: Entries): string => `${doneIn(entries)}/${entries.length
 function coverCard(chapter: Chapter, entries: Entries): Markup {
   const { number, name, cover, view, card } = chapter;
   const current = currentOf(entries);
-  const episode = current && `ตอนถัดไป · ${twoDigits(current.chapter)} ${current.name}`;
+  const episode = current && `ตอนถัดไป · ${twoDigits(current.chapter as number)} ${current.name}`;
   return markup`
     <button type="button" class="chapter-card" data-quest-view="${view}">
       ${picture(cover, card.alt, number === 1 ? FIRST : LATER)}
@@ -219,7 +219,7 @@ export function chapterRow(entry: QuestEntry, expanded: Expanded, tracking: bool
   return markup`
     <details class="quest-row quest-${status}" data-quest-id="${id}" data-chapter-episode="${chapter as number}"${flag('open', expanded.has(id))}>
       <summary data-fold="${id}">
-        <i>${completed ? '✓' : twoDigits(chapter)}</i>
+        <i>${completed ? '✓' : twoDigits(chapter as number)}</i>
         <span>
           <strong>${name}</strong>
           <small>${giver} · Lv.${minLevel as number} ขึ้นไป</small>

@@ -1,5 +1,6 @@
 import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { type DailyLoginView, dailyLoginReward } from '../../../shared/progress/daily-login.ts';
 import {
   LOGIN_REWARDS,
@@ -76,8 +77,6 @@ function truck({ tab, date }: Selection, calendar: DailyLoginView, played: Login
     <footer class="muted"><p>รีเซ็ตทุกวัน 00:00 น. ไทย · ล็อกอินและเวลาเล่นรับแยกกัน</p>
       <p>แต่ละชุดรับได้วันละครั้ง · เว้นช่องและน้ำหนักก่อนรับของ</p></footer>`;
 }
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 function daily(selected: number, calendar: DailyLoginView, self: SelfState): Markup {
   const { year, monthNumber, days, claimedDates } = calendar;

@@ -1,4 +1,5 @@
 import { TOWN } from '../../../shared/body/town.ts';
+import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
@@ -26,8 +27,7 @@ const WINDOW = markup`
   <p class="muted">พักต่อได้แม้ปิดเกม · พักฟรี · ไม่ลดเชื้อ</p>
   <button type="button" class="button-quiet" data-rise>ยกเลิกการพัก</button>`;
 
-const clock = (seconds: number): string =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+const clock = (seconds: number): string => [Math.floor(seconds / 60), seconds % 60].map(twoDigits).join(':');
 
 export function mountRestWindow({ send }: Pick<Game, 'send'>): Service {
   const window = document.createElement('section');

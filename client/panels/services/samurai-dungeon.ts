@@ -1,6 +1,7 @@
 import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
+import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -169,10 +170,8 @@ function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void
   if (!dialog.open) dialog.showModal();
 }
 
-const clock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-
 function launcher({ view: { run, party: team, rewards }, left }: Scene): Markup {
-  const standing = run ? clock(left) : rewards.length ? `รับของ ${rewards.length}` : 'เปิด';
+  const standing = run ? minutesAndSeconds(left) : rewards.length ? `รับของ ${rewards.length}` : 'เปิด';
   const { members } = run ?? team ?? { members: [] };
   return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false">
     <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span></button>`;
@@ -254,7 +253,7 @@ function progress(run: RunView, { self, left, busy }: Scene): Markup {
   return markup`
     <section class="card dungeon-run">
       <p>${hint}</p>
-      <p><b>ห้อง ${Math.min(ROOMS, index + 1)}/${ROOMS} · เหลือ ${clock(left)}</b></p>
+      <p><b>ห้อง ${Math.min(ROOMS, index + 1)}/${ROOMS} · เหลือ ${minutesAndSeconds(left)}</b></p>
       ${inRoom === 'waves' && markup`<p>รวมพล ${seconds(run.progress ?? 0, waves.holdMs)}/${waves.holdMs / 1000} วินาที</p>`}
       ${
         inRoom === 'seals' &&

@@ -2,6 +2,7 @@ import { AURA_PRICE, AURAS } from '../../../shared/items/customization.ts';
 import { amount } from '../../language/numbers.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../shared/economy/cash-shop.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
+import { grouped } from '../../../shared/kit/numbers.ts';
 import { groupAppearanceAllowance } from '../../../shared/people/group-appearance.ts';
 import { NAME_CHANGE, nameChangeAllowance } from '../../../shared/people/name-change.ts';
 import type { Game } from '../../core/game.ts';
@@ -114,7 +115,7 @@ const TICKETS: Readonly<Record<string, Ticket>> = {
 };
 
 const PRICES = {
-  gold: `${NAME_CHANGE.gold.toLocaleString('en-US')} ทอง`,
+  gold: `${grouped(NAME_CHANGE.gold)} ทอง`,
   diamonds: `${NAME_CHANGE.diamonds} เพชร`,
 } as const;
 type Currency = keyof typeof PRICES;

@@ -8,6 +8,7 @@ import {
   GARAGE_CHARGE_SLOTS,
 } from '../../../shared/companions/vehicles.ts';
 import { RARITIES } from '../../../shared/items/item-progression.ts';
+import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { BatteryCharge } from '../../../shared/types/actors.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -85,7 +86,7 @@ function charger(owner: Owner, slot: number, open: boolean, entry: BatteryCharge
   const title = entry ? batteryName(entry.item!.type) : open ? 'เสียบแบต แล้วไปลุยต่อ' : 'เพิ่มช่องชาร์จของคุณ';
   return markup`
     <article class="card charger${!open && !entry && ' locked'}">
-      <header><b>ช่อง ${String(slot + 1).padStart(2, '0')}</b><span class="badge">${status}</span></header>
+      <header><b>ช่อง ${twoDigits(slot + 1)}</b><span class="badge">${status}</span></header>
       <div class="charger-machine">${chargingArt(entry, ready)}<p class="charger-screen"><b>${screen}</b><small>${said}</small></p></div>
       <small class="eyebrow">${slot ? 'สถานีชาร์จแบตเตอรี่' : 'ช่องแรก · ฟรีถาวร'}</small>
       <h4>${title}</h4>

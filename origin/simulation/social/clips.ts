@@ -1,4 +1,5 @@
 import { asWritten } from '../../../shared/kit/as-written.ts';
+import { grouped } from '../../../shared/kit/numbers.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { type CreatorSubmission, creatorView, type CreatorView } from '../../../shared/progress/content-creator.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
@@ -29,8 +30,7 @@ export function reviewClip(game: Game, reviewerId: string, { id, decision, note 
   if (clip.status !== 'pending') return refuse('ผลงานนี้ตรวจแล้ว');
   if (decision !== 'approved' && decision !== 'rejected') return refuse('ผลการตรวจไม่ถูกต้อง');
   if (decision === 'rejected' && !reviewNote) return refuse('กรุณาระบุเหตุผลที่ไม่ผ่าน');
-  if (reviewNote.length > NOTE_LENGTH)
-    return refuse(`ข้อความถึงผู้เล่นยาวได้ไม่เกิน ${NOTE_LENGTH.toLocaleString('en-US')} ตัวอักษร`);
+  if (reviewNote.length > NOTE_LENGTH) return refuse(`ข้อความถึงผู้เล่นยาวได้ไม่เกิน ${grouped(NOTE_LENGTH)} ตัวอักษร`);
   game.city.clips = clips.map((one) => (one === clip ? { ...clip, status: decision, reviewNote, reviewerId } : one));
   if (decision === 'approved') writeTo(game, clip, reviewNote);
   return undefined;

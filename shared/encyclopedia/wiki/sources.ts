@@ -1,3 +1,4 @@
+import { grouped } from '../../kit/numbers.ts';
 import { PUNCHES } from '../../story/courage-yard.ts';
 import { TOWN } from '../../body/town.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
@@ -45,7 +46,7 @@ const OTHER_SOURCES: readonly (readonly [type: string, source: ItemSource])[] = 
   ],
 ];
 
-const TICKET_GOLD = NAME_CHANGE.gold.toLocaleString('en-US');
+const TICKET_GOLD = grouped(NAME_CHANGE.gold);
 
 const TICKETS: readonly (readonly [type: string, source: ItemSource])[] = [
   [

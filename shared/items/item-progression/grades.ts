@@ -32,6 +32,9 @@ export const GRADE_ROLLS: readonly Readonly<GradeRoll>[] = Object.freeze([
   { rarity: 'Divine', tickets: 10 },
 ]);
 
+/** What a row of a grade table comes to, in percent. */
+export const gradeChance = ({ tickets }: GradeRoll): number => (100 * tickets) / TICKETS;
+
 /** Tickets that a crafter of level 10 has; beyond it they grow on at the same pace. */
 const MASTER_TICKETS: Readonly<Record<string, number>> = { Uncommon: 25_000, Epic: 2000, Legendary: 200, Divine: 50 };
 

@@ -1,8 +1,9 @@
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { minutesAndSeconds } from '../../../../shared/kit/numbers.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { Position } from '../../../../shared/types/world.ts';
 import { MAPS } from '../../../../shared/world/world.ts';
-import { minutesAndSeconds, wholeSeconds } from '../../../core/server-clock.ts';
+import { wholeSeconds } from '../../../core/server-clock.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { figure } from '../../../language/numbers.ts';

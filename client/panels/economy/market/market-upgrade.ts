@@ -3,6 +3,7 @@ import { marketVariantKey } from '../../../../shared/economy/player-market.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
+import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
@@ -200,7 +201,7 @@ function popularGoods(visit: MarketVisit): Markup {
     <div id="market-highlights" role="group" aria-label="สินค้ายอดนิยม">${popular.slice(0, HIGHLIGHTS).map(
       ({ type, count }, i) => markup`
         <button type="button" class="highlight" data-popular="${type}" data-market-key="highlight-${type}">
-          <small>${String(i + 1).padStart(2, '0')} · ยอดนิยม</small>${itemIcon(type)}
+          <small>${twoDigits(i + 1)} · ยอดนิยม</small>${itemIcon(type)}
           <strong>${ITEMS[type]!.name}</strong>
           <small>ซื้อขายแล้ว ${amount(count)} ครั้ง</small>
           <small>ล่าสุด ${priceText(own(lastTrades, type) ?? { price: 0 })}</small></button>`,

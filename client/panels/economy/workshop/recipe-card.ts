@@ -6,7 +6,7 @@ import { BOSSES } from '../../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../../shared/enemies/zombies.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { formatWeight, itemWeight } from '../../../../shared/items/inventory.ts';
-import { isGradedEquipment, RARITIES, rarityOf } from '../../../../shared/items/item-progression.ts';
+import { gradeChance, isGradedEquipment, RARITIES, rarityOf } from '../../../../shared/items/item-progression.ts';
 import { itemText } from '../../../../shared/items/item-text.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -68,10 +68,9 @@ const savings = ({ purchasePrice = 0, materialCost, fee, totalCost = 0 }: CraftR
   `ซื้อ ${purchasePrice} ทอง · วัสดุ ${materialCost} + ค่าปรุง ${fee} = ${totalCost} ทอง · ประหยัด ${Math.round((1 - totalCost / purchasePrice) * 100)}%`;
 
 const odds = (rolls: readonly GradeRoll[]): Markup =>
-  markup`${rolls.map(({ rarity, tickets }, i) => {
-    const { name, color } = RARITIES[rarity]!;
-    const share = (tickets / 1000).toLocaleString('en-US', { maximumFractionDigits: 3 });
-    return markup`${i > 0 && ' · '}<span style="color: ${color}">${name} ${share}%</span>`;
+  markup`${rolls.map((roll, i) => {
+    const { name, color } = RARITIES[roll.rarity]!;
+    return markup`${i > 0 && ' · '}<span style="color: ${color}">${name} ${gradeChance(roll)}%</span>`;
   })}`;
 
 function facts(type: string, { attackRange, ammoType }: Partial<ItemDefinition> = {}): string {

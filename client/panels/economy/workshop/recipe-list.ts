@@ -14,6 +14,7 @@ import { EXPANSION_ALL_EQUIPMENT, EXPANSION_SETS } from '../../../../shared/dist
 import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
 import { COSMIC_CRAFT_GRADES } from '../../../../shared/items/cosmic-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { busy, hold, press } from '../../../kit/press.ts';
@@ -214,7 +215,7 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
         <p class="muted">${summary}</p>
         <p class="muted">ปลดล็อก ${unlocked}/${offers.length} สูตร · Lv.${level}/${TOWN.maxLevel}</p>
         <p class="muted">${note}</p></div>
-      <b class="level-badge" translate="no">${String(level).padStart(2, '0')}<small>LEVEL</small></b>
+      <b class="level-badge" translate="no">${twoDigits(level)}<small>LEVEL</small></b>
     </section>
     <details class="funding"><summary>วัสดุและค่าคราฟหักจากไหน</summary>${FUNDING.map((line) => markup`<p class="muted">${line}</p>`)}</details>`;
 }

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { CREATOR_CAMPAIGN } from '../../../../shared/progress/content-creator.ts';
 import type { CreatorView } from '../../../../shared/progress/content-creator.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
@@ -84,7 +85,7 @@ const frame = (rights: Rights, name: string, mails: string): Markup => markup`
   <section class="creator-titles" data-mail="${mails}">
     <header><small class="eyebrow" translate="no">SURVIVOR / TITLES</small><h3>ฉายาของคุณ</h3>
       <p class="muted">เลือกกรอบหรือสีชื่อ แล้วดูตัวอย่างก่อนใช้ · ออร่าเลือกแยกในแท็บออร่า</p>
-      <p class="badge">${String(IDS.filter((id) => rights[id].owned).length).padStart(2, '0')} / ${String(IDS.length).padStart(2, '0')} ปลดล็อก</p></header>
+      <p class="badge">${twoDigits(IDS.filter((id) => rights[id].owned).length)} / ${twoDigits(IDS.length)} ปลดล็อก</p></header>
     <div class="title-choices" role="group" aria-label="เลือกฉายาที่ต้องการดู">${IDS.map((id) => choice(id, rights[id]))}</div>
     <div class="title-card">
       <div class="portrait-stage"><canvas width="320" height="320" aria-hidden="true"></canvas>

@@ -1,4 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
+import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { GROUP_XP, groupProgression } from '../../../../shared/people/group-progression.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
@@ -103,7 +104,7 @@ function header(group: GroupView): Markup {
   return markup`
     <div class="group-identity">${crest(banner)}<div><small class="muted">กลุ่มผู้รอดชีวิต</small><h2>${name}</h2>
       <p><span>${online} ออนไลน์ · ${members.length}/${capacity} สมาชิก</span></p></div>
-      <p class="group-level"><small translate="no">LEVEL</small><b>${String(level).padStart(2, '0')}</b>
+      <p class="group-level"><small translate="no">LEVEL</small><b>${twoDigits(level)}</b>
         <small>${max ? 'MAX LEVEL' : `สูงสุด Lv.${GROUP_XP.length}`}</small></p></div>
     ${progress(group)}`;
 }
