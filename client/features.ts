@@ -73,6 +73,7 @@ import { mountVehicleShortcut } from './panels/vehicles/vehicle-shortcut.ts';
 import { VEHICLES } from './panels/vehicles/vehicle-ui.ts';
 import { type CharacterLoaders, characterLoaders } from './renderer/painters.ts';
 import { livePainter } from './rig-rework-v1/live-painter.ts';
+import { RIG_ANGLERS } from './rig-rework-v1/angler.ts';
 import { RigSittingRest } from './rig-rework-v1/sitting.ts';
 import { BARBER_SHOP } from './scenes/town/barber-scene.ts';
 import { BUILDING_VARIANTS } from './scenes/districts/building-variants.ts';
@@ -238,6 +239,7 @@ export const FEATURES: Features = {
     AURAS_AROUND,
     BED_REST,
     DINERS,
+    RIG_ANGLERS,
     new RigSittingRest(),
     SITTING,
     COMBAT_RANGES,

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CharacterView } from '../renderer/surface.ts';
-import { cleanCell, fishingFrame } from './player-fishing.ts';
+import { fishingFrame } from './fishing-line.ts';
+import { cleanCell } from './player-fishing.ts';
 
 const reel = { auto: true, phase: 'reeling', speed: 1, updatedAt: 5000, lastPull: 5000 };
 

@@ -1,10 +1,10 @@
-import { FISH_TYPES } from '../../shared/items/fishing.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point } from '../renderer/surface.ts';
 import { AppearanceColors } from './appearance-colors.ts';
+import { fishingFrame, FishingLine, REELING, WAITING } from './fishing-line.ts';
 import { type HairSheets, HairPatches } from './hair-patches.ts';
 import type { LateArt } from './late-art.ts';
 import { wornCell } from './worn-cells.ts';
@@ -26,30 +26,12 @@ interface Cell {
   tip: Point;
 }
 
-const FRAMES = 40;
+const FRAMES = WAITING + REELING;
 const [COLUMNS, ROWS] = [8, 10];
-/** Waiting goes round in the first thirty frames; the rest follow the reel. */
-const WAITING = 30;
-const WAIT_MS = 125;
-const REELING = FRAMES - WAITING;
-/** A pull takes the fish this much further, and so long. */
-const PULL = { progress: 7, ms: 650 };
 /** The figure's height in a cell. */
 const HEIGHT = 171;
-/** Where in a cell the rod's end is looked for, and where the catch hangs. */
+/** Where in a cell the rod's end is looked for. */
 const ROD = { left: 140, top: 20, bottom: 110 };
-const CATCH = { x: 176, y: 148, line: 78, size: 36 };
-
-/** The frame of somebody who fishes; -1 for everybody else. */
-export function fishingFrame({ fishing, dead }: Partial<CharacterView>, time: number, now = Date.now()): number {
-  if (!fishing?.auto || dead) return -1;
-  const { phase, progress = 0, speed = 1, updatedAt = now, lastPull = updatedAt } = fishing;
-  if (phase === 'waiting') return Math.floor(Math.max(0, time) / WAIT_MS) % WAITING;
-  if (phase !== 'reeling') return FRAMES - 1;
-  const pulled = Math.min(1, Math.max(0, now - lastPull) / (PULL.ms / speed));
-  const shown = progress + PULL.progress * pulled;
-  return WAITING + Math.min(REELING - 1, Math.floor((shown / 100) * REELING));
-}
 
 const isRod = (red: number, green: number, blue: number, alpha: number): boolean =>
   alpha > 0 && red > 70 && green > 45 && red > 1.1 * green && green > 1.4 * blue;
@@ -76,8 +58,7 @@ export class PlayerFishingPainter {
   private readonly colors = new AppearanceColors();
   private readonly cells = new Map<number, Cell>();
   private readonly hair: Record<'male' | 'female', HairPatches>;
-  private readonly catches = new Map<string, Picture>();
-  private readonly loads = new Map<string, Promise<Picture | undefined>>();
+  private readonly line = new FishingLine();
 
   constructor(catalog: FishingCatalog, sheet: Picture, gear: LateArt<WornGear>) {
     this.catalog = catalog;
@@ -114,20 +95,6 @@ export class PlayerFishingPainter {
     return cell;
   }
 
-  prepareCatch(type: string): Promise<Picture | undefined> {
-    if (!FISH_TYPES.includes(type)) return Promise.resolve(undefined);
-    const running = this.loads.get(type);
-    if (running) return running;
-    const task = loadSprite(`/assets/fishing-fish-v3/${type}.png`)
-      .then((image) => {
-        this.catches.set(type, image);
-        return image;
-      })
-      .finally(() => this.loads.delete(type));
-    this.loads.set(type, task);
-    return task;
-  }
-
   /** The pose looks out over the water, whichever way somebody faces: to the right, or mirrored to a float on the left. */
   paint(
     ctx: CanvasRenderingContext2D,
@@ -159,37 +126,8 @@ export class PlayerFishingPainter {
     ctx.scale(side, 1);
     ctx.drawImage(shown, -footX * scale, -footY * scale, image.width * scale, image.height * scale);
     ctx.restore();
-    const { phase, catchType } = entity.fishing!;
-    if (phase === 'done') this.paintCatch(ctx, entity, at, scale, now);
-    else if (float) drawLine(ctx, at(tip.x, tip.y), float, '#cbd0ad', Math.max(0.5, 0.7 * scale));
+    this.line.draw(ctx, entity, at(tip.x, tip.y), scale, now);
     ctx.restore();
-    if (phase === 'done' && catchType && !this.catches.has(catchType)) this.prepareCatch(catchType).catch(() => {});
     return true;
   }
-
-  private paintCatch(
-    ctx: CanvasRenderingContext2D,
-    { fishing }: CharacterView,
-    at: (x: number, y: number) => Point,
-    scale: number,
-    now: number,
-  ): void {
-    const { catchType = '', finishedAt = now } = fishing!;
-    const fish = this.catches.get(catchType);
-    if (!fish) return;
-    const bob = 2 * Math.sin(Math.max(0, now - finishedAt) / 110);
-    const place = at(CATCH.x, CATCH.y + bob);
-    const size = CATCH.size * scale;
-    drawLine(ctx, at(CATCH.x, CATCH.line), place, '#d3dab7', Math.max(0.5, 0.5 * scale));
-    ctx.drawImage(fish, place.x - size / 2, place.y - size / 2, size, size);
-  }
-}
-
-function drawLine(ctx: CanvasRenderingContext2D, from: Point, to: Point, colour: string, width: number): void {
-  ctx.strokeStyle = colour;
-  ctx.lineWidth = width;
-  ctx.beginPath();
-  ctx.moveTo(from.x, from.y);
-  ctx.lineTo(to.x, to.y);
-  ctx.stroke();
 }

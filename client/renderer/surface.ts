@@ -122,6 +122,8 @@ export interface CharacterView extends PlayerActor {
   roaming?: boolean;
   /** Map people stand still whatever their record says; only the cook works on. */
   mapNpcStill?: boolean;
+  /** A stool stands under them, and a table before them. */
+  atTable?: boolean;
   /** Screen point of the float, for somebody who fishes. */
   fishingLineTarget?: Point;
 }

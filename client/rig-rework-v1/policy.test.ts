@@ -63,11 +63,16 @@ test.each([
     { attackMs: undefined },
   ],
   ['eats', { action: action('eat') }, false, { special: 'eat' }],
+  ['dines', { action: action('eat', { mealAtTable: true }), atTable: true }, false, { special: 'dine' }],
+  ['has no table yet', { action: action('eat', { mealAtTable: true }) }, false, { special: 'eat' }],
+  ['fishes', { fishing: { auto: true, phase: 'waiting' } }, false, { special: 'fish' }],
+  ['has a bite', { fishing: { auto: true, phase: 'reeling' } }, false, { special: 'reel' }],
+  ['fishes, on their portrait', { fishing: { auto: true }, rigPortrait: true }, false, { special: undefined }],
   ['runs', { walking: true, sprinting: true }, false, { pose: 'run' }],
   ['is gone', { dead: true }, false, { hidden: true }],
 ])('somebody who %s', (_, more, reduced, expected) => {
   const state = rigState(somebody(more as Partial<CharacterView>), 1500, 0, reduced);
-  expect({ attackMs: undefined, ...state }).toMatchObject(expected);
+  expect({ attackMs: undefined, special: undefined, ...state }).toMatchObject(expected);
 });
 
 test('a look is judged again only when it changes, in place as well', () => {

@@ -6,12 +6,14 @@ import type { ActorAction } from '../../shared/types/actors.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dyeOf } from '../characters/dyes.ts';
+import { fishingFrame, REELING, WAITING } from '../characters/fishing-line.ts';
+import { MEAL, restaurantEatingFrame } from '../characters/seated/restaurant-catalog.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { clamp } from '../pixels/curve.ts';
 import type { RigItem } from './equipment-art.ts';
-import { ATTACK_MS, KATANA_ATTACK_MS } from './timing.ts';
+import { ATTACK_MS, KATANA_ATTACK_MS, ROUND_MS } from './timing.ts';
 
 export { RIG_DIRECTIONS } from '../renderer/facing.ts';
 
@@ -55,23 +57,8 @@ export function rigSelection(character: CharacterView, registry: Registry): RigS
 }
 
 /** Activities that have sprites of their own. */
-export const rigCompatibilityMode = ({
-  fishing,
-  restaurantMeal,
-  action,
-  vehicle,
-  resting,
-  training,
-}: CharacterView): boolean =>
-  Boolean(
-    fishing?.auto ||
-    restaurantMeal ||
-    action?.mealAtTable ||
-    vehicle?.taxi ||
-    resting?.emote === 'devCoding' ||
-    training?.active ||
-    action?.type === 'train',
-  );
+export const rigCompatibilityMode = ({ action, vehicle, resting, training }: CharacterView): boolean =>
+  Boolean(vehicle?.taxi || resting?.emote === 'devCoding' || training?.active || action?.type === 'train');
 
 export const directionForFacing = (facing = 0): Direction => screenDirection(facing);
 
@@ -83,7 +70,7 @@ export interface RigPoseState {
   /** The clock of the legs. */
   motionMs: number;
   attackMs?: number;
-  special?: 'heal' | 'eat' | 'reload' | CharacterView['riding'];
+  special?: 'heal' | 'eat' | 'reload' | 'dine' | 'fish' | 'reel' | CharacterView['riding'];
   walkBlend?: number;
   /** How far a stride reaches, up to 1. */
   speed?: number;
@@ -121,7 +108,24 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
   }
   if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
   if (character.riding) state.special = character.riding;
-  return state;
+  return Object.assign(state, dining(character, now) ?? fishing(character, motionMs, now));
+}
+
+type Busy = Pick<RigPoseState, 'special' | 'motionMs'>;
+
+const SPOONS = 5;
+
+function dining({ atTable, action }: CharacterView, now: number): Busy | undefined {
+  const frame = atTable ? restaurantEatingFrame(action, now) : -1;
+  return frame < 0 ? undefined : { special: 'dine', motionMs: ((frame * SPOONS) / MEAL.frames) * ROUND_MS };
+}
+
+function fishing(character: CharacterView, time: number, now: number): Busy | undefined {
+  const frame = character.rigPortrait ? -1 : fishingFrame(character, time, now);
+  if (frame < 0) return undefined;
+  return frame < WAITING
+    ? { special: 'fish', motionMs: (frame / WAITING) * ROUND_MS }
+    : { special: 'reel', motionMs: ((frame - WAITING) / REELING) * ROUND_MS };
 }
 
 /** A technique winds up for as long as it takes: its blow lands when the server says so. */

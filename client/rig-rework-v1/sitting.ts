@@ -6,7 +6,7 @@ import { rigCompatibilityMode, rigState } from './policy.ts';
 
 /** Players of the rig rest on the ground in what they wear; the others have sprites for it. */
 
-const rigOf = ({ avatar }: Stage): RigAvatarPainter | undefined =>
+export const rigOf = ({ avatar }: Stage): RigAvatarPainter | undefined =>
   avatar && 'registry' in avatar ? (avatar as RigAvatarPainter) : undefined;
 
 const rests = ({ dead, walking, resting, action }: CharacterView, now: number): boolean =>

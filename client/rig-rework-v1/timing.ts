@@ -4,3 +4,6 @@ export const CYCLE_MS = 800;
 /** A whole blow, from the guard and back to it. */
 export const ATTACK_MS = 640;
 export const KATANA_ATTACK_MS = 620;
+
+/** Busy hands come round in this time: with a spoon, a bandage, or a rod in the wind. */
+export const ROUND_MS = 1131;

@@ -3,7 +3,7 @@ import { ART_PROVIDER } from '../../../client/renderer/art-formats.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { blit, raster, type Raster } from '../../kit/raster.ts';
 import { SOURCE } from '../../kit/record.ts';
-import { dinerFrame } from '../../people/doings/dining.ts';
+import { dinerFrame, FURNITURE } from '../../people/doings/dining.ts';
 import { hairPatches } from '../../people/heads/hair-patches.ts';
 import { BODIES } from '../../people/player.ts';
 
@@ -37,6 +37,11 @@ function drawDiner(skin: string, out: Output): Skin {
   return { clips: { base: { sheet: path, sha256 } }, hair };
 }
 
+function furniture(out: Output, piece: keyof typeof FURNITURE): EatingCatalog['furniture']['table'] {
+  const { path, sha256 } = out.picture(`${FOLDER}/${piece}.png`, FURNITURE[piece]());
+  return { sheet: path, sha256 };
+}
+
 export default family<Skin>({
   parts: Object.keys(BODIES),
   draw: drawDiner,
@@ -47,6 +52,7 @@ export default family<Skin>({
       reviewed: true,
       frameCount: MEAL.frames,
       durationMs: MEAL.durationMs,
+      furniture: { stool: furniture(out, 'stool'), table: furniture(out, 'table') },
       skins: Object.fromEntries(Object.entries(BODIES).map(([skin, { gender }]) => [gender, skins[skin]!])),
     } satisfies Record<keyof EatingCatalog | 'source', unknown>);
   },

@@ -46,16 +46,40 @@ export function dine(frame: number): Pose {
 
 export const SEAT: Vec = scale(add(STOOL, [0, 0, 4]), SIZE);
 
-/** Stool, table and meal; one material for all of it leaves only their shape. */
-export function drawTable(stage: Stage, material?: Ramp): void {
-  const skin = (ramp: Ramp, part: number): Skin => ({ ramp: material ?? ramp, part });
-  const at = (from: Vec, x: number, y: number, z: number): Vec => scale(add(from, [x, y, z]), SIZE);
-  const disc = (from: Vec, up: number, wide: number, thick: number, ramp: Ramp, part: number, x = 0, y = 0): void =>
+const at = (from: Vec, x: number, y: number, z: number): Vec => scale(add(from, [x, y, z]), SIZE);
+
+type Disc = (
+  from: Vec,
+  up: number,
+  wide: number,
+  thick: number,
+  ramp: Ramp,
+  part: number,
+  x?: number,
+  y?: number,
+) => void;
+
+const discs =
+  (stage: Stage, skin: (ramp: Ramp, part: number) => Skin): Disc =>
+  (from, up, wide, thick, ramp, part, x = 0, y = 0) =>
     stage.ball(at(from, x, y, up), [wide * SIZE, 0, 0], [0, wide * SIZE, 0], [0, 0, thick * SIZE], skin(ramp, part));
+
+/** One material for all of it leaves only the shape. */
+const skinOf =
+  (material?: Ramp) =>
+  (ramp: Ramp, part: number): Skin => ({ ramp: material ?? ramp, part });
+
+function drawStool(stage: Stage, material?: Ramp): void {
+  const skin = skinOf(material);
+  const disc = discs(stage, skin);
   disc(STOOL, -3, 7, 1.6, WOOD, 110);
   stage.limb(at(STOOL, 0, 0, -4), at(STOOL, 0, 0, 1 - STOOL[2]), 1.5 * SIZE, 1.5 * SIZE, skin(WOOD, 111));
   disc(STOOL, 1 - STOOL[2], 6, 1.2, WOOD, 112);
+}
 
+function drawMeal(stage: Stage, material?: Ramp): void {
+  const skin = skinOf(material);
+  const disc = discs(stage, skin);
   block(stage, at(TABLE, 0, 0, 0), [15 * SIZE, 0, 0], [0, 9 * SIZE, 0], [0, 0, 1.2 * SIZE], skin(WOOD, 113));
   for (const [x, y] of [
     [-12, 6],
@@ -65,19 +89,36 @@ export function drawTable(stage: Stage, material?: Ramp): void {
   ] as const)
     stage.limb(at(TABLE, x, y, -1), at(TABLE, x, y, 1 - TABLE[2]), 1.3 * SIZE, 1.3 * SIZE, skin(WOOD, 114));
 
-  disc(TABLE, 1.8, 7.4, 0.9, PLATE, 115, 1, 1);
-  disc(TABLE, 3, 4.6, 2.4, RICE, 116, -0.5, 0);
-  disc(TABLE, 3.2, 3, 1.8, MINCE, 117, 4, 2);
-  disc(TABLE, 4.4, 1.4, 1.2, BASIL, 118, 4.6, 2.6);
-  disc(TABLE, 5.4, 1.8, 1, YOLK, 119, -1, 1);
+  disc(TABLE, 1.8, 7.4, 0.9, PLATE, 115, 5, 1);
+  disc(TABLE, 3, 4.6, 2.4, RICE, 116, 3.5, 0);
+  disc(TABLE, 3.2, 3, 1.8, MINCE, 117, 8, 2);
+  disc(TABLE, 4.4, 1.4, 1.2, BASIL, 118, 8.6, 2.6);
+  disc(TABLE, 5.4, 1.8, 1, YOLK, 119, 3, 1);
   stage.limb(at(TABLE, -10.5, 3, 2), at(TABLE, -10.5, 3, 7), 2 * SIZE, 2.3 * SIZE, skin(TEA, 120));
 }
+
+export function drawTable(stage: Stage, material?: Ramp): void {
+  drawStool(stage, material);
+  drawMeal(stage, material);
+}
+
+const emptyStage = (): Stage =>
+  new Stage(FRAME.width * SIZE, FRAME.height * SIZE, VIEW, FRAME.footX * SIZE, FRAME.footY * SIZE);
+
+function alone(draw: (stage: Stage) => void): Raster {
+  const stage = emptyStage();
+  draw(stage);
+  return framed(stage.develop());
+}
+
+/** What stands behind somebody who eats, and what stands before them. */
+export const FURNITURE = { stool: () => alone(drawStool), table: () => alone(drawMeal) } as const;
 
 export const SPOON = { kind: 'spoon', ramp: of.silver } as const;
 
 export function dinerFrame(skinId: string, frame: number, { look } = BODIES[skinId]!): Raster {
   const diner: Look = { ...look, hair: { ...look.hair, ramp: HAIR }, top: SHIRT, right: SPOON };
-  const stage = new Stage(FRAME.width * SIZE, FRAME.height * SIZE, VIEW, FRAME.footX * SIZE, FRAME.footY * SIZE);
+  const stage = emptyStage();
   drawTable(stage);
   drawPerson(stage, diner, dine(frame), MEAL_DIRECTION, SIZE, SEAT);
   return framed(stage.develop());

@@ -1,14 +1,22 @@
 import { MEAL_MS } from '../../../shared/body/food-menu.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
+import type { CharacterView } from '../../renderer/surface.ts';
 import type { HairSheets } from '../hair-patches.ts';
 
 /** Meals at a restaurant table: diner, table and plate in one picture, forty moments of it on a sheet. */
 
 export const MEAL = { frames: 40, columns: 8, side: 192, durationMs: MEAL_MS } as const;
 
+/** The moment of a meal at a table; -1 before and after it, and for whoever eats on their feet. */
+export function restaurantEatingFrame(action: CharacterView['action'], now: number): number {
+  const { type, mealAtTable, at = 0, until = 0 } = action ?? {};
+  if (type !== 'eat' || !mealAtTable || now < at || now >= until) return -1;
+  return Math.min(MEAL.frames - 1, Math.floor(((now - at) / Math.max(1, until - at)) * MEAL.frames));
+}
+
 export const EATING_CATALOG = '/assets/kaprao-picnic-v2/catalog.json';
 
-interface EatingSheet {
+export interface EatingSheet {
   sheet: string;
   sha256: string;
 }
@@ -18,6 +26,8 @@ export interface EatingCatalog {
   reviewed: boolean;
   frameCount: number;
   durationMs: number;
+  /** For who is not painted together with them. */
+  furniture: Record<'stool' | 'table', EatingSheet>;
   /** The diner with nothing on; clothes come from where anglers have theirs. */
   skins: Record<'male' | 'female', { clips: { base: EatingSheet }; hair?: HairSheets }>;
 }

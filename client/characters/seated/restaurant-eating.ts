@@ -1,8 +1,8 @@
 import { ART_PROVIDER } from '../../renderer/art-formats.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
-import type { Painter } from '../../renderer/painters.ts';
+import type { Figure, Painter, PlayerPainter } from '../../renderer/painters.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
-import type { CharacterView, Picture } from '../../renderer/surface.ts';
+import type { CharacterView, Picture, Surface } from '../../renderer/surface.ts';
 import type { Layer } from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
 import { drawWhole } from '../draw-frame.ts';
@@ -15,7 +15,14 @@ import { wornCell } from '../worn-cells.ts';
 import { WornGear } from '../worn-gear.ts';
 import { colourBody } from './compose-seated.ts';
 import { dinerRegions } from './diner-regions.ts';
-import { EATING_CATALOG, type EatingCatalog, MEAL, sheetFrame } from './restaurant-catalog.ts';
+import {
+  EATING_CATALOG,
+  type EatingCatalog,
+  type EatingSheet,
+  MEAL,
+  restaurantEatingFrame,
+  sheetFrame,
+} from './restaurant-catalog.ts';
 
 /** Players who eat at a restaurant's table, in what they wear. */
 
@@ -27,14 +34,9 @@ declare module '../../renderer/surface.ts' {
 
 const STANDING = 171;
 const FEET = [96, 184] as const;
+/** How far to the right of the diner's place the stool stands. */
+const STOOL = 35;
 const MOST_COMPOSED = 128;
-
-/** The moment of a meal at a table; -1 before and after it, and for whoever eats on their feet. */
-export function restaurantEatingFrame(action: CharacterView['action'], now: number): number {
-  const { type, mealAtTable, at = 0, until = 0 } = action ?? {};
-  if (type !== 'eat' || !mealAtTable || now < at || now >= until) return -1;
-  return Math.min(MEAL.frames - 1, Math.floor(((now - at) / Math.max(1, until - at)) * MEAL.frames));
-}
 
 type Skins = EatingCatalog['skins'];
 
@@ -45,14 +47,25 @@ function checkCatalog({ provider, reviewed, frameCount, durationMs, skins }: Eat
   if (!approved || !timed || !whole) throw new Error('ภาพกินข้าว PixelLab+Aseprite ยังไม่ผ่านการตรวจ');
 }
 
+type Furniture = Record<keyof EatingCatalog['furniture'], Picture>;
+
+async function loadEach<Name extends string>(sheets: Record<Name, EatingSheet>): Promise<Record<Name, Picture>> {
+  const names = Object.keys(sheets) as Name[];
+  const pictures = await Promise.all(names.map((name) => loadSprite(sheetFrame(sheets[name]))));
+  return Object.fromEntries(names.map((name, i) => [name, pictures[i]!])) as Record<Name, Picture>;
+}
+
 export class RestaurantEatingPainter {
-  private readonly sheets: Record<keyof Skins, Picture>;
+  private readonly furniture: Furniture;
+  /** Only for diners whom the player painter does not seat. */
+  private readonly sheets: LateArt<Record<keyof Skins, Picture>>;
   private readonly hair: Record<keyof Skins, HairPatches>;
   private readonly gear = new LateArt(() => WornGear.load());
   private readonly bodies = new PixelCache<HTMLCanvasElement>({ maxEntries: MOST_COMPOSED });
 
-  constructor({ male, female }: Skins, sheets: Record<keyof Skins, Picture>) {
-    this.sheets = sheets;
+  constructor({ male, female }: Skins, furniture: Furniture) {
+    this.furniture = furniture;
+    this.sheets = new LateArt(() => loadEach({ male: male.clips.base, female: female.clips.base }));
     this.hair = { male: new HairPatches(male.hair), female: new HairPatches(female.hair) };
   }
 
@@ -61,13 +74,19 @@ export class RestaurantEatingPainter {
     if (!reply.ok) throw new Error('โหลดภาพกินข้าวไม่สำเร็จ');
     const catalog = (await reply.json()) as EatingCatalog;
     checkCatalog(catalog);
-    const { skins } = catalog;
-    const [male, female] = await Promise.all(
-      [skins.male, skins.female].map(({ clips }) => loadSprite(sheetFrame(clips.base))),
-    );
-    const painter = new RestaurantEatingPainter(skins, { male: male!, female: female! });
-    await painter.gear.ask();
-    return painter;
+    return new RestaurantEatingPainter(catalog.skins, await loadEach(catalog.furniture));
+  }
+
+  /** The live figure between stool and table. Until these are there, people eat on their feet. */
+  seat(avatar: PlayerPainter, { ctx }: Surface, { entity, point, foot, height, time, now }: Figure): boolean {
+    if (restaurantEatingFrame(entity.action, now) < 0) return false;
+    const scale = height / STANDING;
+    const { stool, table } = this.furniture;
+    entity.atTable = true;
+    drawWhole(ctx, stool, FEET, point.x, foot, scale);
+    avatar.paint(ctx, entity, point.x + STOOL * scale, foot, height, 'south-west', time, now);
+    drawWhole(ctx, table, FEET, point.x, foot, scale);
+    return true;
   }
 
   /** Clothes are fetched while somebody walks to the table: nobody sits there without them. */
@@ -88,14 +107,16 @@ export class RestaurantEatingPainter {
 
   private dressed(entity: CharacterView, frame: number): HTMLCanvasElement | undefined {
     void this.gear.ask();
+    void this.sheets.ask();
     const gear = this.gear.value;
-    const body = this.bodyOf(entity, frame);
+    const body = this.sheets.value && this.bodyOf(this.sheets.value, entity, frame);
+    if (!body) return undefined;
     return (
       gear?.dress(body, entity, wornCell('meal', 0, frame), false) ?? (gear?.wears(entity, false) ? undefined : body)
     );
   }
 
-  private bodyOf(entity: CharacterView, frame: number): HTMLCanvasElement {
+  private bodyOf(sheets: Record<keyof Skins, Picture>, entity: CharacterView, frame: number): HTMLCanvasElement {
     const { appearance } = entity;
     const gender = baseGender(entity);
     const hair = this.hair[gender];
@@ -103,7 +124,7 @@ export class RestaurantEatingPainter {
     const key = JSON.stringify([gender, frame, colorSignature(appearance), style]);
     const known = this.bodies.get(key);
     if (known) return known;
-    const plain = frameOf(this.sheets[gender], frame);
+    const plain = frameOf(sheets[gender], frame);
     if (style) hair.wear(plain, frame, style);
     const canvas = canvasOf(colourBody(plain, dinerRegions(plain, gender), appearance));
     this.bodies.set(key, canvas);
@@ -130,6 +151,10 @@ export const DINERS: Painter = {
       load: async (stage) => (stage.restaurantEating ??= await RestaurantEatingPainter.load()),
     },
   ],
-  pose: ({ ctx, restaurantEating }, { entity, point, foot, height, now }) =>
-    restaurantEating?.paint(ctx, entity, point.x, foot, height, now) ?? false,
+  pose(stage, figure) {
+    const { ctx, avatar, restaurantEating } = stage;
+    const { entity, point, foot, height, now } = figure;
+    if (avatar?.poses?.(entity)) return restaurantEating?.seat(avatar, stage, figure) ?? false;
+    return restaurantEating?.paint(ctx, entity, point.x, foot, height, now) ?? false;
+  },
 };

@@ -6,7 +6,7 @@ import { composeSeated, type WornLayer } from './compose-seated.ts';
 import { eatingAppearanceRegion } from './diner-regions.ts';
 import { restPose } from './rest-pose.ts';
 import { restSelections } from './rest-selections.ts';
-import { restaurantEatingFrame } from './restaurant-eating.ts';
+import { restaurantEatingFrame } from './restaurant-catalog.ts';
 
 const sits = { resting: { phase: 'sitting', startedAt: 0 } };
 const rises = (sitStartedAt?: number) => ({ action: { type: 'standRest', at: 1000, until: 1300, sitStartedAt } });

@@ -73,6 +73,9 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   nativeWeaponSupportTarget?: Vec2;
   nativeWeaponSupportSide?: Side;
 
+  /** The end of a fishing rod. */
+  heldTip?: Vec2;
+
   /** Drawn by the limbs' own painter, and sitting. */
   nativeRegistration?: boolean;
   nativeSeatedRig?: boolean;

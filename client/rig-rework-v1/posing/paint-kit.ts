@@ -7,7 +7,8 @@ import type { PosedMeta, RigPaintMeta } from '../native/meta.ts';
 import type { NativeRig } from '../native/model.ts';
 import { paintNativePieces } from '../native/paint-native.ts';
 import type { Piece } from '../native/piece.ts';
-import { isRiding, paintRidingNative } from '../native/riding.ts';
+import { postureOf } from '../native/postures.ts';
+import { paintSettled } from '../native/settled.ts';
 import type { NativeWeaponPose } from '../native/weapon-record.ts';
 import { grounded, onEasel, type Shadow } from '../kit/posed.ts';
 import { linear, pinned, STILL } from '../../pixels/affine.ts';
@@ -47,8 +48,9 @@ export interface PaintedMoment {
 
 export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState): PaintedMoment {
   const { rig, parts, tuned } = kit;
-  if (rig.generated && isRiding(state.special)) {
-    const meta = paintRidingNative(easel, rig, state.special);
+  const posture = rig.generated && postureOf(state);
+  if (posture) {
+    const meta = paintSettled(easel, rig, posture);
     return { drawn: easel.finish(), meta };
   }
   if (parts && (tuned || state.sit > 0 || state.special)) return paintParts(easel, kit, parts, state);

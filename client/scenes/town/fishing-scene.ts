@@ -218,7 +218,7 @@ export const FISHING_POND: Painter = {
   activities: [
     {
       key: 'fishing',
-      wants: ({ fishing }) => fishing?.auto,
+      wants: (person, _, { avatar }) => person.fishing?.auto && !avatar?.poses?.(person),
       load: async ({ avatar }) => avatar?.ensureFishing?.(),
     },
   ],
