@@ -22,6 +22,8 @@ const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[o
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 const OWN_ENTER = '#chat, .friend-conversation, .group-chat-form';
 const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"]';
+/** Opened by a key of its own, it has the focus and is answered by key too. */
+const OPENED_BY_KEY = '.emote-menu button';
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
 const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);
@@ -85,7 +87,8 @@ export function createInput(game: Game): Input {
   /** Whoever goes from button to button with Tab presses them with Enter and Space, until a letter plays on. */
   let tabbing = false;
   const pressesButton = ({ code }: KeyboardEvent): boolean =>
-    tabbing && (code === 'Enter' || code === 'Space') && !!document.activeElement?.matches(PRESSED_BY_KEY);
+    (code === 'Enter' || code === 'Space') &&
+    !!document.activeElement?.matches(tabbing ? PRESSED_BY_KEY : OPENED_BY_KEY);
   window.addEventListener('pointerdown', () => (tabbing = false), true);
   window.addEventListener(
     'keydown',

@@ -10,7 +10,7 @@ import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { buyAloud } from '../systems/counter.ts';
 import { greet } from '../systems/greeting.ts';
 import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
@@ -103,7 +103,7 @@ function renderVehicles(root: HTMLElement, game: Game): void {
   if (!inGarage && (view.name === 'shop' || view.name === 'charge')) view.name = 'main';
   if (view.name === 'detail' && !ownsVehicle(owner.vehicle, view.vehicle)) view.name = 'main';
 
-  redraw(root, markup`${VIEWS[view.name](owner, view, inGarage)}${FOOT}`);
+  revise(root, markup`${VIEWS[view.name](owner, view, inGarage)}${FOOT}`);
   const line = root.querySelector('[data-garage-line]');
   if (line) line.replaceWith(view.line);
   if (view.line.isConnected) greet(view.line, { customer: game.state!.self, game }, { words: GREETING, pace: PACE });
@@ -308,7 +308,7 @@ function showBattery(root: HTMLElement, game: Game, view: View, owner: Owner): v
     if (shown) markInstalled(root, installedIn(game.state!.self.vehicle ?? {}, vehicleId), shown);
   });
   const { element } = view.dialog;
-  redraw(element, batteryDetails(owner, vehicleId!, battery));
+  revise(element, batteryDetails(owner, vehicleId!, battery));
   bindDeeds(element, game);
 }
 

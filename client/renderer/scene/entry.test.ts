@@ -124,6 +124,19 @@ test('a preparation that is wanted again is shared, not repeated', async () => {
   expect([entry.ready, entry.applied?.time]).toEqual([true, 4]);
 });
 
+test('whoever comes back while a crowd is still being dressed does not wait for all of it', async () => {
+  const { entry, loads, settle, covers, open } = setUp();
+  await open(at(1, 'town'));
+  entry.take(at(2, 'town', 'crowd'));
+  entry.take(at(3, 'street'));
+  entry.take(at(4, 'town', 'crowd'));
+  expect(loads.map(({ key }) => key)).toEqual(['town:crowd', 'street:', 'town:crowd']);
+  loads[2]!.done();
+  covers.at(-1)!.uncover();
+  await settle();
+  expect([entry.ready, entry.applied?.time]).toEqual([true, 4]);
+});
+
 test('an abandoned preparation that is wanted again starts anew', async () => {
   const { entry, loads, settle, covers, open } = setUp();
   await open(at(1, 'town'));

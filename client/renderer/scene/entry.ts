@@ -34,6 +34,11 @@ export interface SceneFailure {
   message: string;
 }
 
+interface Preparation {
+  task: Promise<unknown>;
+  entry: boolean;
+}
+
 interface Start {
   key: string;
   request: number;
@@ -61,7 +66,7 @@ export class SceneEntry {
   failure: SceneFailure | undefined;
   transition: MapSceneTransition | undefined;
   readonly readyScenes = new Set<string>();
-  readonly preparations = new Map<string, Promise<unknown>>();
+  readonly preparations = new Map<string, Preparation>();
   /** When a failed preparation may be tried again. */
   private readonly retryAt = new Map<string, number>();
   /** The map that is being entered, or whose entry failed and waits for the player. */
@@ -142,7 +147,7 @@ export class SceneEntry {
     let phase: SceneFailure['phase'] = 'assets';
     try {
       const known = this.readyScenes.has(key);
-      const prepared = known ? this.host.prepareGround(state) : this.prepare(key, state);
+      const prepared = known ? this.host.prepareGround(state) : this.prepare(start);
       const [outcome] = await Promise.all([prepared, cover?.covered]);
       if (!this.isNewest(start)) return;
       if (outcome === ABANDONED) return this.retry();
@@ -198,10 +203,13 @@ export class SceneEntry {
     this.host.status('โหลดพื้นที่ไม่สำเร็จ กรุณาลองอีกครั้ง', true, error);
   }
 
-  /** One preparation runs per key; whoever needs the same scene shares it. */
-  private prepare(key: string, state: StateSnapshot): Promise<unknown> {
+  /**
+   * Whoever needs the same scene shares its preparation. Only an entry doesn't wait for one that goes on while a map is
+   * shown: that dresses a whole crowd from all sides.
+   */
+  private prepare({ key, state, entry }: Start): Promise<unknown> {
     const running = this.preparations.get(key);
-    if (running) return running;
+    if (running && (running.entry || !entry)) return running.task;
     const wanted = (): boolean => this.key === key;
     const task = sceneWorkGate
       .run(() =>
@@ -217,8 +225,10 @@ export class SceneEntry {
           this.rest,
         ),
       )
-      .finally(() => this.preparations.delete(key));
-    this.preparations.set(key, task);
+      .finally(() => {
+        if (this.preparations.get(key)?.task === task) this.preparations.delete(key);
+      });
+    this.preparations.set(key, { task, entry });
     return task;
   }
 }
