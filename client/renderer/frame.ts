@@ -91,7 +91,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   paintGround(stage, now);
   paintRoute(stage, state);
   for (const draw of rowsOf('underfoot')) draw(stage);
-  const { avatar, ctx } = stage;
+  const { avatar, ctx, width, height, dpr } = stage;
   const shown = shownTime(stage);
   avatar?.paintGroundEffects?.(ctx, stage, shown);
   paintScene(stage, self, now, dt, sight);
@@ -107,15 +107,15 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   paintShadow(stage, state.self.id, self, feet, now, sight);
   const { covered } = stage;
   const figure = standingAt(feet, stage.zoom);
-  const plates = stage.nameplates.place(stage.characterLabels, stage.width, stage.height, { figure, covered });
+  const plates = stage.nameplates.place(stage.characterLabels, width, height, { figure, covered });
   writePlaceLabels(stage, [figure, ...plates, ...covered, ...stage.hitAreas.filter(isFigure).map(withLevel)]);
   stage.nameplates.draw(stage, plates);
   writeNewsAlert(stage, [figure, ...plates]);
   const { onFoot } = stage.pickPlayers();
   stage.nameplateAreas = plates.filter(({ id }) => onFoot.has(id));
-  drawChatBubbles(ctx, state.chat, plates, stage.width, stage.height, live, state.self.id);
+  drawChatBubbles(ctx, state.chat, plates, width, height, live, state.self.id);
   for (const draw of rowsOf('feedback')) draw(stage, now);
-  drawVisibilityFog(ctx, { ...sightCircle(stage, feet, sight), width: stage.width, height: stage.height });
+  drawVisibilityFog(ctx, { ...sightCircle(stage, feet, sight), width, height, dpr });
 }
 
 function measure(stage: Renderer, now: number): void {

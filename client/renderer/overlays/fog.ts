@@ -1,4 +1,5 @@
 import { PLAYER_RENDER_RADIUS, PLAYER_VISIBILITY_FADE_START } from '../../../shared/world/visibility.ts';
+import { clamp } from '../../pixels/curve.ts';
 
 /** A circle on the ground around the own character, as the isometric view shows it. */
 export interface SightCircle {
@@ -16,6 +17,8 @@ export interface FogView extends SightCircle {
   width: number;
   height: number;
   reduced?: boolean;
+  /** Pixels of the screen in one of the canvas. */
+  dpr?: number;
 }
 
 export const FOG_ALPHA = 0.68;
@@ -34,19 +37,46 @@ interface Fog {
 
 const fogs = new WeakMap<CanvasRenderingContext2D, Fog>();
 
-/** Darkens everything beyond the sight, with a soft edge. */
+const dark = (alpha: number): string => `rgba(4, 10, 9, ${alpha})`;
+
+/**
+ * Darkens everything beyond the sight, with a soft edge. A gradient is dear for every pixel that it covers: it is laid
+ * only where the edge is, and what lies beyond is plainly dark.
+ */
 export function drawVisibilityFog(ctx: CanvasRenderingContext2D, view: FogView): void {
   const { x, y, width, height, reduced = false, radius = PLAYER_RENDER_RADIUS } = view;
   const [rx, ry] = halfAxes({ ...view, radius });
   if (!(rx > 0 && ry > 0)) return;
-  const squeeze = ry / rx;
   const from = Math.min(PLAYER_VISIBILITY_FADE_START, radius - 2) / radius;
   ctx.save();
+  ctx.fillStyle = dark(FOG_ALPHA);
+  ctx.beginPath();
+  ctx.rect(0, 0, width, height);
+  addBox(ctx, view, rx, ry);
+  ctx.fill('evenodd');
+  ctx.beginPath();
+  addBox(ctx, view, rx, ry);
+  if (!reduced) addBox(ctx, view, rx * from * INSCRIBED, ry * from * INSCRIBED);
   ctx.translate(x, y);
-  ctx.scale(1, squeeze);
+  ctx.scale(1, ry / rx);
   ctx.fillStyle = fogGradient(ctx, rx, from, reduced);
-  ctx.fillRect(-x, -y / squeeze, width, height / squeeze);
+  ctx.fill('evenodd');
   ctx.restore();
+}
+
+/** The largest box within an ellipse has this share of its axes. */
+const INSCRIBED = Math.SQRT1_2;
+
+/** Around the feet, on whole pixels of the screen: no seam shows where two fills meet. */
+function addBox(
+  ctx: CanvasRenderingContext2D,
+  { x, y, width, height, dpr = 1 }: FogView,
+  rx: number,
+  ry: number,
+): void {
+  const onScreen = (at: number, most: number): number => Math.round(clamp(at, 0, most) * dpr) / dpr;
+  const [left, top] = [onScreen(x - rx, width), onScreen(y - ry, height)];
+  ctx.rect(left, top, onScreen(x + rx, width) - left, onScreen(y + ry, height) - top);
 }
 
 /** The gradient lives in the space of the circle, so that walking and turning reuse it. */
@@ -54,7 +84,6 @@ function fogGradient(ctx: CanvasRenderingContext2D, rx: number, from: number, re
   const known = fogs.get(ctx);
   if (known?.rx === rx && known.from === from && known.reduced === reduced) return known.gradient;
   const gradient = ctx.createRadialGradient(0, 0, 0, 0, 0, rx);
-  const dark = (alpha: number): string => `rgba(4, 10, 9, ${alpha})`;
   gradient.addColorStop(0, dark(0));
   gradient.addColorStop(from, dark(reduced ? 0.03 : 0));
   gradient.addColorStop(1, dark(FOG_ALPHA));
