@@ -77,6 +77,8 @@ export class Easel {
   /** The part in the lower bits, the order in which it was laid down above them. */
   private readonly parts = new Uint32Array(WIDTH * HEIGHT);
   private readonly body = new Uint8Array(WIDTH * HEIGHT);
+  /** Of a crowd that sets off, a dozen poses are drawn in every frame: fresh memory would cost more than all the drawing. */
+  private readonly drawn = new Uint32Array(WIDTH * HEIGHT);
   private order = 0;
   private left = WIDTH;
   private top = HEIGHT;
@@ -143,18 +145,19 @@ export class Easel {
 
   /** What is seen of one part, in the grid's pixels from the ground point. */
   seen(part: PartId): Piece {
-    const pixels = this.pixels.map((color, i) => ((this.parts[i]! & 15) === part ? color : 0));
-    const { box, pixels: shown } = pieceOf({ width: WIDTH, height: HEIGHT, pixels });
+    const { pixels, parts, drawn } = this;
+    for (let i = 0; i < drawn.length; i++) drawn[i] = (parts[i]! & 15) === part ? pixels[i]! : 0;
+    const { box, pixels: shown } = pieceOf({ width: WIDTH, height: HEIGHT, pixels: drawn });
     return { box: [box[0] - FOOT[0], box[1] - FOOT[1], box[2], box[3]], pixels: shown };
   }
 
-  /** Draws the lines, hands the picture over and clears the easel. */
+  /** Draws the lines, clears the easel and lends the picture until the next one is drawn. */
   finish(): Drawn {
     const { pixels, parts } = this;
     const [left, top] = [this.left - 1, this.top - 1];
     const width = Math.max(1, this.right - left + 2);
     const height = Math.max(1, this.bottom - top + 2);
-    const drawn = new Uint32Array(width * height);
+    const drawn = this.drawn.subarray(0, width * height).fill(0);
     for (let y = 0; y < height && this.right >= 0; y++)
       for (let x = 0; x < width; x++) {
         const i = (top + y) * WIDTH + left + x;

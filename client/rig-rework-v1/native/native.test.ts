@@ -43,15 +43,13 @@ test('a figure that was cut apart is whole again while it stands', () => {
   const rig = finished(nativePieces(FIGURE, FIGURE, 'south'));
   expect(rig.parts.la.pixels.length && rig.parts.ra.pixels.length).toBeGreaterThan(100);
   expect(paintNativePieces(easel, rig, still).sourceExact).toBe(true);
-  const shown = easel.finish();
+  const finish = (): number[] => {
+    const { width, height, pixels } = easel.finish();
+    return [width, height, pixels.filter(Boolean).length];
+  };
+  const shown = finish();
   easel.draw(pieceOf(FIGURE), STILL, { part: 3 });
-  const whole = easel.finish();
-  const colored = (pixels: Uint32Array): number => pixels.filter(Boolean).length;
-  expect([shown.width, shown.height, colored(shown.pixels)]).toEqual([
-    whole.width,
-    whole.height,
-    colored(whole.pixels),
-  ]);
+  expect(shown).toEqual(finish());
 });
 
 test('when the arms move, the trunk behind them has no holes, and no stray specks', () => {
