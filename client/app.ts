@@ -1,10 +1,11 @@
 import { mountGamePatchNotice } from './start/game-patch-client.ts';
 
+// The page may have been open for long before it came here: the code is checked once more, while the modules load.
+const checked = mountGamePatchNotice();
 // The words of the player's language come beside the game, not after it.
 const modules = Promise.all([import('./game.ts'), import('./language/i18n.ts')]);
 // Where they fail is told when they are awaited: until then the page may well load anew.
 modules.catch(() => {});
-// The page may have been open for long before it came here: the code is checked once more, while the modules load.
-await mountGamePatchNotice();
+await checked;
 const [{ openGame }] = await modules;
 await openGame();

@@ -34,6 +34,8 @@ const element = <T extends HTMLElement = HTMLElement>(selector: string): T => do
 
 /** Builds the page once, then lets the player in. */
 export function startGame({ panels, services, painters }: Features): void {
+  // Until now nobody could see it, and laying it out would only have held up the check of the code.
+  element('#game-shell').hidden = false;
   mountLanguageUI();
   offerDownloads();
   addPainters(...painters);

@@ -1,27 +1,12 @@
-import type { PatchProgress, PatchStatus } from './patch-engine.ts';
+import { type ActionResults, askWorker, WORKER_SCRIPT } from './ask-worker.ts';
+import { takeFirstCheck } from './first-check.ts';
+import type { PatchProgress } from './patch-engine.ts';
 import type { PageCheck } from './patch-worker.ts';
 import { words } from './gate-words.ts';
 import { tellOfRenewal } from './renewal.ts';
 import { startBox } from './start-box.ts';
 import { storageTrouble } from './storage-trouble.ts';
 import { activated } from './worker-activation.ts';
-
-declare const RELEASE: string;
-
-const APPLY_MS = 1_800_000;
-const ACTION_MS = 240_000;
-
-interface ActionResults {
-  status: PatchStatus;
-  check: PageCheck;
-  pause: PatchStatus;
-  apply: PatchStatus;
-}
-
-type Reply =
-  | { type: 'progress'; value: PatchProgress }
-  | { type: 'result'; value: never }
-  | { type: 'error'; error: string; name: string };
 
 const supported = (): boolean => 'serviceWorker' in navigator && isSecureContext;
 
@@ -38,7 +23,7 @@ export function patchWorker(): Promise<ServiceWorker> {
 
 async function register(): Promise<ServiceWorker> {
   if (!supported()) throw new Error('ระบบ Patch ต้องใช้ HTTPS หรือ localhost');
-  const script = new URL(`/game-patch-worker.js?v=${RELEASE}`, location.href).href;
+  const script = new URL(WORKER_SCRIPT, location.href).href;
   const known = await navigator.serviceWorker.getRegistration('/');
   // Registering anew what is there already can wait for seconds behind the browser's own look for updates.
   const settled = known?.active?.scriptURL === script && !known.installing && !known.waiting;
@@ -53,35 +38,17 @@ async function register(): Promise<ServiceWorker> {
 /** Has the worker do one thing, and relays its progress. */
 export async function patchAction<Action extends keyof ActionResults>(
   action: Action,
-  onProgress: (progress: PatchProgress) => void = () => {},
+  onProgress?: (progress: PatchProgress) => void,
 ): Promise<ActionResults[Action]> {
-  const worker = await patchWorker();
-  const { port1, port2 } = new MessageChannel();
-  return new Promise((resolve, reject) => {
-    const end = (): void => {
-      clearTimeout(timer);
-      port1.close();
-    };
-    const fail = (error: unknown): void => {
-      end();
-      reject(error);
-    };
-    const timer = setTimeout(
-      () => fail(new Error('Patch operation timeout')),
-      action === 'apply' ? APPLY_MS : ACTION_MS,
-    );
-    port1.onmessage = ({ data }: MessageEvent<Reply>) => {
-      if (data.type === 'progress') return onProgress(data.value);
-      if (data.type === 'error') return fail(Object.assign(new Error(data.error), { name: data.name }));
-      end();
-      resolve(data.value);
-    };
-    try {
-      worker.postMessage({ action }, [port2]);
-    } catch (error) {
-      fail(error);
-    }
-  });
+  return askWorker(await patchWorker(), action, onProgress);
+}
+
+const isReady = ({ changed, missing, current }: PageCheck): boolean => !changed && !missing && current;
+
+/** What was asked for before this module came counts only where nothing is left to do: the newest worker prepares. */
+async function check(): Promise<PageCheck> {
+  const first = await takeFirstCheck();
+  return first && isReady(first) ? first : patchAction('check');
 }
 
 /** Completes once the page runs the newest verified code; prepares it and loads the page anew where it doesn't. */
@@ -101,14 +68,14 @@ export async function mountGamePatchNotice(): Promise<void> {
     bar.hidden = false;
     bar.removeAttribute('value');
     try {
-      const { changed, missing, current, revision } = await patchAction('check');
-      if (!changed && !missing && current) {
-        document.documentElement.dataset.gameRevision = revision;
+      const found = await check();
+      if (isReady(found)) {
+        document.documentElement.dataset.gameRevision = found.revision;
         tellOfRenewal();
         break;
       }
       status.textContent = words('กำลังเตรียมเกม…');
-      if (changed || missing)
+      if (found.changed || found.missing)
         await patchAction('apply', ({ completed, total }) => {
           bar.value = (completed / total) * 100;
           status.textContent = `${words('กำลังเตรียมเกม')} ${Math.round(bar.value)}%`;

@@ -1,4 +1,5 @@
 import { fetchAhead } from './fetch-ahead.ts';
+import { beginFirstCheck } from './first-check.ts';
 import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
@@ -10,6 +11,7 @@ import { activated } from './worker-activation.ts';
 const RELOADED = 'vsp-update-reload';
 
 if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
+  beginFirstCheck(navigator.serviceWorker.controller);
   fetchAhead();
   const { box, status, retry } = startBox('game-update-bootstrap', '/game-update-bootstrap.css');
   box.dataset.gameUpdateBootstrap = '';

@@ -255,7 +255,8 @@ export class GamePatchEngine {
       if (requiredPersistence) throw new Error('Patch cache unavailable');
     }
     if (entry) {
-      if (this.verified.has(file.sha256)) return replyWith(entry.body, file.path);
+      if (this.verified.has(file.sha256))
+        return isReplyFor(entry, file.path) ? entry : replyWith(entry.body, file.path);
       const cached = await patchBytes(entry, file.bytes).catch(() => undefined);
       if (cached && (await this.isFile(cached, file))) {
         this.verified.add(file.sha256);
@@ -473,11 +474,16 @@ async function inLanes<T>(
   if (failures.length) throw failures[0];
 }
 
-function replyWith(body: BodyInit | null, path: string): Response {
-  return new Response(body, {
-    headers: { 'Content-Type': mediaTypeOf(path)!, 'X-Content-Type-Options': 'nosniff' },
-  });
-}
+const headersOf = (path: string): Record<string, string> => ({
+  'Content-Type': mediaTypeOf(path)!,
+  'X-Content-Type-Options': 'nosniff',
+});
+
+const replyWith = (body: BodyInit | null, path: string): Response => new Response(body, { headers: headersOf(path) });
+
+/** A stored reply that is handed on as it is goes from the browser's store to the page, past this worker's thread. */
+const isReplyFor = ({ headers }: Response, path: string): boolean =>
+  Object.entries(headersOf(path)).every(([name, value]) => headers.get(name) === value);
 
 function discard(reply: Response): void {
   void reply.body?.cancel().catch(() => {});

@@ -1,12 +1,12 @@
 import type { Bench } from '../bench.ts';
 import { inCity } from './kit/city.ts';
 
-/** Notes when the city is first seen: nothing covers it, and something is painted in its middle. */
+/** Says when the city is first seen: nothing covers it, and something is painted in its middle. */
 const WATCH = `(function look() {
   const world = document.querySelector('#world');
   const open = document.querySelector('#loading.hidden') && document.querySelector('#welcome.hidden');
   const colours = open && world.getContext('2d').getImageData(world.width >> 1, world.height >> 1, 1, 1).data;
-  if (colours && colours[0] + colours[1] + colours[2]) window.firstFrame = performance.now();
+  if (colours && colours[0] + colours[1] + colours[2]) console.log('first frame', performance.now());
   else requestAnimationFrame(look);
 })();`;
 
@@ -20,9 +20,13 @@ export default {
       const times: number[] = [];
       for (let visit = 0; visit < 4; visit += 1) {
         const page = await visitor.newPage();
+        // Asking the page would hold up its start: the browser's driver brings a large script of its own for that.
+        const seen = page.waitForEvent('console', {
+          predicate: (message) => message.text().startsWith('first frame'),
+          timeout: 60_000,
+        });
         await page.goto(`${url}/play`);
-        const seen = () => (globalThis as { firstFrame?: number }).firstFrame;
-        times.push((await (await page.waitForFunction(seen, undefined, { timeout: 60_000 })).jsonValue())!);
+        times.push(Number((await seen).text().split(' ')[2]));
         await page.close();
       }
       return Math.min(...times.slice(1)) / 1000;
