@@ -4,7 +4,6 @@ import { trimOldest } from '../kit/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import { lanes } from '../renderer/images/lanes.ts';
-import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { inHurry } from '../renderer/pacing/slices.ts';
 import type { FootContact, PlayerPainter } from '../renderer/painters.ts';
 import { sceneWorkGate } from '../renderer/pacing/scene-work-gate.ts';
@@ -32,7 +31,8 @@ import {
   weaponEnhancement,
 } from './policy.ts';
 import { ReceivedHitReaction } from './combat/received-hit.ts';
-import type { RigFrame, RigKit } from './rig-kit.ts';
+import { RigFrames } from './rig-frames.ts';
+import type { RigKit } from './rig-kit.ts';
 import { StandingIn } from './standing-in.ts';
 import { openWorkshop } from './workshop.ts';
 
@@ -84,12 +84,14 @@ export class RigAvatarPainter implements PlayerPainter {
   private readonly contacts = new FootContacts();
   private readonly locomotion = new Locomotion();
   private mask: HTMLCanvasElement | undefined;
+  /** Who looks at all this: their own figure never lags. */
+  private own: string | undefined;
 
   constructor(legacy: PlayerBasePainter, assets: RigAssets, { items }: ActiveEquipment, make: MakeKit) {
     this.legacy = legacy;
     this.assets = assets;
     this.registry = new Map(items.map((item) => [item.id, item]));
-    const frames = new PixelCache<RigFrame>({ maxEntries: MOST_FRAMES, maxBytes: assets.memoryBudget.buildBytes });
+    const frames = new RigFrames({ maxEntries: MOST_FRAMES, maxBytes: assets.memoryBudget.buildBytes });
     this.cache = new KitCache(make, frames, assets.memoryBudget);
   }
 
@@ -211,6 +213,7 @@ export class RigAvatarPainter implements PlayerPainter {
   update(snapshot: StateSnapshot, drawn?: number, places?: Parameters<RigEffects['update']>[2]): void {
     this.effects.update(snapshot, drawn, places);
     this.receivedHits.update(snapshot, drawn);
+    this.own = snapshot.self.id;
     const players = playersOf(snapshot);
     this.pinEntities(players);
     this.cache.queue.dropWhatLeft();
@@ -258,10 +261,11 @@ export class RigAvatarPainter implements PlayerPainter {
       ctx.save();
       ctx.transform(1, 0, -lunge.lean, 1, lunge.x + lunge.lean * y, lunge.y);
     }
-    const meta = kit.paint(ctx, x, y, height, state);
+    const patient = live && character.id !== this.own ? now : 0;
+    const meta = kit.paint(ctx, x, y, height, state, patient);
     if (live) {
       this.paintFlash(ctx, character, x, y, height, now, (mask, footX, footY) =>
-        kit.paint(mask, footX, footY, height, state),
+        kit.paint(mask, footX, footY, height, state, patient),
       );
       this.follow(ctx, character, plan.choices.weapon, x, y, height, state, meta, now);
     }

@@ -1,7 +1,8 @@
 import { canvasOf } from '../characters/picture-layers.ts';
 import { buildKit } from './kit/make-kit.ts';
 import type { KitAssets, KitRequest } from './kit/part-kit-build.ts';
-import { type RigFrames, RigKit } from './rig-kit.ts';
+import type { RigFrames } from './rig-frames.ts';
+import { RigKit } from './rig-kit.ts';
 
 /** Only for the editor and the reviews: makes a kit whose parts can be moved by hand, or whose art is still being drawn. */
 export async function createRigCore(request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> {

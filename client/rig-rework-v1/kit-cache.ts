@@ -7,7 +7,8 @@ import type { MadeKit } from './kit/make-kit.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
 import { KitQueue } from './kit-queue.ts';
 import type { RigPlan } from './policy.ts';
-import { type RigFrames, RigKit } from './rig-kit.ts';
+import type { RigFrames } from './rig-frames.ts';
+import { RigKit } from './rig-kit.ts';
 
 type Budget = Pick<ResourceBudget, 'inactiveKitBytes' | 'inactiveKitEntries'>;
 

@@ -1,6 +1,5 @@
 import { bitmapOf } from '../characters/picture-layers.ts';
 import { pixelStorageBytes } from '../renderer/images/bytes.ts';
-import type { PixelCache } from '../renderer/images/pixel-cache.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { expansionItem } from './expansion-items.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
@@ -9,18 +8,9 @@ import { type RigTuning, tuningOf } from './kit/tuning.ts';
 import { Easel, GRID } from './native/easel.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import type { RigPoseState, SkinId } from './policy.ts';
+import type { RigFrame, RigFrames } from './rig-frames.ts';
 import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
 import { CYCLE_MS } from './timing.ts';
-
-/** A drawn moment, kept for everybody who comes by the same pose again. */
-export interface RigFrame {
-  image: ImageBitmap;
-  footX: number;
-  footY: number;
-  meta: RigPaintMeta;
-}
-
-export type RigFrames = PixelCache<RigFrame>;
 
 const WALK_STEP_MS = 40;
 const ATTACK_STEP_MS = 20;
@@ -81,6 +71,8 @@ export class RigKit {
   private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
+  /** The moment that was shown last. */
+  private last = '';
 
   constructor(request: KitRequest, kit: PosableKit, frames: RigFrames, previewPart?: RigKit['previewPart']) {
     const { skinId, choices, direction } = request;
@@ -98,18 +90,28 @@ export class RigKit {
     this.storageBytes = pixelStorageBytes(kit);
   }
 
-  private frame(state: RigPoseState): RigFrame {
+  private frame(state: RigPoseState, now: number): RigFrame {
     if (this.kit.tuned) return draw(this.kit, state);
     const shown = drawnState(state);
     const name = `${this.number}:${nameOf(shown)}`;
-    let frame = this.frames.get(name);
-    if (!frame) this.frames.set(name, (frame = draw(this.kit, shown)));
+    const frame = this.frames.take(name, now, this.last, () => draw(this.kit, shown));
+    if (this.frames.has(name)) this.last = name;
     return frame;
   }
 
-  /** Draws the figure with its feet at (x, y), `height` pixels tall. */
-  paint(ctx: CanvasRenderingContext2D, x: number, y: number, height: number, state: RigPoseState): RigPaintMeta {
-    const { image, footX, footY, meta } = this.frame(state);
+  /**
+   * Draws the figure with its feet at (x, y), `height` pixels tall. Within the page's frame of the time `now` it may still
+   * stand as before, when others have taken up the time that there is for new moments.
+   */
+  paint(
+    ctx: CanvasRenderingContext2D,
+    x: number,
+    y: number,
+    height: number,
+    state: RigPoseState,
+    now = 0,
+  ): RigPaintMeta {
+    const { image, footX, footY, meta } = this.frame(state, now);
     const size = (height / meta.sourceHeight) * GRID;
     const smoothing = ctx.imageSmoothingEnabled;
     if (smoothing) ctx.imageSmoothingEnabled = false;

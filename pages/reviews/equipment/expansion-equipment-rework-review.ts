@@ -6,12 +6,12 @@ import { ready, translate } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';
 import { makeDrawing } from '../../../client/renderer/images/canvas.ts';
-import { PixelCache } from '../../../client/renderer/images/pixel-cache.ts';
 import { RigAssets } from '../../../client/rig-rework-v1/assets.ts';
 import type { ExpansionCatalog } from '../../../client/rig-rework-v1/equipment-art.ts';
 import type { SkinId } from '../../../client/rig-rework-v1/policy.ts';
 import { createRigCore } from '../../../client/rig-rework-v1/create-rig-core.ts';
-import type { RigFrame, RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
+import { RigFrames } from '../../../client/rig-rework-v1/rig-frames.ts';
+import type { RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
 import { SETS } from '../../../shared/crafting/crafting.ts';
 
 /** The gear of the outer districts on both bodies, standing, walking and striking. */
@@ -42,7 +42,7 @@ const extras = part<HTMLInputElement>('extras');
 const canvas = document.querySelector('canvas')!;
 const ctx = canvas.getContext('2d')!;
 const assets = new RigAssets();
-const frames = new PixelCache<RigFrame>({ maxEntries: 400 });
+const frames = new RigFrames({ maxEntries: 400 });
 
 let kits: RigKit[] = [];
 let assemblies = 0;

@@ -3,14 +3,14 @@ import { markup } from '../../../client/kit/markup.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';
-import { PixelCache } from '../../../client/renderer/images/pixel-cache.ts';
 import { RigAssets } from '../../../client/rig-rework-v1/assets.ts';
 import type { ActiveEquipment } from '../../../client/rig-rework-v1/equipment-art.ts';
 import { RIG_DIRECTION_NAMES, RIG_DIRECTIONS } from '../../../client/renderer/facing.ts';
 import { ADJUSTMENTS, type RigAdjustments, type RigPartAdjustment } from '../../../client/rig-rework-v1/kit/tuning.ts';
 import type { RigPoseState, SkinId } from '../../../client/rig-rework-v1/policy.ts';
 import { createRigCore } from '../../../client/rig-rework-v1/create-rig-core.ts';
-import type { RigFrame, RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
+import { RigFrames } from '../../../client/rig-rework-v1/rig-frames.ts';
+import type { RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
 
 /** Fits the parts of the live character by hand. What was done goes into a file; the game's own art stays as it is. */
 
@@ -62,7 +62,7 @@ const canvas = document.querySelector('canvas')!;
 const ctx = canvas.getContext('2d')!;
 
 const assets = new RigAssets();
-const frames = new PixelCache<RigFrame>({ maxEntries: 1 });
+const frames = new RigFrames({ maxEntries: 1 });
 let kit: RigKit | undefined;
 let loads = 0;
 
