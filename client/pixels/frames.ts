@@ -11,8 +11,8 @@ const spare: Uint32Array[] = [];
 /** What the work that runs has taken; nothing while everybody keeps what they make. */
 let taken: Set<Uint32Array> | undefined;
 
-/** Whether what is drawn now is drawn over once the work is done. */
-export const areTakenBack = (): boolean => taken !== undefined;
+/** Stands for the work that runs: what is drawn now is drawn over once another one runs. */
+export const currentWork = (): unknown => taken;
 
 /** Pixels for a new picture: empty ones, or a copy. */
 export function newPixels(count: number, copied?: Uint32Array): Uint32Array {
@@ -35,6 +35,7 @@ export async function reusingFrames<T>(work: () => Promise<T>): Promise<T> {
   try {
     const result = await work();
     spare.push(...taken);
+    taken.clear();
     return result;
   } catch (error) {
     safeFrom = Date.now() + AFTERMATH_MS;
@@ -44,15 +45,31 @@ export async function reusingFrames<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+/** A step of that work which leaves nothing behind but its result: what it drew on the way there is taken back at once. */
+export function tidily<T>(step: () => T): T {
+  const all = taken;
+  if (!all) return step();
+  const own = (taken = new Set());
+  try {
+    const result = step();
+    eachPixels(result, (pixels) => own.delete(pixels) && all.add(pixels));
+    spare.push(...own);
+    own.clear();
+    return result;
+  } finally {
+    taken = all;
+  }
+}
+
 /** What is kept for others: a picture, or a record of pictures. */
 export function lasting<T>(value: T): T {
-  if (taken) keep(value, new Set());
+  if (taken) eachPixels(value, (pixels) => taken!.delete(pixels));
   return value;
 }
 
-function keep(value: unknown, seen: Set<object>): void {
+function eachPixels(value: unknown, tell: (pixels: Uint32Array) => void, seen = new Set<object>()): void {
   if (typeof value !== 'object' || value === null || seen.has(value)) return;
   seen.add(value);
-  if (ArrayBuffer.isView(value)) taken!.delete(value as Uint32Array);
-  else for (const part of Object.values(value)) keep(part, seen);
+  if (ArrayBuffer.isView(value)) tell(value as Uint32Array);
+  else for (const part of Object.values(value)) eachPixels(part, tell, seen);
 }

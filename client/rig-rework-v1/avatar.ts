@@ -42,7 +42,7 @@ const MOST_FRAMES = 4096;
 
 /** Tiles around the player within which people should be dressed when a map opens, and how long that may take. */
 const NEAR = 6;
-const NEIGHBOURS_MS = 500;
+const NEIGHBOURS_MS = 150;
 
 /** Somebody on a canvas of their own, where nothing moves and nothing is heard. */
 const isPortrait = ({ rigPortrait, rigPreviewMotion }: CharacterView): boolean =>

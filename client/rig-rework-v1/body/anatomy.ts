@@ -1,5 +1,6 @@
 import type { Vec2 } from '../../pixels/curve.ts';
 import type { LimbPose } from '../limb.ts';
+import { tidily } from '../../pixels/frames.ts';
 import type { Layer } from '../../pixels/layer.ts';
 
 export type Gender = 'male' | 'female';
@@ -12,8 +13,14 @@ export type ArmKey = 'la' | 'ra';
 export type LegKey = 'll' | 'rl';
 export const ARMS: readonly ArmKey[] = ['la', 'ra'];
 
-export const ofArms = <T>(make: (key: ArmKey) => T): Record<ArmKey, T> => ({ la: make('la'), ra: make('ra') });
-export const ofLegs = <T>(make: (key: LegKey) => T): Record<LegKey, T> => ({ ll: make('ll'), rl: make('rl') });
+export const ofArms = <T>(make: (key: ArmKey) => T): Record<ArmKey, T> => ({
+  la: tidily(() => make('la')),
+  ra: tidily(() => make('ra')),
+});
+export const ofLegs = <T>(make: (key: LegKey) => T): Record<LegKey, T> => ({
+  ll: tidily(() => make('ll')),
+  rl: tidily(() => make('rl')),
+});
 
 /** Upper arm, forearm and hand, or thigh, calf and foot. */
 export type Segments = readonly [upper: Layer, lower: Layer, end: Layer];

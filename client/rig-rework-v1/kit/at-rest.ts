@@ -1,6 +1,6 @@
 import { weakly } from '../../renderer/images/shared-image-cache.ts';
 import { type Piece, pieceOf } from '../native/piece.ts';
-import { areTakenBack, newPixels } from '../../pixels/frames.ts';
+import { currentWork, newPixels } from '../../pixels/frames.ts';
 import type { Layer } from '../../pixels/layer.ts';
 
 /** A layer cut to what it shows, with what is noted on it. */
@@ -49,6 +49,7 @@ const unfolded = <T>(value: T): T => (value instanceof Folded ? value.whole() : 
 export class AtRest<T extends object> {
   private readonly rest: T;
   private last: { deref(): T | undefined } | undefined;
+  private lastWork: unknown;
 
   constructor(value: T) {
     this.rest = folded(value);
@@ -56,12 +57,13 @@ export class AtRest<T extends object> {
   }
 
   get whole(): T {
-    const whole = this.last?.deref() ?? unfolded(this.rest);
+    const whole = (this.lastWork === currentWork() && this.last?.deref()) || unfolded(this.rest);
     this.noteLast(whole);
     return whole;
   }
 
   private noteLast(whole: T): void {
-    this.last = areTakenBack() ? undefined : weakly(whole);
+    this.last = weakly(whole);
+    this.lastWork = currentWork();
   }
 }
