@@ -1,3 +1,4 @@
+import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import {
   CHANCE_WITHOUT_BAIT,
@@ -160,7 +161,7 @@ function lock(root: HTMLElement, locks: readonly boolean[]): void {
 
 function followShop(root: HTMLElement, self: SelfState, { rods }: Stock): void {
   const held = !!self.paymentHold;
-  const cash = (self.coins ?? 0) + (self.activityGold ?? 0);
+  const cash = spendableGold(self);
   lock(root, [
     held || rods > 0 || cash < ROD_PRICE,
     held || cash < BAIT_PRICE,

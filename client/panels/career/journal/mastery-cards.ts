@@ -9,7 +9,7 @@ import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansio
 import { DODGE_XP, dodgeProgression } from '../../../../shared/dungeon/dodge-mastery.ts';
 import { PREMIUM } from '../../../../shared/economy/skill-xp.ts';
 import { fishChance, FISHING_XP, fishingProgression, PREMIUM_RARE_BONUS } from '../../../../shared/items/fishing.ts';
-import { craftingGradeRolls, RARITIES } from '../../../../shared/items/item-progression.ts';
+import { craftingGradeRolls, gradeChance, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
@@ -95,7 +95,7 @@ const CURRENT = markup` class="current" aria-current="true"`;
 
 function gradeOdds(xp: number): Markup {
   return markup`${craftingGradeRolls(xp).map(
-    ({ rarity, tickets }) => markup`<div>${RARITIES[rarity]!.name} ${(tickets / 1000).toFixed(3)}%</div>`,
+    (roll) => markup`<div>${RARITIES[roll.rarity]!.name} ${gradeChance(roll).toFixed(3)}%</div>`,
   )}`;
 }
 

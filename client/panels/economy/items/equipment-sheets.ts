@@ -6,7 +6,7 @@ import {
   COSMIC_CRAFT_GRADES,
   isCityEquipment,
 } from '../../../../shared/items/cosmic-progression.ts';
-import { itemDefinition, RARITIES } from '../../../../shared/items/item-progression.ts';
+import { gradeChance, itemDefinition, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
@@ -59,7 +59,7 @@ export function cityEquipmentStats(type: string): Markup {
 
 function citySheet(type: string, definition: ItemDefinition): Markup {
   const set = own(SETS, definition.setId);
-  const odds = COSMIC_CRAFT_GRADES.map(({ rarity, tickets }) => `${RARITIES[rarity]!.name} ${tickets / 1000}%`);
+  const odds = COSMIC_CRAFT_GRADES.map((roll) => `${RARITIES[roll.rarity]!.name} ${gradeChance(roll)}%`);
   return markup`
     <section class="stat-sheet" aria-label="สเตตัสอุปกรณ์ใหม่">
       <p><strong>สเตตัสเมื่อสวมใส่ · ไม่ธรรมดา +0</strong><br />${cityStatText(graded(type, 'Uncommon'))}</p>

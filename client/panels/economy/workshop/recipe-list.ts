@@ -13,6 +13,7 @@ import {
 import { EXPANSION_ALL_EQUIPMENT, EXPANSION_SETS } from '../../../../shared/districts/expansion-11-20.ts';
 import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
 import { COSMIC_CRAFT_GRADES } from '../../../../shared/items/cosmic-progression.ts';
+import { gradeChance } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { write } from '../../../kit/write.ts';
@@ -221,7 +222,7 @@ function frame(offers: readonly Offer[], { level }: Customer, choices: Choices, 
 }
 
 const oddsOf = (grade: string): string =>
-  `${COSMIC_CRAFT_GRADES.find(({ rarity }) => rarity === grade)!.tickets / 1000}%`;
+  `${gradeChance(COSMIC_CRAFT_GRADES.find(({ rarity }) => rarity === grade)!)}%`;
 
 const setGear = Object.values(ITEMS).filter(({ setId }) => setId !== undefined && WORKBOOK_SET_IDS.includes(setId));
 
