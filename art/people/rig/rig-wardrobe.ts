@@ -363,8 +363,8 @@ export const WARDROBE: Record<string, Wear> = {
   toolBelt: {
     trunk: [belt(of.wood, of.silver)],
     hip: [
-      [0.16, 'wood', 2, 2.4],
-      [0.84, 'wood', 2, 2.4],
+      [0.1, 'wood', 2, 2.4],
+      [0.9, 'wood', 2, 2.4],
     ],
     bulk: 0.8,
   },

@@ -1,4 +1,5 @@
 import { clamp, mix } from '../../pixels/curve.ts';
+import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
 import { blank, clearBox, copyOf, FRAME, lay, type Layer, mirrored, rowsOf, stretch } from '../../pixels/layer.ts';
@@ -46,8 +47,13 @@ function alongLeg(source: Layer, { legBindings }: RegisteredBody, key: LegKey, p
   });
 }
 
-/** Lays the belt of the cut figure round the waist. */
-export function registerGeneratedBelt(base: RegisteredBody, { pelvis }: Pick<RigPartKit, 'pelvis'>): RegisteredBody {
-  stretch(base.body, withoutSkin(pelvis), [0, 99, FRAME, 14], [0, 101, FRAME, 12]);
+/** Lays the belt of the cut figure round the waist; from the side that figure is broader than this one. */
+export function registerGeneratedBelt(
+  base: RegisteredBody,
+  { pelvis }: Pick<RigPartKit, 'pelvis'>,
+  direction: Direction,
+): RegisteredBody {
+  const mode = FACINGS[direction].profile ? 'within' : 'over';
+  stretch(base.body, withoutSkin(pelvis), [0, 99, FRAME, 14], [0, 101, FRAME, 12], { mode });
   return base;
 }

@@ -313,6 +313,8 @@ async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer 
 async function attachmentsOf({ direction, selected, art }: FacingOptions): Promise<Layer> {
   const all = blank();
   for (const slot of ATTACHED) {
+    /** The belt itself is part of the hips; what it carries in front would lie on the hands of who looks away. */
+    if (slot === 'belt' && FACINGS[direction].depth <= 0) continue;
     const id = selected[slot];
     const part = id && id !== 'sakuraBelt' && (await art.part(id, slot, direction));
     if (part && !(part.loose && isTrinket(slot))) lay(all, together(await art.loadLayers(part.layers)));

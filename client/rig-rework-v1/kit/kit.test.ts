@@ -172,5 +172,5 @@ test('what hangs on people is clear of their hands from every side', () => {
           ];
       for (const [from, to] of hands) expect(left >= to! || left + width <= from!, `${slot} ${direction}`).toBe(true);
     }
-  expect(seen).toEqual({ tool: 7, charm: 8, book: 7 });
+  expect(seen).toEqual({ tool: 5, charm: 8, book: 5 });
 });

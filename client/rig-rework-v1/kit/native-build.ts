@@ -93,7 +93,7 @@ async function dressedBody(
     body = fitGeneratedExpansionBody({ ...body, body: bare }, { expansionLayers: { helmet } }, direction);
   }
   if (head) body = await generatedHeadgear(body, gear, head, skinId, direction);
-  if (choices.belt) body = registerGeneratedBelt(body, kit);
+  if (choices.belt) body = registerGeneratedBelt(body, kit, direction);
   if (feet) body = await generatedFeet(body, gear, feet, skinId, direction);
   await breathe();
   return { figure: body.body, registered: body };

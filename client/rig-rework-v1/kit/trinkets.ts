@@ -12,7 +12,7 @@ import type { RigSource, WornArt } from './worn-art.ts';
 interface Place {
   /** How far its middle is to the right of who faces the viewer. */
   beside: number;
-  /** The same, ahead of them, where they are seen from the side and a hand hangs in the middle. */
+  /** The same, ahead of them: from the side a hand hangs in the middle. */
   ahead: number;
   top: number;
   width: number;
@@ -26,7 +26,7 @@ const PLACES: Readonly<Record<string, Place>> = {
   accessory: { beside: 0, ahead: 0, top: 62, width: 26, height: 30 },
 };
 /** What lies farther out than this is on one hip, and hidden from the other side. */
-const HIP = 8;
+const HIP = 7;
 /** Pictures have half the pixels of the frame that bodies are built in. */
 const GRID = 2;
 const ROSE = '#c96b87';
@@ -39,8 +39,10 @@ export function trinketPlace(slot: string, direction: Direction): Box | undefine
   if (!place) return undefined;
   const { beside, ahead, top, width, height } = place;
   const { forward, depth, profile } = FACINGS[direction];
-  if (profile && beside * forward > HIP) return undefined;
-  const middle = 96 + (profile ? ahead * forward : beside * depth);
+  if (beside * forward > HIP) return undefined;
+  /** What hangs in the middle makes room for the hip that has come to the front. */
+  const aside = Math.abs(beside) < HIP ? ahead * forward * Math.sign(depth) : 0;
+  const middle = 96 + (profile ? ahead * forward : beside * depth + aside);
   return [GRID * Math.round((middle - width / 2) / GRID), top, width, height];
 }
 
