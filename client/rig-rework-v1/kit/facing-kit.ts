@@ -299,7 +299,11 @@ async function hangBag(kit: RigPartKit, { direction, selected, art }: FacingOpti
   if (!part) return;
   const worn = together(await art.loadLayers(part.layers));
   kit.nativeBag = bag === 'sakuraBag' ? redPack(worn) : worn;
-  kit.directionalBag = fitted(kit.nativeBag, undefined, [79, 53, 34, 49]);
+  /** From the side its straps reach round to the chest, but only what is behind the back is a bag. */
+  const { profile, forward } = FACINGS[direction];
+  kit.directionalBag = profile
+    ? fitted(kit.nativeBag, [forward > 0 ? 0 : 104, 0, 88, FRAME], [forward > 0 ? 85 : 95, 53, 17, 49])
+    : fitted(kit.nativeBag, undefined, [79, 53, 34, 49]);
 }
 
 async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer | undefined> {

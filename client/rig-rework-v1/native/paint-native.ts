@@ -145,7 +145,7 @@ class Figure {
       const scale = armView[which] === gripSide ? fistScale : 1;
       this.arm(which, arms[armView[which]], { relaxed: !holds(which), fistScale: scale, ...brush });
     };
-    const prop = (): void => this.prop(weapon, arms[gripSide], state);
+    const prop = (besideBody = false): void => this.prop(weapon, arms[gripSide], state, besideBody);
 
     this.rearBag();
     if (!frontal && !farLast) {
@@ -163,7 +163,14 @@ class Figure {
     this.overlays();
     this.attachments();
     /** Seen from behind, a near arm shows beside the body whatever the back carries. */
-    if (rear && generatedPose && !nearLast) arm('near', { besideBody: true });
+    if (rear && generatedPose && !nearLast) {
+      arm('near', { besideBody: true });
+      /** An arm that aims is as broad as the gun behind it: nobody would see what is fired. */
+      if (weapon.ranged && weapon.image) {
+        prop(true);
+        arm('near', { section: 'hand', besideBody: true });
+      }
+    }
     this.straps();
     if (!rear) {
       /** What is held lies before the arms that hold it, with the fingers round it: an arm is as broad as most weapons. */
@@ -257,7 +264,7 @@ class Figure {
   }
 
   /** The weapon with its grip in the hand. From here on the record tells where and how it was drawn. */
-  private prop(weapon: NativeWeaponPose, hand: LimbPose, { attackMs }: RigPoseState): void {
+  private prop(weapon: NativeWeaponPose, hand: LimbPose, { attackMs }: RigPoseState, besideBody: boolean): void {
     const {
       image,
       pivot,
@@ -276,9 +283,10 @@ class Figure {
     const { a, b, c = 0, d = 1 } = projection;
     const seen = (ranged || type === 'restoredPistol') && !generatedPose ? STILL : linear(a, b, c, d);
     const map = chain(upper, pinned(pivot, grip, chain(seen, rotated(angle))));
-    this.easel.draw(image, map, { part: PART.held });
+    const brush = { part: PART.held, besideBody };
+    this.easel.draw(image, map, brush);
     if (ranged && generatedPose && tip && isFiring(attackMs, contact))
-      for (const flash of muzzleFlash(tip)) this.easel.draw(flash, map, { part: PART.held });
+      for (const flash of muzzleFlash(tip)) this.easel.draw(flash, map, brush);
     const [ua, ub, uc, ud] = upper;
     const [pa, pb, pc, pd] = chain([ua, ub, uc, ud, 0, 0], seen);
     weapon.projection = { a: pa, b: pb, c: pc, d: pd, grip: mapped(upper, grip) };
