@@ -4,7 +4,7 @@ import type { Game } from '../../core/game.ts';
 import { bossTimersWanted, TIMERS_CHANGED } from '../../core/boss-timers.ts';
 import type { Service } from '../../core/services.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { forget } from '../../kit/write.ts';
 import { paintFight77 } from './fight77-board.ts';
 import { type Fight77, fightOf } from '../../core/fight77-clock.ts';
@@ -57,7 +57,7 @@ export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
     }
     board.hidden = !bosses.length || !bossTimersWanted();
     if (board.hidden) return;
-    redraw(board, markup`<h2>บอสแผนที่นี้</h2><ul>${bosses.map((boss) => row(boss, clock.now))}</ul>`);
+    revise(board, markup`<h2>บอสแผนที่นี้</h2><ul>${bosses.map((boss) => row(boss, clock.now))}</ul>`);
   }
 
   new ResizeObserver(() => {

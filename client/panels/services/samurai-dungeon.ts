@@ -9,7 +9,7 @@ import type { Service } from '../../core/services.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
 import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
@@ -85,7 +85,7 @@ export function mountSamuraiDungeon(game: Game): Service {
     if (self) renderDojoQuest(part('keeper'), self, game.send, KEEPER, { voice: voiceOf(game) });
     else {
       disposeDojoConversations(part('keeper'));
-      redraw(part('keeper'), markup``);
+      revise(part('keeper'), markup``);
     }
   }
 
@@ -113,12 +113,12 @@ export function mountSamuraiDungeon(game: Game): Service {
     part('sheet').hidden = !open;
     part('exchange').hidden = !talks;
     if (!open) {
-      redraw(part('launcher'), launcher(scene));
+      revise(part('launcher'), launcher(scene));
       return;
     }
-    redraw(part('head'), head(view!));
-    redraw(part('story'), introduction(view!));
-    redraw(part('party'), party(scene));
+    revise(part('head'), head(view!));
+    revise(part('story'), introduction(view!));
+    revise(part('party'), party(scene));
     if (talks)
       renderSakuraExchange(part('exchange'), self, {
         selected,
@@ -159,7 +159,7 @@ function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void
     if (dialog.open) dialog.close();
     return;
   }
-  redraw(
+  revise(
     dialog,
     markup`<h2>คำเชิญเข้าดันเจี้ยน</h2>
       <p><b translate="no">${leaderName}</b> <span>ชวนคุณเข้าปาร์ตี้เงาซากุระ</span></p>

@@ -14,7 +14,7 @@ import type { Panel } from '../../core/panels.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { conversationMemory } from '../systems/counter.ts';
 
 /** Where to? The driver's destinations, what they cost, and off it goes. */
@@ -38,14 +38,14 @@ export const MOTORBIKE_TAXI: Panel = {
 function renderMotorbikeTaxi(root: HTMLElement, game: Game): void {
   const { self } = game.state!;
   const driver = MOTORBIKE_TAXIS.find(({ id }) => id === self.interaction?.id);
-  if (!driver) return void redraw(root, NOTHING);
+  if (!driver) return void revise(root, NOTHING);
   const ride = rideOf(root, self);
   const routes = availableTaxiDestinations(driver, MAPS);
   const chosen = routes.find(({ id }) => id === ride.selected);
   const fare = chosen && taxiFare(driver, chosen);
   const poor = fare !== undefined && purseOf(self) < fare;
 
-  redraw(root, dialogue(driver, self, routes, ride, fare));
+  revise(root, dialogue(driver, self, routes, ride, fare));
   const again = (): void => {
     if (root.isConnected && game.panel === 'motorbike-taxi') renderMotorbikeTaxi(root, game);
   };
