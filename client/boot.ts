@@ -2,12 +2,16 @@ import { authentication } from './account/authentication.ts';
 import { messageOf } from './core/api.ts';
 import type { PreviewPainter } from './account/player-base-picker.ts';
 import { canResumeGame } from './account/resume-game.ts';
+import { askWhoPlays } from './account/who-plays.ts';
 import { mountGameAdmin, showAccessDenied } from './admin/admin-ui.ts';
 import { mountLanguageUI } from './language/language-ui.ts';
 import { addPainters, type Painter } from './renderer/painters.ts';
 import type { Direction } from './renderer/directions.ts';
 import { Renderer } from './renderer/renderer.ts';
+import { loadMapScene } from './renderer/scene-catalog.ts';
+import { preparePlace } from './renderer/scene/prepare.ts';
 import type { CharacterView } from './renderer/surface.ts';
+import { readPreference } from './kit/local-preferences.ts';
 import { loadingProgress } from './start/loading-progress.ts';
 import { withCharacterReturnFade } from './core/character-return-fade.ts';
 import { offerDownloads } from './core/client-downloads.ts';
@@ -22,7 +26,7 @@ import { mountServerPing } from './core/server-ping.ts';
 import { mountServices, type ServiceMounts, tell } from './core/services.ts';
 import { connectState } from './core/state-stream.ts';
 import { toast } from './core/toast.ts';
-import { createUpdates } from './core/update.ts';
+import { createUpdates, LAST_PLACE } from './core/update.ts';
 
 export interface Features {
   panels: PanelTable;
@@ -66,8 +70,9 @@ export function startGame({ panels, services, painters }: Features): void {
 
   /** Lets somebody in: the picture as they like it, then the city as it is. */
   const enter = async (): Promise<void> => {
-    await game.renderer.loadRenderSettings();
+    const settings = game.renderer.loadRenderSettings();
     startEvents();
+    await settings;
   };
 
   const signIn = (options?: Parameters<typeof authentication>[3]): Promise<void> =>
@@ -103,12 +108,18 @@ export function startGame({ panels, services, painters }: Features): void {
     if (retry) retry.hidden = true;
     const headline = loading.querySelector('p')!;
     const detail = element('.loading-detail');
+    void askWhoPlays();
+    const place = readPreference<string>(LAST_PLACE);
+    // Whatever of it fails is asked for again when the map is entered.
+    const orLater = (): void => {};
+    if (place) loadMapScene(place).catch(orLater);
     try {
       await game.renderer.loadWithRetry((message: string, more = '') => {
         if (loading.dataset.error !== undefined) return;
         headline.textContent = message;
         detail.textContent = more;
       });
+      if (place) preparePlace(game.renderer, place).catch(orLater);
       loading.classList.add('hidden');
       await signIn();
     } catch (error) {

@@ -1,10 +1,11 @@
-import { type AccountInfo, showAccountForm } from './account-form.ts';
+import { showAccountForm } from './account-form.ts';
 import { api } from '../core/api.ts';
 import { beginAuthSurface } from './auth-surface.ts';
 import { showCreation } from './character-creation.ts';
 import { showEntrySelection } from './entry-selection.ts';
 import type { PreviewPainter } from './player-base-picker.ts';
 import { canResumeGame } from './resume-game.ts';
+import { readAccount } from './who-plays.ts';
 
 export interface AuthenticationOptions {
   /** The character that was being played: it goes on when the account still plays it. */
@@ -15,13 +16,6 @@ export interface AuthenticationOptions {
 
 /** The newest call for a screen; older ones fall silent at their next step. */
 const newest = new WeakMap<HTMLElement, symbol>();
-
-async function readAccount(): Promise<AccountInfo> {
-  const reply = await fetch('/api/auth/me', { cache: 'no-store' });
-  const body = await reply.json().catch(() => undefined);
-  if (!reply.ok || !body) throw new Error(body?.error || 'ตรวจสอบบัญชีไม่สำเร็จ');
-  return body;
-}
 
 /** From a closed door to a character in the city. */
 export async function authentication(

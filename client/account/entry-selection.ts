@@ -1,31 +1,16 @@
 import { CHANNEL_COOLDOWN_MS } from '../../shared/world/channels.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
-import type { Appearance } from '../../shared/types/appearance.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { type Api, messageOf } from '../core/api.ts';
 import { readEntryMemory, rememberEntry } from './entry-memory.ts';
 import type { PreviewPainter } from './player-base-picker.ts';
+import { type EntryCharacter, type EntryInfo, readEntry } from './who-plays.ts';
 
 /** Who goes out today, and on which channel. */
 
 const REFRESH = 10_000;
 const CHANNELS = [1, 2] as const;
-
-interface EntryCharacter {
-  id: string;
-  name: string;
-  combatLevel?: number;
-  level?: number;
-  appearance?: Appearance;
-}
-
-interface EntryInfo {
-  username: string;
-  characters: EntryCharacter[];
-  channel: { selected: 1 | 2; channels: { id: number; count: number }[]; cooldownUntil?: number };
-  time: number;
-}
 
 export interface EntryOptions {
   painter: PreviewPainter;
@@ -36,13 +21,6 @@ export interface EntryOptions {
   autoEnter?: boolean;
   /** False once a newer sign-in has taken the screen over. */
   isActive?(): boolean;
-}
-
-async function readEntry(): Promise<EntryInfo> {
-  const reply = await fetch('/api/entry', { cache: 'no-store' });
-  const body = await reply.json().catch(() => undefined);
-  if (!reply.ok || !body) throw new Error(body?.error || 'โหลดตัวละครไม่สำเร็จ');
-  return body;
 }
 
 export async function showEntrySelection(root: HTMLElement, options: EntryOptions): Promise<void> {

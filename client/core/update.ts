@@ -15,7 +15,7 @@ import {
 } from './hud-texts.ts';
 import { updateHudBadge } from './hud-work.ts';
 import type { Input } from './input.ts';
-import { readPreference } from '../kit/local-preferences.ts';
+import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
 import { REMEMBERED } from './panels.ts';
 import { guarded, inform, type Service, tell } from './services.ts';
@@ -24,6 +24,9 @@ const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
 /** What stands between the player and the city: who they are, and the loading of the place. */
 const IN_FRONT = '#welcome:not(.hidden), #loading:not(.hidden), [data-map-loading]';
+
+/** The preference that names the map on which this device played last. */
+export const LAST_PLACE = 'last-place';
 
 export interface Updates {
   /** Applies one snapshot to the whole page. */
@@ -68,6 +71,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       restored = true;
       guarded('zoom', restoreZoom);
     }
+    if (first || movedMap) writePreference(LAST_PLACE, self.mapId);
     const zone = zoneOf(self);
     inform(game, state, 'wallet');
     if (movedMap) {

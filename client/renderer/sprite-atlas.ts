@@ -1,6 +1,7 @@
 import type { Box, FrameRecord, SpriteSheetPage } from './art-formats.ts';
 import { lanes, within } from './images/lanes.ts';
 import { SharedImageCache } from './images/shared-image-cache.ts';
+import { cutterBeside, type SheetCutter } from './images/sheet-cutter.ts';
 import type { Picture } from './surface.ts';
 
 export type Request = (url: string, cache: RequestCache, signal: AbortSignal) => Promise<Response>;
@@ -11,10 +12,8 @@ export interface SpriteAtlas {
   load(frame: FrameRecord | string): Promise<Picture> | undefined;
 }
 
-export interface SpriteAtlasOptions {
+export interface SpriteAtlasOptions extends Partial<SheetCutter> {
   request?: Request;
-  decode?: (body: Blob) => Promise<ImageBitmap>;
-  slice?: (sheet: ImageBitmap, ...box: Box) => Promise<ImageBitmap>;
   timeoutMs?: number;
   /** Sheets read at once. */
   limit?: number;
@@ -60,11 +59,13 @@ function isFrame({ sheet }: SpriteSheetPage, path: string, frame: { rect: Box; s
   );
 }
 
+const beside = cutterBeside();
+
 /** Cuts frames out of sprite sheets. A sheet is fetched and decoded once for all who wait for it, then let go. */
 export function createSpriteAtlas({
   request = getImage,
-  decode = (body) => createImageBitmap(body),
-  slice = (sheet, ...box) => createImageBitmap(sheet, ...box),
+  decode = beside.decode,
+  slice = beside.slice,
   timeoutMs = 15_000,
   limit = 2,
 }: SpriteAtlasOptions = {}): SpriteAtlas {

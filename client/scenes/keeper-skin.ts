@@ -13,7 +13,7 @@ export interface KeeperCatalog {
   merchant?: NpcSkin;
 }
 
-interface Keeper {
+interface Keeper<Catalog> {
   path: string;
   field: 'driver' | 'mechanic' | 'merchant';
   /** The name under which the keeper wears the skin; the skin's own without one. */
@@ -23,10 +23,15 @@ interface Keeper {
   missing: string;
   refused: string;
   fits?(skin: NpcSkin): boolean;
+  /** What else of the catalogue is fetched meanwhile. */
+  alongside?(catalog: Catalog): Promise<unknown>;
 }
 
 /** Dresses a keeper. Art that nobody has looked at is refused. */
-export async function loadKeeper<Catalog extends KeeperCatalog>(stage: Stage, keeper: Keeper): Promise<Catalog> {
+export async function loadKeeper<Catalog extends KeeperCatalog>(
+  stage: Stage,
+  keeper: Keeper<Catalog>,
+): Promise<Catalog> {
   const { path, field, gestures, missing, refused, fits = () => true } = keeper;
   const catalog = await readSceneResource<Catalog>(path, missing);
   const skin = catalog[field];
@@ -39,7 +44,7 @@ export async function loadKeeper<Catalog extends KeeperCatalog>(stage: Stage, ke
   if (!whole) throw new Error(refused);
   const skinId = keeper.skinId ?? skin.id!;
   stage.npcAvatar!.catalog.skins[skinId] = skin;
-  await stage.npcAvatar!.prepare([{ skinId }]);
+  await Promise.all([stage.npcAvatar!.prepare([{ skinId }]), keeper.alongside?.(catalog)]);
   return catalog;
 }
 

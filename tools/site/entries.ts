@@ -27,6 +27,7 @@ export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
 export const PAGE_WORKERS: Readonly<Record<string, string>> = {
   '/figure-worker.js': 'client/rig-rework-v1/workshop-worker.ts',
   '/presence-worker.js': 'client/start/presence-worker.ts',
+  '/sheet-worker.js': 'client/renderer/images/sheet-worker.ts',
 };
 
 /** The game. It is bundled by itself, so that it comes in few and large pieces. */

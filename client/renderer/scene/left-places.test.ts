@@ -24,7 +24,7 @@ test('the art of places that were left goes with the oldest first once the devic
   const stage = {
     barberArt: picture(2 * MIB),
     trainingArt: picture(9 * MIB),
-    sceneLoads: new Map([['shelter:false'], ['port:false'], ['street:true']].map(([key]) => [key, undefined])),
+    sceneLoads: new Map([['shelter'], ['port'], ['street']].map(([key]) => [key, undefined])),
   } as any;
   const places = new LeftPlaces({ imageBytes: 4 * MIB });
   const enter = (id: string) => places.enter(stage, getMap(id));
@@ -36,5 +36,5 @@ test('the art of places that were left goes with the oldest first once the devic
   expect(enter('street')).toBe(true);
   expect(released).toEqual(['shelter']);
   expect(stage).toMatchObject({ barberArt: undefined, trainingArt: {}, portNpcNative: {} });
-  expect([...stage.sceneLoads.keys()]).toEqual(['port:false', 'street:true']);
+  expect([...stage.sceneLoads.keys()]).toEqual(['port', 'street']);
 });

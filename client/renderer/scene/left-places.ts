@@ -45,7 +45,7 @@ function empty(stage: Shelf, slot: Slot, rows: readonly PlaceArt[]): void {
   for (const { release } of owners) release?.(stage);
   stage[slot] = undefined;
   for (const key of stage.sceneLoads.keys())
-    if (owners.some(({ when }) => when(getMap(key.split(':')[0]), stage))) stage.sceneLoads.delete(key);
+    if (owners.some(({ when }) => when(getMap(key), stage))) stage.sceneLoads.delete(key);
 }
 
 /** What all pictures take that can be reached from the value. */

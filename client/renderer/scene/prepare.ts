@@ -23,7 +23,7 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
   const inCatalogues = async (): Promise<void> => {
     await readCatalogues(renderer, map);
     tell('กำลังโหลดและถอดรหัสภาพฉาก…');
-    await Promise.all([loadPlaces(renderer, map, state), preparePeople(renderer, state)]);
+    await Promise.all([loadPlaces(renderer, map), loadDogs(renderer, state), preparePeople(renderer, state)]);
   };
   // Players take longest.
   await Promise.all([preparePlayers(renderer, state), loadGroundArt(renderer, map), inCatalogues()]);
@@ -32,6 +32,13 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
   if (renderer.avatar) await renderer.localPlayerMotion.prepare(renderer.avatar, state.self);
   await Promise.all(loadActivities(renderer, state));
   await prepareGround(renderer, state);
+}
+
+/** Fetches what a map shows whoever is there: most players go on where they left, and the server has yet to say so. */
+export async function preparePlace(renderer: Renderer, mapId: string): Promise<void> {
+  const map = getMap(mapId);
+  const places = readCatalogues(renderer, map).then(() => loadPlaces(renderer, map));
+  await Promise.all([loadGroundArt(renderer, map), places]);
 }
 
 type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;
@@ -82,32 +89,31 @@ function merge({ manifest, npcAvatar, zombieAvatar }: Renderer, scene: Catalogue
 }
 
 /** A place's art is loaded once for the page; a failure leaves the rest in place and the map to another try. */
-function loadPlaces(renderer: Renderer, map: MapRecord, state: StateSnapshot): Promise<unknown> {
+function loadPlaces(renderer: Renderer, map: MapRecord): Promise<unknown> {
   const { sceneLoads } = renderer;
-  const key = `${map.id}:${state.pets?.length > 0}`;
-  let task = sceneLoads.get(key);
+  let task = sceneLoads.get(map.id);
   if (!task) {
-    task = placeLoads(renderer, map, state).then(
-      (complete) => complete || sceneLoads.delete(key),
+    task = placeLoads(renderer, map).then(
+      (complete) => complete || sceneLoads.delete(map.id),
       (error: unknown) => {
-        sceneLoads.delete(key);
+        sceneLoads.delete(map.id);
         throw error;
       },
     );
-    sceneLoads.set(key, task);
+    sceneLoads.set(map.id, task);
   }
   return task;
 }
 
 /** Tells whether all of it came, the optional pieces included. */
-async function placeLoads(renderer: Renderer, map: MapRecord, state: StateSnapshot): Promise<boolean> {
+async function placeLoads(renderer: Renderer, map: MapRecord): Promise<boolean> {
   const wanted = rowsOf('art').filter(
     ({ slot, when }) => !(slot && renderer[slot as keyof Renderer]) && when(map, renderer),
   );
   await Promise.all(wanted.filter(({ early }) => early).map((art) => loadPlace(renderer, map, art)));
   const outcomes = await Promise.all([
     ...wanted.filter(({ early }) => !early).map((art) => loadPlace(renderer, map, art)),
-    ...baseKeys(map, state, renderer).map((key) => loadBase(renderer, key)),
+    ...loadBases(renderer, baseKeys(map)),
   ]);
   return outcomes.every(Boolean);
 }
@@ -126,19 +132,28 @@ async function loadPlace(renderer: Renderer, map: MapRecord, { load, slot, optio
 
 const BASE_KEYS = ['asphalt', 'pavement', 'crate', 'shelter', 'hospital', 'ruin'];
 
-function baseKeys(map: MapRecord, state: StateSnapshot, { images, manifest }: Renderer): string[] {
-  const keys = [
-    ...BASE_KEYS,
-    ...map.buildings.flatMap(({ sprite }) => sprite ?? []),
-    ...(map.props.length ? ['car'] : []),
-    ...(state.pets?.length ? Object.keys(manifest.images).filter((key) => key.startsWith('mod.dog.')) : []),
-  ];
-  return [...new Set(keys)].filter((key) => manifest.images[key] && !images[key]);
-}
+const baseKeys = ({ buildings, props }: MapRecord): string[] => [
+  ...BASE_KEYS,
+  ...buildings.flatMap(({ sprite }) => sprite ?? []),
+  ...(props.length ? ['car'] : []),
+];
 
-async function loadBase({ images, manifest }: Renderer, key: string): Promise<boolean> {
-  images[key] = await loadSprite(manifest.images[key] as FrameRecord);
-  return true;
+const loadDogs = (renderer: Renderer, { pets }: StateSnapshot): Promise<unknown> =>
+  Promise.all(
+    pets?.length
+      ? loadBases(
+          renderer,
+          Object.keys(renderer.manifest.images).filter((key) => key.startsWith('mod.dog.')),
+        )
+      : [],
+  );
+
+function loadBases({ images, manifest }: Renderer, keys: readonly string[]): Promise<boolean>[] {
+  const missing = [...new Set(keys)].filter((key) => manifest.images[key] && !images[key]);
+  return missing.map(async (key) => {
+    images[key] = await loadSprite(manifest.images[key] as FrameRecord);
+    return true;
+  });
 }
 
 /** Whose art fails is drawn as well as can be; nobody else waits for it. */

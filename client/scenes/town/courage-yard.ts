@@ -38,8 +38,11 @@ export async function loadCourageYard(stage: Stage): Promise<CourageYard> {
   if (reviewed !== true || frames?.length !== FRAMES || skin?.gesture?.['south-east']?.length !== FRAMES)
     throw new Error('ลานฝึกใจยังไม่ผ่านตรวจ 40 เฟรม');
   stage.npcAvatar!.catalog.skins[skin.id!] = skin;
-  await stage.npcAvatar!.prepare([{ skinId: skin.id }]);
-  return { ...catalog, images: await Promise.all(frames.map((frame) => loadSprite(frame))) };
+  const [images] = await Promise.all([
+    Promise.all(frames.map((frame) => loadSprite(frame))),
+    stage.npcAvatar!.prepare([{ skinId: skin.id }]),
+  ]);
+  return { ...catalog, images };
 }
 
 /** He sways in his ropes; without his pictures a plain mark stands for him. */

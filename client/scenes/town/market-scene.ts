@@ -113,13 +113,13 @@ export async function loadMarketScene(stage: Stage): Promise<MarketArt> {
     'ยังโหลดภาพตลาดและกำแพงไม่สำเร็จ',
   );
   if (art.productionApproved !== true) throw new Error('ภาพตลาดยังไม่ผ่านตรวจ');
-  await Promise.all(
-    Object.entries(art.images).map(async ([key, frame]) => {
+  await Promise.all([
+    dressMerchant(stage, art.merchant),
+    ...Object.entries(art.images).map(async ([key, frame]) => {
       stage.manifest.images[key] = frame;
       stage.images[key] = await loadSprite(frame);
     }),
-  );
-  await dressMerchant(stage, art.merchant);
+  ]);
   return art;
 }
 

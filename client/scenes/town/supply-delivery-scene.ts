@@ -28,6 +28,7 @@ export async function loadSupplyDelivery(stage: Stage): Promise<NonNullable<Stag
     gestures: 40,
     missing: 'โหลดหน่วยส่งเสบียงไม่สำเร็จ',
     refused: 'ภาพส่งเสบียงยังไม่ผ่านตรวจ',
+    alongside: ({ truck }) => loadSprite(truck),
   });
   return { ...catalog, truckImage: await loadSprite(catalog.truck) };
 }

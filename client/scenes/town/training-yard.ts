@@ -58,7 +58,8 @@ export async function loadTrainingYard({ lazy = false }: { lazy?: boolean } = {}
     path,
     'โหลดภาพลานฝึกไม่สำเร็จ',
   );
-  const art = { yard: await decode(catalog.yard), animations: await loadClips(catalog.animations) };
+  const [yard, animations] = await Promise.all([decode(catalog.yard), loadClips(catalog.animations)]);
+  const art = { yard, animations };
   return lazy ? art : loadTrainingExercises(art);
 }
 

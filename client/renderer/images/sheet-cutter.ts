@@ -1,0 +1,138 @@
+import { startPageWorker } from '../../start/page-worker.ts';
+import type { Box } from '../art-formats.ts';
+import type { CutterAnswer, CutterOrder } from './sheet-worker.ts';
+
+/** A decoded sheet, wherever its pixels lie. */
+export interface Sheet {
+  readonly width: number;
+  readonly height: number;
+  close(): void;
+}
+
+export interface SheetCutter {
+  decode(body: Blob): Promise<Sheet>;
+  slice(sheet: Sheet, ...box: Box): Promise<ImageBitmap>;
+}
+
+const onPage: SheetCutter = {
+  decode: (body) => createImageBitmap(body),
+  slice: (sheet, ...box) => createImageBitmap(sheet as ImageBitmap, ...box),
+};
+
+/** The page cuts so few bytes sooner than it hears from a worker. */
+const SMALL_BYTES = 16_384;
+/** With no sheet for so long, the worker goes home. */
+const IDLE_MS = 5000;
+
+interface Cut {
+  box: Box;
+  resolve(image: ImageBitmap): void;
+  reject(error: unknown): void;
+}
+
+class SheetBeside implements Sheet {
+  readonly width: number;
+  readonly height: number;
+  readonly close: () => void;
+  private readonly cut: (boxes: Box[]) => Promise<ImageBitmap[]>;
+  private readonly waiting: Cut[] = [];
+
+  constructor({ width = 0, height = 0 }: CutterAnswer, cut: SheetBeside['cut'], close: () => void) {
+    this.width = width;
+    this.height = height;
+    this.cut = cut;
+    this.close = close;
+  }
+
+  /** What is asked for in one turn of the page's thread goes out in one message. */
+  slice(box: Box): Promise<ImageBitmap> {
+    if (!this.waiting.length) queueMicrotask(() => void this.send());
+    return new Promise((resolve, reject) => this.waiting.push({ box, resolve, reject }));
+  }
+
+  private async send(): Promise<void> {
+    const cuts = this.waiting.splice(0);
+    try {
+      const images = await this.cut(cuts.map(({ box }) => box));
+      cuts.forEach(({ resolve }, i) => resolve(images[i]!));
+    } catch (error) {
+      for (const { reject } of cuts) reject(error);
+    }
+  }
+}
+
+/** Decodes and cuts sheets beside the page, whose thread copying megabytes of pixels would hold up; on it where it must. */
+export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')): SheetCutter {
+  const asked = new Map<number, { resolve(answer: CutterAnswer): void; reject(error: unknown): void }>();
+  const open = new Set<number>();
+  let worker: Worker | undefined;
+  let broken = typeof Worker === 'undefined';
+  let count = 0;
+  let idle: ReturnType<typeof setTimeout> | undefined;
+
+  function sendHome(): void {
+    worker?.terminate();
+    worker = undefined;
+  }
+
+  /** Whoever waits loads their pictures one by one; later sheets are cut on the page. */
+  function giveUp(): void {
+    broken = true;
+    sendHome();
+    for (const { reject } of asked.values()) reject(new Error('Sheet worker failed'));
+    asked.clear();
+  }
+
+  function call(): Worker {
+    const called = start();
+    called.addEventListener('message', ({ data }: MessageEvent<CutterAnswer>) => {
+      const order = asked.get(data.id);
+      asked.delete(data.id);
+      if (data.error === undefined) order?.resolve(data);
+      else order?.reject(new Error(data.error));
+    });
+    for (const trouble of ['error', 'messageerror']) called.addEventListener(trouble, giveUp);
+    return called;
+  }
+
+  /** Also a small sheet calls the worker: large ones follow it. */
+  function wake(): void {
+    clearTimeout(idle);
+    idle = setTimeout(() => (open.size ? wake() : sendHome()), IDLE_MS);
+    try {
+      worker ??= call();
+    } catch {
+      giveUp();
+    }
+  }
+
+  function ask(order: Omit<CutterOrder, 'id'>): Promise<CutterAnswer> {
+    const id = ++count;
+    return new Promise((resolve, reject) => {
+      asked.set(id, { resolve, reject });
+      if (worker) worker.postMessage({ ...order, id } satisfies CutterOrder);
+      else giveUp();
+    });
+  }
+
+  return {
+    async decode(body) {
+      if (!broken) wake();
+      if (broken || body.size < SMALL_BYTES) return onPage.decode(body);
+      const sheet = ++count;
+      const close = (): void => {
+        open.delete(sheet);
+        worker?.postMessage({ id: 0, sheet, done: true } satisfies CutterOrder);
+      };
+      open.add(sheet);
+      try {
+        const cut = async (boxes: Box[]): Promise<ImageBitmap[]> => (await ask({ sheet, boxes })).images!;
+        return new SheetBeside(await ask({ sheet, body }), cut, close);
+      } catch (error) {
+        close();
+        throw error;
+      }
+    },
+    slice: (sheet, ...box) => (sheet instanceof SheetBeside ? sheet.slice(box) : onPage.slice(sheet, ...box)),
+  };
+}

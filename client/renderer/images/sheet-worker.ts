@@ -1,0 +1,44 @@
+import type { Box } from '../art-formats.ts';
+
+/** Decodes sprite sheets and cuts frames out of them, beside the page's thread. */
+
+export interface CutterOrder {
+  id: number;
+  sheet: number;
+  /** One of these: a new sheet, frames to cut out of it, or its end. */
+  body?: Blob;
+  boxes?: Box[];
+  done?: true;
+}
+
+export interface CutterAnswer {
+  id: number;
+  width?: number;
+  height?: number;
+  images?: ImageBitmap[];
+  error?: string;
+}
+
+const sheets = new Map<number, ImageBitmap>();
+
+addEventListener('message', async ({ data: { id, ...order } }: MessageEvent<CutterOrder>) => {
+  try {
+    const answer = await follow(order);
+    if (answer) postMessage({ ...answer, id } satisfies CutterAnswer, { transfer: answer.images ?? [] });
+  } catch (error) {
+    postMessage({ id, error: String(error) } satisfies CutterAnswer);
+  }
+});
+
+async function follow({ sheet, body, boxes }: Omit<CutterOrder, 'id'>): Promise<Omit<CutterAnswer, 'id'> | undefined> {
+  if (body) {
+    const decoded = await createImageBitmap(body);
+    sheets.set(sheet, decoded);
+    return { width: decoded.width, height: decoded.height };
+  }
+  const decoded = sheets.get(sheet);
+  if (boxes) return { images: await Promise.all(boxes.map((box) => createImageBitmap(decoded!, ...box))) };
+  decoded?.close();
+  sheets.delete(sheet);
+  return undefined;
+}
