@@ -36,6 +36,7 @@ test('textures fade out around their stations, and the stronger one wins', () =>
 });
 
 test('fences stand in equal panels of at most two tiles', () => {
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => notingCanvas().ctx }) });
   const fences = MAPS.khlongtoei!.buildings.filter(({ style }) => style === 'camp-fence');
   const panels = fences.map((fence) => {
     const { ctx, drawn } = notingCanvas();

@@ -60,7 +60,8 @@ export function drawRearVisionShadow(ctx: CanvasRenderingContext2D, view: RearSh
   const [rx, ry] = halfAxes(view);
   const cut = view.exclude && Number(view.width) > 0 && Number(view.height) > 0;
   ctx.save();
-  ctx.imageSmoothingEnabled = true;
+  // One of its pixels is hardly a shade darker than the next: smoothing half the screen would show nothing.
+  ctx.imageSmoothingEnabled = false;
   ctx.translate(view.x, view.y);
   ctx.scale(rx / HALF, ry / HALF);
   if (!cut) ctx.rotate(shadow.heading);
