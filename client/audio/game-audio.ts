@@ -49,6 +49,7 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
   let arrived = false;
   let lastPanel = 'world';
   let warmed = false;
+  let player: StateSnapshot['self'] | undefined;
 
   const titleScene = (): void => mixer.scene('title', 'city');
   const settle = (): void => void mixer.pause(document.hidden || (arrived && connected === false));
@@ -61,6 +62,8 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
     if (event instanceof KeyboardEvent && (event.repeat || event.ctrlKey || event.metaKey || event.altKey)) return;
     if (!(await mixer.unlock()) || warmed) return;
     warmed = true;
+    // Whoever wakes the sound by striking hears their weapon first.
+    if (player) keepWeapon(mixer, player);
     await warmUp(mixer);
   }
 
@@ -104,12 +107,13 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
     controls,
     update(state) {
       arrived = true;
+      player = state.self;
       const audible = !document.hidden && connected !== false;
       crane.update(state, audible);
       arena.update(state);
       vehicle.update(state, audible);
       world.update(state, audible);
-      keepWeapon(mixer, state.self);
+      keepWeapon(mixer, player);
       controls.render();
     },
     result: (type, data, result, quiet) => world.result(type, data, result, quiet),

@@ -269,10 +269,15 @@ function lastTrade({ type, listing }: Notice, { market }: MarketVisit): Markup {
 
 function emptyGrid(tab: MarketTab, search: string): Markup {
   const [title, advice] = search
-    ? ['ไม่พบสินค้าที่ค้นหา', 'ลองปรับคำค้นหรือหมวดสินค้า']
-    : [tab === 'sell' ? 'ยังไม่มีสินค้าฝากขาย' : 'ยังไม่มีประกาศรับซื้อ', 'ตั้งประกาศได้จากแบบฟอร์มด้านข้าง'];
-  return markup`<div class="market-empty"><span aria-hidden="true">▧</span><strong>${title}</strong><p class="muted">${advice}</p></div>`;
+    ? ['ไม่พบสินค้าที่ค้นหา', markup`<p class="muted">ลองปรับคำค้นหรือหมวดสินค้า</p>`]
+    : [tab === 'sell' ? 'ยังไม่มีสินค้าฝากขาย' : 'ยังไม่มีประกาศรับซื้อ', WHERE_TO_POST];
+  return markup`<div class="market-empty"><span aria-hidden="true">▧</span><strong>${title}</strong>${advice}</div>`;
 }
+
+/** The form stands beside the notices where there is room, and under them on a phone. */
+const WHERE_TO_POST = markup`
+  <p class="muted form-beside">ตั้งประกาศได้จากแบบฟอร์มด้านข้าง</p>
+  <p class="muted form-below">ตั้งประกาศได้จากแบบฟอร์มด้านล่าง</p>`;
 
 function pager({ number, pages, from, rows }: Page<Notice>, count: number): Markup {
   if (count <= PAGE_SIZE) return NOTHING;
