@@ -71,7 +71,9 @@ function nameOf(element: Node): string {
   const marks = Array.from(element.attributes, ({ name, value }) =>
     /^(id|name|type|href|disabled|data-.*)$/.test(name) ? `${name}=${value}` : '',
   );
-  const heading = element.matches(ROW) && element.querySelector('h3, h4, strong, summary, dt')?.textContent;
+  // What has an id is known by it, whatever its heading says by now.
+  const heading =
+    !element.id && element.matches(ROW) && element.querySelector('h3, h4, strong, summary, dt')?.textContent;
   return [element.tagName, element.classList[0], ...marks, heading && heading.replace(/\d+/g, '')].join(' ');
 }
 

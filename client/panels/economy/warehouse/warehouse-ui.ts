@@ -21,7 +21,7 @@ import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { redraw, revise } from '../../../kit/redraw.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { nextGate } from '../../../map/atlas.ts';
 import { itemTitle } from '../items/item-ui.ts';
@@ -107,11 +107,11 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
 
   redraw(el, frame(town, bank));
   const carried = self.inventory.filter((unit) => mayStore(self, unit));
-  redraw(part('.storage-state'), stateOf(self, view));
-  redraw(part('.storage-bag'), bagState(self, carried.length > 0));
-  redraw(part('[data-money="Gold"]'), goldSection(self, view));
-  redraw(part('[data-money="Diamonds"]'), diamondSection(self, view));
-  redraw(part('.storage-upgrade'), upgradeSection(self, view, !!game.services.topup));
+  revise(part('.storage-state'), stateOf(self, view));
+  revise(part('.storage-bag'), bagState(self, carried.length > 0));
+  revise(part('[data-money="Gold"]'), goldSection(self, view));
+  revise(part('[data-money="Diamonds"]'), diamondSection(self, view));
+  revise(part('.storage-upgrade'), upgradeSection(self, view, !!game.services.topup));
   redraw(part('.storage-history'), historyOf(view));
 
   /** Why nothing can be moved now, if so. */
@@ -209,7 +209,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   });
   press(el, '[data-move="money"]', ({ dataset }) => {
     const field = part<HTMLInputElement>(`[name="${dataset.field}"]`);
-    const most = Number(dataset.most);
+    const most = limitOf(dataset.action as MoneyMove, self, view);
     const money = Number(field.value);
     const valid = Number.isSafeInteger(money) && money >= 1 && money <= most;
     const unit = dataset.field === 'gold-amount' ? 'เหรียญ' : 'เพชร';
@@ -358,44 +358,51 @@ function itemRow(
 }
 
 const MOST = Number.MAX_SAFE_INTEGER;
-const between = (limit: number): number => Math.max(0, limit);
 
-const moneyButton = (action: string, label: string, field: string, most: number, held = false): Markup =>
-  markup`<button type="button" class="button-quiet" data-move="money" data-action="${action}" data-field="${field}" data-most="${most}"${flag(
-    'data-allowed',
-    most > 0 && !held,
-  )}>${label}</button>`;
+type Limit = (self: SelfState, view: WarehouseView) => number;
 
-function goldSection(
-  { coins = 0, inventory, maxWeight = 0, equipment }: SelfState,
-  { coins: stored }: WarehouseView,
-): Markup {
-  const deposit = between(Math.min(coins, MOST - stored));
-  const withdraw = between(Math.min(stored, goldRoom(inventory, maxWeight, coins, equipment)));
+/** How much of each money there is to move, and room for. */
+const LIMITS = {
+  depositGold: ({ coins = 0 }, { coins: stored }) => Math.min(coins, MOST - stored),
+  withdrawGold: ({ coins = 0, inventory, maxWeight = 0, equipment }, { coins: stored }) =>
+    Math.min(stored, goldRoom(inventory, maxWeight, coins, equipment)),
+  depositDiamonds: ({ diamonds = 0 }, { diamonds: stored = 0 }) => Math.min(diamonds, MOST - stored),
+  withdrawDiamonds: ({ diamonds = 0 }, { diamonds: stored = 0 }) => Math.min(stored, MOST - diamonds),
+} satisfies Record<string, Limit>;
+
+type MoneyMove = keyof typeof LIMITS;
+
+const limitOf = (move: MoneyMove, self: SelfState, view: WarehouseView): number =>
+  Math.max(0, LIMITS[move](self, view));
+
+const moneyButton = (move: MoneyMove, label: string, field: string, allowed: boolean): Markup =>
+  markup`<button type="button" class="button-quiet" data-move="money" data-action="${move}" data-field="${field}"${flag('data-allowed', allowed)}>${label}</button>`;
+
+function goldSection(self: SelfState, view: WarehouseView): Markup {
+  const deposit = limitOf('depositGold', self, view);
+  const withdraw = limitOf('withdrawGold', self, view);
   return markup`
     <h3>ฝาก–ถอนทอง</h3>
-    <p><span>ทองติดตัว <b>${amount(coins)}</b></span> <span>ทองในคลัง <b>${amount(stored)}</b></span></p>
+    <p><span>ทองติดตัว <b>${amount(self.coins)}</b></span> <span>ทองในคลัง <b>${amount(view.coins)}</b></span></p>
     <p class="muted">ทองในคลังไม่มีน้ำหนักและไม่ตกเมื่อตาย · เมื่อถอนติดตัว ${amount(1000 / GOLD_PER_GRAM)} เหรียญ = 1 กก. ก่อนหักผลกระเป๋าเงิน</p>
     <label class="field">จำนวนทอง <input type="number" inputmode="numeric" name="gold-amount" min="1" step="1" value="1" /></label>
-    ${moneyButton('depositGold', 'ฝากทอง', 'gold-amount', deposit)}${moneyButton('withdrawGold', 'ถอนทอง', 'gold-amount', withdraw)}
+    ${moneyButton('depositGold', 'ฝากทอง', 'gold-amount', deposit > 0)}${moneyButton('withdrawGold', 'ถอนทอง', 'gold-amount', withdraw > 0)}
     <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เหรียญ (ถอนตามน้ำหนักที่พกไหว)</p>`;
 }
 
-function diamondSection(
-  { diamonds = 0, paymentHold }: SelfState,
-  { diamonds: stored = 0, townId }: WarehouseView,
-): Markup {
-  const deposit = between(Math.min(diamonds, MOST - stored));
-  const withdraw = between(Math.min(stored, MOST - diamonds));
+function diamondSection(self: SelfState, view: WarehouseView): Markup {
+  const deposit = limitOf('depositDiamonds', self, view);
+  const withdraw = limitOf('withdrawDiamonds', self, view);
+  const { diamonds, paymentHold } = self;
   const source =
-    townId === HUB ? 'เพชรจากการขายในตลาดส่งเข้าคลังประเวศหลังหักภาษี' : 'เพชรจากการขายในตลาดเข้าคลังอัตโนมัติหลังหักภาษี';
+    view.townId === HUB ? 'เพชรจากการขายในตลาดส่งเข้าคลังประเวศหลังหักภาษี' : 'เพชรจากการขายในตลาดเข้าคลังอัตโนมัติหลังหักภาษี';
   return markup`
     <h3>ฝาก–ถอนเพชร</h3>
-    <p><span>เพชรติดตัว <b>${amount(diamonds)}</b></span> <span>เพชรในคลัง <b>${amount(stored)}</b></span></p>
+    <p><span>เพชรติดตัว <b>${amount(diamonds)}</b></span> <span>เพชรในคลัง <b>${amount(view.diamonds)}</b></span></p>
     <p class="muted">${source} · ถอนก่อนใช้จ่าย</p>
     <label class="field">จำนวนเพชร <input type="number" inputmode="numeric" name="diamond-amount" min="1" step="1" value="1"
       aria-label="จำนวนเพชรที่จะฝากหรือถอน" /></label>
-    ${moneyButton('depositDiamonds', 'ฝากเพชร', 'diamond-amount', deposit, paymentHold)}${moneyButton('withdrawDiamonds', 'ถอนเพชร', 'diamond-amount', withdraw, paymentHold)}
+    ${moneyButton('depositDiamonds', 'ฝากเพชร', 'diamond-amount', deposit > 0 && !paymentHold)}${moneyButton('withdrawDiamonds', 'ถอนเพชร', 'diamond-amount', withdraw > 0 && !paymentHold)}
     <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เพชร</p>`;
 }
 
