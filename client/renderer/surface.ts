@@ -112,8 +112,8 @@ export interface CharacterView extends PlayerActor {
   label?: string;
   /** Dead by the server's word, though the blow is still to land, and whether the player fought it. */
   struckDown?: { targeted: boolean };
-  /** Drawn as they sit in a saddle, or stand upright on a board. */
-  riding?: 'scooter' | 'board';
+  /** Drawn as they sit in a saddle, behind a driver, or stand upright on a board. */
+  riding?: 'scooter' | 'pillion' | 'board';
   service?: string;
   npc?: boolean;
   npcDefender?: boolean;

@@ -57,8 +57,8 @@ export function rigSelection(character: CharacterView, registry: Registry): RigS
 }
 
 /** Activities that have sprites of their own. */
-export const rigCompatibilityMode = ({ action, vehicle, resting, training }: CharacterView): boolean =>
-  Boolean(vehicle?.taxi || resting?.emote === 'devCoding' || training?.active || action?.type === 'train');
+export const rigCompatibilityMode = ({ action, resting, training }: CharacterView): boolean =>
+  Boolean(resting?.emote === 'devCoding' || training?.active || action?.type === 'train');
 
 export const directionForFacing = (facing = 0): Direction => screenDirection(facing);
 

@@ -1,8 +1,9 @@
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
+import type { TaxiRide } from '../../../client/scenes/vehicles/taxi-own-passenger.ts';
 import { CITY_TAXI } from '../../../shared/town/motorbike-taxi.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { of } from '../../kit/palette.ts';
-import { enlarge, type Raster } from '../../kit/raster.ts';
+import { alphaAt, colorAt, enlarge, put, raster, type Raster } from '../../kit/raster.ts';
 import { SOURCE } from '../../kit/record.ts';
 import { Stage, add, between, type Vec } from '../../kit/solid.ts';
 import { sheeted } from '../../kit/sprite-sheets.ts';
@@ -103,13 +104,12 @@ function ride(driver: Driver, passenger: Look, phase: (typeof PHASES)[number], w
   const stage = canvas();
   const axes = facing(way);
   bikeWithDriver(stage, driver, way, phase === 'riding' ? moment * 0.5 : 0);
-  const { seat } = cycleSockets(driver.bike.kind);
-  const saddle = axes(0, (seat[1] - 8) * SIZE, (seat[2] + 4) * SIZE);
+  const saddle = saddleOf(driver, way);
   const done = moment / (MOMENTS - 1);
   const up = phase === 'riding' ? 1 : phase === 'boarding' ? done : 1 - done;
   if (up > 0.8) drawPerson(stage, passenger, PILLION, way, SIZE, saddle);
   else {
-    const kerb = add(axes(18 * SIZE, -10 * SIZE, 0), [0, 0, 41 * SIZE]);
+    const kerb = add(axes(...KERB), [0, 0, 41 * SIZE]);
     const pose = along(
       [
         [0, STAND],
@@ -120,6 +120,43 @@ function ride(driver: Driver, passenger: Look, phase: (typeof PHASES)[number], w
     drawPerson(stage, passenger, pose, way, SIZE, between(kerb, saddle, up * up));
   }
   return shown(stage);
+}
+
+const saddleOf = ({ bike }: Driver, way: Direction): Vec => {
+  const { seat } = cycleSockets(bike.kind);
+  return facing(way)(0, (seat[1] - 8) * SIZE, (seat[2] + 4) * SIZE);
+};
+
+const KERB = [18 * SIZE, -10 * SIZE, 0] as const;
+
+/** A ride with the seat behind the driver free, for passengers who are drawn by themselves. */
+function freeRide(out: Output, folder: string, driver: Driver, way: Direction): TaxiRide {
+  const draw = (moment: number): Raster => {
+    const stage = canvas();
+    bikeWithDriver(stage, driver, way, moment * 0.5);
+    return shown(stage);
+  };
+  const stage = canvas();
+  drawCycle(stage, driver.bike, facing(way), ORIGIN, SIZE);
+  const at = (point: Vec): [number, number] => {
+    const { x, y } = stage.project(point);
+    return [Math.round(2 * x), Math.round(2 * y)];
+  };
+  const frames = Array.from({ length: MOMENTS }, (_, i) => frame(out, `${folder}/free/${way}/${i}.png`, draw(i)));
+  const ride = { frames, saddle: at(saddleOf(driver, way)), kerb: at(facing(way)(...KERB)) };
+  if (way.startsWith('north')) return ride;
+  return { ...ride, driver: frame(out, `${folder}/free/${way}/driver.png`, changed(shown(stage), draw(0))) };
+}
+
+/** What the second picture shows and the first does not. */
+function changed(before: Raster, after: Raster): Raster {
+  const more = raster(after.width, after.height);
+  for (let y = 0; y < after.height; y++)
+    for (let x = 0; x < after.width; x++) {
+      const color = colorAt(after, x, y);
+      if (alphaAt(after, x, y) && !(alphaAt(before, x, y) && colorAt(before, x, y) === color)) put(more, x, y, color);
+    }
+  return more;
 }
 
 const frame = (out: Output, path: string, picture: Raster): FrameRecord => ({
@@ -134,6 +171,7 @@ interface Rank {
 
 interface Drawn {
   frames: Record<string, unknown>;
+  rides?: Record<string, TaxiRide>;
   sheets: SpriteSheetPage[];
 }
 
@@ -146,6 +184,7 @@ export default family<Drawn>({
     const { noting: out, sheets } = sheeted(output);
     const [id, gender] = part.split('/') as [string, string?];
     const driver = DRIVERS[id]!;
+    const folder = id === 'city' ? 'taxi-city-native-v1/rides' : 'taxi-diagonal-native-v2';
     if (!gender) {
       const home = id === 'original' ? 'taxi-city-native-v1/original' : `taxi-city-native-v1/${id}`;
       const waiting = canvas();
@@ -168,9 +207,9 @@ export default family<Drawn>({
       const idle = frame(out, `${home}/idle/0.png`, shown(waiting));
       if (id === 'original') out.picture('motorbike-taxi-v1/driver-bike.png', shown(waiting));
       const rank: Rank = { idle, attacks: Object.fromEntries(slaps) };
-      return { frames: { ...rank }, sheets: sheets(`${home}/sheet`) };
+      const rides = Object.fromEntries(VIEWS.map((way) => [way, freeRide(out, folder, driver, way)]));
+      return { frames: { ...rank }, rides, sheets: sheets(`${home}/sheet`) };
     }
-    const folder = id === 'city' ? 'taxi-city-native-v1/rides' : 'taxi-diagonal-native-v2';
     const clips = PHASES.flatMap((phase) =>
       VIEWS.map((way) => [
         `${gender}/${phase}/${way}`,
@@ -207,7 +246,8 @@ export default family<Drawn>({
       ...flags,
       driverId: CITY_TAXI.id,
       directionalPhaseClips: rides('city'),
-      sheets: sheetsOf('city/male', 'city/female'),
+      rides: made['city']!.rides,
+      sheets: sheetsOf('city', 'city/male', 'city/female'),
     });
     const original = rides('original');
     const undirected = Object.entries(original)
@@ -219,7 +259,8 @@ export default family<Drawn>({
       pivot: [128, 234],
       clips: Object.fromEntries(undirected),
       directionalPhaseClips: original,
-      sheets: sheetsOf('original/male', 'original/female'),
+      rides: made['original']!.rides,
+      sheets: sheetsOf('original', 'original/male', 'original/female'),
     });
   },
 });

@@ -13,6 +13,7 @@ const place = (beside: number, y: number, ahead: number): Place => ({ beside, y,
 const both = (hand: Place): Record<Side, Place> => ({ l: hand, r: hand });
 
 const ON_SADDLE = { knees: place(9, 131, 27), feet: place(6, SADDLE + 43, 21) };
+const ON_PILLION = { knees: place(13, 131, 30), feet: place(13, SADDLE + 38, 28) };
 const ON_STOOL = { knees: place(8, 128, 30), feet: place(6, SADDLE + 46, 24) };
 
 /** Frame pixels in the colours of a canvas, as large as all others on the grid. */
@@ -97,6 +98,7 @@ function fishing(pull: number, sway: number): Posture {
 
 const POSTURES: Readonly<Record<string, (motionMs: number) => Posture>> = {
   scooter: () => ({ lean: 0.1, hands: both(place(17, SADDLE - 27, 51)), legs: ON_SADDLE }),
+  pillion: () => ({ lean: 0.04, hands: both(place(9, 84, 34)), legs: ON_PILLION }),
   board: () => ({ lean: 0.06, hands: both(place(17, 106, 48)) }),
   dine: (motionMs) => dining((motionMs / ROUND_MS) * 2 * Math.PI),
   fish: (motionMs) => fishing(0, 2 * Math.sin((motionMs / ROUND_MS) * 2 * Math.PI)),

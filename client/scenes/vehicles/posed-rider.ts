@@ -4,23 +4,23 @@ import { SCOOTER_SOCKETS } from './sockets.ts';
 
 /** The player's own figure on a vehicle: it bends by itself, with all that it wears. */
 
-/** A person's height in pixels of a vehicle's frame, and how much of it is below the saddle. */
+/** A person's height in pixels of a vehicle's frame. */
 const PERSON = 151.6;
-const BELOW_SADDLE = 62 / 175;
+/** How much of a person is below the saddle. */
+export const BELOW_SADDLE = 62 / 175;
 /** Hands close over the bars. */
 const HAND = 11;
-
-type Riding = NonNullable<CharacterView['riding']>;
 
 const riders = new WeakMap<CharacterView, CharacterView>();
 
 /** The same record from frame to frame. */
-function riderOf(entity: CharacterView, riding: Riding): CharacterView {
+export function riderOf(entity: CharacterView, riding: CharacterView['riding']): CharacterView {
   let rider = riders.get(entity);
   if (!rider) {
-    rider = { ...entity, riding, vehicle: undefined, action: undefined, walking: false };
+    rider = { ...entity, vehicle: undefined, action: undefined, walking: false };
     riders.set(entity, rider);
   }
+  rider.riding = riding;
   return rider;
 }
 

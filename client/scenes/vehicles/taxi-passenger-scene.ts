@@ -6,8 +6,9 @@ import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../rend
 import type { Painter } from '../../renderer/painters.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
-import type { CharacterView, Picture } from '../../renderer/surface.ts';
+import type { CharacterView, Picture, Stage } from '../../renderer/surface.ts';
 import { drawWaitingDriver } from './motorbike-taxi-scene.ts';
+import { drawOwnPassenger, type TaxiRide } from './taxi-own-passenger.ts';
 
 /** Passengers of motorbike taxis: getting on, riding and getting off are each a clip of their own. */
 
@@ -31,6 +32,8 @@ interface PassengerCatalog {
   clips?: Clips;
   directionalPhaseClips?: Clips;
   pivot?: [x: number, y: number];
+  /** By view, for passengers who are drawn by themselves. */
+  rides?: Partial<Record<string, TaxiRide>>;
   sheets?: SpriteSheetPage[];
 }
 
@@ -139,6 +142,16 @@ export class TaxiPassengerPainter {
     });
   }
 
+  /** The same for one who is drawn by themselves. */
+  prepareOwn(person: CharacterView): Promise<void> {
+    const city = ofCity(person);
+    return doneOnce(this.loads, `own/${city}`, async () => {
+      const { rides = {} } = city ? await this.readCity() : this.catalog;
+      const frames = Object.values(rides).flatMap((ride) => [...ride!.frames, ride!.driver]);
+      await this.loadFrames(frames.filter((frame) => frame !== undefined));
+    });
+  }
+
   private async readCity(): Promise<PassengerCatalog> {
     if (this.cityCatalog) return this.cityCatalog;
     const catalog = await readClips(CITY_CATALOG, 'โหลดภาพพี่มนัสไม่สำเร็จ');
@@ -161,6 +174,33 @@ export class TaxiPassengerPainter {
       if (image) return image;
     }
     return undefined;
+  }
+
+  /** The passenger's own figure behind the driver. */
+  paintOwn(
+    { ctx, avatar, reduced }: Pick<Stage, 'ctx' | 'avatar' | 'reduced'>,
+    person: CharacterView,
+    x: number,
+    y: number,
+    height: number,
+    now: number,
+  ): boolean {
+    const clip = this.clipOf(person);
+    const direction = taxiDirection(person.facing);
+    const ride = (ofCity(person) ? this.cityCatalog : this.catalog)?.rides?.[direction];
+    if (!clip || !ride || !avatar) return false;
+    const { phase } = person.vehicle!;
+    const frame = taxiFrameIndex({ ...clip, frames: ride.frames }, person.vehicle!, now, reduced);
+    const share = frame / (ride.frames.length - 1);
+    const seat = {
+      ride,
+      pivot: clip.pivot ?? PIVOT,
+      scale: height / (clip.sourceHeight ?? HEIGHT),
+      direction,
+      frame: phase === 'riding' ? frame : 0,
+      seated: phase === 'riding' ? 1 : phase === 'boarding' ? share : 1 - share,
+    };
+    return drawOwnPassenger(ctx, avatar, person, { x, y }, seat, this.images, now);
   }
 
   /** Draws passengers only; false for everybody else, and for one whose clip has not come yet. */
@@ -205,17 +245,19 @@ export const TAXI_PASSENGERS: Painter = {
       wants: driverOf,
       async load(stage, person) {
         stage.taxiPassengerPainter = await doneOnce(painters, CATALOG, () => TaxiPassengerPainter.load());
-        await stage.taxiPassengerPainter.prepare({ ...person, vehicle: { driverId: driverOf(person) } });
+        const passenger = { ...person, vehicle: { driverId: driverOf(person) } };
+        const own = stage.avatar?.poses?.(person);
+        await stage.taxiPassengerPainter[own ? 'prepareOwn' : 'prepare'](passenger);
       },
     },
   ],
   pose(stage, { entity, point, foot, height, now }) {
     const { vehicle, dead } = entity;
     if (!vehicle?.taxi || dead) return false;
-    const { ctx, reduced, taxiPassengerPainter } = stage;
-    return (
-      !!taxiPassengerPainter?.paint(ctx, entity, point.x, foot, height, now, reduced) ||
-      drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot)
-    );
+    const { ctx, avatar, reduced, taxiPassengerPainter: painter } = stage;
+    const drawn = avatar?.poses?.(entity)
+      ? painter?.paintOwn(stage, entity, point.x, foot, height, now)
+      : painter?.paint(ctx, entity, point.x, foot, height, now, reduced);
+    return drawn || drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot);
   },
 };
