@@ -108,7 +108,7 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
   }
   if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
   if (character.riding) state.special = character.riding;
-  return Object.assign(state, dining(character, now) ?? fishing(character, motionMs, now));
+  return Object.assign(state, dining(character, now) ?? fishing(character, reduced ? 0 : motionMs, now));
 }
 
 type Busy = Pick<RigPoseState, 'special' | 'motionMs'>;

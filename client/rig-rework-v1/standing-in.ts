@@ -42,6 +42,6 @@ export class StandingIn {
       this.plain.set(id, known);
       trimOldest(this.plain, MOST_ACTORS);
     }
-    return { ...character, ...UNDRESSED, appearance: known.colours, walking: false, action: null };
+    return { ...character, ...UNDRESSED, appearance: known.colours, walking: false, action: null, fishing: null };
   }
 }

@@ -11,7 +11,9 @@ import { Easel, PART } from './easel.ts';
 import { nativePieces } from './native-pieces.ts';
 import { paintNativePieces } from './paint-native.ts';
 import { finished, pieceOf } from './piece.ts';
+import { postureOf } from './postures.ts';
 import { seatedLegPose } from './seated.ts';
+import { paintSettled } from './settled.ts';
 import { torsoUnderlap } from './torso-underlap.ts';
 import {
   footMarkers,
@@ -217,4 +219,20 @@ test('of what is held, only what no body hides is seen', () => {
   easel.draw(pieceOf(boxes([SKIN, 96, 100, 40, 4])), STILL, { part: PART.held });
   easel.draw(pieceOf(boxes([SHIRT, 80, 60, 32, 60])), STILL, { part: PART.body });
   expect(easel.seen(PART.held).box).toEqual([8, -42, 12, 2]);
+});
+
+test.each([
+  ['south-east', 'fish', 0],
+  ['south-west', 'fish', 300],
+  ['south-east', 'reel', 0],
+  ['south-west', 'reel', 900],
+] as const)('facing %s, the rod ends where its line begins (%s, %d ms)', (direction, special, motionMs) => {
+  const easel = new Easel();
+  const posture = postureOf({ ...still, special, motionMs })!;
+  const [x, y] = paintSettled(easel, finished(dummy(direction)), posture).heldTip!;
+  const { width, pixels, footX, footY } = easel.finish();
+  const [column, row] = [footX + Math.floor((x - 96) / 2), footY + Math.floor((y - 184) / 2)];
+  const isRod = (at: number): boolean => (pixels[row * width + at] ?? 0) === 0xff5cb2e0;
+  const outward = direction === 'south-east' ? 1 : -1;
+  expect([isRod(column) || isRod(column - outward), isRod(column + 2 * outward)]).toEqual([true, false]);
 });

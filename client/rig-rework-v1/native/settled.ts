@@ -1,5 +1,6 @@
 import { armBend, FACINGS, type FacingView, rigProjection, type Side } from '../../renderer/facing.ts';
-import { mapped, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import { chain, mapped, moved, pinned, rotated, STILL } from '../../pixels/affine.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
 import { drawExpansionShield } from '../equipment/expansion-drawing.ts';
 import type { LimbPose } from '../limb.ts';
@@ -35,6 +36,9 @@ export interface Posture {
   tip?: Place;
 }
 
+/** How far behind the middle somebody who needs both hands has their shield. */
+const BACK_DEPTH = 18;
+
 /** The row that rests on a saddle or a stool. */
 export const SADDLE = 122;
 
@@ -67,10 +71,13 @@ export function paintSettled(easel: Easel, rig: NativeRig, posture: Posture): Ri
       section,
     });
   const worn = (picture: Piece | undefined, part: PartId): void => easel.draw(picture, upper, { part });
-  const shield = (arm?: LimbPose): void =>
-    drawExpansionShield<Piece>({ draw: (part, picture, map) => easel.draw(picture, map, { part }) }, rig, arm, !arm);
+  const onBack = moved(-BACK_DEPTH * view.si, 0);
+  const shield = (arm?: LimbPose): void => {
+    const draw = (part: PartId, picture: Piece, map: Affine): void =>
+      easel.draw(picture, arm ? map : chain(onBack, map), { part });
+    drawExpansionShield<Piece>({ draw }, rig, arm, !arm);
+  };
 
-  /** Who needs both hands has it on the back. */
   if (held && !rear) shield();
   worn(rig.bagRear, PART.bag);
   leg(far);
