@@ -144,6 +144,8 @@ export interface ArtSlots {}
 
 export interface Stage extends Surface, Camera, Gallery, Brush, Marks, ArtSlots {
   canvas: HTMLCanvasElement;
+  /** Pixels of the screen in one of the canvas. */
+  dpr: number;
   world: MapRecord;
   /** The snapshot that is shown, and the page's clock when it was taken over. */
   state?: StateSnapshot;

@@ -45,12 +45,20 @@ export interface RearShadow extends SightCircle {
   exclude?: BodyArea;
 }
 
+/** Painted anew when its key changes. */
+interface Soft {
+  canvas: HTMLCanvasElement;
+  ctx: CanvasRenderingContext2D;
+  key: string;
+}
+
 interface Shadow {
   mask: HTMLCanvasElement;
   radius: number;
   heading: number;
   time: number;
-  soft?: { canvas: HTMLCanvasElement; ctx: CanvasRenderingContext2D; key: string };
+  soft?: Soft;
+  large?: Soft;
 }
 
 const shadows = new WeakMap<CanvasRenderingContext2D, Shadow>();
@@ -60,13 +68,42 @@ export function drawRearVisionShadow(ctx: CanvasRenderingContext2D, view: RearSh
   const [rx, ry] = halfAxes(view);
   const cut = view.exclude && Number(view.width) > 0 && Number(view.height) > 0;
   ctx.save();
-  // One of its pixels is hardly a shade darker than the next: smoothing half the screen would show nothing.
-  ctx.imageSmoothingEnabled = false;
   ctx.translate(view.x, view.y);
-  ctx.scale(rx / HALF, ry / HALF);
-  if (!cut) ctx.rotate(shadow.heading);
-  ctx.drawImage(cut ? withoutBody(shadow, view, view.exclude!, rx, ry) : shadow.mask, -HALF, -HALF);
+  if (cut) {
+    ctx.imageSmoothingEnabled = false;
+    ctx.drawImage(
+      stretched(shadow, withoutBody(shadow, view, view.exclude!, rx, ry), rx, ry),
+      -rx,
+      -ry,
+      2 * rx,
+      2 * ry,
+    );
+  } else {
+    ctx.imageSmoothingEnabled = true;
+    ctx.scale(rx / HALF, ry / HALF);
+    ctx.rotate(shadow.heading);
+    ctx.drawImage(shadow.mask, -HALF, -HALF);
+  }
   ctx.restore();
+}
+
+/**
+ * Smoothed over half the screen, the shadow would be the dearest thing in every frame. That is done when it changes, and
+ * half as fine as it is seen: no shade of it is narrower than that.
+ */
+function stretched(shadow: Shadow, soft: Soft, rx: number, ry: number): HTMLCanvasElement {
+  const [width, height] = [Math.ceil(rx), Math.ceil(ry)];
+  const large = (shadow.large ??= { ...makeDrawing(width, height), key: '' });
+  const { canvas, ctx } = large;
+  const key = `${soft.key},${width},${height}`;
+  if (large.key === key) return canvas;
+  large.key = key;
+  if (canvas.width !== width) canvas.width = width;
+  if (canvas.height !== height) canvas.height = height;
+  ctx.clearRect(0, 0, width, height);
+  ctx.imageSmoothingEnabled = true;
+  ctx.drawImage(soft.canvas, 0, 0, width, height);
+  return canvas;
 }
 
 function shadowFor(ctx: CanvasRenderingContext2D, { radius, facing, time }: RearShadow): Shadow {
@@ -98,7 +135,7 @@ function makeMask(radius: number): HTMLCanvasElement {
 }
 
 /** The turned mask with a soft hole where the character stands. */
-function withoutBody(shadow: Shadow, view: RearShadow, body: BodyArea, rx: number, ry: number): HTMLCanvasElement {
+function withoutBody(shadow: Shadow, view: RearShadow, body: BodyArea, rx: number, ry: number): Soft {
   const hole = [
     HALF + ((body.x - view.x) * HALF) / rx,
     HALF + (((body.top + body.bottom) / 2 - view.y) * HALF) / ry,
@@ -107,7 +144,7 @@ function withoutBody(shadow: Shadow, view: RearShadow, body: BodyArea, rx: numbe
   ] as const;
   const key = [shadow.heading, ...hole].map((value) => value.toFixed(3)).join();
   const soft = (shadow.soft ??= { ...makeDrawing(SIZE, SIZE), key: '' });
-  if (soft.key === key) return soft.canvas;
+  if (soft.key === key) return soft;
   soft.key = key;
   const { ctx } = soft;
   ctx.clearRect(0, 0, SIZE, SIZE);
@@ -118,7 +155,7 @@ function withoutBody(shadow: Shadow, view: RearShadow, body: BodyArea, rx: numbe
   ctx.drawImage(shadow.mask, -HALF, -HALF);
   ctx.restore();
   cutHole(ctx, ...hole);
-  return soft.canvas;
+  return soft;
 }
 
 function cutHole(ctx: CanvasRenderingContext2D, x: number, y: number, rx: number, ry: number): void {

@@ -1,4 +1,5 @@
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
+import type { Bounds } from '../../../shared/world/collision.ts';
 import { emptied, makeDrawing } from '../../renderer/images/canvas.ts';
 import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { rowsOf } from '../../renderer/painters.ts';
@@ -17,6 +18,8 @@ export interface Layer {
   y: number;
   width: number;
   height: number;
+  /** Where there is something on it, column by column: a strip along an edge leaves two thirds of its box empty. */
+  filled: readonly Bounds[];
 }
 
 /** Tiles beyond an edge. */
@@ -26,18 +29,33 @@ const SCALE = 0.5;
 
 const iso = (x: number, y: number): Point => ({ x: (x - y) * 36, y: (x + y) * 18 });
 
+/** The boxes of all that is painted. */
 class Extent {
-  left = Infinity;
-  right = -Infinity;
-  top = Infinity;
-  bottom = -Infinity;
+  private readonly boxes: Bounds[] = [];
 
   add({ x, y }: Point, aside = 37, above = 19, below = 19): void {
-    this.left = Math.min(this.left, x - aside);
-    this.right = Math.max(this.right, x + aside);
-    this.top = Math.min(this.top, y - above);
-    this.bottom = Math.max(this.bottom, y + below);
+    this.boxes.push({ left: x - aside, right: x + aside, top: y - above, bottom: y + below });
   }
+
+  /** The box around those that reach between two places. */
+  between(from = -Infinity, to = Infinity): Bounds {
+    const around = { left: Infinity, right: -Infinity, top: Infinity, bottom: -Infinity };
+    for (const { left, right, top, bottom } of this.boxes) {
+      if (right <= from || left >= to) continue;
+      around.left = Math.max(from, Math.min(around.left, left));
+      around.right = Math.min(to, Math.max(around.right, right));
+      around.top = Math.min(around.top, top);
+      around.bottom = Math.max(around.bottom, bottom);
+    }
+    return around;
+  }
+}
+
+const COLUMN = 128;
+
+function filledOf(extent: Extent, { left, right }: Bounds): Bounds[] {
+  const columns = Array.from({ length: Math.ceil((right - left) / COLUMN) }, (_, i) => left + i * COLUMN);
+  return columns.map((from) => extent.between(from, from + COLUMN)).filter(({ top, bottom }) => bottom > top);
 }
 
 export function* paintLayer(stage: Stage, gallery: Gallery, placement: Placement): SlicedWork<Layer> {
@@ -55,15 +73,17 @@ export function* paintLayer(stage: Stage, gallery: Gallery, placement: Placement
   for (const [x, y] of tiles) extent.add(iso(x + 0.5, y + 0.5));
   for (const { at, width, height, sink } of items) extent.add(iso(at.x, at.y), width / 2, height - sink, sink);
   for (const panel of walls) extent.add(iso(panel.x, panel.y), panel.length * 36 + 40, 210);
-  const [width, height] = [Math.ceil(extent.right - extent.left), Math.ceil(extent.bottom - extent.top)];
-  if (!(width > 0 && height > 0)) return { canvas: makeDrawing(1, 1).canvas, x: 0, y: 0, width: 0, height: 0 };
+  const whole = extent.between();
+  const [width, height] = [Math.ceil(whole.right - whole.left), Math.ceil(whole.bottom - whole.top)];
+  if (!(width > 0 && height > 0))
+    return { canvas: makeDrawing(1, 1).canvas, x: 0, y: 0, width: 0, height: 0, filled: [] };
 
   const { canvas, ctx } = makeDrawing(Math.ceil(width * SCALE), Math.ceil(height * SCALE));
   ctx.scale(SCALE, SCALE);
-  ctx.translate(-extent.left, -extent.top);
+  ctx.translate(-whole.left, -whole.top);
   yield* paintTiles(there, ctx, placement, tiles);
   yield* paintStanding(there, ctx, placement, items, walls);
-  return { canvas, x: extent.left, y: extent.top, width, height };
+  return { canvas, x: whole.left, y: whole.top, width, height, filled: filledOf(extent, whole) };
 }
 
 const toEdge = ({ neighbor, neighborEdge }: Placement, { x, y }: Point): number =>

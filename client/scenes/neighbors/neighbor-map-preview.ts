@@ -264,8 +264,17 @@ function drawLayer(stage: Stage, art: NeighborArt, placement: Placement, opacity
   const at = stage.project(placement.dx, placement.dy);
   const alpha = ctx.globalAlpha;
   ctx.globalAlpha = opacity;
-  const { canvas, x, y, width, height } = layer;
-  ctx.drawImage(canvas, at.x + x * zoom, at.y + y * zoom, width * zoom, height * zoom);
+  const { canvas, x, y, width, height, filled } = layer;
+  const scale = { x: canvas.width / width / zoom, y: canvas.height / height / zoom };
+  const [west, north] = [at.x + x * zoom, at.y + y * zoom];
+  /** On whole pixels: where two columns meet, neither is seen through the other. */
+  const onScreen = (place: number): number => Math.round(place * stage.dpr) / stage.dpr;
+  for (const column of filled) {
+    const [left, right] = [onScreen(at.x + column.left * zoom), onScreen(at.x + column.right * zoom)];
+    const [top, bottom] = [onScreen(at.y + column.top * zoom), onScreen(at.y + column.bottom * zoom)];
+    const [w, h] = [right - left, bottom - top];
+    ctx.drawImage(canvas, (left - west) * scale.x, (top - north) * scale.y, w * scale.x, h * scale.y, left, top, w, h);
+  }
   ctx.globalAlpha = alpha;
 }
 

@@ -5,6 +5,7 @@ import type { Figure, Painter } from '../../renderer/painters.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { serverTime } from '../../renderer/server-time.ts';
 import type { CharacterView, Picture, Stage } from '../../renderer/surface.ts';
+import { drawSheared } from '../sheared.ts';
 
 /** The yard where the town keeps fit: its floor, its coach, and everybody who is at it. */
 
@@ -102,10 +103,8 @@ export function drawTrainingYard(stage: Stage): void {
   const ay = (east.y - west.y) / FLOOR.width;
   const bx = (east.x + west.x - 2 * north.x) / FLOOR.height;
   const by = (east.y + west.y - 2 * north.y) / FLOOR.height;
-  ctx.save();
-  ctx.transform(ax, ay, bx, by, north.x - FLOOR.x * ax - FLOOR.y * bx, north.y - FLOOR.x * ay - FLOOR.y * by);
-  ctx.drawImage(trainingArt.yard, 0, 0);
-  ctx.restore();
+  const corner = [north.x - FLOOR.x * ax - FLOOR.y * bx, north.y - FLOOR.x * ay - FLOOR.y * by] as const;
+  drawSheared(ctx, trainingArt.yard, [ax, ay, bx, by, ...corner]);
   TRAINING_SLOTS.forEach(({ x, y }, slot) => {
     const p = stage.project(x, y);
     const taken = shownPlayers.some(({ training }) => training?.slot === slot);
