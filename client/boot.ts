@@ -21,6 +21,7 @@ import { type Game, newSteering } from './core/game.ts';
 import { dismissDeath, writeClock } from './core/hud-texts.ts';
 import { HudBindings } from './core/hud-work.ts';
 import { createInput } from './core/input.ts';
+import { fetchMissingPictures } from './core/missing-pictures.ts';
 import type { PanelTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
 import { mountServices, type ServiceMounts, tell } from './core/services.ts';
@@ -54,6 +55,7 @@ export function startGame({ panels, services, painters }: Features): void {
   const drawer = createDrawer(game, panels);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);
+  fetchMissingPictures(() => game.connected);
   writeClock(game);
   setInterval(() => {
     writeClock(game);

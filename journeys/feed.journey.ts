@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
 import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
 
@@ -83,13 +84,20 @@ test('a server that starts again finds its players where they were', async () =>
   const { page, player } = await play(await visitor(), first, 'แก้ว');
   const { id, self } = player;
   self.infection = 7;
+  receive(self, mintMany(first.city.game, ['rope', 'cloth', 'alcohol']));
   await first.close();
   await offline(page);
+  // Pictures that can't be fetched now come when the server does.
+  await page.locator('[data-panel="bag"]').first().dispatchEvent('click');
+  const missing = (): Promise<number> =>
+    page.evaluate(() => [...document.images].filter((one) => one.complete && one.src && !one.naturalWidth).length);
+  await expect.poll(missing).toBeGreaterThan(0);
 
   const second = await openCity({ state, port: Number(new URL(first.url).port) });
   await online(page);
   const again = second.city.game.players.get(id)!;
   expect(again.self).toMatchObject({ infection: 7, mapId: self.mapId });
   await follows(page, again.self);
+  await expect.poll(missing).toBe(0);
   expect(await page.locator('#welcome').isVisible()).toBe(false);
 });

@@ -1,0 +1,21 @@
+const EVERY_MS = 3000;
+const TRIES = 3;
+
+/** A picture that could not be fetched stays empty for good: it is asked for again while the server can be heard. */
+export function fetchMissingPictures(isConnected: () => boolean): void {
+  const missing = new Set<HTMLImageElement>();
+  const tries = new WeakMap<HTMLImageElement, number>();
+  const note = ({ target }: Event): unknown => target instanceof HTMLImageElement && missing.add(target);
+  // Failures don't bubble.
+  document.addEventListener('error', note, true);
+  setInterval(() => {
+    if (!isConnected()) return;
+    for (const picture of missing) {
+      missing.delete(picture);
+      const tried = tries.get(picture) ?? 0;
+      if (!picture.isConnected || picture.naturalWidth || tried === TRIES) continue;
+      tries.set(picture, tried + 1);
+      picture.setAttribute('src', picture.getAttribute('src')!);
+    }
+  }, EVERY_MS);
+}
