@@ -38,6 +38,7 @@ const DEEDS: Readonly<Record<string, Partial<CharacterView>>> = {
   striking: action('attack'),
   sitting: { resting: { phase: 'sitting', startedAt: NOW - 10_000 } },
   eating: action('eat'),
+  dining: { action: { type: 'eat', mealAtTable: true, at: NOW - 200, until: NOW + 400 } },
   healing: action('heal'),
   fishing: { fishing: { auto: true, phase: 'waiting' } } as Partial<CharacterView>,
   riding: { vehicle: { active: true, activeId: SCOOTER.id, mountEndsAt: NOW - 1000 } },
