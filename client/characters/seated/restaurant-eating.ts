@@ -40,11 +40,12 @@ const MOST_COMPOSED = 128;
 
 type Skins = EatingCatalog['skins'];
 
-function checkCatalog({ provider, reviewed, frameCount, durationMs, skins }: EatingCatalog): void {
+function checkCatalog({ provider, reviewed, frameCount, durationMs, furniture, skins }: EatingCatalog): void {
   const approved = provider === `${ART_PROVIDER}+Aseprite` && reviewed === true;
   const timed = frameCount === MEAL.frames && durationMs === MEAL.durationMs;
   const whole = skins?.male?.clips?.base?.sheet && skins.female?.clips?.base?.sheet;
-  if (!approved || !timed || !whole) throw new Error('ภาพกินข้าว PixelLab+Aseprite ยังไม่ผ่านการตรวจ');
+  const furnished = furniture?.stool?.sheet && furniture.table?.sheet;
+  if (!approved || !timed || !whole || !furnished) throw new Error('ภาพกินข้าว PixelLab+Aseprite ยังไม่ผ่านการตรวจ');
 }
 
 type Furniture = Record<keyof EatingCatalog['furniture'], Picture>;
