@@ -135,6 +135,13 @@ test('a trade needs both to lock, look again and confirm the very same offers', 
   warp(game, one, MARKET);
   pass(100);
   expect(dealOf(game, other)).toBeUndefined();
+
+  meet(trial, one, other);
+  pass(TRADE_RULES.inviteCooldown);
+  expect(step(one, 'tradeInvite', { target: other.id })).toBeUndefined();
+  game.players.delete(other.id);
+  pass(100);
+  expect(other.self.messages.at(-1)!.text, 'also for whoever loads the page anew').toContain('ไม่ได้อยู่ด้วยกัน');
 });
 
 type Fields = Record<string, any>;

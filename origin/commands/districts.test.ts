@@ -140,6 +140,22 @@ test.each([
   expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
 });
 
+test('who comes back after a restart, and finds no run, is told so up in the hall', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  veteran(trial);
+  receive(player.self, [mint(game, 'sakuraKey')]);
+  pass(200);
+  ask('dungeon', { action: 'create' });
+  expect(ask('dungeon', { action: 'start' })).toMatchObject({ ok: true });
+  game.players.delete(player.id);
+  game.parties = undefined;
+  enter(game, player);
+  pass(200);
+  expect(player.self.mapId).toBe('sakura-dojo');
+  expect(player.self.messages.filter(({ text }) => text.includes('ไม่ได้รางวัล'))).toHaveLength(1);
+});
+
 test('three favours for the people of the canal', () => {
   const trial = startTrial();
   const { player, ask, pass } = trial;

@@ -17,13 +17,21 @@ import { playOn, type Run, tookPart } from './run.ts';
 /** Where one stands in the school, coming in or coming back. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
 
+const NO_SHARE = 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันที';
+
 export function liveDungeons(game: Game, ms: number): void {
   gatherParties(game);
   for (const party of partiesOf(game)) if (party.run) follow(game, party, party.run, ms);
   for (const player of game.players.values()) {
-    if (player.self.mapId.startsWith('sakura-run-') && !partyOf(game, player)?.run) warp(game, player, SCHOOL);
+    if (player.self.mapId.startsWith('sakura-run-') && !partyOf(game, player)?.run) comeUp(game, player);
     player.self.dungeon = dungeonView(game, player);
   }
+}
+
+/** Whoever was away for too long, or through a restart, finds no run to come back to. Those who fell know. */
+function comeUp(game: Game, player: Player): void {
+  if (!player.self.dead) tell(game, player, NO_SHARE, 'danger');
+  warp(game, player, SCHOOL);
 }
 
 function follow(game: Game, party: Party, run: Run, ms: number): void {
@@ -81,7 +89,7 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
     const player = game.players.get(id);
     if (!player || player.self.mapId !== run.mapId) continue;
     if (!player.self.dead) warp(game, player, SCHOOL);
-    if (!winners.includes(player)) tell(game, player, 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันที', 'danger');
+    if (!winners.includes(player)) tell(game, player, NO_SHARE, 'danger');
   }
   game.places.delete(instanceKey({ mapId: run.mapId }));
 }

@@ -77,11 +77,11 @@ export function invite(game: Game, inviter: Player, guest: Player): void {
   });
 }
 
-/** Ends a deal, and tells both why. */
+/** Ends a deal, and tells both why: whose page is away for a moment reads it when it is back. */
 export function close(game: Game, deal: Deal, words: string): void {
   game.city.deals = dealsOf(game).filter((other) => other !== deal);
   for (const { id } of deal.sides) {
-    const player = game.players.get(id);
+    const player = game.everybody[id];
     if (player) tell(game, player, words);
   }
 }
