@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { garageOf } from '../origin/simulation/garage/record.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -60,4 +61,19 @@ test('keys, presses and the wheel mean what they say', async () => {
     for (let i = 0; i < 20; i += 1) await page.mouse.wheel(0, turn);
     await expect.poll(zoom).toBe(limit);
   }
+});
+
+test('the rest that B offers is taken with Enter, and whoever looks at their ride keeps their place while it runs down', async () => {
+  const { page, player } = await play(await visitor(), await openCity(), 'บัว');
+  await page.keyboard.press('b');
+  await page.locator('.emote-menu button:focus').waitFor();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => player.self.resting?.phase).toBe('sitting');
+
+  const garage = Object.assign(garageOf(player), { miniOwned: true, miniTiles: 800 });
+  await page.locator('[data-panel="vehicles"]').first().click();
+  const details = await page.locator('[data-details]').elementHandle();
+  garage.miniTiles = 640;
+  await page.locator('.vehicle-status', { hasText: '640' }).waitFor();
+  expect(await details!.evaluate(({ isConnected }) => isConnected)).toBe(true);
 });
