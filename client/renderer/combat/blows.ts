@@ -1,4 +1,5 @@
 import type { WorldEvent } from '../../../shared/types/events.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { PlayerPainter } from '../painters.ts';
 import type { Brush, Camera, CharacterView } from '../surface.ts';
 
@@ -22,6 +23,7 @@ export function writeBlow(
   stage.text(`${critical ? 'คริ! ' : ''}−${points}`, p.x + 10, top, colour, 15);
 }
 
+type Told = Pick<StateSnapshot, 'time' | 'events'>;
 type Living = Pick<CharacterView, 'id' | 'hp' | 'maxHp' | 'struckDown'>;
 
 /** What blows did, each told from the moment it lands. By then the server may have forgotten it. */
@@ -32,7 +34,9 @@ export class Blows {
     this.known.clear();
   }
 
-  follow(events: readonly WorldEvent[] = [], avatar: Pick<PlayerPainter, 'landsAt'> | undefined): void {
+  /** Snapshots come to a hidden page too, which paints nothing: what is over goes here. */
+  follow({ time, events = [] }: Told, avatar: Pick<PlayerPainter, 'landsAt'> | undefined): void {
+    for (const [id, { at }] of this.known) if (time - at >= KEPT_MS) this.known.delete(id);
     for (const event of events)
       if (!this.known.has(event.id)) this.known.set(event.id, { event, at: avatar?.landsAt?.(event) ?? event.at });
   }
@@ -48,8 +52,6 @@ export class Blows {
   }
 
   write(stage: Brush & Pick<Camera, 'project'>, now: number, selfId: string): void {
-    for (const [id, { event, at }] of this.known)
-      if (now - at < KEPT_MS) writeBlow(stage, event, now - at, selfId);
-      else this.known.delete(id);
+    for (const { event, at } of this.known.values()) writeBlow(stage, event, now - at, selfId);
   }
 }

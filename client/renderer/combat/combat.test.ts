@@ -147,7 +147,8 @@ test.each([
 
 test('a blow costs health when it is seen to land, and whoever falls from it has theirs until then', () => {
   const blows = new Blows();
-  blows.follow([{ id: '1', type: 'hit', target: 'z', damage: 30, at: 0 } as WorldEvent], { landsAt: () => 400 });
+  const events = [{ id: '1', type: 'hit', target: 'z', damage: 30, at: 0 } as WorldEvent];
+  blows.follow({ time: 0, events }, { landsAt: () => 400 });
   const struck = { id: 'z', hp: 70, maxHp: 100 };
   expect([399, 400].map((now) => blows.healthOf(struck, now))).toEqual([100, 70]);
   expect(blows.healthOf({ ...struck, id: 'y' }, 0)).toBe(70);

@@ -31,7 +31,7 @@ export function applyState(stage: Renderer, state: StateSnapshot, objects: reado
   void loadActivities(stage, state);
   for (const follow of rowsOf('follow')) follow(stage, state);
   if (!stage.state || stage.world.id !== state.self.mapId) enterMap(stage, state);
-  stage.blows.follow(state.events, avatar);
+  stage.blows.follow(state, avatar);
   if (!stage.terrain) stage.buildTerrain();
 
   if (resetAutoPresentation(stage.state, state, stage.localMotion.autoCancelSeq)) stage.localMotion.model = undefined;
