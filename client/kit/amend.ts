@@ -68,9 +68,9 @@ const ROW = 'li, article, tr, details, dl > div';
  */
 function nameOf(element: Node): string {
   if (!(element instanceof Element)) return element.nodeName;
-  const marks = Array.from(element.attributes, ({ name, value }) =>
-    /^(id|name|type|href|disabled|data-.*)$/.test(name) ? `${name}=${value}` : '',
-  );
+  const marks = Array.from(element.attributes)
+    .filter(({ name }) => /^(id|name|type|href|disabled|data-.*)$/.test(name))
+    .map(({ name, value }) => `${name}=${value}`);
   // What has an id is known by it, whatever its heading says by now.
   const heading =
     !element.id && element.matches(ROW) && element.querySelector('h3, h4, strong, summary, dt')?.textContent;
