@@ -155,7 +155,8 @@ test('where figures tick nothing else is written, and every row keeps what is it
   const revised = (health: number, ...names: string[]) =>
     page.evaluate(
       ([health, names]) => {
-        const rows = names.map((name) => `<li><strong>${name}</strong> <input value="${health}"> <i></i></li>`);
+        const look = health < 50 ? ' title="Hurt"' : '';
+        const rows = names.map((name) => `<li${look}><strong>${name}</strong> <input value="${health}"> <i></i></li>`);
         const text = `<p>HP ${health}</p>${health < 50 ? '<p>Hurt</p>' : ''}<ul>${rows.join(' ')}</ul>`;
         drawing.revise(document.body, { text } as Parameters<typeof drawing.revise>[1]);
         return Array.from(document.querySelectorAll('li'), (row) =>
