@@ -35,5 +35,8 @@ function leaningOf(image: Picture, across: number, down: number): Leaning {
  */
 export function drawSheared(ctx: CanvasRenderingContext2D, image: Picture, [a, b, c, d, e, f]: Affine): void {
   const { canvas, left, above } = leaningOf(image, c / a, b / d);
-  ctx.drawImage(canvas, e - a * left, f - d * above, canvas.width * a, canvas.height * d);
+  ctx.save();
+  ctx.transform(a, 0, 0, d, e - a * left, f - d * above);
+  ctx.drawImage(canvas, 0, 0);
+  ctx.restore();
 }

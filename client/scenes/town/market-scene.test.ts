@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest';
 import type { MapRecord } from '../../../shared/types/world.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import { picture } from '../../characters/art.fixture.ts';
+import type { Vec2 } from '../../pixels/curve.ts';
+import type { Affine } from '../../pixels/layer.ts';
 import { drawMarketWall, marketWalls } from './market-scene.ts';
 
 const town = (wallOpenings: MapRecord['wallOpenings']): MapRecord =>
@@ -33,21 +35,21 @@ test('the wall leaves gateways and openings free', () => {
 });
 
 test('a panel touches the ground where its stretch begins and ends', () => {
-  let sheared: number[] = [];
-  let placed: number[] = [];
-  const sheet = { drawImage() {}, transform: (...matrix: number[]) => void (sheared = matrix) };
-  vi.stubGlobal('document', { createElement: () => ({ getContext: () => sheet }) });
+  const matrices: Affine[] = [];
   const ctx = {
-    drawImage: ({ width, height }: HTMLCanvasElement, x: number, y: number, w: number, h: number) =>
-      void (placed = [x, y, w / width, h / height]),
+    save() {},
+    restore() {},
+    drawImage() {},
+    transform: (...matrix: Affine) => void matrices.push(matrix),
   };
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => ctx }) });
   const project = (x: number, y: number) => ({ x: (x - y) * 36, y: (x + y) * 18 });
   const images = { 'market.wall-west': picture('west'), 'market.wall-north': picture('north') };
   const stage = { ctx: ctx as unknown as CanvasRenderingContext2D, zoom: 1, project, images, marketArt: {} };
   const at = (u: number, v: number) => {
-    const [a, b, c, d, e, f] = sheared as [number, number, number, number, number, number];
-    const [x, y, scaleX, scaleY] = placed as [number, number, number, number];
-    return { x: x + scaleX * (a * u + c * v + e), y: y + scaleY * (b * u + d * v + f) };
+    const through = ([x, y]: Vec2, [a, b, c, d, e, f]: Affine): Vec2 => [a * x + c * y + e, b * x + d * y + f];
+    const [x, y] = matrices.reduce(through, [u, v]);
+    return { x, y };
   };
   drawMarketWall(stage, { x: 6, y: 0, length: 4, side: 'north', depth: 6 });
   for (const [point, end] of [
