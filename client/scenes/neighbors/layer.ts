@@ -83,7 +83,9 @@ export function* paintLayer(stage: Stage, gallery: Gallery, placement: Placement
   ctx.translate(-whole.left, -whole.top);
   yield* paintTiles(there, ctx, placement, tiles);
   yield* paintStanding(there, ctx, placement, items, walls);
-  return { canvas, x: whole.left, y: whole.top, width, height, filled: filledOf(extent, whole) };
+  // Of a window little more is seen than one column.
+  const filled = placement.mode === 'edge' ? filledOf(extent, whole) : [whole];
+  return { canvas, x: whole.left, y: whole.top, width, height, filled };
 }
 
 const toEdge = ({ neighbor, neighborEdge }: Placement, { x, y }: Point): number =>
