@@ -81,7 +81,8 @@ async function loadMechanic(): Promise<Picture[]> {
     frames?: FrameRecord[];
   }>('/assets/garage-refresh-v2/catalog.json');
   if (!reviewed || provider !== ART_PROVIDER || frames?.length !== FRAMES) throw new Error('ภาพช่างบอยยังไม่พร้อม');
-  return Promise.all(frames.map((frame) => loadSprite(frame)));
+  // He stands still: of his movements only the first picture is ever seen.
+  return [await loadSprite(frames[0]!)];
 }
 
 /** He looks to the right, unless the player speaks with him from the left. */

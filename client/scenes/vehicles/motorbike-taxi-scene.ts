@@ -35,7 +35,7 @@ interface RankCatalog {
 interface TaxiRankArt {
   catalog: RankCatalog;
   images: Map<string, Picture>;
-  /** One load for each driver's art. */
+  /** Loads of the drivers and of their slaps. */
   tasks: Map<string, Promise<void>>;
 }
 
@@ -58,13 +58,26 @@ async function readRank(): Promise<TaxiRankArt> {
   return { catalog, images: new Map(), tasks: new Map() };
 }
 
-async function loadDriver({ catalog, images }: TaxiRankArt, id: string): Promise<void> {
-  const art = own(catalog.identities, id);
+async function loadFrames({ images }: TaxiRankArt, frames: readonly FrameRecord[]): Promise<void> {
+  const pictures = await Promise.all(frames.map((frame) => loadSprite(frame)));
+  frames.forEach(({ path }, i) => images.set(path, pictures[i]!));
+}
+
+async function loadDriver(rank: TaxiRankArt, id: string): Promise<void> {
+  const art = own(rank.catalog.identities, id);
   if (!art) throw new Error('ไม่พบภาพคนขับวิน');
   const clips = SLAPS.map((name) => art.attacks?.[name]);
   if (!clips.every((clip) => clip?.artReviewed === true && clip.frames?.length)) throw new Error('ภาพตบซอมบี้ยังไม่พร้อม');
-  const frames = [art.idle, ...clips.flatMap((clip) => [...clip!.frames, ...(clip!.bike ? [clip!.bike] : [])])];
-  await Promise.all(frames.map(async (frame) => images.set(frame.path, await loadSprite(frame))));
+  await loadFrames(rank, [art.idle]);
+}
+
+/** Few ever see a driver slap, and no map waits for the pictures of it: they come with the first slap. */
+function slapFrames(rank: TaxiRankArt, clip: SlapClip, action: ActorAction, now: number): FrameRecord[] | undefined {
+  const slap = taxiSlapFrame(clip, action, now);
+  if (rank.images.has(slap.path)) return clip.bike ? [clip.bike, slap] : [slap];
+  const frames = clip.bike ? [clip.bike, ...clip.frames] : clip.frames;
+  doneOnce(rank.tasks, frames[0]!.path, () => loadFrames(rank, frames)).catch(() => {});
+  return undefined;
 }
 
 const ranks = new Map<string, Promise<TaxiRankArt>>();
@@ -119,9 +132,8 @@ export function drawMotorbikeTaxi(stage: Stage, object: WorldObject, time: numbe
   const action = deedOf(object);
   const slapping = action?.type === 'attack' && action.at <= now && now < (action.until ?? 0);
   const clip = slapping ? driver?.attacks[taxiSlapDirection(action.facing ?? facing)] : undefined;
-  for (const frame of clip ? [clip.bike, taxiSlapFrame(clip, action!, now)] : [driver?.idle]) {
-    drawFrame(stage, frame, p.x, p.y);
-  }
+  const slap = clip && slapFrames(art!, clip, action!, now);
+  for (const frame of slap ?? [driver?.idle]) drawFrame(stage, frame, p.x, p.y);
   stage.queuePlaceLabel(object, () => {
     stage.text(label, p.x, p.y - 109 * zoom, '#ffcf8a', 12);
     stage.text('แตะเพื่อคุยเรื่องปลายทาง', p.x, p.y + 25 * zoom, '#c8d5ba', 9);
