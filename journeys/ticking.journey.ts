@@ -12,17 +12,23 @@ import { enrich, packBag } from './tour-rich.ts';
 const visitor = useBrowser();
 const tour = useTour('ticking');
 
-/** What fights, rides, work and time change of a player: all of it at once, ten times a second. */
+const SKILLS = ['combat', 'fitness', 'crafting'] as const;
+
+/**
+ * What fights, rides, work and time change of a player: all of it at once, ten times a second. It comes and goes, however
+ * slow the machine is: whoever only gained would earn titles on the way.
+ */
 function tickEverything({ self, career }: Player): void {
   let beat = 0;
+  const skills = { ...self.skills };
   const ticking = setInterval(() => {
     beat += 1;
     const wave = beat % 50;
-    Object.assign(self, { hp: 40 + wave, hunger: 40 + wave / 10, fatigue: 30 + wave / 10, coins: 9000 + beat });
-    for (const skill of ['combat', 'fitness', 'crafting'] as const) self.skills[skill] = (self.skills[skill] ?? 0) + 1;
-    for (const pet of self.pets ?? []) (self.petRecords ??= {})[pet] = { xp: beat };
+    Object.assign(self, { hp: 40 + wave, hunger: 40 + wave / 10, fatigue: 30 + wave / 10, coins: 9000 + wave });
+    for (const skill of SKILLS) self.skills[skill] = (skills[skill] ?? 0) + wave;
+    for (const pet of self.pets ?? []) (self.petRecords ??= {})[pet] = { xp: wave };
     if (career) career.version += 1;
-    self.inventory = self.inventory.map((unit) => (isBattery(unit) ? { ...unit, chargeMs: 1e6 - beat * 1000 } : unit));
+    self.inventory = self.inventory.map((unit) => (isBattery(unit) ? { ...unit, chargeMs: 1e6 - wave * 1000 } : unit));
   }, 100);
   onTestFinished(() => clearInterval(ticking));
 }
