@@ -158,8 +158,7 @@ function loadBases({ images, manifest }: Renderer, keys: readonly string[]): Pro
 
 /** Whose art fails is drawn as well as can be; nobody else waits for it. */
 async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<void> {
-  const { avatar, npcAvatar, zombieAvatar } = renderer;
-  const players: CharacterView[] = [state.self, ...(state.players ?? [])];
+  const { npcAvatar, zombieAvatar } = renderer;
   const objects = objectsInSnapshot(state) as readonly Skinned[];
   const enemies = rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? [];
   await Promise.all([
@@ -169,7 +168,6 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
         (people) => npcAvatar.prepare(people),
       ),
     zombieAvatar && forEachAlone(enemies, (kinds) => zombieAvatar.prepareEntities(kinds, { full: true })),
-    players.some(({ fishing }) => fishing?.auto) && avatar?.ensureFishing?.().catch(report),
     ...rowsOf('prepare').map((prepare) => prepare(renderer, state).catch(report)),
   ]);
 }
