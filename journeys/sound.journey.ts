@@ -92,9 +92,11 @@ test('what is picked up and what is bought is heard', async () => {
     await page.keyboard.press('f');
     return self.interaction?.id;
   };
-  const findRope = (): Promise<unknown> => {
+  /** The key takes what is nearest, and as long as the page doesn't know of the rope, that is the keeper. */
+  const findRope = async (): Promise<unknown> => {
     const items = [mint(game, 'rope')];
     drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });
+    await page.locator('#interaction-hint', { hasText: 'กอง' }).waitFor();
     return reach();
   };
   await again(findRope, heard, 'loot');
