@@ -10,14 +10,13 @@ import type { RigPaintMeta } from './native/meta.ts';
 import type { RigPoseState, SkinId } from './policy.ts';
 import type { RigFrame, RigFrames } from './rig-frames.ts';
 import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
-import { CYCLE_MS } from './timing.ts';
+import { CYCLE_MS, ROUND_MS } from './timing.ts';
 
 const WALK_STEP_MS = 40;
 const ATTACK_STEP_MS = 20;
 const BLENDS = 4;
 const SITS = 12;
-/** The hands of who eats or bandages themselves go round in this time. */
-const SWAY_MS = 1131;
+/** The hands of who eats or bandages themselves go round in so many steps. */
 const SWAYS = 12;
 
 const stepped = (value: number, step: number): number => Math.floor(value / step) * step;
@@ -31,7 +30,7 @@ function drawnState(state: RigPoseState): RigPoseState {
     pose: blend ? pose : 'idle',
     sit: 0,
     motionMs: special
-      ? stepped(motionMs % SWAY_MS, SWAY_MS / SWAYS)
+      ? stepped(motionMs % ROUND_MS, ROUND_MS / SWAYS)
       : blend
         ? stepped(motionMs % CYCLE_MS, WALK_STEP_MS)
         : 0,

@@ -76,7 +76,7 @@ function slapFrames(rank: TaxiRankArt, clip: SlapClip, action: ActorAction, now:
   const slap = taxiSlapFrame(clip, action, now);
   if (rank.images.has(slap.path)) return clip.bike ? [clip.bike, slap] : [slap];
   const frames = clip.bike ? [clip.bike, ...clip.frames] : clip.frames;
-  doneOnce(rank.tasks, frames[0]!.path, () => loadFrames(rank, frames)).catch(() => {});
+  doneOnce(rank.tasks, clip.frames[0]!.path, () => loadFrames(rank, frames)).catch(() => {});
   return undefined;
 }
 
