@@ -1,5 +1,5 @@
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
-import type { CommandResult } from '../shared/types/commands.ts';
+import type { CommandResult, CommandType, Fields } from '../shared/types/commands.ts';
 import { carryOut } from './commands/index.ts';
 import { createGame, type Game, type Player } from './simulation/game.ts';
 import { arrive } from './simulation/moving/arrival.ts';
@@ -16,7 +16,7 @@ export interface Trial {
   game: Game;
   player: Player;
   join(name: string): Player;
-  ask(type: string, fields?: Record<string, unknown>, who?: Player): CommandResult;
+  ask<Type extends CommandType>(type: Type, fields?: Fields<Type> & { id?: string }, who?: Player): CommandResult;
   /** Lets time go by, or less of it once something is so; says whether it came to that. */
   pass(ms: number, until?: () => boolean): boolean;
 }
@@ -41,7 +41,7 @@ export function startTrial(random: () => number = dice(1)): Trial {
     game,
     player,
     join,
-    ask: (type, fields = {}, who = player) => {
+    ask: (type, fields, who = player) => {
       const envelope = { id: `${(asked += 1)}`, mapId: who.self.mapId, outdoorChannel: 1, type, returnState: false };
       return carryOut(game, who, { ...envelope, ...fields });
     },

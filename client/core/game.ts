@@ -1,4 +1,4 @@
-import type { CommandResult, Send, Toast } from '../../shared/types/commands.ts';
+import type { CommandResult, CommandType, Fields, Send, Toast } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Renderer } from '../renderer/renderer.ts';
 import type { HudBindings } from './hud-work.ts';
@@ -36,7 +36,7 @@ export interface Game {
   feed: StopFeed | undefined;
 
   send: Send;
-  sendCommand: (type: string, data?: Record<string, unknown>, quiet?: boolean) => Promise<CommandResult>;
+  sendCommand: <Type extends CommandType>(type: Type, data?: Fields<Type>, quiet?: boolean) => Promise<CommandResult>;
   toast: Toast;
   /** Applies a state that came with an answer, as if the feed had brought it. */
   applyState: (state: StateSnapshot) => void;

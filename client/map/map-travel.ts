@@ -1,4 +1,4 @@
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { CommandResult, Send } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, WorldObject } from '../../shared/types/world.ts';
 import { findPortalRoute } from '../../shared/world/world.ts';
@@ -22,7 +22,7 @@ export interface MapTravelOptions {
   /** Commands may be sent and the scene stands. */
   ready(): boolean;
   route(from: string, to: string): readonly WorldObject[];
-  send(type: string, data: Record<string, unknown>): Promise<CommandResult | undefined>;
+  send: Send;
 }
 
 export interface MapTravel {

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { Fields } from '../../shared/types/commands.ts';
 import { getMap, MAPS, WORLD_LINKS } from '../../shared/world/world.ts';
 import { nextGate } from './atlas.ts';
 import { areaAround, atlasAreaKind, buildAtlasNetwork } from './atlas-network.ts';
@@ -18,8 +19,8 @@ describe('a trip', () => {
       ready: () => page.ready,
       route: (from, to) => (to === 'nowhere' ? [] : [{ id: `${from}-gate` } as never]),
       send(type, data) {
-        sent.push([type, ...Object.values(data)]);
-        return Promise.resolve(replies[String(data.target)] ?? { ok: true });
+        sent.push([type, ...Object.values(data!)]);
+        return Promise.resolve(replies[String((data as Fields<'interact'>).target)] ?? { ok: true });
       },
     });
     const see = async (more: object, time = state.time + 100): Promise<void> => {

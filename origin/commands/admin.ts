@@ -5,11 +5,12 @@ import { storageCapacity } from '../../shared/economy/skill-xp.ts';
 import { zombieStats, ZOMBIES } from '../../shared/enemies/zombies.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
+import type { CommandResult } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { isSafePosition, SAFE_SPAWN } from '../../shared/world/world.ts';
 import { audit, auditOf } from '../administration/audit.ts';
 import { hasRoom, mint, receive, weightOf } from '../simulation/goods/bag.ts';
-import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { newId, refuse, type Game, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { enemy } from '../simulation/fighting/population.ts';
 import { holderOf, keep, noteChange } from '../simulation/goods/storage.ts';
@@ -33,8 +34,14 @@ function gifts(game: Game, player: Player, rows: unknown): ItemUnit[] | undefine
   return types.map((type) => bindAdminGift(mint(game, type), player));
 }
 
+type Deed = (
+  game: Game,
+  player: Player,
+  fields: Readonly<Record<string, unknown>>,
+) => (Partial<CommandResult> & { godMode?: boolean }) | void;
+
 /** What an administrator may do, to try the game out and to look after its people. */
-const DEEDS: Readonly<Record<string, Handler>> = {
+const DEEDS: Readonly<Record<string, Deed>> = {
   warp: (game, player, { target }) => {
     const other = game.players.get(String(target));
     if (!other) return refuse('ผู้เล่นออฟไลน์แล้ว');
@@ -103,7 +110,7 @@ const DEEDS: Readonly<Record<string, Handler>> = {
   },
 };
 
-export const admin: Handler = (game, player, fields) => {
+export const admin: Deed = (game, player, fields) => {
   const { action, id: _, ...detail } = fields;
   const deed = own(DEEDS, action);
   const result = deed ? deed(game, player, fields) : refuse(WRONG);

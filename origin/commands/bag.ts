@@ -6,10 +6,11 @@ import { consolidateInventory, inventoryStacks } from '../../shared/items/invent
 import { isWorn, mayDrop } from '../../shared/items/parting.ts';
 import { ITEMS, RULES } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
+import type { Command } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
 import { consume } from '../simulation/goods/consumables.ts';
-import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
 import { sound } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
@@ -18,7 +19,7 @@ const GONE = 'สัมภาระเปลี่ยนไป กรุณา�
 const DEAD = 'ตอนนี้ทำไม่ได้';
 
 /** What a player does with the things they carry. */
-export const bag: Record<string, Handler> = {
+export const bag = {
   equip: withUnit((game, player, unit) => {
     const { self } = player;
     const definition = own(ITEMS, unit.type);
@@ -95,14 +96,21 @@ export const bag: Record<string, Handler> = {
     if (!take(game, player, pile, wanted, gold)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
     if (!pile.items.length && !pile.coins) closeLoot(self);
   },
-};
+} satisfies Partial<Handlers>;
 
 const GOLD = 'gold';
 
-type UnitHandler = (game: Game, player: Player, unit: ItemUnit, fields: Record<string, unknown>) => ReturnType<Handler>;
+type OfUnit = 'equip' | 'use' | 'quickMedicine' | 'itemLock' | 'dye';
+
+type UnitHandler<Type extends OfUnit> = (
+  game: Game,
+  player: Player,
+  unit: ItemUnit,
+  fields: Command<Type>,
+) => ReturnType<Handler>;
 
 /** A command about one unit in the bag of somebody who is alive. */
-function withUnit(handle: UnitHandler): Handler {
+function withUnit<Type extends OfUnit>(handle: UnitHandler<Type>): Handler<Type> {
   return (game, player, command) => {
     if (player.self.dead) return refuse(DEAD);
     const unit = unitOf(player.self, command.itemId);

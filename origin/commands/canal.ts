@@ -2,14 +2,14 @@ import { CANAL_QUESTS } from '../../shared/districts/canal77.ts';
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { own } from '../../shared/kit/own.ts';
 import { noteCanal, recordOf, showCanal } from '../simulation/town/canal.ts';
-import { refuse, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Handlers, type Player } from '../simulation/game.ts';
 import { join, RING_HOST, surrender } from '../simulation/fighting/ring.ts';
 import { tell } from '../simulation/tell.ts';
 
 const talksTo = ({ self }: Player, id: string): boolean => self.interaction?.id === id;
 
 /** Favours for the people of the canal, and the fights in their warehouse. */
-export const canal: Record<string, Handler> = {
+export const canal = {
   canal77: (game, player, { action, questId }) => {
     const { self } = player;
     const quest = own(CANAL_QUESTS, questId);
@@ -40,4 +40,4 @@ export const canal: Record<string, Handler> = {
     showCanal(game, player);
     return done;
   },
-};
+} satisfies Partial<Handlers>;

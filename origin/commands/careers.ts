@@ -12,9 +12,9 @@ import {
 import { validSurvivorRole } from '../../shared/careers/survivor-roles.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { BuildChoice, SurvivorRoleId } from '../../shared/types/careers.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../shared/types/commands.ts';
 import { careerOf, mayConfigure, roleOf, survivorOf } from '../simulation/careers/career.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { useSkill } from './careers/skills.ts';
 import { recoverSupplies, useDevice } from './careers/supplies.ts';
 import { claimGroupMission, startGroupMission } from './careers/group-missions.ts';
@@ -23,15 +23,18 @@ import { weaponSkill } from './careers/technique.ts';
 import { calendarReward, nextPage, playTimeReward } from './careers/rewards.ts';
 import { deliverFishOrder, wearTitle } from './careers/achievements.ts';
 
-type Fields = Record<string, unknown>;
-type Deed = (game: Game, player: Player, fields: Fields) => Partial<CommandResult> | void;
+type Deed<Type extends 'survivorRole' | 'survivorProgress'> = (
+  game: Game,
+  player: Player,
+  fields: Fields<Type>,
+) => Partial<CommandResult> | void;
 
 const BUSY = 'กลับเขตปลอดภัยและจบงานก่อนแก้บิลด์';
 const UNKNOWN = 'ไม่รู้จักคำสั่งนี้';
 
 /** A change of the career record, for somebody who is free to make one. */
 const atRest =
-  (deed: Deed): Deed =>
+  (deed: Deed<'survivorRole'>): Deed<'survivorRole'> =>
   (game, player, fields) => {
     if (!mayConfigure(player)) return refuse(BUSY);
     const result = deed(game, player, fields);
@@ -67,7 +70,7 @@ function store(player: Player, role: SurvivorRoleId, { slots, specialization, ta
 }
 
 /** The build that was sent, if every part of it is open to the player and paid for; else why not. */
-function readChoice(player: Player, role: SurvivorRoleId, sent: Fields): BuildChoice | string {
+function readChoice(player: Player, role: SurvivorRoleId, sent: Fields<'survivorRole'>): BuildChoice | string {
   const survivor = survivorOf(player);
   const { mastery, combatLevel, points } = buildConfig(survivor, role);
   const isOpen = (row: Parameters<typeof buildUnlocked>[1]): boolean => buildUnlocked(survivor, row, role);
@@ -79,7 +82,7 @@ function readChoice(player: Player, role: SurvivorRoleId, sent: Fields): BuildCh
   const specialization = sent.specialization ? String(sent.specialization) : null;
   if (specialization && !isOpen(own(ROLE_SPECIALIZATIONS, specialization))) return 'เลือกแนวทางที่ปลดล็อกแล้ว';
 
-  const talents = Object.entries((sent.talents ?? {}) as Fields).filter(([, id]) => id);
+  const talents = Object.entries(sent.talents ?? {}).filter(([, id]) => id);
   const fits = ([tier, id]: [string, unknown]): boolean => {
     const talent = own(ROLE_TALENTS, id);
     return isOpen(talent) && talent!.tier === Number(tier);
@@ -125,7 +128,7 @@ const loadPreset = atRest((_game, player, { index }) => {
   return { message: 'ใช้ชุดที่บันทึกไว้แล้ว' };
 });
 
-const CAREER: Readonly<Record<string, Deed>> = {
+const CAREER: Readonly<Record<string, Deed<'survivorRole'>>> = {
   select,
   configure,
   savePreset,
@@ -135,7 +138,7 @@ const CAREER: Readonly<Record<string, Deed>> = {
   recoverSupplies,
 };
 
-const PROGRESS: Readonly<Record<string, Deed>> = {
+const PROGRESS: Readonly<Record<string, Deed<'survivorProgress'>>> = {
   deliverFishOrder,
   equipTitle: (_game, player, { titleId }) => wearTitle(player, titleId),
   startGroupMission: (game, player, { missionId }) => startGroupMission(game, player, missionId),
@@ -143,14 +146,14 @@ const PROGRESS: Readonly<Record<string, Deed>> = {
 };
 
 const byAction =
-  (deeds: Readonly<Record<string, Deed>>): Handler =>
+  <Type extends 'survivorRole' | 'survivorProgress'>(deeds: Readonly<Record<string, Deed<Type>>>): Handler<Type> =>
   (game, player, fields) => {
     const deed = own(deeds, fields.action);
     return deed ? deed(game, player, fields) : refuse(UNKNOWN);
   };
 
 /** How somebody plays, what they have achieved, and what is waiting for those who come back every day. */
-export const careers: Record<string, Handler> = {
+export const careers = {
   survivorRole: byAction(CAREER),
   survivorProgress: byAction(PROGRESS),
   radioRescue,
@@ -158,4 +161,4 @@ export const careers: Record<string, Handler> = {
   supplyDelivery: nextPage,
   loginReward: playTimeReward,
   dailyLoginReward: calendarReward,
-};
+} satisfies Partial<Handlers>;

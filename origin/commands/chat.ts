@@ -2,10 +2,10 @@ import { mayGive } from '../../shared/items/parting.ts';
 import { RARITIES } from '../../shared/items/item-progression.ts';
 import { own } from '../../shared/kit/own.ts';
 import { chatBuyItem } from '../../shared/people/chat-buy.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { unitOf } from '../simulation/goods/bag.ts';
-import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { advertise, outOfBreath, shout, speak, talkOf, whisper, wordsIn } from '../simulation/social/talk.ts';
 import { nameOf } from '../simulation/tell.ts';
 
@@ -15,11 +15,11 @@ const CURRENCIES: readonly unknown[] = ['coins', 'diamonds'];
 
 const EMPTY = 'ข้อความว่างหรือยาวเกินไป';
 
-type Fields = Record<string, unknown>;
+type Sent = Fields<'chat'>;
 type Answer = CommandResult | undefined;
 
 /** The open chat of the city. */
-export const chat: Record<string, Handler> = {
+export const chat = {
   chat: (game, player, fields) => {
     const early = outOfBreath(game, player);
     if (early) return early;
@@ -42,7 +42,7 @@ export const chat: Record<string, Handler> = {
     const available = !goods.wanted && !!seller && !!unitOf(seller.self, goods.item.id);
     return { price, currency, quantity, available, item: goods.item };
   },
-};
+} satisfies Partial<Handlers>;
 
 function whisperTo(game: Game, player: Player, id: unknown, words: string): Answer {
   const listener = game.players.get(String(id));
@@ -57,7 +57,7 @@ const isCount = (value: unknown, most: number): value is number =>
   Number.isSafeInteger(value) && (value as number) >= 1 && (value as number) <= most;
 
 /** The price that a notice names, if it names one. */
-const priceIn = ({ price, currency }: Fields): { price: number; currency: string } | undefined =>
+const priceIn = ({ price, currency }: Sent): { price: number; currency: string } | undefined =>
   isCount(price, HIGHEST_PRICE) && CURRENCIES.includes(currency) ? { price, currency: currency as string } : undefined;
 
 function titleOf({ type, enhancement, rarity }: Pick<ItemUnit, 'type' | 'enhancement' | 'rarity'>): string {
@@ -66,7 +66,7 @@ function titleOf({ type, enhancement, rarity }: Pick<ItemUnit, 'type' | 'enhance
 }
 
 /** An advertisement: the unit stays in its owner's bag. */
-function offer(game: Game, player: Player, fields: Fields): Answer {
+function offer(game: Game, player: Player, fields: Sent): Answer {
   const { self } = player;
   const sale = priceIn(fields);
   const item = unitOf(self, fields.itemId);
@@ -76,7 +76,7 @@ function offer(game: Game, player: Player, fields: Fields): Answer {
   return undefined;
 }
 
-function seek(game: Game, player: Player, fields: Fields): Answer {
+function seek(game: Game, player: Player, fields: Sent): Answer {
   const price = priceIn(fields);
   const wanted = chatBuyItem(fields);
   const { quantity } = fields;

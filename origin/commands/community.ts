@@ -4,15 +4,15 @@ import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts'
 import { own } from '../../shared/kit/own.ts';
 import { remove } from '../simulation/goods/bag.ts';
 import { beginShift, campaignOf, donate } from '../simulation/town/campaign.ts';
-import { refuse, type Handler } from '../simulation/game.ts';
+import { refuse, type Handlers } from '../simulation/game.ts';
 
 const MOST_AT_ONCE = 10;
 
 /** What players bring and do for everybody: the crane of the port, and the town while it is being built. */
-export const community: Record<string, Handler> = {
+export const community = {
   cityConstruction: () => refuse('กิจกรรมอัปเมืองปิดแล้ว'),
 
-  expansionCommunity: (game, player, { action, revision, itemType, amount }) => {
+  expansionCommunity: (game, player, { action, revision, itemType = '', amount = 0 }) => {
     const { self } = player;
     const campaign = campaignOf(game);
     if (!campaign) return refuse('ตอนนี้ไม่มีภารกิจส่วนรวมที่ท่าเรือ');
@@ -25,17 +25,16 @@ export const community: Record<string, Handler> = {
     }
     const goal = own(CRANE_CAMPAIGN.materials, itemType);
     if (action !== 'donate' || !goal || campaign.phase !== 'supplies') return refuse('ตอนนี้ยังไม่รับวัสดุนี้');
-    const missing = goal - (campaign.donated[itemType as string] ?? 0);
+    const missing = goal - (campaign.donated[itemType] ?? 0);
     const gifts = craneGifts(self, itemType);
-    if (!Number.isInteger(amount) || (amount as number) < 1 || (amount as number) > MOST_AT_ONCE)
-      return refuse('จำนวนไม่ถูกต้อง');
+    if (!Number.isInteger(amount) || amount < 1 || amount > MOST_AT_ONCE) return refuse('จำนวนไม่ถูกต้อง');
     // Others may have brought some meanwhile: nobody gives more than is needed.
-    if (missing < (amount as number) || gifts.length < (amount as number))
+    if (missing < amount || gifts.length < amount)
       return refuse(revision === campaign.revision ? 'วัสดุไม่พอ' : 'ยอดวัสดุเปลี่ยนไป กรุณาลองใหม่');
     remove(
       self,
-      gifts.slice(0, amount as number).map(({ id }) => id),
+      gifts.slice(0, amount).map(({ id }) => id),
     );
-    donate(campaign, itemType as string, amount as number);
+    donate(campaign, itemType, amount);
   },
-};
+} satisfies Partial<Handlers>;

@@ -2,9 +2,9 @@ import { AURA_PRICE, AURAS } from '../../shared/items/customization.ts';
 import { grouped } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
 import { CREATOR_CAMPAIGN, normalizeClipLink } from '../../shared/progress/content-creator.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../shared/types/commands.ts';
 import { talkTo } from '../simulation/moving/errands.ts';
-import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { clipsOf, NOTE_LENGTH } from '../simulation/social/clips.ts';
 import { type Titles, titlesOf } from '../simulation/social/titles.ts';
 import { payDiamonds } from './shops.ts';
@@ -12,11 +12,10 @@ import { payDiamonds } from './shops.ts';
 const LOCKED = 'ยังไม่ปลดล็อก';
 const TITLE_LENGTH = [3, 100] as const;
 
-type Fields = Record<string, unknown>;
-type Deed = (game: Game, player: Player, fields: Fields) => CommandResult | undefined | void;
+type Deed = (game: Game, player: Player, fields: Fields<'creator'>) => CommandResult | undefined | void;
 
 /** The programme for those who publish clips, and all that a name and its owner wear for show. */
-export const creators: Record<string, Handler> = {
+export const creators = {
   creator: (game, player, fields) => {
     const deed = own(DEEDS, fields.action);
     return deed ? deed(game, player, fields) : refuse('ไม่มีรายการแบบนี้');
@@ -36,7 +35,7 @@ export const creators: Record<string, Handler> = {
     // One aura at a time: the one just chosen is the one to be seen.
     wear(player, { creatorAuraEquipped: false, diamondAuraEquipped: false });
   },
-};
+} satisfies Partial<Handlers>;
 
 const wear = (player: Player, choice: Titles): void => void Object.assign(titlesOf(player), choice);
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { MARKET_RULES } from '../../shared/economy/player-market.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
+import type { CommandType } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { OpenMarket } from '../../shared/types/market.ts';
 import { mintMany, carry } from '../simulation/goods/bag.ts';
@@ -97,7 +98,7 @@ test('a trade needs both to lock, look again and confirm the very same offers', 
   other.warehouse.coins = 1000;
   const step = (who: Player, type: string, fields = {}): string | undefined => {
     const deal = dealOf(game, who);
-    return ask(type, { tradeId: deal?.id, revision: deal?.revision, ...fields }, who).error;
+    return ask(type as CommandType, { tradeId: deal?.id, revision: deal?.revision, ...fields }, who).error;
   };
 
   meet(trial, one, other);
@@ -257,7 +258,7 @@ test('however two players trade, buy and store at once, nothing is lost and noth
     if (luck() < 0.03) fields[pick(Object.keys(fields))] = pick([undefined, null, -1, 0.5, '__proto__', [], {}]);
     const id = `deal-${i}`;
     const deal = dealOf(game, one);
-    const result = ask(type, { ...fields, id }, one);
+    const result = ask(type as CommandType, { ...fields, id }, one);
     expect(result.error, `${type} ${JSON.stringify(fields)}`).not.toBe('ทำรายการไม่สำเร็จ กรุณาลองอีกครั้ง');
     if (result.ok) {
       const deed = type === 'market' ? fields.action : type;

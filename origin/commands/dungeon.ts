@@ -4,6 +4,7 @@ import { planPickup } from '../../shared/items/inventory.ts';
 import { maySpend } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
+import type { Fields } from '../../shared/types/commands.ts';
 import { hasRoom, mint, receive, remove } from '../simulation/goods/bag.ts';
 import { dropOut, SCHOOL } from '../simulation/dungeon/live.ts';
 import {
@@ -17,13 +18,13 @@ import {
   partyOf,
 } from '../simulation/dungeon/party.ts';
 import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { tellPickup } from '../simulation/tell.ts';
 import { warp } from '../simulation/moving/travel.ts';
 
 /** What the members of a dungeon party ask for, and what the keeper of the school takes in exchange. */
 
-type Action = (game: Game, player: Player, fields: Record<string, unknown>) => ReturnType<Handler>;
+type Action = (game: Game, player: Player, fields: Fields<'dungeon'>) => ReturnType<Handler>;
 
 const NOT_READY = `ต้องอยู่ในสำนัก มีชีวิต ลงจากรถ และมีเลเวลต่อสู้ Lv.${SAMURAI.minLevel} ขึ้นไป`;
 const NO_PARTY = 'คุณไม่ได้เป็นหัวหน้าปาร์ตี้';
@@ -122,11 +123,11 @@ const ACTIONS: Readonly<Record<string, Action>> = {
 const given = (inventory: readonly ItemUnit[], ids: unknown): ItemUnit[] =>
   Array.isArray(ids) ? inventory.filter(({ id }) => ids.includes(id)) : [];
 
-export const dungeon: Record<string, Handler> = {
+export const dungeon = {
   dungeon(game, player, fields) {
     const action = own(ACTIONS, fields.action);
     const refused = action ? action(game, player, fields) : refuse('ไม่รู้จักคำสั่งนี้');
     for (const each of game.players.values()) each.self.dungeon = dungeonView(game, each);
     return refused;
   },
-};
+} satisfies Partial<Handlers>;

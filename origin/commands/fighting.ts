@@ -5,13 +5,13 @@ import { distance, MAPS, sameMap } from '../../shared/world/world.ts';
 import { standUp } from '../simulation/town/activities.ts';
 import { goTo } from '../simulation/moving/errands.ts';
 import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fighting/fight.ts';
-import { refuse, type AutoSettings, type Handler } from '../simulation/game.ts';
+import { refuse, type AutoSettings, type Handlers } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { rivalOf, spar } from '../simulation/fighting/ring.ts';
 
 const MOST_TARGETS = 100;
 
-export const fighting: Record<string, Handler> = {
+export const fighting = {
   /** Strikes what was chosen, or else whatever is nearest; from afar the player walks up to it first. */
   attack: (game, player) => {
     const { self } = player;
@@ -41,7 +41,7 @@ export const fighting: Record<string, Handler> = {
     if (enabled === true && !sprintAllowed(self)) return refuse('ตอนนี้วิ่งไม่ได้');
     self.sprinting = enabled === true;
   },
-};
+} satisfies Partial<Handlers>;
 
 const percentOr50 = (value: unknown): number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= 99 ? (value as number) : 50;

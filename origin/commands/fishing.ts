@@ -5,7 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/town/fishing.ts';
-import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
@@ -14,11 +14,10 @@ const isAt = ({ self }: Player, place: Readonly<WorldObject>): boolean =>
   self.interaction?.id === place.id && self.mapId === place.mapId && isBeside(self, place);
 
 /** The keeper's shop, and the rod at the water. */
-const ACTIONS: Record<string, Handler> = {
-  buy: (game, player, { itemType, quantity }) => {
+const ACTIONS: Readonly<Record<string, Handler<'fishing'>>> = {
+  buy: (game, player, { itemType, quantity: count = 0 }) => {
     const { self } = player;
     const type = String(itemType);
-    const count = quantity as number;
     const isRod = type === 'fishingRod';
     if (!isAt(player, FISHING_KEEPER)) return refuse('เดินมาคุยกับลุงชื่นก่อน');
     if (!isRod && type !== 'fishingBait') return refuse('ร้านนี้ไม่ขายของชิ้นนี้');
@@ -57,9 +56,9 @@ const ACTIONS: Record<string, Handler> = {
   cancel: (_game, player) => packUp(player),
 };
 
-export const fishing: Record<string, Handler> = {
+export const fishing = {
   fishing: (game, player, command) => {
     const act = own(ACTIONS, command.action);
     return act ? act(game, player, command) : refuse('ไม่รู้จักคำสั่งนี้');
   },
-};
+} satisfies Partial<Handlers>;

@@ -1,6 +1,6 @@
 import { own } from '../../shared/kit/own.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { ask, befriend, part, settle, tiesOf } from '../simulation/social/friends.ts';
 import { groupOf } from '../simulation/social/groups.ts';
 import { exchange, markRead } from '../simulation/social/letters.ts';
@@ -15,7 +15,7 @@ const GONE = 'คำขอนี้ไม่มีแล้ว';
 type Answer = CommandResult | undefined;
 
 /** Who knows whom, and what they write to each other. */
-export const friends: Record<string, Handler> = {
+export const friends = {
   friend: (game, player, { action, name, playerId }) => {
     const answer = own(ANSWERS, action);
     if (action === 'add') return add(game, player, playerNamed(game, name));
@@ -32,7 +32,7 @@ export const friends: Record<string, Handler> = {
     if (!words) return refuse('ข้อความว่างหรือยาวเกินไป');
     exchange(game, speak(game, player, words), peerId);
   },
-};
+} satisfies Partial<Handlers>;
 
 const isFull = (game: Game, id: string): boolean => tiesOf(game, id).friends.length >= MOST_FRIENDS;
 

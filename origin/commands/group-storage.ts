@@ -21,7 +21,7 @@ const NOT_LEADER = 'หัวหน้ากลุ่มเป็นผู้ข
 type Move = (player: Player, group: Group, ids: unknown, now: number) => CommandResult | undefined;
 
 /** The store that all members of a group put things into and take them from. */
-export const groupStorage: Handler = (game, player, { action, groupId, revision, itemIds }) => {
+export const groupStorage: Handler<'groupStorage'> = (game, player, { action, groupId, revision, itemIds }) => {
   const group = groupOf(game, player.id);
   if (!group || group.id !== groupId) return refuse('คุณไม่ได้อยู่ในกลุ่มนี้แล้ว');
   if (revision !== group.store.revision) return refuse('คลังกลุ่มเปลี่ยนไปแล้ว กรุณาดูข้อมูลล่าสุด');

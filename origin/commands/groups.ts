@@ -13,9 +13,9 @@ import {
 } from '../../shared/people/group-progression.ts';
 import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../shared/types/commands.ts';
 import { pay, remove } from '../simulation/goods/bag.ts';
-import { HELD, newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { dropPicture, hangPicture } from '../simulation/social/group-pictures.ts';
 import {
   found,
@@ -44,19 +44,19 @@ const GONE = 'รายการนี้หมดอายุหรือถู
 const FULL = 'กลุ่มเต็มแล้ว';
 const UNKNOWN = 'กลุ่มไม่มีรายการแบบนี้';
 
-type Fields = Record<string, unknown>;
+type Sent = Fields<'group'>;
 type Answer = CommandResult | undefined | void;
-type Deed = (game: Game, player: Player, fields: Fields) => Answer;
+type Deed = (game: Game, player: Player, fields: Sent) => Answer;
 
 interface Visit {
   game: Game;
   player: Player;
   group: Group;
-  fields: Fields;
+  fields: Sent;
 }
 type GroupDeed = (visit: Visit) => Answer;
 
-export const groups: Record<string, Handler> = {
+export const groups = {
   group: (game, player, fields) => {
     const { action } = fields;
     const outside = own(FOR_ANYBODY, action);
@@ -84,7 +84,7 @@ export const groups: Record<string, Handler> = {
     ),
 
   groupStorage,
-};
+} satisfies Partial<Handlers>;
 
 function withGroup(game: Game, player: Player, work: (group: Group) => Answer, leading: boolean): Answer {
   const group = groupOf(game, player.id);

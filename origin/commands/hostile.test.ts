@@ -1,27 +1,21 @@
 import { expect, test } from 'vitest';
+import { COMMANDS, type CommandType, type FieldKinds } from '../../shared/types/commands.ts';
 import { Views } from '../simulation/view.ts';
 import { dice, startTrial } from '../trial.ts';
-import { COMMAND_TYPES } from './index.ts';
 
-const FIELDS = [
-  ...['x', 'y', 'target', 'itemId', 'itemIds', 'action', 'amount', 'revision', 'currency', 'to', 'kind', 'mode', 'all'],
-  ...[
-    'enabled',
-    'channel',
-    'name',
-    'appearance',
-    'color',
-    'avatar',
-    'role',
-    'level',
-    'item',
-    'quantity',
-    'recipe',
-    'menu',
-  ],
-  ...['minutes', 'floor', 'day', 'month', 'index', 'titleId', 'questId', 'topic', 'items', 'spawns', 'inputSeq'],
-];
-const PLAIN = ['z1', 'shop', 'doctor', 'warehouse', 'buy', 'craft', 'scrap', 'full', 1, -1, 0.5, 20, true];
+const COMMAND_TYPES = Object.keys(COMMANDS) as CommandType[];
+
+const NAMES = ['z1', 'shop', 'doctor', 'warehouse', 'buy', 'craft', 'scrap', 'full', '', '__proto__', 'constructor'];
+
+/** What comes through the door: of the right kind, and no more than that. */
+const SOUND: { readonly [Kind in keyof FieldKinds]: readonly unknown[] } = {
+  text: [...NAMES, 'x'.repeat(5000)],
+  choice: [...NAMES, null],
+  number: [1, 20, 0, -1, 0.5, -1e308, 1e308],
+  flag: [true, false],
+  texts: [[], NAMES, ['z1', 'z1']],
+  record: [{}, { x: NaN, y: {}, id: '__proto__' }, { mapId: 'constructor', keys: [null] }],
+};
 
 /** A number that the page could not draw or the next tick could not reckon with. */
 const spoilt = (value: unknown, path = 'state'): string | undefined => {
@@ -39,31 +33,16 @@ test('whatever a page sends as fields, a command answers and the city goes on', 
   const { game, player, ask, pass } = startTrial(dice(6));
   const views = new Views(game);
   const pick = <T>(list: readonly T[]): T => list[Math.floor(luck() * list.length)]!;
-  const garbage = (): unknown =>
-    pick([
-      undefined,
-      null,
-      '',
-      '__proto__',
-      'constructor',
-      'x'.repeat(5000),
-      NaN,
-      Infinity,
-      -1e308,
-      [],
-      {},
-      [null, [], 'toString'],
-      { x: NaN, y: {}, id: '__proto__' },
-    ]);
+  const garbage = [null, NaN, Infinity, [null, [], 'toString'], { x: NaN }, 'z1', -1];
+  const valueOf = (kind: keyof FieldKinds): unknown => {
+    if (luck() < 0.03) return pick(garbage);
+    return kind === 'text' && luck() < 0.2 ? player.self.inventory[0]?.id : pick(SOUND[kind]);
+  };
 
   for (let i = 0; i < 10_000; i += 1) {
     const type = pick(COMMAND_TYPES);
-    const fields = Object.fromEntries(
-      FIELDS.map((name) => [
-        name,
-        luck() < 0.6 ? pick([...PLAIN, player.self.inventory[0]?.id, player.self.x]) : garbage(),
-      ]),
-    );
+    const known = Object.entries(COMMANDS[type]).filter(() => luck() < 0.9);
+    const fields = Object.fromEntries(known.map(([name, kind]) => [name, valueOf(kind)]));
     const { error } = ask(type, fields);
     expect(error, `${type} ${JSON.stringify(fields)}`).not.toBe('ทำรายการไม่สำเร็จ กรุณาลองอีกครั้ง');
     if (i % 20) continue;

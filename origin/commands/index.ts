@@ -1,7 +1,6 @@
 import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
-import { own } from '../../shared/kit/own.ts';
 import { saidWhileLoading } from '../../shared/world/arrival.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { arrive } from '../simulation/moving/arrival.ts';
 import { refigure } from '../simulation/figures.ts';
 import { sound } from '../simulation/tell.ts';
@@ -12,6 +11,7 @@ import { careers } from './careers.ts';
 import { chat } from './chat.ts';
 import { community } from './community.ts';
 import { creators } from './creators.ts';
+import { isSound } from './door.ts';
 import { dungeon } from './dungeon.ts';
 import { fighting } from './fighting.ts';
 import { fishing } from './fishing.ts';
@@ -31,7 +31,7 @@ import { vehicles } from './vehicles.ts';
 import { warehouse } from './warehouse.ts';
 
 /** Every command of the game, by its type. A domain adds its table here. */
-const HANDLERS: Readonly<Record<string, Handler>> = {
+const HANDLERS: Handlers = {
   ...movement,
   ...fighting,
   ...places,
@@ -57,8 +57,6 @@ const HANDLERS: Readonly<Record<string, Handler>> = {
   ...creators,
 };
 
-export const COMMAND_TYPES: readonly string[] = Object.keys(HANDLERS);
-
 /** Commands that a newer one of the same kind makes void; only the others are remembered, so as never to act twice. */
 const FLEETING: ReadonlySet<string> = new Set([...Object.keys(movement), 'attack', 'sprint']);
 const REMEMBERED = 100;
@@ -75,23 +73,26 @@ const FAILED = 'ทำรายการไม่สำเร็จ กรุณ
 
 /** Carries out one command of one player, at most once for each id. */
 export function carryOut(game: Game, player: Player, command: CommandRequest): CommandResult {
-  const handler = own(HANDLERS, command.type);
+  if (!isSound(command)) return refuse(UNKNOWN);
   if (command.mapId === player.self.mapId && !saidWhileLoading(command.type, command)) arrive(player);
-  return handler ? once(game, player, command, handler) : refuse(UNKNOWN);
+  return once(game, player, command, HANDLERS[command.type] as Deed);
 }
 
 /** What the owner of the server may do besides; whoever asks for it has been checked. */
 export const administer = (game: Game, player: Player, command: CommandRequest): CommandResult =>
   once(game, player, command, admin);
 
-function once(game: Game, player: Player, command: CommandRequest, handler: Handler): CommandResult {
+/** A handler for whoever has seen to it that it gets its own command. */
+type Deed = (game: Game, player: Player, command: CommandRequest) => Partial<CommandResult> | void;
+
+function once(game: Game, player: Player, command: CommandRequest, deed: Deed): CommandResult {
   const answered = player.answers.find(([id]) => id === command.id);
   if (answered) return { ...answered[1], duplicate: true };
   player.actedAt = game.clock();
   const purse = purseOf(player);
   let result: CommandResult;
   try {
-    result = { ok: true, ...handler(game, player, command) };
+    result = { ok: true, ...deed(game, player, command) };
     refigure(player, game.clock());
     if (DEALS.has(command.type) && purseOf(player) !== purse) sound(game, player, 'coin');
   } catch (error) {

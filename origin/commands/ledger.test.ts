@@ -7,6 +7,7 @@ import { WAREHOUSE, warehouseUpgrade } from '../../shared/economy/warehouse.ts';
 import { ECONOMY, FASHIONS, RECIPES, SHOP_STOCK } from '../../shared/items/customization.ts';
 import { enhancementRecipe } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
+import type { CommandType } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
 import { carry, mint, mintMany } from '../simulation/goods/bag.ts';
@@ -246,7 +247,7 @@ test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold 
     if (luck() < 0.05) fields[pick(Object.keys(fields)) ?? 'itemId'] = pick(GARBAGE);
     const units = new Map(one.self.inventory.map((unit) => [unit.id, unit]));
     const { capacity } = one.warehouse;
-    const result = ask(type, fields, one);
+    const result = ask(type as CommandType, fields, one);
     const after = count(game, players);
     const change = compare(before, after);
     const deed = type === 'service' || type === 'warehouse' ? fields.action : type;

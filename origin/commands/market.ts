@@ -6,8 +6,9 @@ import { mayTrade } from '../../shared/items/parting.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing } from '../../shared/types/market.ts';
+import type { Command, Fields } from '../../shared/types/commands.ts';
 import { hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/goods/bag.ts';
-import { newId, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { newId, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import {
   handOver,
   listOf,
@@ -36,13 +37,13 @@ interface Visit {
   player: Player;
   market: Market;
   stall: Stall;
-  fields: Record<string, unknown>;
+  fields: Command<'market'>;
 }
 
 type Deed = (visit: Visit) => ReturnType<Handler>;
 
 /** The market where players deal with each other, also with those who are away. */
-export const market: Record<string, Handler> = {
+export const market = {
   market: (game, player, fields) => {
     const city = marketOf(game);
     const stall = stallOf(city, player.id);
@@ -55,7 +56,7 @@ export const market: Record<string, Handler> = {
     signReceipt(stall, fields.id);
     city.revision += 1;
   },
-};
+} satisfies Partial<Handlers>;
 
 const DEEDS: Readonly<Record<string, Deed>> = {
   list: ({ game, player, market, stall, fields }) => {
@@ -73,7 +74,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     const sellable = units.every((unit) => mayTrade(self, unit));
     if (new Set(units).size !== quantity || !alike || !sellable) return refuse(NO_UNITS);
 
-    remove(self, itemIds as string[]);
+    remove(self, itemIds);
     const seller = { sellerId: player.id, sellerName: self.name };
     const listings = units.map((item): MarketListing => ({ ...notice(game, price), item, ...seller }));
     market.listings = listOf([...market.listings, ...listings]);
@@ -191,13 +192,13 @@ const DEEDS: Readonly<Record<string, Deed>> = {
 const isPrice = (value: unknown): value is number => isAmount(value) && value <= MARKET_RULES.maxPrice;
 
 /** What was asked or offered for one unit: at least something. */
-function priceIn({ price, diamondPrice, currency }: Record<string, unknown>): Price | undefined {
+function priceIn({ price, diamondPrice, currency }: Fields<'market'>): Price | undefined {
   if (currency !== 'mixed' || !isPrice(price) || !isPrice(diamondPrice)) return undefined;
   return price || diamondPrice ? { price, diamondPrice } : undefined;
 }
 
 /** The price of a notice, if it is the one that the player was shown. */
-function agreed(notice: MarketListing | MarketBuyOrder, fields: Record<string, unknown>): Price | undefined {
+function agreed(notice: MarketListing | MarketBuyOrder, fields: Fields<'market'>): Price | undefined {
   const { price, diamondPrice = 0, currency } = notice;
   const same = fields.price === price && fields.diamondPrice === diamondPrice && fields.currency === currency;
   return same ? { price, diamondPrice } : undefined;

@@ -1,9 +1,9 @@
-import type { CommandRequest } from '../../shared/types/commands.ts';
+import type { Command } from '../../shared/types/commands.ts';
 import { pathfind } from '../../shared/world/world.ts';
 import { standUp } from '../simulation/town/activities.ts';
 import { goTo, whereabouts } from '../simulation/moving/errands.ts';
 import { enemyHere } from '../simulation/fighting/fight.ts';
-import { refuse, type Errand, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Errand, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { KEY_LEASE_MS, walk } from '../simulation/moving/walking.ts';
 
@@ -12,18 +12,18 @@ const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กร�
 const NO_WAY = 'ไปตรงนั้นไม่ได้';
 
 /** What a player does with their feet, and with whatever they walk up to. */
-export const movement: Record<string, Handler> = {
-  keys: steered((game, player, { x, y }, now) => {
-    if (!AXIS.has(x as number) || !AXIS.has(y as number)) return refuse(NO_WAY);
+export const movement = {
+  keys: steered((game, player, { x = NaN, y = NaN }, now) => {
+    if (!AXIS.has(x) || !AXIS.has(y)) return refuse(NO_WAY);
     if (x || y) takeControl(game, player);
     player.self.path = [];
-    player.self.movement.keys = x || y ? { x: x as number, y: y as number, until: now + KEY_LEASE_MS } : null;
+    player.self.movement.keys = x || y ? { x, y, until: now + KEY_LEASE_MS } : null;
   }),
 
-  move: steered((game, player, { x, y }) => {
+  move: steered((game, player, { x = NaN, y = NaN }) => {
     if (!Number.isFinite(x) || !Number.isFinite(y)) return refuse(NO_WAY);
     takeControl(game, player);
-    player.self.path = pathfind(player.self, { x: x as number, y: y as number }, { smooth: true });
+    player.self.path = pathfind(player.self, { x, y }, { smooth: true });
   }),
 
   interact: steered((game, player, { target }) => walkUpTo(game, player, { to: 'use', target: String(target) })),
@@ -49,7 +49,7 @@ export const movement: Record<string, Handler> = {
     auto.status = auto.enabled ? 'searching' : 'off';
     return { serverTime: game.time };
   }),
-};
+} satisfies Partial<Handlers>;
 
 /** From here on the player's own hand counts: what the server did for them ends. */
 function takeControl(game: Game, player: Player): void {
@@ -67,13 +67,20 @@ function walkUpTo(game: Game, player: Player, errand: Errand & { target: string 
   goTo(player, errand, there);
 }
 
-type Steer = (game: Game, player: Player, command: CommandRequest, now: number) => ReturnType<Handler>;
+type Steered = 'keys' | 'move' | 'interact' | 'lootOpen' | 'target' | 'autoAttack';
+
+type Steer<Type extends Steered> = (
+  game: Game,
+  player: Player,
+  command: Command<Type>,
+  now: number,
+) => ReturnType<Handler>;
 
 /**
  * A movement that the page has already begun on its own screen. It is applied from this very moment on, once, and
  * never after a newer one; the answer says where the server has the player.
  */
-function steered(steer: Steer): Handler {
+function steered<Type extends Steered>(steer: Steer<Type>): Handler<Type> {
   return (game, player, command) => {
     const { self } = player;
     const { inputSession, inputSeq } = command;

@@ -1,10 +1,10 @@
 import { citizenDefinition } from '../../shared/town/citizens.ts';
 import { holdByUncle } from '../simulation/moving/escort.ts';
-import { refuse, type Handler } from '../simulation/game.ts';
+import { refuse, type Handlers } from '../simulation/game.ts';
 import { closeLoot } from '../simulation/goods/piles.ts';
 
 /** Conversations, and the way of a newcomer from the first call to the first quest. */
-export const people: Record<string, Handler> = {
+export const people = {
   talk: (_game, { self }, { target, topic }) => {
     const asked = citizenDefinition(target)?.topics.find(({ id }) => id === topic);
     if (!asked || self.interaction?.id !== target) return refuse('คุยเรื่องนี้ไม่ได้แล้ว');
@@ -24,4 +24,4 @@ export const people: Record<string, Handler> = {
   introRecover: (_game, player) => {
     if (player.self.introQuestLock) holdByUncle(player);
   },
-};
+} satisfies Partial<Handlers>;

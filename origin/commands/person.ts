@@ -6,10 +6,10 @@ import { NAME_CHANGE, normalizedPlayerName, PLAYER_NAME_HELP } from '../../share
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Game, type Handler } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handlers } from '../simulation/game.ts';
 
 /** Who a player is, and how they look. */
-export const person: Record<string, Handler> = {
+export const person = {
   appearance: (_game, { self }, { appearance }) => {
     const credits = self.appearanceCredits ?? 0;
     if (self.paymentHold || credits < 1) return refuse('ไม่มีสิทธิ์เปลี่ยนรูปลักษณ์');
@@ -45,7 +45,7 @@ export const person: Record<string, Handler> = {
     else return refuse('ไม่มีใบเปลี่ยนชื่อ');
     self.name = name;
   },
-};
+} satisfies Partial<Handlers>;
 
 const isTaken = ({ everybody }: Game, name: string): boolean =>
   Object.values(everybody).some((other) => other.self.name === name);

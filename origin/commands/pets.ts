@@ -5,8 +5,9 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { PetFilterSettings } from '../../shared/types/self.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
+import type { Fields } from '../../shared/types/commands.ts';
 import { pay } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Handler, type Self } from '../simulation/game.ts';
+import { HELD, refuse, type Handlers, type Self } from '../simulation/game.ts';
 import { tell } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
 import { payDiamonds } from './shops.ts';
@@ -20,13 +21,13 @@ type Slot = 'pet' | 'petSupport';
 /** The third pet takes the first one's place. */
 const freeSlot = ({ pet, petSupport }: Self): Slot => (pet && !petSupport ? 'petSupport' : 'pet');
 
-export const pets: Record<string, Handler> = {
+export const pets = {
   pet: (game, { self }, { action, pet: id, slot, ...settings }) => {
     initPets(self);
     if (action === 'filter') {
       const filter = readFilter(settings);
       if (!own(PET_CATALOG, id) || !filter) return refuse('การตั้งค่าไม่ถูกต้อง');
-      self.petFilters = { ...self.petFilters, [id as string]: filter };
+      self.petFilters = { ...self.petFilters, [id!]: filter };
       return;
     }
     if (!isSafePosition(self)) return refuse('เปลี่ยนทีมสัตว์เลี้ยงได้ในเขตปลอดภัย');
@@ -34,23 +35,23 @@ export const pets: Record<string, Handler> = {
       self[slot === '2' || !self.pet ? 'petSupport' : 'pet'] = null;
       return;
     }
-    if (!own(PET_CATALOG, id) || !petOwned(self, id as string, game.clock())) return refuse('ยังไม่มีสัตว์เลี้ยงตัวนี้');
+    if (!own(PET_CATALOG, id) || !petOwned(self, id!, game.clock())) return refuse('ยังไม่มีสัตว์เลี้ยงตัวนี้');
     const out = selectedPets(self, game.clock());
     for (const place of ['pet', 'petSupport'] as const) if (!out.includes(self[place] ?? '')) self[place] = null;
-    if (!out.includes(id as string)) self[freeSlot(self)] = id as string;
+    if (!out.includes(id!)) self[freeSlot(self)] = id!;
   },
-};
+} satisfies Partial<Handlers>;
 
-function readFilter(sent: Record<string, unknown>): PetFilterSettings | undefined {
+function readFilter(sent: Fields<'pet'>): PetFilterSettings | undefined {
   const { category = 'all', grade = 'all', collectGold, itemTypes, itemFilterEnabled, itemFilterMode } = sent;
-  const isList = Array.isArray(itemTypes) && itemTypes.length <= MOST_TYPES;
-  if (!CATEGORIES.includes(category as string) || !GRADES.includes(grade as string)) return undefined;
+  const isList = !!itemTypes && itemTypes.length <= MOST_TYPES;
+  if (!CATEGORIES.includes(category) || !GRADES.includes(grade)) return undefined;
   if (itemTypes && !(isList && itemTypes.every((type) => own(ITEMS, type)))) return undefined;
   return {
-    category: category as string,
-    grade: grade as string,
+    category,
+    grade,
     collectGold: collectGold !== false,
-    itemTypes: isList ? [...new Set(itemTypes as string[])] : null,
+    itemTypes: isList ? [...new Set(itemTypes)] : null,
     itemFilterEnabled: itemFilterEnabled === true,
     itemFilterMode: itemFilterMode === 'exclude' ? 'exclude' : 'include',
   };
@@ -61,7 +62,7 @@ const adopt: Service = (game, player, { pet: id, payment }) => {
   initPets(self);
   const pet = own(PET_CATALOG, id);
   if (!pet || pet.premiumOnly || pet.paymentOnly) return refuse('รับเลี้ยงตัวนี้ที่ร้านไม่ได้');
-  if (self.pets!.includes(id as string)) return refuse('มีสัตว์เลี้ยงตัวนี้แล้ว');
+  if (self.pets!.includes(id!)) return refuse('มีสัตว์เลี้ยงตัวนี้แล้ว');
   if (self.paymentHold) return refuse(HELD);
   const price: Partial<PetPrice> | undefined = pet.adoptionOptions ? own(pet.adoptionOptions, payment) : pet;
   if (!price) return refuse('เลือกวิธีจ่ายก่อน');
@@ -70,8 +71,8 @@ const adopt: Service = (game, player, { pet: id, payment }) => {
   if (found < traces) return refuse('ร่องรอยยังไม่ครบ');
   if (pet.bosses?.some((boss) => !own(self.petBossKills!, boss))) return refuse('ยังปราบบอสไม่ครบทุกตัว');
   if (diamonds ? !payDiamonds(self, diamonds) : !pay(self, gold)) return refuse(diamonds ? 'เพชรไม่พอ' : 'ทองไม่พอ');
-  self.pets = [...self.pets!, id as string];
-  self.petTraces = { ...self.petTraces, [id as string]: found - traces };
+  self.pets = [...self.pets!, id!];
+  self.petTraces = { ...self.petTraces, [id!]: found - traces };
   initPets(self);
   tell(game, player, `รับเลี้ยง ${pet.name} แล้ว`, 'good');
 };

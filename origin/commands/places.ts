@@ -1,10 +1,10 @@
 import { CHANNEL_COOLDOWN_MS, validChannel } from '../../shared/world/channels.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { isBusy, standUp } from '../simulation/town/activities.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 
 /** Where in the city a player is, and how they rest there. */
-export const places: Record<string, Handler> = {
+export const places = {
   /** The page shows the place; that it says anything is all there is to know. */
   arrived: () => undefined,
 
@@ -30,7 +30,7 @@ export const places: Record<string, Handler> = {
   cancelRest: standUp,
   stopTraining: standUp,
   cancelRestaurantMeal: standUp,
-};
+} satisfies Partial<Handlers>;
 
 function sitDown(game: Game, player: Player, emote?: string): CommandResult | undefined {
   const { self } = player;

@@ -8,7 +8,7 @@ import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/st
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { QuestEntry } from '../../shared/types/quests.ts';
 import { carry, hasRoom, mint } from '../simulation/goods/bag.ts';
-import { refuse, type Game, type Handler, type Player, type Self } from '../simulation/game.ts';
+import { refuse, type Game, type Handler, type Handlers, type Player, type Self } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { note } from '../simulation/town/quest-progress.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
@@ -19,14 +19,14 @@ type Talk = (game: Game, player: Player, quest: QuestEntry) => ReturnType<Handle
 
 /** A quest is taken on, and reported, face to face with whoever gives it. */
 const faceToFace =
-  (talk: Talk): Handler =>
+  (talk: Talk): Handler<'questAccept' | 'questTurnIn'> =>
   (game, player, { questId }) => {
     const quest = questOf(player.self, questId);
     if (!quest) return refuse('ไม่มีภารกิจนี้');
     return isWithGiver(player, quest) ? talk(game, player, quest) : refuse(`เดินไปคุยกับ${quest.giver}ก่อน`);
   };
 
-export const quests: Record<string, Handler> = {
+export const quests = {
   questAccept: faceToFace((game, { self }, { id, status }) => {
     if (id === COURAGE_QUEST_ID) self.introQuestLock = false;
     if (status !== 'available') return;
@@ -48,7 +48,7 @@ export const quests: Record<string, Handler> = {
     note(self, id, { completed: true, completedAt: game.time, ...record });
     tellPickup(game, player, paid, gold);
   }),
-};
+} satisfies Partial<Handlers>;
 
 function questOf(self: Self, id: unknown): QuestEntry | undefined {
   const lists = [questLists(self.quest, self.inventory), dojoPlayerQuests(self)];

@@ -1,7 +1,8 @@
 import type { CounterProfile } from '../../shared/crafting/counter-profile.ts';
 import { expansionServiceProfile } from '../../shared/crafting/expansion-services.ts';
 import { own } from '../../shared/kit/own.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import type { Fields } from '../../shared/types/commands.ts';
+import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { petShop } from './pets.ts';
 import { boutique, diamondShop, supplies, trade } from './shops.ts';
@@ -16,12 +17,7 @@ export interface Counter {
 }
 
 /** One deed of a counter. */
-export type Service = (
-  game: Game,
-  player: Player,
-  fields: Record<string, unknown>,
-  counter: Counter,
-) => ReturnType<Handler>;
+export type Service = (game: Game, player: Player, fields: Fields<'service'>, counter: Counter) => ReturnType<Handler>;
 
 const { craft, enhance, repair, salvage } = workshop;
 
@@ -51,7 +47,7 @@ const HUB: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
   'bangphlat-elevator': lift,
 };
 
-export const service: Record<string, Handler> = {
+export const service = {
   service: (game, player, fields) => {
     const { self } = player;
     const object = objectHere(player, fields.target);
@@ -62,4 +58,4 @@ export const service: Record<string, Handler> = {
       own(own(HUB, object.service) ?? {}, fields.action) ?? own(own(COUNTERS, counter.service) ?? {}, fields.action);
     return deed ? deed(game, player, fields, counter) : refuse('เคาน์เตอร์นี้ไม่มีบริการนี้');
   },
-};
+} satisfies Partial<Handlers>;

@@ -1,13 +1,13 @@
 import { availableTaxiDestinations, MOTORBIKE_TAXIS, taxiFare } from '../../shared/town/motorbike-taxi.ts';
 import { MAPS } from '../../shared/world/world.ts';
 import { pay } from '../simulation/goods/bag.ts';
-import { refuse, type Handler } from '../simulation/game.ts';
+import { refuse, type Handlers } from '../simulation/game.ts';
 import { showVehicles } from '../simulation/garage/garage.ts';
 import { isBeyondBlockade, mayPassBlockade } from '../simulation/moving/road.ts';
 import { board } from '../simulation/moving/taxi.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
 
-export const taxi: Record<string, Handler> = {
+export const taxi = {
   motorbikeTaxi: (game, player, { destination: wanted }) => {
     const { self, garage, taxi: ride } = player;
     const driver = MOTORBIKE_TAXIS.find(({ id, mapId }) => id === self.interaction?.id && mapId === self.mapId);
@@ -21,4 +21,4 @@ export const taxi: Record<string, Handler> = {
     board(game, player, driver, destination);
     showVehicles(game, player);
   },
-};
+} satisfies Partial<Handlers>;

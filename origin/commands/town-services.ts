@@ -55,7 +55,7 @@ const style: Service = (_game, { self }, { rigHairId, hairColor }) => {
   if (!validRigHair(self.appearance?.gender, rigHairId) || !isColor(hairColor)) return refuse('ทรงผมหรือสีไม่ถูกต้อง');
   if (!pay(self, barberPrice(self))) return refuse(POOR);
   self.barberFreeUsed = true;
-  self.appearance = { ...self.appearance, rigHairId: rigHairId as string, hairColor };
+  self.appearance = { ...self.appearance, rigHairId, hairColor };
 };
 
 export const barber = { style };

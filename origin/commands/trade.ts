@@ -3,8 +3,9 @@ import { isAmount } from '../../shared/economy/amount.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { mayTrade } from '../../shared/items/parting.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
+import type { Command } from '../../shared/types/commands.ts';
 import { unitOf } from '../simulation/goods/bag.ts';
-import { refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { listOf } from '../simulation/goods/market.ts';
 import { warehouseOf } from '../simulation/goods/storage.ts';
 import {
@@ -27,11 +28,13 @@ const LONGEST = 500;
 /** When somebody last asked for a trade. */
 const invitedAt = new WeakMap<Player, number>();
 
-type Deed = (game: Game, player: Player, deal: Deal, fields: Record<string, unknown>) => ReturnType<Handler>;
+type Step = 'tradeAccept' | 'tradeCancel' | 'tradeOffer' | 'tradeLock' | 'tradeUnlock' | 'tradeConfirm' | 'tradeChat';
+
+type Deed<Type extends Step> = (game: Game, player: Player, deal: Deal, fields: Command<Type>) => ReturnType<Handler>;
 
 /** A step of the deal that the player is in; the page names the one that it shows. */
 const during =
-  (phases: readonly Deal['phase'][], deed: Deed): Handler =>
+  <Type extends Step>(phases: readonly Deal['phase'][], deed: Deed<Type>): Handler<Type> =>
   (game, player, fields) => {
     const deal = dealOf(game, player);
     if (!deal || deal.id !== fields.tradeId) return refuse(OVER);
@@ -41,7 +44,7 @@ const during =
 const OPEN = ['editing', 'review'] as const;
 
 /** Face-to-face trade: both see the same two offers, lock them, look again, and confirm. */
-export const trade: Record<string, Handler> = {
+export const trade = {
   tradeInvite: (game, player, { target }) => {
     const guest = game.players.get(String(target));
     if (!guest || guest === player || !together(player, guest))
@@ -109,4 +112,4 @@ export const trade: Record<string, Handler> = {
     if (!line || line.length > LONGEST) return refuse(`พิมพ์ข้อความ 1–${LONGEST} ตัวอักษร`);
     deal.messages = [...deal.messages, { name: player.self.name, text: line }].slice(-CHAT_RULES.keptPrivately);
   }),
-};
+} satisfies Partial<Handlers>;

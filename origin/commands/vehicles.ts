@@ -16,7 +16,7 @@ import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import { hasRoom, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
 import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';
 import { garageOf, isBattery, readBattery } from '../simulation/garage/record.ts';
@@ -33,7 +33,7 @@ const NO_BATTERY = 'ไม่พบแบตเตอรี่ก้อนนี
 
 const isOnTheMove = ({ garage, taxi }: Player): boolean => !!(garage?.ride || taxi);
 
-const road: Record<string, Handler> = {
+const road: Readonly<Record<string, Handler<'vehicle'>>> = {
   mount: (game, player, { vehicleId }) => getOn(game, player, vehicleId),
 
   /** Whatever they sit on: pages name the one that they would rather ride. */
@@ -45,7 +45,7 @@ const road: Record<string, Handler> = {
 
   setPreferred: (game, player, { vehicleId }) => {
     if (!hasVehicle(player, vehicleId, game.clock())) return refuse('ยังไม่มีรถคันนี้');
-    garageOf(player).preferredId = vehicleId as string;
+    garageOf(player).preferredId = vehicleId!;
   },
 
   install: (game, player, { vehicleId, batteryId }) => {
@@ -73,14 +73,14 @@ const road: Record<string, Handler> = {
     remove(player.self, [unit.id]);
   },
 
-  takeCargo: (_game, player, { slot, itemId }) => {
+  takeCargo: (_game, player, { slot = -1, itemId }) => {
     const { cargo } = garageOf(player);
-    const box = cargo[slot as number];
+    const box = cargo[slot];
     const unit = box?.find(({ id }) => id === itemId);
     if (isCargoShut(player)) return refuse(ON_THE_MOVE);
     if (!unit) return refuse('ของชิ้นนี้ไม่อยู่แล้ว');
     if (!hasRoom(player.self, [unit])) return refuse(FULL);
-    cargo[slot as number] = box!.filter((other) => other !== unit);
+    cargo[slot] = box!.filter((other) => other !== unit);
     receive(player.self, [unit]);
   },
 };
@@ -96,7 +96,7 @@ function uninstall(player: Player, batteryId: unknown): void {
 }
 
 /** What only the mechanic does. */
-const garage: Record<string, Handler> = {
+const garage: Readonly<Record<string, Handler<'vehicle'>>> = {
   assembleMini: (game, player) => {
     const { self } = player;
     const garage = garageOf(player);
@@ -126,7 +126,7 @@ const garage: Record<string, Handler> = {
     if (owned) return refuse('มีรถคันนี้แล้ว');
     if (player.self.paymentHold) return refuse(HELD);
     if (!need || onTable(player, item) >= need) return refuse('วัสดุชิ้นนี้ครบแล้ว');
-    const taken = takeParts(game, player, { [item as string]: 1 });
+    const taken = takeParts(game, player, { [item!]: 1 });
     if (!taken) return refuse(NO_PARTS);
     table.push(...taken);
   },
@@ -242,7 +242,7 @@ function handOver(player: Player): void {
   garage.preferredId ??= SCOOTER.id;
 }
 
-export const vehicles: Record<string, Handler> = {
+export const vehicles = {
   vehicle: (game, player, command) => {
     const atCounter = own(garage, command.action);
     const act = atCounter ?? own(road, command.action);
@@ -253,4 +253,4 @@ export const vehicles: Record<string, Handler> = {
     showVehicles(game, player);
     return answer;
   },
-};
+} satisfies Partial<Handlers>;

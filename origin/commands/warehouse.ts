@@ -13,8 +13,9 @@ import { itemWeight } from '../../shared/items/inventory.ts';
 import { mayStore } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
+import type { Fields } from '../../shared/types/commands.ts';
 import { hasRoom, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Game, type Handler, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { nameOf } from '../simulation/tell.ts';
 
@@ -27,13 +28,13 @@ interface Visit {
   game: Game;
   player: Player;
   store: WarehouseRecord;
-  fields: Record<string, unknown>;
+  fields: Fields<'warehouse'>;
 }
 
 type Transfer = (visit: Visit) => ReturnType<Handler>;
 
 /** The personal warehouse of the town. Whoever saw an older one is told to look again. */
-export const warehouse: Record<string, Handler> = {
+export const warehouse = {
   warehouse: (game, player, fields) => {
     const transfer = own(TRANSFERS, fields.action);
     if (!transfer || !atKeeper(player.self)) return refuse('พูดคุยกับเจ้าหน้าที่คลังก่อน');
@@ -41,7 +42,7 @@ export const warehouse: Record<string, Handler> = {
     if (fields.revision !== store.revision) return refuse(STALE);
     return transfer({ game, player, store, fields });
   },
-};
+} satisfies Partial<Handlers>;
 
 const TRANSFERS: Readonly<Record<string, Transfer>> = {
   deposit: (visit) => {

@@ -71,7 +71,7 @@ function offers({ service, profile }: Counter, id: string, { shop }: CraftRecipe
 const craft: Service = (game, player, { recipe: id }, counter) => {
   const { self } = player;
   const recipe = own(RECIPES, id);
-  if (!recipe || !offers(counter, id as string, recipe)) return refuse('ไม่มีสูตรนี้');
+  if (!recipe || !offers(counter, id!, recipe)) return refuse('ไม่มีสูตรนี้');
   if (isBusy(game, player)) return refuse(BUSY);
   const plan = planCraft(crafter(game, player), recipe, self);
   if (isRefusal(plan)) return refuse(plan.error);
@@ -116,7 +116,7 @@ export function countDrink(game: Game, { self }: Player, type: string, count: nu
 const enhance: Service = (game, player, { itemId, expectedLevel, protectionId }) => {
   const { self } = player;
   if (isBusy(game, player)) return refuse(BUSY);
-  const plan = planEnhancement(crafter(game, player), String(itemId), expectedLevel as number, protectionId as string);
+  const plan = planEnhancement(crafter(game, player), String(itemId), expectedLevel!, protectionId!);
   if (isRefusal(plan)) return refuse(plan.error);
   const { item, recipe, protection } = plan;
   const chance = enhancementChance(item, own(ITEMS, item.type)) ?? 0;

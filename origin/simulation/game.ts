@@ -1,6 +1,6 @@
 import type { SelfState } from '../../shared/types/self.ts';
 import type { ActorAction, CitizenActor, EnemyActor, GuardRow, PlayerActor } from '../../shared/types/actors.ts';
-import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
+import type { Command, CommandResult, CommandType } from '../../shared/types/commands.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { ZombieMemory } from '../../shared/enemies/zombie-behavior.ts';
 import type { BossSpecial, EnemyKind } from '../../shared/types/enemies.ts';
@@ -267,7 +267,14 @@ export const livelyPlaces = ({ places }: Game): Place[] => [...places.values()].
 export const newId = (game: Game): string => game.run + (game.count += 1).toString(36);
 
 /** Carries out one command. What it returns is added to a success; a refusal has `ok: false` and a Thai `error`. */
-export type Handler = (game: Game, player: Player, command: CommandRequest) => Partial<CommandResult> | void;
+export type Handler<Type extends CommandType = CommandType> = (
+  game: Game,
+  player: Player,
+  command: Command<Type>,
+) => Partial<CommandResult> | void;
+
+/** The handlers of all commands; a domain has some of them. */
+export type Handlers = { readonly [Type in CommandType]: Handler<Type> };
 
 export const refuse = (error: string, more: Partial<CommandResult> = {}): CommandResult => ({
   ok: false,

@@ -1,4 +1,5 @@
 import { SITTING_REST } from '../../../shared/body/sitting-rest.ts';
+import type { Wish } from '../../../shared/types/commands.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
 import { hold } from '../../kit/press.ts';
@@ -39,7 +40,7 @@ export function mountEmotes(game: Pick<Game, 'state' | 'send'>): Service {
     button.setAttribute('aria-expanded', String(open));
   }
 
-  async function act(command: string): Promise<void> {
+  async function act(command: Wish): Promise<void> {
     if (pending) return;
     pending = true;
     update();

@@ -13,6 +13,7 @@ import {
 } from '../../../shared/items/fishing.ts';
 import { maySellFish } from '../../../shared/items/parting.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import type { Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -77,7 +78,7 @@ function stockOf({ id, inventory, coins }: SelfState): Stock {
 
 // What is drawn once
 
-const ask = (label: string, fields: Record<string, unknown>, style = 'button'): Markup =>
+const ask = (label: string, fields: Fields<'fishing'>, style = 'button'): Markup =>
   markup`<button type="button" class="${style}" data-fishing="${JSON.stringify(fields)}">${label}</button>`;
 
 const buy = (label: string, itemType: string, quantity: number): Markup =>

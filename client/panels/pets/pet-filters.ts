@@ -90,7 +90,8 @@ function filterControls(place: HTMLElement, game: Game): void {
   );
   press(place, '[data-save]', async (button) => {
     const sent = unlocked ? filter : { ...filter, category: 'all', grade: 'all' };
-    const result = await busy(button, () => game.send('pet', { action: 'filter', pet, ...sent }));
+    const itemTypes = sent.itemTypes ?? undefined;
+    const result = await busy(button, () => game.send('pet', { action: 'filter', pet, ...sent, itemTypes }));
     // Whatever was changed while the save was on its way is still to be saved.
     if (result?.ok && drafts.get(key) === draft) drafts.delete(key);
     const now = document.querySelector<HTMLElement>(`[data-pet-filter="${pet}"][data-scope="${scope}"]`);

@@ -5,6 +5,7 @@ import {
   type CanalQuestRow,
   RING_ROUND,
 } from '../../../shared/districts/canal77.ts';
+import type { Fields } from '../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
@@ -88,7 +89,7 @@ function draw({ root }: Visit, view: Markup): void {
   if (held) focusFirst(root);
 }
 
-async function ask({ root, game }: Visit, type: string, fields: Record<string, unknown>): Promise<void> {
+async function ask({ root, game }: Visit, type: 'canal77' | 'fight77', fields: Fields<'canal77'>): Promise<void> {
   const result = await game.send(type, fields);
   const line = root.querySelector('[data-error]');
   if (line) line.textContent = result?.ok === false ? (result.error ?? '') : '';

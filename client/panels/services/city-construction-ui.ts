@@ -59,7 +59,7 @@ function grow(root: HTMLElement, level: number, percent: number): void {
 
 const canDeliver = ({ available, carried, expired }: Construction): boolean => !!available && carried > 0 && !expired;
 
-function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construction): void {
+function bindDelivery(root: HTMLElement, { send }: Game, event: Construction): void {
   const form = root.querySelector('form');
   if (!form) return;
   const field = form.querySelector('input')!;
@@ -89,7 +89,6 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
       action: 'donate',
       revision,
       amount: Number(field.value),
-      mapId: state!.self.mapId,
     });
     say(result?.ok ? 'ส่งวัสดุสำเร็จ ขอบคุณที่ช่วยเมือง!' : (result?.error ?? 'ส่งไม่สำเร็จ กรุณาลองใหม่'));
     form.classList.remove('sending');
@@ -97,7 +96,7 @@ function bindDelivery(root: HTMLElement, { send, state }: Game, event: Construct
   };
 }
 
-async function claim(card: HTMLElement, { send, state }: Game, { available }: Construction): Promise<void> {
+async function claim(card: HTMLElement, { send }: Game, { available }: Construction): Promise<void> {
   if (!available || card.getAttribute('aria-disabled') === 'true') return;
   const status = card.querySelector('[data-status]')!;
   card.setAttribute('aria-disabled', 'true');
@@ -105,7 +104,6 @@ async function claim(card: HTMLElement, { send, state }: Game, { available }: Co
   const result = await send('cityConstruction', {
     action: 'claim',
     level: Number(card.dataset.claim),
-    mapId: state!.self.mapId,
   });
   if (!result?.ok) {
     status.textContent = result?.error ?? 'ยังไม่ยืนยันการรับรางวัล คลิกเพื่อลองใหม่';

@@ -2,6 +2,7 @@ import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/
 import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
+import type { Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -67,7 +68,7 @@ export function mountSamuraiDungeon(game: Game): Service {
   let running = false;
   const selected = new Set<string>();
 
-  async function command(action: string, fields: Record<string, unknown> = {}): Promise<void> {
+  async function command(action: string, fields: Fields<'dungeon'> = {}): Promise<void> {
     if (busy) return;
     busy = true;
     update();

@@ -42,7 +42,7 @@ test('one message keeps its id through a lost answer and the wait that the serve
   const sent = post(
     chat,
     async (_type, fields) => {
-      ids.push(fields!.id);
+      ids.push((fields as { id?: string }).id);
       return answers[ids.length - 1] as CommandResult;
     },
     () => undefined,

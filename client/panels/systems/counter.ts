@@ -1,6 +1,6 @@
 import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
-import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../shared/types/snapshot.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
@@ -14,7 +14,7 @@ import { redraw } from '../../kit/redraw.ts';
 export type Customer = SelfState & { warehouse?: WarehouseView };
 
 /** Asks the keeper for something. What is refused has been said aloud already. */
-export type Perform = (action: string, fields?: Record<string, unknown>) => Promise<CommandResult | undefined>;
+export type Perform = (action: string, fields?: Fields<'service'>) => Promise<CommandResult | undefined>;
 
 /** One look at a counter: who stands before it and behind it. */
 export interface Desk {

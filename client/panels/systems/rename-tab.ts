@@ -48,7 +48,7 @@ function card(self: SelfState): Markup {
 async function rename(form: HTMLFormElement, { send, toast }: Game): Promise<void> {
   const chosen = new FormData(form);
   const name = String(chosen.get('name')).trim();
-  const currency = chosen.get('currency');
+  const currency = chosen.get('currency') as string | null;
   if (!currency) return;
   const refusal = form.querySelector('[role="alert"]')!;
   refusal.textContent = '';

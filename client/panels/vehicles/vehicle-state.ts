@@ -3,6 +3,7 @@ import { BATTERIES, MINI_SCOOTER, PREMIUM_CAR, SCOOTER, batteryPercent } from '.
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { Fields } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
@@ -51,7 +52,7 @@ export const deed = (
   label: Markup | string,
   action: string,
   disabled: boolean,
-  fields: Record<string, unknown> = {},
+  fields: Fields<'vehicle'> = {},
   style = 'button',
 ): Markup =>
   markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${flag('disabled', disabled)}>${label}</button>`;

@@ -3,7 +3,7 @@ import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
-import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import { mayHandOver } from '../../../shared/items/parting.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
 import { hasRoom, mintMany, receive, unitOf } from '../../simulation/goods/bag.ts';
@@ -29,8 +29,7 @@ import { nameOf, tellPickup } from '../../simulation/tell.ts';
 
 /** Radio rescues: calling a team together, working for it, and fetching what it has earned. */
 
-type Fields = Record<string, unknown>;
-type Deed = (game: Game, player: Player, fields: Fields) => Partial<CommandResult> | void;
+type Deed = (game: Game, player: Player, fields: Fields<'radioRescue'>) => Partial<CommandResult> | void;
 
 const NOBODY = 'ยังไม่ได้เข้าร่วมภารกิจ';
 
@@ -84,7 +83,7 @@ const taskOf = (round: Round, id: unknown): Task | undefined =>
 export function beginWork(
   game: Game,
   player: Player,
-  { objective, itemId }: Fields,
+  { objective, itemId }: Pick<Fields<'radioRescue'>, 'objective' | 'itemId'>,
   ms?: number,
 ): Partial<CommandResult> {
   const { self } = player;
@@ -145,7 +144,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
   claim,
 };
 
-export const radioRescue: Handler = (game, player, fields) => {
+export const radioRescue: Handler<'radioRescue'> = (game, player, fields) => {
   const deed = own(DEEDS, fields.action);
   return deed ? deed(game, player, fields) : refuse('ไม่รู้จักคำสั่งนี้');
 };

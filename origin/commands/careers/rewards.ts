@@ -12,7 +12,7 @@ const TOMORROW = 'เริ่มวันใหม่แล้ว กรุณ�
 const TAKEN = 'รับของชุดนี้แล้ว';
 
 /** The driver has a word for everybody before he opens his boxes. */
-export const nextPage: Handler = (_game, { self }, { page, revision }) => {
+export const nextPage: Handler<'supplyDelivery'> = (_game, { self }, { page, revision }) => {
   const talk = self.interaction;
   const shown = talk?.page ?? 0;
   if (talk?.id !== SUPPLY_DELIVERY.id || talk.revision !== revision || shown !== page) return refuse('คุยกับพี่ภพก่อน');
@@ -35,7 +35,7 @@ function handOver(game: Game, player: Player, items: RewardItems, coins: number)
 }
 
 /** Supplies for the time played today. */
-export const playTimeReward: Handler = (game, player, { minutes, day }) => {
+export const playTimeReward: Handler<'loginReward'> = (game, player, { minutes, day }) => {
   if (player.self.paymentHold) return refuse(HELD);
   const career = careerOf(player);
   const view = loginRewardView(career, game.clock());
@@ -53,7 +53,7 @@ export const playTimeReward: Handler = (game, player, { minutes, day }) => {
 };
 
 /** The supplies of today's date. */
-export const calendarReward: Handler = (game, player, { day, month, date }) => {
+export const calendarReward: Handler<'dailyLoginReward'> = (game, player, { day, month, date }) => {
   if (player.self.paymentHold) return refuse(HELD);
   const career = careerOf(player);
   const view = dailyLoginView(career, game.clock());

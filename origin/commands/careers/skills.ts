@@ -4,7 +4,7 @@ import {
   resolveBuildSkill,
   type ResolvedRoleSkill,
 } from '../../../shared/careers/survivor-builds.ts';
-import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import { blocked, distance, isSafePosition } from '../../../shared/world/world.ts';
@@ -27,7 +27,7 @@ export interface SkillUse {
   enemy: Enemy;
   friend: Player;
   ground: Point;
-  fields: Record<string, unknown>;
+  fields: Fields<'survivorRole'>;
 }
 
 /** Carries a skill out, or says why it came to nothing; then it costs nothing either. */
@@ -36,7 +36,7 @@ export type SkillDeed = (use: SkillUse) => string | undefined | void;
 /** Everybody has moved on a little since the page aimed. */
 const LENIENCE = 0.5;
 
-export function useSkill(game: Game, player: Player, fields: Record<string, unknown>): Partial<CommandResult> {
+export function useSkill(game: Game, player: Player, fields: Fields<'survivorRole'>): Partial<CommandResult> {
   const career = careerOf(player);
   const build = buildOf(player);
   const skill = resolveBuildSkill(fields.skillId, build);
@@ -89,7 +89,7 @@ function takeAim(
   place: Place,
   player: Player,
   { targetKind, effect }: ResolvedRoleSkill,
-  { target, x, y }: Record<string, unknown>,
+  { target, x = NaN, y = NaN }: Fields<'survivorRole'>,
 ): Aim | string {
   const { self } = player;
   const range = (RANGES[effect] ?? Infinity) + LENIENCE;
@@ -107,7 +107,7 @@ function takeAim(
   }
   if (targetKind === 'ground') {
     if (!Number.isFinite(x) || !Number.isFinite(y)) return 'เลือกจุดบนพื้นก่อน';
-    const ground = { x: x as number, y: y as number };
+    const ground = { x, y };
     if (distance(self, ground) > range) return 'เลือกจุดในวงระยะสกิล';
     if (blocked(ground.x, ground.y, self.mapId) || isSafePosition({ ...self, ...ground })) return 'จุดนี้วางเครื่องมือไม่ได้';
     return { ...aim, ground };

@@ -1,5 +1,5 @@
 import { MOST_SALVAGED } from '../../../shared/careers/survivor-practice.ts';
-import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { mayHandOver } from '../../../shared/items/parting.ts';
 import { isSafePosition } from '../../../shared/world/world.ts';
@@ -19,7 +19,7 @@ import { isBeside } from '../../simulation/moving/steps.ts';
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 
-function chosenIds({ itemIds }: Record<string, unknown>, limit: number): string[] | string {
+function chosenIds({ itemIds }: Fields<'survivorRole'>, limit: number): string[] | string {
   if (!Array.isArray(itemIds) || !itemIds.length) return `เลือกของที่ต้องการใช้ในตั้งค่าสกิล 1–${limit} ชิ้น`;
   return itemIds.length > limit ? `เลือกของได้ไม่เกิน ${limit} ชิ้น` : [...new Set(itemIds.map(String))];
 }

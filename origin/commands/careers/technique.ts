@@ -8,7 +8,7 @@ import { placeOf } from '../../simulation/places.ts';
 import { headingTo } from '../../simulation/moving/steps.ts';
 
 /** Winds up for the technique of the weapon in hand; what comes of it shows when the blow falls. */
-export const weaponSkill: Handler = (game, player, { skillId, targetId }) => {
+export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, targetId }) => {
   const { self } = player;
   const career = careerOf(player);
   const skill = techniqueOf(player);

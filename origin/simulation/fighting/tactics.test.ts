@@ -129,7 +129,7 @@ function technique({ player, ask, pass, foe }: ReturnType<typeof duel>, skillId:
   Object.assign(player.self, { warpProtected: false, fatigue: 0 });
   pass(100);
   const before = foe.body.hp;
-  expect(ask('weaponSkill', { action: 'use', skillId, targetId: foe.body.id })).toMatchObject({ ok: true });
+  expect(ask('weaponSkill', { skillId, targetId: foe.body.id })).toMatchObject({ ok: true });
   pass(1000, () => foe.body.hp < before);
   return before - foe.body.hp;
 }
@@ -155,7 +155,7 @@ test('a riposte is for the enemy whose blow was dodged, and whoever strays strik
   const { game, player, ask, foe } = fight;
   player.self.skills.combat = LEVEL_XP[9]!;
   fight.pass(100);
-  const riposte = () => ask('weaponSkill', { action: 'use', skillId: 'swordRiposte', targetId: foe.body.id });
+  const riposte = () => ask('weaponSkill', { skillId: 'swordRiposte', targetId: foe.body.id });
   Object.assign(player.career!, { dodgedAt: game.time, dodgedFrom: 'another' });
   expect(riposte().error).toContain('หลบ');
   player.career!.dodgedFrom = foe.body.id;
@@ -177,7 +177,7 @@ test('an emptied magazine is filled once the last shot is over', () => {
   );
   const seen: unknown[] = [];
   pass(20_000, () => {
-    ask('attack', { target: foe.body.id });
+    ask('attack');
     const { action } = player.self;
     if (action && action !== seen.at(-1)) seen.push(action);
     return seen.length > 7;

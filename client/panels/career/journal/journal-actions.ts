@@ -1,8 +1,9 @@
-import type { CommandResult } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Fields, Wish, Wishes } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { translate } from '../../../language/i18n.ts';
 import type { BuildDraftConfig, JournalTab, JournalView } from './journal-view.ts';
 import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from '../radio/radio-requests.ts';
+import type { Dispatch } from '../skills/skill-use.ts';
 import { adjustRoleRankDraft, buildViewOf, roleConfigDraft, roleDraftError } from '../skills/role-build.ts';
 
 /** What each control of the journal does, by the name of its action. */
@@ -13,8 +14,7 @@ export type Destination = { panel: string } | { mapId: string; x?: number; y?: n
 export interface Journal {
   readonly view: JournalView;
   state(): StateSnapshot | undefined;
-  /** Sends one command at a time, and tells what came of it. */
-  dispatch(type: string, body: object): Promise<CommandResult>;
+  dispatch: Dispatch;
   say(text: string): void;
   /** After the player's own doing: drawn at once, whatever was drawn before. */
   redraw(): void;
@@ -59,19 +59,19 @@ const set =
   };
 
 const command =
-  (type: string, bodyOf: (data: Data) => object): Action =>
+  <Type extends Wish>(type: Type, bodyOf: (data: Data) => Wishes[Type]): Action =>
   (journal, data) =>
     journal.dispatch(type, bodyOf(data));
 
-const role = (action: string, more: (data: Data) => object = () => ({})): Action =>
+const role = (action: string, more: (data: Data) => Fields<'survivorRole'> = () => ({})): Action =>
   command('survivorRole', (data) => ({ action, ...more(data) }));
-const progress = (action: string, more: (data: Data) => object = () => ({})): Action =>
+const progress = (action: string, more: (data: Data) => Fields<'survivorProgress'> = () => ({})): Action =>
   command('survivorProgress', (data) => ({ action, ...more(data) }));
 const radio = (action: string): Action => command('radioRescue', () => ({ action }));
 
 /** A request that can't be made now is not made; the view says why. */
 const radioRequest =
-  (bodyOf: (state: StateSnapshot, view: JournalView, data: Data) => object | undefined): Action =>
+  (bodyOf: (state: StateSnapshot, view: JournalView, data: Data) => Fields<'radioRescue'> | undefined): Action =>
   (journal, data) => {
     const state = journal.state();
     const body = state && bodyOf(state, journal.view, data);

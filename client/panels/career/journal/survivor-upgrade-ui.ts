@@ -1,5 +1,5 @@
 import { own } from '../../../../shared/kit/own.ts';
-import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Send, Wish, Wishes } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { readShortcuts, shortcutLabel } from '../../../core/game-shortcuts.ts';
@@ -209,23 +209,23 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
   }
 
   /** Everything waits for the one command that is on its way. */
-  async function dispatch(type: string, body: object): Promise<CommandResult> {
+  async function dispatch<Type extends Wish>(type: Type, body: Wishes[Type]): Promise<CommandResult> {
     if (busy) return { ok: false };
     busy = true;
     say('กำลังดำเนินการ…');
     lock();
     refresh();
     const result = await post(type, body);
-    say(result.error ?? (result.message as string | undefined) ?? 'ดำเนินการสำเร็จ');
+    say(result.error ?? result.message ?? 'ดำเนินการสำเร็จ');
     busy = false;
     lock();
     refresh();
     return result;
   }
 
-  async function post(type: string, body: object): Promise<CommandResult> {
+  async function post<Type extends Wish>(type: Type, body: Wishes[Type]): Promise<CommandResult> {
     try {
-      const reply = (await send(type, { ...body })) ?? { ok: true };
+      const reply = (await send(type, body)) ?? { ok: true };
       return reply.ok === false
         ? { ...reply, error: reply.error || 'ดำเนินการไม่สำเร็จ' }
         : { ...reply, error: undefined };

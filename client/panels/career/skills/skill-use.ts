@@ -1,15 +1,18 @@
-import type { CommandResult } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Wish, Wishes } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { weaponSkillState } from '../../../hud/actions/weapon-skill-ui.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import { roleSkillState } from './skill-slots.ts';
 
+/** Sends one command at a time, and tells what came of it. */
+export type Dispatch = <Type extends Wish>(type: Type, body: Wishes[Type]) => Promise<CommandResult>;
+
 /** From the press on a skill to its command: things that go are confirmed, places on the ground are picked. */
 export interface SkillHost {
   readonly view: JournalView;
   state(): StateSnapshot | undefined;
-  dispatch(type: string, body: object): Promise<CommandResult>;
+  dispatch: Dispatch;
   /** Says why nothing was sent. */
   refuse(reason: string): CommandResult;
   /** Whether the player agrees to give these things away. */

@@ -1,4 +1,4 @@
-import type { Send } from '../../../../shared/types/commands.ts';
+import type { Fields, Send } from '../../../../shared/types/commands.ts';
 import { hold, isHeld } from '../../../kit/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
@@ -6,7 +6,7 @@ import { pendingMarket } from './market-transport.ts';
 
 export type MarketCommand = (
   action: string,
-  fields?: Record<string, unknown>,
+  fields?: Fields<'market'>,
   button?: HTMLButtonElement | null,
 ) => Promise<void>;
 
@@ -55,7 +55,11 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
     }
   }
 
-  async function command(action: string, fields: object = {}, button?: HTMLButtonElement | null): Promise<void> {
+  async function command(
+    action: string,
+    fields: Fields<'market'> = {},
+    button?: HTMLButtonElement | null,
+  ): Promise<void> {
     if (waiting.has(el) || button?.disabled) return;
     const mine = Symbol(action);
     waiting.set(el, mine);

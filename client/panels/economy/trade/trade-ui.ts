@@ -6,7 +6,7 @@ import { mayTrade } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { PlayerActor } from '../../../../shared/types/actors.ts';
-import type { CommandResult } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Fields, Wish } from '../../../../shared/types/commands.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
@@ -60,6 +60,10 @@ export function followTrade(el: HTMLElement, visit: Visit): void {
   else renderTrade(el, visit);
 }
 
+/** What moves a deal on, and what it may say besides which deal and which offer it means. */
+type Step = Extract<Wish, `trade${string}`>;
+type Offer = Fields<'tradeInvite'> & Fields<'tradeOffer'>;
+
 export function renderTrade(el: HTMLElement, visit: Visit): void {
   const state = visit.state!;
   const { trade, tradeHistory = [], self } = state;
@@ -82,7 +86,7 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   if (open && before?.id === open.id && stageOf(before, self.id) !== stageOf(open, self.id))
     requestAnimationFrame(() => el.querySelector('.trade-phase')?.scrollIntoView({ block: 'nearest' }));
 
-  async function perform(type: string, fields: Record<string, unknown> = {}): Promise<CommandResult | undefined> {
+  async function perform(type: Step, fields: Offer = {}): Promise<CommandResult | undefined> {
     working.add(el);
     updateTradeTimers(el, visit);
     const of = trade && { tradeId: trade.id, revision: trade.revision };
@@ -95,7 +99,7 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
 
   press(el, '[data-trade]', ({ dataset }) => {
     if (dataset.trade === 'tradeLock' && hasUnsaved(el)) return updateTradeTimers(el, visit);
-    void perform(dataset.trade!);
+    void perform(dataset.trade as Step);
   });
   press(el, '[data-invite]', ({ dataset }) => void perform('tradeInvite', { target: dataset.invite }));
   const form = el.querySelector<HTMLFormElement>('.offer-form');
@@ -286,7 +290,7 @@ function showChosen(root: Element, { inventory }: SelfState): void {
   redraw(chosen, markup`${given}`);
 }
 
-type Perform = (type: string, fields?: Record<string, unknown>) => Promise<CommandResult | undefined>;
+type Perform = (type: Step, fields?: Offer) => Promise<CommandResult | undefined>;
 
 async function saveOffer(el: HTMLElement, form: HTMLFormElement, perform: Perform): Promise<void> {
   const fields = numbersIn(el);

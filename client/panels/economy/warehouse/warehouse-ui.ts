@@ -10,6 +10,7 @@ import {
 } from '../../../../shared/items/inventory.ts';
 import { mayStore } from '../../../../shared/items/parting.ts';
 import { own } from '../../../../shared/kit/own.ts';
+import type { Fields } from '../../../../shared/types/commands.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot, WarehouseView } from '../../../../shared/types/snapshot.ts';
@@ -134,7 +135,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     if (larger) write(larger, pending ? 'รอยอดจากเซิร์ฟเวอร์…' : larger.dataset.label!);
   }
 
-  async function request(action: string, fields: Record<string, unknown> = {}): Promise<void> {
+  async function request(action: string, fields: Fields<'warehouse'> = {}): Promise<void> {
     if (obstacle()) return;
     const mine: Request = { playerId: self.id, townId: view!.townId, revision: view!.revision + 1, sending: true };
     pending = mine;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { RECIPES } from '../../../../shared/items/customization.ts';
-import type { CommandResult } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { type AutoCraft, createAutoCraft } from './auto-craft.ts';
 import type { Game } from '../../../core/game.ts';
@@ -38,7 +38,7 @@ function atCounter(pieces: number): void {
   game = { state, connected: true, panel: 'service' } as unknown as Game;
   game.toast = (message) => void told.push(message);
   game.send = async (_type, data) => {
-    crafted.push(String(data!.recipe));
+    crafted.push(String((data as Fields<'service'>).recipe));
     if (!answer.ok) return answer;
     for (const [type, count] of Object.entries(RECIPES[RECIPE]!.materials))
       for (let i = 0; i < count; i++)

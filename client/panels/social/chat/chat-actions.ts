@@ -58,7 +58,7 @@ export function announceSale({ send, self }: ChatActions): void {
   // However often it is sent, it is one notice.
   const id = crypto.randomUUID();
   onSubmit(dialog, (form) => {
-    const { itemId, price, currency } = Object.fromEntries(new FormData(form));
+    const { itemId, price, currency } = Object.fromEntries(new FormData(form)) as Record<string, string>;
     return send('chat', { id, channel: 'sales', text: 'ประกาศขาย', itemId, price: Number(price), currency }, true);
   });
 }

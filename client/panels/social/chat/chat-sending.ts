@@ -24,13 +24,13 @@ export function mayPost(chat: ChatState): boolean {
  */
 export async function post(chat: ChatState, send: Send, changed: () => void): Promise<boolean> {
   if (!mayPost(chat)) return false;
-  const { channel, self, group, mapId, recipient } = chat;
+  const { channel, self, group, recipient } = chat;
   const { draft } = chat.channels[channel];
   const { text, version, requestId: id = crypto.randomUUID() } = draft;
-  const [type, fields] =
+  const utter = (): Promise<CommandResult | undefined> =>
     channel === 'group'
-      ? ['group', { action: 'chat', groupId: group!.id }]
-      : ['chat', { channel, mapId, ...(recipient && { playerId: recipient.id }) }];
+      ? send('group', { id, text, action: 'chat', groupId: group!.id }, true)
+      : send('chat', { id, text, channel, playerId: recipient?.id }, true);
   Object.assign(draft, { text: '', requestId: undefined });
   Object.assign(chat, { pending: true, notice: SENDING, error: '' });
   changed();
@@ -43,7 +43,7 @@ export async function post(chat: ChatState, send: Send, changed: () => void): Pr
   let result: CommandResult | undefined;
   try {
     result = await deliver({
-      send: () => send(type!, { id, text, ...fields }, true),
+      send: utter,
       current: () => chat.online && same(),
       onWait: (ms) => say(`รอส่งอีก ${Math.ceil(ms / 1000)} วินาที…`),
       onResume: () => say(SENDING),

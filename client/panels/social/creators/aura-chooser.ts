@@ -1,7 +1,7 @@
 import { amount } from '../../../language/numbers.ts';
 import { AURA_PRICE, AURAS } from '../../../../shared/items/customization.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
+import type { Fields, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Game } from '../../../core/game.ts';
 import { write } from '../../../kit/write.ts';
@@ -34,7 +34,7 @@ interface Standing {
   button: string;
   disabled?: boolean;
   /** What the button asks for; without it the button leads to the shop. */
-  command?: readonly [type: string, fields: Record<string, unknown>];
+  command?: readonly [type: 'creator', fields: Fields<'creator'>] | readonly [type: 'aura', fields: Fields<'aura'>];
   /** Goes on to where a clip is sent. */
   toCreator?: boolean;
 }
@@ -142,7 +142,8 @@ export function renderAuras(
     const { command, toCreator } = standingOf(chosen(), self);
     if (!command) return openShop('year');
     hold(button, true);
-    const result: CommandResult | undefined = await send(...command);
+    const [type, fields] = command;
+    const result = await send(type, fields);
     if (!result?.ok) {
       write(part('[role="alert"]'), result?.error || 'ยังไม่สำเร็จ กรุณาลองอีกครั้ง');
       hold(button, false);

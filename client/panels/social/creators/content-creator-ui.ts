@@ -80,7 +80,7 @@ export function renderCreator(root: HTMLElement, creator: CreatorView = UNKNOWN,
 }
 
 async function submit(form: HTMLFormElement, send: Send): Promise<void> {
-  const { title, url, note } = Object.fromEntries(new FormData(form));
+  const { title, url, note } = Object.fromEntries(new FormData(form)) as Record<string, string>;
   const result = await busy(form.querySelector('button')!, () =>
     send('creator', { action: 'submit', title, url, note }),
   );

@@ -1,7 +1,7 @@
 import { amount } from '../../../language/numbers.ts';
 import { mayGive } from '../../../../shared/items/parting.ts';
 import { GROUP_STORAGE, groupStorageUpgrade } from '../../../../shared/people/group-storage.ts';
-import type { CommandResult } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { GroupStorageState } from '../../../../shared/types/social.ts';
 import { messageOf } from '../../../core/api.ts';
@@ -178,7 +178,7 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
 }
 
 /** Asks the store as it is seen now, whenever the player says yes; then it is another one. */
-function asking(cache: Cache, action: string, more: Record<string, unknown> = {}) {
+function asking(cache: Cache, action: string, more: Fields<'groupStorage'> = {}) {
   const { groupId, revision } = cache.store!;
   return async (): Promise<CommandResult | undefined> => {
     const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...more });

@@ -1,0 +1,22 @@
+import { own } from '../../shared/kit/own.ts';
+import { COMMANDS, type CommandRequest, type CommandType, type FieldKinds } from '../../shared/types/commands.ts';
+
+const isText = (value: unknown): boolean => typeof value === 'string';
+
+const HOLDS: { readonly [Kind in keyof FieldKinds]: (value: unknown) => boolean } = {
+  text: isText,
+  number: Number.isFinite,
+  flag: (value) => typeof value === 'boolean',
+  texts: (value) => Array.isArray(value) && value.every(isText),
+  record: (value) => typeof value === 'object' && value !== null && !Array.isArray(value),
+  choice: (value) => value === null || isText(value),
+};
+
+/** Whether this is a command of the game whose fields all hold what they should: handlers rely on it. */
+export function isSound(command: CommandRequest): command is CommandRequest & { type: CommandType } {
+  const fields: Readonly<Record<string, keyof FieldKinds>> | undefined = own(COMMANDS, command.type);
+  return (
+    !!fields &&
+    Object.entries(fields).every(([name, kind]) => command[name] === undefined || HOLDS[kind](command[name]))
+  );
+}
