@@ -10,17 +10,22 @@ import { dice, NOON } from './trial.ts';
 
 const SECOND = 1000;
 
-/** Somebody who left the city on a street, with one of the dead an arm's length away. */
+/** Somebody who left the city on a street, with one of the dead an arm's length away, far from its home. */
 function street() {
   let now = NOON;
-  const player = newcomer('a', 'ฟ้า', DEFAULT_LOOK, now);
+  const stroller = (name: string) => {
+    const player = newcomer(name, name, DEFAULT_LOOK, now);
+    Object.assign(player.self, { introPending: false, mapId: 'street', x: 15, y: 9 });
+    return player;
+  };
+  const [player, friend] = [stroller('ฟ้า'), stroller('ต้น')];
   const { self } = player;
-  Object.assign(self, { introPending: false, mapId: 'street', x: 15, y: 9 });
-  const city = new City({ city: {}, players: { [player.id]: player } }, () => now);
+  const city = new City({ city: {}, players: { [player.id]: player, [friend.id]: friend } }, () => now);
   city.game.random = dice(1);
   const place = placeOf(city.game, self);
   place.enemies.splice(1);
   Object.assign(place.enemies[0]!.body, { x: 16, y: 9 });
+  place.enemies[0]!.home = { x: 3, y: 9 };
   const say = (type: string, fields = {}) =>
     city.command(player, {
       id: crypto.randomUUID(),
@@ -30,32 +35,43 @@ function street() {
       returnState: false,
       ...fields,
     });
+  const pages = new Map<string, Player>();
   /** Health that so many seconds cost. */
   const pass = (seconds: number): number => {
     const { hp } = self;
     for (let left = seconds * SECOND; left > 0; left -= 100) {
       now += 100;
+      for (const [page, who] of pages) city.renew(page, who);
       city['beat']();
     }
     return hp - self.hp;
   };
-  return { city, player, say, pass, here: () => city.game.players.has(player.id) };
+  return { city, player, friend, pages, say, pass, here: () => city.game.players.has(player.id) };
 }
 
-/** Opens the stream of one page; gives what breaks its line. */
-function follow(city: City, player: Player, page: string): () => void {
+/** Opens the stream of one page, which speaks as long as it is there; gives the ways in which it can go. */
+function follow({ city, player, pages }: ReturnType<typeof street>, name: string, who = player) {
+  const page = `${who.id}/${name}`;
   const line = Object.assign(new EventEmitter(), { writeHead() {}, write() {}, end() {}, destroy() {} });
-  city.listen(`${player.id}/${page}`, player, line as unknown as ServerResponse);
-  return () => line.emit('close');
+  city.listen(page, who, line as unknown as ServerResponse);
+  pages.set(page, who);
+  const falls = (): boolean => pages.delete(page);
+  return {
+    closed: () => falls() && city.leave(page),
+    broken: () => falls() && line.emit('close'),
+    silent: falls,
+  };
 }
 
 test.each([
   ['their page shows the place', 'arrived', {}],
   ['they move', 'move', { x: 15.5, y: 9 }],
 ])('whoever enters is neither noticed nor struck until %s', (_, type, fields) => {
-  const { city, player, say, pass } = street();
-  follow(city, player, 'page');
+  const trial = street();
+  const { city, player, say, pass } = trial;
+  follow(trial, 'page');
   say('keys', { x: 0, y: 0 });
+  expect(say('attack', { mapId: 'shelter' }), 'meant for the place before').toMatchObject({ ok: false });
   expect(pass(15)).toBe(0);
   expect(placeOf(city.game, player.self).enemies[0]!.body.zombieMemory).toBeUndefined();
   say(type, fields);
@@ -63,59 +79,74 @@ test.each([
 });
 
 test('no page takes longer than twenty seconds', () => {
-  const { city, player, pass } = street();
-  follow(city, player, 'page');
-  expect(pass(19)).toBe(0);
-  expect(pass(6)).toBeGreaterThan(0);
+  const trial = street();
+  follow(trial, 'page');
+  expect(trial.pass(19)).toBe(0);
+  expect(trial.pass(6)).toBeGreaterThan(0);
 });
 
-test('a fight waits for a page that is loaded anew, once', () => {
-  const { city, player, say, pass, here } = street();
-  follow(city, player, 'first');
+test.each([
+  ['closed', 'alone', 0],
+  ['broken', 'alone', 2],
+  ['silent', 'alone', 7],
+  ['closed', 'with a friend about', 0],
+] as const)('a page that is %s, %s on the street, ends no fight', (way, company, seconds) => {
+  const trial = street();
+  const { city, player, friend, say, pass, here } = trial;
+  if (company !== 'alone') {
+    follow(trial, 'friend', friend);
+    Object.assign(friend, { immortal: true, protectedUntil: 0 });
+  }
+  const { self } = player;
+  const page = follow(trial, 'first');
   say('arrived');
   expect(pass(5)).toBeGreaterThan(0);
-  Object.assign(player.self, {
-    hp: player.self.maxHp,
-    buffs: [{ kind: 'poison', damage: 3, interval: 1000, remaining: 2, until: city.game.time + 2000 }],
+  Object.assign(self, { hp: self.maxHp, fatigue: 50 });
+
+  page[way]();
+  pass(seconds);
+  const until = city.game.time + 9000;
+  self.buffs = [
+    { kind: 'poison', damage: 3, interval: 1000, remaining: 9, until },
+    { stat: 'speed', until },
+  ];
+  const left = structuredClone({ hp: self.hp, x: self.x, fatigue: self.fatigue, buffs: self.buffs });
+  expect([pass(40), here()]).toEqual([0, false]);
+  follow(trial, 'second');
+  expect(pass(12)).toBe(0);
+  expect(self).toMatchObject(left);
+
+  say('arrived');
+  expect(pass(5), 'the same enemy, and the poison').toBeGreaterThan(15);
+  expect(self.buffs).toHaveLength(2);
+});
+
+test('ten seconds of a fight cost the same, however often the page is loaded anew', () => {
+  const costs = [1, 25].map((pages) => {
+    const trial = street();
+    let harm = 0;
+    for (let i = 0; i < pages; i += 1) {
+      const page = follow(trial, `page-${i}`);
+      trial.pass(1);
+      trial.say('arrived');
+      harm += trial.pass(10 / pages);
+      page.closed();
+      trial.pass(2);
+    }
+    return harm;
   });
-
-  say('move', { x: 12, y: 9 });
-  const { x } = player.self;
-  city.leave(`${player.id}/first`);
-  expect([pass(30), here()]).toEqual([0, true]);
-  follow(city, player, 'second');
-  expect([pass(12), player.self.x]).toEqual([0, x]);
-  say('arrived');
-  expect(pass(5), 'the same enemy, and the poison').toBeGreaterThan(6);
-
-  player.self.hp = player.self.maxHp;
-  city.leave(`${player.id}/second`);
-  follow(city, player, 'third');
-  expect(pass(5)).toBeGreaterThan(0);
+  expect(costs[0]).toBeGreaterThan(0);
+  expect(costs[1]).toBeCloseTo(costs[0]!);
 });
 
-test('nobody gets out of a fight by closing the page, breaking the line or opening another page', () => {
-  const { city, player, say, pass, here } = street();
-  const breakLine = follow(city, player, 'first');
+test('a second page is no shelter while the first one shows the place', () => {
+  const trial = street();
+  const { player, say, pass } = trial;
+  follow(trial, 'first');
   say('arrived');
-  pass(5);
-  const heal = (): unknown => (player.self.hp = player.self.maxHp);
-
-  heal();
-  follow(city, player, 'second');
-  expect(pass(5), 'the first page still shows the place').toBeGreaterThan(0);
-  city.leave(`${player.id}/second`);
+  const second = follow(trial, 'second');
   expect(pass(5)).toBeGreaterThan(0);
-
-  heal();
-  breakLine();
+  player.self.hp = player.self.maxHp;
+  second.closed();
   expect(pass(5)).toBeGreaterThan(0);
-
-  heal();
-  city.leave(`${player.id}/first`);
-  expect(pass(39)).toBe(0);
-  expect(pass(10)).toBeGreaterThan(0);
-  heal();
-  pass(12);
-  expect(here()).toBe(false);
 });

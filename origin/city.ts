@@ -5,7 +5,7 @@ import { carryOut } from './commands/index.ts';
 import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
-import { interrupt, isHunted } from './simulation/moving/arrival.ts';
+import { awaitPage } from './simulation/moving/arrival.ts';
 import { enter } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 import { Views, plainState } from './simulation/view.ts';
@@ -36,8 +36,10 @@ export class City {
   }
 
   listen(pageId: string, player: Player, reply: ServerResponse): void {
+    const { feeds, presence, game } = this;
     this.enter(pageId, player);
-    this.feeds.open(pageId, player.id, reply, this.views.of(player));
+    feeds.open(pageId, player.id, reply, this.views.of(player));
+    reply.on('close', () => feeds.tells(player.id) || presence.lose(pageId, game.clock()));
   }
 
   poll(pageId: string, player: Player, cursor: string | undefined): StatePacket {
@@ -50,14 +52,9 @@ export class City {
     return this.presence.renew(pageId, player.id, this.game.clock());
   }
 
-  /** Whoever is hunted stays behind: a fight can be taken up again, and not be left by closing the page. */
   leave(pageId: string): void {
-    const player = this.game.players.get(this.presence.leave(pageId) ?? '');
+    this.presence.leave(pageId);
     this.feeds.close(pageId);
-    const now = this.game.clock();
-    if (!player || !isHunted(player, now)) return;
-    interrupt(player, 'leaving', now);
-    this.presence.hold(player.id, Math.max(now, player.protectedUntil));
   }
 
   /** Ends the streams of players whose account signed in anew, so that their pages ask and learn why. */
@@ -73,6 +70,7 @@ export class City {
 
   command(player: Player, command: CommandRequest): CommandResult {
     if (!this.game.players.has(player.id)) return { ok: false, error: 'กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่' };
+    this.presence.hear(player.id, this.game.clock());
     const result: CommandResult = { ...carryOut(this.game, player, command), serverTime: this.game.clock() };
     if (command.returnState !== true) return result;
     this.views.refresh();
@@ -80,11 +78,12 @@ export class City {
   }
 
   private enter(pageId: string, player: Player): void {
-    const { game, feeds, views } = this;
-    const shown = feeds.tells(player.id);
-    const { expired: opens } = this.renew(pageId, player);
+    const { game, presence, views } = this;
+    const now = game.clock();
+    const shown = presence.present(now).get(player.id);
+    this.renew(pageId, player);
     if (game.players.get(player.id) !== player) enter(game, player);
-    else if (opens && !shown) interrupt(player, 'entering', game.clock());
+    else if (!shown) awaitPage(player, now);
     else return;
     views.refresh();
   }
@@ -93,13 +92,15 @@ export class City {
     const { game, presence, views, feeds } = this;
     const now = game.clock();
     const present = presence.present(now);
-    for (const id of game.players.keys()) if (!present.has(id)) game.players.delete(id);
+    for (const [id, player] of game.players) {
+      if (!present.get(id)) awaitPage(player, now);
+      if (!present.has(id)) game.players.delete(id);
+    }
     tick(game, now);
     views.refresh();
-    const told = feeds.publish((id) => {
+    feeds.publish((id) => {
       const player = game.players.get(id);
       return player && views.of(player);
     }, now);
-    for (const { pageId, playerId } of told) presence.renew(pageId, playerId, now);
   }
 }

@@ -1,38 +1,55 @@
-/** How long a page counts as present without a word from it. */
+/** A page speaks every five seconds. One that hasn't for so long shows nobody the city, until it speaks again. */
+const SILENCE_MS = 7000;
+/** And after so long without a word its player has left. */
 const LEASE_MS = 20_000;
+/** One whose stream breaks asks in another way at once, though a slow line takes its time. */
+const RETRY_MS = 2000;
 
-/** Which pages keep which players in the city. */
+interface Page {
+  playerId: string;
+  heardAt: number;
+  /** When it is taken to be gone. */
+  silentAt: number;
+}
+
+/** Which pages keep which players in the city. Only what a page says itself shows that it is there, not what it is told. */
 export class Presence {
-  private readonly leases = new Map<string, { playerId: string; until: number }>();
+  private readonly pages = new Map<string, Page>();
 
   /** Renews a page's lease; says whether the earlier one had run out. */
   renew(pageId: string, playerId: string, now: number): { expired: boolean } {
-    const lease = this.leases.get(pageId);
-    this.leases.set(pageId, { playerId, until: now + LEASE_MS });
-    this.leases.delete(playerId);
-    return { expired: !lease || lease.until <= now };
+    const page = this.pages.get(pageId);
+    this.pages.set(pageId, { playerId, heardAt: now, silentAt: now + SILENCE_MS });
+    return { expired: !page || now - page.heardAt >= LEASE_MS };
   }
 
-  /** Says who has no other page left. */
-  leave(pageId: string): string | undefined {
-    const playerId = this.leases.get(pageId)?.playerId;
-    this.leases.delete(pageId);
-    return [...this.leases.values()].some((lease) => lease.playerId === playerId) ? undefined : playerId;
+  /** Commands don't name their page: whoever acts has one. */
+  hear(playerId: string, now: number): void {
+    for (const [pageId, page] of this.pages) if (page.playerId === playerId) this.renew(pageId, playerId, now);
   }
 
-  /** Keeps a player in the city whose pages have all gone: a lease from then on, unless one comes back. */
-  hold(playerId: string, from: number): void {
-    this.leases.set(playerId, { playerId, until: from + LEASE_MS });
+  /** Its stream has broken. */
+  lose(pageId: string, now: number): void {
+    const page = this.pages.get(pageId);
+    if (page) page.silentAt = Math.min(page.silentAt, now + RETRY_MS);
+  }
+
+  leave(pageId: string): void {
+    this.pages.delete(pageId);
   }
 
   /** Gives up all pages of these players. */
   expel(playerIds: readonly string[]): void {
-    for (const [pageId, { playerId }] of this.leases) if (playerIds.includes(playerId)) this.leave(pageId);
+    for (const [pageId, { playerId }] of this.pages) if (playerIds.includes(playerId)) this.leave(pageId);
   }
 
-  /** The players that somebody is still playing. */
-  present(now: number): Set<string> {
-    for (const [pageId, { until }] of this.leases) if (until <= now) this.leases.delete(pageId);
-    return new Set([...this.leases.values()].map(({ playerId }) => playerId));
+  /** The players who are in the city, each with whether one of their pages is there to show it. */
+  present(now: number): Map<string, boolean> {
+    const present = new Map<string, boolean>();
+    for (const [pageId, { playerId, heardAt, silentAt }] of this.pages) {
+      if (now - heardAt >= LEASE_MS) this.leave(pageId);
+      else present.set(playerId, present.get(playerId) || now < silentAt);
+    }
+    return present;
   }
 }

@@ -32,7 +32,7 @@ export function startTrial(random: () => number = dice(1)): Trial {
     player.self.introPending = false;
     players[player.id] = player;
     enter(game, player);
-    arrive(player);
+    arrive(player, now);
     return player;
   };
   const player = join('มะลิ');

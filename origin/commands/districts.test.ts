@@ -14,6 +14,7 @@ import type { Player } from '../simulation/game.ts';
 import { enter } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
 import { mayPassBlockade } from '../simulation/moving/road.ts';
+import { awaitPage } from '../simulation/moving/arrival.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { Views } from '../simulation/view.ts';
 import { wound } from '../simulation/fighting/wounds.ts';
@@ -205,6 +206,34 @@ test('two fight in the ring until one of them is down, and both walk out whole',
   expect(blue.self).toMatchObject({ hp: blue.self.maxHp, inventory: items });
   expect(blue.self.dead).toBeFalsy();
   expect(pass(MINUTE, () => !game.match)).toBe(true);
+});
+
+test.each([
+  ['stays away', 120, [16]],
+  ['comes and goes', 120, [8, 8]],
+  ['is away when the round ends', 8, [10]],
+])('who is ahead in the ring and %s has lost', (_how, roundSeconds, absences) => {
+  const trial = startTrial();
+  const { game, player: red, ask, pass } = trial;
+  const blue = trial.join('เพลิง');
+  for (const player of [red, blue]) {
+    put(trial, 'fight77', 8, 17, player);
+    meet(trial, 'fight77-sing', player);
+    ask('fight77', { action: 'join' }, player);
+  }
+  pass(11 * SECOND, () => game.match?.status === 'active');
+  for (const player of [red, blue]) ask('arrived', {}, player);
+  pass(5 * SECOND, () => (ask('attack'), blue.self.hp < blue.self.maxHp));
+  game.match!.until = game.time + roundSeconds * SECOND;
+  for (const seconds of absences) {
+    awaitPage(red, game.time);
+    game.players.delete(red.id);
+    expect(ask('attack', {}, blue).error).toContain('กำลังกลับเข้าลาน');
+    pass(seconds * SECOND);
+    enter(game, red);
+    ask('arrived');
+  }
+  expect(game.match).toMatchObject({ status: 'finished', winner: 'เพลิง' });
 });
 
 test.each([

@@ -18,7 +18,7 @@ import { fishing } from './fishing.ts';
 import { friends } from './friends.ts';
 import { groups } from './groups.ts';
 import { market } from './market.ts';
-import { movement } from './movement.ts';
+import { MOVED_ON, movement } from './movement.ts';
 import { people } from './people.ts';
 import { person } from './person.ts';
 import { pets } from './pets.ts';
@@ -74,9 +74,20 @@ const FAILED = 'ทำรายการไม่สำเร็จ กรุณ
 /** Carries out one command of one player, at most once for each id. */
 export function carryOut(game: Game, player: Player, command: CommandRequest): CommandResult {
   if (!isSound(command)) return refuse(UNKNOWN);
-  if (command.mapId === player.self.mapId && !saidWhileLoading(command.type, command)) arrive(player);
-  return once(game, player, command, HANDLERS[command.type] as Deed);
+  return once(game, player, command, onArrival(HANDLERS[command.type] as Deed));
 }
+
+/** Whoever acts is there. What their page still says of the place before was never meant for this one. */
+const onArrival =
+  (deed: Deed): Deed =>
+  (game, player, command) => {
+    const { self } = player;
+    if (self.opening && !saidWhileLoading(command.type, command)) {
+      if (command.mapId !== self.mapId) return refuse(MOVED_ON);
+      arrive(player, game.clock());
+    }
+    return deed(game, player, command);
+  };
 
 /** What the owner of the server may do besides; whoever asks for it has been checked. */
 export const administer = (game: Game, player: Player, command: CommandRequest): CommandResult =>

@@ -8,7 +8,7 @@ import { placeOf } from '../simulation/places.ts';
 import { KEY_LEASE_MS, walk } from '../simulation/moving/walking.ts';
 
 const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
-const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';
+export const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';
 const NO_WAY = 'ไปตรงนั้นไม่ได้';
 
 /** What a player does with their feet, and with whatever they walk up to. */

@@ -11,8 +11,8 @@ import { walkingEase } from './careers/career.ts';
 import { spend } from './careers/effects.ts';
 import { die } from './fighting/death.ts';
 import { effect, gearStat } from './figures.ts';
-import type { Game, Player } from './game.ts';
-import { showPeace } from './moving/arrival.ts';
+import { awake, type Game, type Player } from './game.ts';
+import { arrive } from './moving/arrival.ts';
 import { groupBonus } from './social/groups.ts';
 import { happen } from './tell.ts';
 
@@ -22,10 +22,10 @@ const MINUTE = 60_000;
 
 /** What time does to people: effects run out, wounds heal, tiredness passes. */
 export function liveBodies(game: Game, ms: number): void {
-  for (const player of game.players.values()) {
+  for (const player of game.players.values()) if (player.protectedUntil <= game.time) arrive(player, game.time);
+  for (const player of awake(game)) {
     const { self } = player;
-    showPeace(player, game.time);
-    for (const buff of self.buffs) if (buff.interval && !self.dead) (self.opening ? defer : suffer)(game, player, buff);
+    for (const buff of self.buffs) if (buff.interval && !self.dead) suffer(game, player, buff);
     if (self.buffs.some(({ until = 0 }) => until <= game.time)) {
       self.buffs = self.buffs.filter(({ until = 0 }) => until > game.time);
     }
@@ -70,11 +70,6 @@ function suffer(game: Game, player: Player, buff: Buff): void {
     skill: String(buff.kind),
   });
   if (!self.hp) die(game, player);
-}
-
-/** A wound waits with all that is left of it while nobody could dress it. */
-function defer({ time }: Game, _: Player, buff: Buff): void {
-  buff.until = time + (buff.remaining as number) * buff.interval!;
 }
 
 /** What so many tiles on foot cost, and what they teach. */

@@ -16,6 +16,7 @@ import type { Party } from './dungeon/party.ts';
 import type { Line } from './town/fishing.ts';
 import type { Garage } from './garage/record.ts';
 import type { Companion } from './pets/companion.ts';
+import type { Distraction } from './fighting/prey.ts';
 import type { Match } from './fighting/ring.ts';
 import type { OnlineTime } from './social/rankings.ts';
 import type { Titles } from './social/titles.ts';
@@ -77,12 +78,10 @@ export interface Player {
   channelChangedAt: number;
   /** Health that hunger, fatigue or taken-off gear hold down; it comes back with the room for it. */
   heldHealth: number;
-  /** Nobody strikes somebody whose page doesn't show the place yet. */
+  /** How long the city waits at most for their page to show the place. */
   protectedUntil: number;
-  /** When an enemy last had them in sight. */
-  huntedAt?: number;
-  /** What has interrupted their fight already. */
-  spared?: readonly string[];
+  /** Since when no page has shown them the place: their time stands still from there on. */
+  awaySince?: number;
   /** The last effort: fatigue recovers a while after it. */
   exertedAt: number;
   /** The last command of their page. */
@@ -139,6 +138,7 @@ export interface Enemy {
   /** When it comes back; 0 while it lives, and never for those who came but once. */
   returnsAt: number;
   looksAt: number;
+  distraction?: Distraction;
   route: Point[];
   routedAt: number;
   strikesAt: number;
@@ -189,6 +189,8 @@ export interface Place {
   devices?: RoleDevice[];
   /** The radio rescue that goes on there. */
   radio?: Round;
+  /** Until when its enemies have lived. */
+  livedAt?: number;
 }
 
 /** A pile on the ground: what an enemy left, what somebody threw away, or a dead player's things. */
@@ -260,8 +262,14 @@ export function createGame(
   };
 }
 
-/** The places where somebody is: all others stand still. */
-export const livelyPlaces = ({ places }: Game): Place[] => [...places.values()].filter(({ players }) => players.length);
+/** Whether somebody's page shows them the city. For everybody else time stands still. */
+const isAwake = ({ self }: Player): boolean => !self.opening;
+
+export const awake = ({ players }: Game): Player[] => [...players.values()].filter(isAwake);
+
+/** The places where somebody is who sees it: all others stand still. */
+export const livelyPlaces = ({ places }: Game): Place[] =>
+  [...places.values()].filter(({ players }) => players.some(isAwake));
 
 /** A name that nothing else has, for units, piles, events and messages. */
 export const newId = (game: Game): string => game.run + (game.count += 1).toString(36);

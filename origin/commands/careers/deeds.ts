@@ -15,7 +15,7 @@ import { ordinary } from '../../simulation/careers/devices.ts';
 import { canBeStopped, grant, mechanicOf, running, spend, stop, weaken } from '../../simulation/careers/effects.ts';
 import { practise } from '../../simulation/careers/practice.ts';
 import type { RunningEffect } from '../../simulation/careers/record.ts';
-import { forget } from '../../simulation/fighting/enemies.ts';
+import { distract } from '../../simulation/fighting/enemies.ts';
 import { isAlive } from '../../simulation/fighting/fight.ts';
 import { newId, type Enemy, type Player } from '../../simulation/game.ts';
 import { pilesOf } from '../../simulation/goods/piles.ts';
@@ -231,8 +231,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
   disengage: (use) => bestow(use, use.player, { speedPercent: 0.22 * use.skill.powerMultiplier }),
   feint: (use) => {
     const { enemy, player, skill, now } = use;
-    forget(enemy);
-    enemy.looksAt = now + skill.durationMs;
+    distract(enemy, now + skill.durationMs);
     grant(player, { name: 'feintCounter', until: now + skill.durationMs, charges: 1, amount: 0.25 });
   },
   route: setUp,

@@ -2,7 +2,7 @@ import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts'
 import { own } from '../../../shared/kit/own.ts';
 import type { RoleDeviceView } from '../../../shared/types/careers.ts';
 import { distance } from '../../../shared/world/world.ts';
-import { forget, notice } from '../fighting/enemies.ts';
+import { distract } from '../fighting/enemies.ts';
 import { isAlive } from '../fighting/fight.ts';
 import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { treat } from './care.ts';
@@ -44,8 +44,7 @@ const WORK: Readonly<Record<string, Work>> = {
     const { game } = scene;
     for (const enemy of enemiesIn(scene, device).slice(0, SURVIVOR_ROLE_RULES.decoyMaxEnemies)) {
       if (enemy.body.action) continue;
-      notice(enemy, device, game.time);
-      enemy.looksAt = game.time + DISTRACTED_MS;
+      distract(enemy, game.time + DISTRACTED_MS, device);
       if (distance(enemy.body, device) > AT_HAND || enemy.strikesAt > game.time) continue;
       enemy.strikesAt = game.time + BLOW_MS;
       device.left -= enemy.kind.damage;
@@ -66,10 +65,7 @@ const WORK: Readonly<Record<string, Work>> = {
   },
 
   smoke: (scene, device) => {
-    for (const enemy of enemiesIn(scene, device)) {
-      forget(enemy);
-      enemy.looksAt = scene.game.time + DISTRACTED_MS;
-    }
+    for (const enemy of enemiesIn(scene, device)) distract(enemy, scene.game.time + DISTRACTED_MS);
   },
 
   recoveryzone: (scene, device) => {

@@ -1,7 +1,7 @@
 import { SURVIVOR_BUILD_RULES } from '../../../shared/careers/survivor-builds.ts';
 import { loginDay } from '../../../shared/progress/login-rewards.ts';
 import { heal } from '../bodies.ts';
-import type { Game, Player } from '../game.ts';
+import { awake, type Game, type Player } from '../game.ts';
 import { careerOf } from './career.ts';
 import { liveDevices } from './devices.ts';
 import { running, spend } from './effects.ts';
@@ -17,7 +17,7 @@ export function liveCareers(game: Game, ms: number): void {
   liveDevices(game);
   liveRadio(game, ms);
   liveTechniques(game);
-  for (const player of game.players.values()) {
+  for (const player of awake(game)) {
     const career = careerOf(player);
     career.focus = Math.min(SURVIVOR_BUILD_RULES.focusMax, career.focus + (FOCUS_PER_SECOND * ms) / 1000);
     recoverOn(game, player);

@@ -12,7 +12,7 @@ import { distance, isSafePosition, moveWithCollision } from '../../../shared/wor
 import { blowAgainst, inReach, load } from '../fighting/blow.ts';
 import { enemyHere } from '../fighting/fight.ts';
 import { gearOf } from '../figures.ts';
-import { newId, type Enemy, type Game, type Player } from '../game.ts';
+import { awake, newId, type Enemy, type Game, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
 import { headingTo } from '../moving/steps.ts';
 import { happen, nameOf } from '../tell.ts';
@@ -80,7 +80,7 @@ export function techniqueView(game: Game, player: Player): Record<string, unknow
 }
 
 export function liveTechniques(game: Game): void {
-  for (const player of game.players.values()) {
+  for (const player of awake(game)) {
     const career = careerOf(player);
     const { swing } = career;
     if (!swing || swing.at > game.time) continue;

@@ -1,5 +1,5 @@
 import { quickConsumableSlot, type QuickSlot } from '../../../shared/body/quick-consumables.ts';
-import type { Enemy, Game, Place, Player, Self } from '../game.ts';
+import { awake, type Enemy, type Game, type Place, type Player, type Self } from '../game.ts';
 import { consume } from '../goods/consumables.ts';
 import { enemyHere, engage, nearestEnemy } from './fight.ts';
 import { placeOf } from '../places.ts';
@@ -9,9 +9,9 @@ export const targetKey = ({ body }: Enemy): string => body.bossId ?? body.kind;
 
 /** Goes on with attacks that had to be walked to, and fights for those who left it to the server. */
 export function liveFighters(game: Game): void {
-  for (const player of game.players.values()) {
+  for (const player of awake(game)) {
     const { self, auto } = player;
-    if (self.dead || self.opening || self.resting || self.training || self.restaurantMeal) continue;
+    if (self.dead || self.resting || self.training || self.restaurantMeal) continue;
     const place = placeOf(game, self);
     if (auto.enabled) fightOn(game, place, player);
     else if (self.movement.approachTarget) goThrough(game, place, player);

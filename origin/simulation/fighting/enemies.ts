@@ -21,8 +21,9 @@ import { enemyPace } from '../careers/effects.ts';
 import { dodged } from '../careers/guard.ts';
 import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { canBeHurt, hit, hurt } from './harm.ts';
-import { beset } from '../moving/arrival.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
+import { postpone } from '../postpone.ts';
+import { choosePrey, type Prey } from './prey.ts';
 
 /** Half of the cone that a strike covers, as its cosine; pages draw the same one. */
 const CONE = 0.45;
@@ -33,6 +34,8 @@ const REROUTE_MS = 800;
 const SEARCHES_PER_TICK = 3;
 /** A field boss minds the ground about its home, and hunts those who have hurt it a little way beyond. */
 const BOSS_GROUND = { own: 5, hunting: 12 };
+/** Whoever has lost their page is waited for so long, unless somebody else comes by. */
+const AWAITED_MS = 60_000;
 
 export function liveEnemies(game: Game, ms: number): void {
   const sight = worldCycle(game.time).zombieSight;
@@ -40,10 +43,17 @@ export function liveEnemies(game: Game, ms: number): void {
     place.enemies = place.enemies.filter(
       ({ returnsAt, leavesAt = Infinity }) => returnsAt < Infinity && leavesAt > game.time,
     );
+    const stood = game.time - ms - (place.livedAt ?? Infinity);
+    if (stood > 0) for (const enemy of place.enemies) goOn(enemy, stood);
+    place.livedAt = game.time;
     const searches = { left: SEARCHES_PER_TICK };
     for (const enemy of place.enemies) live({ game, place, ms, sight, searches }, enemy);
   }
 }
+
+/** A blow that was on its way when the last page went falls no sooner for that. */
+const goOn = (enemy: Enemy, ms: number): void =>
+  postpone([enemy, enemy.distraction, enemy.body.action, enemy.body.zombieMemory], ms);
 
 interface Moment {
   game: Game;
@@ -82,31 +92,36 @@ function comeBack(enemy: Enemy): void {
 }
 
 /** Sends an enemy after somebody or something. */
-export function notice({ body }: Enemy, { id, x, y }: Point & { id: string }, now: number): void {
+export function notice({ body }: Enemy, { id, x, y }: Prey, now: number): void {
   const { mapId } = body;
   body.zombieMemory = { mapId, channel: selectedChannel(body), id, x, y, seenAt: now };
 }
 
 export const forget = ({ body }: Enemy): void => void delete body.zombieMemory;
 
-/** Remembers whom it sees; one who is out of sight for long is forgotten. */
+/** Draws an enemy to something for a while, or from whomever it is after to nobody; it turns at once. */
+export function distract(enemy: Enemy, until: number, lure?: Prey): void {
+  enemy.distraction = { until, lure };
+  enemy.looksAt = 0;
+  if (!lure) forget(enemy);
+}
+
+/** Remembers whom it goes for; one who is out of sight for long is forgotten. */
 function look({ game, place, sight }: Moment, enemy: Enemy): void {
   const { body } = enemy;
   enemy.looksAt = game.time + ZOMBIE_PERCEPTION_MS;
-  const range = ordinaryZombie(body) ? sight : ZOMBIE_SIGHT_TILES;
-  let seen: Player | undefined;
-  let reach = Infinity;
-  for (const player of place.players) {
-    const away = distance(body, player.self);
-    if (away > range * Number(player.self.aggroMultiplier ?? 1) || away >= reach || !canBeHurt(player)) continue;
-    if (!minds(enemy, player) || !inSight(place.mapId, body, player.self)) continue;
-    reach = away;
-    seen = player;
-  }
-  const prey = seen ?? awaited(place, enemy);
-  if (prey) beset(prey, game.time);
-  if (seen) notice(enemy, seen.self, game.time);
-  else if (!prey) restoreZombieMemory(body, game.time);
+  if (enemy.distraction && enemy.distraction.until <= game.time) enemy.distraction = undefined;
+  const senses = {
+    x: body.x,
+    y: body.y,
+    range: ordinaryZombie(body) ? sight : ZOMBIE_SIGHT_TILES,
+    sees: (at: Point) => inSight(place.mapId, body, at),
+    distraction: enemy.distraction,
+  };
+  const people = place.players.filter((player) => canBeHurt(player) && minds(enemy, player)).map(({ self }) => self);
+  const prey = choosePrey(senses, people);
+  if (prey) notice(enemy, prey, game.time);
+  else if (!awaits(game, enemy)) restoreZombieMemory(body, game.time);
 }
 
 const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
@@ -118,9 +133,11 @@ function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Pl
   return player && canBeHurt(player) ? player : undefined;
 }
 
-/** The one it hunts, whose page has to open first: it stays where it is, and the fight goes on from there. */
-const awaited = ({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Player | undefined =>
-  prey ? players.find(({ id, self }) => id === prey.id && self.warpProtected) : undefined;
+/** The page of the one it hunts has gone, or opens: it stays where it is, and the fight goes on from there. */
+function awaits({ everybody, time }: Game, { body: { mapId, zombieMemory: prey } }: Enemy): boolean {
+  const self = prey && everybody[prey.id]?.self;
+  return !!self?.opening && self.mapId === mapId && time - prey!.seenAt < AWAITED_MS;
+}
 
 /** Who hunts nobody strikes at the guard in their way. Bosses and guards leave each other alone. */
 const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
@@ -222,7 +239,7 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
 function walk(moment: Moment, enemy: Enemy): void {
   const { game, place, ms } = moment;
   const { body } = enemy;
-  if (awaited(place, enemy)) return void (body.walking = false);
+  if (awaits(game, enemy)) return void (body.walking = false);
   const hunts = preyOf(place, enemy);
   const goal = hunts?.self ?? body.zombieMemory;
   if (goal) head(moment, enemy, goal);

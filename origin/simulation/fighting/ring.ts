@@ -1,12 +1,12 @@
 import { ARENA_MAP, inFightRing, RING_ROUND } from '../../../shared/districts/canal77.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { blowInRing, inReach, load } from './blow.ts';
 import { readyToStrike, swing } from './fight.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
-import { beset } from '../moving/arrival.ts';
 import { routeWithin } from '../moving/steps.ts';
-import { happen } from '../tell.ts';
+import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
 
 /** One match at a time in the ring of warehouse 77. Nobody dies there, and nothing is lost. */
@@ -18,6 +18,7 @@ export interface Match {
   fightAt?: number;
   /** When the match, or the look back at it, is over. */
   until?: number;
+  /** Milliseconds that each has been away in all. */
   away: Record<string, number>;
   winner?: string;
   reason?: string;
@@ -38,6 +39,9 @@ const BENCHES = [
 export const RING_HOST = 'fight77-sing';
 
 const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'finished';
+
+/** Whoever has no page that shows the ring is away: nobody can strike them, and it costs them the round. */
+const isThere = (fighter: Player | undefined): fighter is Player => !!fighter && !fighter.self.opening;
 
 export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
 
@@ -64,9 +68,10 @@ export function surrender(game: Game, player: Player): CommandResult | undefined
   return undefined;
 }
 
-/** All go back to the benches, also those who have left the city; two who fought are whole again. */
+/** All go back to the benches, also those who are away, who read of it later; two who fought are whole again. */
 function finish(game: Game, loser: string | undefined, reason: string): void {
   const match = game.match!;
+  const absent = match.fighters.flatMap((id) => (isThere(game.players.get(id)) ? [] : (game.everybody[id] ?? [])));
   match.fighters.forEach((id, corner) => {
     const fighter = game.everybody[id];
     if (!fighter) return;
@@ -78,10 +83,12 @@ function finish(game: Game, loser: string | undefined, reason: string): void {
     const winner = loser && match.fighters.find((id) => id !== loser);
     Object.assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
     if (winner) match.winner = game.everybody[winner]?.self.name;
+    const outcome = winner ? `${asWritten(match.winner)} ชนะ · ${reason}` : reason;
+    for (const fighter of absent) tell(game, fighter, outcome);
   }
 }
 
-export function liveRing(game: Game): void {
+export function liveRing(game: Game, ms: number): void {
   clearRing(game);
   const { match } = game;
   if (!match) return;
@@ -91,14 +98,13 @@ export function liveRing(game: Game): void {
   }
   for (const id of match.fighters) {
     const fighter = game.players.get(id);
-    if (fighter) delete match.away[id];
-    else match.away[id] ??= game.time;
-    if (fighter && match.status === 'active') beset(fighter, game.time);
-    if (!fighter && game.time - match.away[id]! >= AWAY_MS) return finish(game, id, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
+    if (isThere(fighter)) continue;
+    match.away[id] = (match.away[id] ?? 0) + ms;
+    if (match.away[id] >= AWAY_MS) return finish(game, id, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
   }
   if (match.status === 'countdown' && game.time >= match.fightAt!)
-    Object.assign(match, { status: 'active', until: game.time + ROUND_MS });
+    Object.assign(match, { status: 'active', until: game.time + ROUND_MS, away: {} });
   if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
 }
 
@@ -111,8 +117,8 @@ function clearRing(game: Game): void {
 /** Who has less of their health left; of two alike nobody has lost. */
 function behind(game: Game, { fighters }: Match): string | undefined {
   const [red, blue] = fighters.map((id) => {
-    const self = game.players.get(id)?.self;
-    return self ? self.hp / self.maxHp : 0;
+    const fighter = game.players.get(id);
+    return isThere(fighter) ? fighter.self.hp / fighter.self.maxHp : 0;
   }) as [number, number];
   if (red === blue) return undefined;
   return fighters[red < blue ? 0 : 1];
@@ -121,13 +127,13 @@ function behind(game: Game, { fighters }: Match): string | undefined {
 /** The other one in the ring, once the fight is on. */
 export function rivalOf(game: Game, player: Player): Player | undefined {
   if (game.match?.status !== 'active' || !isFighter(game, player)) return undefined;
-  return game.players.get(game.match.fighters.find((id) => id !== player.id)!);
+  return game.everybody[game.match.fighters.find((id) => id !== player.id)!];
 }
 
 /** Strikes the other one, or steps up to them first. No experience comes of it. */
 export function spar(game: Game, player: Player, rival: Player): CommandResult | undefined {
   const { self } = player;
-  if (rival.self.opening) return refuse('อีกฝ่ายกำลังกลับเข้าลาน รอสักครู่');
+  if (!isThere(game.players.get(rival.id))) return refuse('อีกฝ่ายกำลังกลับเข้าลาน รอสักครู่');
   if (!inReach(self, rival.self)) {
     self.path = routeWithin(self, rival.self, Math.max(0.5, self.attackRange - 0.15));
     return undefined;
@@ -158,7 +164,7 @@ export function matchView(game: Game, mapId: string): StateSnapshot['fight77'] {
   const { id, status, fighters, fightAt, winner, reason } = match;
   const rows = fighters.map((fighter) => {
     const { name, hp, maxHp } = game.everybody[fighter]?.self ?? game.players.get(fighter)!.self;
-    return { id: fighter, name, hp, maxHp, online: game.players.has(fighter) };
+    return { id: fighter, name, hp, maxHp, online: isThere(game.players.get(fighter)) };
   });
   return {
     id,

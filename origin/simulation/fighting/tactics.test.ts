@@ -10,6 +10,7 @@ import { pilesOf } from '../goods/piles.ts';
 import { placeOf } from '../places.ts';
 import { enemiesOf } from './population.ts';
 import { tacticsView } from './tactics.ts';
+import { arrive } from '../moving/arrival.ts';
 import { warp } from '../moving/travel.ts';
 import { wound } from './wounds.ts';
 
@@ -18,6 +19,7 @@ function duel(type?: string, bossId?: string) {
   const trial = startTrial(() => 0.5);
   const { game, player, pass } = trial;
   warp(game, player, { mapId: 'street', x: 20, y: 7.5 });
+  arrive(player, game.clock());
   const place = placeOf(game, player.self);
   const [foe] = enemiesOf(game, bossId ? BOSSES[bossId]!.mapId : 'street', 1).filter(({ body }) =>
     bossId ? body.bossId === bossId : body.kind === 'walker',
@@ -111,7 +113,6 @@ test('a light weapon quickens its wielder for a moment', () => {
 test('who walks out of a blow strikes back harder, once', () => {
   const { game, player, foe, blow, pass } = duel();
   player.immortal = false;
-  player.self.warpProtected = false;
   player.self.damage = 100;
   const usual = blow();
   notice(foe, player.self, game.time);
@@ -126,7 +127,7 @@ test('who walks out of a blow strikes back harder, once', () => {
 function technique({ player, ask, pass, foe }: ReturnType<typeof duel>, skillId: string): number {
   player.self.skills.combat = LEVEL_XP[9]!;
   Object.assign(player.career!, { focus: 100, readyAt: {}, sharedReadyAt: 0 });
-  Object.assign(player.self, { warpProtected: false, fatigue: 0 });
+  player.self.fatigue = 0;
   pass(100);
   const before = foe.body.hp;
   expect(ask('weaponSkill', { skillId, targetId: foe.body.id })).toMatchObject({ ok: true });
@@ -167,7 +168,7 @@ test('a riposte is for the enemy whose blow was dodged, and whoever strays strik
 });
 
 test('an emptied magazine is filled once the last shot is over', () => {
-  const { game, player, foe, ask, pass } = duel('gear-factoryRifle');
+  const { game, player, ask, pass } = duel('gear-factoryRifle');
   player.self.skills.combat = LEVEL_XP.at(-1)!;
   pass(100);
   const { ammoType } = player.self as { ammoType?: string };

@@ -13,7 +13,7 @@ import type { ItemDefinition, ItemUnit } from '../../../shared/types/item.ts';
 import { remove, unitOf } from './bag.ts';
 import { heal } from '../bodies.ts';
 import { gearStat } from '../figures.ts';
-import { refuse, type Game, type Player } from '../game.ts';
+import { awake, refuse, type Game, type Player } from '../game.ts';
 import { groupBonus } from '../social/groups.ts';
 import { tell } from '../tell.ts';
 
@@ -45,7 +45,7 @@ function uselessNow(game: Game, { self }: Player, type: string, definition: Item
 }
 
 export function finishConsuming(game: Game): void {
-  for (const player of game.players.values()) {
+  for (const player of awake(game)) {
     const pending = player.self.pendingConsumable as { itemId: string; until: number } | null | undefined;
     if (!pending || pending.until > game.time) continue;
     player.self.pendingConsumable = null;

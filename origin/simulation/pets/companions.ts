@@ -54,7 +54,7 @@ function live(game: Game, player: Player, companion: Companion, heel: number, ms
   const { body } = companion;
   const pet = PET_CATALOG[body.type]!;
   const from = { x: body.x, y: body.y };
-  const goal = work(game, player, companion, pet);
+  const goal = player.self.opening ? undefined : work(game, player, companion, pet);
   const [to, near] = goal ? [goal, IN_REACH] : [player.self, heel];
   const away = distance(body, to) - near;
   if (away > 0) {
@@ -93,7 +93,7 @@ function act({ time }: Game, companion: Companion, type: string, restMs: number)
 /** Helps against whatever its owner has hurt, never picks a fight of its own. */
 function fight(game: Game, player: Player, companion: Companion, pet: PetDefinition): Point | undefined {
   const { self } = player;
-  if (isSafePosition(self) || self.opening) return undefined;
+  if (isSafePosition(self)) return undefined;
   const place = placeOf(game, self);
   const enemy = enemyHere(place, self.target);
   if (!enemy?.wounds.has(player.id) || distance(enemy.body, self) > LOST) return undefined;

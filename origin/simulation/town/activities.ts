@@ -26,7 +26,7 @@ import { getMap, nearestOpen, pathfind } from '../../../shared/world/world.ts';
 import { pay } from '../goods/bag.ts';
 import { heal } from '../bodies.ts';
 import { refigure } from '../figures.ts';
-import { refuse, type Errand, type Game, type Player, type Self } from '../game.ts';
+import { awake, refuse, type Errand, type Game, type Player, type Self } from '../game.ts';
 import { placeOf } from '../places.ts';
 import { sound, tell } from '../tell.ts';
 
@@ -135,7 +135,7 @@ function beginExercise({ time: at, random }: Game, self: Self): void {
 const AWAY_MS = 180_000;
 
 export function liveActivities(game: Game): void {
-  for (const player of game.players.values()) {
+  for (const player of awake(game)) {
     player.self.afk = !player.auto.enabled && game.time - player.actedAt! >= AWAY_MS;
     const { resting, restaurantMeal, training } = player.self;
     if (resting?.phase === 'sleeping' && isOver(game, resting)) wakeUp(game, player);

@@ -48,7 +48,7 @@ export function showCanal(game: Game, player: Player): void {
   self.canal77 = there ? { quests: canalQuestView(self), participant: isFighter(game, player) } : undefined;
 }
 
-export function liveCanal(game: Game): void {
-  liveRing(game);
+export function liveCanal(game: Game, ms: number): void {
+  liveRing(game, ms);
   for (const player of game.players.values()) showCanal(game, player);
 }

@@ -8,7 +8,7 @@ import { carry, showClothes } from '../goods/bag.ts';
 import { refigure } from '../figures.ts';
 import type { Game, Player } from '../game.ts';
 import { keep } from '../goods/storage.ts';
-import { interrupt } from '../moving/arrival.ts';
+import { awaitPage } from '../moving/arrival.ts';
 
 const FIRST_BAG = ['food', 'bandage'];
 
@@ -95,6 +95,6 @@ export function enter(game: Game, player: Player): void {
   refigure(player, game.clock());
   player.immortal = false;
   player.walkedAt = player.actedAt = game.clock();
-  interrupt(player, 'entering', game.clock());
+  awaitPage(player, game.clock());
   game.players.set(player.id, player);
 }
