@@ -95,8 +95,8 @@ export function startGame({ panels, services, painters }: Features): void {
       onForbidden: showAccessDenied,
       recoverUnauthorized: () => canResumeGame(game.state?.self.id),
       onUnauthorized(body) {
-        toast((body as { error?: string } | undefined)?.error ?? '', 'danger');
-        void signIn({ resumePlayerId: game.state?.self.id });
+        const { error: reason } = (body ?? {}) as { error?: string };
+        void signIn({ resumePlayerId: game.state?.self.id, reason });
       },
     });
   }

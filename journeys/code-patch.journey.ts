@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
@@ -123,6 +123,29 @@ test('a first visit is prepared and starts; an open page keeps its revision unti
   expect(await later(open)).toBe('two');
 });
 
+test('a new worker leaves whoever plays where they are', async () => {
+  const { folder, publish, enter } = await smallSite();
+  await publish('one');
+  const browser = await visitor();
+  const open = await browser.newPage();
+  await enter(open, 'one');
+  let loads = 0;
+  open.on('load', () => (loads += 1));
+
+  appendFileSync(join(folder, 'game-patch-worker.js'), '\n// another release');
+  await publish('two');
+  await open.evaluate(async () => {
+    const workers = navigator.serviceWorker;
+    const taken = new Promise((resolve) => workers.addEventListener('controllerchange', resolve));
+    await (await workers.getRegistration())!.update();
+    await taken;
+  });
+  const other = await browser.newPage();
+  await enter(other, 'two');
+  expect(await later(open)).toBe('one');
+  expect(loads).toBe(0);
+});
+
 test('workers of a page speak its language, whether they started before a release or after it', async () => {
   const { publish, enter } = await smallSite();
   await publish('one');
@@ -199,14 +222,16 @@ test('a damaged file is mended; an older or expired channel starts nothing until
   expect(await later(page)).toBe('sound');
 
   const channel = join(folder, 'game/channel.json');
-  const failed = page.getByText('เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
   const good = readFileSync(channel);
   const manifest = `/game/manifests/${identity}.json`;
   const bytes = readFileSync(join(folder, manifest)).length;
-  for (const at of [earlier, earlier - 40 * 86_400_000]) {
+  for (const [at, told] of [
+    [earlier, 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง'],
+    [earlier - 40 * 86_400_000, 'วันที่ของเครื่องนี้อาจไม่ตรง'],
+  ] as const) {
     await signChannel(folder, { version, manifest: { url: manifest, sha256: identity, bytes } }, key, at);
     await page.goto(`${url}/play`);
-    await failed.waitFor();
+    await page.getByText(told).waitFor();
     expect(await page.locator('output').textContent()).toBe('');
   }
   writeFileSync(channel, good);
@@ -252,18 +277,18 @@ test('where the browser keeps nothing for the site, the gate says so', async () 
 test('a long first download is no failure; a game that never begins after it is one', async () => {
   const { url, publish } = await smallSite();
   await publish('one');
-  const page = await (await visitor()).newPage();
+  const page = await (await visitor({ locale: 'en-US' })).newPage();
   await page.clock.install();
   const letOn = await holdAtGate(page);
   await page.goto(`${url}/play`);
   await page.clock.fastForward(60_000);
-  const failed = page.getByText('เริ่มเกมไม่สำเร็จ');
+  const failed = page.getByText('Could not start the game');
   expect(await failed.count()).toBe(0);
   letOn();
   await shown(page, 'one');
   await page.clock.fastForward(60_000);
   await failed.waitFor();
-  expect(await page.getByRole('button', { name: 'โหลดเกมใหม่' }).count()).toBe(1);
+  expect(await page.getByRole('button', { name: 'Reload the game' }).count()).toBe(1);
 });
 
 test('a gate that cannot be loaded costs one reload, and then waits for the player', async () => {

@@ -24,6 +24,27 @@ test('a sign-in elsewhere ends this one; signing in again goes on with the same 
   expect((await elsewhere.request.get(`${origin.url}/api/me`)).status()).toBe(401);
 });
 
+test('whoever is signed out in a fight is asked at once, and a page never goes on as somebody else', async () => {
+  const origin = await openCity();
+  const browser = await visitor({ locale: 'en-US' });
+  const { page, username, password } = await play(browser, origin, 'Fah');
+  // The stream flows on: only an answer tells.
+  await browser.clearCookies();
+  await page.keyboard.press('Space');
+  await page.getByText('You have been signed out').waitFor();
+  await page.locator('input[name="username"]').fill(username);
+  await page.locator('input[name="password"]').fill(password);
+  await page.locator('.auth-submit').click();
+  await page.locator('#welcome').waitFor({ state: 'hidden' });
+  expect(await page.locator('#player-name').textContent()).toBe('Fah');
+
+  const { page: other } = await play(browser, origin, 'Ton');
+  await page.getByText('This browser has signed in to another account').waitFor();
+  await page.locator('.entry-character', { hasText: 'Ton' }).waitFor();
+  await other.locator('#connection-dot.online').waitFor();
+  expect(await other.locator('#player-name').textContent()).toBe('Ton');
+});
+
 test('a start that fails says why, and begins anew when the player asks', async () => {
   const { url } = await openCity();
   const page = await (await visitor()).newPage();

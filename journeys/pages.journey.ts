@@ -46,7 +46,7 @@ test('a city that closes sends its players to wait, and lets in whom it opens to
   await page.waitForURL('**/maintenance');
   await page.getByText('เปิดเฉพาะ Whitelist').waitFor();
   expect(await page.locator('#login-link').isVisible()).toBe(false);
-  entrance.whitelist = [username];
+  entrance.whitelist = [username.toUpperCase()];
   await page.locator('#check').click();
   await page.waitForURL('**/play*');
 });

@@ -102,7 +102,7 @@ test('after a new release a returning player finds the pages alive, and the way 
   }
 
   const game = await browser.newPage();
-  // The new worker loads the page anew while it is still loading.
+  // The gate loads the page anew, maybe while it is still loading.
   await game.goto(`${url}/play`, { waitUntil: 'commit' });
   await game.locator('input[name="password"]').waitFor();
   expect(await game.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toMatch(/\?v=second$/);

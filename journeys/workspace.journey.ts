@@ -50,10 +50,8 @@ test('an administrator publishes news, follows the city, and bans and releases a
   await desk.locator('#online-refresh').click();
   await order.locator('[name="target"]').selectOption({ label: `${guest.username} · สมชาย` });
   await order.locator('[name="reason"]').fill('พักก่อน');
-  // The page says it for a few seconds only.
-  const told = page.locator('.toast').getByText('บัญชีนี้ถูกแบน · พักก่อน').waitFor();
   await order.locator('button').click();
-  await told;
+  await page.getByText('บัญชีนี้ถูกแบน · พักก่อน').waitFor();
   await page.locator('input[name="username"]').waitFor();
   const signIn = async (): Promise<number> => {
     const data = { username: guest.username, password: guest.password };

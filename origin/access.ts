@@ -7,5 +7,11 @@ export interface Entrance {
   whitelist: readonly string[];
 }
 
+/** Whether an account is on a list of usernames; capitals tell nobody apart. */
+export function isListed(list: readonly string[], username: string | undefined): boolean {
+  const wanted = username?.toLowerCase();
+  return list.some((name) => name.trim().toLowerCase() === wanted);
+}
+
 export const isOpenTo = ({ access, whitelist }: Entrance, username: string | undefined): boolean =>
-  access === 'open' || (access === 'whitelist' && username !== undefined && whitelist.includes(username));
+  access === 'open' || (access === 'whitelist' && isListed(whitelist, username));

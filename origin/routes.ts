@@ -4,7 +4,7 @@ import { clientPlatformFromUserAgent } from '../shared/people/client-platform.ts
 import { normalizedPlayerName, PLAYER_NAME_HELP } from '../shared/people/name-change.ts';
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
-import { type Entrance, isOpenTo } from './access.ts';
+import { type Entrance, isListed, isOpenTo } from './access.ts';
 import type { Account, Accounts, Session, SignedIn } from './accounts/accounts.ts';
 import { adminRoutes } from './admin-routes.ts';
 import type { City } from './city.ts';
@@ -38,6 +38,7 @@ const QUALITIES = ['low', 'medium', 'high', 'fullhd', 'ultra'];
 
 const NOT_PLAYING = 'กรุณาเลือกตัวละครก่อน';
 const NOT_YOURS = 'ตัวละครนี้ไม่ใช่ของบัญชีนี้';
+const OTHER_ACCOUNT = 'เบราว์เซอร์นี้เข้าสู่ระบบด้วยบัญชีอื่นแล้ว';
 const ONE_CHARACTER = 'บัญชีนี้มีตัวละครแล้ว';
 const NAME_TAKEN = 'ชื่อนี้มีผู้ใช้แล้ว';
 const BAD_LOOK = 'รูปลักษณ์ไม่ถูกต้อง';
@@ -52,16 +53,27 @@ const NO_PAGE = 'ไม่รู้จักหน้าเกมนี้';
 export function routes(services: Services): Readonly<Record<string, Route>> {
   const { store, accounts, city, admins, entrance } = services;
   const { players } = store.state;
-  const tokenOf = ({ request }: Exchange): string | undefined => readCookie(request, COOKIE);
+
+  /** Whatever somebody asks for carries their session on, and the cookie with it. */
+  const tokenOf = ({ request, reply }: Exchange): string | undefined => {
+    const token = readCookie(request, COOKIE);
+    const maxAge = accounts.carryOn(token);
+    if (token && maxAge) reply.setHeader('Set-Cookie', cookie(token, maxAge));
+    return token;
+  };
   const signedIn = (exchange: Exchange): { session: Session; account: Account } => accounts.demand(tokenOf(exchange));
 
   const playing = (exchange: Exchange): Player => {
-    const player = own(players, signedIn(exchange).session.playerId);
+    const { session, account } = signedIn(exchange);
+    // All tabs share one sign-in: a page names whom it plays, so that it never acts for who signed in elsewhere.
+    const meant = exchange.request.headers['x-player'];
+    if (meant !== undefined && !account.players.includes(String(meant))) throw new Refusal(401, OTHER_ACCOUNT);
+    const player = own(players, session.playerId);
     if (!player) throw new Refusal(401, NOT_PLAYING);
     return player;
   };
 
-  const isAdmin = (username?: string): boolean => username !== undefined && admins.includes(username);
+  const isAdmin = (username?: string): boolean => isListed(admins, username);
   const mayPlay = (username?: string): boolean => isOpenTo(entrance, username) || isAdmin(username);
 
   /** Whoever follows the city is seen with the device that they do it on, and as one of its makers. */
@@ -83,9 +95,10 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     return player;
   };
 
-  const welcome = async ({ reply }: Exchange, { token, maxAge }: SignedIn): Promise<unknown> => {
+  /** The browser forgets who was signed in before: they are signed out. */
+  const welcome = async ({ request, reply }: Exchange, { token, maxAge }: SignedIn): Promise<unknown> => {
     const { account } = accounts.demand(token);
-    city.disconnect(account.players);
+    accounts.logout(readCookie(request, COOKIE));
     await store.save();
     reply.setHeader('Set-Cookie', cookie(token, maxAge));
     return { account: { username: account.username } };

@@ -9,6 +9,7 @@ import { sendJson, type Exchange } from './http/exchange.ts';
 import { routeFinder } from './http/find-route.ts';
 import { Refusal } from './http/refusal.ts';
 import { serveFiles } from './http/static-files.ts';
+import { onward } from './onward.ts';
 import type { PaymentMethod } from './payments/orders.ts';
 import { routes } from './routes.ts';
 import { Store } from './store.ts';
@@ -57,11 +58,10 @@ export async function startOrigin({
   restart,
 }: OriginOptions): Promise<Origin> {
   const store = new Store(state);
-  const city = new City(store.state);
+  const city = new City(store.state, onward(store.state.time));
   city.game.sharedRoad = sharedRoad;
-  const find = routeFinder(
-    routes({ store, accounts: new Accounts(store.state), city, admins, entrance, payments, restarts: !!restart }),
-  );
+  const accounts = new Accounts(store.state, ({ players }) => city.disconnect(players));
+  const find = routeFinder(routes({ store, accounts, city, admins, entrance, payments, restarts: !!restart }));
   const serveFile = serveFiles(site);
 
   async function answer(request: IncomingMessage, reply: ServerResponse): Promise<void> {
@@ -106,7 +106,15 @@ export async function startOrigin({
   });
   city.start();
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const saving = setInterval(() => void store.save().catch(reportSave), SAVE_MS);
+  const save = (): Promise<void> => {
+    const { players, time } = city.game;
+    if (players.size) store.state.time = time;
+    return store.save();
+  };
+  const saving = setInterval(() => {
+    accounts.expire();
+    void save().catch(reportSave);
+  }, SAVE_MS);
   const restarting = setInterval(() => restartIsDue(city.game) && restart?.(), RESTART_CHECK_MS);
   const stopMonitor = monitor(city.game, url);
 
@@ -119,7 +127,7 @@ export async function startOrigin({
       city.stop();
       server.close();
       server.closeAllConnections();
-      await store.save();
+      await save();
     },
   };
 }

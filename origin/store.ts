@@ -11,6 +11,8 @@ export interface SavedState {
   players: Record<string, Player>;
   /** Records of the whole city (market, groups, campaigns …), by the domain that keeps them. */
   city: Record<string, unknown>;
+  /** The city's time when somebody was last in it. */
+  time?: number;
 }
 
 /** The state is there but can't be read. It is left as it is: only its owner knows whether there is a copy. */

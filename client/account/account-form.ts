@@ -9,6 +9,7 @@ import { complain } from '../kit/complain.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
 import { type Api, messageOf } from '../core/api.ts';
+import { putOut } from './put-out.ts';
 
 /** Signing in and signing up: one form with two faces. */
 
@@ -54,11 +55,13 @@ export interface AccountInfo {
 
 export interface AccountFormOptions {
   info: AccountInfo;
+  /** Why the player is asked again. */
+  reason?: string | undefined;
   api: Api;
   onSuccess(result: unknown): Promise<void>;
 }
 
-export function showAccountForm(root: HTMLElement, { info, api, onSuccess }: AccountFormOptions): void {
+export function showAccountForm(root: HTMLElement, { info, reason, api, onSuccess }: AccountFormOptions): void {
   const remembered = readPreference('account');
   let username = typeof remembered === 'string' ? remembered.slice(0, USERNAME_MAX_LENGTH) : '';
   let remember = username !== '';
@@ -69,7 +72,7 @@ export function showAccountForm(root: HTMLElement, { info, api, onSuccess }: Acc
 
   function render(mode: Mode, focusTitle: boolean): void {
     const face = FACES[mode];
-    root.innerHTML = screen(mode, username, remember, info.legacyName).text;
+    root.innerHTML = screen(mode, username, remember, info.legacyName, reason).text;
     root.scrollTop = 0;
     if (focusTitle) root.querySelector<HTMLElement>('.auth-title')!.focus({ preventScroll: true });
 
@@ -214,7 +217,7 @@ const STORY = markup`
     <div class="auth-place"><b translate="no">REDIRA / BANGKOK</b><span>จุดเริ่มต้นของผู้รอดชีวิต</span></div>
   </section>`;
 
-function screen(mode: Mode, username: string, remember: boolean, legacyName?: string): Markup {
+function screen(mode: Mode, username: string, remember: boolean, legacyName?: string, reason?: string): Markup {
   const face = FACES[mode];
   return markup`
     <header class="auth-header">
@@ -225,6 +228,7 @@ function screen(mode: Mode, username: string, remember: boolean, legacyName?: st
     <div class="auth-columns">
       ${STORY}
       <section class="auth-panel card">
+        ${reason && putOut(reason)}
         <div class="tabs" role="group" aria-label="เลือกเข้าสู่ระบบหรือสมัครสมาชิก">
           ${(['login', 'register'] as const).map(
             (name) =>

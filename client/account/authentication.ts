@@ -1,5 +1,5 @@
 import { showAccountForm } from './account-form.ts';
-import { api } from '../core/api.ts';
+import { api, UNREACHABLE } from '../core/api.ts';
 import { beginAuthSurface } from './auth-surface.ts';
 import { showCreation } from './character-creation.ts';
 import { showEntrySelection } from './entry-selection.ts';
@@ -10,6 +10,8 @@ import { readAccount } from './who-plays.ts';
 export interface AuthenticationOptions {
   /** The character that was being played: it goes on when the account still plays it. */
   resumePlayerId?: string;
+  /** Why the player is asked again, in the server's words. */
+  reason?: string;
   /** Shows the list of characters in any case. */
   forceSelection?: boolean;
 }
@@ -24,7 +26,7 @@ export async function authentication(
   onReady: () => Promise<void>,
   options: AuthenticationOptions = {},
 ): Promise<void> {
-  const { resumePlayerId, forceSelection = false } = options;
+  const { resumePlayerId, reason, forceSelection = false } = options;
   const token = Symbol('entry');
   newest.set(root, token);
   const isActive = (): boolean => newest.get(root) === token;
@@ -44,17 +46,25 @@ export async function authentication(
     }
   }
 
-  const select = (): Promise<void> =>
+  /** A page that was played by one account doesn't go on with another one's character unless that one signs in here. */
+  const select = (autoEnter = !forceSelection): Promise<void> =>
     showEntrySelection(root, {
       painter,
       api,
       onReady: ready,
-      autoEnter: !forceSelection,
+      autoEnter,
+      resumePlayerId,
+      reason,
       isActive,
       onCreate: () => isActive() && showCreation(root, painter, api, () => isActive() && void select()),
     });
 
-  const resumes = async (): Promise<boolean> => !forceSelection && (await canResumeGame(resumePlayerId));
+  const resumes = async (): Promise<boolean> => {
+    if (forceSelection) return false;
+    return canResumeGame(resumePlayerId).catch(() => {
+      throw new Error(UNREACHABLE);
+    });
+  };
 
   try {
     const info = await readAccount();
@@ -63,9 +73,10 @@ export async function authentication(
     if (!isActive()) return;
     if (resume) return await ready();
     root.removeAttribute('aria-busy');
-    if (info.account) return await select();
+    if (info.account) return await select(!forceSelection && !resumePlayerId);
     showAccountForm(root, {
       info,
+      reason,
       api,
       async onSuccess() {
         if (!isActive()) return;

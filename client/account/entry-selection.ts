@@ -5,6 +5,7 @@ import { press } from '../kit/press.ts';
 import { type Api, messageOf } from '../core/api.ts';
 import { readEntryMemory, rememberEntry } from './entry-memory.ts';
 import type { PreviewPainter } from './player-base-picker.ts';
+import { putOut } from './put-out.ts';
 import { type EntryCharacter, type EntryInfo, readEntry } from './who-plays.ts';
 
 /** Who goes out today, and on which channel. */
@@ -19,12 +20,16 @@ export interface EntryOptions {
   onCreate(): void;
   /** Whoever entered within the last day goes straight on. */
   autoEnter?: boolean;
+  /** Whom this page has played: that character goes straight on, however long ago it entered. */
+  resumePlayerId?: string;
+  /** Why the player is asked again. */
+  reason?: string;
   /** False once a newer sign-in has taken the screen over. */
   isActive?(): boolean;
 }
 
 export async function showEntrySelection(root: HTMLElement, options: EntryOptions): Promise<void> {
-  const { painter, api, onReady, onCreate, autoEnter = true, isActive = () => true } = options;
+  const { painter, api, onReady, onCreate, autoEnter = true, resumePlayerId, reason, isActive = () => true } = options;
   root.classList.add('auth-screen', 'entry-screen');
   root.innerHTML = markup`<p class="auth-pending" role="status">กำลังโหลดตัวละครและแชแนล…</p>`.text;
 
@@ -56,9 +61,9 @@ export async function showEntrySelection(root: HTMLElement, options: EntryOption
     if (isActive()) root.classList.remove('entry-screen');
   }
 
-  const memory = autoEnter ? readEntryMemory(info) : undefined;
-  if (memory) {
-    selected = memory.playerId;
+  const resumed = info.characters.find(({ id }) => id === resumePlayerId)?.id;
+  selected = resumed ?? (autoEnter ? readEntryMemory(info)?.playerId : undefined);
+  if (selected) {
     try {
       await enter();
       await onReady();
@@ -69,7 +74,7 @@ export async function showEntrySelection(root: HTMLElement, options: EntryOption
     }
   }
 
-  root.innerHTML = screen(info).text;
+  root.innerHTML = screen(info, reason).text;
   root.scrollTop = 0;
   const part = <T extends HTMLElement>(selector: string): T => root.querySelector<T>(selector)!;
   const problem = part('.entry-error');
@@ -188,12 +193,13 @@ const CREATE_CARD = markup`
     <b class="entry-plus" aria-hidden="true">+</b><strong>สร้างผู้รอดชีวิต</strong><small>เรื่องราวของคุณเริ่มตรงนี้</small>
   </button>`;
 
-const screen = ({ username, characters }: EntryInfo): Markup => markup`
+const screen = ({ username, characters }: EntryInfo, reason: string | undefined): Markup => markup`
   <header class="entry-heading">
     <a class="wordmark" href="/" aria-label="Vesperun หน้าแรก">VESPERUN</a>
     <small>แสงไฟยังไม่ดับ</small>
     <button type="button" class="button-quiet" data-entry-logout>ออกจากบัญชี ↗</button>
   </header>
+  ${reason && putOut(reason)}
   <div class="entry-greeting">
     <p class="entry-identity"><span>ยินดีต้อนรับกลับ ·</span> <strong>${username}</strong></p>
     <h1>เมืองยังอยู่ <em>เรื่องราวคุณยังไม่จบ</em></h1>

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { api } from './api.ts';
+import { api, messageOf } from './api.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -10,4 +10,13 @@ test.each([
 ])('a refusal with status %i and %s reads %s', async (status, body, message) => {
   vi.stubGlobal('fetch', async () => new Response(body, { status }));
   await expect(api('/api/auth/login')).rejects.toThrow(message);
+});
+
+test.each([
+  new TypeError('Failed to fetch'),
+  new TypeError('Load failed'),
+  new TypeError('NetworkError when attempting to fetch resource.'),
+  new DOMException('signal timed out', 'TimeoutError'),
+])('players never read the browser’s own "$message"', (error) => {
+  expect(messageOf(error)).toBe('เชื่อมต่อไม่สำเร็จ');
 });

@@ -1,3 +1,5 @@
+export const UNREACHABLE = 'เชื่อมต่อไม่สำเร็จ';
+
 /** Posts JSON and gives the reply; a refusal is thrown in the server's own words. */
 export async function api<T = any>(path: string, data: unknown = {}): Promise<T> {
   const reply = await fetch(path, {
@@ -7,11 +9,16 @@ export async function api<T = any>(path: string, data: unknown = {}): Promise<T>
   });
   // A gateway that answers in the server's place doesn't speak JSON.
   const body = await reply.json().catch(() => undefined);
-  if (!reply.ok || body === undefined) throw new Error(body?.error || 'เชื่อมต่อไม่สำเร็จ');
+  if (!reply.ok || body === undefined) throw new Error(body?.error || UNREACHABLE);
   return body;
 }
 
 export type Api = typeof api;
 
-export const messageOf = (error: unknown): string =>
-  error instanceof Error ? error.message : typeof error === 'string' ? error : '';
+/** How browsers say that they got no answer: in English, whatever the page speaks. */
+const UNANSWERED = /^(Failed to fetch|Load failed|NetworkError)/;
+
+export function messageOf(error: unknown): string {
+  if (!(error instanceof Error)) return typeof error === 'string' ? error : '';
+  return error.name === 'TimeoutError' || UNANSWERED.test(error.message) ? UNREACHABLE : error.message;
+}

@@ -113,8 +113,9 @@ async function post(
   const inputSeq = data.inputSeq as number | undefined;
   const start = performance.now();
   let reply: CommandResult;
+  let signedOut: boolean;
   try {
-    reply = await exchange(request(state, type, data), type, data);
+    ({ reply, signedOut } = await exchange(state, type, data));
   } catch {
     if (inputSeq !== undefined) renderer.commandResult(undefined, inputSeq, 0);
     return unanswered(CONNECTION_LOST, !quiet);
@@ -127,7 +128,9 @@ async function post(
       game.applyState(next);
     });
   if (inputSeq !== undefined) guarded('prediction', () => renderer.commandResult(reply, inputSeq, roundTrip));
-  const silent = quiet || isAttackCooldown(type, reply);
+  // The entry will say why.
+  if (signedOut) game.feed?.checkSession();
+  const silent = quiet || signedOut || isAttackCooldown(type, reply);
   guarded('audio', () => services.audio?.result(type, data, reply, silent));
   if (!reply.ok && !silent && typeof reply.error === 'string') game.toast(reply.error, 'danger');
   return { reply };
@@ -145,15 +148,19 @@ function request({ self }: StateSnapshot, type: string, data: Data): CommandRequ
   };
 }
 
-async function exchange(body: CommandRequest, type: string, data: Data): Promise<CommandResult> {
+async function exchange(
+  state: StateSnapshot,
+  type: string,
+  data: Data,
+): Promise<{ reply: CommandResult; signedOut: boolean }> {
   const picture = type === 'group' && data.action === 'profileImage';
-  const reply = await fetch(picture ? '/api/group-image' : '/api/command', {
+  const answer = await fetch(picture ? '/api/group-image' : '/api/command', {
     method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
+    headers: { 'Content-Type': 'application/json', 'X-Player': state.self.id },
+    body: JSON.stringify(request(state, type, data)),
     signal: AbortSignal.timeout(type === 'attack' ? ATTACK_TIMEOUT : TIMEOUT),
   });
-  const result = (await reply.json()) as CommandResult | null;
-  if (typeof result !== 'object' || result === null || Array.isArray(result)) throw new Error('Unreadable reply');
-  return result;
+  const reply = (await answer.json()) as CommandResult | null;
+  if (typeof reply !== 'object' || reply === null || Array.isArray(reply)) throw new Error('Unreadable reply');
+  return { reply, signedOut: answer.status === 401 };
 }

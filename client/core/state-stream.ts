@@ -33,7 +33,11 @@ export interface FeedOptions {
 }
 
 /** Stops the feed; `leave` also tells the server that this page is gone. */
-export type StopFeed = (() => void) & { leave(): Promise<void> };
+export type StopFeed = (() => void) & {
+  leave(): Promise<void>;
+  /** Asks the server whether the player is still signed in; a stream doesn't tell. */
+  checkSession(): void;
+};
 
 const POLL_EVERY = 400;
 const POLL_GAP = 100;
@@ -92,6 +96,8 @@ export function connectState({
   let lastMessage = clock();
   let lastTime = -Infinity;
   let lastDelivery = -Infinity;
+  /** Whom the page plays, for the life of the feed. */
+  let playerId: string | undefined;
   let connected: boolean | undefined;
   let retryAt = Infinity;
   let retryDelay = FIRST_RETRY;
@@ -110,12 +116,14 @@ export function connectState({
       suspended = false;
       begin();
     },
-    onExpired() {
-      if (stopped || suspended) return;
-      checkConnection();
-      if (stream) fallback();
-    },
+    onExpired: checkSession,
   });
+
+  function checkSession(): void {
+    if (stopped || suspended) return;
+    checkConnection();
+    if (stream) fallback();
+  }
 
   function report(ok: boolean): void {
     if (connected === ok) return;
@@ -161,6 +169,9 @@ export function connectState({
 
   function deliver(state: StateSnapshot): void {
     if (stopped || state.time < lastTime) return;
+    playerId ??= state.self.id;
+    // The page was asleep when somebody else signed in; the next poll hears of it.
+    if (state.self.id !== playerId) throw new Error('State of another player');
     lastTime = state.time;
     lastDelivery = clock();
     presence.start();
@@ -269,6 +280,7 @@ export function connectState({
   async function ask(signal: AbortSignal, start: number, current: () => boolean): Promise<boolean> {
     const headers: Record<string, string> = { 'X-State-Delta': '1' };
     if (cursor !== undefined) headers['X-State-Cursor'] = String(cursor);
+    if (playerId !== undefined) headers['X-Player'] = playerId;
     const reply = await fetchState(`/api/state${client && `?${client}`}`, { cache: 'no-store', headers, signal });
     if (!current()) return false;
     if (reply.status === 401) {
@@ -338,5 +350,5 @@ export function connectState({
   }
 
   if (awake()) begin();
-  return Object.assign(stop, { leave });
+  return Object.assign(stop, { leave, checkSession });
 }

@@ -5,7 +5,7 @@ import type { PageCheck } from './patch-worker.ts';
 import { words } from './gate-words.ts';
 import { tellOfRenewal } from './renewal.ts';
 import { startBox } from './start-box.ts';
-import { storageTrouble } from './storage-trouble.ts';
+import { startTrouble } from './start-trouble.ts';
 import { activated } from './worker-activation.ts';
 
 const supported = (): boolean => 'serviceWorker' in navigator && isSecureContext;
@@ -62,6 +62,10 @@ export async function mountGamePatchNotice(): Promise<void> {
   bar.max = 100;
   retry.before(bar);
   document.documentElement.append(box);
+  // A worker that takes over knows nothing of what the one before was asked: whoever still waits begins anew with it.
+  const beginAnew = (): void => location.reload();
+  const workers = navigator.serviceWorker;
+  if (workers.controller) workers.addEventListener('controllerchange', beginAnew);
   while (true) {
     status.textContent = words('กำลังตรวจอัปเดต…');
     retry.hidden = true;
@@ -84,11 +88,12 @@ export async function mountGamePatchNotice(): Promise<void> {
       location.reload();
       await new Promise(() => {});
     } catch (error) {
-      status.textContent = words(storageTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
+      status.textContent = words(startTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
       bar.hidden = true;
       retry.hidden = false;
       await new Promise((resolve) => retry.addEventListener('click', resolve, { once: true }));
     }
   }
+  workers.removeEventListener('controllerchange', beginAnew);
   box.remove();
 }

@@ -1,7 +1,7 @@
 import { clientPlatformFromUserAgent } from '../../shared/people/client-platform.ts';
 import { patchAction } from './game-patch-client.ts';
 import type { PatchProgress } from './patch-engine.ts';
-import { storageTrouble } from './storage-trouble.ts';
+import { startTrouble } from './start-trouble.ts';
 
 const MEGABYTE = 1_048_576;
 
@@ -23,7 +23,7 @@ async function runCheck(): Promise<void> {
   check.disabled = true;
   say('status', 'กำลังตรวจเวอร์ชันและไฟล์เดิม…');
   const wanted = await look().catch((error: unknown) => {
-    say('status', storageTrouble(error) ?? 'ตรวจอัปเดตไม่ได้ กรุณาตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
+    say('status', startTrouble(error) ?? 'ตรวจอัปเดตไม่ได้ กรุณาตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
     apply.disabled = true;
   });
   check.disabled = false;
@@ -61,7 +61,7 @@ async function runApply(): Promise<void> {
     say('active', latest);
     play.hidden = false;
   } catch (error) {
-    say('status', storageTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ กรุณาลองอีกครั้ง');
+    say('status', startTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ กรุณาลองอีกครั้ง');
     apply.disabled = false;
   } finally {
     pause.hidden = true;

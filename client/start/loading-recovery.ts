@@ -1,3 +1,5 @@
+import { words } from './gate-words.ts';
+
 /**
  * Runs before any module. A start that never reaches the game's boot becomes a screen that says so, a request for
  * a catalogue of pictures can't hang for ever, and older browsers get what the game relies on.
@@ -98,10 +100,10 @@ function showStartFailure(): void {
   if (started || !screen || screen.classList.contains('hidden')) return;
   screen.dataset.error = '';
   const headline = screen.querySelector('p');
-  if (headline) headline.textContent = 'เริ่มเกมไม่สำเร็จ';
+  if (headline) headline.textContent = words('เริ่มเกมไม่สำเร็จ');
   const detail = screen.querySelector('.loading-detail');
   if (detail) {
-    detail.textContent = 'ไฟล์เกมโหลดไม่ครบ หรือเบราว์เซอร์ไม่รองรับ · ลองโหลดใหม่ หรือเปิดด้วย Safari / Chrome รุ่นล่าสุด';
+    detail.textContent = words('ไฟล์เกมโหลดไม่ครบ หรือเบราว์เซอร์ไม่รองรับ · ลองโหลดใหม่ หรือเปิดด้วย Safari / Chrome รุ่นล่าสุด');
   }
   const card = screen.querySelector('.loading-card');
   if (!card || card.querySelector('[data-startup-retry]')) return;
@@ -109,7 +111,7 @@ function showStartFailure(): void {
   retry.type = 'button';
   retry.className = 'service-primary';
   retry.dataset.startupRetry = '';
-  retry.textContent = 'โหลดเกมใหม่';
+  retry.textContent = words('โหลดเกมใหม่');
   retry.addEventListener('click', () => location.reload());
   card.append(retry);
 }
@@ -125,5 +127,3 @@ function expectStart(): void {
 addEventListener('error', showStartFailure);
 addEventListener('unhandledrejection', showStartFailure);
 expectStart();
-
-export {};

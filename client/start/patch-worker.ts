@@ -116,13 +116,21 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
 
   async function takeOver(): Promise<void> {
     await ready;
+    // On a first install the page is already at the gate.
+    const unknown = engine.active ? await pagesWithoutRecord() : [];
     await scope.clients.claim();
-    // Pages of an older client re-enter through the gate; on a first install the page is already there.
-    if (!engine.active) return;
+    // Never awaited: the browser holds the reload back until this worker is active.
+    for (const page of unknown) page.navigate(page.url).catch(() => {});
+  }
+
+  /** Game pages of a client that kept no records re-enter through the gate; all others play on with their revision. */
+  async function pagesWithoutRecord(): Promise<WindowClient[]> {
+    const found: WindowClient[] = [];
     for (const page of await windows()) {
-      // Never awaited: the browser holds the reload back until this worker is active.
-      if (GAME_PAGES.has(new URL(page.url).pathname)) page.navigate(page.url).catch(() => {});
+      if (!GAME_PAGES.has(new URL(page.url).pathname)) continue;
+      if (!(await engine.readMeta(`binding/${page.id}`).catch(() => undefined))) found.push(page);
     }
+    return found;
   }
 
   async function answer(action: string | undefined, pageId: string, port: MessagePort): Promise<void> {

@@ -9,9 +9,9 @@ async function renew(clientId: string): Promise<void> {
       method: 'POST',
       signal: AbortSignal.timeout(RENEW_MS),
     });
-    // The same request took out a new lease, so the worker goes on as before.
+    // The same request took out a new lease, so the worker goes on as before; whoever is signed out gets none.
     const { expired } = (await reply.json()) as { expired?: boolean };
-    if (expired) postMessage('expired');
+    if (expired || reply.status === 401) postMessage('expired');
   } catch {
     // Offline for a moment; the next try tells whether the lease survived.
   }

@@ -18,7 +18,10 @@ export interface Account {
 
 export interface Session {
   accountId: string;
+  /** It ends when nobody has used it until then. */
   expiresAt: number;
+  /** Its browser keeps it when it closes. */
+  remembered?: boolean;
   playerId?: string;
   /** Why it was closed before its time; the page that still holds it learns so. */
   closed?: 'replaced' | 'reset' | 'banned';
@@ -27,11 +30,13 @@ export interface Session {
 const DAY = 86_400_000;
 const SESSION_MS = DAY;
 const REMEMBERED_MS = REMEMBERED_DAYS * DAY;
+/** A session in use is carried on so many times before it would end: not at every request. */
+const RENEWALS = 24;
 
 const WRONG = 'ชื่อบัญชีหรือรหัสผ่านไม่ถูกต้อง';
 const TAKEN = 'ชื่อบัญชีนี้มีผู้ใช้แล้ว';
 const BAD_PASSWORD = `รหัสผ่านต้องยาว ${PASSWORD_LENGTH.least}–${PASSWORD_LENGTH.most} ตัว`;
-const SIGNED_OUT = 'กรุณาเข้าสู่ระบบ';
+const SIGNED_OUT = 'คุณออกจากระบบแล้ว กรุณาเข้าสู่ระบบอีกครั้ง';
 const REPLACED = 'บัญชีนี้เข้าสู่ระบบจากที่อื่นแล้ว';
 const RESET = 'ผู้ดูแลตั้งรหัสผ่านใหม่ให้บัญชีนี้แล้ว กรุณาเข้าสู่ระบบอีกครั้ง';
 const BANNED = 'บัญชีนี้ถูกแบน';
@@ -48,10 +53,13 @@ export interface SignedIn {
 /** Who may play whom. Tokens are kept as digests only: the state file opens no session. */
 export class Accounts {
   private readonly state: SavedState;
+  private readonly ended: (account: Account) => void;
   private readonly now: () => number;
 
-  constructor(state: SavedState, now: () => number = Date.now) {
+  /** `ended` hears of every account that is signed in no longer, whatever ended it. */
+  constructor(state: SavedState, ended: (account: Account) => void = () => {}, now: () => number = Date.now) {
     this.state = state;
+    this.ended = ended;
     this.now = now;
   }
 
@@ -96,7 +104,24 @@ export class Accounts {
   }
 
   logout(token: string | undefined): void {
-    if (token) delete this.state.sessions[keyOf(token)];
+    if (token) this.forget(keyOf(token));
+  }
+
+  /** Carries a session on that is in use; says for how long its browser has to keep it from now on. */
+  carryOn(token: string | undefined): number | undefined {
+    const session = this.session(token);
+    if (!session) return undefined;
+    const lasts = session.remembered ? REMEMBERED_MS : SESSION_MS;
+    const until = this.now() + lasts;
+    if (until - session.expiresAt < lasts / RENEWALS) return undefined;
+    session.expiresAt = until;
+    return session.remembered ? lasts / 1000 : undefined;
+  }
+
+  /** Ends the sessions that nobody has used for too long. */
+  expire(): void {
+    const now = this.now();
+    for (const [key, session] of Object.entries(this.state.sessions)) if (session.expiresAt <= now) this.forget(key);
   }
 
   /** The session behind a token, or none. */
@@ -127,16 +152,26 @@ export class Accounts {
     this.close(account, 'replaced');
     const token = randomBytes(32).toString('base64url');
     const lasts = remember ? REMEMBERED_MS : SESSION_MS;
-    this.state.sessions[keyOf(token)] = { accountId: account.id, expiresAt: this.now() + lasts };
+    this.state.sessions[keyOf(token)] = {
+      accountId: account.id,
+      expiresAt: this.now() + lasts,
+      remembered: remember || undefined,
+    };
     return { token, maxAge: remember ? REMEMBERED_MS / 1000 : undefined };
   }
 
   private close(account: Account, reason: Session['closed']): void {
-    const now = this.now();
-    for (const [key, session] of Object.entries(this.state.sessions)) {
-      if (session.expiresAt <= now) delete this.state.sessions[key];
-      else if (session.accountId === account.id) session.closed = reason;
+    for (const session of Object.values(this.state.sessions)) {
+      if (session.accountId === account.id) session.closed = reason;
     }
+    this.ended(account);
+  }
+
+  private forget(key: string): void {
+    const session = this.state.sessions[key];
+    delete this.state.sessions[key];
+    const account = session && !session.closed && this.state.accounts[session.accountId];
+    if (account) this.ended(account);
   }
 
   private byName(name: string): Account | undefined {

@@ -11,7 +11,7 @@ const restart = vi.fn();
 
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
-  origin = await startOrigin({ site: folder, state: join(folder, 'city.json'), admins: ['owner'], restart });
+  origin = await startOrigin({ site: folder, state: join(folder, 'city.json'), admins: ['Owner'], restart });
 });
 afterEach(async () => {
   await origin.close();

@@ -1,6 +1,7 @@
 import { ONIU_PRODUCT } from '../../shared/companions/oniu-offer.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { PaymentOrder, ShopPlayer, ShopProfile } from '../../shared/types/payments.ts';
+import { isListed } from '../access.ts';
 import { type Exchange, readBody, readFields } from '../http/exchange.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { Route, Services } from '../routes.ts';
@@ -69,7 +70,7 @@ export function paymentRoutes(
         time: game.clock(),
         account: username === undefined ? undefined : { username },
         player: player && shown(player),
-        paymentAdmin: username !== undefined && admins.includes(username),
+        paymentAdmin: isListed(admins, username),
       };
     },
 

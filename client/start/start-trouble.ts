@@ -1,7 +1,11 @@
-/** What the player can do where this device keeps no files for the game; nothing when it is the connection that fails. */
-export function storageTrouble(error: unknown): string | undefined {
+/** What the player can do where it is this device that keeps the game from starting; nothing when it is the connection. */
+export function startTrouble(error: unknown): string | undefined {
   const { name, message } = error as Error;
   if (name === 'QuotaExceededError') return 'พื้นที่เก็บข้อมูลในเครื่องเต็ม ลบไฟล์ที่ไม่ใช้แล้วลองอีกครั้ง';
+  // Either the device is ahead of its time, or nobody has signed the release for too long: the page can't tell.
+  if (/^Patch (channel )?expired/.test(message)) {
+    return 'วันที่ของเครื่องนี้อาจไม่ตรง ตั้งวันที่ให้ถูกต้องแล้วลองอีกครั้ง ถ้าตรงอยู่แล้ว เกมกำลังรออัปเดต กลับมาลองใหม่ภายหลัง';
+  }
   if (message !== 'Patch cache unavailable' && !isRefused()) return undefined;
   return 'เบราว์เซอร์ไม่ให้เว็บไซต์นี้เก็บข้อมูล อนุญาตคุกกี้และข้อมูลเว็บไซต์ แล้วลองอีกครั้ง';
 }
