@@ -57,7 +57,7 @@ export class City {
     this.feeds.close(pageId);
   }
 
-  /** Ends the streams of players whose account signed in anew, so that their pages ask and learn why. */
+  /** Ends the streams of players whose session has ended, so that their pages ask and learn why. */
   disconnect(playerIds: readonly string[]): void {
     this.feeds.closeOf(playerIds);
   }
