@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
+import { tell } from '../origin/simulation/tell.ts';
 import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -76,6 +77,22 @@ test('whoever is carried to another place with a key held down stands still ther
   });
   warp(origin.city.game, player, { mapId: 'street', x: 12, y: 12 });
   await stop;
+});
+
+test('what was said to somebody who was away is read on return, once they see the place', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'นุ่น');
+  await page.goto('about:blank');
+  await expect.poll(() => origin.city.game.players.has(player.id), { timeout: 60_000 }).toBe(false);
+  tell(origin.city.game, player, 'ยกเลิกเทรดแล้ว เพราะคู่เทรดไม่ได้อยู่ด้วยกัน');
+  // That was a while ago.
+  player.heardAt! -= 60_000;
+  player.self.messages.at(-1)!.at -= 30_000;
+  await page.goto(`${origin.url}/play`);
+  const told = await page.waitForFunction(
+    () => document.querySelector('.toast') && (document.querySelector('#loading:not(.hidden)') ? 'hidden' : 'in sight'),
+  );
+  expect(await told.jsonValue()).toBe('in sight');
 });
 
 test('a server that starts again finds its players where they were', async () => {

@@ -7,6 +7,7 @@ import { Presence } from './presence.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
 import { awaitPage } from './simulation/moving/arrival.ts';
 import { enter } from './simulation/town/newcomer.ts';
+import { catchUp } from './simulation/tell.ts';
 import { tick } from './simulation/tick.ts';
 import { Views, plainState } from './simulation/view.ts';
 import { Feeds } from './stream/feeds.ts';
@@ -49,6 +50,7 @@ export class City {
 
   /** Keeps a page's player in the city; says whether the page had been given up. */
   renew(pageId: string, player: Player): { expired: boolean } {
+    player.heardAt = this.game.clock();
     return this.presence.renew(pageId, player.id, this.game.clock());
   }
 
@@ -81,6 +83,7 @@ export class City {
     const { game, presence, views } = this;
     const now = game.clock();
     const shown = presence.present(now).get(player.id);
+    catchUp(player, now);
     this.renew(pageId, player);
     if (game.players.get(player.id) !== player) enter(game, player);
     else if (!shown) awaitPage(player, now);

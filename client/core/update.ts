@@ -1,3 +1,4 @@
+import type { PlayerMessage } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dropSteering } from './commands.ts';
 import type { Drawer } from './drawer.ts';
@@ -37,6 +38,8 @@ export interface Updates {
 export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates {
   const { services } = game;
   const seen = new Set<string>();
+  /** Messages wait until the place is on screen: nobody reads them behind what hides it. */
+  let unread: { message: PlayerMessage; old: boolean }[] = [];
   let restored = false;
   let introStartedFor: string | undefined;
   /** The connection is back, and the player's own state is yet to come. */
@@ -171,10 +174,14 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   function tellMessages({ self, time }: StateSnapshot): void {
     const fresh = (self.messages ?? []).filter(({ id }) => !seen.has(id));
     for (const { id } of fresh) seen.add(id);
-    fresh.forEach((message, i) => {
-      if (message.pickups || time - message.at >= MESSAGE_AGE) return;
+    unread = [...unread, ...fresh.map((message) => ({ message, old: time - message.at >= MESSAGE_AGE }))];
+    if (!unread.length || document.querySelector(IN_FRONT)) return;
+    const told = unread;
+    unread = [];
+    told.forEach(({ message, old }, i) => {
+      if (message.pickups || old) return;
       if (services.craftResult?.show(message)) return;
-      if (i >= fresh.length - TOASTED_AT_ONCE) game.toast(message.text, message.kind);
+      if (i >= told.length - TOASTED_AT_ONCE) game.toast(message.text, message.kind);
     });
   }
 

@@ -92,6 +92,11 @@ export const travelWith = (game: Game): Services['mapTravel'] =>
   createMapTravel({
     getState: () => game.state,
     ready: () => game.connected && game.renderer.sceneReady,
-    route: findPortalRoute,
+    route(from, to) {
+      const legs = findPortalRoute(from, to);
+      // Into a dungeon run, for one, and out of it.
+      if (!legs.length) game.toast('ไม่มีทางเดินไปที่นั่น', 'danger');
+      return legs;
+    },
     send: (type, data) => game.send(type, data, false, true),
   });

@@ -7,7 +7,7 @@ import { atlasLineHitsBox, atlasZoneCells, placeCityAtlasLabels } from './atlas-
 import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
 import { geometry, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
 import { zoomAt } from './map-camera.ts';
-import { createMapTravel } from './map-travel.ts';
+import { createMapTravel, travelWith } from './map-travel.ts';
 
 describe('a trip', () => {
   function journey(replies: Record<string, { ok: boolean }> = {}) {
@@ -48,6 +48,14 @@ describe('a trip', () => {
       ['interact', 'b-gate'],
       ['move', 4, 5],
     ]);
+  });
+
+  it('says so when nobody can walk there, as into a dungeon run', () => {
+    const said: string[] = [];
+    const state = { time: 10_000, self: { mapId: 'shelter' } };
+    const page = { state, connected: true, renderer: { sceneReady: true }, toast: (text: string) => said.push(text) };
+    travelWith(page as never).start('sakura-run-7', { x: 4, y: 5 });
+    expect(said).toEqual(['ไม่มีทางเดินไปที่นั่น']);
   });
 
   it('waits for the page, and ends with death, a refusal or no way', async () => {

@@ -6,6 +6,8 @@ import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts'
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
 import { rankingActivityValue } from '../../shared/progress/ranking-activity.ts';
+import { distance } from '../../shared/world/world.ts';
+import { careerOf, practiceOf, roleOf } from '../simulation/careers/career.ts';
 import { mint, receive } from '../simulation/goods/bag.ts';
 import { campaignOf } from '../simulation/town/campaign.ts';
 import { die } from '../simulation/fighting/death.ts';
@@ -68,6 +70,11 @@ test('a party goes under the school, through three rooms and past the swordmaste
   expect(ask('dungeon', { action: 'start' })).toMatchObject({ ok: true });
   expect(leader.self.inventory.some(({ type }) => type === 'sakuraKey')).toBe(false);
   expect(friend.self.mapId).toBe(leader.self.mapId);
+  expect(distance(friend.self, leader.self), 'two figures, not one').toBeGreaterThan(0.5);
+  const { mapId } = leader.self;
+  const chosen = new Views(game).of(leader).autoAttack!.availableTargets!.map(({ key }) => key);
+  ask('autoConsumableSettings', { settings: { targets: { mapId, keys: chosen } } });
+  expect(leader.auto.targets).toEqual({ [mapId]: ['walker', 'boss'] });
 
   const seen = new Set<string>();
   const { waves, seals } = SAKURA_RUN;
@@ -91,6 +98,10 @@ test('a party goes under the school, through three rooms and past the swordmaste
 
   expect(pass(MINUTE, () => !!viewOf(leader).run!.slash)).toBe(true);
   clear(trial);
+  expect(practiceOf(careerOf(leader), roleOf(leader)).metrics).toMatchObject({
+    dungeonKills: expect.any(Number),
+    dungeonBossKills: 1,
+  });
   // A connection that breaks just as the seal opens costs nobody their share.
   pass(Math.max(0, campaignStart(viewOf(leader)) + SAKURA_RUN.successAfterMs - 5000 - game.time));
   game.players.delete(friend.id);
@@ -139,6 +150,27 @@ test.each([
   expect(pass(MINUTE, () => !game.parties!.length)).toBe(true);
   expect(player.spoils ?? []).toEqual([]);
   expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
+});
+
+test('who falls under the school and wakes in town is rid of the party, while the others go on', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  veteran(trial);
+  const friend = veteran(trial, 'โอม');
+  receive(player.self, [mint(game, 'sakuraKey')]);
+  pass(200);
+  ask('dungeon', { action: 'create' });
+  ask('dungeon', { action: 'invite', target: friend.id });
+  ask('dungeon', { action: 'accept' }, friend);
+  ask('dungeon', { action: 'start' });
+  die(game, player);
+  pass(200);
+  expect(viewOf(player).run).toBeDefined();
+  expect(pass(MINUTE, () => player.self.mapId === 'shelter')).toBe(true);
+  pass(200);
+  expect(player.self.dungeon).toBeUndefined();
+  expect(ask('dungeon', { action: 'leave' }).ok).toBe(false);
+  expect(viewOf(friend).run!.members).toMatchObject([{ alive: false }, { alive: true }]);
 });
 
 test('who comes back after a restart, and finds no run, is told so up in the hall', () => {
@@ -253,12 +285,12 @@ test.each([
   }
   pass(11 * SECOND);
   game.players.delete(player.id);
-  if (restarted) game.match = undefined;
+  if (restarted) Object.assign(game, { match: undefined, run: 'next-' });
   else pass(16 * SECOND);
   enter(game, player);
   pass(SECOND);
   expect(inFightRing(player.self)).toBe(false);
-  expect(player.self.hp > 50, 'only a fight makes whole').toBe(fighters > 1 && !restarted);
+  expect(player.self.hp > 50, 'only a fight makes whole').toBe(fighters > 1);
   meet(trial, 'fight77-sing');
   expect(ask('fight77', { action: 'join' })).toMatchObject({ ok: true });
 });

@@ -6,7 +6,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { Fields } from '../../shared/types/commands.ts';
 import { hasRoom, mint, receive, remove } from '../simulation/goods/bag.ts';
-import { dropOut, SCHOOL } from '../simulation/dungeon/live.ts';
+import { backToSchool, dropOut } from '../simulation/dungeon/live.ts';
 import {
   depart,
   dungeonView,
@@ -20,6 +20,7 @@ import {
 import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
 import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { tellPickup } from '../simulation/tell.ts';
+import { abreast } from '../simulation/moving/abreast.ts';
 import { warp } from '../simulation/moving/travel.ts';
 
 /** What the members of a dungeon party ask for, and what the keeper of the school takes in exchange. */
@@ -72,7 +73,7 @@ const ACTIONS: Readonly<Record<string, Action>> = {
     remove(self, [key.id]);
     party.invited.clear();
     party.run = beginRun(game, [...party.members]);
-    for (const member of members) warp(game, member, { mapId: party.run.mapId, x: 9, y: 14 });
+    for (const member of members) warp(game, member, abreast(game, member, { mapId: party.run.mapId, x: 9, y: 14 }));
   },
 
   leave(game, player) {
@@ -80,7 +81,7 @@ const ACTIONS: Readonly<Record<string, Action>> = {
     if (!party) return refuse('คุณไม่ได้อยู่ในปาร์ตี้');
     if (!party.run) return depart(game, party, player.id);
     dropOut(game, party, party.run, player.id);
-    if (!player.self.dead) warp(game, player, SCHOOL);
+    if (!player.self.dead) backToSchool(game, player);
   },
 
   route(game, player, { route }) {

@@ -28,13 +28,14 @@ export const fighting = {
     return engage(game, place, player, enemy);
   },
 
-  autoConsumableSettings: (_game, { auto }, { settings }) => {
+  autoConsumableSettings: (_game, { self, auto }, { settings }) => {
     const sent = settings as Record<string, unknown> | null | undefined;
     if (typeof sent !== 'object' || !sent) return refuse('การตั้งค่าไม่ถูกต้อง');
     for (const use of ['medicine', 'serum', 'energy'] as const) auto[use] = sent[use] === true;
     for (const limit of ['hp', 'infection', 'fatigue'] as const) auto[limit] = percentOr50(sent[limit]);
     const { mapId, keys } = (sent.targets ?? {}) as { mapId?: unknown; keys?: unknown };
-    if (own(MAPS, mapId)) auto.targets = { ...auto.targets, [mapId as string]: readKeys(keys) };
+    if (own(MAPS, mapId) || mapId === self.mapId)
+      auto.targets = { ...lasting(auto.targets), [mapId as string]: readKeys(keys) };
   },
 
   sprint: (_game, { self }, { enabled }) => {
@@ -45,6 +46,10 @@ export const fighting = {
 
 const percentOr50 = (value: unknown): number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= 99 ? (value as number) : 50;
+
+/** Without what was chosen in earlier runs: nobody comes back to their rooms. */
+const lasting = (targets: AutoSettings['targets']): AutoSettings['targets'] =>
+  Object.fromEntries(Object.entries(targets).filter(([mapId]) => own(MAPS, mapId)));
 
 const readKeys = (keys: unknown): AutoSettings['targets'][string] =>
   Array.isArray(keys) ? keys.filter((key) => typeof key === 'string' && key.length < 64).slice(0, MOST_TARGETS) : null;

@@ -1,6 +1,24 @@
 import { expect, test } from 'vitest';
 import { FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
+import { mint, receive } from '../simulation/goods/bag.ts';
 import { startTrial } from '../trial.ts';
+
+test('three at one spot stand side by side along the bank', () => {
+  const { player, join, ask, game, pass } = startTrial();
+  const anglers = [player, join('ก้อง'), join('แก้ว')];
+  for (const angler of anglers) {
+    receive(angler.self, [mint(game, 'fishingRod')]);
+    ask('interact', { target: FISHING_SPOTS[1]!.id }, angler);
+    expect(pass(60_000, () => angler.self.interaction?.id === FISHING_SPOTS[1]!.id)).toBe(true);
+    expect(ask('fishing', { action: 'cast' }, angler).ok).toBe(true);
+  }
+  pass(1000);
+  const { x, y } = FISHING_SPOTS[1]!;
+  expect(anglers.map(({ self }) => [self.x, self.fishing?.auto])).toEqual(Array(3).fill([x, true]));
+  expect(anglers.map(({ self }) => self.y - y).sort((a, b) => a - b)).toEqual(
+    [-0.9, 0, 0.9].map((away) => expect.closeTo(away)),
+  );
+});
 
 test('a rod, some bait, an hour at the pond, and the catch is sold', () => {
   const { player, ask, pass, game } = startTrial();

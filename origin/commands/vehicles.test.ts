@@ -4,6 +4,7 @@ import {
   BATTERY_RECIPES,
   batteryCycles,
   MINI_SCOOTER_PARTS,
+  PREMIUM_CAR,
   SCOOTER,
   SCOOTER_PARTS,
 } from '../../shared/companions/vehicles.ts';
@@ -111,6 +112,20 @@ test('all that is not locked goes into the warehouse but the battery that drives
   expect(ask('warehouse', { action: 'depositAll', revision: warehouse.revision }).ok).toBe(true);
   expect(self.inventory).toEqual([installed]);
   expect(ask('drop', { itemId: installed!.id }).ok).toBe(false);
+});
+
+test('the battery of the Premium car is an ordinary thing again when the car is gone', () => {
+  const trial = startRich();
+  const { game, player, ask, pass } = trial;
+  const { self } = player;
+  const [battery] = parts(trial, { scooterBatteryCommon: 1 });
+  receive(self, [battery!]);
+  self.premiumUntil = game.time + 5000;
+  expect(garage(trial, 'install', { vehicleId: PREMIUM_CAR.id, batteryId: battery!.id }).ok).toBe(true);
+  expect(ask('drop', { itemId: battery!.id }).ok).toBe(false);
+  pass(6000);
+  expect(self.vehicle!.premiumBatteryId).toBeUndefined();
+  expect(ask('drop', { itemId: battery!.id }).ok).toBe(true);
 });
 
 test('a battery that is crafted gets a grade, and with it more charges', () => {

@@ -12,7 +12,7 @@ test('a code that has run out reads so, and makes room for a new one; to ask cha
   const { clock } = game;
   game.clock = () => clock() + 16 * 60_000;
   const before = JSON.stringify(game.city);
-  expect(ordersOf(game, player).map(({ status }) => status)).toEqual(['expired']);
+  expect(ordersOf(game, player)).toMatchObject([{ status: 'expired', qrUrl: undefined }]);
   expect(JSON.stringify(game.city)).toBe(before);
   order('the-second-request-key');
   expect(ordersOf(game, player).map(({ status }) => status)).toEqual(['pending', 'expired']);

@@ -58,11 +58,13 @@ const ledgerOf = ({ city }: Game): Ledger => (city.payments ??= { orders: [], re
 
 const isOpen = ({ status }: Order): boolean => status === 'pending' || status === 'submitted';
 
-/** Nobody pays for a code that has run out. */
+/** Nobody pays for a code that has run out, or is shown it. */
 const asOf =
   (now: number) =>
   (order: Order): Order =>
-    order.status === 'pending' && (order.expiresAt ?? Infinity) <= now ? { ...order, status: 'expired' } : order;
+    order.status === 'pending' && (order.expiresAt ?? Infinity) <= now
+      ? { ...order, status: 'expired', qrUrl: undefined }
+      : order;
 
 /** The newest first. */
 export const ordersOf = (game: Game, { id }: Player): Order[] =>

@@ -124,7 +124,7 @@ test('an evening outside: a fight, its spoils, a death, and the way back to what
   );
 });
 
-test('whoever the infection takes becomes a monster that carries what they lost', () => {
+test('whoever the infection takes becomes a monster, and whoever fells it leaves them what it carried', () => {
   const trial = startTrial(() => 0);
   const { game, player, pass, join, ask } = trial;
   const { self } = player;
@@ -139,7 +139,9 @@ test('whoever the infection takes becomes a monster that carries what they lost'
   const monster = placeOf(game, hunter.self).enemies.find(({ turned }) => turned)!;
   ask('target', { target: monster.body.id }, hunter);
   expect(pass(600_000, () => (ask('attack', {}, hunter), monster.body.hp <= 0))).toBe(true);
-  expect(pilesOf(game).some(({ coins, owner }) => coins === 70 && owner === hunter.id)).toBe(true);
+  pass(RULES.lootLife * 2);
+  expect(pilesOf(game).find(({ coins }) => coins === 70)).toMatchObject({ kind: 'corpse', owner: player.id });
+  expect(self.deathPosition).toMatchObject({ transformed: false, lostCoins: 70 });
 });
 
 test('who steps out of the cone is missed; who stays is struck under the same name that pages hear', () => {

@@ -86,6 +86,8 @@ export interface Player {
   exertedAt: number;
   /** The last command of their page. */
   actedAt?: number;
+  /** When a page of theirs last gave a sign of life: what was said later, nobody has read. */
+  heardAt?: number;
   /** Shots since the gun was loaded. */
   shots: number;
   /** The motion that fills the magazine again, once the last shot's is over. */
@@ -156,6 +158,8 @@ export interface Enemy {
 /** A monster that was a player, with what it took from them. */
 export interface Turned extends Position {
   id: string;
+  /** Who it was, as long as the saved record tells. */
+  victim?: string;
   name: string;
   level: number;
   items: ItemUnit[];

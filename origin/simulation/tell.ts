@@ -20,6 +20,12 @@ export function tell(
   self.messages = [...self.messages.slice(1 - KEPT), message];
 }
 
+/** What was said since a page of theirs last answered is said now: pages show only what is new. */
+export function catchUp({ self, heardAt = Infinity }: Player, now: number): void {
+  if (self.messages.some(({ at }) => at > heardAt))
+    self.messages = self.messages.map((message) => (message.at > heardAt ? { ...message, at: now } : message));
+}
+
 /** Something that everybody there sees or hears. */
 export function happen(game: Game, type: string, at: Position, more: Partial<WorldEvent> = {}): void {
   const { mapId, channel, x, y } = at;

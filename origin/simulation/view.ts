@@ -7,12 +7,14 @@ import type { Point } from '../../shared/types/world.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import { unpackList, withLists } from '../../shared/kit/packed-lists.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, instanceKey } from '../../shared/world/channels.ts';
+import { DUNGEON_RUN } from '../../shared/world/tables.ts';
 import { areaAt } from '../../shared/world/world.ts';
 import { targetKey } from './fighting/auto.ts';
 import { campaignView } from './town/campaign.ts';
 import { shownDevices } from './careers/devices.ts';
 import { activityOf } from './careers/radio/view.ts';
 import { careerViews } from './careers/views.ts';
+import { RUN_TARGETS } from './dungeon/run.ts';
 import { isAlive } from './fighting/fight.ts';
 import type { Enemy, Game, Pile, Place, Player } from './game.ts';
 import { seenVehicle } from './garage/garage.ts';
@@ -199,7 +201,7 @@ export class Views {
       ),
       guards: share(before?.guards, place.guards),
       piles: pilesOf(this.game).filter((pile) => instanceKey(pile) === place.key),
-      targets: share(before?.targets, targetsOf(place.enemies)),
+      targets: share(before?.targets, targetsOf(place)),
       bossTimers: share(before?.bossTimers, bossTimers(place.enemies)),
     };
     this.scenes.set(place.key, scene);
@@ -274,8 +276,10 @@ const concerns = ({ mapId, channel }: WorldEvent, place: Place): boolean =>
   mapId === undefined || instanceKey({ mapId, channel }) === place.key;
 
 /** The kinds that Auto may be told to fight here, whether or not one of them lives just now. */
-function targetsOf(enemies: readonly Enemy[]): AutoTarget[] {
-  const targets = new Map<string, AutoTarget>();
+function targetsOf({ mapId, enemies }: Place): AutoTarget[] {
+  // Those of a run come one after another, and one chooses once.
+  const expected = mapId.startsWith(DUNGEON_RUN) ? RUN_TARGETS : [];
+  const targets = new Map(expected.map((target) => [target.key, { ...target }]));
   for (const enemy of enemies) {
     const { name, skinId, bossId, level } = enemy.body;
     const key = targetKey(enemy);

@@ -63,7 +63,8 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
     if (!line) return;
     const left = Math.max(0, Math.ceil((Number(line.dataset.expires) - shop.now) / 1000));
     line.textContent = left ? `QR หมดอายุใน ${minutesAndSeconds(left)}` : 'QR หมดอายุแล้ว · กดตรวจสถานะก่อนทำรายการใหม่';
-    for (const offered of content.querySelectorAll<HTMLElement>('.qr-block, #save-qr')) offered.hidden = !left;
+    for (const offered of content.querySelectorAll<HTMLElement>('.qr-block, .order-steps, #save-qr'))
+      offered.hidden = !left;
   }
 
   /** The code as a picture of its own, for those who pay on the phone that shows it. */
@@ -203,7 +204,9 @@ function result(order: PaymentOrder, recipient: string): Markup {
 
 function qrPayment(order: PaymentOrder, recipient: string, busy: boolean): Markup {
   const { id, status, awaitingVerification, amount, qrUrl, expiresAt } = order;
+  const closed = isFinal(status) && !awaitingVerification;
   const code =
+    !closed &&
     qrUrl &&
     markup`
       <div class="qr-block"><img id="qr-image" src="${safePicture(qrUrl)}" width="240" height="240"
@@ -212,7 +215,6 @@ function qrPayment(order: PaymentOrder, recipient: string, busy: boolean): Marku
       <ol class="order-steps"><li>สแกน QR ด้วยแอปธนาคาร หรือบันทึกภาพเพื่อเปิดจากมือถือเครื่องเดียว</li>
         <li>ตรวจผู้รับและยอด ${baht(amount)} บาท แล้วชำระ</li>
         <li>กลับมาที่หน้านี้ ระบบจะอัปเดตสถานะเมื่อยืนยันสำเร็จ</li></ol>`;
-  const closed = isFinal(status) && !awaitingVerification;
   const state =
     status === 'review'
       ? 'กรุณาติดต่อทีมงานพร้อมเลขรายการ เพื่อตรวจสอบการชำระ'

@@ -3,12 +3,13 @@ import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_REASONS, RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
 import type { RadioRescueView } from '../../../shared/types/radio.ts';
 import { mintMany, receive } from '../../simulation/goods/bag.ts';
-import { radioOf } from '../../simulation/careers/radio/finish.ts';
+import { finishRound, radioOf } from '../../simulation/careers/radio/finish.ts';
 import { patternOf, type Round } from '../../simulation/careers/radio/record.ts';
 import { radioView } from '../../simulation/careers/radio/view.ts';
 import type { Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { warp } from '../../simulation/moving/travel.ts';
+import { die } from '../../simulation/fighting/death.ts';
 import { wound } from '../../simulation/fighting/wounds.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { startTrial, type Trial } from '../../trial.ts';
@@ -113,6 +114,23 @@ test('a team works together, hands its cargo on, and whoever leaves has nothing 
   });
   pass(66_000);
   expect(viewOf(trial).lastResult).toMatchObject({ status: 'failed', reason: 'ส่งของไม่ทันเวลา' });
+});
+
+test.each(['away', 'dead'])('who is %s as the team finishes has their share all the same', (state) => {
+  const trial = startTrial();
+  const { game, player, join, pass } = trial;
+  const friend = join('ก้อง');
+  for (const who of [player, friend]) goToBoard(trial, 'streetCourier', who);
+  radio(trial, 'start', { missionId: 'streetCourier', tier: 'scout' });
+  radio(trial, 'join', {}, friend);
+  const place = placeOf(game, player.self);
+  const member = place.radio!.members[1]!;
+  Object.assign(member, { actions: 2, lastAt: game.time, deeds: { ...member.deeds, work: 2 } });
+  if (state === 'away') game.players.delete(friend.id);
+  else die(game, friend);
+  pass(200);
+  finishRound(game, place, 'complete');
+  expect(radioOf(friend)).toMatchObject({ pending: { count: 1, coins: 60 }, lastResult: { reason: undefined } });
 });
 
 test('what was delivered is gone, and the survivor walks with whoever waits for them a little ahead', () => {

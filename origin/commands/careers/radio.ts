@@ -33,16 +33,17 @@ type Deed = (game: Game, player: Player, fields: Fields<'radioRescue'>) => Parti
 
 const NOBODY = 'ยังไม่ได้เข้าร่วมภารกิจ';
 
-const newMember = (game: Game, { id, self }: Player): Member => ({
-  id,
-  name: self.name,
-  active: true,
-  deeds: { damage: 0, heal: 0, interrupt: 0, work: 0 },
-  actions: 0,
-  lastAt: game.time,
-  paid: nothingPaid(),
-  credited: [],
-});
+const newMember = (game: Game, player: Player): Member =>
+  (radioOf(player).member = {
+    id: player.id,
+    name: player.self.name,
+    active: true,
+    deeds: { damage: 0, heal: 0, interrupt: 0, work: 0 },
+    actions: 0,
+    lastAt: game.time,
+    paid: nothingPaid(),
+    credited: [],
+  });
 
 /** Without a mission's name it is the one at the hospital, as older pages ask for it. */
 const start: Deed = (game, player, { missionId = 'hospitalRelay', tier: tierId = 'scout' }) => {

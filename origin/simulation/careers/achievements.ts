@@ -7,7 +7,7 @@ import {
 } from '../../../shared/careers/survivor-progress.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { MapRecord } from '../../../shared/types/world.ts';
-import { MAPS } from '../../../shared/world/world.ts';
+import { getMap, MAPS } from '../../../shared/world/world.ts';
 import type { Foe, Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { careerOf, practiceOf, roleOf } from './career.ts';
@@ -81,7 +81,7 @@ export function creditCraft(game: Game, player: Player, output: string): void {
 export function creditKill(game: Game, player: Player, { mapId, bossId, dungeonBoss }: Foe): void {
   achieve(game, player, 'kills');
   practise(game, player, { kind: 'kill' });
-  if (!own(MAPS, mapId)?.dungeon) return;
+  if (!getMap(mapId).dungeon) return;
   countPractice(player, 'dungeonKills');
   if (bossId || dungeonBoss) countPractice(player, 'dungeonBossKills');
 }

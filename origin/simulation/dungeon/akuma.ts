@@ -17,7 +17,7 @@ import { headingTo } from '../moving/steps.ts';
 const { attackRange, firstSkillMs, skillEveryMs } = SAKURA_RUN.boss;
 const SKILLS = Object.keys(SAKURA_BOSS_SKILLS) as (keyof typeof SAKURA_BOSS_SKILLS)[];
 
-const AKUMA = {
+export const AKUMA = {
   name: 'ขุนดาบอาคุมะ',
   skinId: '',
   level: 10,

@@ -10,6 +10,7 @@ import { creditQuests } from '../town/quest-progress.ts';
 import { shuffled } from '../shuffle.ts';
 import { rankDeed } from '../social/rankings.ts';
 import { tell } from '../tell.ts';
+import { abreast } from '../moving/abreast.ts';
 import { warp } from '../moving/travel.ts';
 import { depart, dissolve, dungeonView, gatherParties, partiesOf, partyOf, type Party } from './party.ts';
 import { playOn, type Run, tookPart } from './run.ts';
@@ -17,7 +18,9 @@ import { playOn, type Run, tookPart } from './run.ts';
 /** Where one stands in the school, coming in or coming back. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
 
-const NO_SHARE = 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันที';
+const NO_SHARE = 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันทีด้วยกุญแจดอกใหม่';
+
+export const backToSchool = (game: Game, player: Player): void => warp(game, player, abreast(game, player, SCHOOL));
 
 export function liveDungeons(game: Game, ms: number): void {
   gatherParties(game);
@@ -31,7 +34,7 @@ export function liveDungeons(game: Game, ms: number): void {
 /** Whoever was away for too long, or through a restart, finds no run to come back to. Those who fell know. */
 function comeUp(game: Game, player: Player): void {
   if (!player.self.dead) tell(game, player, NO_SHARE, 'danger');
-  warp(game, player, SCHOOL);
+  backToSchool(game, player);
 }
 
 function follow(game: Game, party: Party, run: Run, ms: number): void {
@@ -45,7 +48,7 @@ function follow(game: Game, party: Party, run: Run, ms: number): void {
   if (won && standing.length === left.length) end(game, party, run, standing);
 }
 
-/** The dead stay on the list without a share; who walks out or is gone for long leaves it. */
+/** The dead stay on the list without a share until they wake; who walks out or is gone for long leaves it. */
 function watch(game: Game, party: Party, run: Run, id: string): void {
   const player = game.players.get(id);
   if (!player) {
@@ -59,7 +62,7 @@ function watch(game: Game, party: Party, run: Run, id: string): void {
     run.fallen.add(id);
     carryOut(game, player, run);
     if (party.members[0] === id) passLead(party, run);
-  } else if (player.self.mapId !== run.mapId && !run.fallen.has(id)) dropOut(game, party, run, id);
+  } else if (player.self.mapId !== run.mapId) dropOut(game, party, run, id);
 }
 
 /** Takes somebody out of a run that goes on without them. */
@@ -88,7 +91,7 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
   for (const id of run.party) {
     const player = game.players.get(id);
     if (!player || player.self.mapId !== run.mapId) continue;
-    if (!player.self.dead) warp(game, player, SCHOOL);
+    if (!player.self.dead) backToSchool(game, player);
     if (!winners.includes(player)) tell(game, player, NO_SHARE, 'danger');
   }
   game.places.delete(instanceKey({ mapId: run.mapId }));

@@ -1,6 +1,7 @@
 import type { RoomKind, RunView } from '../../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_BALANCE, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import type { AutoTarget } from '../../../shared/types/snapshot.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { isAlive } from '../fighting/fight.ts';
@@ -8,7 +9,7 @@ import { type Enemy, type Game, newId, type Place, type Player } from '../game.t
 import { placeOf } from '../places.ts';
 import { enemy } from '../fighting/population.ts';
 import { shuffled } from '../shuffle.ts';
-import { aimed, awaken, type Duelist, fightOn } from './akuma.ts';
+import { aimed, AKUMA, awaken, type Duelist, fightOn } from './akuma.ts';
 
 /** One descent: three rooms in an order of their own, and the swordmaster at the end. */
 export interface Run {
@@ -152,6 +153,20 @@ const RONIN = {
   chance: 0.04,
   infection: 2,
 };
+
+/** All that a run sends, as Auto's list shows it. */
+export const RUN_TARGETS: readonly AutoTarget[] = [
+  { key: 'walker', boss: false, ...RONIN },
+  { key: 'boss', boss: true, ...AKUMA },
+].map(({ key, boss, name, skinId, level }) => ({
+  key,
+  boss,
+  name,
+  skinId,
+  minLevel: level,
+  maxLevel: level,
+  alive: 0,
+}));
 
 /** They come from the walls, all around. */
 const WALLS = 6.2;

@@ -1,18 +1,24 @@
 import { RULES, ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { Position } from '../../../shared/types/world.ts';
 import { getMap, SAFE_SPAWN, zoneAt } from '../../../shared/world/world.ts';
 import { remove, wear } from '../goods/bag.ts';
-import { newId, type Game, type Player } from '../game.ts';
+import { newId, type Game, type Player, type Turned } from '../game.ts';
 import { drop } from '../goods/piles.ts';
 import { placeOf } from '../places.ts';
 import { monster, turnedOf } from './population.ts';
 import { isBeyondBlockade, mayPassBlockade } from '../moving/road.ts';
-import { happen } from '../tell.ts';
+import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
 
+interface Lost {
+  items: ItemUnit[];
+  coins: number;
+}
+
 /** Carried gold and some of the worn gear fall; what is only in the bag stays there. */
-function lose(game: Game, { self }: Player): { items: ItemUnit[]; coins: number } {
+function lose(game: Game, { self }: Player): Lost {
   const { coins, inventory, equipment } = self;
   self.coins = 0;
   const worn = Object.values(equipment);
@@ -26,7 +32,7 @@ function lose(game: Game, { self }: Player): { items: ItemUnit[]; coins: number 
   return { items, coins };
 }
 
-function fallDown(game: Game, player: Player, transformed: boolean): { items: ItemUnit[]; coins: number } {
+function fallDown(game: Game, player: Player, transformed: boolean): Lost {
   const { self } = player;
   const { mapId, x, y, channel } = self;
   const lost = lose(game, player);
@@ -67,16 +73,15 @@ function fallDown(game: Game, player: Player, transformed: boolean): { items: It
   return lost;
 }
 
+/** What somebody lost waits there for them, far longer than loot does. */
+function leaveCorpse(game: Game, at: Position, owner: string | null, label: string, { items, coins }: Lost): void {
+  const locked = RULES.corpseLock[zoneAt(at.mapId)];
+  drop(game, at, { kind: 'corpse', label, owner, items, coins, locked, life: RULES.corpseLife });
+}
+
 export function die(game: Game, player: Player): void {
   const lost = fallDown(game, player, false);
-  drop(game, player.self, {
-    kind: 'corpse',
-    label: player.self.name,
-    owner: player.id,
-    ...lost,
-    locked: RULES.corpseLock[zoneAt(player.self.mapId)],
-    life: RULES.corpseLife,
-  });
+  leaveCorpse(game, player.self, player.id, player.self.name, lost);
 }
 
 /** A fully infected player becomes a monster that carries what they lost; where nobody could hunt it, they just fall. */
@@ -88,9 +93,22 @@ export function transform(game: Game, player: Player): void {
   const { mapId, x, y, name, level } = self;
   const place = placeOf(game, self);
   const until = game.clock() + RULES.bossLife;
-  const turned = { id: `turned-${newId(game)}`, mapId, channel: place.channel, x, y, name, level, ...lost, until };
-  turnedOf(game).push(turned);
+  const id = `turned-${newId(game)}`;
+  const turned = { id, victim: player.id, mapId, channel: place.channel, x, y, name, level, ...lost, until };
+  game.city.turned = [...turnedOf(game).filter((other) => other.until > game.time), turned];
   place.enemies.push(monster(turned, place));
+}
+
+/** Whoever brings the monster down, what it took lies there as if its victim had died on the spot. */
+export function giveBack(game: Game, at: Position, turned: Turned): void {
+  const { victim, name, items, coins } = turned;
+  leaveCorpse(game, at, victim ?? null, name, turned);
+  const player = own(game.everybody, victim);
+  if (!player || (!items.length && !coins)) return;
+  const { deathPosition } = player.self;
+  if (deathPosition?.transformed)
+    player.self.deathPosition = { ...deathPosition, x: at.x, y: at.y, transformed: false };
+  tell(game, player, 'ร่างที่คุณกลายเป็นล้มแล้ว ของของคุณตกอยู่ที่ศพ');
 }
 
 /** The dead wake up where they last saved. */

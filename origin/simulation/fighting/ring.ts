@@ -89,6 +89,7 @@ function finish(game: Game, loser: string | undefined, reason: string): void {
 }
 
 export function liveRing(game: Game, ms: number): void {
+  endLostMatch(game);
   clearRing(game);
   const { match } = game;
   if (!match) return;
@@ -106,6 +107,16 @@ export function liveRing(game: Game, ms: number): void {
   if (match.status === 'countdown' && game.time >= match.fightAt!)
     Object.assign(match, { status: 'active', until: game.time + ROUND_MS, away: {} });
   if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
+}
+
+/** A match doesn't outlive the server: both hear of it, and nobody has lost. */
+function endLostMatch(game: Game): void {
+  const { match } = game.city as { match?: Match };
+  if (match && match.status !== 'finished' && !match.id.startsWith(game.run)) {
+    game.match = match;
+    finish(game, undefined, 'เซิร์ฟเวอร์เปิดใหม่ การต่อสู้ในลานจบโดยไม่มีใครแพ้');
+  }
+  game.city.match = game.match;
 }
 
 /** The fence has no gate: whoever is inside without a fight, as after a restart, is let out. */

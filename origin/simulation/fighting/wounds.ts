@@ -8,6 +8,7 @@ import { creditCampaign } from '../town/campaign.ts';
 import { creditKill } from '../careers/achievements.ts';
 import { exposure } from '../careers/effects.ts';
 import { practise } from '../careers/practice.ts';
+import { giveBack } from './death.ts';
 import { forget } from './enemies.ts';
 import { gearStat } from '../figures.ts';
 import type { Enemy, Game, Place, Player } from '../game.ts';
@@ -56,26 +57,28 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
 
   if (enemy.turned) game.city.turned = turnedOf(game).filter(({ id }) => id !== body.id);
 
-  const strongest = strongestOf(enemy);
-  const winner = game.players.get(strongest);
+  const fighters = byStrength(enemy);
+  const hunted = fighters[0] !== POSTS;
+  // Whoever has left the game meanwhile leaves it to the next one.
+  const winner = hunted ? fighters.flatMap((id) => game.players.get(id) ?? [])[0] : undefined;
   leaveSpoils(game, enemy, winner);
-  if (strongest !== POSTS) creditAll(game, enemy, winner);
+  if (hunted) creditAll(game, enemy, winner);
   for (const { self } of place.players) if (self.target === body.id) self.target = null;
   forget(enemy);
 }
 
-/** Whoever hurt it most; of two alike, who began first. */
-const strongestOf = ({ wounds }: Enemy): string => [...wounds].sort(([, a], [, b]) => b - a)[0]?.[0] ?? POSTS;
+/** Whoever hurt it most comes first; of two alike, who began first. */
+const byStrength = ({ wounds }: Enemy): string[] => [...wounds].sort(([, a], [, b]) => b - a).map(([id]) => id);
 
 function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player | undefined): void {
   if (winner) winner.self.fatigue = Math.max(0, winner.self.fatigue - gearStat(winner.self, 'killFatigueRecovery'));
-  const found = winner && !turned && !barren ? mintMany(game, spoilsOf(body, winner, game.random, game.time)) : [];
+  if (turned) return giveBack(game, body, turned);
+  if (!winner || barren) return;
   drop(game, body, {
     kind: 'loot',
     label: body.name,
-    owner: winner?.id ?? null,
-    items: turned?.items ?? found,
-    coins: turned?.coins,
+    owner: winner.id,
+    items: mintMany(game, spoilsOf(body, winner, game.random, game.time)),
     locked: RULES.lootLock,
     life: RULES.lootLife,
   });

@@ -80,6 +80,8 @@ export function liveVehicles(game: Game): void {
         garage.miniChargeEndsAt = undefined;
       }
       if (garage.ride && isOver(game, player, garage)) garage.ride = undefined;
+      // The car goes with the membership, and its battery stays: an ordinary thing in the bag again.
+      if (!hasVehicle(player, PREMIUM_CAR.id, game.time)) garage.premiumBatteryId = undefined;
     }
     showVehicles(game, player);
   }

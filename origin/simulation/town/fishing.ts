@@ -11,12 +11,13 @@ import {
 } from '../../../shared/items/fishing.ts';
 import type { FishingSession } from '../../../shared/types/actors.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import type { Point } from '../../../shared/types/world.ts';
+import type { Point, Position } from '../../../shared/types/world.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { standUp } from './activities.ts';
 import { hasRoom, mint, receive, remove } from '../goods/bag.ts';
 import { landFish } from '../careers/achievements.ts';
 import { refuse, type Game, type Player } from '../game.ts';
+import { abreast } from '../moving/abreast.ts';
 import { headingTo } from '../moving/steps.ts';
 import { happen } from '../tell.ts';
 
@@ -26,8 +27,8 @@ export interface Line {
   useBait: boolean;
   /** When the fish bites, the next pull comes, or the next cast follows. */
   nextAt: number;
-  /** How far a fish that gets away has been reeled in by then. */
-  slipsAt: number;
+  /** How far a fish that gets away has been reeled in by then; absent for one that stays on. */
+  slipsAt?: number;
 }
 
 /** A bite takes this long at the speed of a beginner, give or take luck. */
@@ -68,20 +69,28 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
     spot: { x: spot.x, y: spot.y },
     useBait,
     nextAt: now + wait,
-    slipsAt: slips ? FISHING_RULES.target * game.random() : Infinity,
+    ...(slips && { slipsAt: FISHING_RULES.target * game.random() }),
   };
   self.fishing = { auto: true, phase: 'waiting', countdownSeconds: Math.ceil(wait / 1000), progress: 0, speed };
   return undefined;
 }
 
-export function sitDownToFish(game: Game, player: Player, useBait: boolean, spot: Point): CommandResult | undefined {
+/** The way that the bank runs where one stands on it. */
+const bankAt = ({ x }: Point): 'x' | 'y' => (x < POND.x || x > POND.x + POND.w ? 'y' : 'x');
+
+export function sitDownToFish(
+  game: Game,
+  player: Player,
+  useBait: boolean,
+  { mapId, x, y }: Position,
+): CommandResult | undefined {
   const { self } = player;
   if (self.dead || self.vehicle?.active || self.vehicle?.taxi) return refuse('ตอนนี้ตกปลาไม่ได้');
   if (player.line) return refuse('กำลังตกปลาอยู่');
   standUp(game, player);
   player.auto.enabled = false;
   self.path = [];
-  return cast(game, player, useBait, spot);
+  return cast(game, player, useBait, abreast(game, player, { mapId, x, y }, bankAt({ x, y })));
 }
 
 export function packUp(player: Player): void {
@@ -122,7 +131,8 @@ function pull(game: Game, player: Player, line: Line, session: FishingSession): 
   const progress = Math.min(FISHING_RULES.target, session.progress! + PULL.progress);
   Object.assign(session, { progress, lastPull: time, updatedAt: time });
   line.nextAt = time + PULL.ms / session.speed!;
-  if (progress >= line.slipsAt) finish(game, line, session, game.random() < 0.5 ? 'ปลาหลุดเบ็ดไปแล้ว' : 'สายเบ็ดขาด');
+  if (progress >= (line.slipsAt ?? Infinity))
+    finish(game, line, session, game.random() < 0.5 ? 'ปลาหลุดเบ็ดไปแล้ว' : 'สายเบ็ดขาด');
   else if (progress >= FISHING_RULES.target) land(game, player, line, session);
 }
 

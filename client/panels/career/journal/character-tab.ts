@@ -6,7 +6,7 @@ import type { PetActor, PlayerActor } from '../../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { MAPS } from '../../../../shared/world/world.ts';
+import { getMap } from '../../../../shared/world/world.ts';
 import { signatureOf } from '../../../kit/json.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { equipmentMarkup } from '../../economy/items/player-equipment-ui.ts';
@@ -95,7 +95,7 @@ function overview(self: SelfState): Markup {
         <p class="su-badges"><span class="badge">Lv. ${level}</span>${role && markup`<span class="badge">${role.name}</span>`}${
           survivorTitle?.name && markup`<span class="badge">${survivorTitle.name}</span>`
         }</p>
-        <p>${own(MAPS, mapId)?.label ?? mapId} · CH${channel}</p>
+        <p>${getMap(mapId).label} · CH${channel}</p>
         ${groupLabel && markup`<p><span>กลุ่ม </span><span translate="no">${groupLabel}</span></p>`}
         <div class="su-actions">${button('openAppearance', 'รูปลักษณ์และแฟชั่น')}${button('tab', 'จัดบิลด์', { data: { tab: 'roles' } })}</div>
         ${note('ค่าสถานะพื้นฐานปัจจุบัน · โบนัสตามเป้าหมายคิดตอนโจมตี')}

@@ -5,6 +5,7 @@ import { tell } from '../../tell.ts';
 import { achieve } from '../achievements.ts';
 import { careerOf } from '../career.ts';
 import { practise } from '../practice.ts';
+import { roundOf } from './membership.ts';
 import { nothingPaid, type Member, type PaidPractice, type RadioRecord, type Round } from './record.ts';
 import { fitToTeam } from './stages.ts';
 import { isEligible, pay } from './team.ts';
@@ -38,8 +39,19 @@ export function leaveRound(game: Game, place: Place, player: Player): void {
   else place.radio = undefined;
 }
 
+/** Rounds don't outlive the server. Whoever was in one hears of it, and need not wait for the next. */
+export function settleLostRounds(game: Game): void {
+  for (const player of game.players.values()) {
+    const member = player.career?.radio?.member;
+    if (!member || roundOf(game, player.id)) continue;
+    settle(game, player, member, 'failed', 'เซิร์ฟเวอร์เปิดใหม่ เริ่มรอบใหม่ได้ทันที');
+    radioOf(player).readyAt = game.time;
+  }
+}
+
 function settle(game: Game, player: Player, { paid }: Member, status: Status, reason?: string): void {
   const record = radioOf(player);
+  record.member = undefined;
   record.readyAt = game.time + RADIO_RESCUE.cooldownMs;
   record.lastResult = { status, reason, practice: paid };
   tell(

@@ -14,7 +14,7 @@ import { follow } from '../../moving/steps.ts';
 import { nameOf, tell } from '../../tell.ts';
 import { roleOf } from '../career.ts';
 import { ordinary } from '../devices.ts';
-import { finishRound } from './finish.ts';
+import { finishRound, settleLostRounds } from './finish.ts';
 import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
 import { beginStage, IN_ORDER, note, noteDeed, pointsOf } from './stages.ts';
 import { creditWork, membersNear, type Scene } from './team.ts';
@@ -29,6 +29,7 @@ const TENDED_MS = 12_000;
 const WALK = { usual: 1.5, runner: 2.1 };
 
 export function liveRadio(game: Game, ms: number): void {
+  settleLostRounds(game);
   for (const place of game.places.values()) {
     const { radio: round } = place;
     if (round) live({ game, place, round, ms });

@@ -14,6 +14,8 @@ export interface PaidPractice {
 export interface RadioRecord {
   /** When they may begin another round. */
   readyAt: number;
+  /** Their part in the round that goes on. */
+  member?: Member;
   pending?: { count: number; coins: number; combatXp: number; items: string[]; practice: PaidPractice };
   lastResult?: { status: 'complete' | 'failed' | 'left'; reason?: string; practice: PaidPractice };
 }

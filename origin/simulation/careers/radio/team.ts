@@ -21,8 +21,8 @@ export interface Scene {
 export const scoreOf = ({ deeds }: Member): number =>
   Math.floor(deeds.work * 3 + deeds.interrupt * 2 + deeds.damage / 40 + deeds.heal / 20);
 
+/** Whoever is away for a moment, or lies dead, has done their share all the same. */
 export const isEligible = (member: Member, now: number): boolean =>
-  member.active &&
   scoreOf(member) >= RADIO_RESCUE.minimumScore &&
   member.actions >= MINIMUM_ACTIONS &&
   now - member.lastAt <= RADIO_RESCUE.activeCreditMs;
