@@ -16,6 +16,9 @@ import { blue, green, red } from './kit/color.ts';
 import { Output, type Family } from './kit/output.ts';
 import { movingPng, png, readPng } from './kit/png.ts';
 import { alphaAt, colorAt, raster, type Raster } from './kit/raster.ts';
+import { of } from './kit/palette.ts';
+import { carriedBag } from './people/rig/rig-bags.ts';
+import { WARDROBE } from './people/rig/rig-wardrobe.ts';
 import { weaponPicture } from './people/rig/rig-weapons.ts';
 import { Synth } from './sound/synth.ts';
 
@@ -119,5 +122,16 @@ test('strings are in tune, high and low', () => {
     const lags = Array.from({ length: 400 }, (_, i) => period * (0.95 + i * 0.00025));
     const best = lags.reduce((a, b) => (alike(b) > alike(a) ? b : a));
     expect(Math.abs(1200 * Math.log2(period / best))).toBeLessThan(12);
+  }
+});
+
+/** From the front, the page shows the edge that lies on the right here. */
+test('a bag has one colour from the back and from the front', () => {
+  for (const id of ['backpack', 'medicalBag', 'silentBag', 'fashion:canvasBag']) {
+    const wear = WARDROBE[id]!;
+    const [, , cloth] = of[wear.back![1]];
+    const [back, front] = [carriedBag(id, 'north', wear), carriedBag(id, 'south-east', wear)];
+    expect(colorAt(back, back.width >> 1, Math.floor(0.88 * back.height)), id).toBe(cloth);
+    expect(colorAt(front, Math.floor(0.8 * front.width), front.height >> 1), id).toBe(cloth);
   }
 });

@@ -1,3 +1,4 @@
+import { mix, type Ramp } from '../../kit/color.ts';
 import { of, type Tone } from '../../kit/palette.ts';
 import { bounds, crop, mirror, put, type Raster } from '../../kit/raster.ts';
 import { run, smoothed, stitched } from '../../kit/stitches.ts';
@@ -38,29 +39,133 @@ const BAGS: Partial<Record<Kind, Draw>> = {
     box([0, 0, 0], [7, 3.2, 8], main);
     box([0, 0, 6], [7.4, 3.6, 2.4], trim, 2);
     box([0, -3.6, 2.8], [1.6, 0.8, 1.4], 'steel', 3);
-    for (const side of [-7.2, 7.2]) box([side, 0, -1], [0.4, 3, 5], trim, 2);
   },
   tank(box, main, trim, stage, at) {
     for (const side of [-3.6, 3.6])
-      stage.limb(at(side, 0, -7), at(side, 0, 7), 3.4, 3.4, { ramp: of[main], part: side < 0 ? 1 : 2 });
+      stage.limb(at(side, 0, -7), at(side, 0, 7), 3.4, 3.4, { ramp: cloth(main), part: side < 0 ? 1 : 2 });
     box([0, -3, 0], [7, 1, 1], trim, 3);
   },
   sack(box, main, trim, stage, at) {
-    stage.ball(at(0, 0, -2), at(7.4, 0, 0), at(0, 4.6, 0), at(0, 0, 8.4), { ramp: of[main], part: 1 });
-    stage.limb(at(0, 0, 5), at(0, 0, 9), 3.2, 4.4, { ramp: of[main], part: 1 });
+    stage.ball(at(0, 0, -2), at(7.4, 0, 0), at(0, 4.6, 0), at(0, 0, 8.4), { ramp: cloth(main), part: 1 });
+    stage.limb(at(0, 0, 5), at(0, 0, 9), 3.2, 4.4, { ramp: cloth(main), part: 1 });
     box([0, 0, 5.4], [3.8, 3.6, 0.8], trim, 2);
   },
   quiver(box, main, trim, stage, at) {
-    stage.ball(at(0, 0, -1), at(5.6, 0, 0), at(0, 3.6, 0), at(0, 0, 5.4), { ramp: of[main], part: 1 });
+    stage.ball(at(0, 0, -1), at(5.6, 0, 0), at(0, 3.6, 0), at(0, 0, 5.4), { ramp: cloth(main), part: 1 });
     box([0, 0, 4.4], [3, 3, 1.8], trim, 2);
   },
 };
 
-/** The page turns about what it shows from the side. */
 function purse(id: string, view: RigView): Raster {
   const whole = pouchOnBack(id, view);
-  const shown = crop(whole, bounds(whole));
-  return view.includes('east') ? mirror(shown) : shown;
+  return crop(whole, bounds(whole));
+}
+
+/** Bags with a lid as they are worn: `x` `y` `z` are its tones, `e` an emblem. From the front most of a bag is hidden. */
+type Views = Readonly<Record<RigView, readonly string[]>>;
+
+const HIDDEN = [
+  '..zzzzzzzzz..',
+  '.zyyyyyyxxxx.',
+  ...run(3, 'zyyyyyyxxxxxx'),
+  'xxxxxxxxxxxxx',
+  ...run(12, 'cbbbbbbaaaaaa'),
+  '.bbbbbbaaaaa.',
+  '..aaaaaaaaa..',
+];
+const POCKET = [
+  '...zzzzzzzzz...',
+  '..zyyyyyyyyyx..',
+  ...run(3, '.zyyyyyyyyyyyx.'),
+  '.xxxxxxkxxxxxx.',
+  ...run(2, '.cbbbbbkbbbbba.'),
+  ...run(2, '.cbbbbbbbbbbba.'),
+  'ccbaaaaaaaaabaa',
+  'ccbcccccccccbaa',
+  ...run(4, 'ccbcbbbbbbbabaa'),
+  'ccbbaaaaaaabbaa',
+  '.cbbbbbbbbbbba.',
+  '.bbbbbbbbbbbaa.',
+  '..aaaaaaaaaaa..',
+];
+const EMBLEM = [
+  '..zzzzzzzzzzz..',
+  ...run(4, '.zyyyyyyyyyyyx.'),
+  '.xxxxxwwwxxxxx.',
+  'cbbbbbwkwbbbbba',
+  'cbbbbbbbbbbbbaa',
+  ...run(3, 'cbbbbbeeebbbbaa'),
+  ...run(3, 'cbbeeeeeeeeebaa'),
+  ...run(3, 'cbbbbbeeebbbbaa'),
+  'cbbbbbbbbbbbbaa',
+  '.bbbbbbbbbbbba.',
+  '..aaaaaaaaaaa..',
+];
+const LIDDED: Partial<Record<Kind, Views>> = {
+  pack: {
+    south: POCKET,
+    'south-east': HIDDEN,
+    east: [
+      '..zzzzzz.',
+      ...run(4, '.zyyyyyyx'),
+      '.xxxxxxxx',
+      ...run(4, '.cbbbbbba'),
+      'caabbbbba',
+      ...run(5, 'cbabbbbba'),
+      'aaabbbbba',
+      '.cbbbbbba',
+      '.bbbbbbaa',
+      '..aaaaaa.',
+    ],
+    'north-east': [
+      '..zzzzzzzzy..',
+      '.zyyyyyyyxxx.',
+      ...run(3, 'zyyyyyyyyxxxx'),
+      'xxxxkxxxxxxxx',
+      ...run(2, 'cbbbkbbbbaaaa'),
+      ...run(2, 'cbbbbbbbbaaaa'),
+      'cbaaaaaabaaaa',
+      'cbccccccbaaaa',
+      ...run(4, 'cbcbbbbabaaaa'),
+      'cbbaaaabbaaaa',
+      'cbbbbbbbbaaaa',
+      '.bbbbbbbbaaa.',
+      '..aaaaaaaaa..',
+    ],
+    north: POCKET,
+  },
+  case: {
+    south: EMBLEM,
+    'south-east': HIDDEN,
+    east: ['..zzzzzz.', ...run(4, '.zyyyyyyx'), '.xxxxxxxx', ...run(12, '.cbbbbbba'), '.bbbbbbaa', '..aaaaaa.'],
+    'north-east': [
+      '..zzzzzzzzy..',
+      ...run(4, 'zyyyyyyyyxxxx'),
+      'xxxwwxxxxxxxx',
+      'cbbwkbbbbaaaa',
+      ...run(2, 'cbbbbbbbbaaaa'),
+      ...run(2, 'cbbbeebbbaaaa'),
+      ...run(3, 'cbeeeeeebaaaa'),
+      ...run(2, 'cbbbeebbbaaaa'),
+      ...run(2, 'cbbbbbbbbaaaa'),
+      '.bbbbbbbbaaa.',
+      '..aaaaaaaaa..',
+    ],
+    north: EMBLEM,
+  },
+};
+
+/** Cloth keeps its colour in the shade: little is seen of a bag from the front, and that lies there. */
+const cloth = (tone: Tone): Ramp => {
+  const [line, , mid, light] = of[tone];
+  return [line, mix(mid, line, 0.32), mid, light];
+};
+
+/** The samurai's is plain: a flag stands over it. */
+function lidded(views: Views, view: RigView, main: Tone, trim: Tone, plain: boolean): Raster {
+  const [k, a, b, c] = cloth(main);
+  const [, x, y, z] = cloth(trim);
+  return smoothed(stitched(views[view], { k, a, b, c, x, y, z, e: plain ? b : of.jade[2], w: of.silver[2] }));
 }
 
 /** The flag that stands over a samurai's pack. */
@@ -101,7 +206,7 @@ export const bagAlone = (
     const at: Axes = (side, front, up) => axes(side * wide, front * deep, up * high);
     const box: Box = ([side, front, up], [halfWide, halfDeep, halfHigh], tone, partOf = 1) =>
       block(stage, at(side, front, up), at(halfWide, 0, 0), at(0, halfDeep, 0), at(0, 0, halfHigh), {
-        ramp: of[tone],
+        ramp: cloth(tone),
         part: partOf,
       });
     (BAGS[kind === 'banner' ? 'case' : kind] ?? pack)(box, main, trim, stage, at);
@@ -109,17 +214,22 @@ export const bagAlone = (
 
 /**
  * From the front a bag is seen from the side that lies on the back. Its straps are there, and the page cuts from them what
- * lies over the shoulders.
+ * lies over the shoulders. What it shows from the side, the page turns about.
  */
 export function carriedBag(id: string, view: RigView, { back }: Wear): Raster {
-  const [, main, trim = main] = back!;
-  const picture = POUCHES[id] ? purse(id, view) : bagAlone(view, back!);
-  if (view !== 'south') return picture;
+  const [kind, main, trim = main] = back!;
+  const views = LIDDED[kind === 'banner' ? 'case' : kind];
+  const picture = POUCHES[id]
+    ? purse(id, view)
+    : views
+      ? lidded(views, view, main, trim, kind === 'banner')
+      : bagAlone(view, back!);
+  if (view !== 'south') return view.includes('east') ? mirror(picture) : picture;
   const [, dark, mid] = of[trim];
-  for (const share of [0.23, 0.67])
-    for (let y = Math.floor(0.15 * picture.height); y < 0.9 * picture.height; y++) {
-      const left = Math.floor(share * picture.width);
-      for (let x = left; x < left + 2; x++) put(picture, x, y, x === left ? mid : dark);
-    }
+  for (const share of [0.23, 0.67]) {
+    const [left, right] = [Math.floor(share * picture.width), Math.ceil((share + 0.12) * picture.width)];
+    for (let y = Math.floor(0.15 * picture.height); y < 0.9 * picture.height; y++)
+      for (let x = left; x < right; x++) put(picture, x, y, 2 * x < left + right - 1 ? mid : dark);
+  }
   return picture;
 }

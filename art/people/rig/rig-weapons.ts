@@ -1,5 +1,5 @@
 import type { ExpansionWeaponArt } from '../../../client/rig-rework-v1/equipment-art.ts';
-import { BUILT_IN_WEAPONS, type EndOnArt } from '../../../client/rig-rework-v1/held/generated-weapon.ts';
+import { BUILT_IN_WEAPONS, type RigWeaponCatalog } from '../../../client/rig-rework-v1/held/generated-weapon.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Output } from '../../kit/output.ts';
 import { of, type Tone } from '../../kit/palette.ts';
@@ -74,15 +74,23 @@ export function weaponPicture(id: string): Raster {
 type Point = [x: number, y: number];
 const point = ([x, y]: readonly [number, number]): Point => [x * SCALE, y * SCALE];
 
-/** Whatever shoots, as who it is aimed at sees it. */
-export const endOnArt = (out: Output, root: string): Record<string, EndOnArt> =>
+/** Whatever shoots, as it is seen along its barrel: by who it is aimed at, and from behind. */
+export const endOnArt = (out: Output, root: string): RigWeaponCatalog['endOn'] =>
   Object.fromEntries(
-    Object.entries(WEAPONS).flatMap(([id, row]) => {
-      const drawing = END_ON[row[4]];
-      if (!drawing) return [];
-      const { path } = out.picture(`${root}/${id}/end-on.png`, smoothed(stitched(drawing.rows, threadOf(row))));
-      return [[id, { path, grip: point(drawing.grip), tip: point(drawing.tip) }]];
-    }),
+    Object.entries(END_ON).map(([side, drawings]) => [
+      side,
+      Object.fromEntries(
+        Object.entries(WEAPONS).flatMap(([id, row]) => {
+          const drawing = own(drawings, row[4]);
+          if (!drawing) return [];
+          const { path } = out.picture(
+            `${root}/${id}/end-on-${side}.png`,
+            smoothed(stitched(drawing.rows, threadOf(row))),
+          );
+          return [[id, { path, grip: point(drawing.grip), tip: point(drawing.tip) }]];
+        }),
+      ),
+    ]),
   );
 
 /** Where a weapon is held, and which way it points; `path` is its picture. */

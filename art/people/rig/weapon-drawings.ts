@@ -1,3 +1,4 @@
+import type { Direction } from '../../../client/renderer/directions.ts';
 import { run } from '../../kit/stitches.ts';
 
 /**
@@ -201,28 +202,42 @@ export const DRAWINGS = {
 
 export type Shape = keyof typeof DRAWINGS;
 
-/** What is seen of guns and bows that are aimed at the viewer: a hole above the fists. */
+/** What is seen of guns and bows that are aimed at the viewer, a hole above the fists, and of those that are aimed away. */
 // prettier-ignore
-export const END_ON: Readonly<Record<string, Drawing>> = {
-  pistol: {
-    rows: ['...w...', '.ccccb.', 'ccwwbba', 'cwkkkba', 'cwkkkba', 'cbkkkaa', '.bbaaa.', '.zyyyx.', '.zyyyx.'],
-    grip: [3.5, 10],
-    tip: [3.5, 6],
+export const END_ON: Readonly<Partial<Record<Direction, Readonly<Record<string, Drawing>>>>> = {
+  south: {
+    pistol: {
+      rows: ['...w...', '.ccccb.', 'ccwwbba', 'cwkkkba', 'cwkkkba', 'cbkkkaa', '.bbaaa.', '.zyyyx.', '.zyyyx.'],
+      grip: [3.5, 10],
+      tip: [3.5, 6],
+    },
+    rifle: {
+      rows: [
+        '....w....', '....c....', '..ccccb..', '.ccwwbba.', '.cwkkkba.', '.cwkkkba.', '.cbkkkaa.', '..bbaaa..', '.zzyyyxx.', '.zyyyyyx.',
+        '.zyyyyyx.',
+      ],
+      grip: [4.5, 12],
+      tip: [4.5, 7],
+    },
+    crossbow: {
+      rows: [
+        '...........w...........', '..cccb....cwb....cccb..', '.cbbbccccbcwbcccccbbbb.', 'cb...bbbbbzwxbbbbbb..bb', 'b........zzkxx........b',
+        'w........zykyx........w', '.www.....zyyyx.....www.', '....wwwwwzyyyxwwwww....', '.........zyyyx.........',
+      ],
+      grip: [11.5, 10],
+      tip: [11.5, 1],
+    },
   },
-  rifle: {
-    rows: [
-      '....w....', '....c....', '..ccccb..', '.ccwwbba.', '.cwkkkba.', '.cwkkkba.', '.cbkkkaa.', '..bbaaa..', '.zzyyyxx.', '.zyyyyyx.',
-      '.zyyyyyx.',
-    ],
-    grip: [4.5, 12],
-    tip: [4.5, 7],
-  },
-  crossbow: {
-    rows: [
-      '...........w...........', '..cccb....cwb....cccb..', '.cbbbccccbcwbcccccbbbb.', 'cb...bbbbbzwxbbbbbb..bb', 'b........zzkxx........b',
-      'w........zykyx........w', '.www.....zyyyx.....www.', '....wwwwwzyyyxwwwww....', '.........zyyyx.........',
-    ],
-    grip: [11.5, 10],
-    tip: [11.5, 1],
+  north: {
+    pistol: upright(['..w..', ...run(4, '.cba.'), '.cka.', '.cba.', '.cba.', 'ccbaa', 'c.k.a', '.zyx.', '.zyx.'], 10),
+    rifle: upright([
+      '...w...', '...c...', ...run(4, '...b...'), '..cba..', ...run(6, '..zyx..'), '..cba..', ...run(3, '..cka..'), '.ccbaa.', '.cbbba.',
+      ...run(4, '.zzyxx.'), '..xxx..',
+    ], 17),
+    crossbow: upright([
+      '........w........', '.....ccbwbcc.....', '..cccbbzwxbbccc..', '.cbb...zwx...bbc.', 'cb.....zwx.....bc', 'w......zwx......w',
+      '.ww....zwx....ww.', '...wwwwzkxwwww...', '.......zyx.......', '.......zyx.......', '.......zyx.......', '.......zyx.......', '......zzyxx......',
+      '......zzyxx......',
+    ], 12),
   },
 };

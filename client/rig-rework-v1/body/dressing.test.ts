@@ -11,7 +11,9 @@ import { generatedOutfit } from './generated-outfit.ts';
 import { generatedPants } from './generated-pants.ts';
 import { generatedTorso } from './generated-torso.ts';
 import { type Dress, garment, type WardrobeAssets } from './wardrobe.ts';
+import { registerGeneratedGripHands } from '../held/grip-hands.ts';
 import { prepareNativeLeg } from '../native/leg-model.ts';
+import type { NativeRig } from '../native/model.ts';
 
 const SKIN = 0xff628cc7;
 const HAIR = 0xff2a2424;
@@ -144,4 +146,19 @@ test('a helmet seen from the side covers the hair, and leaves no gap where locks
     0,
   ]);
   expect(fitGeneratedExpansionBody(base, { expansionLayers: {} }, 'east')).toBe(base);
+});
+
+test('gloves have one colour, on a hand that hangs and on one that holds something', async () => {
+  const [light, dark, cuff] = [0xff90c040, 0xff607020, 0xff3050c0];
+  const glove = boxes([cuff, 68, 104, 10, 8], [light, 68, 112, 6, 12], [dark, 74, 112, 4, 12]);
+  const arm = { E: [73, 86], H: [73, 108], layers: [blank(), blank(), glove] };
+  const rig = { armModels: { la: { ...arm }, ra: { ...arm } } } as unknown as NativeRig<Layer>;
+  const hand = { width: 3, height: 1, pixels: new Uint32Array([SKIN, 0xff3a567a, 0xff7aa8e0]) };
+  const views = { south: { path: 'hand' } };
+  const assets = {
+    json: () => Promise.resolve({ grips: { 'male-l': views, 'male-r': views } }),
+    sheet: () => Promise.resolve(hand),
+  } as unknown as WardrobeAssets;
+  await registerGeneratedGripHands(rig, assets, 'male-02', 'south', true);
+  expect(new Set(rig.armModels.la.holdingHand!.pixels)).toEqual(new Set([0, light, dark]));
 });

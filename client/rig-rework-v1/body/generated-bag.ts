@@ -4,6 +4,7 @@ import { FACINGS } from '../../renderer/facing.ts';
 import type { NativeRig } from '../native/model.ts';
 import { blank, type Box, FRAME, type Layer, lay, mirrored, stretch } from '../../pixels/layer.ts';
 import { BODY_COLUMNS, middleOf, redrawRows, solidBox } from '../../pixels/rows.ts';
+import { expansionItem } from '../expansion-items.ts';
 import { genderOf } from './anatomy.ts';
 import { shoeOrBag, type WardrobeAssets } from './wardrobe.ts';
 
@@ -32,7 +33,9 @@ export async function registerGeneratedBag(
   const back = backEdge(rig.parts.body, west);
   const centre = rear ? (diagonal ? 93 : 96) : profile ? back + 3 - width / 2 : diagonal ? back + 3 : 96;
   const place: Box = [centre - width / 2, id === POUCH ? 76 : 65, width, height];
-  const hung = stretch(blank(), image, [0, 0, image.width, image.height], place, { flip: profile || diagonal });
+  /** Pieces of a set are drawn as they are worn, all other bags as they lie. */
+  const flip = !expansionItem(id) && (profile || diagonal);
+  const hung = stretch(blank(), image, [0, 0, image.width, image.height], place, { flip });
   const banner = BANNERS[id] && (await shoeOrBag(assets, 'bags', BANNERS[id], direction, skinId));
   /** Its pole stands beside the head. */
   if (banner) lay(hung, banner, direction === 'north' ? 114 : profile ? Math.round(centre) - 22 : 50, BANNER_TOP);

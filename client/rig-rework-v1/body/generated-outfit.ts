@@ -1,4 +1,4 @@
-import { mix, type Vec2 } from '../../pixels/curve.ts';
+import { clamp, mix, type Vec2 } from '../../pixels/curve.ts';
 import type { PartName, RigPartKit } from '../kit/part-kit.ts';
 import {
   blank,
@@ -12,7 +12,7 @@ import {
   rowsOf,
   stretch,
 } from '../../pixels/layer.ts';
-import { fitInto, meanColumn, middleOf, redrawRows, solidBox, stacked } from '../../pixels/rows.ts';
+import { fitInto, isSolid, meanColumn, middleOf, redrawRows, solidBox, stacked } from '../../pixels/rows.ts';
 import { isWearerSkin } from '../../pixels/tones.ts';
 import {
   type ArmKey,
@@ -132,8 +132,23 @@ function sleeved(
     ];
     const to: Line = [[axisAt(base.armParts[key][0], 59) ?? E[0], 58], E, H, [H[0], end]];
     lay(arm, warp(sleeve, from, to, SLEEVE));
+    if (choices.hands) fillGlove(arm, warp(hand, from, to, SLEEVE), base.arms[key]);
   }
   return [rowsOf(arm, 58, E[1] + 3), rowsOf(arm, E[1] - 3, H[1] + 3), rowsOf(arm, H[1] - 4, end)];
+}
+
+/** These hands are larger than those for which gloves were cut: around a glove, no skin is left. */
+function fillGlove(arm: Layer, glove: Layer, bare: Layer): void {
+  const [, top = 0, , height = 0] = solidBox(glove) ?? [];
+  for (let y = top; height && y < FRAME; y++) {
+    const from = Math.min(y, top + height - 1) * FRAME;
+    const row = glove.pixels.subarray(from, from + FRAME);
+    const [left, right] = [row.findIndex(isSolid), row.findLastIndex(isSolid)];
+    for (let x = 0; left >= 0 && x < FRAME; x++) {
+      const i = y * FRAME + x;
+      if (bare.pixels[i] && arm.pixels[i] === bare.pixels[i]) arm.pixels[i] = row[clamp(x, left, right)] || row[left]!;
+    }
+  }
 }
 
 const TROUSER = 1.05;

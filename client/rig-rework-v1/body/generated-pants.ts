@@ -2,7 +2,18 @@ import { clamp, mix } from '../../pixels/curve.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import type { RigPartKit } from '../kit/part-kit.ts';
-import { blank, clearBox, copyOf, FRAME, lay, type Layer, mirrored, rowsOf, stretch } from '../../pixels/layer.ts';
+import {
+  blank,
+  clearBox,
+  copyOf,
+  FRAME,
+  lay,
+  type Layer,
+  mirrored,
+  repaint,
+  rowsOf,
+  stretch,
+} from '../../pixels/layer.ts';
 import { meanColumn, redrawRows } from '../../pixels/rows.ts';
 import { genderOf, type LegKey, type RegisteredBody } from './anatomy.ts';
 import { withoutSkin } from './generated-outfit.ts';
@@ -12,6 +23,17 @@ import { type Dress, garment } from './wardrobe.ts';
 /** Hips and legs of the trousers share one picture; legs begin above the row in which the hips end. */
 const TOP = 100;
 const HIPS_END = 123;
+const WAISTBAND = 104;
+const DARK = 0xff120b09;
+const EDGE = 3;
+
+/** Between a round hem and the waistband it is dark: nobody sees through to what is held on the other side. */
+export const behindHem = (body: Layer, top: number): Layer =>
+  repaint(rowsOf(body, top, WAISTBAND), (_, x, y) => {
+    const i = y * FRAME + x;
+    return body.pixels[i - EDGE] && body.pixels[i + EDGE] ? DARK : 0;
+  });
+
 const LEGS: Rows = [115, 176];
 
 /** Dresses a body in trousers that were drawn for it: the waistband stays with the hips, each leg is laid along its bones. */
@@ -23,6 +45,7 @@ export const generatedPants: Dress = async (base, assets, id, skinId, direction)
   const drawn = stretch(blank(), image, [0, 0, image.width, image.height], [96 - width / 2, TOP, width, LEGS[1] - TOP]);
   const source = direction.includes('west') ? mirrored(drawn) : drawn;
   const body = clearBox(copyOf(base.body), [0, TOP, FRAME, HIPS_END + 1 - TOP]);
+  lay(body, behindHem(base.body, TOP));
   return {
     ...base,
     ...withLegs(base, direction, LEGS, (key) => alongLeg(source, base, key, profile)),

@@ -21,6 +21,7 @@ import { ARMS, type GeneratedAnatomy, genderOf, ofArms, type RegisteredBody } fr
 import { armourSleeves } from './armour-sleeves.ts';
 import { type Armhole, paintFieldVest, vestArmhole } from './field-vest-fit.ts';
 import type { Choices } from './generated-outfit.ts';
+import { behindHem } from './generated-pants.ts';
 import { garment, viewOf, type WardrobeAssets, type WardrobeView } from './wardrobe.ts';
 
 /** Dresses the trunk in armour that was drawn for it, and the arms in its cloth. Head and neck stay the body's own. */
@@ -94,10 +95,15 @@ function openCollar(image: Layer): Layer {
   );
 }
 
+const HEM = 96;
+
 /** The bare body above the waistband of whatever is worn below. */
 function skinBacking(worn: Layer, bare: Layer): Layer {
   const backing = clearBox(copyOf(worn), [0, 0, FRAME, 100]);
-  for (let i = 0; i < 104 * FRAME; i++) if (isBodySkin(bare.pixels[i]!)) backing.pixels[i] = bare.pixels[i]!;
+  const dark = behindHem(bare, HEM);
+  for (let i = 0; i < 104 * FRAME; i++)
+    if (isBodySkin(bare.pixels[i]!)) backing.pixels[i] = bare.pixels[i]!;
+    else backing.pixels[i] ||= dark.pixels[i]!;
   return backing;
 }
 

@@ -57,9 +57,9 @@ type View = 'face' | 'oblique';
 export interface RigWeaponCatalog {
   items: Readonly<Record<string, Readonly<Record<View, { path: string }>>>>;
   grips: GripArt;
-  endOn?: Readonly<Record<string, EndOnArt>>;
+  endOn?: Readonly<Partial<Record<Direction, Readonly<Record<string, EndOnArt>>>>>;
 }
-/** Whatever shoots, as who it is aimed at sees it; points are pixels of the picture. */
+/** Whatever shoots, as it is seen along its barrel; points are pixels of the picture. */
 export interface EndOnArt {
   path: string;
   grip: Vec2;
@@ -79,8 +79,8 @@ export async function loadGeneratedWeapon(
   direction: Direction,
 ): Promise<GeneratedWeapon<Layer> | undefined> {
   const weapon = await sideOn(assets, id, direction);
-  if (!weapon || direction !== 'south' || !isRanged(weapon.family)) return weapon;
-  const art = own((await assets.json<RigWeaponCatalog>(RIG_WEAPONS)).endOn ?? {}, id);
+  if (!weapon || !isRanged(weapon.family)) return weapon;
+  const art = own((await assets.json<RigWeaponCatalog>(RIG_WEAPONS)).endOn?.[direction] ?? {}, id);
   if (!art) return weapon;
   const map = pinned(art.grip, PIVOT, linear(1, 0, 0, 1));
   const image = drawThrough(blank(), await assets.sheet(art.path), map);

@@ -3,18 +3,7 @@ import { type ArmKey, ARMS, genderOf } from '../body/anatomy.ts';
 import { viewOf, type WardrobeAssets } from '../body/wardrobe.ts';
 import { beyondWrist } from '../native/arm-pose.ts';
 import type { NativeRig } from '../native/model.ts';
-import {
-  alphaOf,
-  blank,
-  blueOf,
-  colorOf,
-  greenOf,
-  type Layer,
-  redOf,
-  repaint,
-  stretch,
-  withAlpha,
-} from '../../pixels/layer.ts';
+import { alphaOf, blank, FRAME, type Layer, repaint, rowsOf, stretch, withAlpha } from '../../pixels/layer.ts';
 import { sumOf } from '../../pixels/tones.ts';
 import { type GripArt, RIG_WEAPONS } from './generated-weapon.ts';
 
@@ -52,23 +41,25 @@ export async function registerGeneratedGripHands(
       { flip: west },
     );
     if (punch) repaint(picture, (color) => (alphaOf(color) < 128 ? 0 : withAlpha(color, 255)));
-    arm.holdingHand = gloves ? gloved(picture, arm.layers[2]) : picture;
+    arm.holdingHand = gloves ? gloved(picture, arm.layers[2], arm.H[1]) : picture;
   };
   await Promise.all(ARMS.map(hold));
 }
 
-const TINT = 0.75;
+/** Below this row from the wrist, a glove shows no cuff. */
+const PALM = 4;
 
-/** Takes the glove's colour from the open hand; lines and shadows stay dark. */
-function gloved(hand: Layer, open: Layer): Layer {
-  const glove = open.pixels.filter((color) => alphaOf(color) > 0 && sumOf(color) > 150);
+const byLight = (colors: Uint32Array): number[] => [...colors].sort((a, b) => sumOf(a) - sumOf(b));
+
+/** Puts the glove of the open hand on a closed one: from shadow to light, its tones take the place of the skin's. */
+function gloved(hand: Layer, open: Layer, wrist: number): Layer {
+  const glove = byLight(rowsOf(open, Math.round(wrist) + PALM, FRAME).pixels.filter((color) => alphaOf(color) > 127));
+  const skin = byLight(hand.pixels.filter((color) => alphaOf(color) > 0));
   if (!glove.length) return hand;
-  const mean = (of: (color: number) => number): number =>
-    glove.reduce((sum, color) => sum + of(color), 0) / glove.length;
-  const tone = [mean(redOf), mean(greenOf), mean(blueOf)] as const;
-  return repaint(hand, (color) => {
-    if (sumOf(color) < 140) return color;
-    const mixed = (part: number, i: 0 | 1 | 2): number => Math.round(part + (tone[i] - part) * TINT);
-    return colorOf(mixed(redOf(color), 0), mixed(greenOf(color), 1), mixed(blueOf(color), 2), alphaOf(color));
-  });
+  const toneOf = (color: number): number => {
+    const middle = (skin.indexOf(color) + skin.lastIndexOf(color)) / 2 / skin.length;
+    return glove[Math.floor(middle * glove.length)]!;
+  };
+  const tones = new Map([...new Set(skin)].map((color) => [color, toneOf(color)]));
+  return repaint(hand, (color) => withAlpha(tones.get(color)!, alphaOf(color)));
 }

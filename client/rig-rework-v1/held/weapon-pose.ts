@@ -17,7 +17,7 @@ interface Hold {
   a: number;
   b: number;
   d: number;
-  /** Points at the viewer. */
+  /** Points at the viewer, or straight away. */
   endOn?: boolean;
 }
 
@@ -72,14 +72,15 @@ export function generatedWeaponPose(
     t: attackMs === undefined ? undefined : clamp(attackMs / (gripSide === 'l' ? KATANA_ATTACK_MS : ATTACK_MS)),
   };
   const ranged = isRanged(family);
-  const hold = ranged ? aimed(moment) : evenly(expansion ? swung(moment) : struck(moment), family);
+  const hold = ranged ? aimed(moment) : evenly(inSight(moment, expansion ? swung(moment) : struck(moment)), family);
   const { image, tip } = (hold.endOn && weapon.endOn) || weapon;
   const sway = walkSway(state);
   let grip: Vec2 = [hold.grip[0] + 1.2 * forward * sway, hold.grip[1] + 0.5 * Math.abs(sway)];
-  let second = secondHand(weapon, hold, grip, ranged);
+  let second = secondHand(moment, hold, grip);
   const free = otherSide(gripSide);
   const freeArm = rig.armModels[`${free}a`];
-  if (expansion) [grip, second] = withinReach(grip, second, moment.arm, twoHand ? freeArm : undefined);
+  /** From behind, nobody sees where the second hand ends. */
+  if (expansion) [grip, second] = withinReach(grip, second, moment.arm, twoHand && depth > -0.01 ? freeArm : undefined);
   const other = twoHand ? second : guard(moment, freeArm);
   const projection: Projection = { a: hold.a, b: hold.b, d: hold.d, grip };
   return {
@@ -102,6 +103,22 @@ export function generatedWeaponPose(
   };
 }
 
+/** How far from the middle of a back the hands beside it are seen. */
+const BESIDE_BACK = 26;
+
+/** Who is seen from behind strikes beside the trunk; and nobody lifts a weapon before a face, or behind a head. */
+function inSight({ depth, sign, arm }: Moment, hold: Hold): Hold {
+  if (Math.abs(depth) < 0.01) return hold;
+  const [x, y] = hold.grip;
+  const beside = depth < 0 ? 1 : smooth((arm.S[1] + 30 - y) / 16);
+  const out = Math.max(sign * (x - 96), BESIDE_BACK);
+  return {
+    ...hold,
+    grip: [mix(x, 96 + sign * out, beside), y],
+    angle: mix(hold.angle, sign * Math.max(sign * hold.angle, 0), beside),
+  };
+}
+
 /** At other slopes the pixels of a straight edge step unevenly, and a blade looks frayed. */
 const EVEN_SLOPES = [0, Math.atan(0.5), Math.PI / 4, Math.atan(2), Math.PI / 2];
 
@@ -118,7 +135,7 @@ function evenly(hold: Hold, family: string): Hold {
 }
 
 /** From half behind, a hand on the far side is hidden: what it holds is carried clear of the hip. */
-const CLEAR_OF_HIP = 24;
+const CLEAR_OF_HIP = 38;
 
 /** Where a weapon rests: before the body in both hands, or beside it in one. */
 function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
@@ -168,9 +185,10 @@ function aimed(moment: Moment): Hold {
   const [x, y]: Vec2 = expansion
     ? [96 + depth * (twoHand ? 6 : 16) + forward * (12 + 18 * aim - kick), 91 - (family === 'rifle' ? 24 : 22) * aim]
     : [96 + depth * across + forward * (12 + 14 * aim) - a * kick, 92 - (27 - 4 * Math.abs(depth)) * aim - b * kick];
-  if (weapon.endOn && depth > 0 && aim > 0.5)
-    return { angle: 0, a: 1, b: 0, d: 1, grip: [x, y + LOWERED], endOn: true };
-  return { angle: -0.5 * carried, a, b, d: 1, grip: [depth < 0 ? mix(x, 96 + 26 * sign, 1 - aim) : x, y] };
+  const grip: Vec2 = depth < -0.01 ? [96 + sign * (BESIDE_BACK + 12 * Math.abs(forward) * aim) - a * kick, y] : [x, y];
+  if (weapon.endOn && aim > 0.5)
+    return { angle: 0, a: 1, b: 0, d: 1, grip: depth > 0 ? [x, y + LOWERED] : grip, endOn: true };
+  return { angle: -0.5 * carried, a, b, d: 1, grip };
 }
 
 const OVERHEAD = new Set(['crowbar', 'reinforcedCrowbar']);
@@ -270,13 +288,9 @@ function swung(moment: Moment): Hold {
   return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.max(0.7, Math.abs(forward)), thrust) };
 }
 
-function secondHand(
-  { pivot, tip, supportPoint }: GeneratedWeapon<unknown>,
-  { angle, a, b, d, endOn }: Hold,
-  grip: Vec2,
-  ranged: boolean,
-): Vec2 {
-  if (endOn) return [grip[0] - 7, grip[1] + 2];
+function secondHand({ weapon, depth }: Moment, { angle, a, b, d, endOn }: Hold, grip: Vec2): Vec2 {
+  const { pivot, tip, supportPoint, family } = weapon;
+  if (endOn) return [grip[0] - 7 * depth, grip[1] + 2];
   const seen = ([x, y]: Vec2): Vec2 => {
     const [dx, dy] = [x - pivot[0], y - pivot[1]];
     const [u, v] = [dx * Math.cos(angle) - dy * Math.sin(angle), dx * Math.sin(angle) + dy * Math.cos(angle)];
@@ -286,16 +300,17 @@ function secondHand(
     const [x, y] = seen(supportPoint);
     return [grip[0] + x, grip[1] + y];
   }
-  if (ranged) return [grip[0] - 3 * a, grip[1] + 3 - 3 * b];
+  if (isRanged(family)) return [grip[0] - 3 * a, grip[1] + 3 - 3 * b];
   const axis = seen(tip);
   const length = Math.hypot(...axis) || 1;
   return [grip[0] - (8 * axis[0]) / length, grip[1] - (8 * axis[1]) / length];
 }
 
 /** With a fist weapon the free fist guards the chin. */
-function guard({ weapon, forward, t }: Moment, { S, H }: LimbPose): Vec2 {
+function guard({ weapon, forward, depth, t }: Moment, { S, H }: LimbPose): Vec2 {
   if (weapon.family !== 'knuckle' || t === undefined) return H;
-  return mixPoint(H, [S[0] + 6 * forward, S[1] + 20], smooth(Math.min(t / 0.18, (1 - t) / 0.14)));
+  const x = depth < -0.01 ? mix(S[0], 96, 0.3) : S[0] + 6 * forward;
+  return mixPoint(H, [x, S[1] + 20], smooth(Math.min(t / 0.18, (1 - t) / 0.14)));
 }
 
 /** Both hands stay on the weapon: it comes to the shoulders, never an arm off its shoulder. */

@@ -76,8 +76,10 @@ export async function buildParts(
   const { idle, height } = bases.skins[skin === 'female-01' ? 'female' : 'male']!;
   const bare = async (from: Direction): Promise<Layer> => withoutLine(await assets.sheet(idle[from].path));
   const [front, hint] = await Promise.all([bare('south'), bare(direction)]);
+  /** Who fits parts by hand sees these as well; everybody else has them fitted to the body. */
+  const fitted = generated && !tuning;
   const worn = Object.fromEntries(Object.keys(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])));
-  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview]), async () => {
+  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview, fitted]), async () => {
     const undressed = colourRigBody(front, appearance);
     const outfit = await dressSouth({
       skin,
@@ -86,7 +88,7 @@ export async function buildParts(
       art,
       material: assets.material,
       body: undressed,
-      fitsHeadAndFeet: generated,
+      fitsHeadAndFeet: fitted,
     });
     return { ...outfit, undressed };
   });
@@ -94,7 +96,7 @@ export async function buildParts(
 
   const clothes = Object.fromEntries(
     Object.entries(worn).filter(
-      ([slot, id]) => !expansionItem(id) && !(generated && (slot === 'feet' || slot === 'head')),
+      ([slot, id]) => !expansionItem(id) && !(fitted && (slot === 'feet' || slot === 'head')),
     ),
   );
   const posesParts = !generated || tuning || artPreview;

@@ -19,6 +19,20 @@ export function solveNativeArm({ S, E, H }: LimbPose, goal: Vec2, bend: number, 
   };
 }
 
+/** How far an elbow is seen beside its shoulder, at least. */
+const ELBOW_BESIDE = 8;
+
+/** Arms at work close to the body: what they are longer than their way hangs down at the elbows, beside the trunk. */
+export function beforeTheChest(arm: LimbPose, goal: Vec2): LimbPose {
+  const { S, H } = solveNativeArm(arm, goal, 0, 0);
+  const outward = Math.sign(S[0] - 96);
+  /** A hand may go across the chest; the elbow stays on its side. */
+  const [x, y] = mixPoint(S, [outward * Math.max(outward * H[0], outward * S[0]), H[1]], 0.5);
+  const bone = (distance(arm.S, arm.E) + distance(arm.E, arm.H)) / 2;
+  const sag = 0.65 * Math.sqrt(Math.max(0, bone ** 2 - distance(S, [x, y]) ** 2));
+  return { S, E: [outward * Math.max(outward * x, outward * S[0] + ELBOW_BESIDE), y + sag], H };
+}
+
 /** The same with the bend as a view shows it; the elbow straightens over the last pixels before full reach. */
 export function solveRigArm(
   { direction, generated }: { direction: Direction; generated: boolean },
@@ -28,11 +42,16 @@ export function solveRigArm(
 ): LimbPose {
   if (!generated) return solveNativeArm(arm, goal, bend, 1);
   const { forward, rear } = FACINGS[direction];
-  const shown = rear ? 0.4 : 0.35 + 0.65 * Math.abs(forward);
+  if (rear) return beforeTheChest(arm, goal);
+  const shown = 0.35 + 0.65 * Math.abs(forward);
   const full = Math.max(20, distance(arm.S, arm.E)) + Math.max(20, distance(arm.E, arm.H));
   const far = distance(arm.S, goal);
   const reach = full * clamp(far / full, 1, 1.1);
-  return solveNativeArm(arm, goal, bend, shown * smooth((reach - far) / 4));
+  const solved = solveNativeArm(arm, goal, bend, shown * smooth((reach - far) / 4));
+  if (forward) return solved;
+  /** Facing the viewer, the elbow of a raised hand hangs below it: to the side it would be a stump. */
+  const raised = smooth((arm.S[1] + 30 - goal[1]) / 16);
+  return { ...solved, E: mixPoint(solved.E, beforeTheChest(arm, goal).E, raised) };
 }
 
 const GRIP_BEYOND_WRIST = 5;

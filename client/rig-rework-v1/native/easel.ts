@@ -66,17 +66,21 @@ const seamless = (behind: number, front: number): boolean =>
 
 const covers = (other: number, own: number): boolean => other >> 4 > own >> 4 && !seamless(own & 15, other & 15);
 
+/** Parts that hide what is laid down after them, as bits. */
+export const hiddenBy = (...parts: readonly PartId[]): number => parts.reduce((bits, part) => bits | (1 << part), 0);
+
 export interface Brush {
   part: PartId;
-  /** Only beside the trunk, where it would be hidden behind it. */
-  besideBody?: boolean;
+  /** What hides it, as `hiddenBy` tells it. */
+  behind?: number;
 }
 
 export class Easel {
   private readonly pixels = new Uint32Array(WIDTH * HEIGHT);
   /** The part in the lower bits, the order in which it was laid down above them. */
   private readonly parts = new Uint32Array(WIDTH * HEIGHT);
-  private readonly body = new Uint8Array(WIDTH * HEIGHT);
+  /** Every part that was laid down, also where another lies over it. */
+  private readonly laid = new Uint16Array(WIDTH * HEIGHT);
   /** Of a crowd that sets off, a dozen poses are drawn in every frame: fresh memory would cost more than all the drawing. */
   private readonly drawn = new Uint32Array(WIDTH * HEIGHT);
   private order = 0;
@@ -108,7 +112,7 @@ export class Easel {
     [a, b, c, d, e, f]: Affine,
     firstRow: number,
     rows: number,
-    { part, besideBody }: Brush,
+    { part, behind = 0 }: Brush,
     above = top + firstRow,
     height = rows,
   ): void {
@@ -132,10 +136,10 @@ export class Easel {
         const color = pixels[(firstRow + v) * width + u]!;
         if (color >>> 24 < 128) continue;
         const i = row * WIDTH + col;
-        if (besideBody && this.body[i]) continue;
+        if (this.laid[i]! & behind) continue;
         this.pixels[i] = (color | OPAQUE) >>> 0;
         this.parts[i] = this.order | part;
-        if (part === PART.body) this.body[i] = 1;
+        this.laid[i]! |= 1 << part;
         if (col < this.left) this.left = col;
         if (col > this.right) this.right = col;
         if (row < this.top) this.top = row;
@@ -173,7 +177,7 @@ export class Easel {
       }
     pixels.fill(0);
     parts.fill(0);
-    this.body.fill(0);
+    this.laid.fill(0);
     this.order = 0;
     this.left = WIDTH;
     this.top = HEIGHT;

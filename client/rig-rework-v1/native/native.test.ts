@@ -5,9 +5,11 @@ import type { Vec2 } from '../../pixels/curve.ts';
 import { STILL } from '../../pixels/affine.ts';
 import { boxes } from '../../pixels/layer.fixture.ts';
 import { blank, type Box, FRAME, type Layer, lay } from '../../pixels/layer.ts';
+import { generatedWeaponPose } from '../held/weapon-pose.ts';
 import { prepareNativeArm } from './arm-model.ts';
 import { rebuiltArms } from './arm-rebuild.ts';
 import { Easel, PART } from './easel.ts';
+import type { GeneratedWeapon } from './model.ts';
 import { nativePieces } from './native-pieces.ts';
 import { paintNativePieces } from './paint-native.ts';
 import { finished, pieceOf } from './piece.ts';
@@ -135,6 +137,28 @@ test.each([
   expect({ held: pixels.includes(BLADE), free: pixels.includes(near) }).toEqual(expected);
 });
 
+test.each([
+  ['crowbar', 'heavy', false],
+  ['gear-mallHammer', 'heavy', true],
+  ['gear-runwaySpear', 'spear', true],
+  ['restoredPistol', 'pistol', false],
+  ['gear-canalCrossbow', 'crossbow', true],
+])('seen from behind, nobody fights with %s without arms, or without what they hold', (id, family, expansion) => {
+  const image = pieceOf(boxes([BLADE, 94, 70, 4, 44]));
+  const held = { id, family, expansion, image, pivot: [96, 112], tip: [96, 70], twoHand: true, contact: 0.5 };
+  for (const direction of ['north-east', 'north', 'north-west'] as const)
+    for (let attackMs = 0; attackMs < 640; attackMs += 40) {
+      const easel = new Easel();
+      const rig = finished(dummy(direction));
+      const state = { ...still, attackMs };
+      const weapon = { ...held, endOn: direction === 'north' ? held : undefined } as unknown as GeneratedWeapon;
+      paintNativePieces(easel, rig, state, generatedWeaponPose(rig, weapon, state));
+      const { pixels } = easel.finish();
+      const seen = [BLADE, 0xff00ff00, 0xffff0000].map((color) => pixels.filter((pixel) => pixel === color).length);
+      expect(Math.min(...seen), `${direction}, ${attackMs} ms`).toBeGreaterThan(4);
+    }
+});
+
 test('a blade that lies along the arm that holds it is seen, but for what the fist covers', () => {
   const { pixels } = armed('south', [110, 108]);
   expect(pixels.filter((color) => color === BLADE).length).toBeGreaterThan(10);
@@ -228,7 +252,7 @@ test.each([
   ['south-west', 'reel', 900],
 ] as const)('facing %s, the rod ends where its line begins (%s, %d ms)', (direction, special, motionMs) => {
   const easel = new Easel();
-  const posture = postureOf({ ...still, special, motionMs })!;
+  const posture = postureOf({ ...still, special, motionMs }, direction)!;
   const [x, y] = paintSettled(easel, finished(dummy(direction)), posture).heldTip!;
   const { width, pixels, footX, footY } = easel.finish();
   const [column, row] = [footX + Math.floor((x - 96) / 2), footY + Math.floor((y - 184) / 2)];

@@ -9,7 +9,7 @@ import { ATTACK_MS, CYCLE_MS } from '../timing.ts';
 import { armMotionSide, beyondWrist, showsBehind, walkingFreeArm } from './arm-pose.ts';
 import { armPartOf } from './arm-view.ts';
 import { bodyMotion, type BodyMotion, legModelOf } from './body-motion.ts';
-import { type Easel, PART, type PartId } from './easel.ts';
+import { type Easel, hiddenBy, PART, type PartId } from './easel.ts';
 import { type HeldArms, holdArms, otherSide, type Stride } from './held-arms.ts';
 import { type RigPaintMeta, selectionsOf, torsoBones } from './meta.ts';
 import type { NativeArmModel, NativeRig } from './model.ts';
@@ -60,6 +60,10 @@ export function paintNativePieces(
 }
 
 type Mode = 'far' | 'near';
+
+const TRUNK = hiddenBy(PART.body);
+/** Whatever is seen of somebody from behind but their arms. */
+const BACK = hiddenBy(PART.body, PART.farLeg, PART.nearLeg, PART.bag, PART.worn);
 
 class Figure {
   private readonly easel: Easel;
@@ -137,58 +141,69 @@ class Figure {
     const { rear, rig } = this;
     const { armView, generated, profile, direction } = rig;
     const { gripSide, twoHand, generatedPose, fistScale } = weapon;
+    if (rear && generatedPose) return this.holdAway(weapon, arms, state);
     const holds = (which: Mode): boolean => twoHand || armView[which] === gripSide;
     const frontal = generated && direction === 'south';
-    const nearLast = generated && rear && !holds('near');
-    const farLast = generated && direction === 'north' && !holds('far');
     const arm = (which: Mode, brush: Omit<ArmBrush, 'part'> = {}): void => {
       const scale = armView[which] === gripSide ? fistScale : 1;
       this.arm(which, arms[armView[which]], { relaxed: !holds(which), fistScale: scale, ...brush });
     };
-    const prop = (besideBody = false): void => this.prop(weapon, arms[gripSide], state, besideBody);
+    const prop = (): void => {
+      this.picture(weapon.inHands, PART.held);
+      this.prop(weapon, arms[gripSide], state);
+    };
 
     this.rearBag();
-    if (!frontal && !farLast) {
-      const behind = generatedPose && !rear && !profile && holds('far');
-      arm('far', behind ? { section: 'upper' } : {});
-    }
+    if (!frontal) arm('far', generatedPose && !profile && holds('far') ? { section: 'upper' } : {});
     if (rear) {
       prop();
-      if (!nearLast) arm('near');
+      arm('near');
     }
     this.body(true);
-    if (generated && direction === 'north' && !farLast && showsBehind(arms[armView.far]))
-      arm('far', { section: 'upper' });
-    if (rear && !nearLast && showsBehind(arms[armView.near])) arm('near', { section: 'upper' });
+    if (rear && showsBehind(arms[armView.near])) arm('near', { section: 'upper' });
     this.overlays();
     this.attachments();
-    /** Seen from behind, a near arm shows beside the body whatever the back carries. */
-    if (rear && generatedPose && !nearLast) {
-      arm('near', { besideBody: true });
-      /** An arm that aims is as broad as the gun behind it: nobody would see what is fired. */
-      if (weapon.ranged && weapon.image) {
-        prop(true);
-        arm('near', { section: 'hand', besideBody: true });
-      }
-    }
     this.straps();
     if (!rear) {
       /** What is held lies before the arms that hold it, with the fingers round it: an arm is as broad as most weapons. */
-      const inSight = Boolean(generatedPose && weapon.image) && (frontal || holds('near'));
+      const inSight = Boolean(generatedPose && (weapon.image || weapon.inHands)) && (frontal || holds('near'));
       if (!inSight) prop();
       if (frontal) arm('far');
       else if (generatedPose && holds('far'))
-        arm('far', { section: profile ? 'hand' : 'fore', besideBody: !weapon.worksInFront });
+        arm('far', { section: profile ? 'hand' : 'fore', behind: weapon.worksInFront ? 0 : TRUNK });
       arm('near');
       if (inSight) {
         prop();
         for (const which of ['far', 'near'] as const) if (holds(which)) arm(which, { section: 'hand' });
       }
     }
-    if (farLast) arm('far');
-    if (nearLast) arm('near');
     if (!twoHand) this.shield(arms.l, this.motion.upper);
     else if (rear) this.shield(undefined, this.motion.upper, true);
+  }
+
+  /** Seen from behind, hands at work are beyond everything else, and a free arm hangs before it. */
+  private holdAway(weapon: NativeWeaponPose, arms: HeldArms['arms'], state: RigPoseState): void {
+    const { armView, direction } = this.rig;
+    const { gripSide, twoHand, guardArm, fistScale } = weapon;
+    const both = twoHand || (guardArm && state.attackMs !== undefined);
+    const isBusy = (which: Mode): boolean => both || armView[which] === gripSide;
+    const busy = (['far', 'near'] as const).filter(isBusy);
+    const arm = (which: Mode, brush: Omit<ArmBrush, 'part'>): void => {
+      const side = armView[which];
+      this.arm(which, arms[side], { fistScale: side === gripSide ? fistScale : 1, ...brush });
+    };
+    this.rearBag();
+    this.body(true);
+    for (const which of busy) if (showsBehind(arms[armView[which]])) arm(which, { section: 'upper' });
+    this.overlays();
+    this.attachments();
+    this.easel.draw(weapon.inHands, this.motion.upper, { part: PART.held, behind: BACK });
+    for (const which of busy) arm(which, { behind: BACK });
+    this.prop(weapon, arms[gripSide], state, BACK);
+    for (const which of busy) arm(which, { section: 'hand', behind: BACK });
+    if (!isBusy('far')) arm('far', { relaxed: true, behind: direction === 'north' ? 0 : TRUNK });
+    if (!isBusy('near')) arm('near', { relaxed: true });
+    this.shield(twoHand ? undefined : arms.l, this.motion.upper, twoHand);
   }
 
   /** The parts as they were cut: together they are the picture again. */
@@ -264,7 +279,7 @@ class Figure {
   }
 
   /** The weapon with its grip in the hand. From here on the record tells where and how it was drawn. */
-  private prop(weapon: NativeWeaponPose, hand: LimbPose, { attackMs }: RigPoseState, besideBody: boolean): void {
+  private prop(weapon: NativeWeaponPose, hand: LimbPose, { attackMs }: RigPoseState, behind = 0): void {
     const {
       image,
       pivot,
@@ -277,13 +292,13 @@ class Figure {
       projection,
       contact = SHOT_CONTACT,
     } = weapon;
-    if (unarmed || !image || !pivot || !projection) return;
     const { upper } = this.motion;
+    if (unarmed || !image || !pivot || !projection) return;
     const grip = generatedPose ? beyondWrist(hand) : hand.H;
     const { a, b, c = 0, d = 1 } = projection;
     const seen = (ranged || type === 'restoredPistol') && !generatedPose ? STILL : linear(a, b, c, d);
     const map = chain(upper, pinned(pivot, grip, chain(seen, rotated(angle))));
-    const brush = { part: PART.held, besideBody };
+    const brush = { part: PART.held, behind };
     this.easel.draw(image, map, brush);
     if (ranged && generatedPose && tip && isFiring(attackMs, contact))
       for (const flash of muzzleFlash(tip)) this.easel.draw(flash, map, brush);

@@ -1,55 +1,26 @@
 import { own } from '../../../shared/kit/own.ts';
 import { distance, mix, mixPoint, type Vec2 } from '../../pixels/curve.ts';
-import type { FacingView, Side } from '../../renderer/facing.ts';
+import type { Direction } from '../../renderer/directions.ts';
+import type { Side } from '../../renderer/facing.ts';
 import type { RigPoseState } from '../policy.ts';
 import { ROUND_MS } from '../timing.ts';
 import { GRID } from './easel.ts';
+import { eating, PLATE } from './eating.ts';
 import type { Piece } from './piece.ts';
-import { type Place, type Posture, SADDLE } from './settled.ts';
+import { plotted } from './plotted.ts';
+import { type Place, place, type Posture, SADDLE } from './settled.ts';
 
 /** How people ride, dine and fish. */
 
-const place = (beside: number, y: number, ahead: number): Place => ({ beside, y, ahead });
 const both = (hand: Place): Record<Side, Place> => ({ l: hand, r: hand });
 
 const ON_SADDLE = { knees: place(9, 131, 27), feet: place(6, SADDLE + 43, 21) };
 const ON_PILLION = { knees: place(13, 131, 30), feet: place(13, SADDLE + 38, 28) };
 const ON_STOOL = { knees: place(8, 128, 30), feet: place(6, SADDLE + 46, 24) };
 
-/** Frame pixels in the colours of a canvas, as large as all others on the grid. */
-function plotted(dots: readonly (readonly [x: number, y: number, color: number])[]): Piece {
-  const cells = dots.map(([x, y, color]) => [Math.floor(x / GRID), Math.floor(y / GRID), color] as const);
-  const [left, top] = [0, 1].map((axis) => Math.min(...cells.map((cell) => cell[axis]!))) as [number, number];
-  const [right, bottom] = [0, 1].map((axis) => Math.max(...cells.map((cell) => cell[axis]!))) as [number, number];
-  const [width, height] = [(right - left + 1) * GRID, (bottom - top + 1) * GRID];
-  const pixels = new Uint32Array(width * height);
-  for (const [x, y, color] of cells)
-    for (let row = 0; row < GRID; row++) {
-      const from = ((y - top) * GRID + row) * width + (x - left) * GRID;
-      pixels.fill(color, from, from + GRID);
-    }
-  return { box: [left * GRID, top * GRID, width, height], pixels };
-}
-
-const SILVER = [0xffa99f94, 0xffe8e2d8, 0xffe8e2d8] as const;
-
-/** From the fist towards the plate or the mouth. */
-const spoon =
-  (lift: number) =>
-  ({ r: [x, y] }: Record<Side, Vec2>, { si }: FacingView): Piece => {
-    const way: Vec2 = [Math.sign(si) * mix(2, 0.5, lift), mix(1.2, -2, lift)];
-    return plotted(SILVER.map((color, i) => [x + way[0] * (i + 1), y + way[1] * (i + 1), color]));
-  };
-
 /** Down to the plate and up to the mouth. */
-function dining(turn: number): Posture {
-  const lift = 0.5 - 0.5 * Math.cos(turn);
-  return {
-    lean: mix(0.13, 0.03, lift),
-    legs: ON_STOOL,
-    hands: { l: place(14, 108, 36), r: place(mix(6, 0, lift), mix(100, 62, lift), mix(56, 22, lift)) },
-    held: spoon(lift),
-  };
+function dining(turn: number, direction: Direction): Posture {
+  return { lean: 0.06 + 0.06 * Math.cos(turn), legs: ON_STOOL, ...eating(PLATE, turn, direction) };
 }
 
 /** Lit from above. */
@@ -96,14 +67,14 @@ function fishing(pull: number, sway: number): Posture {
   };
 }
 
-const POSTURES: Readonly<Record<string, (motionMs: number) => Posture>> = {
+const POSTURES: Readonly<Record<string, (motionMs: number, direction: Direction) => Posture>> = {
   scooter: () => ({ lean: 0.1, hands: both(place(17, SADDLE - 27, 51)), legs: ON_SADDLE }),
   pillion: () => ({ lean: 0.04, hands: both(place(9, 84, 34)), legs: ON_PILLION }),
   board: () => ({ lean: 0.06, hands: both(place(17, 106, 48)) }),
-  dine: (motionMs) => dining((motionMs / ROUND_MS) * 2 * Math.PI),
+  dine: (motionMs, direction) => dining((motionMs / ROUND_MS) * 2 * Math.PI, direction),
   fish: (motionMs) => fishing(0, 2 * Math.sin((motionMs / ROUND_MS) * 2 * Math.PI)),
   reel: (motionMs) => fishing(motionMs / ROUND_MS, 0),
 };
 
-export const postureOf = ({ special, motionMs }: RigPoseState): Posture | undefined =>
-  own(POSTURES, special)?.(motionMs);
+export const postureOf = ({ special, motionMs }: RigPoseState, direction: Direction): Posture | undefined =>
+  own(POSTURES, special)?.(motionMs, direction);

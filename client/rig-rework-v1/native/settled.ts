@@ -25,6 +25,8 @@ export interface Place {
   ahead: number;
 }
 
+export const place = (beside: number, y: number, ahead: number): Place => ({ beside, y, ahead });
+
 export interface Posture {
   lean: number;
   hands: Readonly<Record<Side, Place>>;

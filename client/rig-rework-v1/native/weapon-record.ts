@@ -25,6 +25,8 @@ export interface NativeWeaponPose {
   unarmed?: boolean;
   /** Both hands are busy before the body, not beside it. */
   worksInFront?: boolean;
+  /** What busy hands hold, where it is seen. */
+  inHands?: Piece;
   /** Posed for this body, instead of for the sprites'. */
   generatedPose?: boolean;
   expansion?: boolean;

@@ -1,14 +1,16 @@
 import { distance, mixPoint, type Vec2 } from '../../pixels/curve.ts';
+import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS, rigProjection, type Side } from '../../renderer/facing.ts';
 import { generatedWeaponPose } from '../held/weapon-pose.ts';
 import type { LimbPose } from '../limb.ts';
-import { solveNativeArm } from '../native/arm-pose.ts';
+import { beyondWrist, solveNativeArm } from '../native/arm-pose.ts';
+import { awayFrom, BOWL, eating } from '../native/eating.ts';
 import { otherSide } from '../native/held-arms.ts';
 import type { NativeRig } from '../native/model.ts';
+import { place, type Posture } from '../native/settled.ts';
 import type { NativeWeaponPose } from '../native/weapon-record.ts';
 import type { RigPoseState } from '../policy.ts';
-import { projectPose } from './facing-painter.ts';
-import { kitPose, type PosedLook } from './kit-pose.ts';
+import { ROUND_MS } from '../timing.ts';
 
 /** What the hands do while somebody eats, bandages a wound or reloads. */
 
@@ -16,14 +18,18 @@ import { kitPose, type PosedLook } from './kit-pose.ts';
 const SHOWN = 0.65;
 const OUTWARD = 7;
 
-export function busyHands(rig: NativeRig, look: PosedLook, state: RigPoseState): NativeWeaponPose {
-  if (state.special === 'reload' && rig.generatedWeapon) return reloading(rig, rig.generatedWeapon, look, state);
+export function busyHands(rig: NativeRig, state: RigPoseState): NativeWeaponPose {
+  const turn = (state.motionMs / ROUND_MS) * 2 * Math.PI;
+  if (state.special === 'reload' && rig.generatedWeapon) return reloading(rig, rig.generatedWeapon, turn, state);
   const { armModels, direction } = rig;
   const view = rigProjection(direction);
+  const { hands, held } = state.special === 'eat' ? eating(BOWL, turn, direction) : bandaging(turn, direction);
   const arm = (side: Side): LimbPose => {
-    const [x, y, ahead] = workOf(side, state);
-    return reaching(armModels[`${side}a`], view.point([x, y], ahead), Math.abs(FACINGS[direction].depth));
+    const { beside, y, ahead } = hands[side];
+    const goal = view.point([96 + (side === 'l' ? -beside : beside), y], ahead);
+    return reaching(armModels[`${side}a`], goal, Math.abs(FACINGS[direction].depth));
   };
+  const arms = { l: arm('l'), r: arm('r') };
   return {
     type: 'unarmed',
     unarmed: true,
@@ -31,32 +37,30 @@ export function busyHands(rig: NativeRig, look: PosedLook, state: RigPoseState):
     gripSide: 'r',
     twoHand: true,
     worksInFront: true,
+    inHands: held?.({ l: beyondWrist(arms.l), r: beyondWrist(arms.r) }, view),
     angle: 0,
-    arms: { l: arm('l'), r: arm('r') },
+    arms,
   };
 }
 
-/** Where a wrist is on somebody who faces the viewer, and how far before the chest. */
-function workOf(side: Side, { special, motionMs }: RigPoseState): readonly [x: number, y: number, ahead: number] {
-  if (special === 'eat') return side === 'l' ? [86, 96, 14] : [98, 56 + 2 * Math.sin(motionMs / 180), 13];
-  /** One forearm lies before the belly, and the other hand winds the bandage round it. */
-  const turn = motionMs / 150;
-  return side === 'l' ? [94, 97, 14] : [86 + 3 * Math.cos(turn), 92 + 3 * Math.sin(turn), 17];
-}
+/** One forearm lies before the belly, and the other hand winds the bandage round it. */
+const bandaging = (turn: number, direction: Direction): Pick<Posture, 'hands' | 'held'> => {
+  const winds = awayFrom(direction);
+  const still = place(2, 97, 14);
+  return { hands: { l: still, r: still, [winds]: place(3 * Math.cos(turn) - 10, 92 + 3 * Math.sin(turn), 17) } };
+};
 
-/** The weapon stays where it is held, and the other hand goes to work on it. */
+/** The weapon stays where it is held, and the other hand comes up to it from below. */
 function reloading(
   rig: NativeRig,
   weapon: NonNullable<NativeRig['generatedWeapon']>,
-  look: PosedLook,
+  turn: number,
   state: RigPoseState,
 ): NativeWeaponPose {
-  const { direction } = rig;
-  const pose = kitPose(look, state, direction);
-  const [l, r] = direction === 'south' ? pose.arms : projectPose(pose, direction).projectedArms;
   const held = generatedWeaponPose(rig, weapon, { ...state, attackMs: undefined });
-  const grip = held.arms[held.gripSide].H;
-  const working: Vec2 = [grip[0] + l!.H[0] - r!.H[0], grip[1] + l!.H[1] - r!.H[1]];
+  const [x, y] = held.arms[held.gripSide].H;
+  const { a } = held.projection!;
+  const working: Vec2 = [x + 9 * a, y + 9 + 5 * Math.cos(turn)];
   return { ...held, twoHand: true, arms: { ...held.arms, [otherSide(held.gripSide)]: { H: working } } };
 }
 

@@ -9,10 +9,11 @@ import { drawRigBoot, legJointCover } from '../fitting/rig-leg-joints.ts';
 import { drawRigWrist } from '../fitting/rig-wrist.ts';
 import { REST, type RigPartKit } from '../kit/part-kit.ts';
 import { PART, type PosedCanvas } from '../kit/posed.ts';
+import { beforeTheChest, showsBehind } from '../native/arm-pose.ts';
 import { chain, linear, moved, ontoBone, pinned, rotated } from '../../pixels/affine.ts';
 import { type Box, FRAME, type Layer } from '../../pixels/layer.ts';
 import { drawJoints } from './joints.ts';
-import type { ArmRecord, KitPose, LegRecord } from './kit-pose.ts';
+import { type ArmRecord, hanging, type KitPose, type LegRecord } from './kit-pose.ts';
 import { type DrawnLook, fitted, foreshortened, shifted } from './south-painter.ts';
 
 /**
@@ -54,7 +55,8 @@ export function projectPose(pose: KitPose, direction: Direction, ranged = false)
       (side === 'l' ? katana.grip : [katana.grip[0] - 6 * katana.forward[0], katana.grip[1] - 6 * katana.forward[1]]);
     const H = grips?.targets[side] ?? cut ?? view.point(arm.H, hand + 2 * ahead);
     const E = view.point(arm.E, elbow + 3 * ahead);
-    return { side, S, E: free || seated ? E : nearestElbow(S, H, E), H };
+    if (free || seated) return { side, S, E, H };
+    return { side, S, E: view.back ? beforeTheChest(hanging(S), H).E : nearestElbow(S, H, E), H };
   });
   return {
     projectedArms: projected,
@@ -164,7 +166,7 @@ export function drawFacingRig(
   piece(PART.worn, kit.directionalAttachments);
   if (kit.trinkets) piece(PART.worn, kit.trinkets);
   if (back) {
-    upper(nearArm);
+    for (const arm of [farArm, nearArm]) if (showsBehind(arm)) upper(arm);
     piece(PART.bag, pack, -14);
     drawExpansionShield(body, kit, arms.l, twoHand);
   } else {

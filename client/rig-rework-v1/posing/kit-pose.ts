@@ -1,6 +1,6 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { attackFrameIndex } from '../../characters/weapon-attack-motion.ts';
-import { mix, type Vec2 } from '../../pixels/curve.ts';
+import { mixPoint, type Vec2 } from '../../pixels/curve.ts';
 import type { ExpansionWeaponArt } from '../equipment-art.ts';
 import {
   expansionFrontStock,
@@ -13,6 +13,8 @@ import { groundStep, type GroundStep } from '../fitting/grounded-walk.ts';
 import { katanaDirection, type KatanaView } from '../fitting/katana-direction.ts';
 import { walkUpperMotion, type UpperMotion } from '../fitting/walk-upper.ts';
 import { legAxis, REST } from '../kit/part-kit.ts';
+import type { LimbPose } from '../limb.ts';
+import { beforeTheChest } from '../native/arm-pose.ts';
 import type { RigPoseState } from '../policy.ts';
 import { CYCLE_MS, KATANA_ATTACK_MS } from '../timing.ts';
 import { isCrowbar, isPistol, isTwoHanded, type Swing, weaponSwing } from './weapon-swing.ts';
@@ -74,6 +76,9 @@ export interface KitPose extends Swing {
 const BONE = 29;
 /** The belly, about which crowbars turn. */
 const WAIST: Vec2 = [96, 111];
+
+/** An arm at rest. */
+export const hanging = ([x, y]: Vec2): LimbPose => ({ S: [x, y], E: [x, y + BONE], H: [x, y + 2 * BONE] });
 
 /** The elbow of an arm of two equal bones; a hand out of reach straightens it. */
 export function elbowOf(S: Vec2, H: Vec2, bend: number): Vec2 {
@@ -171,7 +176,7 @@ function armOf(side: Side, pose: Held, look: PosedLook, state: RigPoseState, upp
         : [121, 85]
       : solved
         ? elbowOf(S, H, bend)
-        : [left ? mix(74, 65, w) : mix(119, 128, w), mix(82, 74, w)];
+        : mixPoint(beforeTheChest(hanging(S), H).E, [left ? 65 : 128, 74], w);
   return { side, S, E, H, free, walkDepth };
 }
 

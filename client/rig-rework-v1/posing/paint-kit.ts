@@ -48,7 +48,7 @@ export interface PaintedMoment {
 
 export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState): PaintedMoment {
   const { rig, parts, tuned } = kit;
-  const posture = rig.generated && postureOf(state);
+  const posture = rig.generated && postureOf(state, rig.direction);
   if (posture) {
     const meta = paintSettled(easel, rig, posture);
     return { drawn: easel.finish(), meta };
@@ -75,7 +75,7 @@ function armsMeta({ rig, look, parts }: PosableKit, { attackMs }: RigPoseState):
 function handsOf(kit: PosableKit, state: RigPoseState): NativeWeaponPose | undefined {
   const { rig, look, parts } = kit;
   if (state.sit > 0 && rig.generated) return undefined;
-  if (state.special) return busyHands(rig, look, state);
+  if (state.special) return busyHands(rig, state);
   if (rig.generatedWeapon) return generatedWeaponPose(rig, rig.generatedWeapon, state);
   if (rig.generated) return generatedUnarmedPose(rig, state);
   const holds = look.weapon || state.attackMs !== undefined;

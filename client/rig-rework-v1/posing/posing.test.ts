@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
 import { distance, type Vec2 } from '../../pixels/curve.ts';
 import { expansionMotion } from '../equipment/expansion-motion.ts';
-import { RIG_DIRECTIONS } from '../../renderer/facing.ts';
+import { RIG_DIRECTIONS, rigProjection } from '../../renderer/facing.ts';
 import { groundStep } from '../fitting/grounded-walk.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
 import { boxes } from '../../pixels/layer.fixture.ts';
 import type { NativeRig } from '../native/model.ts';
 import type { RigPoseState } from '../policy.ts';
+import { ROUND_MS } from '../timing.ts';
 import { busyHands } from './busy-hands.ts';
 import { projectPose } from './facing-painter.ts';
 import { kitPose, type PosedLook } from './kit-pose.ts';
@@ -17,9 +18,9 @@ const still: RigPoseState = { pose: 'idle', sit: 0, motionMs: 0 };
 const near = (point: readonly number[]): unknown[] => point.map((part) => expect.closeTo(part, 1));
 
 test.each<[string, PosedLook, number | undefined, string, Vec2, number]>([
-  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 111], 0.9],
+  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 100], 0.6],
   ['a crowbar over the head', holding('crowbar'), 243, 'ง้าง', [96, 43], -0.22],
-  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 111], 0.9],
+  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 100], 0.6],
   ['a bat at the shoulder', holding('nailedBat'), undefined, 'ถือไม้ข้างไหล่', [121, 77], Math.PI + 0.3],
   ['a bat about to strike', holding('nailedBat'), 257, 'ฟาดขวาง', [125, 65], Math.PI - 0.65],
   ['a pistol that fires', holding('restoredPistol'), 130, 'ยิง', [113, 86], 2.304],
@@ -76,14 +77,16 @@ test('from every side both hands stay on a weapon, as far as arms reach', () => 
     }
 });
 
-test('from every side whoever eats has a hand at the mouth, with or without a weapon', () => {
-  const arm = (x: number) => ({ S: [x, 70], E: [x, 95], H: [x, 120] });
+test('from every side whoever eats brings a spoon to the mouth, with no arm across the chest', () => {
+  const arm = (x: number) => ({ S: [x, 58], E: [x, 85], H: [x, 108] });
   const armModels = { la: arm(79), ra: arm(113) };
-  for (const direction of RIG_DIRECTIONS)
-    for (const weapon of ['', 'crowbar']) {
-      const rig = { direction, armModels, generated: true } as unknown as NativeRig;
-      const [x, y] = busyHands(rig, holding(weapon), { ...still, special: 'eat' }).arms.r.H;
-      expect(Math.abs(x - 96), direction).toBeLessThan(15);
-      expect(Math.abs(y - 55), direction).toBeLessThan(6);
-    }
+  for (const direction of RIG_DIRECTIONS) {
+    const rig = { direction, armModels, generated: true } as unknown as NativeRig;
+    const { arms, inHands } = busyHands(rig, { ...still, special: 'eat', motionMs: ROUND_MS / 2 });
+    const mouth = rigProjection(direction).point([96, 46], 9);
+    expect(Math.abs(inHands!.box[1] - mouth[1]), direction).toBeLessThan(6);
+    const raised = arms.l.H[1] < arms.r.H[1] ? arms.l : arms.r;
+    expect(distance(raised.H, mouth), direction).toBeLessThan(22);
+    expect(Math.abs(raised.H[0] - raised.E![0]), direction).toBeLessThan(26);
+  }
 });

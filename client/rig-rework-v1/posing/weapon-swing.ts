@@ -36,7 +36,9 @@ interface Blow {
 }
 
 /** How a bar in both hands is held ready: aslant before the body, its head beside the shoulder. */
-const READY = 0.9;
+const READY = 0.6;
+/** At the belly, so that either hand reaches its end. */
+const RAISED = 11;
 
 /** Up over the head, down, and back. */
 function blow(elapsed: number): Blow {
@@ -145,7 +147,7 @@ export interface Striking {
 export function weaponSwing({ id, elapsed, attack, seated, motion, guard }: Striking): Swing {
   const { x, y, angle, u, stage } = blow(elapsed);
   const plain = { u, stage, pistolPhase: AT_REST, recoil: 0, shot: false };
-  if (isCrowbar(id)) return { ...plain, center: [x, y], angle };
+  if (isCrowbar(id)) return { ...plain, center: [x, y - RAISED * (1 - u)], angle };
   if (isPistol(id, motion)) {
     const shot = pistolSwing(elapsed, attack);
     return { ...shot, stage: shot.pistolPhase };
