@@ -102,6 +102,13 @@ test('on a phone that lies on its side, what one came for is in sight while some
     if (y + height > 320) below.push(name);
   }
   expect(below).toEqual([]);
+
+  // Whoever serves stays beside their goods, but not before the button that closes their window.
+  await page.setViewportSize({ width: 844, height: 390 });
+  player.self.interaction = { id: 'barber', kind: 'service', revision: TALKERS.length + 1 };
+  await page.locator('.barber-chair').waitFor();
+  await page.locator('.drawer-close').tap();
+  await page.locator('#drawer').waitFor({ state: 'hidden' });
 });
 
 declare const interaction: typeof Interaction;
@@ -143,7 +150,7 @@ test('typed words and open folds never pass to the row that takes its place', as
   await page.locator('[name="mint"]').pressSequentially('two, fresh');
   expect(await redrawn('mint', 'basil')).toEqual(['mint: two, fresh', 'basil: ']);
   await page.keyboard.type('!');
-  expect(await redrawn('basil', 'mint')).toEqual(['basil: ', 'mint: ']);
+  expect(await redrawn('basil', 'mint')).toEqual(['basil: ', 'mint: two, fresh!']);
 
   await page.locator('summary').first().click();
   expect(await redrawn('basil', 'mint')).toEqual(['basil: , open', 'mint: ']);

@@ -39,7 +39,11 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     done: 'service salvage',
   },
   buy: { at: 'shop', press: ['[data-buy]'], done: 'service buy' },
-  'cut hair': { at: 'barber', press: ['form [type="submit"]'], done: 'service style' },
+  'cut hair': {
+    at: 'barber',
+    press: ['[data-swatch][aria-pressed="false"]', 'form [type="submit"]'],
+    done: 'service style',
+  },
   'read a fortune': { at: 'fortune-reader', press: ['[data-read]', '[data-card]'], done: 'service read' },
   cast: { at: 'fishing-spot', brings: [['fishingRod']], press: ['[data-fishing*="cast"]'], done: 'fishing cast' },
   charge: {

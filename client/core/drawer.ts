@@ -1,3 +1,4 @@
+import { isRepeated, RELEASE_MS } from '../kit/aim.ts';
 import { signatureOf } from '../kit/json.ts';
 import { release } from '../kit/press.ts';
 import { forget, writeAttribute } from '../kit/write.ts';
@@ -5,6 +6,7 @@ import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import type { Game } from './game.ts';
+import { enterWindow } from '../kit/focus.ts';
 import { writePreference } from '../kit/local-preferences.ts';
 import { ENDS_WITH_INTERACTION, OF_INTERACTION, panelOf, type PanelTable, QUICK_CLOSE, REMEMBERED } from './panels.ts';
 import { guarded, inform, tell } from './services.ts';
@@ -54,6 +56,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   /** A new drawing waits until the player has typed the number or let go of the button. */
   let deferred = false;
   let pressing = false;
+  let releasing: ReturnType<typeof setTimeout> | undefined;
   let playerId: string | undefined;
   let lastRevision: number | undefined;
   let lastTrade: string | undefined;
@@ -109,6 +112,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     dropSteering(game);
     if (name !== 'world' && moving) void game.send('keys', { x: 0, y: 0 }, true);
     render();
+    if (name !== 'world') enterWindow(sheet);
   }
 
   function leavesInteraction(name: string): boolean {
@@ -209,19 +213,28 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     });
   }
 
+  /** The click comes after the release, and means what stands there now. */
   function letGo(): void {
     if (!pressing) return;
-    pressing = false;
-    catchUp();
+    releasing ??= setTimeout(() => {
+      holdOn(false);
+      catchUp();
+    }, RELEASE_MS);
+  }
+
+  function holdOn(on = true): void {
+    clearTimeout(releasing);
+    releasing = undefined;
+    pressing = on;
   }
 
   content.addEventListener('focusout', catchUp);
-  content.addEventListener('pointerdown', () => (pressing = true), true);
+  content.addEventListener('pointerdown', () => holdOn(), true);
   // A list that the browser itself unfolds keeps the release to itself: the next movement without a button tells.
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
     window.addEventListener(end, ({ buttons }) => buttons || letGo(), true);
   // The space bar too presses a button only when it comes up again.
-  content.addEventListener('keydown', ({ code }) => (pressing ||= code === 'Space'), true);
+  content.addEventListener('keydown', ({ code }) => code === 'Space' && holdOn(), true);
   window.addEventListener('keyup', ({ code }) => code === 'Space' && letGo(), true);
   content.addEventListener('warehouse-settled', () => {
     if (game.panel === 'warehouse') redrawNow();
@@ -250,7 +263,9 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       if (event.button !== 0 || !QUICK_CLOSE.has(game.panel)) return;
       if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
       const pressed = event.target as Element;
-      if (pressed.closest('#drawer, dialog')) return;
+      if (pressed.closest('#drawer, dialog') || document.querySelector('dialog:modal')) return;
+      // The second half of a double press was meant for whoever opened it, or for a question that lay over it.
+      if (isRepeated(event)) return;
       if (!compactLayout() && pressed.closest('[data-panel]')) return;
       open('world');
     },

@@ -2,6 +2,7 @@ import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutActio
 import { bindPinchZoom, wheelZoomFactor } from './pinch-zoom.ts';
 import { mountTouchControls } from './touch-controls.ts';
 import type { Point } from '../../shared/types/world.ts';
+import { isStray } from '../kit/aim.ts';
 import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';
@@ -21,7 +22,8 @@ const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[o
   .survivor-upgrade-layer:not(.hidden)`;
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 const OWN_ENTER = '#chat, .friend-conversation, .group-chat-form';
-const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"]';
+/** A window that has kept the focus of a button which is gone takes the next press too, and nothing happens. */
+const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"], .drawer';
 /** Opened by a key of its own, it has the focus and is answered by key too. */
 const OPENED_BY_KEY = '.emote-menu button';
 
@@ -235,7 +237,9 @@ export function createInput(game: Game): Input {
     else services.playerEquipment?.open(id);
   }
 
-  world.addEventListener('pointerdown', (event) => (steering.press = { x: event.clientX, y: event.clientY }));
+  world.addEventListener('pointerdown', (event) => {
+    steering.press = isStray(event) ? undefined : { x: event.clientX, y: event.clientY };
+  });
   world.addEventListener('pointercancel', () => (steering.press = undefined));
   world.addEventListener('pointermove', (event) => {
     if (services.groundTargeting?.active) services.groundTargeting.preview(worldPoint(event));

@@ -61,6 +61,8 @@ function successor(names: readonly string[], at: number, wanted: readonly string
 const isWords = (name: string): boolean => name.startsWith('#');
 
 const ROW = 'li, article, tr, details, dl > div';
+/** Folds may say in their summary what is chosen in them. */
+const NAMED = '[id], details[data-fold]';
 
 /**
  * Tells an element from its neighbours: the focus or the words that were meant for one must not pass to the other.
@@ -71,9 +73,11 @@ function nameOf(element: Node): string {
   const marks = Array.from(element.attributes)
     .filter(({ name }) => /^(id|name|type|href|disabled|data-.*)$/.test(name))
     .map(({ name, value }) => `${name}=${value}`);
-  // What has an id is known by it, whatever its heading says by now.
+  // What has a name of its own is known by it, whatever its heading says by now.
   const heading =
-    !element.id && element.matches(ROW) && element.querySelector('h3, h4, strong, summary, dt')?.textContent;
+    !element.matches(NAMED) &&
+    element.matches(ROW) &&
+    element.querySelector('h3, h4, strong, summary, dt')?.textContent;
   return [element.tagName, element.classList[0], ...marks, heading && heading.replace(/\d+/g, '')].join(' ');
 }
 

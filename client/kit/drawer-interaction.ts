@@ -6,7 +6,6 @@ import { hold } from './press.ts';
 interface FocusedControl {
   element: HTMLElement;
   path: number[];
-  tag: string;
   type: string | undefined;
   identity: string;
   value: string | undefined;
@@ -42,9 +41,15 @@ const isWritable = (element: Element): element is HTMLElement =>
 const isNumeric = (element: Element): element is HTMLInputElement =>
   element.matches('input[type="number"], input[inputmode="numeric"]');
 
-/** A new drawing still speaks Thai where the old one has been translated: labels are compared as they are shown. */
+/**
+ * An amount belongs to its thing. A new drawing still speaks Thai where the old one has been translated: labels are
+ * compared as they are shown.
+ */
 const identityOf = (element: Element): string =>
+  element.getAttribute('data-quantity-key') ??
   JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => asShown(element.getAttribute(name) ?? '')));
+
+const NAMELESS = JSON.stringify(['', '', '', '']);
 
 const PRESSABLE = 'button, summary, a[href], [tabindex]';
 
@@ -64,7 +69,8 @@ function deedOf(element: Element): string {
 function foldOf(fold: HTMLDetailsElement): string {
   const about = fold.querySelector('summary');
   const owner = fold.parentElement?.closest('article, li, section')?.querySelector('h3, h4, strong');
-  const words = [about?.textContent, about?.getAttribute('aria-label'), owner?.textContent];
+  const named = fold.dataset.fold;
+  const words = [named ?? about?.textContent, about?.getAttribute('aria-label'), owner?.textContent];
   return JSON.stringify([identityOf(fold), ...words.map((text) => asShown(text?.trim() ?? '').replace(/\d+/g, ''))]);
 }
 
@@ -93,6 +99,34 @@ function pathTo(root: Element, element: Element): number[] | undefined {
 
 const elementAt = (root: Element, path: readonly number[]): Element | undefined =>
   path.reduce<Element | undefined>((at, index) => at?.children[index], root);
+
+/** The same field in a new drawing: where it stood, or wherever its thing has gone. */
+function fieldLike<Known extends Pick<FocusedControl, 'path' | 'type' | 'identity'>>(
+  root: Element,
+  { path, type, identity }: Known,
+): HTMLElement | undefined {
+  const isIt = (element: Element): element is HTMLElement =>
+    (isField(element) ? element.type : isWritable(element) ? undefined : '') === type &&
+    identityOf(element) === identity;
+  const there = elementAt(root, path);
+  if (there && isIt(there)) return there;
+  if (identity === NAMELESS) return undefined;
+  const alike = Array.from(root.querySelectorAll('input, textarea, select, [contenteditable]')).filter(isIt);
+  return alike.length === 1 ? alike[0] : undefined;
+}
+
+/** The focus is on nothing in there: on the page, or on the window around it. */
+export const isAdrift = (root: Element): boolean => document.activeElement?.contains(root) ?? true;
+
+const WINDOW = '.drawer, dialog';
+
+/** What had the focus is gone. Whoever plays by keyboard stays in the window, and the next key presses nothing. */
+function stayBy(root: Element): void {
+  const window = root.closest<HTMLElement>(WINDOW);
+  if (!window || !isAdrift(root)) return;
+  window.tabIndex = -1;
+  window.focus({ preventScroll: true });
+}
 
 export function editingNumericInput(root: Element): boolean {
   const focused = document.activeElement;
@@ -128,7 +162,6 @@ function focusedControl(root: HTMLElement): FocusedControl | undefined {
   return {
     element: element as HTMLElement,
     path: pathTo(root, element)!,
-    tag: element.tagName,
     type: isField(element) ? element.type : undefined,
     identity: identityOf(element),
     value: isField(element) ? element.value : undefined,
@@ -154,7 +187,7 @@ function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
 export function keepPlace(root: HTMLElement): () => void {
   const reached = reachedControl(root);
   return () => {
-    if (!reached || document.activeElement !== document.body) return;
+    if (!reached || !isAdrift(root)) return;
     const alike = sameDeed(root, reached.deed);
     reach(alike[reached.place] ?? alike.at(-1));
   };
@@ -178,14 +211,15 @@ export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInterac
   }
   for (const entry of saved.numbers) {
     if (entry.field.isConnected) continue;
-    const field = elementAt(root, entry.path);
-    if (!field || !isNumeric(field) || field.disabled) continue;
-    if (field.type === entry.type && identityOf(field) === entry.identity) field.value = entry.value;
+    const field = fieldLike(root, entry);
+    if (field && isNumeric(field) && !field.disabled) field.value = entry.value;
   }
   if (saved.focus) restoreFocus(root, saved.focus);
   // Whoever has given the focus to something new meant it.
-  if (saved.reached && document.activeElement === document.body)
+  if (saved.reached && isAdrift(root)) {
     reach(sameDeed(root, saved.reached.deed)[saved.reached.place]);
+    stayBy(root);
+  }
   root.scrollTop = saved.scroll;
   if (saved.frameScroll !== undefined && root.parentElement) root.parentElement.scrollTop = saved.frameScroll;
 }
@@ -200,19 +234,21 @@ function reach(element: HTMLElement | undefined): void {
 
 function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
   if (saved.element.isConnected) return;
-  const element = elementAt(root, saved.path) as HTMLElement | undefined;
-  if (!element || element.tagName !== saved.tag) return;
+  const element = fieldLike(root, saved);
+  if (!element) return stayBy(root);
   const field = isField(element) ? element : undefined;
-  if (field?.type !== saved.type || field?.disabled) return;
-  // After a reorder another row may stand here: it may have the focus, but not the words meant for its neighbour.
-  const same = identityOf(element) === saved.identity;
-  if (same && field && saved.value !== undefined) field.value = saved.value;
-  if (same && !field && saved.markup !== undefined) element.innerHTML = saved.markup;
+  if (field?.disabled) return stayBy(root);
+  if (field && saved.value !== undefined && takes(field, saved.value)) field.value = saved.value;
+  if (!field && saved.markup !== undefined) element.innerHTML = saved.markup;
   element.focus({ preventScroll: true });
-  if (!same || saved.start === undefined || saved.end === undefined) return;
+  if (saved.start === undefined || saved.end === undefined) return;
   try {
     (element as HTMLInputElement).setSelectionRange(saved.start, saved.end);
   } catch {
     // Number fields have a value but no selection.
   }
 }
+
+/** What was chosen may be no choice any more. */
+const takes = (field: Field, value: string): boolean =>
+  !(field instanceof HTMLSelectElement) || Array.from(field.options).some((option) => option.value === value);

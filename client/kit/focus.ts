@@ -1,3 +1,4 @@
+import { isByKey } from './aim.ts';
 import type { Markup } from './markup.ts';
 import { revise } from './redraw.ts';
 
@@ -13,6 +14,13 @@ const ELSEWHERE = 'input, textarea, select, [contenteditable], dialog';
 /** The player is here, not writing in the chat or busy in a dialog. */
 export const isAtHand = (region: HTMLElement): boolean =>
   region.contains(document.activeElement) || !document.activeElement?.closest(ELSEWHERE);
+
+/** Whoever plays by keyboard goes on in the window that has just opened, and presses nothing in it by accident. */
+export function enterWindow(window: HTMLElement): void {
+  if (!isByKey() || !isAtHand(window) || window.contains(document.activeElement)) return;
+  window.tabIndex = -1;
+  window.focus({ preventScroll: true });
+}
 
 export function focusFirst(region: HTMLElement): void {
   const first =

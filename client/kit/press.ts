@@ -1,3 +1,4 @@
+import { keepAim } from './aim.ts';
 import { rowOf, showChosen } from './rows.ts';
 
 /** One listener per region answers for all of its controls, also for those that later redraws bring. */
@@ -11,6 +12,7 @@ export function press(region: HTMLElement, selector: string, handler: Handler): 
   let table = handlers.get(region);
   if (!table) {
     handlers.set(region, (table = new Map()));
+    keepAim();
     region.addEventListener('click', (event) => answer(region, event));
   }
   table.set(selector, handler);

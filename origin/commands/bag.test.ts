@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { BARBER, BARBER_PRICE } from '../../shared/town/barber.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { carry } from '../simulation/goods/bag.ts';
 import { pilesOf } from '../simulation/goods/piles.ts';
+import { warp } from '../simulation/moving/travel.ts';
 import { startTrial } from '../trial.ts';
 
 const unit = (type: string, marks: Partial<ItemUnit> = {}): ItemUnit => ({ id: type, type, ...marks });
@@ -26,6 +28,17 @@ test('a look that stays the same costs no credit', () => {
   player.self.appearanceCredits = 2;
   expect([look, { ...look }].map((appearance) => ask('appearance', { appearance }).ok)).toEqual([true, false]);
   expect(player.self.appearanceCredits).toBe(1);
+});
+
+test('nobody pays the barber for the hair that they have', () => {
+  const { player, ask, game } = startTrial();
+  const { mapId, x, y } = BARBER;
+  warp(game, player, { mapId, x, y: y + 1 });
+  Object.assign(player.self, { coins: 500, appearance: { ...player.self.appearance, gender: 'male' } });
+  const cut = (hairColor: string): boolean =>
+    ask('service', { target: BARBER.id, action: 'style', rigHairId: 'wave', hairColor }).ok;
+  expect(['#E4BD62', '#e4bd62', '#a53735', '#a53735'].map(cut)).toEqual([true, false, true, false]);
+  expect(player.self.coins).toBe(500 - BARBER_PRICE);
 });
 
 test("a new name takes one's own whole ticket, and nothing while payments are being looked at", () => {

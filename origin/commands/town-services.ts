@@ -50,9 +50,11 @@ const train: Service = (game, player, { continuous }) => goToMat(game, player, c
 
 export const coach = { train, save };
 
-/** The first cut is on the house. */
+/** The first cut is on the house, and nobody pays for the hair that they have. */
 const style: Service = (_game, { self }, { rigHairId, hairColor }) => {
   if (!validRigHair(self.appearance?.gender, rigHairId) || !isColor(hairColor)) return refuse('ทรงผมหรือสีไม่ถูกต้อง');
+  const { rigHairId: style, hairColor: color } = self.appearance ?? {};
+  if (rigHairId === style && hairColor.toLowerCase() === color?.toLowerCase()) return refuse('ผมของคุณเป็นทรงและสีนี้อยู่แล้ว');
   if (!pay(self, barberPrice(self))) return refuse(POOR);
   self.barberFreeUsed = true;
   self.appearance = { ...self.appearance, rigHairId, hairColor };

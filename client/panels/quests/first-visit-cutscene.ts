@@ -51,6 +51,7 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): C
     if (!enabled && document.activeElement === next) scene.focus({ preventScroll: true });
     next.disabled = !enabled;
     next.textContent = words;
+    if (enabled && document.activeElement === scene) next.focus({ preventScroll: true });
   }
 
   const spoken = (): void => label(true, line === LINES.length - 1 ? 'เดินไปหาลุงมั่น · ภารกิจคมแฝก →' : 'พูดต่อ ▾');

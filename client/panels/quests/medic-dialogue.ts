@@ -3,6 +3,7 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { forget } from '../../kit/write.ts';
 import { translate } from '../../language/i18n.ts';
+import { isAdrift } from '../../kit/drawer-interaction.ts';
 import { focusFirst, intoSight, isAtHand } from '../../kit/focus.ts';
 import { loadDojoConversationArt } from './giver-art.ts';
 import { linesForTheUnclesPupil, medicLines, type NextTopic, type Topic } from './medic-lines.ts';
@@ -146,7 +147,7 @@ const box = ({ name, subtitle, header, location, portrait, className, detailLabe
       <h3><span>${name}</span> <small>${subtitle}</small></h3>
       <p class="vn-line" aria-hidden="true" data-i18n-skip></p>
       <p class="visually-hidden" aria-live="polite" data-i18n-skip></p>
-      <footer><span class="muted"></span><button type="button" class="button vn-next"></button></footer>
+      <footer><span class="muted"></span><button type="button" class="button vn-next" name="next"></button></footer>
     </div>
     <button type="button" class="button-quiet vn-details">${detailLabel}</button>
   </section>`;
@@ -256,7 +257,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
     const focused = container.contains(document.activeElement);
     handOver();
     next.disabled = details.disabled = true;
-    if (focused && document.activeElement === document.body) focusFirst(container);
+    if (focused && isAdrift(container)) focusFirst(container);
   }
 
   next.addEventListener('click', () => {

@@ -17,14 +17,16 @@ import { SHOP_STOCK } from '../../../shared/items/customization.ts';
 import { FINEST_TARGETS } from '../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
 import { autoCraftWith } from '../economy/workshop/auto-craft.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
+import { busy, hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { CHOOSE_AGAIN, keptChoice } from '../economy/items/kept-choice.ts';
 import { craftServiceSignature } from '../economy/workshop/craft-service-refresh.ts';
 import { renderWorkshop } from '../economy/workshop/crafting-ui.ts';
 import { renderRepairShop } from '../economy/workshop/enhancer-ui.ts';
@@ -239,8 +241,8 @@ function supplies(customer: Customer): Markup {
 
 interface Consultation {
   drafts: QuantityDrafts;
-  /** The unit that is to be sold. */
-  chosen?: string;
+  /** The unit that is to be sold, or was sold last. */
+  chosen?: ItemUnit;
 }
 
 const consultationOf = conversationMemory((): Consultation => ({ drafts: new Map() }));
@@ -250,6 +252,8 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
   const consultation = consultationOf(root, customer);
   const { drafts } = consultation;
   const wanted = bulkItems(customer, true).filter(({ type }) => SHOP_STOCK.pharmacy!.includes(type));
+  const chosen = consultation.chosen ? keptChoice(wanted, consultation.chosen) : wanted[0];
+  consultation.chosen = chosen ?? consultation.chosen;
   redraw(
     offers,
     markup`<div class="offer-cards">${stock.map((type) => medicine(type, customer, drafts))}</div>
@@ -257,19 +261,23 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
         <p class="muted">ทองสุทธิเข้าตัวผู้เล่น · หักภาษีตามสิทธิ์ปัจจุบัน</p>
         ${
           wanted.length
-            ? markup`<label class="field">เลือกของ 1 ชิ้น<select data-unit>${wanted.map(
+            ? markup`<label class="field">เลือกของ 1 ชิ้น<select data-unit>${!chosen && CHOOSE_AGAIN}${wanted.map(
                 (unit) =>
-                  markup`<option value="${unit.id}"${flag('selected', unit.id === consultation.chosen)}>${ITEMS[unit.type]!.name}${
+                  markup`<option value="${unit.id}"${flag('selected', unit === chosen)}>${ITEMS[unit.type]!.name}${
                     unit.rarity && ` · ${unit.rarity}`
                   }${unit.enhancement && ` +${unit.enhancement}`} · ${amount(npcSalePrice(ITEMS[unit.type], unit))} ทองก่อนภาษี</option>`,
               )}</select></label>
-              <button type="button" class="button-quiet" data-sell>ขายของที่เลือก 1 ชิ้น</button>`
+              <button type="button" class="button-quiet" data-sell${flag('disabled', !chosen)}>ขายของที่เลือก 1 ชิ้น</button>`
             : markup`<p>ไม่มีของที่ร้านรับซื้อซึ่งถอดและปลดล็อกแล้ว</p>`
         }</section>`,
   );
   bindQuantityDrafts(offers, drafts);
   const choice = offers.querySelector<HTMLSelectElement>('[data-unit]');
-  if (choice) choice.onchange = () => (consultation.chosen = choice.value);
+  if (choice)
+    choice.onchange = () => {
+      consultation.chosen = wanted.find(({ id }) => id === choice.value);
+      hold(offers.querySelector<HTMLButtonElement>('[data-sell]')!, false);
+    };
   press(offers, '[data-medicine]', (button) => {
     const item = button.dataset.medicine!;
     const quantity = readQuantity(button.closest('article')!.querySelector('input')!, MOST_AT_ONCE);
@@ -278,7 +286,7 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
     if (quantity) void ask(button, desk, request, 'ซื้อไม่สำเร็จ');
   });
   press(offers, '[data-sell]', (button) =>
-    ask(button, desk, () => perform('sell', { source: 'bag', itemId: choice!.value }), 'ขายไม่สำเร็จ'),
+    ask(button, desk, () => perform('sell', { source: 'bag', itemId: consultation.chosen!.id }), 'ขายไม่สำเร็จ'),
   );
 }
 

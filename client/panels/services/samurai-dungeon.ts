@@ -7,6 +7,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
+import { enterWindow, isAtHand } from '../../kit/focus.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
@@ -58,6 +59,7 @@ export function mountSamuraiDungeon(game: Game): Service {
 
   let minimized = true;
   let selecting = false;
+  let shown = false;
   let busy = false;
   let notice = '';
   /** The player sent the keeper away, though the server still has them talking. */
@@ -105,6 +107,8 @@ export function mountSamuraiDungeon(game: Game): Service {
     overlay.hidden = !view || !(team || view.rewards.length || (talks && !dismissed));
     const open = !overlay.hidden && !minimized;
     overlay.closest('.game-shell')?.classList.toggle('party-open', open);
+    const opens = open && !shown;
+    shown = open;
     listenToKeeper(open && talks ? self : undefined);
     if (overlay.hidden) return;
 
@@ -126,11 +130,22 @@ export function mountSamuraiDungeon(game: Game): Service {
         busy,
         exchange: (offer, itemIds) => command('exchange', { offer, itemIds }),
       });
+    if (opens) enterWindow(part('sheet'));
   }
 
   press(overlay, '[data-fold]', () => {
     minimized = !minimized;
     update();
+  });
+  // Panels, dialogs and whoever writes come first; then it goes the way that its own buttons offer.
+  document.addEventListener('keydown', (event) => {
+    if (event.code !== 'Escape' || event.defaultPrevented || overlay.hidden || minimized || game.panel !== 'world')
+      return;
+    if (!isAtHand(overlay) || document.querySelector('dialog[open]')) return;
+    event.preventDefault();
+    (
+      overlay.querySelector<HTMLElement>('[data-dismiss]') ?? part('head').querySelector<HTMLElement>('[data-fold]')
+    )?.click();
   });
   press(overlay, '[data-select]', () => {
     selecting = !selecting;

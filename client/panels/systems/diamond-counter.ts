@@ -152,7 +152,7 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
   const { diamonds = 0, paymentHold, name } = customer;
   const { remaining, wardRemaining } = allowanceOf(customer, 'cashShopAllowance', cashShopAllowance);
   const request = (action: string, goods: string, count: number, label: string, price: number, left: number): Markup =>
-    markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
+    markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}" data-once="true"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
   return markup`
     <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">◆</span> <span>สินค้าของ Duke</span></small>
       <h3>เลือกสิ่งที่ต้องการ</h3><span>เพชร <b>${amount(diamonds)} ◆</b></span>

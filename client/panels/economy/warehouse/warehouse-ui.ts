@@ -203,7 +203,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   });
   press(el, '[data-move="all"]', () => request('depositAll'));
   press(el, '[data-move="one"], [data-move="some"]', ({ dataset }) => {
-    const row = rows[memory.side].find(({ id }) => id === dataset.row)!;
+    const row = rows[memory.side].find((each) => lastOf(each) === dataset.row)!;
     const field = part<HTMLInputElement>(`[data-list="${memory.side}"] [data-quantity-key]`);
     const count = dataset.move === 'one' ? 1 : readQuantity(field, Math.min(row.quantity, WAREHOUSE.maxBatch));
     if (count) void request(memory.side === 'bag' ? 'deposit' : 'withdraw', { itemIds: row.memberIds.slice(0, count) });
@@ -240,6 +240,9 @@ function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefine
     ? 'warehouse'
     : objectsOn(hall).find(({ service }) => service === 'bangphlat-bank')?.id;
 }
+
+/** A row is known by the unit that leaves it last: whoever moves one after another goes on with the same button. */
+const lastOf = ({ memberIds }: InventoryStack): string => memberIds.at(-1)!;
 
 const rowsOf = (units: readonly ItemUnit[]): InventoryStack[] => compactStorageRows(inventoryStacks(units));
 
@@ -321,7 +324,7 @@ const emptyList = (side: Side, searched: boolean): Markup =>
 const slots = (side: Side, rows: readonly InventoryStack[], selected: InventoryStack, detail: Markup): Markup => markup`
   <div class="storage-slots" role="group" aria-label="${TEXTS[side].grid}">${rows.map(
     (row) => markup`
-      <button type="button" data-slot="${row.id}" aria-pressed="${String(row === selected)}" title="${itemTitle(row)}" aria-label="${itemTitle(row)} จำนวน ${row.quantity}">
+      <button type="button" data-slot="${lastOf(row)}" aria-pressed="${String(row === selected)}" title="${itemTitle(row)}" aria-label="${itemTitle(row)} จำนวน ${row.quantity}">
         ${itemIcon(row, 'bag-item-image')}<b aria-hidden="true">×${row.quantity}</b></button>`,
   )}</div>
   <div class="storage-detail chosen card">${detail}</div>`;
@@ -353,9 +356,9 @@ function itemRow(
     ${itemIcon(row, 'bag-item-image')}
     <div><strong>${itemTitle(row)}</strong>
       <p class="muted">×${quantity} · ${formatWeight(itemWeight(row) * quantity)}${color && ` · สี ${color}`}</p></div>
-    <button type="button" class="button" data-move="one" data-row="${id}"${allowed}>${texts.one}</button>
+    <button type="button" class="button" data-move="one" data-row="${lastOf(row)}"${allowed}>${texts.one}</button>
     ${quantityField(draft, Math.min(quantity, WAREHOUSE.maxBatch), amounts.get(draft) ?? 1, texts.amount)}
-    <button type="button" class="button-quiet" data-move="some" data-row="${id}"${allowed}>${texts.some}</button>`;
+    <button type="button" class="button-quiet" data-move="some" data-row="${lastOf(row)}"${allowed}>${texts.some}</button>`;
 }
 
 const MOST = Number.MAX_SAFE_INTEGER;

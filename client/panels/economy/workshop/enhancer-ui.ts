@@ -42,12 +42,30 @@ import { busy, press } from '../../../kit/press.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { type Customer, type Perform } from '../../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
+import { CHOOSE_AGAIN, keptChoice } from '../items/kept-choice.ts';
 import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
 
 /** The counter that mends broken gear and makes whole gear stronger. */
 
-/** What the player has chosen, of whichever counter; a unit that is gone is no choice any more. */
-const chosen = { item: '', ward: '', spares: new Map<string, string>() };
+interface Choices {
+  visit?: number;
+  item?: ItemUnit;
+  ward: string;
+  /** What is given up for each broken piece. */
+  spares: Map<string, ItemUnit>;
+}
+
+/** What the player has chosen, of whichever counter. */
+const chosen: Choices = { ward: '', spares: new Map() };
+
+/** Another visit begins with the last choice, or with the first piece there is; what breaks in its course leaves it open. */
+function beginVisit(customer: Customer): void {
+  const visit = customer.interaction?.revision;
+  if (chosen.visit === visit) return;
+  chosen.visit = visit;
+  chosen.spares.clear();
+  if (chosen.item && !keptChoice(enhanceable(customer), chosen.item)) chosen.item = undefined;
+}
 
 const percent = (share: number): number => Math.round(share * 10_000) / 100;
 
@@ -61,6 +79,8 @@ export function renderRepairShop(
   perform: Perform,
   profile?: CounterProfile,
 ): void {
+  beginVisit(customer);
+
   function draw(): void {
     // What was mended is gone from the list, and whoever enhances by keyboard often tries again.
     const next = document.activeElement?.matches('[data-enhance]') ? '[data-enhance]' : '[name="enhanced-unit"]';
@@ -76,8 +96,9 @@ export function renderRepairShop(
 
   el.onchange = ({ target }) => {
     const { name, value, dataset } = target as HTMLSelectElement;
-    if (dataset.broken) chosen.spares.set(dataset.broken, value);
-    if (name === 'enhanced-unit') chosen.item = value;
+    const unit = customer.inventory.find(({ id }) => id === value);
+    if (dataset.broken && unit) chosen.spares.set(dataset.broken, unit);
+    if (name === 'enhanced-unit' && unit) chosen.item = unit;
     if (name === 'enhancing-ward') chosen.ward = value;
     draw();
   };
@@ -107,7 +128,9 @@ function repairCard(customer: Customer, unit: ItemUnit): Markup {
   const spares = customer.inventory.filter(
     (other) => other.type === unit.type && isSpare(customer, other) && enhancementLevel(other) === required,
   );
-  const given = chosen.spares.get(unit.id);
+  const before = chosen.spares.get(unit.id);
+  const given = before ? keptChoice(spares, before) : spares[0];
+  if (given) chosen.spares.set(unit.id, given);
   return markup`
     <article class="card repair">
       ${itemIcon(unit)}
@@ -115,8 +138,9 @@ function repairCard(customer: Customer, unit: ItemUnit): Markup {
         <p class="muted">ใช้ ${itemName(unit.type)} +${required} จำนวน 1 ชิ้น</p></div>
       ${
         spares.length
-          ? markup`<select data-broken="${unit.id}" aria-label="ของที่ใช้ซ่อม">${spares.map((spare) => option(spare, given))}</select>
-            <button type="button" class="button" data-repair="${unit.id}">ซ่อม · ใช้ของ 1 ชิ้น</button>`
+          ? markup`<select data-broken="${unit.id}" aria-label="ของที่ใช้ซ่อม">
+              ${!given && CHOOSE_AGAIN}${spares.map((spare) => option(spare, given?.id))}</select>
+            <button type="button" class="button" data-repair="${unit.id}"${flag('disabled', !given)}>ซ่อม · ใช้ของ 1 ชิ้น</button>`
           : markup`<p class="muted">ยังไม่มีของซ่อมที่ตรงเงื่อนไข</p>`
       }
     </article>`;
@@ -125,40 +149,49 @@ function repairCard(customer: Customer, unit: ItemUnit): Markup {
 const option = (unit: ItemUnit, choice?: string, label = itemTitle(unit)): Markup =>
   markup`<option value="${unit.id}"${flag('selected', unit.id === choice)}>${label}</option>`;
 
+/** What the keeper here takes. */
+const enhanceable = ({ mapId, inventory }: Customer): ItemUnit[] =>
+  inventory.filter((unit) => {
+    const definition = definitionOf(unit);
+    return !unit.broken && isGradedEquipment(definition) && isCityEquipment(definition) === inNewCraftCity(mapId);
+  });
+
 function enhancement(customer: Customer): Markup {
   const city = inNewCraftCity(customer.mapId);
-  const units = customer.inventory.filter((unit) => {
-    const definition = definitionOf(unit);
-    return !unit.broken && isGradedEquipment(definition) && isCityEquipment(definition) === city;
-  });
-  const item = units.find(({ id }) => id === chosen.item) ?? units[0];
-  if (!item)
+  const units = enhanceable(customer);
+  const item = chosen.item ? keptChoice(units, chosen.item) : units[0];
+  chosen.item = item ?? chosen.item;
+  if (!units.length)
     return markup`<h3>ตีบวกอุปกรณ์</h3><p class="muted">${
       city
         ? `ช่างศิลารับอุปกรณ์ Lv.11–20 ตีบวกได้ถึง +${topLevel(city)}`
         : `คราฟหรือหาอุปกรณ์ก่อน แล้วนำมาให้ช่างตีบวกได้ถึง +${topLevel(city)}`
     }</p>`;
-  chosen.item = item.id;
-  const step = enhancementRecipe(item, definitionOf(item));
+  const step = item && enhancementRecipe(item, definitionOf(item));
   return markup`
     <h3>เพิ่มพลังอุปกรณ์</h3>
     <label class="field">เลือกอุปกรณ์
-      <select name="enhanced-unit">${units.map((unit) =>
-        option(unit, item.id, itemTitle(unit) + (isWorn(customer, unit) ? ' · สวมอยู่' : '')),
+      <select name="enhanced-unit">${!item && CHOOSE_AGAIN}${units.map((unit) =>
+        option(unit, item?.id, itemTitle(unit) + (isWorn(customer, unit) ? ' · สวมอยู่' : '')),
       )}</select></label>
-    <article class="card enhanced" style="--item-color: ${itemColor(item)}">
-      <div><header>${itemIcon(item)}
-        <div><span class="badge">+${enhancementLevel(item)}</span> <small>${RARITIES[itemRarity(item, definitionOf(item))]!.name}</small>
-          <h4>${itemTitle(item)}</h4><p>${itemDescription(item, customer)}</p></div></header>
-        ${step ? prospect(customer, item, step) : markup`<p>ตีบวกสูงสุด +${topLevel(city)} แล้ว</p>`}</div>
-      ${step && attempt(customer, item, step)}
-    </article>
+    ${item && enhanced(customer, item, step, city)}
     <details class="enhance-help"><summary>วิธีตีบวกและความเสี่ยง</summary>
       <ul>${helpLines(city, step).map((line) => markup`<li>${line}</li>`)}</ul></details>
     <details class="enhance-rates"><summary>โอกาสพื้นฐานแต่ละระดับ (ก่อนโบนัสสแต็ก)</summary>
       <ol>${(city ? CITY_ENHANCE_RATES : ENHANCE_RATES).map(
         (rate, i) => markup`<li><span>+${i + 1}</span> <b>${percent(rate)}%</b></li>`,
       )}</ol></details>`;
+}
+
+function enhanced(customer: Customer, item: ItemUnit, step: EnhancementStep | undefined, city: boolean): Markup {
+  return markup`
+    <article class="card enhanced" style="--item-color: ${itemColor(item)}">
+      <div><header>${itemIcon(item)}
+        <div><span class="badge">+${enhancementLevel(item)}</span> <small>${RARITIES[itemRarity(item, definitionOf(item))]!.name}</small>
+          <h4>${itemTitle(item)}</h4><p>${itemDescription(item, customer)}</p></div></header>
+        ${step ? prospect(customer, item, step) : markup`<p>ตีบวกสูงสุด +${topLevel(city)} แล้ว</p>`}</div>
+      ${step && attempt(customer, item, step)}
+    </article>`;
 }
 
 const chanceOf = (item: ItemUnit): number => enhancementChance(item, definitionOf(item)) ?? 0;

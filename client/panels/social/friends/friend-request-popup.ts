@@ -3,6 +3,7 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { write } from '../../../kit/write.ts';
 import { markup } from '../../../kit/markup.ts';
+import { betweenPresses } from '../../../kit/aim.ts';
 import { hold } from '../../../kit/press.ts';
 
 /** A card over the game for whoever asks to be a friend, one at a time. It gives way to everything else. */
@@ -61,7 +62,15 @@ export function mountFriendRequestPopup({
       write(card.querySelector('.player-name')!, current.name);
     }
     card.hidden = !current;
-    for (const button of answers) hold(button, pending);
+    for (const button of answers) {
+      button.value = current?.id ?? '';
+      hold(button, pending);
+    }
+    betweenPresses(makeRoom);
+  }
+
+  /** The panels make room for the card. */
+  function makeRoom(): void {
     root.classList.toggle('friend-asks', !!current);
     if (current) root.style.setProperty('--request-height', `${card.offsetHeight}px`);
   }
