@@ -14,6 +14,7 @@ import { characterHitArea } from './picking.ts';
 import { reducedDecorations } from './render-settings.ts';
 import type { Renderer } from './renderer.ts';
 import { shownTime } from './server-time.ts';
+import { layBareGround } from './scene/bare-ground.ts';
 import { visibleTownDraws } from './scene/culling.ts';
 import { orderSceneDraws } from './scene/draw-order.ts';
 import { drawSceneRecords } from './scene/paint-records.ts';
@@ -40,7 +41,8 @@ export function animate(stage: Renderer, timestamp?: number): void {
   } finally {
     stage.frameTime = stage.framePositions = stage.frameFaceOffset = undefined;
   }
-  stage.quietFrameBudget.recordFrame(performance.now() - now, now);
+  stage.frameMs = performance.now() - now;
+  stage.quietFrameBudget.recordFrame(stage.frameMs, now);
 }
 
 /** The account entry lies over the world: nobody would see the frame. */
@@ -157,8 +159,10 @@ function paintGround(stage: Renderer, now: number): void {
   drawSurvivorSurvey(stage);
 }
 
-function paintTerrain({ ctx, terrain, terrainOrigin, zoom, project }: Renderer): void {
+function paintTerrain(stage: Renderer): void {
+  const { ctx, terrain, terrainOrigin, zoom, project } = stage;
   if (!terrain?.width) return;
+  if (stage.terrainInPart) layBareGround(stage);
   const at = project(0, 0);
   const { width, height } = terrain;
   ctx.drawImage(terrain, at.x - terrainOrigin.x * zoom, at.y - terrainOrigin.y * zoom, width * zoom, height * zoom);
@@ -194,13 +198,16 @@ function paintScene(stage: Renderer, self: Presented, now: number, dt: number, s
   recordAlphas.clear();
   const seen = stage.seenRecords;
   seen.length = 0;
+  const arriving: DrawRecord[] = [];
   for (const record of near) {
     const { position, visionSelf } = record;
     const alpha = position && !visionSelf ? directionalVisibility.alpha(visionKey(record, position), position) : 1;
     if (alpha <= 0) continue;
     if (alpha < 1) recordAlphas.set(record, alpha);
-    seen.push(record);
+    if (record.arrives && record.visible?.()) arriving.push(record);
+    else seen.push(record);
   }
+  if (arriving.length) seen.push(...stage.newcomers.admit(arriving, self, stage.frameMs));
   note(canvas, 'sceneDraws', near.length);
   note(canvas, 'sceneCulled', all.length - near.length);
   note(canvas, 'directionalCulled', near.length - seen.length);

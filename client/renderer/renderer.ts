@@ -56,6 +56,7 @@ import { SceneEntry } from './scene/entry.ts';
 import { Blows } from './combat/blows.ts';
 import type { SceneFailure } from './scene/entry.ts';
 import { buildTerrain, completeGround, prepareGround } from './scene/ground.ts';
+import { Newcomers } from './scene/newcomers.ts';
 import { drawObject } from './scene/objects.ts';
 import { queuePlaceLabel } from './scene/place-labels.ts';
 import { PlayerPickIndex } from './scene/player-pick-index.ts';
@@ -122,7 +123,7 @@ export class Renderer implements Stage, FrameClock {
     prepareGround: (state) => prepareGround(this, state),
     apply: (state) => this.applyState(state),
     paint: () => this.paintNow(),
-    cover: () => beginMapSceneTransition(this.canvas),
+    cover: beginMapSceneTransition,
     status: (message, retry, error) => this.sceneStatus(message, retry, error),
     leave: () => void (this.hitAreas.length = 0),
     abandon: () => this.dropTerrain(),
@@ -168,6 +169,7 @@ export class Renderer implements Stage, FrameClock {
   readonly townSceneCache = new TownSceneCache<DrawRecord[]>();
   readonly staticSceneCache = new StaticDrawCache<DrawRecord[]>();
   readonly drawList = new DrawList(this);
+  readonly newcomers = new Newcomers();
   /** Those of the frame's records that the player sees, and how faint some of them are. */
   readonly seenRecords: DrawRecord[] = [];
   readonly recordAlphas = new Map<DrawRecord, number>();
@@ -178,6 +180,8 @@ export class Renderer implements Stage, FrameClock {
   framePositions?: Map<string, Presented>;
   readonly positionsOfFrame = new Map<string, Presented>();
   frameFaceOffset: number | undefined;
+  /** What the last frame took. */
+  frameMs = 0;
   last = performance.now();
   frameCount = 0;
   fpsAt = performance.now();

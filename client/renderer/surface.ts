@@ -98,6 +98,8 @@ export interface DrawRecord {
   visionKey?: string;
   /** The player's own character never fades. */
   visionSelf?: boolean;
+  /** Somebody who has not been drawn yet. */
+  arrives?: boolean;
 }
 
 /** Anybody who is drawn, with the fields that tell painters apart who it is. */

@@ -1,5 +1,7 @@
 /** Two are made at once, and the next two lie ready for whoever has finished: an answer waits for the page's next turn. */
 const MOST_GIVEN_OUT = 4;
+/** With more than that in the queue the page is slow to turn, and twice as many are given out. */
+const CROWD = 16;
 const MOST_WAITING = 48;
 
 /** Sides that nobody shows yet are built after all that are seen. */
@@ -48,8 +50,12 @@ export class KitQueue {
     return task;
   }
 
+  private get most(): number {
+    return this.waiting.size > CROWD ? 2 * MOST_GIVEN_OUT : MOST_GIVEN_OUT;
+  }
+
   private drain(): void {
-    while (this.givenOut < MOST_GIVEN_OUT && this.waiting.size) {
+    while (this.givenOut < this.most && this.waiting.size) {
       this.givenOut++;
       void this.next().finally(() => {
         this.givenOut--;

@@ -86,7 +86,10 @@ test('a clip fills the time of getting on, and goes round while riding', () => {
   expect(taxiSlapFrame(clip, { type: 'attack', at: 0, until: 800 }, 799)).toBe(frames[7]);
 });
 
-test('a ride whose pictures have not come shows the driver on his bike, and nobody’s scooter', () => {
+test.each([
+  ['boarding', ['driver']],
+  ['riding', []],
+])('until the pictures of a ride come, whoever is %s is drawn as they walk, and on nobody’s scooter', (phase, seen) => {
   const { ctx, drawn } = notingCanvas();
   const idle = frame('driver');
   const taxiRankArt = {
@@ -95,10 +98,10 @@ test('a ride whose pictures have not come shows the driver on his bike, and nobo
   };
   const vehiclePainter = { paint: vi.fn(() => true) };
   const stage = { ctx, zoom: 1, avatar: {}, taxiRankArt, vehiclePainter } as unknown as Stage;
-  const entity = person({ vehicle: { taxi: true, owned: true, phase: 'riding' } });
+  const entity = person({ vehicle: { taxi: true, owned: true, phase } });
   const figure = { entity, point: { x: 0, y: 0 }, foot: 0, height: 90, now: 0 } as Figure;
-  expect([VEHICLES_ON_THE_ROAD, TAXI_PASSENGERS].map(({ pose }) => pose!(stage, figure))).toEqual([false, true]);
-  expect(drawn).toEqual(['driver']);
+  expect([VEHICLES_ON_THE_ROAD, TAXI_PASSENGERS].map(({ pose }) => pose!(stage, figure))).toEqual([false, false]);
+  expect(drawn).toEqual(seen);
 });
 
 test.each(['//elsewhere.example/a.png', '/assets/../secret.png', '/assets/a.svg', 'assets/a.png'])(

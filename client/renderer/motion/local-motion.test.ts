@@ -89,6 +89,11 @@ test('a line that falls silent stops the character within bounds, and it walks o
   expect(drawn.at(-1)!.x).toBeGreaterThan(silent.at(-1)!.x + 5);
 });
 
+test('four frames a second are enough to be drawn where one is', () => {
+  const drawn = play([[1000, 'keys', 1, 0]], 9000, { rtt: 80, frame: 250 });
+  for (const { x, server } of between(drawn, 2000, 9000)) expect(Math.abs(x - server.x)).toBeLessThan(1);
+});
+
 test('a wall stops the drawn character where it stops the real one', () => {
   const scene = { width: 60, height: 60, wall: { left: 22, right: 24, top: 10, bottom: 30 } };
   const drawn = play([[1000, 'keys', 1, 0]], 4000, { rtt: 160 }, scene);
@@ -157,6 +162,20 @@ test.each([
   motion.push(snapshot(1100, self), 1100);
   expect(motion.sample(1100)).toMatchObject({ x: 30, y: 10 });
   expect(motion.pending).toEqual([]);
+});
+
+test.each([
+  ['let go of a key', 'keys', { x: 0, y: 0 }],
+  ['holds one', 'keys', { x: 1, y: 0 }],
+  ['goes where they clicked', 'move', { x: 30, y: 10 }],
+] as const)('whoever %s and is drawn far from where they are is shown there at once', (_name, type, data) => {
+  const motion = makeMotion();
+  motion.push(snapshot(1000), 1000);
+  motion.issue('keys', { x: 1, y: 0 }, 1000);
+  motion.issue(type, data, 1100);
+  motion.push(snapshot(1200, { x: 18, path: type === 'move' ? [data] : [], ...acked(2) }), 1200);
+  expect(Math.abs(motion.sample(1200)!.x - 18)).toBeLessThan(0.3);
+  expect(motion.sample(1300)!.x).toBeLessThan(19);
 });
 
 test('the way to a thing ends within reach of it, and not at all when it is near', () => {

@@ -33,6 +33,11 @@ const KEY_LEASE_MS = 1500;
 const STALE_MS = 1800;
 const MAX_PENDING = 128;
 const SAME_GOAL = 0.1;
+const STEP_MS = 100;
+/** A slow frame is walked in several steps; after a longer pause nobody expects to see the way. */
+const LONGEST_FRAME_MS = 1000;
+/** Tiles. Whoever is drawn further off than this is shown at once where they are. */
+const LOST = 2.5;
 
 /** Any change of it, such as mounting or boarding, breaks the flow of a motion. */
 export function vehicleMotionPhase({ vehicle }: { vehicle?: VehicleState }): string {
@@ -233,7 +238,7 @@ export class LocalMotion {
     const reset = this.isReset(self);
     if (!reset && ours && (movement.seq ?? 0) < this.ack) return;
 
-    const old = reset ? undefined : this.sample(now);
+    const drawn = reset ? undefined : this.sample(now);
     this.takeAuto(state, movement, reset);
     this.takeBody(self);
     if (reset) this.forgetMotion();
@@ -246,6 +251,9 @@ export class LocalMotion {
 
     const model = this.rebase(self, movement, now);
     if (this.clickPath && ours && !this.followsClick(self, movement)) this.clickPath = undefined;
+    const old = drawn && distance(drawn, model) <= LOST ? drawn : undefined;
+    if (!old) this.stopPosition = undefined;
+    if (!old && this.clickPath) this.clickPath = copyPath(model.path);
     this.model = model;
     this.at = now;
     this.error = old ? { x: old.x - model.x, y: old.y - model.y } : { x: 0, y: 0 };
@@ -367,7 +375,12 @@ export class LocalMotion {
   sample(now: number): (MotionModel & Pose) | undefined {
     const { model } = this;
     if (!model) return undefined;
-    const dt = Math.max(0, Math.min(100, now - this.at));
+    for (let at = Math.max(this.at, now - LONGEST_FRAME_MS) + STEP_MS; at < now; at += STEP_MS) this.step(model, at);
+    return { ...model, ...this.step(model, now) };
+  }
+
+  private step(model: MotionModel, now: number): Pose {
+    const dt = Math.max(0, Math.min(STEP_MS, now - this.at));
     this.dropStale(model, now);
     const { x, y } = model;
     advance(model, now - dt, now, this.ground);
@@ -377,7 +390,7 @@ export class LocalMotion {
     const pose = present(this, model, dt, now);
     this.display = pose;
     this.error = { x: pose.x - model.x, y: pose.y - model.y };
-    return { ...model, ...pose };
+    return pose;
   }
 
   private dropStale(model: MotionModel, now: number): void {

@@ -16,6 +16,8 @@ export interface Line {
   drift?: number;
   /** Nothing comes from the server meanwhile; all of it comes afterwards. */
   stall?: [from: number, to: number];
+  /** Milliseconds from frame to frame. */
+  frame?: number;
   seed?: number;
 }
 
@@ -158,7 +160,7 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
   for (let t = 0; t <= until; t += TICK) later(t, () => walk(t));
   for (let t = 0; t <= until; t += SNAPSHOT) later(t + 0.01, () => sendSnapshot(t));
   const drawn: Drawn[] = [];
-  for (let t = 500; t <= until; t += FRAME)
+  for (let t = 500; t <= until; t += line.frame ?? FRAME)
     later(t, () => {
       if (keys && t >= keys.refresh) {
         keys.refresh += 1000;

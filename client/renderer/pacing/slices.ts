@@ -16,15 +16,22 @@ export function inOneGo<Result>(work: SlicedWork<Result>): Result {
   }
 }
 
+/** Where the others are slow, short slices now and then would get nowhere: the work takes a part of their time. */
+const SHARE = 1 / 4;
+const LONGEST_SLICE_MS = 24;
+
 /** Leaves the page's thread to others between short slices. */
 export async function inSlices<Result>(work: SlicedWork<Result>): Promise<Result> {
+  let slice = SLICE_MS;
   for (;;) {
-    const until = performance.now() + SLICE_MS;
+    const until = performance.now() + slice;
     do {
       const step = work.next();
       if (step.done) return step.value;
     } while (performance.now() < until);
+    const paused = performance.now();
     await othersTurn();
+    slice = Math.max(SLICE_MS, Math.min(LONGEST_SLICE_MS, (performance.now() - paused) * SHARE));
   }
 }
 

@@ -6,6 +6,7 @@ import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
 import { reducedDecorations } from '../render-settings.ts';
 import { loadActivities } from './activities.ts';
+import { rememberLook } from './last-look.ts';
 
 /** The sign of a shop hangs over everything; whoever stands in one is drawn among the others. */
 const isShopSign = ({ kind, npc }: WorldObject): boolean => kind === 'service' && !npc;
@@ -45,6 +46,7 @@ export function applyState(stage: Renderer, state: StateSnapshot, objects: reado
   stage.motion.push(state, now);
   stage.localMotion.push(state, now, state.networkRtt ?? stage.commandRtt ?? 0);
   releaseArt(stage, state);
+  rememberLook(state.self);
 }
 
 function enterMap(stage: Renderer, { self }: StateSnapshot): void {

@@ -68,6 +68,7 @@ class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   readonly visionKey: string;
   visionSelf = false;
   alwaysVisible = false;
+  arrives: boolean | undefined;
   thing!: Thing;
   /** The frame in which the thing was last listed. */
   frame = 0;
@@ -81,7 +82,9 @@ class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   }
 
   draw(): void {
-    this.paint(this.thing);
+    if (!this.arrives) return this.paint(this.thing);
+    this.arrives = false;
+    this.stage.newcomers.show(() => this.paint(this.thing));
   }
 
   visible(): boolean {
@@ -193,6 +196,7 @@ export class DrawList {
   private readonly living = (draw: LiveDraw<CharacterView>, entity: CharacterView): void => {
     draw.place(entity, this.stage.entityPosition(entity));
     draw.visionSelf = entity.id === this.stage.state!.self.id;
+    draw.arrives ??= !draw.visionSelf;
     draw.alwaysVisible = Boolean(entity.kind || entity.npcDefender) || this.isBusy(entity);
     const bed = this.bedOf(entity);
     if (!bed) return;

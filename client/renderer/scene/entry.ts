@@ -85,8 +85,9 @@ export class SceneEntry {
     const last = this.latest ?? this.applied;
     if (this.latest && state.time < this.latest.time) return;
     if (this.applied && last!.self.mapId !== state.self.mapId) {
-      this.transition?.dispose();
+      const before = this.transition;
       this.transition = this.host.cover();
+      before?.dispose();
     }
     this.latest = state;
     const key = this.host.keyOf(state);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getMap } from '../../../shared/world/world.ts';
 import type { Renderer } from '../renderer.ts';
+import { layBareGround } from './bare-ground.ts';
 import { buildTerrain, completeGround, prepareGround } from './ground.ts';
 import { groundArea } from './terrain.ts';
 
@@ -43,6 +44,22 @@ test('a map opens on what its player sees, and all of its ground follows', async
   const [width, height] = sizeOf(renderer)!;
   expect([width! < w / 2, height! < h, renderer.terrainInPart]).toEqual([true, true, true]);
   expect([await completeGround(renderer), sizeOf(renderer), renderer.terrainInPart]).toEqual([true, [w, h], false]);
+});
+
+test('whoever rides off before all of it is painted finds ground there, and where it is painted none is laid again', async () => {
+  const { renderer, enter } = arrival();
+  await enter();
+  const laid = { drawImage: vi.fn(), save() {}, scale() {}, restore() {} };
+  const layAt = (x: number, y: number): number => {
+    laid.drawImage.mockClear();
+    const project = () => ({ x: 195 - (x - y) * 36 * 0.86, y: 400 - (x + y) * 18 * 0.86 });
+    const iso = (dx: number, dy: number) => ({ x: (dx - dy) * 36, y: (dx + dy) * 18 });
+    layBareGround(Object.assign(renderer, { ctx: laid, project, iso }) as unknown as Renderer);
+    return laid.drawImage.mock.calls.length;
+  };
+  expect(layAt(20, 20)).toBe(0);
+  // About as many tiles as a phone shows.
+  expect(layAt(32, 8)).toBeGreaterThan(300);
 });
 
 test('a taxi that rides on while the ground is painted stays on it', async () => {

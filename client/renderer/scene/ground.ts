@@ -37,8 +37,9 @@ export async function prepareGround(renderer: Renderer, { self }: StateSnapshot)
   if (!isAwaited(renderer, map)) return;
   const ground = await inSlices(paintGround(renderer, map, firstSeen(renderer, map, renderer.latestState!.self)));
   /** Whoever has gone on meanwhile would carry it along until they travel again. */
-  if (isAwaited(renderer, map)) renderer.nextGround = ground;
-  else emptied(ground.canvas);
+  if (!isAwaited(renderer, map)) return emptied(ground.canvas);
+  if (renderer.nextGround) emptied(renderer.nextGround.canvas);
+  renderer.nextGround = ground;
 }
 
 /** What is seen from a place and on the way ahead, on whole pixels; all of the ground where that is most of it. */

@@ -16,6 +16,8 @@ test.each([
   ['beyond its roof', 2, 2, [1], false],
   ['behind the low end of it', 12, 9, [1, 0.3], false],
 ])('a house and the player %s', (_where, x, y, skyline, hidden) => {
-  const state = { self: { x, y } } as unknown as Stage['state'];
-  expect(hidesPlayer({ state, project }, house, { ...drawn, skyline })).toBe(hidden);
+  // The server is a little ahead of the picture, or far behind.
+  const state = { self: { x: 30, y: 30 } } as unknown as Stage['state'];
+  const entityPosition = () => ({ x, y }) as ReturnType<Stage['entityPosition']>;
+  expect(hidesPlayer({ state, project, entityPosition }, house, { ...drawn, skyline })).toBe(hidden);
 });

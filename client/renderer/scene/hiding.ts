@@ -13,18 +13,19 @@ interface DrawnHouse {
 }
 
 /**
- * Whether a house covers the player. Who stands beyond a front edge is painted over it, and as pictures are not equally
- * tall everywhere, who stands beside the house is not behind it.
+ * Whether a house covers the player where they are drawn. Who stands beyond a front edge is painted over it, and as
+ * pictures are not equally tall everywhere, who stands beside the house is not behind it.
  */
 export function hidesPlayer(
-  { state, project }: Pick<Stage, 'state' | 'project'>,
+  stage: Pick<Stage, 'state' | 'project' | 'entityPosition'>,
   building: MapBuilding,
   { x, foot, width, height, skyline = [1] }: DrawnHouse,
 ): boolean {
-  if (!state) return false;
+  if (!stage.state) return false;
+  const player = stage.entityPosition(stage.state.self);
   const { right, bottom } = buildingBounds(building);
-  if (state.self.x >= right || state.self.y >= bottom) return false;
-  const self = project(state.self.x, state.self.y);
+  if (player.x >= right || player.y >= bottom) return false;
+  const self = stage.project(player.x, player.y);
   const aside = (self.x - x) / width;
   const top = skyline[Math.floor((aside + 0.5) * skyline.length)] ?? 0;
   return Math.abs(aside) < 0.48 && self.y > foot - top * height && self.y < foot;

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import type { PlayerPainter } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
+import { prepareLastLook, rememberLook } from './last-look.ts';
 import { prepareSceneAssets } from './prepare.ts';
 
 const here = getMap('bangkoknoi-roof');
@@ -46,4 +48,15 @@ async function prepared(sceneReady: boolean): Promise<string[]> {
 test('a map opens with everybody as they stand; all their sides are made once it is shown', async () => {
   expect(await prepared(false)).toEqual(['as they stand: me,a,b']);
   expect(await prepared(true)).toEqual(['all sides: me,b']);
+});
+
+test('whoever comes back as they left is dressed before the server has said who they are', async () => {
+  const stored = new Map<string, string>();
+  const setItem = (name: string, value: string): void => void stored.set(name, value);
+  vi.stubGlobal('localStorage', { setItem, getItem: (name: string) => stored.get(name) ?? null });
+  const worn = { id: 'me', appearance: { gender: 'female' }, equipmentVisuals: { head: { type: 'cap' } } };
+  rememberLook({ ...worn, facing: Math.PI / 4, hp: 3 } as unknown as SelfState);
+  const preparePortrait = vi.fn();
+  await prepareLastLook({ avatar: { poses: () => true, preparePortrait } } as unknown as Renderer);
+  expect(preparePortrait.mock.calls).toEqual([[{ ...worn, facing: Math.PI / 4 }, 'south']]);
 });

@@ -12,6 +12,7 @@ import { loadSprite } from '../sprite-loader.ts';
 import type { CharacterView } from '../surface.ts';
 import { loadActivities } from './activities.ts';
 import { loadGroundArt, prepareGround } from './ground.ts';
+import { prepareLastLook } from './last-look.ts';
 
 /** Makes everything ready that the snapshot's map shows: scenery, places, people, and the ground under them. */
 export async function prepareSceneAssets(renderer: Renderer, state: StateSnapshot): Promise<void> {
@@ -23,22 +24,22 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
   const inCatalogues = async (): Promise<void> => {
     await readCatalogues(renderer, map);
     tell('กำลังโหลดและถอดรหัสภาพฉาก…');
-    await Promise.all([loadPlaces(renderer, map), loadDogs(renderer, state), preparePeople(renderer, state)]);
+    const ground = loadPlaces(renderer, map).then(() => prepareGround(renderer, state));
+    await Promise.all([ground, loadDogs(renderer, state), preparePeople(renderer, state)]);
   };
-  // Players take longest.
+  // Players take longest, and are made beside the page: meanwhile it paints the ground.
   await Promise.all([preparePlayers(renderer, state), loadGroundArt(renderer, map), inCatalogues()]);
 
   tell('กำลังเตรียมเฟรมตัวละครและการเคลื่อนไหว…');
   if (renderer.avatar) await renderer.localPlayerMotion.prepare(renderer.avatar, state.self);
   await Promise.all(loadActivities(renderer, state));
-  await prepareGround(renderer, state);
 }
 
 /** Fetches what a map shows whoever is there: most players go on where they left, and the server has yet to say so. */
 export async function preparePlace(renderer: Renderer, mapId: string): Promise<void> {
   const map = getMap(mapId);
   const places = readCatalogues(renderer, map).then(() => loadPlaces(renderer, map));
-  await Promise.all([loadGroundArt(renderer, map), places]);
+  await Promise.all([loadGroundArt(renderer, map), places, prepareLastLook(renderer)]);
 }
 
 type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;

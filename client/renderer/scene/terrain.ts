@@ -41,21 +41,30 @@ export function* paintGround(stage: Stage, map: MapRecord, area = groundArea(map
   const origin = { x: -area.x, y: -area.y };
   // Painters of single tiles ask the stage for the map they are on, which is not shown yet.
   const there: Stage = Object.create(stage, { world: { value: map } });
-  const stamps = new Map<string, HTMLCanvasElement>();
-  for (let y = 0; y < height; y++)
-    for (let x = 0; x < width; x++) {
-      const sx = (x - y) * HALF_WIDTH + origin.x;
-      const sy = (x + y + 1) * HALF_HEIGHT + origin.y;
-      if (sx < -STAMP.x || sy < -STAMP.y || sx > area.w + STAMP.x || sy > area.h + STAMP.y) continue;
-      ctx.drawImage(stampOf(there, stamps, x, y), sx - STAMP.x, sy - STAMP.y);
-      for (const paint of rowsOf('tile')) paint(there, ctx, x, y, sx, sy);
-      yield;
-    }
+  const stamps: Stamps = new Map();
+  for (let y = 0; y < height; y++) for (let x = 0; x < width; x++) if (layTile(there, ctx, stamps, x, y, area)) yield;
   stamps.forEach(emptied);
   for (const road of map.roads) if (road.shape === 'ellipse-ring') paintRing(there, ctx, origin, road);
   ctx.translate(origin.x, origin.y);
   for (const mark of rowsOf('marks')) yield* mark(there, ctx, () => 1);
   return { mapId: map.id, canvas, origin, inPart: isPart(area, groundArea(map)) };
+}
+
+/** Draws a tile where the area shows any of it; the brush stands at the area's corner. */
+export function layTile(
+  stage: Stage,
+  ctx: CanvasRenderingContext2D,
+  stamps: Stamps,
+  x: number,
+  y: number,
+  area: Rect,
+): boolean {
+  const sx = (x - y) * HALF_WIDTH - area.x;
+  const sy = (x + y + 1) * HALF_HEIGHT - area.y;
+  if (sx < -STAMP.x || sy < -STAMP.y || sx > area.w + STAMP.x || sy > area.h + STAMP.y) return false;
+  ctx.drawImage(stampOf(stage, stamps, x, y), sx - STAMP.x, sy - STAMP.y);
+  for (const paint of rowsOf('tile')) paint(stage, ctx, x, y, sx, sy);
+  return true;
 }
 
 /** A map's whole ground in isometric pixels, with room for what stands on its edges. */
@@ -68,16 +77,14 @@ export const groundArea = ({ width, height }: MapRecord): Rect => ({
 
 const isPart = (area: Rect, whole: Rect): boolean => area.w * area.h < whole.w * whole.h;
 
+/** Tiles that look alike, painted once. */
+export type Stamps = Map<string, HTMLCanvasElement>;
+
 /** The middle of a tile on its stamp. */
 export const STAMP = { x: 38, y: 20 };
 
 /** A texture repeats every four tiles, so a map has few different ones: each is painted once and then stamped. */
-export function stampOf(
-  stage: GroundStage,
-  stamps: Map<string, HTMLCanvasElement>,
-  x: number,
-  y: number,
-): HTMLCanvasElement {
+export function stampOf(stage: GroundStage, stamps: Stamps, x: number, y: number): HTMLCanvasElement {
   const { world } = stage;
   const road = world.roads.some(
     (area) => area.shape !== 'ellipse-ring' && expansionRoadContains(area, x + 0.5, y + 0.5),

@@ -1,5 +1,3 @@
-import { emptied } from '../images/canvas.ts';
-
 export interface MapSceneTransition {
   /** The old picture has faded. */
   covered: Promise<void>;
@@ -20,46 +18,33 @@ const PARTS = `
     <p class="loading-detail"></p>
   </div>`;
 
-/** Keeps the last picture on screen while the next map is prepared: it fades to the progress, and that to the new map. */
-export function beginMapSceneTransition(canvas: HTMLCanvasElement): MapSceneTransition {
+/**
+ * The last picture stays on the canvas while the next map is prepared: it fades to the progress, and that to the new map.
+ * Nothing of it is copied, as a whole screen takes too long for one step.
+ */
+export function beginMapSceneTransition(): MapSceneTransition {
   const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  /** Whoever travels on before a map has opened has seen the last of the old picture. */
+  const again = document.querySelector('[data-map-loading]') !== null;
   const cover = document.createElement('div');
   cover.className = 'loading';
   cover.setAttribute('data-map-loading', '');
   cover.setAttribute('role', 'status');
   cover.style.cssText = 'z-index:90;pointer-events:none';
   cover.innerHTML = PARTS;
-
-  const picture = document.createElement('canvas');
-  picture.width = canvas.width;
-  picture.height = canvas.height;
-  if (canvas.width && canvas.height) picture.getContext('2d')!.drawImage(canvas, 0, 0);
-  const hold = (): void => {
-    const { left, top, width, height } = canvas.getBoundingClientRect();
-    picture.style.cssText = `position:fixed;left:${left}px;top:${top}px;width:${width}px;height:${height}px`;
-  };
-  hold();
-  cover.append(picture);
   document.body.append(cover);
-  window.addEventListener('resize', hold);
 
-  const fade = async (element: HTMLElement, duration: number): Promise<void> => {
-    if (still) element.style.opacity = '0';
-    else
-      await element
-        .animate([{ opacity: 1 }, { opacity: 0 }], { duration, easing: 'steps(4)', fill: 'forwards' })
-        .finished.catch(() => {});
+  const fade = async (from: number, to: number, duration: number): Promise<void> => {
+    cover.style.opacity = String(to);
+    if (still) return;
+    const steps = cover.animate([{ opacity: from }, { opacity: to }], { duration, easing: 'steps(4)' });
+    await steps.finished.catch(() => {});
   };
-  const dispose = (): void => {
-    window.removeEventListener('resize', hold);
-    cover.remove();
-    emptied(picture);
-  };
-  const covered = fade(picture, 180);
+  const covered = again ? Promise.resolve() : fade(0, 1, 180);
   const reveal = async (): Promise<void> => {
     await covered;
-    await fade(cover, 220);
-    dispose();
+    await fade(1, 0, 220);
+    cover.remove();
   };
-  return { covered, reveal, dispose };
+  return { covered, reveal, dispose: () => cover.remove() };
 }

@@ -48,18 +48,18 @@ function sizeOf(type: string | undefined): number {
 }
 
 export class ImpactArt {
-  ready = false;
-  private readonly image: HTMLImageElement | undefined;
+  private picture: ImageBitmap | undefined;
 
   /** Without the picture, or with one of another size, every blow is drawn as a shape. */
   constructor() {
     if (typeof Image === 'undefined') return;
     const image = new Image();
-    image.onload = () => {
-      this.ready = image.naturalWidth === IMPACT_ATLAS.width && image.naturalHeight === IMPACT_ATLAS.height;
+    image.onload = async () => {
+      if (image.naturalWidth !== IMPACT_ATLAS.width || image.naturalHeight !== IMPACT_ATLAS.height) return;
+      // Unpacked beside the page: the first blow of a fight would hold it up.
+      this.picture = await createImageBitmap(image).catch(() => undefined);
     };
     image.src = IMPACT_ATLAS.path;
-    this.image = image;
   }
 
   paint(
@@ -71,7 +71,7 @@ export class ImpactArt {
     age: number,
   ): boolean {
     const frame = impactFrame(weaponType as string | undefined, age);
-    if (!frame || !this.ready) return false;
+    if (!frame || !this.picture) return false;
     const size = sizeOf(weaponType as string | undefined) * zoom;
     ctx.save();
     ctx.translate(x, y);
@@ -81,7 +81,7 @@ export class ImpactArt {
     ctx.globalAlpha *= Math.min(1, (LENGTH_MS - age) / FRAME_MS);
     /** A pixel inside its cell, so that no neighbour bleeds in. */
     const [left, top, side] = [frame.column * CELL + 1, frame.row * CELL + 1, CELL - 2];
-    ctx.drawImage(this.image!, left, top, side, side, -size / 2, -size / 2, size, size);
+    ctx.drawImage(this.picture, left, top, side, side, -size / 2, -size / 2, size, size);
     ctx.restore();
     return true;
   }

@@ -81,7 +81,10 @@ test.each(Object.values(MAPS).filter(({ expansion }) => expansion))('$id draws a
 test('a house lets the player behind it be seen, furniture stands firm', async () => {
   const house = MAPS.latkrabang!.buildings.find(({ sprite }) => expansionBuildingDimensions({ sprite }))!;
   const at = { x: house.x + house.w / 2 - 1, y: house.y + house.h / 2 - 1 };
-  const { stage, sprites } = stageOn('latkrabang', { state: { self: at } as unknown as Stage['state'] });
+  const { stage, sprites } = stageOn('latkrabang', {
+    state: { self: at } as unknown as Stage['state'],
+    entityPosition: () => at as ReturnType<Stage['entityPosition']>,
+  });
   await loadExpansionScene(stage, stage.world);
   for (const style of [house.style, 'furniture']) drawExpansionBuilding(stage, { ...house, style } as MapBuilding);
   expect(sprites.map(([, alpha]) => alpha)).toEqual([0.25, 1]);

@@ -258,6 +258,9 @@ export const TAXI_PASSENGERS: Painter = {
     const drawn = avatar?.poses?.(entity)
       ? painter?.paintOwn(stage, entity, point.x, foot, height, now)
       : painter?.paint(ctx, entity, point.x, foot, height, now, reduced);
-    return drawn || drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot);
+    // Until the ride's pictures are there, passengers are seen as they walk: by themselves, and the way they go.
+    if (!drawn && vehicle.phase === 'boarding')
+      drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot);
+    return Boolean(drawn);
   },
 };

@@ -1,0 +1,35 @@
+import type { Picture } from '../surface.ts';
+import type { Renderer } from '../renderer.ts';
+import { layTile, STAMP, type Stamps } from './terrain.ts';
+
+/**
+ * Whoever rides off as a map opens is faster than its ground is painted. What is not there yet is laid tile by tile in
+ * every frame, and only goes without its marks.
+ */
+
+const stampsOf = new WeakMap<Picture, Stamps>();
+
+/** Lays what is seen beyond the painted part. */
+export function layBareGround(stage: Renderer): void {
+  const { ctx, zoom, world, terrain, terrainOrigin } = stage;
+  if (!terrain) return;
+  const corner = stage.project(0, 0);
+  const view = { x: -corner.x / zoom, y: -corner.y / zoom, w: stage.width / zoom, h: stage.height / zoom };
+  const isPainted = (x: number, y: number, aside: number, above: number): boolean =>
+    x - aside >= -terrainOrigin.x &&
+    y - above >= -terrainOrigin.y &&
+    x + aside <= terrain.width - terrainOrigin.x &&
+    y + above <= terrain.height - terrainOrigin.y;
+  if (isPainted(view.x + view.w / 2, view.y + view.h / 2, view.w / 2, view.h / 2)) return;
+
+  const stamps = stampsOf.get(terrain) ?? new Map();
+  stampsOf.set(terrain, stamps);
+  ctx.save();
+  ctx.scale(zoom, zoom);
+  for (let y = 0; y < world.height; y++)
+    for (let x = 0; x < world.width; x++) {
+      const middle = stage.iso(x + 0.5, y + 0.5);
+      if (!isPainted(middle.x, middle.y, STAMP.x, STAMP.y)) layTile(stage, ctx, stamps, x, y, view);
+    }
+  ctx.restore();
+}

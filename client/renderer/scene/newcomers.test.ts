@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest';
+import type { DrawRecord } from '../surface.ts';
+import { Newcomers } from './newcomers.ts';
+
+test.each([
+  ['a quick device', 2, 20],
+  ['a slow one', 12, 100],
+])(
+  'a crowd of forty comes on %s within a few frames, none of them twice as long, and the nearest first',
+  (_, each, frameMs) => {
+    let now = 0;
+    vi.spyOn(performance, 'now').mockImplementation(() => now);
+    const newcomers = new Newcomers();
+    let waiting = Array.from({ length: 40 }, (_, i) => ({ position: { x: (i * 17) % 40, y: 0 } }) as DrawRecord);
+    const frames: number[][] = [];
+    while (waiting.length) {
+      const came = newcomers.admit([...waiting], { x: 0, y: 0 }, frameMs);
+      for (const _who of came) newcomers.show(() => (now += each));
+      waiting = waiting.filter((who) => !came.includes(who));
+      frames.push(came.map(({ position }) => position!.x).toSorted((a, b) => a - b));
+    }
+    expect(frames.flat()).toEqual(Array.from({ length: 40 }, (_, i) => i));
+    expect(frames.length).toBeLessThan(12);
+    for (const came of frames.slice(1)) expect(came.length * each).toBeLessThanOrEqual(Math.max(8, frameMs));
+  },
+);
