@@ -42,7 +42,7 @@ export function startGame({ panels, services, painters }: Features): void {
   // Until now nobody could see it, and laying it out would only have held up the check of the code.
   element('#game-shell').hidden = false;
   mountLanguageUI();
-  offerDownloads();
+  void offerDownloads();
   addPainters(...painters);
   const game = createGame({
     openPanel: (name, options) => drawer.open(name, options),

@@ -9,7 +9,7 @@ import { runProgram } from '../app/program.ts';
 import type { Page } from '../app/runtime/page.ts';
 import { png } from '../art/kit/png.ts';
 import { sha256 } from '../tools/site/channel.ts';
-import { buildDesktop, publishDesktop, releaseKey, signRelease } from '../tools/site/desktop.ts';
+import { FEEDS, buildDesktop, publishDesktop, releaseKey, signRelease } from '../tools/site/desktop.ts';
 import { brandIcon } from '../tools/site/launcher-art.ts';
 import { openCity, temporaryFolder } from './browser.ts';
 import { useDisplay } from './display.ts';
@@ -49,6 +49,9 @@ async function smallGame(version = VERSION) {
   for (const program of ['xdg-open', 'xdg-email', 'node']) {
     writeFileSync(join(bin, program), `#!/bin/sh\necho "$@" >> "${started}"\n`, { mode: 0o755 });
   }
+  // Nobody is there to answer a dialog that this machine may have.
+  for (const program of ['zenity', 'kdialog'])
+    writeFileSync(join(bin, program), '#!/bin/sh\nexit 2\n', { mode: 0o755 });
   vi.stubEnv('PATH', `${bin}${delimiter}${process.env.PATH}`);
   const origin = await openCity({ site });
   const app = join(folder, 'app');
@@ -160,9 +163,9 @@ test('from the launcher into the game and back', async () => {
 
 test('while the city is closed the launcher says so, and lets the player look again', async () => {
   const game = await smallGame();
-  const { payload } = JSON.parse(readFileSync(join(game.site, 'pc/channel.json'), 'utf8')) as { payload: string };
+  const { payload } = JSON.parse(readFileSync(join(game.site, FEEDS.linux), 'utf8')) as { payload: string };
   const release = JSON.parse(Buffer.from(payload, 'base64').toString()) as object;
-  await signRelease(game.site, releaseKey(game.keys), { ...release, maintenance: true });
+  await signRelease(game.site, releaseKey(game.keys), 'linux', { ...release, maintenance: true });
   const { text } = await start(game);
   await until(async () => (await text('#play span')) === 'ลองอีกครั้ง');
   expect(await text('#message')).toBe('เซิร์ฟเวอร์กำลังปิดปรับปรุง กรุณากลับมาใหม่');

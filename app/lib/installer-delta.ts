@@ -38,7 +38,7 @@ interface DeltaOptions {
 }
 
 const RECIPE_BYTES = 128 * 1024 * 1024;
-const MAX_ROWS = 200_000;
+export const MAX_ROWS = 200_000;
 const READ_BYTES = 1024 * 1024;
 
 /** Rebuilds the installer from one that the player already has. Gives its path, or nothing when no patch serves. */

@@ -7,6 +7,7 @@ import { BundledEngine } from './bundled-engine.ts';
 import { ContentPacks, type PackManifest } from './content-packs.ts';
 import type { Report } from './events.ts';
 import { InstallerDownload } from './installer-download.ts';
+import { installerName } from './installers.ts';
 import type { Start } from './settings.ts';
 import { VersionService } from './version-service.ts';
 
@@ -33,7 +34,7 @@ export async function createServices(options: ServiceOptions) {
     origin,
     version,
     publicKey: settings.versionPublicKey,
-    feed: settings.versionFeed,
+    feed: process.platform === 'linux' ? settings.linuxVersionFeed : settings.versionFeed,
     required: settings.versionCheckRequired,
     root: join(userData, 'release-channel-v1'),
     fetch,
@@ -44,7 +45,7 @@ export async function createServices(options: ServiceOptions) {
     fetch,
     report,
     // An installer that the player fetched by hand may still lie where browsers put it.
-    sourcePaths: (base) => (base === version ? [join(downloads, `Vesperun-PC-${version}-Setup.exe`)] : []),
+    sourcePaths: (base) => (base === version ? [join(downloads, installerName(version))] : []),
   });
   const prepareClient = automaticClientUpdate({
     versions,

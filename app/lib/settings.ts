@@ -10,6 +10,8 @@ export interface ReleaseSettings {
   cacheLimitBytes?: number;
   versionPublicKey?: string;
   versionFeed?: string;
+  /** On Linux in place of the other. */
+  linuxVersionFeed?: string;
   versionCheckRequired?: boolean;
   renderer?: string;
   bundleArtwork?: boolean;

@@ -5,6 +5,7 @@ import { isDigest } from './digest.ts';
 import { boundedBytes } from './download.ts';
 import type { LauncherEvent, Report } from './events.ts';
 import { replaceFile } from './files.ts';
+import { installerName } from './installers.ts';
 import { parseAddress, safeOrigin } from './policy.ts';
 import { makeOwnFolder } from './uninstall-safety.ts';
 
@@ -62,7 +63,6 @@ const FETCH_MS = 10_000;
 const MAX_DELTAS = 5;
 
 const VERSION = /^\d{1,6}\.\d{1,6}\.\d{1,6}$/;
-const INSTALLER_PATH = /^\/pc\/downloads\/Vesperun-PC-\d+\.\d+\.\d+-Setup\.exe$/;
 
 function numbersOf(version: unknown): number[] {
   if (typeof version !== 'string' || !VERSION.test(version)) throw new Error('Invalid version');
@@ -117,10 +117,10 @@ export function decode(bytes: Uint8Array, key: string, origin: string, now = Dat
 
 function checkedInstaller({ installer, latest }: Channel, origin: string): Installer {
   const url = plainAddress(installer?.url, origin);
+  const names = [installerName(latest, 'win32'), installerName(latest, 'linux')];
   const sound =
     url &&
-    INSTALLER_PATH.test(url.pathname) &&
-    url.pathname.endsWith(`PC-${latest}-Setup.exe`) &&
+    names.some((name) => url.pathname === `/pc/downloads/${name}`) &&
     isSize(installer.bytes, INSTALLER_BYTES) &&
     isDigest(installer.sha256);
   if (!sound) throw new Error('Invalid installer');

@@ -2,9 +2,10 @@ import { execFile, spawn, type ChildProcess } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { promisify } from 'node:util';
+import { browserOnWindows, releaseBeside } from './windows.ts';
 
 export interface BrowserOptions {
-  /** The program to run; the first one on the PATH when it is not set. */
+  /** The program to run; the first one that is found when it is not set. */
   browser?: string;
   /** The folder of all profiles. */
   folder: string;
@@ -52,18 +53,28 @@ const PREFERENCES = {
 const sandboxed = process.getuid?.() !== 0;
 
 export function findBrowser(setting?: string): string {
-  const folders = process.env.PATH?.split(delimiter) ?? [];
-  const found = setting ?? NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
+  const found = setting ?? (process.platform === 'win32' ? browserOnWindows() : browserOnPath());
   if (!found) throw new Error('Chromium is not installed');
   return found;
 }
 
+function browserOnPath(): string | undefined {
+  const folders = process.env.PATH?.split(delimiter) ?? [];
+  return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
+}
+
 /** How the browser would introduce itself. */
 export async function defaultUserAgent(browser?: string): Promise<string> {
-  const { stdout } = await promisify(execFile)(findBrowser(browser), ['--version']);
-  const release = /(\d+)\.\d+\.\d+/.exec(stdout)?.[1] ?? '0';
+  const release = (await releaseOf(findBrowser(browser))) ?? '0';
   const platform = PLATFORMS[process.platform] ?? 'X11; Linux x86_64';
   return `Mozilla/5.0 (${platform}) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/${release}.0.0.0 Safari/537.36`;
+}
+
+async function releaseOf(browser: string): Promise<string | undefined> {
+  // There it would open a window in place of an answer.
+  if (process.platform === 'win32') return releaseBeside(browser);
+  const { stdout } = await promisify(execFile)(browser, ['--version']);
+  return /(\d+)\.\d+\.\d+/.exec(stdout)?.[1];
 }
 
 /** Starts the browser without a window. It obeys its pipe alone and opens no port. */

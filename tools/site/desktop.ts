@@ -4,11 +4,14 @@ import { cp, readFile, readdir, rm } from 'node:fs/promises';
 import { basename, join, relative } from 'node:path';
 import { build } from 'esbuild';
 import { png } from '../../art/kit/png.ts';
-import { makeInstaller, makePatch } from './installer.ts';
+import { installerName } from '../../app/lib/installers.ts';
+import { makeInstaller } from './installer.ts';
 import { sha256 } from './channel.ts';
 import { FONTS } from './entries.ts';
 import { filesIn, replaceFile } from './files.ts';
 import { brandIcon, playIcon } from './launcher-art.ts';
+import { handOverOnLinux } from './linux-handover.ts';
+import { makePatch } from './patch.ts';
 
 const DAY = 86_400_000;
 /** A little less than the program accepts. */
@@ -18,7 +21,8 @@ const MAX_PATCHES = 5;
 const MAX_ASSET = 64 * 1024 * 1024;
 
 const DOWNLOADS = 'pc/downloads';
-const INSTALLER = /^Vesperun-PC-(\d+\.\d+\.\d+)-Setup\.exe$/;
+/** Where the program looks for a newer release, on each system that has an installer. */
+export const FEEDS = { win32: 'pc/channel.json', linux: 'pc/channel-linux.json' } as const;
 
 const ART_PROBE = 'assets/legacy-worn-art-v1/engineer/male-02/south-east/engineerTrousers.png';
 
@@ -39,6 +43,8 @@ export interface DesktopOptions {
   keys?: string;
   version?: string;
   browser?: string;
+  /** Makes the installer for Windows of the built program, or nothing where the tools for it are missing. */
+  windows?(folder: string, version: string): Promise<Buffer | undefined>;
 }
 
 const placesOf = ({ root, site, folder, keys }: DesktopOptions) => ({
@@ -155,23 +161,57 @@ async function listPacks(site: string, origin: string) {
   return { schema: 1, origin, packs: await Promise.all(packs) };
 }
 
-/** Puts on the site what the desktop program updates itself from: its installer, patches to it, and the channel. */
+/** Puts on the site what players install and what installed programs update themselves from, system by system. */
 export async function publishDesktop(options: DesktopOptions): Promise<void> {
   const { site, folder, keys } = placesOf(options);
-  const { version, origin } = await buildDesktop(options);
-  const installer = await makeInstaller(folder, version);
-  const name = `Vesperun-PC-${version}-Setup.exe`;
-  const downloads = join(site, DOWNLOADS);
-  await replaceFile(join(downloads, name), installer);
+  const release = await buildDesktop(options);
+  const { version, origin } = release;
+  await publishInstaller(options, release, 'linux', await makeInstaller(folder, version));
 
-  const bases = (await readdir(downloads))
-    .flatMap((file) => INSTALLER.exec(file)?.[1] ?? [])
+  const windows = await options.windows?.(folder, version);
+  if (!windows) return renewFeed(site, keys, 'win32');
+  const { publicKey } = releaseKey(keys);
+  const shared = handOverOnLinux(windows, { feed: `${origin}/${FEEDS.linux}`, publicKey });
+  // A signature covers the whole file: whoever has a certificate signs here.
+  await publishInstaller(options, release, 'win32', shared);
+}
+
+/** Lays an installer on the site, with patches that make it of earlier ones, and tells the programs of its system. */
+async function publishInstaller(
+  options: DesktopOptions,
+  { version, origin }: { version: string; origin: string },
+  system: keyof typeof FEEDS,
+  installer: Buffer,
+): Promise<void> {
+  const { site, keys } = placesOf(options);
+  const address = `${DOWNLOADS}/${installerName(version, system)}`;
+  await replaceFile(join(site, address), installer);
+  await signRelease(site, releaseKey(keys), system, {
+    schema: 1,
+    origin,
+    latest: version,
+    minimum: version.replace(/\d+$/, '0'),
+    maintenance: false,
+    notes: [],
+    installer: {
+      url: `/${address}`,
+      bytes: installer.length,
+      sha256: sha256(installer),
+      deltas: await publishPatches(site, system, version, installer),
+    },
+  });
+}
+
+async function publishPatches(site: string, system: keyof typeof FEEDS, version: string, installer: Buffer) {
+  const bases = (await readdir(join(site, DOWNLOADS)))
+    .flatMap((file) => /\d+\.\d+\.\d+/.exec(file)?.filter((base) => file === installerName(base, system)) ?? [])
     .filter((each) => isOlder(each, version))
     .sort((a, b) => (isOlder(a, b) ? 1 : -1))
     .slice(0, MAX_PATCHES);
   const deltas = [];
   for (const baseVersion of bases) {
-    const base = await readFile(join(downloads, `Vesperun-PC-${baseVersion}-Setup.exe`));
+    const base = await readFile(join(site, DOWNLOADS, installerName(baseVersion, system)));
+    if (!isFor(system, base)) continue;
     const patch = makePatch(base, installer);
     if (patch.length > MAX_PATCH || patch.length >= installer.length) continue;
     const digest = sha256(patch);
@@ -186,21 +226,14 @@ export async function publishDesktop(options: DesktopOptions): Promise<void> {
       url,
     });
   }
-  await signRelease(site, releaseKey(keys), {
-    schema: 1,
-    origin,
-    latest: version,
-    minimum: version.replace(/\d+$/, '0'),
-    maintenance: false,
-    notes: [],
-    installer: { url: `/${DOWNLOADS}/${name}`, bytes: installer.length, sha256: sha256(installer), deltas },
-  });
+  return deltas;
 }
 
-/** Signs the channel for another month. Its sequence is the time, so that it never falls behind an earlier one. */
+/** Signs a system's feed for another month. Its sequence is the time, so that it never falls behind an earlier one. */
 export async function signRelease(
   site: string,
   { privateKey }: ReleaseKey,
+  system: keyof typeof FEEDS,
   release: object,
   now = Date.now(),
 ): Promise<void> {
@@ -210,16 +243,29 @@ export async function signRelease(
     payload: payload.toString('base64'),
     signature: sign(null, payload, privateKey).toString('base64'),
   };
-  await replaceFile(join(site, 'pc/channel.json'), JSON.stringify(envelope));
+  await replaceFile(join(site, FEEDS[system]), JSON.stringify(envelope));
 }
 
-/** The same release, signed for another month. */
+/** The same releases, signed for another month. */
 export async function renewRelease(site: string, keys: string): Promise<void> {
-  const file = join(site, 'pc/channel.json');
-  if (!existsSync(file)) return;
-  const { payload } = JSON.parse(await readFile(file, 'utf8')) as { payload: string };
-  await signRelease(site, releaseKey(keys), JSON.parse(Buffer.from(payload, 'base64').toString()) as object);
+  await renewFeed(site, keys, 'win32');
+  await renewFeed(site, keys, 'linux');
 }
+
+async function renewFeed(site: string, keys: string, system: keyof typeof FEEDS): Promise<void> {
+  const feed = join(site, FEEDS[system]);
+  if (!existsSync(feed)) return;
+  const { payload } = JSON.parse(await readFile(feed, 'utf8')) as { payload: string };
+  const release = JSON.parse(Buffer.from(payload, 'base64').toString()) as { installer: { url: string } };
+  const installer = await readFile(join(site, release.installer.url)).catch(() => undefined);
+  if (installer && isFor(system, installer)) {
+    await signRelease(site, releaseKey(keys), system, release);
+  } else await rm(feed);
+}
+
+/** Linux's installers, which are scripts, once had the feed and the names that are now those for Windows. */
+const isFor = (system: keyof typeof FEEDS, installer: Buffer): boolean =>
+  installer.toString('latin1', 0, 2) === { win32: 'MZ', linux: '#!' }[system];
 
 function isOlder(version: string, than: string): boolean {
   const [left, right] = [version.split('.').map(Number), than.split('.').map(Number)];

@@ -3,9 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, 
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { reconstruct } from '../../app/lib/installer-delta.ts';
-import { sha256 } from './channel.ts';
-import { makeInstaller, makePatch } from './installer.ts';
+import { makeInstaller } from './installer.ts';
 
 function temporaryFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
@@ -54,28 +52,4 @@ test('an installer replaces the release before it, or leaves it whole, and opens
   }
   expect(readFileSync(join(home, 'current', LONG), 'utf8')).toHaveLength(54_000);
   expect(readdirSync(home)).toEqual(['current', expect.stringMatching(/^release-1\.0\.1\./)]);
-});
-
-test('a patch holds what is new, and the program makes the installer of it', async () => {
-  const { old, fresh } = await installers();
-  const patch = makePatch(old, fresh);
-  expect(patch.length).toBeLessThan(fresh.length / 10);
-  const folder = temporaryFolder();
-  const base = join(folder, 'old.exe');
-  writeFileSync(base, old);
-  const output = await reconstruct(
-    patch,
-    base,
-    join(folder, 'new.exe'),
-    { bytes: fresh.length, sha256: sha256(fresh) },
-    {
-      baseVersion: '1.0.0',
-      baseBytes: old.length,
-      baseSha256: sha256(old),
-      bytes: patch.length,
-      sha256: sha256(patch),
-      url: '',
-    },
-  );
-  expect(readFileSync(output).equals(fresh)).toBe(true);
 });

@@ -1,6 +1,4 @@
 import { readFile } from 'node:fs/promises';
-import { gzipSync } from 'node:zlib';
-import { sha256 } from './channel.ts';
 import { filesIn } from './files.ts';
 
 /** Everything in an installer begins at a multiple of this, as it does in a tar archive. */
@@ -45,7 +43,7 @@ cat > "$entries/vesperun.desktop" <<END
 Type=Application
 Name=Vesperun
 Categories=Game;
-Exec=node "$home/current/main.js"
+Exec="$(command -v node)" "$home/current/main.js"
 Icon=$home/current/resources/ui-icons-v1/brand.png
 END
 exit 0
@@ -79,35 +77,4 @@ function tarHeader(name: string, size: number): Buffer {
   const sum = header.reduce((total, byte) => total + byte, 0);
   header.write(`${octal(sum, 7)} `, 148);
   return header;
-}
-
-/** The recipe that turns one installer into another: ranges of the old one, and the bytes that only the new one has. */
-export function makePatch(old: Buffer, fresh: Buffer): Buffer {
-  const blockAt = (bytes: Buffer, at: number): string => bytes.toString('latin1', at, at + BLOCK);
-  const known = new Map<string, number>();
-  for (let at = old.length - BLOCK; at >= 0; at -= BLOCK) known.set(blockAt(old, at), at);
-
-  const rows: ({ copy: number; bytes: number } | { data: string })[] = [];
-  let literal = 0;
-  const writeLiteral = (end: number): void => {
-    if (end > literal) rows.push({ data: fresh.toString('base64', literal, end) });
-  };
-  for (let at = 0; at < fresh.length;) {
-    const copy = known.get(blockAt(fresh, at));
-    if (copy === undefined) {
-      at += BLOCK;
-      continue;
-    }
-    let bytes = BLOCK;
-    while (copy + bytes < old.length && at + bytes < fresh.length && old[copy + bytes] === fresh[at + bytes])
-      bytes += 1;
-    bytes -= bytes % BLOCK;
-    writeLiteral(at);
-    rows.push({ copy, bytes });
-    at += bytes;
-    literal = at;
-  }
-  writeLiteral(fresh.length);
-  const recipe = { schema: 1, oldSha256: sha256(old), newSha256: sha256(fresh), bytes: fresh.length, rows };
-  return gzipSync(JSON.stringify(recipe));
 }

@@ -38,8 +38,7 @@ export class Site {
     ]);
     if (game) this.game = game;
 
-    const { version } = JSON.parse(readFileSync(join(this.root, 'app/package.json'), 'utf8')) as { version: string };
-    const facts = { release: start.release, desktop: version, modules: this.game.opening.join(' ') };
+    const facts = { release: start.release, modules: this.game.opening.join(' ') };
     const fill = (html: string): string =>
       Object.entries(facts).reduce((filled, [name, fact]) => filled.replaceAll(`@${name}@`, fact), html);
     const documents: SiteFiles = new Map([

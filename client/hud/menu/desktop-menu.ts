@@ -92,10 +92,13 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
   next.addEventListener('click', () => show(page + 1));
   new ResizeObserver(schedule).observe(pager);
   new MutationObserver(() => {
-    if (nav.textContent === text) return;
-    text = nav.textContent ?? '';
+    const shown = tabs()
+      .map(({ textContent }) => textContent)
+      .join('|');
+    if (shown === text) return;
+    text = shown;
     schedule();
-  }).observe(nav, { childList: true, subtree: true, characterData: true });
+  }).observe(nav, { childList: true, subtree: true, characterData: true, attributeFilter: ['hidden'] });
   desktop.addEventListener('change', schedule);
   void document.fonts?.ready.then(schedule);
   schedule();

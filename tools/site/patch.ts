@@ -1,0 +1,85 @@
+import { gzipSync } from 'node:zlib';
+import { MAX_ROWS } from '../../app/lib/installer-delta.ts';
+import { sha256 } from './channel.ts';
+
+/** A range of the old file, or bytes that only the new one has. */
+type Row = { copy: number; bytes: number } | { data: string };
+
+/** Shorter ranges cost as much as their bytes. */
+const SHORTEST = 32;
+const FACTOR = 0x01000193;
+
+/** The recipe that turns one installer into another. */
+export function makePatch(old: Buffer, fresh: Buffer, mostRows = MAX_ROWS): Buffer {
+  let rows = rowsFor(old, fresh, SHORTEST);
+  // Of files that share only crumbs, the smallest are given up.
+  for (let size = 4 * SHORTEST; rows.length > mostRows; size *= 4) rows = rowsFor(old, fresh, size);
+  const recipe = { schema: 1, oldSha256: sha256(old), newSha256: sha256(fresh), bytes: fresh.length, rows };
+  return gzipSync(JSON.stringify(recipe));
+}
+
+/**
+ * Every block of the old file is known by a hash. A window of that size rolls over the new file byte by byte, since what
+ * one file inserts moves all that follows by any distance; a block that is met again grows to both sides.
+ */
+function rowsFor(old: Buffer, fresh: Buffer, size: number): Row[] {
+  const find = indexBlocks(old, size);
+  const rows: Row[] = [];
+  let done = 0;
+  const write = (end: number): void => {
+    if (end > done) rows.push({ data: fresh.toString('base64', done, end) });
+    done = end;
+  };
+
+  let hash = hashAt(fresh, 0, size);
+  const leaving = powerOf(FACTOR, size);
+  for (let at = 0; at + size <= fresh.length;) {
+    const found = find(hash);
+    const bytes = found < 0 ? 0 : commonBytes(old, found, fresh, at);
+    if (bytes < size) {
+      hash = (Math.imul(hash, FACTOR) + (fresh[at + size] ?? 0) - Math.imul(leaving, fresh[at]!)) | 0;
+      at += 1;
+      continue;
+    }
+    let before = 0;
+    while (at - before > done && found > before && old[found - before - 1] === fresh[at - before - 1]) before += 1;
+    write(at - before);
+    rows.push({ copy: found - before, bytes: before + bytes });
+    at += bytes;
+    done = at;
+    hash = hashAt(fresh, at, size);
+  }
+  write(fresh.length);
+  return rows;
+}
+
+/** Says where a block with this hash may lie. Of blocks that look the same it knows the first. */
+function indexBlocks(bytes: Buffer, size: number): (hash: number) => number {
+  const blocks = Math.floor(bytes.length / size);
+  const bits = Math.min(26, Math.ceil(Math.log2(blocks + 1)) + 2);
+  const slotOf = (hash: number): number => Math.imul(hash, 0x9e3779b1) >>> (32 - bits);
+  const places = new Int32Array(2 ** bits).fill(-1);
+  for (let block = blocks - 1; block >= 0; block -= 1) {
+    places[slotOf(hashAt(bytes, block * size, size))] = block * size;
+  }
+  return (hash) => places[slotOf(hash)]!;
+}
+
+function hashAt(bytes: Buffer, from: number, size: number): number {
+  let hash = 0;
+  for (let at = from; at < from + size; at += 1) hash = (Math.imul(hash, FACTOR) + (bytes[at] ?? 0)) | 0;
+  return hash;
+}
+
+function powerOf(factor: number, times: number): number {
+  let power = 1;
+  for (let time = 0; time < times; time += 1) power = Math.imul(power, factor);
+  return power;
+}
+
+function commonBytes(old: Buffer, from: number, fresh: Buffer, at: number): number {
+  const most = Math.min(old.length - from, fresh.length - at);
+  let count = 0;
+  while (count < most && old[from + count] === fresh[at + count]) count += 1;
+  return count;
+}
