@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url';
 import { readStart } from './lib/settings.ts';
 import { cleanupClientCaches } from './lib/uninstall-safety.ts';
 import { runProgram, type Program } from './program.ts';
+import { allowNoConsole } from './runtime/console.ts';
 import { takeInstanceLock } from './runtime/instance.ts';
 import { appDataFolder } from './runtime/system.ts';
 
@@ -15,6 +16,8 @@ const ANOTHER_RUNS = 21;
 /** The version that installed this one may still be closing. */
 const UPDATE_MS = 30_000;
 
+allowNoConsole();
+
 const folder = dirname(fileURLToPath(import.meta.url));
 const { version, productName } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as {
   version: string;
@@ -23,14 +26,20 @@ const { version, productName } = JSON.parse(readFileSync(join(folder, 'package.j
 const start = readStart(folder, process.argv.slice(2), PACKAGED);
 const userData = start.run?.userData ?? join(appDataFolder(), productName);
 let program: Program | undefined;
-const patience = start.updated ? UPDATE_MS : 0;
-const startedAgain = (args: string[]): void => program?.startedAgain(args);
-const alone = start.run !== undefined || (await takeInstanceLock(userData, startedAgain, patience));
 
-if (start.cleanup) process.exitCode = alone ? await cleanUp() : ANOTHER_RUNS;
-else if (alone) {
+void main();
+
+async function main(): Promise<void> {
+  const patience = start.updated ? UPDATE_MS : 0;
+  const startedAgain = (args: string[]): void => program?.startedAgain(args);
+  const alone = start.run !== undefined || (await takeInstanceLock(userData, startedAgain, patience));
+  if (start.cleanup) process.exitCode = alone ? await cleanUp() : ANOTHER_RUNS;
+  else if (alone) await open();
+}
+
+async function open(): Promise<void> {
+  const exit = (code: number): void => process.exit(code);
   try {
-    const exit = (code: number): void => process.exit(code);
     program = await runProgram({ ...start, folder, userData, version, productName, packaged: PACKAGED, exit });
   } catch (error) {
     console.error('PC startup failed:', (error as Error).message);

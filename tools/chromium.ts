@@ -1,6 +1,6 @@
-import { spawnSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { hasProgram, installPackages } from './packages.ts';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 
@@ -12,7 +12,7 @@ export function findChromium(): string | undefined {
 }
 
 /** Whether a window can be shown: on a screen, or on one that Xvfb keeps in memory. */
-export const hasDisplay = (): boolean => !!process.env.DISPLAY || !spawnSync('Xvfb', ['-help']).error;
+export const hasDisplay = (): boolean => !!process.env.DISPLAY || hasProgram('Xvfb', '-help');
 
 /**
  * Installs what the journeys need and this machine lacks, Debian's browser and a screen in memory for the desktop
@@ -22,18 +22,13 @@ export function prepareJourneys(): string | undefined {
   const found = findChromium();
   const missing = [!found && 'chromium', !hasDisplay() && 'xvfb'].filter((name) => name !== false);
   if (!missing.length) return found;
-  const names = missing.join(' ');
-  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).error) {
+  if (!installPackages(missing)) {
+    const names = missing.join(' ');
     console.log(
       `Some journeys need more programs: install them ("sudo apt install ${names}"), or name a browser in CHROMIUM.`,
     );
     return found;
   }
-  console.log(`Installing ${names} from the packages of this system …`);
-  const quiet = { stdio: ['ignore', 'ignore', 'inherit'] as ('ignore' | 'inherit')[] };
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  spawnSync('apt-get', ['update', '-qq'], { ...quiet, env });
-  spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { ...quiet, env });
   const installed = findChromium();
   if (!installed) console.log('Chromium could not be installed: see the lines above.');
   return installed;

@@ -1,11 +1,13 @@
 /**
  * Judges the whole game: form and import rules, types, the tests of all rules, then journeys in a real browser.
- * `npm test -- world` runs only the tests whose path holds "world".
+ * `npm test -- world` runs only the tests whose path holds "world", and `npm test -- windows` also tries the program for
+ * Windows under Wine.
  */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { prepareJourneys } from './chromium.ts';
+import { hasProgram, installPackages } from './packages.ts';
 import { filesIn } from './site/files.ts';
 
 const parts = process.argv.slice(2);
@@ -17,6 +19,7 @@ if (parts.length) {
   runTests('tests', [...parts, '--passWithNoTests']);
   const wanted = filesIn('.', 'journeys').filter((file) => file.endsWith('.journey.ts'));
   if (wanted.some((file) => parts.some((part) => file.includes(part))) && build()) runJourneys(parts);
+  if (parts.includes('windows') && build()) tryWindows();
 } else {
   build();
   check('Form', 'prettier', ['--check', '--log-level', 'warn', '.']);
@@ -31,11 +34,19 @@ console.log(`\n${tally.passed} passed, ${tally.failed} failed`);
 process.exitCode = tally.failed || !tally.passed ? 1 : 0;
 
 function build(): boolean {
-  return check('Build', process.execPath, ['tools/run.js', 'build']);
+  return check('Build', process.execPath, ['tools/run.js', 'build', '--without-windows']);
 }
 
 function runJourneys(filters: readonly string[]): void {
   if (prepareJourneys()) runTests('journeys', ['--config', 'journeys/vitest.config.ts', ...filters]);
+  else tally.failed += 1;
+}
+
+function tryWindows(): void {
+  const hasWine = (): boolean => hasProgram('wine', '--version');
+  if (!hasWine()) installPackages(['wine']);
+  if (!hasWine()) console.log('The program for Windows is tried under Wine: install it ("sudo apt install wine").');
+  if (hasWine() && prepareJourneys()) runTests('trial', ['--config', 'journeys/windows/vitest.config.ts']);
   else tally.failed += 1;
 }
 

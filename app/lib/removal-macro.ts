@@ -20,11 +20,17 @@ export function removalMacro(packaged: readonly string[]): string {
     '!macroend',
     '!macro VSPRemoveOwnedFiles',
     'Push $0',
-    ...files.flatMap((file, index) => guarded(`file_${index}`, foldersOf(file), removeFile(file, index))),
+    ...files.flatMap((file, index) => guarded(`file_${index}`, foldersOf(file), removeFile(file))),
     ...foldersInside(files).flatMap((folder, index) =>
       guarded(`folder_${index}`, [...foldersOf(folder), folder], [`RMDir "${installed(folder)}"`]),
     ),
     'RMDir "$INSTDIR"',
+    'Goto vsp_done',
+    'vsp_busy:',
+    '!insertmacro VSPRestoreOwnedFiles busy',
+    'MessageBox MB_OK|MB_ICONSTOP "Close Vesperun and retry. Previous Client files were restored." /SD IDOK',
+    'Abort',
+    'vsp_done:',
     'Pop $0',
     '!macroend',
     '',
@@ -79,19 +85,18 @@ function guarded(name: string, folders: readonly string[], lines: readonly strin
   ];
 }
 
-function removeFile(file: string, index: number): string[] {
+function removeFile(file: string): string[] {
   const parent = foldersOf(file).at(-1);
   return [
     `\${If} \${FileExists} "${installed(file)}"`,
+    // A folder of that name is the player's own.
+    `\${AndIfNot} \${FileExists} "${installed(file)}\\*.*"`,
     '${If} ${isUpdated}',
     `CreateDirectory "${parent ? held(parent) : HOLDING}"`,
     'ClearErrors',
     `Rename "${installed(file)}" "${held(file)}"`,
-    '${If} ${Errors}',
-    `!insertmacro VSPRestoreOwnedFiles ${index}`,
-    'MessageBox MB_OK|MB_ICONSTOP "Close Vesperun and retry. Previous Client files were restored." /SD IDOK',
-    'Abort',
-    '${EndIf}',
+    // Once for all files: a copy of it for each would take makensis minutes.
+    'IfErrors vsp_busy',
     '${Else}',
     'ClearErrors',
     `Delete "${installed(file)}"`,

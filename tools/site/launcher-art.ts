@@ -14,12 +14,12 @@ const BRAND = [
 ];
 const PLAY = ['##......', '####....', '######..', '########', '########', '######..', '####....', '##......'];
 
-/** A lamp-lit V over the city's night. */
-export function brandIcon(): Raster {
+/** A lamp-lit V over the city's night, 16 pixels wide for each time that it is enlarged. */
+export function brandIcon(times = 16): Raster {
   const icon = raster(16, 16);
   for (let y = 0; y < 16; y++) fill(icon, y === 0 || y === 15 ? 1 : 0, y, y === 0 || y === 15 ? 14 : 16, 1, 0x1a2342);
   stamp(icon, BRAND, 2, 4, light.warm[2]);
-  return enlarge(icon, 16);
+  return enlarge(icon, times);
 }
 
 export function playIcon(): Raster {

@@ -1,0 +1,94 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs';
+import { createServer, type AddressInfo, type Socket } from 'node:net';
+import { join } from 'node:path';
+import type { Readable, Writable } from 'node:stream';
+import { onTestFinished } from 'vitest';
+import { findChromium } from '../../tools/chromium.ts';
+
+const INSTALLED = 'Program Files/Google/Chrome/Application';
+
+/** Runs in Windows in the browser's place: it hands its arguments and both its pipes to the test. */
+const RELAY = `
+const { createReadStream, createWriteStream } = require('node:fs');
+const socket = require('node:net').connect(PORT, '127.0.0.1', () => {
+  const args = process.argv.slice(2);
+  socket.write(JSON.stringify(args) + '\\0');
+  if (!args.includes('--remote-debugging-pipe')) return socket.resume();
+  createReadStream('', { fd: 3 }).on('error', () => {}).pipe(socket);
+  socket.pipe(createWriteStream('', { fd: 4 }));
+});
+socket.on('error', () => {}).on('close', () => process.exit());
+`;
+
+export interface WindowsBrowser {
+  /** All that program and browser have told each other. */
+  said: string[];
+  /** Closes every window. */
+  close(): void;
+}
+
+/**
+ * Chromium isn't to be had for Wine, so this machine's own takes its place: the program in Windows finds a Chrome where
+ * it usually lies, starts it, and speaks with a real browser that shows real pages.
+ */
+export async function installBrowser(disk: string, program: string): Promise<WindowsBrowser> {
+  const said: string[] = [];
+  const running = new Set<ChildProcess>();
+  // Both sides name the same files, each in its own way.
+  const toLinux = (text: string): string =>
+    text
+      .replaceAll('file:///C:/', `file://${disk}/`)
+      .replace(/C:(\\[^",]*)/g, (_, path: string) => disk + path.replace(/\\+/g, '/'));
+  const toWindows = (text: string): string => text.replaceAll(`file://${disk}/`, 'file:///C:/');
+
+  const server = createServer((socket) => {
+    socket.on('error', () => {});
+    let browser: Writable | undefined;
+    eachMessage(socket, (message) => {
+      said.push(message);
+      if (browser) browser.write(`${toLinux(message)}\0`);
+      else browser = start(socket, (JSON.parse(message) as string[]).map(toLinux));
+    });
+  });
+  const start = (socket: Socket, args: readonly string[]): Writable => {
+    const child = spawn(findChromium()!, ['--no-sandbox', '--test-type', ...args], {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    });
+    const [input, output] = [child.stdio[3] as Writable, child.stdio[4] as Readable];
+    input.on('error', () => {});
+    eachMessage(output, (message) => {
+      said.push(message);
+      socket.write(`${toWindows(message)}\0`);
+    });
+    running.add(child);
+    child.once('exit', () => {
+      running.delete(child);
+      socket.end();
+    });
+    socket.once('close', () => child.kill());
+    return input;
+  };
+  server.listen(0, '127.0.0.1');
+  await new Promise((resolve) => server.once('listening', resolve));
+  onTestFinished(() => void server.close());
+
+  const folder = join(disk, INSTALLED);
+  mkdirSync(join(folder, '140.0.7339.0'), { recursive: true });
+  mkdirSync(join(folder, 'resources'));
+  // Our own executable runs any script that lies beside it.
+  copyFileSync(program, join(folder, 'chrome.exe'));
+  const { port } = server.address() as AddressInfo;
+  writeFileSync(join(folder, 'resources/app.pack'), RELAY.replace('PORT', String(port)));
+  return { said, close: () => running.forEach((browser) => browser.kill()) };
+}
+
+/** Messages end with a zero. */
+function eachMessage(stream: Readable, take: (message: string) => void): void {
+  let held = '';
+  stream.setEncoding('utf8').on('data', (data: string) => {
+    const parts = (held + data).split('\0');
+    held = parts.pop()!;
+    parts.forEach(take);
+  });
+}

@@ -1,0 +1,111 @@
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { publishDesktop } from '../../tools/site/desktop.ts';
+import { filesIn } from '../../tools/site/files.ts';
+import { makeWindowsInstaller } from '../../tools/site/windows/installer.ts';
+import { openCity, temporaryFolder } from '../browser.ts';
+import { useDisplay } from '../display.ts';
+import { installBrowser } from './browser.ts';
+import { openWine } from './wine.ts';
+
+useDisplay();
+
+const [OLD, NEW] = ['0.0.1', '0.0.2'];
+const UPDATE = ['/S', '/currentuser', '--updated', '--force-run'];
+const PROTOCOL = String.raw`[Software\\Classes\\vesperun\\shell\\open\\command]`;
+const PATIENCE = { timeout: 300_000, interval: 100 };
+
+/** The real game, with programs of this test's own making to install. */
+async function publishedGame() {
+  const site = temporaryFolder();
+  for (const name of readdirSync('build/site')) {
+    if (name !== 'pc') symlinkSync(join(process.cwd(), 'build/site', name), join(site, name));
+  }
+  const { url: origin } = await openCity({ site });
+  const folder = temporaryFolder();
+  const options = { root: process.cwd(), site, origin, folder, keys: temporaryFolder(), windows: makeWindowsInstaller };
+  return {
+    async publish(version: string, ...extra: string[]): Promise<string> {
+      rmSync(join(folder, 'extra'), { recursive: true, force: true });
+      if (extra.length) mkdirSync(join(folder, 'extra'), { recursive: true });
+      for (const name of extra) writeFileSync(join(folder, 'extra', name), version);
+      await publishDesktop({ ...options, version });
+      return join(site, `pc/downloads/Vesperun-PC-${version}-Setup.exe`);
+    },
+  };
+}
+
+test('a player on Windows installs the program, plays, gets a new version, and removes it', async () => {
+  const [game, wine] = await Promise.all([publishedGame(), openWine()]);
+  const home = join(wine.home, 'AppData/Local/Programs/Vesperun');
+  const data = join(wine.home, 'AppData/Roaming/Vesperun');
+  const menu = join(wine.home, 'AppData/Roaming/Microsoft/Windows/Start Menu/Programs/Vesperun.lnk');
+  const program = join(home, 'Vesperun.exe');
+  const version = (): string =>
+    existsSync(join(home, 'package.json')) ? JSON.parse(readFileSync(join(home, 'package.json'), 'utf8')).version : '';
+
+  const oldSetup = await game.publish(OLD, 'once.txt');
+  expect(await wine.run(oldSetup, '/S')).toBe(0);
+  expect(version()).toBe(OLD);
+  expect(existsSync(menu)).toBe(true);
+  await wine.idle();
+  expect(wine.registry()).toContain(PROTOCOL);
+
+  const browser = await installBrowser(wine.disk, program);
+  const heard = (...parts: string[]): Promise<unknown> =>
+    vi.waitUntil(() => browser.said.some((each) => parts.every((part) => each.includes(part))), PATIENCE);
+  const plays = async (as: string): Promise<void> => {
+    await heard('--user-agent=', `VesperunPC/${as}`);
+    await heard('Page.frameNavigated', '/play?renderer=');
+  };
+  const close = async (): Promise<void> => {
+    browser.close();
+    await wine.idle();
+    browser.said.length = 0;
+  };
+  void wine.run(program);
+  await heard('"latest', OLD);
+  await heard('launch-ready');
+  await close();
+
+  // What the player has of the old installer spares them most of the new one.
+  copyFileSync(oldSetup, join(wine.home, `Downloads/Vesperun-PC-${OLD}-Setup.exe`));
+  const own = ['mine.txt', 'resources/mine.txt'];
+  for (const file of own) writeFileSync(join(home, file), 'mine');
+  await game.publish(NEW);
+  void wine.run(program);
+  await heard('update-differential', 'savedBytes');
+  await plays(NEW);
+  expect(version()).toBe(NEW);
+  expect(existsSync(join(home, 'extra'))).toBe(false);
+  await close();
+
+  // An installer that can't put one of its files in place leaves everything as it was, and starts it.
+  own.push('extra/once.txt/mine.txt');
+  mkdirSync(join(home, 'extra/once.txt'), { recursive: true });
+  writeFileSync(join(home, own.at(-1)!), 'mine');
+  const before = filesIn(home, '.');
+  expect(await wine.run(oldSetup, ...UPDATE)).toBe(2);
+  expect(filesIn(home, '.')).toEqual(before);
+  await plays(NEW);
+  await close();
+
+  expect(readdirSync(data)).toContain('release-channel-v1');
+  await wine.run(join(home, 'Uninstall.exe'), '/S');
+  await wine.idle();
+  expect(filesIn(home, '.')).toEqual(own.sort());
+  expect(readdirSync(data)).not.toContain('release-channel-v1');
+  expect(existsSync(join(data, 'Partitions/vesperun-game/Preferences'))).toBe(true);
+  expect(existsSync(menu)).toBe(false);
+  expect(wine.registry()).not.toContain('Vesperun');
+});

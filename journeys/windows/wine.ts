@@ -1,0 +1,61 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
+import { temporaryFolder } from '../browser.ts';
+
+/** A Windows of its own, as Wine plays it, that ends with the test. */
+export interface Wine {
+  /** Its disk C. */
+  disk: string;
+  /** The folder of the player. */
+  home: string;
+  /** Runs a program there to its end, and gives what it ended with. */
+  run(program: string, ...args: string[]): Promise<number | null>;
+  /** Waits until no program runs there any more. */
+  idle(): Promise<unknown>;
+  /** What the player's registry holds while nothing runs. */
+  registry(): string;
+}
+
+/** Wine 8 refuses every connection that is to be kept alive. */
+const WITHOUT_KEEPALIVE = "require('node:net').Socket.prototype.setKeepAlive = function () { return this; };";
+
+export async function openWine(): Promise<Wine> {
+  const folder = temporaryFolder();
+  const env = {
+    ...process.env,
+    HOME: folder,
+    WINEPREFIX: folder,
+    WINEDEBUG: '-all',
+    // No questions about parts that nothing here needs, and no entries in the menus of this machine.
+    WINEDLLOVERRIDES: 'mscoree,mshtml=;winemenubuilder.exe=d',
+    NODE_OPTIONS: '--require=C:/without-keepalive.cjs',
+  };
+  // Only its own end counts: whatever it leaves running would hold on to pipes.
+  const run = async (program: string, ...args: string[]): Promise<number | null> => {
+    const [code] = (await once(spawn(program, args, { env, stdio: 'ignore' }), 'exit')) as [number | null];
+    return code;
+  };
+  const wine = (...args: string[]) => run('wine', ...args);
+  onTestFinished(async () => void (await run('wineserver', '--kill')));
+  await wine('wineboot', '--init');
+  await wine('winecfg', '-v', 'win10');
+  const users = join(folder, 'drive_c/users');
+  const home = join(
+    users,
+    readdirSync(users).find((name) => name !== 'Public')!,
+  );
+  // It leads out of this Windows, and the program follows no links.
+  rmSync(join(home, 'Downloads'));
+  mkdirSync(join(home, 'Downloads'));
+  writeFileSync(join(folder, 'drive_c/without-keepalive.cjs'), WITHOUT_KEEPALIVE);
+  return {
+    disk: join(folder, 'drive_c'),
+    home,
+    run: wine,
+    idle: () => run('wineserver', '--wait'),
+    registry: () => readFileSync(join(folder, 'user.reg'), 'utf8'),
+  };
+}
