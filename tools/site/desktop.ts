@@ -10,7 +10,6 @@ import { sha256 } from './channel.ts';
 import { FONTS } from './entries.ts';
 import { filesIn, replaceFile } from './files.ts';
 import { brandIcon, playIcon } from './launcher-art.ts';
-import { handOverOnLinux } from './linux-handover.ts';
 import { makePatch } from './patch.ts';
 
 const DAY = 86_400_000;
@@ -170,10 +169,8 @@ export async function publishDesktop(options: DesktopOptions): Promise<void> {
 
   const windows = await options.windows?.(folder, version);
   if (!windows) return renewFeed(site, keys, 'win32');
-  const { publicKey } = releaseKey(keys);
-  const shared = handOverOnLinux(windows, { feed: `${origin}/${FEEDS.linux}`, publicKey });
   // A signature covers the whole file: whoever has a certificate signs here.
-  await publishInstaller(options, release, 'win32', shared);
+  await publishInstaller(options, release, 'win32', windows);
 }
 
 /** Lays an installer on the site, with patches that make it of earlier ones, and tells the programs of its system. */
