@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { carry, mint } from '../origin/simulation/goods/bag.ts';
 import { found, groupNamed, join } from '../origin/simulation/social/groups.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
@@ -52,6 +53,24 @@ test('two survivors become friends, write to each other and stand together while
   await desk.locator('.group-member [data-friend-chat]').click();
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
   await desk.locator('[data-end-chat]').click();
+
+  // What the other puts into the store meanwhile leaves the question open: after another look it is answered.
+  for (const { player } of [one, other]) carry(player.self, [mint(game, 'scrap')]);
+  await desk.locator('[data-group-tab="storage"]').click();
+  await desk.locator('[data-side="bag"]').click();
+  const { revision } = groupNamed(game, 'group')!.store;
+  const itemIds = other.player.self.inventory.map(({ id }) => id);
+  const parcel = { type: 'groupStorage', action: 'deposit', groupId: 'group', revision, itemIds };
+  expect(origin.city.command(other.player, { ...envelope, id: 'parcel', ...parcel }).ok).toBe(true);
+  const question = desk.locator('.confirm-box');
+  await question.locator('.button').click();
+  await question.getByText('กรุณาดูข้อมูลล่าสุด').waitFor();
+  await desk.locator('[data-refresh]').click();
+  await desk.locator('[data-side="stored"]').first().waitFor();
+  await question.locator('.button').click();
+  await question.waitFor({ state: 'detached' });
+  expect(groupNamed(game, 'group')!.store.items).toHaveLength(2);
+
   await desk.locator('[data-group-directory]').click();
   await desk.locator('.group-directory').getByText('แสงเหนือ').waitFor();
 });

@@ -13,6 +13,7 @@ import {
 } from './clothing/try-on.ts';
 import { dialogueReviewPlayer } from './dojo-dialogue/review-player.ts';
 import { dropsOf, ENTRIES, percent, strengthOf } from './monsters/enemies.ts';
+import { cutOut } from './monsters/figure.ts';
 
 test('a review player stands where the phase says', () => {
   const index = DOJO_QUESTS.findIndex(({ objectives }) => objectives[0]!.kind === 'collect');
@@ -35,6 +36,12 @@ test('the monster board shows the best chance of each thing', () => {
   expect(strengthOf(walker, 3, 3)[0]).not.toContain('–');
   expect(strengthOf(walker, 3, 6)[0]).toMatch(/^\d+–\d+$/);
   expect([1, 0.0123456].map(percent)).toEqual(['100%', '1.2346%']);
+});
+
+test('a figure may stand between two pixels of its sheet', () => {
+  const boss = String(cutOut('/boss.png#xywh=71,0,70,129&foot=106.5,126.25'));
+  expect(boss).toContain('x="64.5" y="59.75" width="70" height="129"');
+  expect(boss).toContain('href="/boss.png"');
 });
 
 test('every set but one can be tried on over the basic clothes', () => {

@@ -1,5 +1,6 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
+import { WEAPON_BALANCE } from '../../shared/combat/weapon-balance.ts';
 import {
   EXPANSION_ALL_EQUIPMENT,
   EXPANSION_AREAS,
@@ -167,7 +168,7 @@ function bosses(): Markup {
           const { windup, cooldown } = special;
           return [
             `${name} · ${areaName(mapId)}`,
-            `${level} / ${number(hp)}`,
+            `${level} / ${number(own(BOSSES, id)?.hp ?? hp)}`,
             special.name,
             damageOf(special),
             `${windup / 1000} / ${seconds(cooldown)}`,
@@ -210,12 +211,10 @@ const gear = (): Markup => markup`
   <section><h2 id="expansion-gear"><span>${`อุปกรณ์ ${EXPANSION_COUNTS.originalEquipment} ชิ้น`}</span> + <span>${`อาวุธเพิ่ม ${EXPANSION_COUNTS.addedWeapons} แบบ`}</span></h2>
     ${table(
       ['อุปกรณ์', 'Lv.', 'ช่อง', 'ระยะ / จังหวะ'],
-      EXPANSION_ALL_EQUIPMENT.map(({ name, level, slot, attackRange, attackCooldown }) => [
-        name,
-        level,
-        SLOT_NAMES[slot],
-        attackRange ? rhythm(attackRange, attackCooldown!) : '—',
-      ]),
+      EXPANSION_ALL_EQUIPMENT.map(({ id, name, level, slot }) => {
+        const swing = own(WEAPON_BALANCE, id);
+        return [name, level, SLOT_NAMES[slot], swing ? rhythm(swing.attackRange, swing.attackCooldown) : '—'];
+      }),
     )}</section>
   <section><h2>${`เซ็ต ${EXPANSION_COUNTS.sets} ชุด`}</h2>
     ${table(

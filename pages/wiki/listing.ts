@@ -44,6 +44,7 @@ const ITEMS_LIST: List = {
 
 const CRAFTERS = [
   markup`<span>Lv.1–10: ช่างเอก · เมืองประเวศ</span>`,
+  markup`<span>ยาและชูกำลัง: เภสัชก้อง · เมืองประเวศ</span>`,
   ...(EXPANSION_RUNTIME_ENABLED ? [markup`<span>อุปกรณ์ Lv.11–20 และวัสดุตีบวกขั้นสูง: ช่างภัทร · เมืองบางพลัด</span>`] : []),
 ];
 

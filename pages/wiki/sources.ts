@@ -4,6 +4,7 @@ import type { EncounterDrop } from '../../shared/encyclopedia/wiki/drops.ts';
 import type { ItemSource } from '../../shared/encyclopedia/wiki/sources.ts';
 import { WORKSHOP, type WikiRecipe } from '../../shared/encyclopedia/wiki/recipes.ts';
 import { CITY_ENHANCE_RECIPES } from '../../shared/items/cosmic-progression.ts';
+import type { WorldObject } from '../../shared/types/world.ts';
 import { link, mapLink, number, pct } from './page.ts';
 
 /** How things are come by, in words. */
@@ -49,7 +50,11 @@ type Chance = Pick<EncounterDrop, 'chance' | 'guaranteedAfterCreditedKills'>;
 export const dropChance = ({ chance, guaranteedAfterCreditedKills: kills }: Chance): string =>
   kills ? `${pct(chance)} · รับประกันภายใน ${kills} ครั้งที่ได้รับสิทธิ์ (นับแยกรายวัสดุ)` : pct(chance);
 
-export const workshopText = markup`${mapLink('shelter')} → ${mapLink(WORKSHOP.mapId)} ${`→ ${WORKSHOP.label} (พิกัด ${WORKSHOP.x}, ${WORKSHOP.y})`}`;
+/** The way to a keeper of the first town. */
+const wayTo = ({ mapId, label, x, y }: WorldObject): Markup =>
+  markup`${mapLink('shelter')} → ${mapLink(mapId)} ${`→ ${label} (พิกัด ${x}, ${y})`}`;
+
+export const workshopText = wayTo(WORKSHOP);
 
 /** What only the crafter of the Lv.11–20 city makes. */
 export const cityRecipeIds: ReadonlySet<string> = new Set([
@@ -59,5 +64,5 @@ export const cityRecipeIds: ReadonlySet<string> = new Set([
 
 export const CITY_CRAFTER = 'ช่างภัทร · เมืองบางพลัด';
 
-export const craftLocation = ({ id }: Pick<WikiRecipe, 'id'>): Markup =>
-  cityRecipeIds.has(id) ? markup`${CITY_CRAFTER}` : workshopText;
+export const craftLocation = ({ id, station }: WikiRecipe): Markup =>
+  cityRecipeIds.has(id) ? markup`${CITY_CRAFTER}` : wayTo(station);

@@ -95,8 +95,10 @@ test('guides quote the rules as they are today', async () => {
   );
   await says('#enhancement', '+1 ได้ 11, +5 ได้ 15, +10 ได้ 20', '+16 พื้นฐาน 7% ครบ 10 สแต็กเป็น 17%');
   await says('#vehicles', 'แบตเตอรี่ 90cc ขั้นสูง · พระเจ้า 3,024 ช่อง 3,360 ช่อง 10 นาที 6 ครั้ง');
+  await says('#recipe/pharmacy-medkit', '→ เภสัชก้อง · ปรุงยา (พิกัด 8.05, 4.9)');
   await says('#guide', 'เก็บได้ก่อน 30 วินาที จากนั้นทุกคนเก็บได้อีก 30 วินาที');
   expect(plain(expansionWikiPage().content)).toContain('รางประหาร 82 ต่อครั้ง ×3 (รวม 246) 2.2 / 17 วินาที —');
+  expect(plain(expansionWikiPage().content)).toContain('มีดตัดสายคลัง 11 อาวุธ 1.2 ช่อง / 0.61 วินาที');
 });
 
 test('a skin is live only if it walks whole in every direction', () => {

@@ -239,8 +239,10 @@ const COUNTERS: Readonly<Record<string, string>> = {
   'pharmacy-crafting': 'pharmacyCraft',
 };
 
-const craftDestinations = ({ shop }: CraftRecipe): readonly CraftDestination[] =>
-  destinationsOf(own(COUNTERS, shop) ?? 'workshop');
+/** The service whose keeper works by that recipe. */
+export const craftingService = ({ shop }: CraftRecipe): string => own(COUNTERS, shop) ?? 'workshop';
+
+const craftDestinations = (recipe: CraftRecipe): readonly CraftDestination[] => destinationsOf(craftingService(recipe));
 
 const destinationsOf = remember((shop: string): readonly CraftDestination[] =>
   OBJECTS.filter(({ kind, id, service }) => [kind, id, service].includes(shop)).map(

@@ -105,7 +105,7 @@ function enhancementTexts(items: Catalog): Record<string, string> {
   const rareFragments = needed('rareEnhanceStone', 'rareEnhanceFragment');
   const exchanged = needed('exchangeEnhanceStone', 'enhanceStone');
   const { gold, diamonds, monthlyLimit } = NAME_CHANGE;
-  const ticketTerms = `ซื้อที่พ่อค้าเดอะดูก ${grouped(gold)} ทอง หรือ ${diamonds} เพชร · ซื้อรวมเดือนละ ${monthlyLimit} ใบ รีเซ็ตต้นเดือนเวลาไทย · ผูกมัดกับผู้ซื้อ`;
+  const ticketTerms = `ซื้อที่พ่อค้าเดอะดูก ${grouped(gold)} ทอง หรือ ${diamonds} เพชร · ซื้อรวมเดือนละ ${monthlyLimit} ใบ รีเซ็ตต้นเดือนเวลาไทย · ส่งต่อได้`;
   return {
     enhanceFragment: `ซอมบี้ทั่วไป Lv.${low!.levels} ทุกชนิดดรอป ${low!.chance} · ใช้ ${fragments} ชิ้นคราฟหินตีบวกขั้นต้น`,
     rareEnhanceFragment: `ซอมบี้ทั่วไป Lv.${high!.levels} ทุกชนิดดรอป ${high!.chance} · ใช้ ${rareFragments} ชิ้นคราฟหินตีบวกขั้นกลาง`,

@@ -105,7 +105,7 @@ const SHOP = frame(
       <span class="goods-buttons">${buy(`1 ชิ้น · ${BAIT_PRICE}`, 'fishingBait', 1)}${buy(`10 ชิ้น · ${BAIT_PRICE * 10}`, 'fishingBait', 10)}</span></article>
     <details class="card"><summary>ดูภาพปลาทั้ง ${KINDS} ชนิดและราคาขาย</summary>${fishingCatalog()}</details>
     ${ask('ขายปลาทั้งหมด', { action: 'sell' })}
-    <p class="muted">ปลาทุกตัวขายให้ลุงชื่นได้เหรียญปกติ · ปลาส่งต่อได้ยังเทรดไม่ได้</p>`,
+    <p class="muted">ปลาทุกตัวขายให้ลุงชื่นได้เหรียญปกติ · เทรดหรือขายให้ผู้เล่นคนอื่นก็ได้</p>`,
 );
 
 const bar = (name: string, label: string): Markup =>
@@ -115,7 +115,7 @@ const PIER = frame(
   'ท่าน้ำลุงชื่น',
   markup`
     <p>กดเริ่มครั้งเดียว ตัวละครจะโยนเบ็ด รอปลา ดึง และตกต่อให้อัตโนมัติ<br />
-      <span class="muted">หยุดเมื่อกดเก็บเบ็ด เดินออกจากจุด เหยื่อหมด กระเป๋าเต็ม หรือครบโควตา</span></p>
+      <span class="muted">หยุดเมื่อกดเก็บเบ็ด เดินออกจากจุด เหยื่อหมด หรือกระเป๋าเต็ม</span></p>
     <section class="card fishing-reel">
       <p role="status" data-show="status"></p>
       <p data-show="missing"></p>

@@ -127,7 +127,7 @@ export function premiumCard(owner: Owner): VehicleCard {
     kicker: 'คันที่ 02 · สิทธิ์ Premium',
     facts: markup`
       <p>วิ่ง ${speed} ช่อง/วินาที · ระยะฐานรถ ${amount(range)} ช่อง</p>
-      <p>${power} · ไม่มีช่องเก็บของ</p>`,
+      <p><span>${power}</span> · <span>ไม่มีช่องเก็บของ</span></p>`,
     actions: ride(owner, id, label, !vehicle.premiumAvailable || !battery?.chargeMs),
   };
 }

@@ -13,6 +13,7 @@ import {
   signatureOf,
   strengthOf,
 } from './enemies.ts';
+import { cutOut, STAGE } from './figure.ts';
 
 /** Every enemy with the state of its art, its numbers and its drops; follows the drawing while it goes on. */
 
@@ -28,8 +29,6 @@ interface QueueRow {
 
 const READ_EVERY = 30_000;
 const STEP_MS = 160;
-/** Side of the square that a figure stands in, in pixels of the art. */
-const STAGE = 150;
 
 const part = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T;
 const value = (id: string): string => part<HTMLSelectElement>(id).value;
@@ -50,18 +49,8 @@ function imagesOf(row: QueueRow | undefined, direction: string): string[] {
   return still ? [still] : [];
 }
 
-/** A frame on its sheet, put down where its feet are, so that a walk doesn't tremble. */
-function cutOut(address: string): Markup {
-  const [, path = '', box = '', foot = ''] = /^(.+)#xywh=([\d,]+)&foot=([\d,]+)$/.exec(address) ?? [];
-  const [left = 0, top = 0, width = 0, height = 0] = box.split(',').map(Number);
-  const [footX = 0, footY = 0] = foot.split(',').map(Number);
-  return markup`
-    <svg x="${STAGE / 2 - footX + left}" y="${STAGE - 8 - footY + top}" width="${width}" height="${height}"
-      viewBox="${left} ${top} ${width} ${height}"><image href="${path}" /></svg>`;
-}
-
 const figure = (address: string, label: string, skinId = ''): Markup => markup`
-  <svg viewBox="0 0 ${STAGE} ${STAGE}" width="96" height="96" role="img" aria-label="${label}" data-skin="${skinId}">${cutOut(address)}</svg>`;
+  <svg viewBox="0 0 ${STAGE} ${STAGE}" width="128" height="128" role="img" aria-label="${label}" data-skin="${skinId}">${cutOut(address)}</svg>`;
 
 function stateOf(row: QueueRow | undefined): string {
   if (row?.ready) return 'ตรวจภาพครบแล้ว';

@@ -152,7 +152,7 @@ function earlyAlternatives(role: SurvivorRoleId, number: number): TrainingPath[]
         'world',
         SUPPLIES,
         MEDIC_SUPPLIES[number - 1]!,
-        'คราฟผ้าพันแผล ชุดรักษา หรือเซรุ่มจากวัตถุดิบจริงที่ร้านคราฟ · เริ่มได้ที่ต่อสู้ Lv.1 · ซื้อหรือย้ายของไม่นับ',
+        'คราฟผ้าพันแผล ชุดรักษา หรือเซรุ่มจากวัตถุดิบจริงกับเภสัชก้องที่ร้านยา · เริ่มได้ที่ต่อสู้ Lv.1 · ซื้อหรือย้ายของไม่นับ',
       ),
       freshPath(
         'npc',

@@ -1,4 +1,5 @@
 import type { CraftRecipe } from '../../types/item.ts';
+import { craftingService } from '../../crafting/craft-goals.ts';
 import { RECIPES } from '../../items/customization.ts';
 import type { WorldObject } from '../../types/world.ts';
 import { OBJECTS } from '../../world/world.ts';
@@ -27,5 +28,5 @@ export const recipeList: readonly WikiRecipe[] = Object.entries(RECIPES).map(([i
   minLevel: recipe.minLevel || 1,
   outputCount: recipe.outputCount || 1,
   duration: recipe.duration || 1800,
-  station: WORKSHOP,
+  station: keeperOf(craftingService(recipe)),
 }));

@@ -13,7 +13,7 @@ import { OBJECTS } from '../../world/world.ts';
 import type { EncounterDrop } from './drops.ts';
 import { encounters } from './encounters.ts';
 import { itemNamed } from './items.ts';
-import { WORKSHOP, keeperOf, recipeList } from './recipes.ts';
+import { keeperOf, recipeList } from './recipes.ts';
 
 /** One way to come by an item. */
 export type ItemSource =
@@ -76,8 +76,8 @@ function collectSources(): Record<string, ItemSource[]> {
   add('cash', other(GOLD));
   for (const { id, mapId, drops } of encounters)
     for (const drop of drops) add(drop.type, { kind: 'drop', encounter: id, mapId, ...drop });
-  for (const { id, output, outputCount } of recipeList)
-    add(output, { kind: 'craft', recipe: id, count: outputCount, mapId: WORKSHOP.mapId });
+  for (const { id, output, outputCount, station } of recipeList)
+    add(output, { kind: 'craft', recipe: id, count: outputCount, mapId: station.mapId });
   for (const [service, stock] of Object.entries(SHOP_STOCK)) {
     const { label: npc, mapId } = keeperOf(service);
     for (const type of stock) {
@@ -99,7 +99,7 @@ function collectSources(): Record<string, ItemSource[]> {
 }
 
 const fishText = (type: string): string =>
-  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${CHANCE_WITHOUT_BAIT}% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อมินิเกมสำเร็จและเก็บปลาได้ · ดูคู่มือระบบตกปลา`;
+  `ตกปลาที่ท่าน้ำลุงชื่นด้วยเบ็ดธรรมดาและเหยื่อไส้เดือน · ไม่ใช้เหยื่อได้เฉพาะปลาหาง่าย ชนิดละ ${CHANCE_WITHOUT_BAIT}% · โอกาสเมื่อใส่เหยื่อ ${fishChance(type)}% เมื่อปลาไม่หลุดและเก็บเข้ากระเป๋าได้ · ดูคู่มือระบบตกปลา`;
 
 function storyRewards(): [type: string, source: ItemSource][] {
   return ALL_STORY_QUESTS.filter(({ storyChapter }) => EXPANSION_RUNTIME_ENABLED || storyChapter !== 2).flatMap(

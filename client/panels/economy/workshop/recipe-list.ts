@@ -175,7 +175,7 @@ function offerLine(
   { carriedGold, warehouseGold }: { carriedGold: number; warehouseGold: number },
 ): string {
   const chance = Math.round(craftSuccessChance(recipe) * 100);
-  return `โอกาสสำเร็จ ${chance}% · ทองในตัว ${amount(carriedGold)} / คลัง ${amount(warehouseGold)}`;
+  return `โอกาสสำเร็จ ${chance}% · จ่ายทองจากกระเป๋า ${amount(carriedGold)} / จากคลัง ${amount(warehouseGold)}`;
 }
 
 const FUNDING = [

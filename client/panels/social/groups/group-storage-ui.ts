@@ -177,10 +177,15 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
     ${button(1)}${several && button(Math.min(ids.length, maxBatch))}</li>`;
 }
 
-/** Asks the store as it is seen now, whenever the player says yes; then it is another one. */
+/**
+ * Asks the store as it is seen when the player says yes: others may have moved things since the question. Only an
+ * expansion since then leaves it unanswered, for the next one has another price.
+ */
 function asking(cache: Cache, action: string, more: Fields<'groupStorage'> = {}) {
-  const { groupId, revision } = cache.store!;
+  const asked = cache.store!;
   return async (): Promise<CommandResult | undefined> => {
+    const { store = asked } = cache;
+    const { groupId, revision } = store.earnedBonus === asked.earnedBonus ? store : asked;
     const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...more });
     if (result?.ok) refresh(cache);
     return result;

@@ -14,7 +14,7 @@ import { isEligible, pay } from './team.ts';
 
 export const radioOf = (player: Player): RadioRecord => (careerOf(player).radio ??= { readyAt: 0 });
 
-const RESULTS = { complete: 'กู้วิทยุสำเร็จ', failed: 'กิจกรรมไม่สำเร็จ', left: 'ออกจากกิจกรรม' } as const;
+const RESULTS = { complete: 'กู้วิทยุสำเร็จ', failed: 'กิจกรรมไม่สำเร็จ', left: 'ออกจากกิจกรรมแล้ว' } as const;
 type Status = keyof typeof RESULTS;
 
 export function finishRound(game: Game, place: Place, status: 'complete' | 'failed', reason?: string): void {
