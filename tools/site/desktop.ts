@@ -164,7 +164,7 @@ async function listPacks(site: string, origin: string) {
 export async function publishDesktop(options: DesktopOptions): Promise<void> {
   const { site, folder, keys } = placesOf(options);
   const release = await buildDesktop(options);
-  const { version, origin } = release;
+  const { version } = release;
   await publishInstaller(options, release, 'linux', await makeInstaller(folder, version));
 
   const windows = await options.windows?.(folder, version);
