@@ -22,7 +22,7 @@ import { dismissDeath, writeClock } from './core/hud-texts.ts';
 import { HudBindings } from './core/hud-work.ts';
 import { createInput } from './core/input.ts';
 import { fetchMissingPictures } from './core/missing-pictures.ts';
-import type { PanelTable } from './core/panels.ts';
+import type { PanelTable, WindowTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
 import { mountServices, type ServiceMounts, tell } from './core/services.ts';
 import { connectState } from './core/state-stream.ts';
@@ -31,6 +31,7 @@ import { createUpdates, LAST_PLACE } from './core/update.ts';
 
 export interface Features {
   panels: PanelTable;
+  windows: WindowTable;
   services: ServiceMounts;
   painters: readonly Painter[];
 }
@@ -38,7 +39,7 @@ export interface Features {
 const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
 
 /** Builds the page once, then lets the player in. */
-export function startGame({ panels, services, painters }: Features): void {
+export function startGame({ panels, windows, services, painters }: Features): void {
   // Until now nobody could see it, and laying it out would only have held up the check of the code.
   element('#game-shell').hidden = false;
   mountLanguageUI();
@@ -50,9 +51,9 @@ export function startGame({ panels, services, painters }: Features): void {
     stopMoving: () => input.stopSurvivorMovement(),
     returnToCharacters,
   });
-  const input = createInput(game);
+  const input = createInput(game, panels);
   mountServices(game, services);
-  const drawer = createDrawer(game, panels);
+  const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);
   fetchMissingPictures(() => game.connected);

@@ -9,7 +9,9 @@ import { DINERS } from './characters/seated/restaurant-eating.ts';
 import { SITTING } from './characters/sitting-rest.ts';
 import { ZombiePainter } from './characters/zombie-avatar.ts';
 import type { Features } from './boot.ts';
+import type { Game } from './core/game.ts';
 import { HANDBOOK } from './core/handbook.ts';
+import { tell } from './core/services.ts';
 import { mountPortrait } from './hud/player-card/portrait.ts';
 import { arrangeHud } from './hud/arrangement.ts';
 import { mountAutoAttack } from './hud/actions/auto-combat.ts';
@@ -142,6 +144,8 @@ const LOOKS = characterPanel({
   banner: auraTab,
 });
 
+const openJournal = (game: Game, tab: string): void => tell(game, 'survivorSheet', (sheet) => sheet.open(tab));
+
 /** What the game is made of: a panel, a widget or a painter is part of it once it has a row here. */
 export const FEATURES: Features = {
   panels: {
@@ -157,6 +161,14 @@ export const FEATURES: Features = {
     vehicles: VEHICLES,
     'motorbike-taxi': MOTORBIKE_TAXI,
     fishing: FISHING,
+  },
+  windows: {
+    stats: openJournal,
+    character: openJournal,
+    payments(game) {
+      tell(game, 'audio', (audio) => audio.panel('payments'));
+      tell(game, 'topup', (topup) => topup.open());
+    },
   },
   services: {
     autoCraft: createAutoCraft,

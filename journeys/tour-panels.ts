@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, vi } from 'vitest';
 import { FEATURES } from '../client/features.ts';
-import { OF_INTERACTION } from '../client/core/panels.ts';
 import type { Origin } from '../origin/server.ts';
 import { mint } from '../origin/simulation/goods/bag.ts';
 import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
@@ -165,7 +164,7 @@ export function panelsWithoutKeeper(
     await expect.poll(() => (ask('target', { target: friend.id }), player.self.target)).toBe(friend.id);
     await press(`${button}:not(.hidden)`)();
   };
-  const panels = Object.keys(FEATURES.panels).filter((name) => !OF_INTERACTION.has(name) && name !== 'trade');
+  const panels = Object.keys(FEATURES.panels).filter((name) => !FEATURES.panels[name]!.talk && name !== 'trade');
   const openers: Record<string, () => unknown> = {
     ...Object.fromEntries([...panels, 'character'].map((name) => [name, press(`[data-panel="${name}"]`)])),
     settings: press('.audio-launcher'),

@@ -1,5 +1,5 @@
+import { own } from '../../shared/kit/own.ts';
 import { isRepeated, RELEASE_MS } from '../kit/aim.ts';
-import { signatureOf } from '../kit/json.ts';
 import { release } from '../kit/press.ts';
 import { forget, writeAttribute } from '../kit/write.ts';
 import { dropSteering } from './commands.ts';
@@ -7,24 +7,9 @@ import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import type { Game } from './game.ts';
 import { enterWindow } from '../kit/focus.ts';
-import { writePreference } from '../kit/local-preferences.ts';
-import { ENDS_WITH_INTERACTION, OF_INTERACTION, panelOf, type PanelTable, QUICK_CLOSE, REMEMBERED } from './panels.ts';
+import { readPreference, writePreference } from '../kit/local-preferences.ts';
+import { type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
 import { guarded, inform, tell } from './services.ts';
-
-/** Sheet classes that follow the open panel. */
-const SHEET_CLASSES: Record<string, string[]> = {
-  'group-drawer': ['group'],
-  'trade-popup': ['trade'],
-  'market-popup': ['market'],
-  'trade-drawer': ['trade', 'market'],
-  'taxi-drawer': ['motorbike-taxi'],
-  'news-drawer': ['news'],
-  'ranking-drawer': ['rankings'],
-  'supply-drawer': ['login-rewards'],
-  'atlas-drawer': ['map'],
-  'warehouse-drawer': ['warehouse'],
-  'quest-drawer': ['canal77', 'journal', 'medic', 'courage', 'dojo-story'],
-};
 
 /** So far a panel scrolls before anything below its title reaches the button that closes the drawer. */
 const TITLE_MARGIN = 8;
@@ -38,12 +23,16 @@ export interface Drawer {
   render(): void;
   /** After each snapshot: the panel that the server asks for, then what is open. */
   follow(): void;
+  /** What was open when the page was left. */
+  restore(): void;
   refresh(): void;
   connection(changed: boolean): void;
 }
 
+const endsWithTalk = (panel?: Panel): boolean => !!panel?.talk && !panel.talk.stays;
+
 /** The side sheet that shows one panel at a time over the world. */
-export function createDrawer(game: Game, panels: PanelTable): Drawer {
+export function createDrawer(game: Game, panels: PanelTable, windows: WindowTable): Drawer {
   const sheet = document.querySelector<HTMLElement>('#drawer')!;
   const shell = sheet.parentElement!;
   const content = document.querySelector<HTMLElement>('#drawer-content')!;
@@ -60,6 +49,8 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   let playerId: string | undefined;
   let lastRevision: number | undefined;
   let lastTrade: string | undefined;
+  /** Classes that the sheet has for the sake of its panel. */
+  let worn: string[] = [];
   /** Goodbyes that the server has not answered: until then its snapshots still tell of the talk that was left. */
   let leaving = 0;
 
@@ -69,24 +60,21 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   function hideMissingPanels(): void {
     for (const button of menuButtons()) {
       const name = button.dataset.panel!;
-      const known = panels[name] || ((name === 'stats' || name === 'character') && game.services.survivorSheet);
-      button.hidden = !known;
+      button.hidden = !panels[name] && !windows[name];
     }
   }
 
   function open(name: string, { keepInteraction = false, tab = 'character' } = {}): void {
-    const { services, steering, state } = game;
+    const { steering, state } = game;
     const interaction = state?.self.interaction;
     if (name !== 'world') tell(game, 'groundTargeting', (targeting) => targeting.cancel());
     const moving = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
     if (name !== 'service') tell(game, 'autoCraft', (crafting) => crafting.stop());
     if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage') return;
     tell(game, 'touchStick', (stick) => stick.stop());
-    // These open over the drawer, whose panel stays as it is.
-    if ((name === 'stats' || name === 'character') && services.survivorSheet)
-      return tell(game, 'survivorSheet', (sheet) => sheet.open(tab));
+    const openWindow = windows[name];
+    if (openWindow) return openWindow(game, tab);
     tell(game, 'audio', (audio) => audio.panel(name));
-    if (name === 'payments') return tell(game, 'topup', (topup) => topup.open());
     if (name !== 'world' && !panels[name]) name = 'world';
     if (name !== game.panel) {
       deferred = false;
@@ -94,14 +82,12 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       delete content.dataset.fishingView;
       guarded(game.panel, () => panels[game.panel]?.leave?.(content));
     }
-    for (const [sheetClass, names] of Object.entries(SHEET_CLASSES))
-      sheet.classList.toggle(sheetClass, names.includes(name));
-    if (name === 'service' && interaction?.id === 'training') sheet.classList.add('quest-drawer');
+    dress(name === 'service' && interaction?.id === 'training' ? 'quest-drawer' : panels[name]?.sheet);
     tell(game, 'chat', (chat) => chat.suppress(false));
     if (!keepInteraction && leavesInteraction(name)) void leaveInteraction();
 
     game.panel = name;
-    if (REMEMBERED.has(name)) writePreference('panel', name);
+    if (name === 'world' || panels[name]!.remembered) writePreference('panel', name);
     if (state) inform(game, state, 'autoAttack');
     sheet.classList.toggle('hidden', name === 'world');
     shell.classList.toggle('panel-open', name !== 'world');
@@ -115,10 +101,17 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     if (name !== 'world') enterWindow(sheet);
   }
 
+  function dress(classes = ''): void {
+    sheet.classList.remove(...worn);
+    worn = classes.split(' ').filter(Boolean);
+    sheet.classList.add(...worn);
+  }
+
   function leavesInteraction(name: string): boolean {
     const interaction = game.state?.self.interaction;
-    if (!interaction || name === game.panel || !OF_INTERACTION.has(game.panel)) return false;
-    return interaction.kind !== 'sakura-keeper' && !(name === 'creator' && interaction.kind === 'creator');
+    if (!interaction || name === game.panel || !panels[game.panel]?.talk) return false;
+    const theirs = panelOf(panels, interaction);
+    return theirs !== 'world' && theirs !== name;
   }
 
   /** The strip above what has scrolled away goes on saying whose panel this is. */
@@ -170,8 +163,8 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
       interaction && interaction.kind !== 'loot' && interaction.revision && interaction.revision !== lastRevision;
     if (isNew && !leaving) {
       lastRevision = interaction.revision;
-      open(panelOf(interaction), { keepInteraction: true });
-    } else if (!interaction && ENDS_WITH_INTERACTION.has(game.panel)) open('world');
+      open(panelOf(panels, interaction), { keepInteraction: true });
+    } else if (!interaction && endsWithTalk(panels[game.panel])) open('world');
     if (trade && trade.id !== lastTrade) {
       lastTrade = trade.id;
       open('trade');
@@ -180,7 +173,6 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
 
   const currentSignature = (): string => {
     const { panel, state } = game;
-    if (panel === 'map') return signatureOf(['map', state!.self.mapId]);
     return panels[panel]?.signature?.(state!) ?? drawerPanelSignature(panel, state!);
   };
 
@@ -260,7 +252,7 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
   window.addEventListener(
     'pointerdown',
     (event) => {
-      if (event.button !== 0 || !QUICK_CLOSE.has(game.panel)) return;
+      if (event.button !== 0 || !panels[game.panel]?.casual) return;
       if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
       const pressed = event.target as Element;
       if (pressed.closest('#drawer, dialog') || document.querySelector('dialog:modal')) return;
@@ -276,6 +268,10 @@ export function createDrawer(game: Game, panels: PanelTable): Drawer {
     open,
     render,
     follow,
+    restore() {
+      const name = readPreference<string>('panel');
+      if (name && own(panels, name)?.remembered) open(name);
+    },
     refresh,
     connection(changed) {
       if (changed && panels[game.panel]?.followsConnection) redrawNow();

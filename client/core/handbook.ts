@@ -69,6 +69,7 @@ const pieces = ([label = '', ...rest]: readonly string[]): Markup => markup`
   <span>${label}</span> ${rest.map((piece, i) => markup`${i > 0 && ' · '}<span>${piece}</span>`)}`;
 
 export const HANDBOOK: Panel = {
+  remembered: true,
   render(root) {
     redraw(
       root,

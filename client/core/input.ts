@@ -8,7 +8,7 @@ import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';
 import { writePreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
-import { QUICK_CLOSE } from './panels.ts';
+import type { PanelTable } from './panels.ts';
 import { tell } from './services.ts';
 
 /** Keys, fingers, mouse and wheel: how the player moves through the city and touches what is in it. */
@@ -43,7 +43,7 @@ const sign = (value: number): number => Math.sign(value);
 const composing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229;
 const typing = (): boolean => !!document.activeElement?.closest(EDITABLE);
 
-export function createInput(game: Game): Input {
+export function createInput(game: Game, panels: PanelTable): Input {
   const { steering, services, renderer } = game;
   const world = document.querySelector<HTMLCanvasElement>('#world')!;
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
@@ -123,7 +123,7 @@ export function createInput(game: Game): Input {
   function walk(event: KeyboardEvent): void {
     event.preventDefault();
     if (steering.ignored.has(event.code)) return;
-    if (QUICK_CLOSE.has(game.panel)) game.openPanel('world');
+    if (panels[game.panel]?.casual) game.openPanel('world');
     steering.press = undefined;
     steering.keys.add(event.code);
     movement();

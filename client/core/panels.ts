@@ -14,89 +14,33 @@ export interface Panel {
   leave?(root: HTMLElement): void;
   /** Draws again when the connection comes or goes. */
   followsConnection?: boolean;
+  /** Reopened when the page is loaded again. */
+  remembered?: boolean;
+  /** Closed by a press beside it, and by walking away. */
+  casual?: boolean;
+  /** It is one side of a talk that the server holds open for the player: leaving it is told. */
+  talk?: {
+    /** The kinds or ids of those whose talk it is. */
+    with: readonly string[];
+    /** Stays open when the server ends the talk: there is something of the player's own in it. */
+    stays?: boolean;
+  };
+  /** Classes of the sheet while it lies there. */
+  sheet?: string;
 }
 
 export type PanelTable = Readonly<Record<string, Panel>>;
 
-/** Reopened when the page is loaded again. */
-export const REMEMBERED = new Set([
-  'world',
-  'town',
-  'character',
-  'group',
-  'friends',
-  'rankings',
-  'map',
-  'bag',
-  'vehicles',
-  'journal',
-  'help',
-]);
+/** A window of its own that menus know by a panel's name. It opens over the drawer, whose panel stays as it is. */
+export type WindowTable = Readonly<Record<string, (game: Game, tab: string) => void>>;
 
-/** Closed by a press beside them, and by walking away. */
-export const QUICK_CLOSE = new Set([
-  'canal77',
-  'fishing',
-  'bag',
-  'service',
-  'vehicles',
-  'citizen',
-  'motorbike-taxi',
-  'warehouse',
-  'friends',
-  'market',
-  'city-construction',
-  'news',
-  'login-rewards',
-]);
+/** Talks that have a window of their own, and need no panel. */
+const WITHOUT_PANEL = new Set(['sakura-keeper']);
 
-/** Belong to something that the server holds open for the player: leaving them is told. */
-export const OF_INTERACTION = new Set([
-  'canal77',
-  'dojo-story',
-  'fishing',
-  'creator',
-  'service',
-  'vehicles',
-  'warehouse',
-  'citizen',
-  'medic',
-  'courage',
-  'market',
-  'city-construction',
-  'news',
-  'login-rewards',
-  'motorbike-taxi',
-]);
-
-/** Of these, the ones that close when the server ends the interaction; a garage or a warehouse stays open. */
-export const ENDS_WITH_INTERACTION = new Set(
-  [...OF_INTERACTION].filter((name) => name !== 'vehicles' && name !== 'warehouse'),
-);
-
-const BY_KIND: Record<string, string> = {
-  canal77: 'canal77',
-  'dojo-story-npc': 'dojo-story',
-  'sakura-keeper': 'world',
-  fishing: 'fishing',
-  courage: 'courage',
-  creator: 'creator',
-  'town-news': 'news',
-  quest: 'medic',
-  citizen: 'citizen',
-  'motorbike-taxi': 'motorbike-taxi',
-};
-
-const BY_ID: Record<string, string> = {
-  'supply-delivery': 'login-rewards',
-  'city-builder': 'city-construction',
-  warehouse: 'warehouse',
-  'player-market': 'market',
-  'vehicle-mechanic': 'vehicles',
-};
-
-/** The panel that an interaction opens: by what it is, then by who it is. */
-export function panelOf({ kind, id }: { kind: string; id: string }): string {
-  if (Object.hasOwn(BY_KIND, kind)) return BY_KIND[kind]!;
-  return Object.hasOwn(BY_ID, id) ? BY_ID[id]! : 'service';
+/** The panel that an interaction opens: by what it is, then by who it is. Most people stand behind a counter. */
+export function panelOf(panels: PanelTable, { kind, id }: { kind: string; id: string }): string {
+  if (WITHOUT_PANEL.has(kind)) return 'world';
+  const talkingWith = (who: string): string | undefined =>
+    Object.keys(panels).find((name) => panels[name]!.talk?.with.includes(who));
+  return talkingWith(kind) ?? talkingWith(id) ?? 'service';
 }

@@ -18,7 +18,6 @@ import { updateHudBadge } from './hud-work.ts';
 import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
-import { REMEMBERED } from './panels.ts';
 import { guarded, inform, type Service, tell } from './services.ts';
 
 const MESSAGE_AGE = 15_000;
@@ -111,10 +110,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       inform(game, state, 'emotes', 'vehicleShortcut');
       writeNearby(game, thing);
     });
-    if (first && !self.interaction && !state.trade) {
-      const panel = readPreference<string>('panel');
-      if (panel && REMEMBERED.has(panel)) guarded('drawer', () => drawer.open(panel));
-    }
+    if (first && !self.interaction && !state.trade) guarded('drawer', () => drawer.restore());
     guarded(game.panel, () => drawer.refresh());
     if (recovering) {
       recovering = false;

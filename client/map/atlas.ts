@@ -189,6 +189,9 @@ export function openDungeonMap(game: Game): void {
 }
 
 export const ATLAS: Panel = {
+  remembered: true,
+  sheet: 'atlas-drawer',
+  signature: ({ self }) => self.mapId,
   render: (root, game) =>
     mountAtlas(
       root,

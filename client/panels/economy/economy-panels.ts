@@ -7,13 +7,23 @@ import { renderWarehouse } from './warehouse/warehouse-ui.ts';
 
 /** Where things and money change their place: the town's warehouse, the market, and a trade face to face. */
 export const ECONOMY_PANELS: Readonly<Record<string, Panel>> = {
-  warehouse: { render: renderWarehouse, signature: warehouseSignature, followsConnection: true },
+  warehouse: {
+    talk: { with: ['warehouse'], stays: true },
+    casual: true,
+    sheet: 'warehouse-drawer',
+    render: renderWarehouse,
+    signature: warehouseSignature,
+    followsConnection: true,
+  },
   market: {
+    talk: { with: ['player-market'] },
+    casual: true,
+    sheet: 'market-popup trade-drawer',
     render: (root, { state, send }) => renderMarket(root, state!, send),
     signature: marketSignature,
     live(root, { state, connected, renderer }) {
       if (connected && renderer.sceneReady) resumeMarket(root, state!.self.id);
     },
   },
-  trade: { render: renderTrade, live: followTrade, followsConnection: true },
+  trade: { sheet: 'trade-popup trade-drawer', render: renderTrade, live: followTrade, followsConnection: true },
 };

@@ -37,6 +37,8 @@ const EASY_KINDS = Object.values(FISH_CATALOG).filter(({ group }) => group === '
 const RARE_FISH = 'pondSilverArowana';
 
 export const FISHING: Panel = {
+  talk: { with: ['fishing'] },
+  casual: true,
   signature: ({ self }: StateSnapshot) =>
     signatureOf([
       ...[self.interaction?.id, self.inventory, self.coins, self.activityGold, self.paymentHold],

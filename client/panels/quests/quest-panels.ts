@@ -19,7 +19,9 @@ import { disposeDojoConversations, renderDojoStoryNpc } from './story-giver.ts';
 
 type Render = (root: HTMLElement, player: SelfState, send: Game['send'], close: () => void, voice: Voice) => void;
 
-const conversation = (render: Render): Panel => ({
+const conversation = (render: Render, giver: string): Panel => ({
+  talk: { with: [giver] },
+  sheet: 'quest-drawer',
   render: (root, game) => render(root, game.state!.self, game.send, () => game.openPanel('world'), voiceOf(game)),
   signature: ({ self }) => questWorkSignature(self) + jsonOf(self.interaction),
   leave(root) {
@@ -29,10 +31,12 @@ const conversation = (render: Render): Panel => ({
 });
 
 export const QUEST_PANELS: Readonly<Record<string, Panel>> = {
-  courage: conversation(renderCourageQuest),
-  medic: conversation(renderMedicQuest),
-  'dojo-story': conversation(renderDojoStoryNpc),
+  courage: conversation(renderCourageQuest, 'courage'),
+  medic: conversation(renderMedicQuest, 'quest'),
+  'dojo-story': conversation(renderDojoStoryNpc, 'dojo-story-npc'),
   citizen: {
+    talk: { with: ['citizen'] },
+    casual: true,
     render(root, { state, send, openPanel }) {
       const { interaction } = state!.self;
       if (interaction?.kind === 'citizen') renderCitizen(root, interaction, send, () => openPanel('world'));
@@ -40,6 +44,8 @@ export const QUEST_PANELS: Readonly<Record<string, Panel>> = {
     signature: ({ self }) => jsonOf(self.interaction),
   },
   journal: {
+    remembered: true,
+    sheet: 'quest-drawer',
     render: (root, { services }) => services.questTracker?.show(root),
     signature: () => 'journal',
   },

@@ -47,6 +47,9 @@ const signature = ({ self, fight77 }: StateSnapshot): string =>
 const drawn = new WeakMap<HTMLElement, string>();
 
 export const CANAL: Panel = {
+  talk: { with: ['canal77'] },
+  casual: true,
+  sheet: 'quest-drawer',
   signature,
   render: function renderCanalInteract(root, game) {
     const state = game.state!;

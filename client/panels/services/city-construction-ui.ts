@@ -31,7 +31,11 @@ interface Construction {
 
 const MOST_AT_ONCE = 1000;
 
-export const CITY_CONSTRUCTION: Panel = { render: renderCityConstruction };
+export const CITY_CONSTRUCTION: Panel = {
+  talk: { with: ['city-builder'] },
+  casual: true,
+  render: renderCityConstruction,
+};
 
 /** How full the bar stood last, so that it grows from there. */
 const bars = new WeakMap<HTMLElement, { level: number; percent: number }>();

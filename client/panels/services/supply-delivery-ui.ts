@@ -8,6 +8,9 @@ import { renderLoginRewards } from './login-rewards-ui.ts';
 
 /** Phop tells his story once more to everybody who comes, and then opens the truck. */
 export const SUPPLY: Panel = {
+  talk: { with: ['supply-delivery'] },
+  casual: true,
+  sheet: 'supply-drawer',
   render: function renderSupplyDelivery(root, game) {
     const { interaction } = game.state!.self;
     if (interaction?.id !== SUPPLY_DELIVERY.id) return void redraw(root, markup`<p>เดินมาคุยกับพี่ภพข้างร้านสัตว์เลี้ยงพี่แก้ว</p>`);

@@ -69,6 +69,8 @@ const FRAME = markup`
 let selectedId: string | undefined;
 
 export const BAG: Panel = {
+  remembered: true,
+  casual: true,
   render,
   signature: (state) => {
     const { vehicle, quickMedicineTypes } = state.self;

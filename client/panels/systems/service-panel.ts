@@ -56,6 +56,8 @@ export function servicePanel(counters: CounterTable): Panel {
   }
 
   return {
+    talk: { with: [] },
+    casual: true,
     render,
     leave,
     signature(state) {

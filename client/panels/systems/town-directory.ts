@@ -102,6 +102,7 @@ const homeDirectory = (self: SelfState): Markup => markup`
   <div class="directory">${entry(REPORTER)}${entry(MARKET)}</div>`;
 
 export const TOWN_DIRECTORY: Panel = {
+  remembered: true,
   render(root, game) {
     const { self } = game.state!;
     revise(root, inNewCraftCity(self.mapId) ? hubDirectory : homeDirectory(self));

@@ -30,6 +30,9 @@ const counted = (value: unknown): number => (typeof value === 'number' && Number
 const purseOf = ({ coins, activityGold }: SelfState): number => counted(coins) + counted(activityGold);
 
 export const MOTORBIKE_TAXI: Panel = {
+  talk: { with: ['motorbike-taxi'] },
+  casual: true,
+  sheet: 'taxi-drawer',
   render: renderMotorbikeTaxi,
   signature: ({ self }: StateSnapshot) =>
     signatureOf([self.interaction?.id, self.interaction?.revision, self.coins, self.activityGold]),

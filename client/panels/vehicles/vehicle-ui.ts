@@ -71,6 +71,9 @@ function viewOf(root: HTMLElement, game: Game): View {
 }
 
 export const VEHICLES: Panel = {
+  talk: { with: ['vehicle-mechanic'], stays: true },
+  remembered: true,
+  casual: true,
   render: renderVehicles,
   signature: vehiclesSignature,
   live: (root, { state }) => releaseCollectors(root, state!.time),

@@ -126,6 +126,7 @@ const letter = ({ id, sentAt, subject, body, claimedAt }: CreatorMail): Markup =
 const signature: Panel['signature'] = ({ self: { id, creator } }) => signatureOf([id, creator]);
 
 export const CREATOR: Panel = {
+  talk: { with: ['creator'] },
   render: (root, { state, send }) => renderCreator(root, state!.self.creator, send),
   signature,
 };

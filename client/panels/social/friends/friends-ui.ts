@@ -115,6 +115,8 @@ function card(friend: FriendRecord, unread: number | undefined): Markup {
 }
 
 export const FRIENDS: Panel = {
+  remembered: true,
+  casual: true,
   render: (root, { state, send }) => renderFriends(root, state!.self, send),
   live: (root, { state, send }) => updateFriendLocations(root, state!.self, send),
 };

@@ -128,6 +128,8 @@ function progress({ max, total, level, progressXp, nextXp, remaining, capacity }
 }
 
 export const GROUP: Panel = {
+  remembered: true,
+  sheet: 'group-drawer',
   render: (root, { state, send }) => renderGroup(root, state!.self, send),
   // The store is extended with diamonds.
   signature: (state) => signatureOf([groupPanelSignature(state), state.self.diamonds]),

@@ -164,6 +164,9 @@ function showImage(): void {
 }
 
 export const NEWS: Panel = {
+  talk: { with: ['town-news'] },
+  casual: true,
+  sheet: 'news-drawer',
   render: (root, game) =>
     renderTownNews(root, {
       revision: game.state!.self.interaction?.revision,

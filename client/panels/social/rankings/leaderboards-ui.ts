@@ -247,6 +247,8 @@ function showGroup({ name, banner, level, memberCount, value, members = [] }: Le
 const mounted = new WeakMap<HTMLElement, () => void>();
 
 export const RANKINGS: Panel = {
+  remembered: true,
+  sheet: 'ranking-drawer',
   render(root, { renderer }) {
     if (!mounted.has(root)) mounted.set(root, mountLeaderboards(root, { avatar: renderer.avatar }));
   },
