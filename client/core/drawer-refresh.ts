@@ -27,7 +27,7 @@ export function inventorySignature({ self }: StateSnapshot): string {
   return signatureOf(
     pick(
       self,
-      'id level inventory equipment coins activityGold paymentHold capacity weight maxWeight sets appearance look avatar equipmentVisuals',
+      'id level inventory equipment coins activityGold paymentHold capacity weight maxWeight goldWeightReduction sets appearance look avatar equipmentVisuals',
     ),
   );
 }
@@ -60,10 +60,11 @@ export function drawerPanelSignature(panel: string, state: StateSnapshot): strin
     self.mapId,
     only('service', () => state.expansionCommunity?.revision),
     ...pick(market ?? {}, 'revision available taxBps balance'),
-    ...pick(warehouse ?? {}, 'revision available'),
+    ...pick(warehouse ?? {}, 'revision available merchantAvailable'),
     panel === 'trade' ? trade && { ...trade, messages: undefined } : pick(trade ?? {}, 'id phase revision'),
     state.tradeHistory,
     state.tradeAllowance,
+    only('trade', () => [state.tradeRules, warehouse?.coins]),
     self.paymentHold,
     only('login-rewards', () => Math.floor((self.loginRewards?.milliseconds ?? 0) / 60_000)),
     self.loginRewards?.day,
@@ -76,7 +77,7 @@ export function drawerPanelSignature(panel: string, state: StateSnapshot): strin
     ...pick(self, 'diamonds cashShopAllowance nameChangeAllowance groupAppearanceAllowance name premiumUntil'),
     (self.premiumUntil ?? 0) > time,
     ...pick(self, 'inventory equipment quest skills maxHp damage interaction resting'),
-    only('service', () => pick(self, 'liftTravel workshopSupplierAllowance pharmacyAllowance energyDaily')),
+    only('service', () => pick(self, 'liftTravel workshopSupplierAllowance workshopSupplierDaily pharmacyAllowance pharmacyDaily cashShopDaily')),
     ...pick(self, 'mealReadyAt freeMealReadyAt coins'),
     groupAtHome(self.group),
     self.invites,

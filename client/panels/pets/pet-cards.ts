@@ -42,7 +42,7 @@ export const PET_SHOP: Counter = {
     signatureOf([
       ...[self.interaction?.revision, self.pets, self.pet, self.petSupport, self.petRecords, self.petFilters],
       ...[self.petTraces, self.petBossKills, self.level, self.coins, self.activityGold, self.diamonds],
-      ...[self.paymentHold, self.premiumUntil, selectedPets(self)],
+      ...[self.paymentHold, self.premiumUntil, self.combatXpOffset, selectedPets(self)],
     ]),
 };
 

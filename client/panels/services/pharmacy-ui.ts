@@ -3,6 +3,7 @@ import { amount } from '../../language/numbers.ts';
 import { HORSE_PILL, pharmacyAllowance } from '../../../shared/body/pharmacy.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
+import { thaiDay } from '../../../shared/economy/thai-day.ts';
 import { salesTaxBps } from '../../../shared/economy/trade.ts';
 import { SHOP_STOCK } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
@@ -90,7 +91,7 @@ export const PHARMACY: Counter = {
   },
 };
 
-export function pharmacyServiceSignature({ self, warehouse }: StateSnapshot): string {
+export function pharmacyServiceSignature({ self, warehouse, time }: StateSnapshot): string {
   const { id, mapId, interaction, coins, activityGold, paymentHold, inventory, capacity, maxWeight } = self;
   const pills = self.buffs?.filter(({ source }) => source === 'horsePill');
   return signatureOf([
@@ -105,6 +106,9 @@ export function pharmacyServiceSignature({ self, warehouse }: StateSnapshot): st
     capacity,
     maxWeight,
     self.pharmacyAllowance,
+    self.pharmacyDaily,
+    thaiDay(time),
+    salesTaxBps(self, time),
     warehouse?.revision,
     warehouse?.merchantAvailable,
     pills,

@@ -95,7 +95,7 @@ function vehiclesSignature({ self, time }: StateSnapshot): string {
     batteries?.map((unit) => [unit.id, unit.cyclesLeft, unit.chargeMs]),
     charging?.map((entry) => [entry.slot, entry.item?.id, Math.floor(chargingPercent(entry, time))]),
     inventory.map((unit) => unit.id),
-    ...[level, coins, activityGold, diamonds, paymentHold, mapId, interaction?.revision],
+    ...[level, coins, activityGold, diamonds, paymentHold, mapId, interaction?.id, interaction?.revision],
   ]);
 }
 

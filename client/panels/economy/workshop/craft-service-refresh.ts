@@ -13,12 +13,13 @@ export function craftServiceSignature({ self, warehouse, time }: StateSnapshot):
   const held = [mapId, interaction?.id, interaction?.revision, level, inventory, equipment, coins, activityGold];
   const stored = [warehouse?.townId, warehouse?.revision, warehouse?.items, warehouse?.coins];
   if (supportsAutoCraft(interaction)) {
-    const rationed = interaction!.id === 'pharmacy-crafter' && [self.energyDaily, thaiDay(self.serverTime ?? time)];
+    const rationed = interaction!.id === 'pharmacy-crafter' && [self.energyDaily, thaiDay(time)];
     return signatureOf([...held, self.capacity, self.maxWeight, rationed, ...stored]);
   }
   const { diamonds, vehicle, paymentHold, skills, premiumUntil = 0, workshopSupplierAllowance } = self;
   const standing = [diamonds, vehicle, paymentHold, skills, premiumUntil > time];
-  return signatureOf([...held, ...standing, ...stored, workshopSupplierAllowance]);
+  const rationed = [workshopSupplierAllowance, self.workshopSupplierDaily, thaiDay(time)];
+  return signatureOf([...held, ...standing, ...stored, ...rationed]);
 }
 
 interface Drawn {
