@@ -23,6 +23,8 @@ const CREATOR = 'contentCreator';
 /** What is being looked at, in the character's tab and at the merchant's alike. */
 const selections = new WeakMap<HTMLElement, string>();
 const previews = new WeakMap<HTMLElement, Preview>();
+/** The player as the last snapshot had them. */
+const wearers = new WeakMap<HTMLElement, SelfState>();
 
 const isAura = (id: unknown): boolean => !!own(AURAS, id) || id === SUPPORTER || id === CREATOR;
 
@@ -103,6 +105,7 @@ export function renderAuras(
 ): void {
   if (!isAura(selections.get(owner))) selections.set(owner, firstLook(self));
   const chosen = (): string => selections.get(owner)!;
+  wearers.set(view, self);
   const fresh = redraw(view, FRAME);
   const part = <T extends HTMLElement = HTMLElement>(selector: string): T => view.querySelector<T>(selector)!;
   write(
@@ -116,7 +119,7 @@ export function renderAuras(
       height: 234,
       scale: 2,
       shadow: { y: 288, width: 65, height: 12 },
-      wearer: () => previewed(self, chosen()),
+      wearer: () => previewed(wearers.get(view)!, chosen()),
     });
     previews.set(view, preview);
   }

@@ -9,6 +9,7 @@ import { type Markup, markup } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
+import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
 import { standingPreview } from './figure-preview.ts';
 import { openShop } from './open-shop.ts';
 
@@ -111,6 +112,10 @@ function choice(id: Style, { owned, worn }: Rights[Style]): Markup {
 const firstLook = ({ creator, premium, diamond }: Rights): Style =>
   creator.worn ? 'creator' : diamond.worn ? 'diamond' : premium.owned ? 'premium' : 'creator';
 
+const previews = new WeakMap<HTMLElement, Preview>();
+/** The player as the last snapshot had them. */
+const wearers = new WeakMap<HTMLElement, SelfState>();
+
 export function renderCreatorTitles(
   root: HTMLElement,
   self: SelfState,
@@ -118,6 +123,8 @@ export function renderCreatorTitles(
   openPanel: (name: string) => void,
   painter?: PlayerPainter,
 ): void {
+  wearers.set(root, self);
+  previews.get(root)?.invalidate();
   const rights = rightsOf(self);
   const { mail = [] }: Partial<CreatorView> = self.creator ?? {};
   if (
@@ -131,12 +138,13 @@ export function renderCreatorTitles(
   let selected = firstLook(rights);
   let tried = true;
 
-  standingPreview(part<HTMLCanvasElement>('canvas'), painter, {
+  const preview = standingPreview(part<HTMLCanvasElement>('canvas'), painter, {
     feet: { x: 160, y: 235 },
     height: 180,
     scale: 2.65,
-    wearer: () => self,
+    wearer: () => wearers.get(root)!,
   });
+  previews.set(root, preview);
 
   function show(): void {
     const { name, description, worn, available, buttons, preview } = STYLES[selected];

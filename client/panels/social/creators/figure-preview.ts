@@ -19,7 +19,7 @@ interface Scene {
   /** How large the aura is for a figure of that height. */
   scale: number;
   shadow?: { y: number; width: number; height: number };
-  /** Who wears which aura just now. */
+  /** Who stands there just now, in which clothes and which aura; whoever changes it says so by `invalidate`. */
   wearer(): CharacterView;
 }
 
@@ -28,8 +28,9 @@ export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainte
   const ctx = canvas.getContext('2d')!;
   const reduced = prefersStillness();
   const { feet, height, scale, shadow, wearer } = scene;
-  const figure: CharacterView = { ...wearer(), walking: false, action: undefined, resting: undefined };
-  let ready = false;
+  /** In the last clothes that are ready to be drawn. */
+  let figure: CharacterView | undefined;
+  let latest: CharacterView | undefined;
   const frames = startPreviewFrames(
     canvas,
     (time) => {
@@ -42,22 +43,25 @@ export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainte
         ctx.fill();
       }
       drawAura({ ctx, zoom: scale, reduced }, wearer(), feet, time);
-      if (ready) painter!.paint(ctx, figure, feet.x, feet.y, height, 'south', 0, 0);
+      if (figure) painter!.paint(ctx, figure, feet.x, feet.y, height, 'south', 0, 0);
     },
     { animated: !reduced },
   );
   const invalidate = (): void => {
     frames.invalidate();
     void preloadAura(wearer()).then(frames.invalidate);
+    const next: CharacterView = { ...wearer(), walking: false, action: undefined, resting: undefined };
+    latest = next;
+    void painter?.prepare(next).then(
+      () => {
+        if (latest !== next) return;
+        figure = next;
+        frames.invalidate();
+      },
+      // The aura stands alone then.
+      () => undefined,
+    );
   };
   invalidate();
-  void painter?.prepare(figure).then(
-    () => {
-      ready = true;
-      frames.invalidate();
-    },
-    // The aura stands alone then.
-    () => undefined,
-  );
   return { stop: frames.stop, invalidate };
 }
