@@ -27,8 +27,9 @@ export function canvasOf(layer: Layer): HTMLCanvasElement {
 
 let press: OffscreenCanvasRenderingContext2D | undefined;
 
-/** A picture that nobody paints on: it takes a third of the time of a canvas. */
-export function bitmapOf(layer: Layer): ImageBitmap {
+/** A picture that nobody paints on: it takes a third of the time of a canvas, where the browser has such a thing. */
+export function bitmapOf(layer: Layer): Picture {
+  if (typeof OffscreenCanvas === 'undefined') return canvasOf(layer);
   press ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;
   const { canvas } = press;
   canvas.width = layer.width;

@@ -86,7 +86,7 @@ function nearest(left: number, above: number, corner: number): number {
 /** Nothing for a file that only a browser can read. */
 export async function readPng(file: Uint8Array): Promise<Layer | undefined> {
   const chunks = chunksOf(file);
-  if (!chunks) return undefined;
+  if (!chunks || typeof DecompressionStream === 'undefined') return undefined;
   const { width, height, step, colors, body } = chunks;
   const span = width * step + 1;
   const rows = await unpacked(body, span * height);

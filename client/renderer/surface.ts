@@ -115,7 +115,9 @@ export interface CharacterView extends PlayerActor {
   /** Dead by the server's word, though the blow is still to land, and whether the player fought it. */
   struckDown?: { targeted: boolean };
   /** Drawn as they sit in a saddle, behind a driver, or stand upright on a board. */
-  riding?: 'scooter' | 'pillion' | 'board';
+  riding?: 'scooter' | 'mounting' | 'pillion' | 'board';
+  /** How far they are out of the saddle while they get on or off: 0 to just below 1. */
+  rising?: number;
   service?: string;
   npc?: boolean;
   npcDefender?: boolean;

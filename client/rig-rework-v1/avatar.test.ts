@@ -89,6 +89,33 @@ test('who puts something on is seen as before until it is sewn', async () => {
   expect(legacy.paint).not.toHaveBeenCalled();
 });
 
+test('who puts something on does not turn round because a portrait wants their front first', async () => {
+  const { ctx } = notingCanvas();
+  const rig = painter();
+  const [before, after] = [dressed('a', '#111111'), dressed('a', '#222222')];
+  await rig.prepareDirection(before, 'west');
+  rig.paint(ctx, before, 0, 0, 90, 'west', 0, 1);
+  await rig.preparePortrait(after);
+  const worn = vi.spyOn(rig.kits.get(rig.key(before, 'west').key)!, 'paint');
+  rig.paint(ctx, after, 0, 0, 90, 'west', 0, 2);
+  expect(worn).toHaveBeenCalledOnce();
+});
+
+test('legs walk as they always do while the hands are busy', async () => {
+  const { ctx } = notingCanvas();
+  const rig = painter();
+  const somebody = dressed('a');
+  await rig.prepareDirection(somebody, 'south');
+  const kit = vi.spyOn(rig.kits.get(rig.key(somebody, 'south').key)!, 'paint');
+  const gait = (id: string, action?: object): unknown[] => {
+    kit.mockClear();
+    for (let now = 1000; now < 3000; now += 50)
+      rig.paint(ctx, { ...somebody, id, walking: true, action } as CharacterView, 0, 0, 90, 'south', now * 3, now);
+    return kit.mock.calls.map(([, , , , { pose, walkBlend, motionMs }]) => [pose, walkBlend, motionMs % 800]);
+  };
+  expect(gait('b', { type: 'heal', at: 0, until: 5000 })).toEqual(gait('c'));
+});
+
 test('whoever puts on what cannot be had is not seen in what they took off', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { ctx } = notingCanvas();

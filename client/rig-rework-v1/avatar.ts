@@ -22,6 +22,7 @@ import type { RigPaintMeta } from './native/meta.ts';
 import { RigPlanCache } from './plan-cache.ts';
 import {
   directionForFacing,
+  isAfoot,
   playersOf,
   RIG_DIRECTIONS,
   rigCompatibilityMode,
@@ -239,8 +240,10 @@ export class RigAvatarPainter implements PlayerPainter {
     const portrait = isPortrait(character);
     const live = now > 0 && !portrait;
     state.clock = time;
-    if (live && !state.sit && !state.special)
-      Object.assign(state, this.locomotion.sample(character.id, Boolean(character.walking), now, character.sprinting));
+    if (live && isAfoot(state)) {
+      const { id, walking, sprinting } = character;
+      Object.assign(state, this.locomotion.sample(id, Boolean(walking), now, sprinting, Boolean(state.special)));
+    }
     const plan = this.key(character, direction);
     if (!plan.supported || rigCompatibilityMode(character))
       return this.paintLegacy(ctx, character, x, y, height, direction, time, now);
@@ -250,7 +253,7 @@ export class RigAvatarPainter implements PlayerPainter {
       void this.prepareDirection(character, direction, false);
       const failed = this.cache.failures.has(plan.key);
       const before = failed ? undefined : this.standingIn.before(character);
-      kit = this.nearestSide(character, direction) ?? (before && this.nearestSide(before, direction));
+      kit = this.nearestSide(direction, before ? [before, character] : [character]);
       const shown = failed ? character : this.standingIn.undressed(character);
       if (!kit) return this.paintLegacy(ctx, shown, x, y, height, direction, time, now);
     }
@@ -273,12 +276,16 @@ export class RigAvatarPainter implements PlayerPainter {
     return true;
   }
 
-  /** Whoever turns faster than their kits are built shows the side that is there: they would stand undressed otherwise. */
-  private nearestSide(character: CharacterView, direction: Direction): RigKit | undefined {
-    for (const side of sidesFrom(direction)) {
-      const kit = this.kits.get(this.key(character, side).key);
-      if (kit) return kit;
-    }
+  /**
+   * Whoever turns faster than their kits are built shows the side that is there: they would stand undressed otherwise.
+   * Nobody turns round only because another side of what they put on is ready first.
+   */
+  private nearestSide(direction: Direction, looks: readonly CharacterView[]): RigKit | undefined {
+    for (const side of sidesFrom(direction))
+      for (const look of looks) {
+        const kit = this.kits.get(this.key(look, side).key);
+        if (kit) return kit;
+      }
     return undefined;
   }
 

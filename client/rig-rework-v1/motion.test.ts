@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import { notingCanvas } from '../characters/art.fixture.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { distance } from '../pixels/curve.ts';
 import { RIG_DIRECTIONS } from '../renderer/facing.ts';
 import { FootContacts } from './footsteps.ts';
 import { generatedUnarmedPose } from './held/unarmed-pose.ts';
 import { generatedWeaponPose } from './held/weapon-pose.ts';
+import type { KitRequest } from './kit/part-kit-build.ts';
 import { Locomotion } from './locomotion.ts';
 import { solveRigArm, walkingFreeArm } from './native/arm-pose.ts';
 import { armLayout } from './native/arm-view.ts';
@@ -14,6 +16,9 @@ import type { GeneratedWeapon, NativeArmModel, NativeRig } from './native/model.
 import type { Piece } from './native/piece.ts';
 import { paintPixelLimb } from './native/pixel-limb.ts';
 import { STILL } from '../pixels/affine.ts';
+import type { PosableKit } from './posing/paint-kit.ts';
+import type { RigFrames } from './rig-frames.ts';
+import { RigKit } from './rig-kit.ts';
 
 const leg = { S: [96, 118], E: [96, 148], H: [96, 174] } as const;
 const arms = {
@@ -98,6 +103,19 @@ test('legs set off, keep their stride through a pause and come to rest', () => {
   for (let now = 5180; now < 5500; now += 60) legs.sample('a', false, now);
   expect(legs.sample('a', false, 5500)).toEqual({ motionMs: 184, walkBlend: 0, pose: 'idle' });
 });
+
+test.each([undefined, 'heal', 'eat', 'reload'] as const)(
+  'two steps are drawn in twenty poses, busy with %s',
+  (special) => {
+    const poses = new Set<string>();
+    const take = (name: string): object => (poses.add(name), { image: {}, meta: { sourceHeight: 175 } });
+    const request = { skinId: 'male-02', choices: {}, direction: 'south' } as KitRequest;
+    const kit = new RigKit(request, {} as PosableKit, { take, has: () => true } as unknown as RigFrames);
+    for (let motionMs = 0; motionMs < 800; motionMs += 10)
+      kit.paint(notingCanvas().ctx, 0, 0, 90, { pose: 'walk', sit: 0, motionMs, special });
+    expect(poses.size).toBe(20);
+  },
+);
 
 test('a foot is heard once when it comes down', () => {
   const steps = new FootContacts();

@@ -67,7 +67,7 @@ export interface RigPoseState {
   pose: 'idle' | 'walk' | 'run' | 'sit';
   /** How far somebody has sat down. */
   sit: number;
-  /** The clock of the legs. */
+  /** The clock of the legs and of busy hands; for who keeps their place, how far they are in what they do. */
   motionMs: number;
   attackMs?: number;
   special?: 'heal' | 'eat' | 'reload' | 'dine' | 'fish' | 'reel' | CharacterView['riding'];
@@ -81,7 +81,10 @@ export interface RigPoseState {
 }
 
 const SIT_DOWN_MS = 600;
-const SPECIAL: readonly string[] = ['heal', 'eat', 'reload'];
+/** What is done on one's feet, also while they walk. */
+const HANDIWORK: readonly unknown[] = ['heal', 'eat', 'reload'];
+
+export const isAfoot = ({ sit, special }: RigPoseState): boolean => !sit && (!special || HANDIWORK.includes(special));
 
 export function rigState(character: CharacterView, now: number, motionMs = 0, reduced = false): RigPoseState {
   const { dead, action, resting, walking, sprinting } = character;
@@ -106,8 +109,9 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
     const length = weapon === 'sakuraKatana' ? KATANA_ATTACK_MS : ATTACK_MS;
     state.attackMs = (reduced ? 0.5 : swungShare(running, now, share, hitContactFraction(weapon))) * length;
   }
-  if (running && SPECIAL.includes(running.type)) state.special = running.type as RigPoseState['special'];
-  if (character.riding) state.special = character.riding;
+  if (running && HANDIWORK.includes(running.type)) state.special = running.type as RigPoseState['special'];
+  if (character.riding)
+    Object.assign(state, { special: character.riding, motionMs: (character.rising ?? 0) * ROUND_MS });
   return Object.assign(state, dining(character, now) ?? fishing(character, reduced ? 0 : motionMs, now));
 }
 

@@ -1,9 +1,10 @@
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
+import type { Picture } from '../renderer/surface.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 
 /** A drawn moment, kept for everybody who comes by the same pose again. */
 export interface RigFrame {
-  image: ImageBitmap;
+  image: Picture;
   footX: number;
   footY: number;
   meta: RigPaintMeta;

@@ -29,10 +29,10 @@ function drawnState(state: RigPoseState): RigPoseState {
   return {
     pose: blend ? pose : 'idle',
     sit: 0,
-    motionMs: special
-      ? stepped(motionMs % ROUND_MS, ROUND_MS / SWAYS)
-      : blend
-        ? stepped(motionMs % CYCLE_MS, WALK_STEP_MS)
+    motionMs: blend
+      ? stepped(motionMs % (special ? ROUND_MS : CYCLE_MS), WALK_STEP_MS)
+      : special
+        ? stepped(motionMs % ROUND_MS, ROUND_MS / SWAYS)
         : 0,
     walkBlend: blend,
     ...(attackMs !== undefined && { attackMs: stepped(attackMs, ATTACK_STEP_MS) }),

@@ -5,5 +5,5 @@ export const CYCLE_MS = 800;
 export const ATTACK_MS = 640;
 export const KATANA_ATTACK_MS = 620;
 
-/** Busy hands come round in this time: with a spoon, a bandage, or a rod in the wind. */
-export const ROUND_MS = 1131;
+/** Busy hands come round in this time: with a spoon, a bandage, or a rod in the wind. Legs take whole steps in it. */
+export const ROUND_MS = 2 * CYCLE_MS;

@@ -23,6 +23,10 @@ export type Answer = { id: number; made: Awaited<ReturnType<typeof makeKit>> } |
 /** The page takes a worker for dead that has orders and says nothing. */
 const SIGN_OF_LIFE_MS = 1000;
 
+/** Older browsers read pictures on the page alone. It makes the kits when no worker comes up. */
+if (typeof DecompressionStream === 'undefined' && typeof OffscreenCanvas === 'undefined')
+  throw new Error('Pictures cannot be read beside the page');
+
 const assets = new RigAssets();
 /** Every figure needs these: they come while the player signs in. */
 assets.askFor(RIG_PICTURES, ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH);

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { frame, notingCanvas, person, picture } from '../characters/art.fixture.ts';
-import type { Figure } from '../renderer/painters.ts';
+import { everyWay, frame, notingCanvas, person, picture } from '../characters/art.fixture.ts';
+import type { Figure, PlayerPainter } from '../renderer/painters.ts';
 import type { Stage } from '../renderer/surface.ts';
 import { FishingFeedback } from './town/fishing-feedback.ts';
 import { taxiSlapDirection, taxiSlapFrame } from './vehicles/motorbike-taxi-scene.ts';
 import { hasTaxiClips, TAXI_PASSENGERS, taxiDirection, taxiFrameIndex } from './vehicles/taxi-passenger-scene.ts';
-import { rideMoment, VEHICLES_ON_THE_ROAD } from './vehicles/vehicle-scene.ts';
+import { rideMoment, VehiclePainter, VEHICLES_ON_THE_ROAD } from './vehicles/vehicle-scene.ts';
 import { glassOf } from './vehicles/car-cabin.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicles/vehicle-geometry.ts';
 
@@ -45,6 +45,26 @@ test.each([
 
 test('people on foot are nobody’s riders', () => {
   expect([rideMoment(undefined, 1), rideMoment({ owned: true, dismountEndsAt: 5 }, 5)]).toEqual([undefined, undefined]);
+});
+
+test.each([SCOOTER, CAR])('whoever gets on the %s or off again neither shrinks nor leaves the ground', (id) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: false }));
+  const still = { frames: everyWay(() => frame('still')) };
+  const art = { catalog: still, premium: still } as unknown as ConstructorParameters<typeof VehiclePainter>[0];
+  const painter = new VehiclePainter(art, new Map([['still', picture('still')]]));
+  const onFoot = vi.fn<PlayerPainter['paint']>();
+  const at = (now: number, vehicle: object): void => {
+    const avatar = { paint: onFoot } as unknown as PlayerPainter;
+    painter.paint(notingCanvas().ctx, avatar, person({ vehicle }), 200, 300, 90, 'east', 0, now, 1);
+  };
+  for (let now = 0; now < 1600; now += 100) at(now, { active: true, activeId: id, mountEndsAt: 3000 });
+  for (let now = 400; now < 1800; now += 100)
+    at(now, { dismountFromId: id, dismountStartedAt: 0, dismountEndsAt: 1800 });
+  expect(onFoot).toHaveBeenCalledTimes(30);
+  for (const [, , x, y, height] of onFoot.mock.calls) {
+    expect([x, height]).toEqual([expect.closeTo(200), 90]);
+    expect(y).toBeGreaterThanOrEqual(300);
+  }
 });
 
 test('the driver’s window is the largest pane, if it is large enough', () => {

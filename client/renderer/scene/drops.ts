@@ -5,6 +5,9 @@ import type { Stage } from '../surface.ts';
 const WIDTHS: Readonly<Record<string, number>> = { corpse: 50, zombie: 42, discard: 40 };
 const DISCARDED = 'ของที่ทิ้ง';
 
+/** Wanted before anybody has died or dropped anything: a crate stands in for what cannot be had. */
+export const DROP_PICTURES = Object.keys(WIDTHS).map((visual) => `drop.${visual}`);
+
 function visualOf({ visual, kind, label }: Drop): string {
   if (visual && Object.hasOwn(WIDTHS, visual)) return visual;
   if (kind === 'corpse') return 'corpse';

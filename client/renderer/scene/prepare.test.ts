@@ -14,7 +14,7 @@ const state = {
   players: [{ id: 'a' }, { id: 'b', appearance: { gender: 'female' } }],
 } as unknown as StateSnapshot;
 
-async function prepared(sceneReady: boolean): Promise<string[]> {
+async function prepared(sceneReady: boolean, images: object = {}, pictures: object = {}): Promise<string[]> {
   vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const asked: string[] = [];
@@ -35,8 +35,8 @@ async function prepared(sceneReady: boolean): Promise<string[]> {
       sceneReady,
       world: here,
       terrain: {},
-      images: {},
-      manifest: { images: {} },
+      images,
+      manifest: { images: pictures },
       sceneLoads: new Map(),
       localPlayerMotion: { prepare: async () => true },
     } as unknown as Renderer,
@@ -59,4 +59,17 @@ test('whoever comes back as they left is dressed before the server has said who 
   const preparePortrait = vi.fn();
   await prepareLastLook({ avatar: { poses: () => true, preparePortrait } } as unknown as Renderer);
   expect(preparePortrait.mock.calls).toEqual([[{ ...worn, facing: Math.PI / 4 }, 'south']]);
+});
+
+test('what lies about after a fight is there before anybody falls', async () => {
+  vi.stubGlobal(
+    'Image',
+    class {
+      decode = async (): Promise<void> => {};
+    },
+  );
+  const pictures = ['corpse', 'zombie', 'discard'].map((kind) => `drop.${kind}`);
+  const images: Record<string, unknown> = {};
+  await prepared(true, images, Object.fromEntries(pictures.map((key) => [key, { path: `/${key}.png` }])));
+  expect(Object.keys(images)).toEqual(pictures);
 });

@@ -11,6 +11,7 @@ import { loadMapScene, loadSceneCatalog, MissingCatalog } from '../scene-catalog
 import { loadSprite } from '../sprite-loader.ts';
 import type { CharacterView } from '../surface.ts';
 import { loadActivities } from './activities.ts';
+import { DROP_PICTURES } from './drops.ts';
 import { loadGroundArt, prepareGround } from './ground.ts';
 import { prepareLastLook } from './last-look.ts';
 
@@ -115,8 +116,14 @@ async function placeLoads(renderer: Renderer, map: MapRecord): Promise<boolean> 
   const outcomes = await Promise.all([
     ...wanted.filter(({ early }) => !early).map((art) => loadPlace(renderer, map, art)),
     ...loadBases(renderer, baseKeys(map)),
+    ...loadBases(renderer, DROP_PICTURES).map((load) => load.catch(missing)),
   ]);
   return outcomes.every(Boolean);
+}
+
+function missing(error: unknown): false {
+  console.error('Optional art failed', error);
+  return false;
 }
 
 async function loadPlace(renderer: Renderer, map: MapRecord, { load, slot, optional }: PlaceArt): Promise<boolean> {

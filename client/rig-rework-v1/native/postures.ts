@@ -15,6 +15,8 @@ import { type Place, place, type Posture, SADDLE } from './settled.ts';
 const both = (hand: Place): Record<Side, Place> => ({ l: hand, r: hand });
 
 const ON_SADDLE = { knees: place(9, 131, 27), feet: place(6, SADDLE + 43, 21) };
+/** Beside the saddle, before they sit down. */
+const ON_FEET = { knees: place(9, 150, 4), feet: place(8, 184, 0) };
 const ON_PILLION = { knees: place(13, 131, 30), feet: place(13, SADDLE + 38, 28) };
 const ON_STOOL = { knees: place(8, 128, 30), feet: place(6, SADDLE + 46, 24) };
 
@@ -53,6 +55,22 @@ function rod(front: Vec2, tip: Vec2, bow: number): Piece {
   );
 }
 
+const between = (from: Place, to: Place, share: number): Place => ({
+  beside: mix(from.beside, to.beside, share),
+  y: mix(from.y, to.y, share),
+  ahead: mix(from.ahead, to.ahead, share),
+});
+
+/** So far out of the saddle. */
+const mounting = (rising: number): Posture => ({
+  lean: mix(0.1, 0, rising),
+  hands: both(between({ beside: 17, y: SADDLE - 27, ahead: 51 }, { beside: 22, y: 112, ahead: 6 }, rising)),
+  legs: {
+    knees: between(ON_SADDLE.knees, ON_FEET.knees, rising),
+    feet: between(ON_SADDLE.feet, ON_FEET.feet, rising),
+  },
+});
+
 /** Out over the water, until a fish pulls the end down and in. */
 function fishing(pull: number, sway: number): Posture {
   const tip = place(0, mix(14, 44, pull) + sway, mix(168, 112, pull));
@@ -70,6 +88,7 @@ function fishing(pull: number, sway: number): Posture {
 const POSTURES: Readonly<Record<string, (motionMs: number, direction: Direction) => Posture>> = {
   scooter: () => ({ lean: 0.1, hands: both(place(17, SADDLE - 27, 51)), legs: ON_SADDLE }),
   pillion: () => ({ lean: 0.04, hands: both(place(9, 84, 34)), legs: ON_PILLION }),
+  mounting: (motionMs) => mounting(motionMs / ROUND_MS),
   board: () => ({ lean: 0.06, hands: both(place(17, 106, 48)) }),
   dine: (motionMs, direction) => dining((motionMs / ROUND_MS) * 2 * Math.PI, direction),
   fish: (motionMs) => fishing(0, 2 * Math.sin((motionMs / ROUND_MS) * 2 * Math.PI)),

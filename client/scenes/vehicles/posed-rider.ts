@@ -1,3 +1,4 @@
+import { mix } from '../../pixels/curve.ts';
 import type { CharacterView, Point } from '../../renderer/surface.ts';
 import { type Chassis, drawAgain, drawChassisFront, seatOf, spotOf } from './scooter-rider.ts';
 import { SCOOTER_SOCKETS } from './sockets.ts';
@@ -24,22 +25,37 @@ export function riderOf(entity: CharacterView, riding: CharacterView['riding']):
   return rider;
 }
 
+/** Somebody who is not quite in the saddle: how far they are out of it, and where and how tall they stand then. */
+export interface Rising extends Point {
+  rising: number;
+  height: number;
+}
+
 /** False while their figure is still being made, and for whom it is not. */
-export function drawPosedRider(chassis: Chassis, entity: CharacterView): boolean {
+export function drawPosedRider(chassis: Chassis, entity: CharacterView, from?: Rising): boolean {
   const { ctx, frame, direction, avatar, scale, now } = chassis;
   const usual = SCOOTER_SOCKETS[direction];
   const sockets = frame.rider ?? usual;
   const { standing, side = usual.side ?? 1, grips = usual.grips } = sockets;
-  const rider = riderOf(entity, standing ? 'board' : 'scooter');
+  const rising = from?.rising ?? 0;
+  const rider = riderOf(entity, standing ? 'board' : rising ? 'mounting' : 'scooter');
+  rider.rising = rising;
   const look = avatar.poses?.(rider) && avatar.key?.(rider, direction);
   if (!look || !avatar.kits?.has(look.key)) return false;
 
   const spot = spotOf(chassis);
-  const height = PERSON * scale;
+  let height = PERSON * scale;
   const feet: Point = standing && sockets.footboard ? spot(sockets.footboard) : seatOf(chassis);
   if (!standing) feet.y += BELOW_SADDLE * height;
+  if (from) {
+    feet.x = mix(feet.x, from.x, rising);
+    feet.y = mix(feet.y, from.y, rising);
+    height = mix(height, from.height, rising);
+  }
   const paint = (): void => avatar.paint(ctx, rider, feet.x, feet.y, height, direction, 0, now);
   paint();
+  /** On the way they are still beside it. */
+  if (rising > 0.5) return true;
   if (direction.startsWith('north')) {
     /** From right behind, the vehicle hides the legs that straddle it. */
     const [left, , right, bottom] = frame.bounds;

@@ -1,15 +1,17 @@
 import { MINI_SCOOTER, PREMIUM_CAR, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
+import { smooth } from '../../pixels/curve.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../renderer/art-formats.ts';
 import type { Direction } from '../../renderer/directions.ts';
+import { FACINGS } from '../../renderer/facing.ts';
 import type { Painter, PlayerPainter } from '../../renderer/painters.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { CarCabin } from './car-cabin.ts';
 import { RiderFigures } from './figures.ts';
-import { drawPosedRider } from './posed-rider.ts';
-import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide, seatOf } from './scooter-rider.ts';
+import { drawPosedRider, type Rising } from './posed-rider.ts';
+import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide } from './scooter-rider.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicle-geometry.ts';
 
 /** Players on wheels: they step on, ride, and step off again, in the clothes that they wear. */
@@ -56,6 +58,8 @@ const CATALOGS: Readonly<Record<keyof VehicleArt, string>> = {
 const FRAME_MS = 360;
 /** Vehicles are drawn smaller than their frames, as people are. */
 const SIZE = 0.8;
+/** How far hats and hair stand out over a figure. */
+const HAT = 12;
 
 const isReviewed = ({ reviewed, provider }: Still | Moving): boolean => reviewed === true && provider === ART_PROVIDER;
 
@@ -184,7 +188,7 @@ export class VehiclePainter {
     const frame = moment && this.frameOf(moment, direction, !!entity.walking, time);
     const image = frame && this.images.get(frame.path);
     if (!moment || !image) return false;
-    const { kind, mounting, dismounting, exit, seated } = moment;
+    const { kind, mounting, exit, seated } = moment;
     const wobble = entity.walking && !mounting ? Math.sin(time / 70) * zoom : 0;
     const size = zoom * SIZE * (kind === 'mini' ? (this.art.mini.scale ?? 1) : 1);
     const layout = vehicleFrameLayout(frame, x, y, size, wobble);
@@ -193,6 +197,8 @@ export class VehiclePainter {
     ctx.save();
     ctx.imageSmoothingEnabled = false;
     const alpha = ctx.globalAlpha;
+    const step = seated < 1 ? STEPS[kind](moment, chassis, x, y, height) : undefined;
+    if (step?.behind) drawOnFoot(chassis, entity, step, time);
     ctx.globalAlpha = alpha * (1 - Math.max(0, (exit - 0.8) / 0.2));
     drawVehicleFrame(ctx, image, frame, layout.left, layout.top, layout.scale);
     if (seated > 0) {
@@ -201,16 +207,9 @@ export class VehiclePainter {
       else if (entity.vehicle?.taxi) drawTaxiRide(chassis, this.figures, entity);
       else if (!drawPosedRider(chassis, entity)) drawScooterRider(chassis, this.figures, entity);
     }
-    if ((mounting || dismounting) && seated < 1) {
+    if (step && !step.behind) {
       ctx.globalAlpha = alpha * (1 - seated);
-      const step = STEPS[kind](moment, chassis, x, y, height);
-      if (step.clip) {
-        ctx.beginPath();
-        ctx.rect(...step.clip);
-        ctx.clip();
-      }
-      const figure = { ...entity, walking: step.walking };
-      avatar.paint(ctx, figure, step.x, step.y, step.height, direction, time, now);
+      if (step.rising === 1 || !drawPosedRider(chassis, entity, step)) drawOnFoot(chassis, entity, step, time);
     }
     ctx.restore();
     return true;
@@ -218,13 +217,22 @@ export class VehiclePainter {
 }
 
 /** Somebody on the way to or from the saddle. */
-interface Step {
-  x: number;
-  y: number;
-  height: number;
+interface Step extends Rising {
   walking: boolean;
-  /** What the vehicle hides of them lies outside. */
-  clip?: [x: number, y: number, width: number, height: number];
+  /** What can be seen, at most, of somebody on the far side of the vehicle. */
+  behind?: readonly [x: number, y: number, width: number, height: number];
+}
+
+function drawOnFoot({ ctx, avatar, direction, now }: Chassis, entity: CharacterView, step: Step, time: number): void {
+  const { x, y, height, walking, behind } = step;
+  ctx.save();
+  if (behind) {
+    ctx.beginPath();
+    ctx.rect(...behind);
+    ctx.clip();
+  }
+  avatar.paint(ctx, { ...entity, walking }, x, y, height, direction, time, now);
+  ctx.restore();
 }
 
 type Stepping = (moment: RideMoment, chassis: Chassis, x: number, y: number, height: number) => Step;
@@ -242,52 +250,31 @@ const STEPS: Readonly<Record<Kind, Stepping>> = {
       y: y - rise * up,
       height: deck ? height * (1 - 0.22 * up) : height,
       walking: true,
+      rising: 1,
     };
   },
 
-  car({ mounting, progress, exit }, { zoom }, x, y, height) {
-    const cabin = SIZE * zoom;
-    const hidden = mounting ? progress > 0.8 : exit < 0.25;
-    const clip: Step['clip'] = hidden ? [x - 50 * cabin, y - 95 * cabin, 52 * cabin, 48 * cabin] : undefined;
-    if (mounting)
-      return {
-        x: x - (56 - 36 * progress) * cabin,
-        y: y - (2 + 57 * progress) * cabin,
-        height: height * (1 - 0.65 * progress),
-        walking: progress < 0.85,
-        clip,
-      };
-    const swing = Math.sin(Math.PI * exit);
-    return {
-      x: x - (20 * (1 - exit) + 35 * swing) * cabin,
-      y: y - (59 * (1 - exit) + 8 * swing) * cabin,
-      height: height * (0.35 + 0.65 * exit),
-      walking: exit > 0.16,
-      clip,
-    };
+  /** In by the far door: they bend down behind the roof. */
+  car({ mounting, progress, exit }, { top, zoom }, x, y, height) {
+    const inside = smooth(mounting ? unit((progress - 0.2) / 0.34) : unit((0.54 - exit) / 0.35));
+    const bend = height + HAT * zoom - (y - top);
+    /** Nothing that they hold sticks out at the sides, and no legs below. */
+    const reach = inside ? 0.16 * height : height;
+    const behind = [x - reach, y - 2 * height, 2 * reach, 2 * height + (4 - 18 * inside) * zoom] as const;
+    return { x, y: y + bend * inside, height, walking: false, rising: 1, behind };
   },
 
-  scooter({ mounting, progress, exit }, chassis, x, y, height) {
-    const { zoom } = chassis;
-    const top = y - 125 * zoom;
-    // The legs vanish behind the footboard, but never above the seat: nobody hangs in the air.
-    const shown = Math.max((127 - 68 * progress) * zoom, seatOf(chassis).y - top);
-    const clip: Step['clip'] = mounting || exit < 0.28 ? [x - 65 * zoom, top, 130 * zoom, shown] : undefined;
-    if (mounting)
-      return {
-        x: x - (17 + (1 - progress) * 18) * zoom,
-        y: y - (2 + 40 * progress) * zoom,
-        height: height * (1 - 0.28 * progress),
-        walking: progress < 0.85,
-        clip,
-      };
-    const swing = Math.sin(Math.PI * exit);
+  /** From their place to the near side of the scooter, and from there into the saddle. */
+  scooter({ mounting, progress, exit }, { direction, zoom }, x, y, height) {
+    const aside = mounting ? unit(progress / 0.3) : unit((0.92 - exit) / 0.35);
+    const { forward, depth } = FACINGS[direction];
+    const near = forward < 0 ? 1 : -1;
     return {
-      x: x - (17 * (1 - exit) + 25 * swing) * zoom,
-      y: y - (42 * (1 - exit) + 6 * swing) * zoom,
-      height: height * (0.72 + 0.28 * exit),
-      walking: exit > 0.12,
-      clip,
+      x: x + 17 * near * depth * smooth(aside) * zoom,
+      y: y + 9 * Math.abs(forward) * smooth(aside) * zoom,
+      height,
+      walking: aside > 0 && aside < 1,
+      rising: smooth(mounting ? unit((0.78 - progress) / 0.36) : unit((exit - 0.18) / 0.36)),
     };
   },
 };
