@@ -77,7 +77,12 @@ export function drawerPanelSignature(panel: string, state: StateSnapshot): strin
     ...pick(self, 'diamonds cashShopAllowance nameChangeAllowance groupAppearanceAllowance name premiumUntil'),
     (self.premiumUntil ?? 0) > time,
     ...pick(self, 'inventory equipment quest skills maxHp damage interaction resting'),
-    only('service', () => pick(self, 'liftTravel workshopSupplierAllowance workshopSupplierDaily pharmacyAllowance pharmacyDaily cashShopDaily')),
+    only('service', () =>
+      pick(
+        self,
+        'liftTravel workshopSupplierAllowance workshopSupplierDaily pharmacyAllowance pharmacyDaily cashShopDaily',
+      ),
+    ),
     ...pick(self, 'mealReadyAt freeMealReadyAt coins'),
     groupAtHome(self.group),
     self.invites,
