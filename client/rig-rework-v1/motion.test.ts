@@ -8,10 +8,11 @@ import { generatedUnarmedPose } from './held/unarmed-pose.ts';
 import { generatedWeaponPose } from './held/weapon-pose.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
 import { Locomotion } from './locomotion.ts';
-import { solveRigArm, walkingFreeArm } from './native/arm-pose.ts';
+import { showsBehind, solveRigArm, walkingFreeArm } from './native/arm-pose.ts';
 import { armLayout } from './native/arm-view.ts';
 import { Easel } from './native/easel.ts';
 import { gaitFoot, solveGaitLeg } from './native/gait.ts';
+import { holdArms } from './native/held-arms.ts';
 import type { GeneratedWeapon, NativeArmModel, NativeRig } from './native/model.ts';
 import type { Piece } from './native/piece.ts';
 import { paintPixelLimb } from './native/pixel-limb.ts';
@@ -79,6 +80,13 @@ test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [num
   ],
   ['hangs in one hand', weapon('khomFaek', 'club'), 'south', undefined, [119, 104]],
   ['is raised over the shoulder', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [120, 65]],
+  [
+    'is lifted before it passes the face',
+    weapon('gear-mallHammer', 'heavy', { expansion: true }),
+    'east',
+    0.126,
+    [144, 68],
+  ],
   ['comes down in front', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.55, [140, 84]],
 ])('a weapon %s', (_, held, direction, t, grip) => {
   const pose = generatedWeaponPose(rigTo(direction), held, {
@@ -86,6 +94,17 @@ test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [num
     ...(t !== undefined && { attackMs: t * 640 }),
   });
   expect(pose.arms[pose.gripSide].H).toEqual(grip.map((part) => expect.closeTo(part)));
+});
+
+test('seen from half behind, whoever holds something in one hand has an elbow on that side', () => {
+  /** From behind, the arms hang on the other side of the picture. */
+  const rig = { ...rigTo('north-east'), armModels: { la: arms.r, ra: arms.l } } as unknown as NativeRig;
+  for (const held of [weapon('khomFaek', 'club'), weapon('weapon-campusKnuckle', 'knuckle', { expansion: true })])
+    for (const attackMs of [undefined, 60, 200, 320, 480]) {
+      const state = { ...standing, attackMs };
+      const { arms } = holdArms(rig, state, generatedWeaponPose(rig, held, state), { phase: 0, blend: 0 });
+      expect(showsBehind(arms.r), `${held.id}, ${attackMs} ms`).toBe(true);
+    }
 });
 
 test('a punch begins and ends with free arms and stretches out between', () => {

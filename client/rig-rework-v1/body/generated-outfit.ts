@@ -36,10 +36,10 @@ type GarmentKit = Pick<RigPartKit, PartName>;
 export const withoutSkin = (layer: Layer): Layer =>
   repaint(copyOf(layer), (color) => (isWearerSkin(color) ? 0 : color));
 
-/** An arm without what was cut out with it: the undershirt and the shorts beside it. */
-const alone = (arm: Layer, undressed: Layer | undefined): Layer =>
+/** An arm without what was cut out with it: the undershirt and the trousers beside it. */
+const alone = (arm: Layer, inTrousers: Layer | undefined): Layer =>
   repaint(copyOf(arm), (color, x, y) =>
-    color === undressed?.pixels[y * FRAME + x] && !isWearerSkin(color) ? 0 : color,
+    color === inTrousers?.pixels[y * FRAME + x] && !isWearerSkin(color) ? 0 : color,
   );
 
 const axisAt = (layer: Layer, y: number): number | undefined => meanColumn(layer, y - 1, y + 2);
@@ -67,19 +67,19 @@ export function warp(source: Layer, from: Line, to: Line, width = 1): Layer {
   });
 }
 
-/** `undressed` is the figure from which the arms were cut, without clothes. */
+/** `inTrousers` is the figure from which the arms were cut, in nothing else. */
 export function generatedOutfit(
   base: GeneratedAnatomy,
   kit: GarmentKit,
   choices: Choices,
-  undressed?: Layer,
+  inTrousers?: Layer,
 ): RegisteredBody {
   const body = copyOf(base.body);
   if (choices.pants)
     fitInto(body, clearBox(withoutSkin(kit.pelvis), [0, 124, FRAME, FRAME]), solidBox(base.body, 100, 124));
   if (choices.belt) fitInto(body, withoutSkin(rowsOf(kit.pelvis, 99, 113)), solidBox(base.body, 99, 111));
 
-  const armParts = ofArms((key) => sleeved(base, kit, choices, key, undressed));
+  const armParts = ofArms((key) => sleeved(base, kit, choices, key, inTrousers));
   const legSegments = choices.pants ? ofLegs((key) => trousered(base, kit, key)) : base.legSegments;
   return {
     ...base,
@@ -100,7 +100,7 @@ function sleeved(
   kit: GarmentKit,
   choices: Choices,
   key: ArmKey,
-  undressed: Layer | undefined,
+  inTrousers: Layer | undefined,
 ): Segments {
   const side = key === 'la' ? 'l' : 'r';
   const { E, H } = base.armBindings[key];
@@ -108,9 +108,9 @@ function sleeved(
   const arm = copyOf(base.arms[key]);
   if (choices.armor || choices.arms || choices.hands) {
     const [upper, fore, hand] = [
-      alone(kit[`${side}u`], undressed),
-      alone(kit[`${side}f`], undressed),
-      alone(kit[`${side}h`], undressed),
+      alone(kit[`${side}u`], inTrousers),
+      alone(kit[`${side}f`], inTrousers),
+      alone(kit[`${side}h`], inTrousers),
     ];
     const sleeve = blank();
     if (choices.armor) lay(sleeve, withoutSkin(upper));

@@ -188,52 +188,24 @@ export interface Grips {
   targets: { r: Vec2; l?: Vec2 };
 }
 
+/** A hand, and where it holds from the grip. */
+export type Held = readonly [side: Side, offset: Vec2];
+
+type Shoulders = readonly { side: Side; S: Vec2 }[];
+
+const nearSide = ({ si }: FacingView): Side => (si >= 0 ? 'l' : 'r');
+
+const shouldersIn = (view: FacingView, arms: Shoulders): Record<Side, Vec2> =>
+  Object.fromEntries(arms.map(({ side, S }) => [side, view.point(S, side === nearSide(view) ? -10 : 10)])) as Record<
+    Side,
+    Vec2
+  >;
+
 const ARM_REACH = 56.5;
-const RELOADING: Partial<Record<MotionFamily, Vec2>> = { rifle: [14, 20], crossbow: [22, -11], pistol: [-3, 5] };
 
-/** How a weapon is skewed when it is seen from a side: x' = a·x, y' = b·x + y. */
-export function propSkew({ co, si }: Pick<FacingView, 'co' | 'si'>): { a: number; b: number } {
-  const sideways = Math.abs(si) > 0.1;
-  return { a: Math.sign(sideways ? si : co) * Math.max(0.86, Math.abs(co)), b: sideways ? 0.19 * co : 0 };
-}
-
-/** Brings a weapon and the hands on it to another side. Arms do not grow: the weapon comes to the shoulders. */
-export function expansionProjectedGrips(
-  view: FacingView,
-  motion: ExpansionMotion | undefined,
-  center: Vec2,
-  angle: number,
-  arms: readonly { side: Side; S: Vec2 }[],
-  recoil = 0,
-): Grips | undefined {
-  if (!motion) return undefined;
-  const { co, si } = view;
-  const { ranged, twoHand, family, aim, stockVector, supportVector, support, reload } = motion;
-  const along = Math.atan2(0.45 * co, si);
-  let grip = view.point(center, 25);
-
-  const offsets: [side: Side, offset: Vec2][] = [['r', [0, 0]]];
-  if (twoHand && ranged) {
-    const held: Vec2 = reload
-      ? (RELOADING[family] ?? [0, 0])
-      : motion.pistol
-        ? [-3, 3]
-        : (supportVector ?? [support, 0]);
-    offsets.push(['l', turned(held, along - 0.14 * recoil)]);
-  } else if (twoHand) {
-    const { a, b } = propSkew(view);
-    const [dx, dy] = [Math.sin(angle) * support, -Math.cos(angle) * support];
-    offsets.push(['l', [a * dx, b * dx + dy]]);
-  }
-
-  const near: Side = si >= 0 ? 'l' : 'r';
-  const shoulders = Object.fromEntries(
-    arms.map(({ side, S }) => [side, view.point(S, side === near ? -10 : 10)]),
-  ) as Record<Side, Vec2>;
-  if (aim && stockVector) {
-    const [x, y] = turned(stockVector, along);
-    grip = mixPoint(grip, [shoulders[near][0] - x, shoulders[near][1] - y], aim);
-  }
+/** Arms do not grow: what both hands hold comes to the shoulders. */
+export function gripsInReach(view: FacingView, grip: Vec2, offsets: readonly Held[], arms: Shoulders): Grips {
+  const shoulders = shouldersIn(view, arms);
   for (let pass = 0, moved = true; pass < 12 && moved; pass++) {
     moved = false;
     for (const [side, [dx, dy]] of offsets) {
@@ -248,4 +220,49 @@ export function expansionProjectedGrips(
   const targets: Grips['targets'] = { r: grip };
   for (const [side, [dx, dy]] of offsets) targets[side] = [grip[0] + dx, grip[1] + dy];
   return { grip, targets };
+}
+
+const RELOADING: Partial<Record<MotionFamily, Vec2>> = { rifle: [14, 20], crossbow: [22, -11], pistol: [-3, 5] };
+
+/** How a weapon is skewed when it is seen from a side: x' = a·x, y' = b·x + y. */
+export function propSkew({ co, si }: Pick<FacingView, 'co' | 'si'>): { a: number; b: number } {
+  const sideways = Math.abs(si) > 0.1;
+  return { a: Math.sign(sideways ? si : co) * Math.max(0.86, Math.abs(co)), b: sideways ? 0.19 * co : 0 };
+}
+
+/** Brings a weapon and the hands on it to another side. */
+export function expansionProjectedGrips(
+  view: FacingView,
+  motion: ExpansionMotion | undefined,
+  center: Vec2,
+  angle: number,
+  arms: Shoulders,
+  recoil = 0,
+): Grips | undefined {
+  if (!motion) return undefined;
+  const { co, si } = view;
+  const { ranged, twoHand, family, aim, stockVector, supportVector, support, reload } = motion;
+  const along = Math.atan2(0.45 * co, si);
+  let grip = view.point(center, 25);
+
+  const offsets: Held[] = [['r', [0, 0]]];
+  if (twoHand && ranged) {
+    const held: Vec2 = reload
+      ? (RELOADING[family] ?? [0, 0])
+      : motion.pistol
+        ? [-3, 3]
+        : (supportVector ?? [support, 0]);
+    offsets.push(['l', turned(held, along - 0.14 * recoil)]);
+  } else if (twoHand) {
+    const { a, b } = propSkew(view);
+    const [dx, dy] = [Math.sin(angle) * support, -Math.cos(angle) * support];
+    offsets.push(['l', [a * dx, b * dx + dy]]);
+  }
+
+  if (aim && stockVector) {
+    const [x, y] = turned(stockVector, along);
+    const [left, top] = shouldersIn(view, arms)[nearSide(view)];
+    grip = mixPoint(grip, [left - x, top - y], aim);
+  }
+  return gripsInReach(view, grip, offsets, arms);
 }

@@ -134,13 +134,14 @@ function evenly(hold: Hold, family: string): Hold {
   return { ...hold, b: 0, angle: Math.atan2(Math.sin(quarter + rest), Math.cos(quarter + rest) / d) };
 }
 
-/** From half behind, a hand on the far side is hidden: what it holds is carried clear of the hip. */
-const CLEAR_OF_HIP = 38;
+/** A hand on the far side is hidden: what it holds is carried clear of the other hand, and from half behind of the hip. */
+const CLEAR_OF_HAND = 10;
+const CLEAR_OF_HIP = 46;
 
 /** Where a weapon rests: before the body in both hands, or beside it in one. */
 function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
   const across = weapon.expansion || gripSide === 'r' ? 6 : -6;
-  const hidden = depth < -0.01 && forward > 0.01 ? CLEAR_OF_HIP : 0;
+  const hidden = forward < 0.01 || depth > 0.01 ? 0 : depth < -0.01 ? CLEAR_OF_HIP : CLEAR_OF_HAND;
   return {
     grip: weapon.twoHand ? [96 + depth * across + 14 * forward, 91] : [arm.H[0] + 6 * forward + hidden, 104],
     angle: sign * (weapon.family === 'knife' ? 0.35 : 0.8),
@@ -275,6 +276,12 @@ function swingOf({ weapon, arm, forward, depth, sign }: Moment, [restX, restY]: 
   return weapon.id === 'weapon-runwayKnife' ? thrust : (own(swings, weapon.family) ?? heavy);
 }
 
+/** From the side, whatever is drawn back behind the shoulder is lifted before it is turned: else it would pass the face. */
+function overTheFace({ arm, forward, depth, sign }: Moment, [at, , angle]: Key): Key[] {
+  if (Math.abs(depth) > 0.01 || angle * sign >= 0) return [];
+  return [[0.45 * at, [arm.S[0] + 28 * forward, arm.S[1] + 8], 0.5 * sign]];
+}
+
 /** Weapons of the outer districts land when their own action says so. */
 function swung(moment: Moment): Hold {
   const { weapon, forward, t = 0 } = moment;
@@ -283,6 +290,7 @@ function swung(moment: Moment): Hold {
   const [chamber, impact, follow, angles] = swingOf(moment, rest.grip);
   const times = [0, Math.max(0.18, contact - 0.22), contact, Math.min(0.88, contact + 0.16), 1];
   const keys = [rest.grip, chamber, impact, follow, rest.grip].map((grip, i): Key => [times[i]!, grip, angles[i]!]);
+  keys.splice(1, 0, ...overTheFace(moment, keys[1]!));
   /** A spear that is thrust at the viewer is seen shortened. */
   const thrust = family === 'spear' ? clamp(Math.min(t / times[1]!, (1 - t) / (1 - times[3]!))) : 0;
   return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.max(0.7, Math.abs(forward)), thrust) };

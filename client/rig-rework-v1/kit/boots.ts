@@ -104,7 +104,7 @@ export function registerBoots(
     if (profile) {
       /** Trousers that fall over the shoe belong to the leg. */
       const end = box[1] + box[3];
-      shoe = rowsOf(shoe, Math.max(box[1], end - 7), end);
+      shoe = rowsOf(shoe, Math.max(box[1], end - 11), end);
       box = bounds(shoe)!;
     }
     kit[`${side}p`] = registered(shoe, box, direction, legAxis(side), width, tall, marker);

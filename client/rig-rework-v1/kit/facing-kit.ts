@@ -4,7 +4,6 @@ import type { Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import { colourRigBody } from '../appearance.ts';
 import { clamp } from '../../pixels/curve.ts';
-import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
 import {
   alphaOf,
@@ -16,7 +15,9 @@ import {
   largestGroup,
   lay,
   type Layer,
+  mirrored,
   rowsOf,
+  stretch,
 } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { removeBakedHands } from './baked-hands.ts';
@@ -104,8 +105,9 @@ async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void>
 /** Everything that lies on the body, in the order in which it is put on. */
 async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
   const { skin, direction, selected, art, material, posesParts } = options;
-  /** Gloves come with the arms of who faces the viewer: on a trunk they would be a third hand. */
-  const onArms = (slot: string, id: string): boolean => posesParts && slot === 'hands' && !id.startsWith('sakura');
+  /** Gloves and bracers come with the arms of who faces the viewer: on a trunk they would be a third hand. */
+  const onArms = (slot: string, id: string): boolean =>
+    posesParts && (slot === 'hands' || slot === 'arms') && !id.startsWith('sakura');
   const worn = Object.entries(selected).filter(([slot, id]) => !NOT_ON_THE_BODY.has(slot) && !onArms(slot, id));
   const layers = await Promise.all(
     worn.map(async ([slot, id]): Promise<Garment[]> => {
@@ -120,13 +122,25 @@ async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
       ]);
       return drawn.map((layer) => ({
         ...layer,
-        image: id === 'bloodMask' ? clearVisor(layer.image) : cloth ? clad(layer.image, cloth) : layer.image,
+        image: id === 'weldingMask' ? lowered(layer.image, options) : cloth ? clad(layer.image, cloth) : layer.image,
         slot,
         onHead: slot === 'head' || slot === 'armor',
       }));
     }),
   );
   return piledUp(layers.flat()) as Garment[];
+}
+
+/** Both profiles of the welding mask are painted as in a mirror, and its strap goes round the head, not past it. */
+function lowered(mask: Layer, { direction, hint }: FacingOptions): Layer {
+  const { profile, forward, rear } = FACINGS[direction];
+  const box = bounds(mask);
+  if (!box) return mask;
+  const middle = Math.round(box[0] + box[2] / 2);
+  const worn = profile ? mirrored(mask, middle) : mask;
+  const onHead = lay(copyOf(worn), hint, 0, 0, 'keep');
+  const face: Box = forward > 0 ? [middle, 0, FRAME - middle, FRAME] : [0, 0, middle, FRAME];
+  return rear ? onHead : stretch(onHead, worn, face, face);
 }
 
 /** Where hands hang before the armour. */
@@ -293,16 +307,23 @@ async function putOnShoes(
   } else register(material.piece('sakuraFeet', skin, direction) ?? armour!, centre);
 }
 
-async function hangBag(kit: RigPartKit, { direction, selected, art }: FacingOptions): Promise<void> {
+async function hangBag(kit: RigPartKit, { direction, selected, art, posesParts }: FacingOptions): Promise<void> {
   const { bag } = selected;
-  const part = bag && (await art.part(bag, 'bag', direction));
-  if (!part) return;
-  const worn = together(await art.loadLayers(part.layers));
+  const wornFrom = async (side: Direction): Promise<Layer | undefined> => {
+    const part = bag && (await art.part(bag, 'bag', side));
+    return part ? together(await art.loadLayers(part.layers)) : undefined;
+  };
+  const worn = await wornFrom(direction);
+  if (!worn) return;
   kit.nativeBag = bag === 'sakuraBag' ? redPack(worn) : worn;
+  const { diagonal, rear, forward } = FACINGS[direction];
+  /** From half in front only an edge of it was drawn; what stands out behind the back is its side. */
+  const side = forward > 0 ? 'east' : 'west';
+  const seen = posesParts && diagonal && !rear ? await wornFrom(side) : kit.nativeBag;
   /** From the side its straps reach round to the chest, but only what is behind the back is a bag. */
-  const { profile, forward } = FACINGS[direction];
-  kit.directionalBag = profile
-    ? fitted(kit.nativeBag, [forward > 0 ? 0 : 104, 0, 88, FRAME], [forward > 0 ? 85 : 95, 53, 17, 49])
+  const fromTheSide = FACINGS[direction].profile || seen !== kit.nativeBag;
+  kit.directionalBag = fromTheSide
+    ? fitted(seen!, [forward > 0 ? 0 : 104, 0, 88, FRAME], [forward > 0 ? 85 : 95, 53, 17, 49])
     : fitted(kit.nativeBag, undefined, [79, 53, 34, 49]);
 }
 

@@ -18,7 +18,7 @@ export interface FrontOptions {
   posesParts: boolean;
 }
 
-/** Shoes, and a woman's helmet, are cut too tightly with the other parts of a figure that faces the viewer. */
+/** Shoes and helmets are cut too tightly with the other parts of a figure that faces the viewer. */
 export async function repairFrontRegistration(kit: RigPartKit, options: FrontOptions): Promise<RigPartKit> {
   const { skin, selected, source, full, material, footLayers, posesParts } = options;
   const female = skin === 'female-01';
@@ -26,7 +26,7 @@ export async function repairFrontRegistration(kit: RigPartKit, options: FrontOpt
   if (!posesParts) return kit;
   const { headBox, torsoCenter } = await dressedFrame(source, skin, 'south');
   const [left, , width] = headBox;
-  if (female && selected.head === 'sakuraHead') {
+  if (selected.head === 'sakuraHead') {
     const head = largestGroup(await armourView(source, skin, 'south'), [left - 7, 5, width + 14, 50]);
     kit.head = fitted(head, [0, 0, head.width, 55], [75, 9, 43, 50]) ?? kit.head;
   }

@@ -13,6 +13,7 @@ import { PART_NAMES, type RigPartKit, split } from './part-kit.ts';
 import { registeredOutfit } from './registered-outfit.ts';
 import { newSamuraiParts } from './samurai-facing.ts';
 import { dressSamuraiRig } from './samurai-clothes.ts';
+import { dressSouth } from './south-outfit.ts';
 import { trinketPlace } from './trinkets.ts';
 import { tuningOf } from './tuning.ts';
 
@@ -44,6 +45,14 @@ test('a figure that is cut apart loses nothing', () => {
   const parts = split(FIGURE);
   const pixels = PART_NAMES.reduce((sum, name) => sum + parts[name].pixels.filter(Boolean).length, 0);
   expect(pixels).toBe(FIGURE.pixels.filter(Boolean).length);
+});
+
+test('trousers that hang beside a hand are told from it', async () => {
+  const image = boxes([TRIM, 74, 100, 44, 74]);
+  const art = { part: async () => ({ layers: [] }), loadLayers: async () => [{ image, z: 1 }], cloth: () => undefined };
+  const options = { skin: 'male-02', choices: { pants: 'jeans' }, art, body: FIGURE, fitsHeadAndFeet: true };
+  const { parts, inTrousers } = await dressSouth(options as unknown as Parameters<typeof dressSouth>[0]);
+  expect([at(parts.lh, 78, 112), at(inTrousers, 78, 112), at(inTrousers, 70, 112)]).toEqual([TRIM, TRIM, SKIN]);
 });
 
 /** A shoe seen from the side: the toe sticks out beyond the shaft. */

@@ -70,7 +70,7 @@ interface Figure {
 /** A body that was drawn for posing, in everything that is worn. */
 async function dressedBody(
   { skinId, choices, direction, appearance = {} }: KitRequest,
-  { kit, undressed }: BuiltParts,
+  { kit, inTrousers }: BuiltParts,
   assets: KitAssets,
   gear: WardrobeAssets,
 ): Promise<Figure> {
@@ -81,7 +81,7 @@ async function dressedBody(
   await breathe();
   const coloured = colourGeneratedLook(anatomy, appearance);
   await breathe();
-  let body: RegisteredBody = generatedOutfit(coloured, kit, clothes, undressed);
+  let body: RegisteredBody = generatedOutfit(coloured, kit, clothes, inTrousers);
   await breathe();
   const { helmet, ...pieces } = kit.expansionLayers ?? {};
   body = fitGeneratedExpansionBody(body, { expansionLayers: pieces }, direction);

@@ -53,8 +53,8 @@ export interface BuiltParts {
   /** The dressed figure and the bare body, both from this side. */
   figure: Layer;
   hint: Layer;
-  /** The bare body in its own colours as it faces the viewer; arms are cut from it whatever the side. */
-  undressed: Layer;
+  /** The same figure in nothing but trousers as it faces the viewer; arms are cut from it whatever the side. */
+  inTrousers: Layer;
   /** How the figure is cut for posing, while it has no body that was made for that. */
   registered?: RegisteredRig;
   bag: BagRig;
@@ -79,19 +79,17 @@ export async function buildParts(
   /** Who fits parts by hand sees these as well; everybody else has them fitted to the body. */
   const fitted = generated && !tuning;
   const worn = Object.fromEntries(Object.keys(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])));
-  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview, fitted]), async () => {
-    const undressed = colourRigBody(front, appearance);
-    const outfit = await dressSouth({
+  const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview, fitted]), () =>
+    dressSouth({
       skin,
       choices: worn,
       source: assets,
       art,
       material: assets.material,
-      body: undressed,
+      body: colourRigBody(front, appearance),
       fitsHeadAndFeet: fitted,
-    });
-    return { ...outfit, undressed };
-  });
+    }),
+  );
   if (south.missing.length) throw new Error(south.missing.join('; '));
 
   const clothes = Object.fromEntries(
@@ -117,7 +115,7 @@ export async function buildParts(
     kit,
     figure,
     hint,
-    undressed: south.undressed,
+    inTrousers: south.inTrousers,
     registered,
     bag: directionalBag ? { ...south.bag, rear: directionalBag, front: kit.expansionBagStraps ?? blank() } : south.bag,
     weapon: south.weapon,

@@ -4,7 +4,6 @@ import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templat
 import type { Vec2 } from '../../pixels/curve.ts';
 import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionItem } from '../expansion-items.ts';
-import { clearVisor } from '../fitting/clear-visor.ts';
 import { restoreBareFeet } from '../fitting/wearable-underlays.ts';
 import { blank, type Box, copyOf, type Layer, stretch } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
@@ -32,6 +31,8 @@ export interface SouthOptions {
 
 export interface SouthOutfit {
   figure: Layer;
+  /** The body in nothing but its trousers: what of them hangs beside a hand is no part of the arm. */
+  inTrousers: Layer;
   parts: Record<PartName, Layer>;
   headMask: Layer;
   footLayers: WornLayer[];
@@ -64,6 +65,7 @@ export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
   const katana = choices.weapon === 'sakuraKatana';
   return {
     figure,
+    inTrousers: wear(copyOf(body), worn.pants ?? []),
     parts: await dressSamuraiRig(split(figure), clothes, (path) => source.sheet(path), skin),
     headMask: together(worn.head ?? []),
     footLayers: worn.feet ?? [],
@@ -101,7 +103,6 @@ async function layersOf(
   ]);
   return layers.map((layer) => {
     let { image } = layer;
-    if (id === 'bloodMask') image = clearVisor(image);
     if (samurai) image = material.fitted(image, id, skin, 'south');
     if (cloth) image = clad(image, cloth);
     return { ...layer, image };

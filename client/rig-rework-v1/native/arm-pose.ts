@@ -29,7 +29,7 @@ export function beforeTheChest(arm: LimbPose, goal: Vec2): LimbPose {
   /** A hand may go across the chest; the elbow stays on its side. */
   const [x, y] = mixPoint(S, [outward * Math.max(outward * H[0], outward * S[0]), H[1]], 0.5);
   const bone = (distance(arm.S, arm.E) + distance(arm.E, arm.H)) / 2;
-  const sag = 0.65 * Math.sqrt(Math.max(0, bone ** 2 - distance(S, [x, y]) ** 2));
+  const sag = 0.9 * Math.sqrt(Math.max(0, bone ** 2 - distance(S, [x, y]) ** 2));
   return { S, E: [outward * Math.max(outward * x, outward * S[0] + ELBOW_BESIDE), y + sag], H };
 }
 

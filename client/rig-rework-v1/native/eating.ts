@@ -54,21 +54,33 @@ const bowlOn = ([x, y]: Vec2): Dot[] =>
 /** The hand that can be raised without an arm across the chest. */
 export const awayFrom = (direction: Direction): Side => (FACINGS[direction].forward < 0 ? 'l' : 'r');
 
+const TO_THE_BOWL = 16;
+const LENGTH = 12;
+
+/** On its way from below the fist to above it, a spoon turns about: over the bowl, or with its end away from a forearm. */
+function turnedAbout(fist: Vec2, end: Vec2, { bowl }: Meal): Vec2 {
+  if (distance(fist, end) >= LENGTH) return end;
+  const side = fist[0] < 96 === bowl ? 1 : -1;
+  return [fist[0] + side * Math.sqrt(LENGTH ** 2 - (end[1] - fist[1]) ** 2), end[1]];
+}
+
 /** `turn` is the angle of a round that begins at the dish. */
 export function eating(meal: Meal, turn: number, direction: Direction): Required<Pick<Posture, 'hands' | 'held'>> {
   const side = awayFrom(direction);
   const lift = 0.5 - 0.5 * Math.cos(turn);
   const full = Math.sin(turn) > 0.01;
-  const hand = way(meal.hand, HAND_AT_MOUTH, lift);
+  /** From behind, spoon and bowl are hidden: the hand alone shows that it goes down to the other one. */
+  const lower = meal.bowl && FACINGS[direction].rear ? TO_THE_BOWL * (1 - lift) ** 2 : 0;
+  const { beside, y, ahead } = way(meal.hand, HAND_AT_MOUTH, lift);
+  const hand = place(beside, y + lower, ahead);
   const tip = way(meal.dish, MOUTH, lift);
   return {
     hands: { l: meal.other, r: meal.other, [side]: hand },
     held(fists: Readonly<Record<Side, Vec2>>, view: FacingView): Piece {
-      /** On its way the spoon turns about, and stays upright. */
-      const [x, y] = view.point([96, tip.y - 10 * Math.sin(lift * Math.PI)], tip.ahead);
+      const end = view.point([96, tip.y - 10 * Math.sin(lift * Math.PI)], tip.ahead);
       return plotted([
         ...(meal.bowl && !view.back ? bowlOn(fists[otherSide(side)]) : []),
-        ...spoon(fists[side], [x, y], full),
+        ...spoon(fists[side], turnedAbout(fists[side], end, meal), full),
       ]);
     },
   };

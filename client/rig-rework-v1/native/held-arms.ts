@@ -2,15 +2,7 @@ import { clamp, distance, smooth, type Vec2 } from '../../pixels/curve.ts';
 import { armBend, FACINGS, type Side, SIDES } from '../../renderer/facing.ts';
 import type { LimbPose } from '../limb.ts';
 import type { RigPoseState } from '../policy.ts';
-import {
-  armMotionSide,
-  beyondWrist,
-  solveGripArm,
-  solveNativeArm,
-  solveRigArm,
-  walkingFreeArm,
-  walkingShoulder,
-} from './arm-pose.ts';
+import { armMotionSide, beyondWrist, solveGripArm, solveRigArm, walkingFreeArm, walkingShoulder } from './arm-pose.ts';
 import type { NativeArmModel, NativeRig } from './model.ts';
 import type { NativeWeaponPose } from './weapon-record.ts';
 
@@ -33,7 +25,7 @@ export const otherSide = (side: Side): Side => (side === 'l' ? 'r' : 'l');
 const modelOf = ({ armModels }: NativeRig, side: Side): NativeArmModel => armModels[`${side}a`];
 
 export function holdArms(rig: NativeRig, state: RigPoseState, weapon: NativeWeaponPose, stride: Stride): HeldArms {
-  const { direction, generated, armView } = rig;
+  const { direction, generated } = rig;
   const { gripSide, twoHand, unarmed, generatedPose, guardArm, expansion } = weapon;
   const attacks = state.attackMs !== undefined;
   const free = otherSide(gripSide);
@@ -66,9 +58,6 @@ export function holdArms(rig: NativeRig, state: RigPoseState, weapon: NativeWeap
     const leg = armMotionSide(rig.armView, free, rig.legLabelsScreen);
     arms[free] = walkingFreeArm(modelOf(rig, free), stride.phase, leg, direction, stride.blend);
   }
-  /** From half behind, the far hand is seen past the trunk, and nothing else of its arm. */
-  if (generatedPose && !twoHand && FACINGS[direction].rear && armView.near === free && direction !== 'north')
-    arms[gripSide] = solveNativeArm(modelOf(rig, gripSide), goals[gripSide], 0, 0);
   if (expansion && twoHand) arms.l = reach('l', plus(arms.r.H, minus(goals.l, goals.r)));
   if (stride.blend && !attacks && !generatedPose) {
     const { forward } = FACINGS[direction];

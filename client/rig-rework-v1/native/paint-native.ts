@@ -62,6 +62,8 @@ export function paintNativePieces(
 type Mode = 'far' | 'near';
 
 const TRUNK = hiddenBy(PART.body);
+/** From the side, a free hand hangs beyond both. */
+const LEGS = hiddenBy(PART.farLeg, PART.nearLeg);
 /** Whatever is seen of somebody from behind but their arms. */
 const BACK = hiddenBy(PART.body, PART.farLeg, PART.nearLeg, PART.bag, PART.worn);
 
@@ -154,7 +156,8 @@ class Figure {
     };
 
     this.rearBag();
-    if (!frontal) arm('far', generatedPose && !profile && holds('far') ? { section: 'upper' } : {});
+    if (!frontal && holds('far')) arm('far', generatedPose && !profile ? { section: 'upper' } : {});
+    else if (!frontal) arm('far', { behind: profile ? LEGS : 0 });
     if (rear) {
       prop();
       arm('near');
@@ -198,8 +201,10 @@ class Figure {
     this.overlays();
     this.attachments();
     this.easel.draw(weapon.inHands, this.motion.upper, { part: PART.held, behind: BACK });
-    for (const which of busy) arm(which, { behind: BACK });
+    /** A stock lies between the arms: a near sleeve under it would be scraps above and below. */
+    for (const which of busy) arm(which, { section: which === 'near' ? 'fore' : 'whole', behind: BACK });
     this.prop(weapon, arms[gripSide], state, BACK);
+    if (isBusy('near')) arm('near', { section: 'upper', behind: BACK });
     for (const which of busy) arm(which, { section: 'hand', behind: BACK });
     if (!isBusy('far')) arm('far', { relaxed: true, behind: direction === 'north' ? 0 : TRUNK });
     if (!isBusy('near')) arm('near', { relaxed: true });

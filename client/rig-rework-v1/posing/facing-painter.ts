@@ -1,7 +1,14 @@
 import type { Direction } from '../../renderer/directions.ts';
 import { distance, type Vec2 } from '../../pixels/curve.ts';
 import { drawExpansionElbow, drawExpansionShield } from '../equipment/expansion-drawing.ts';
-import { BARREL, expansionProjectedGrips, propSkew } from '../equipment/expansion-motion.ts';
+import {
+  BARREL,
+  expansionProjectedGrips,
+  type Grips,
+  gripsInReach,
+  type Held,
+  propSkew,
+} from '../equipment/expansion-motion.ts';
 import { type FacingView, rigProjection, type Side } from '../../renderer/facing.ts';
 import { footContactShadow } from '../fitting/grounded-walk.ts';
 import { katanaDirection } from '../fitting/katana-direction.ts';
@@ -34,14 +41,19 @@ export interface FacingPose {
 }
 
 const BONE = 29;
+/** Seen from behind, arms at work lie close to the trunk. */
+const BESIDE = 4;
 
 /** Where everything is, seen from a side. */
 export function projectPose(pose: KitPose, direction: Direction, ranged = false): FacingPose {
   const view = rigProjection(direction);
   const { co, si, back } = view;
-  const { seated, armed, motion, center, angle, arms, recoil, samuraiPose, special, pistol } = pose;
+  const { seated, armed, motion, center, angle, arms, recoil, samuraiPose, special, pistol, twoHand } = pose;
   const katana = samuraiPose && !special && !seated ? katanaDirection(co, si, center, angle) : undefined;
-  const grips = armed ? expansionProjectedGrips(view, motion, center, angle, arms, recoil) : undefined;
+  const grips = armed
+    ? (expansionProjectedGrips(view, motion, center, angle, arms, recoil) ??
+      (twoHand && !katana ? barInBothHands(view, center, arms) : undefined))
+    : undefined;
   const near: Side = si >= 0 ? 'l' : 'r';
 
   const projected = arms.map((arm): Arm => {
@@ -56,7 +68,9 @@ export function projectPose(pose: KitPose, direction: Direction, ranged = false)
     const H = grips?.targets[side] ?? cut ?? view.point(arm.H, hand + 2 * ahead);
     const E = view.point(arm.E, elbow + 3 * ahead);
     if (free || seated) return { side, S, E, H };
-    return { side, S, E: view.back ? beforeTheChest(hanging(S), H).E : nearestElbow(S, H, E), H };
+    if (!view.back) return { side, S, E: nearestElbow(S, H, E), H };
+    const beside: Vec2 = [S[0] - BESIDE * Math.sign(S[0] - 96), S[1]];
+    return { side, S: beside, E: beforeTheChest(hanging(beside), H).E, H };
   });
   return {
     projectedArms: projected,
@@ -70,6 +84,19 @@ export function projectPose(pose: KitPose, direction: Direction, ranged = false)
     propAngle: pistol || ranged ? Math.atan2(0.45 * co, si) + BARREL - 0.14 * recoil : angle,
     depth: back ? 'far-hands-behind-back' : 'near-arm-front',
   };
+}
+
+const SEEN_APART = 0.45;
+
+/** The hands stay on a bar; from the side they are seen close together. */
+function barInBothHands(view: FacingView, center: Vec2, arms: readonly Arm[]): Grips {
+  const { a, b } = propSkew(view);
+  const offsets = arms.map(({ side, H }): Held => {
+    const apart = Math.max(SEEN_APART, Math.abs(view.co));
+    const [dx, dy] = [(H[0] - center[0]) * apart, (H[1] - center[1]) * apart];
+    return [side, [a * dx, b * dx + dy]];
+  });
+  return gripsInReach(view, view.point(center, 25), offsets, arms);
 }
 
 /** Of the two ways to bend an arm the lower one for hanging hands, else the one closer to how it was bent. */

@@ -6,6 +6,7 @@ import { groundStep } from '../fitting/grounded-walk.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
 import { boxes } from '../../pixels/layer.fixture.ts';
+import { eating, PLATE } from '../native/eating.ts';
 import type { NativeRig } from '../native/model.ts';
 import type { RigPoseState } from '../policy.ts';
 import { ROUND_MS } from '../timing.ts';
@@ -75,6 +76,29 @@ test('from every side both hands stay on a weapon, as far as arms reach', () => 
       for (const { S, H } of projectedArms) expect(distance(S, H)).toBeLessThan(58);
       expect(distance(projectedArms[1]!.H, propProjection.grip)).toBeCloseTo(0);
     }
+});
+
+test('from every side both hands hold a crowbar', () => {
+  for (const direction of RIG_DIRECTIONS.slice(1)) {
+    const pose = kitPose(holding('crowbar'), still, direction);
+    const { projectedArms, propProjection, propAngle } = projectPose(pose, direction);
+    const { grip, a, b } = propProjection;
+    const [x, y] = [a * Math.cos(propAngle), b * Math.cos(propAngle) + Math.sin(propAngle)];
+    for (const { H } of projectedArms) {
+      const beside = ((H[0] - grip[0]) * y - (H[1] - grip[1]) * x) / Math.hypot(x, y);
+      expect(Math.abs(beside), direction).toBeLessThan(2);
+    }
+  }
+});
+
+test('at a table the spoon never disappears in the fist', () => {
+  const view = rigProjection('south-west');
+  for (let turn = 0; turn < 2 * Math.PI; turn += 0.1) {
+    const { hands, held } = eating(PLATE, turn, 'south-west');
+    const fist = view.point([96 - hands.l.beside, hands.l.y], hands.l.ahead);
+    const [, , width, height] = held({ l: fist, r: fist }, view).box;
+    expect(Math.max(width, height), `${turn}`).toBeGreaterThan(9);
+  }
 });
 
 test('from every side whoever eats brings a spoon to the mouth, with no arm across the chest', () => {
