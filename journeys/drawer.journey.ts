@@ -183,6 +183,9 @@ test('where figures tick nothing else is written, and every row keeps what is it
   await page.evaluate(() => document.querySelector('i')!.append('picture'));
   expect(await revised(40, 'mint', 'basil')).toEqual(['mint,two,picture', 'basil,40,']);
   expect(await revised(41, 'dill', 'mint', 'basil')).toEqual(['dill,41,', 'mint,two,picture', 'basil,41,']);
+  // A row that changes its place takes all that along, the hand included.
+  expect(await revised(41, 'basil', 'dill', 'mint')).toEqual(['basil,41,', 'dill,41,', 'mint,two,picture']);
+  expect(await revised(41, 'mint', 'basil')).toEqual(['mint,two,picture', 'basil,41,']);
   expect(await page.evaluate(() => (document.activeElement as HTMLInputElement).value)).toBe('two');
   expect(await revised(60, 'basil')).toEqual(['basil,60,']);
   expect(await page.locator('p').allTextContents()).toEqual(['HP 60']);

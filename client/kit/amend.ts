@@ -31,8 +31,14 @@ function amendChildren(place: Element, before: Element, after: Element): void {
   const wantedNames = wanted.map(nameOf);
   let at = 0;
   wanted.forEach((node, i) => {
-    const found = successor(names, at, wantedNames, i);
-    if (found < 0) return place.insertBefore(fresh(node), shown[at] ?? null);
+    let found = successor(names, at, wantedNames, i);
+    if (found < 0) {
+      const moved = strayed(names, at, wantedNames, i);
+      if (moved < 0) return place.insertBefore(fresh(node), shown[at] ?? null);
+      place.insertBefore(shown[moved]!, shown[at]!);
+      for (const nodes of [shown, drawn, names] as unknown[][]) nodes.splice(at, 0, ...nodes.splice(moved, 1));
+      found = at;
+    }
     for (const gone of shown.slice(at, found)) gone.remove();
     amendNode(shown[found]!, drawn[found]!, node);
     at = found + 1;
@@ -57,6 +63,10 @@ function successor(names: readonly string[], at: number, wanted: readonly string
   return -1;
 }
 
+/** Where the wanted one stands further down, if it is sure to be that one: it comes up with all that is its own. */
+const strayed = (names: readonly string[], at: number, wanted: readonly string[], i: number): number =>
+  isWords(wanted[i]!) || wanted.includes(wanted[i]!, i + 1) ? -1 : names.indexOf(wanted[i]!, at);
+
 /** Words and comments have no name of their own, only the browser's. */
 const isWords = (name: string): boolean => name.startsWith('#');
 
@@ -67,11 +77,13 @@ const NAMED = '[id], details[data-fold]';
 /**
  * Tells an element from its neighbours: the focus or the words that were meant for one must not pass to the other.
  * A button that comes into use or goes out of it is another one, since whoever holds the old one frees only that.
+ * Fields stay, with what was typed into them.
  */
 function nameOf(element: Node): string {
   if (!(element instanceof Element)) return element.nodeName;
+  const isButton = element.tagName === 'BUTTON';
   const marks = Array.from(element.attributes)
-    .filter(({ name }) => /^(id|name|type|href|disabled|data-.*)$/.test(name))
+    .filter(({ name }) => /^(id|name|type|href|data-.*)$/.test(name) || (name === 'disabled' && isButton))
     .map(({ name, value }) => `${name}=${value}`);
   // What has a name of its own is known by it, whatever its heading says by now.
   const heading =

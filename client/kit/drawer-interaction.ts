@@ -24,11 +24,11 @@ interface NumericEntry {
 
 export interface DrawerInteraction {
   focus: FocusedControl | undefined;
-  /** A button, link or fold that the keyboard has reached, and its place among those that do the same. */
-  reached: { deed: string; place: number } | undefined;
+  /** A button, link or fold with the focus, and its place among those that do the same. */
+  reached: { deed: string; place: number; byKey: boolean } | undefined;
   numbers: NumericEntry[];
   /** Open or closed, by what a fold is about and whose it is; some stand there more than once. */
-  folds: Map<string, boolean[]>;
+  folds: Map<string, { fold: HTMLDetailsElement; open: boolean }[]>;
   scroll: number;
   frameScroll: number | undefined;
 }
@@ -58,6 +58,7 @@ const PRESSABLE = 'button, summary, a[href], [tabindex]';
  * Figures don't count, since prices and limits change under one's fingers.
  */
 function deedOf(element: Element): string {
+  if (element.matches('details > summary')) return foldOf(element.parentElement as HTMLDetailsElement);
   // Marks without a value come and go with what is allowed.
   const data = Array.from(element.attributes).filter(({ name, value }) => name.startsWith('data-') && value);
   const words = data.length ? '' : asShown(element.textContent?.trim() ?? '');
@@ -118,7 +119,7 @@ function fieldLike<Known extends Pick<FocusedControl, 'path' | 'type' | 'identit
 /** The focus is on nothing in there: on the page, or on the window around it. */
 export const isAdrift = (root: Element): boolean => document.activeElement?.contains(root) ?? true;
 
-const WINDOW = '.drawer, dialog';
+const WINDOW = '.drawer, dialog, [role="dialog"]';
 
 /** What had the focus is gone. Whoever plays by keyboard stays in the window, and the next key presses nothing. */
 function stayBy(root: Element): void {
@@ -148,7 +149,9 @@ export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
     focus: focusedControl(root),
     reached: reachedControl(root),
     numbers,
-    folds: new Map(Array.from(foldsIn(root), ([key, folds]) => [key, folds.map((fold) => fold.open)])),
+    folds: new Map(
+      Array.from(foldsIn(root), ([key, folds]) => [key, folds.map((fold) => ({ fold, open: fold.open }))]),
+    ),
     scroll: root.scrollTop,
     frameScroll: root.parentElement?.scrollTop,
   };
@@ -171,13 +174,13 @@ function focusedControl(root: HTMLElement): FocusedControl | undefined {
   };
 }
 
-/** Only the keyboard's focus is kept: after a click, Space belongs to the fight again. */
 function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
   const element = document.activeElement;
   if (!element || element === root || !root.contains(element)) return undefined;
-  if (!element.matches(PRESSABLE) || !element.matches(':focus-visible')) return undefined;
+  if (!element.matches(PRESSABLE)) return undefined;
   const deed = deedOf(element);
-  return { deed, place: sameDeed(root, deed).indexOf(element as HTMLElement) };
+  const place = sameDeed(root, deed).indexOf(element as HTMLElement);
+  return { deed, place, byKey: element.matches(':focus-visible') };
 }
 
 /**
@@ -187,7 +190,7 @@ function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
 export function keepPlace(root: HTMLElement): () => void {
   const reached = reachedControl(root);
   return () => {
-    if (!reached || !isAdrift(root)) return;
+    if (!reached?.byKey || !isAdrift(root)) return;
     const alike = sameDeed(root, reached.deed);
     reach(alike[reached.place] ?? alike.at(-1));
   };
@@ -199,25 +202,31 @@ function selectionOf(element: Element): [number?, number?] {
   return [field.selectionStart ?? undefined, field.selectionEnd ?? undefined];
 }
 
-export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInteraction | undefined): void {
+export function restoreDrawerInteraction(
+  root: HTMLElement,
+  saved: DrawerInteraction | undefined,
+  { instead, remembers }: { instead?: readonly string[]; remembers?: boolean } = {},
+): void {
   if (!saved) return;
   for (const [key, folds] of foldsIn(root)) {
-    const open = saved.folds.get(key);
+    const before = saved.folds.get(key);
     // Where one of several equals has gone, nobody can tell which.
-    if (open?.length !== folds.length) continue;
+    if (before?.length !== folds.length) continue;
     folds.forEach((fold, i) => {
-      if (fold.open !== open[i]) fold.open = open[i]!;
+      if (fold !== before[i]!.fold) fold.open = before[i]!.open;
     });
   }
   for (const entry of saved.numbers) {
-    if (entry.field.isConnected) continue;
+    if (entry.field.isConnected || remembers) continue;
     const field = fieldLike(root, entry);
     if (field && isNumeric(field) && !field.disabled) field.value = entry.value;
   }
-  if (saved.focus) restoreFocus(root, saved.focus);
+  const { focus, reached } = saved;
+  if (focus) restoreFocus(root, remembers ? { ...focus, value: undefined } : focus);
   // Whoever has given the focus to something new meant it.
-  if (saved.reached && isAdrift(root)) {
-    reach(sameDeed(root, saved.reached.deed)[saved.reached.place]);
+  if ((focus || reached?.byKey || (reached && instead)) && isAdrift(root)) {
+    const same = reached && sameDeed(root, reached.deed)[reached.place];
+    reach(same ?? instead?.map((selector) => root.querySelector<HTMLElement>(selector)).find(Boolean));
     stayBy(root);
   }
   root.scrollTop = saved.scroll;
@@ -225,7 +234,7 @@ export function restoreDrawerInteraction(root: HTMLElement, saved: DrawerInterac
 }
 
 /** What has been switched off meanwhile keeps the focus too, or the player would have to come back from the page's top. */
-function reach(element: HTMLElement | undefined): void {
+function reach(element: HTMLElement | null | undefined): void {
   const off = element instanceof HTMLButtonElement && element.disabled;
   if (off) element.disabled = false;
   element?.focus({ preventScroll: true });
@@ -233,13 +242,16 @@ function reach(element: HTMLElement | undefined): void {
 }
 
 function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
-  if (saved.element.isConnected) return;
-  const element = fieldLike(root, saved);
-  if (!element) return stayBy(root);
-  const field = isField(element) ? element : undefined;
-  if (field?.disabled) return stayBy(root);
-  if (field && saved.value !== undefined && takes(field, saved.value)) field.value = saved.value;
-  if (!field && saved.markup !== undefined) element.innerHTML = saved.markup;
+  const stands = saved.element.isConnected;
+  // It may have lost the focus on its way to another row.
+  if (stands && !isAdrift(root)) return;
+  const element = stands ? saved.element : fieldLike(root, saved);
+  const field = element && isField(element) ? element : undefined;
+  if (!element || field?.disabled) return;
+  if (!stands) {
+    if (field && saved.value !== undefined && takes(field, saved.value)) field.value = saved.value;
+    if (!field && saved.markup !== undefined) element.innerHTML = saved.markup;
+  }
   element.focus({ preventScroll: true });
   if (saved.start === undefined || saved.end === undefined) return;
   try {

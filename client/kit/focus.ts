@@ -4,10 +4,8 @@ import { revise } from './redraw.ts';
 
 /** People who play by keyboard stay on the control that they were on, or come to the one that they want next. */
 
-const CONTROLS = 'button, summary, a[href]';
+const FIRST = ['.button:enabled', 'button:enabled'];
 const MARGIN = 16;
-
-const identityOf = ({ tagName, dataset }: HTMLElement): string => tagName + JSON.stringify({ ...dataset });
 
 const ELSEWHERE = 'input, textarea, select, [contenteditable], dialog';
 
@@ -23,25 +21,13 @@ export function enterWindow(window: HTMLElement): void {
 }
 
 export function focusFirst(region: HTMLElement): void {
-  const first =
-    region.querySelector<HTMLElement>('.button:enabled') ?? region.querySelector<HTMLElement>('button:enabled');
+  const first = FIRST.map((selector) => region.querySelector<HTMLElement>(selector)).find(Boolean);
   first?.focus({ preventScroll: true });
 }
 
-/** Like `revise`, and the focus survives it on buttons and folds too; `instead` names who gets it when its place is gone. */
-export function redrawSteadily(region: HTMLElement, content: Markup, ...instead: string[]): boolean {
-  const focused = document.activeElement;
-  const held = focused instanceof HTMLElement && region.contains(focused) ? identityOf(focused) : undefined;
-  const wrote = revise(region, content);
-  if (!wrote || held === undefined || region.contains(document.activeElement)) return wrote;
-  const same = Array.from(region.querySelectorAll<HTMLElement>(CONTROLS)).find(
-    (control) => identityOf(control) === held,
-  );
-  const next = same ?? instead.map((selector) => region.querySelector<HTMLElement>(selector)).find(Boolean);
-  if (next) next.focus({ preventScroll: true });
-  else focusFirst(region);
-  return true;
-}
+/** Like `revise`, and whoever has the focus goes on here: on `instead` or the first button when its place is gone. */
+export const redrawSteadily = (region: HTMLElement, content: Markup, ...instead: string[]): boolean =>
+  revise(region, content, { instead: [...instead, ...FIRST] });
 
 /** Up to the first line of what was just drawn, whichever element around it scrolls. */
 export function toTop(element: HTMLElement): void {

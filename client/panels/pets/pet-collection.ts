@@ -48,8 +48,7 @@ export function mountPetCollection(game: Game): Services['petCollection'] {
     const self = game.state?.self;
     if (!self || !dialog.open) return;
     const focused = (document.activeElement as HTMLElement | null)?.dataset.call;
-    if (revise(body, collectionMarkup(self, view)) && focused)
-      body.querySelector<HTMLElement>(`[data-call="${focused}"]`)?.focus({ preventScroll: true });
+    revise(body, collectionMarkup(self, view), { instead: focused ? [`[data-call="${focused}"]`] : undefined });
     bindPetCards(body, game);
   }
 

@@ -3,10 +3,11 @@ import type { CommandResult, Send, Wish, Wishes } from '../../../../shared/types
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { readShortcuts, shortcutLabel } from '../../../core/game-shortcuts.ts';
-import { write } from '../../../kit/write.ts';
+import { forget, lastWritten, write } from '../../../kit/write.ts';
 import { type Markup, NOTHING } from '../../../kit/markup.ts';
 import { hold, isHeld, press } from '../../../kit/press.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
+import { revise } from '../../../kit/redraw.ts';
 import type { AppearanceStudio } from '../looks/appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from '../looks/character-portrait.ts';
 import { liveStatsMarkup } from './character-tab.ts';
@@ -15,7 +16,6 @@ import { createJournalDialog, linkSheets } from './journal-dialog.ts';
 import { changeField } from './journal-fields.ts';
 import { survivorUpgradeMarkup, TABS } from './journal-frame.ts';
 import { createPatience } from './journal-patience.ts';
-import { createRegion } from './journal-region.ts';
 import { createSurvivorViewContext, type JournalTab, type ShownView } from './journal-view.ts';
 import { buildViewOf, roleTreeSignature } from '../skills/role-build.ts';
 import { createSkillBar } from '../skills/skill-bar.ts';
@@ -76,7 +76,6 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
 
   const bar = createSkillBar(root, lock);
   const dialog = createJournalDialog(root, close);
-  const page = createRegion(dialog.element, settle);
   const patience = createPatience([dialog.element, bar.element], dialog.element, refresh);
 
   const part = (selector: string): HTMLElement | null => dialog.element.querySelector(selector);
@@ -105,7 +104,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     say('');
     // What was unfolded in the one's journal is no business of the next.
     dialog.element.replaceChildren();
-    page.forget();
+    forget(dialog.element);
     bar.forget();
   }
 
@@ -113,9 +112,10 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     if (!dialog.isOpen || !state) return;
     const careers = !pending && view.tab === 'roles' && !!buildViewOf(state.self);
     const tree = careers ? roleTreeSignature(state, shownView()) : undefined;
-    const stale = tree === undefined || tree !== shownTree || !page.written;
+    const stale = tree === undefined || tree !== shownTree || !lastWritten(dialog.element, 'markup');
     if (force || (stale && !patience.busy)) {
-      page.write(pending ? roleItemsConfirmationMarkup(state, pending) : survivorUpgradeMarkup(state, shownView()));
+      const page = pending ? roleItemsConfirmationMarkup(state, pending) : survivorUpgradeMarkup(state, shownView());
+      revise(dialog.element, page, { settle, instead: [], remembers: true });
       shownTree = tree;
     }
     dialog.element.classList.toggle('su-career-dialog', !pending && view.tab === 'roles');
@@ -148,7 +148,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
   }
 
   function redraw(): void {
-    page.forget();
+    forget(dialog.element);
     draw(true);
   }
 
@@ -307,7 +307,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
 
   window.addEventListener('game-shortcuts-change', () => {
     writeJournalKey();
-    page.forget();
+    forget(dialog.element);
     bar.forget();
     refresh();
   });

@@ -1,9 +1,9 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { compactScreen } from '../../../hud/hud-folds.ts';
-import { write } from '../../../kit/write.ts';
+import { revise } from '../../../kit/redraw.ts';
+import { forget, write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { button, clock } from '../journal/journal-markup.ts';
-import { createRegion } from '../journal/journal-region.ts';
 import type { ShownView } from '../journal/journal-view.ts';
 import { hasSkillSlots } from './skill-slots.ts';
 import { selectedRole, survivorAbilityCommand, survivorHudView } from './survivor-ability.ts';
@@ -63,11 +63,13 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
   let wasCompact = false;
   let foldsChat = false;
 
-  const region = createRegion(element, () => {
+  function settle(): void {
     const place = element.querySelector('[data-survivor-hud-tools]');
     for (const moveTo of tools) moveTo(place);
     written();
-  });
+  }
+
+  const show = (bar: Markup): boolean => revise(element, bar, { settle, instead: [], remembers: true });
 
   function place(): void {
     const controls = document.querySelector('.combat-controls');
@@ -94,7 +96,7 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
 
   return {
     element,
-    forget: region.forget,
+    forget: () => forget(element),
     draw(state, view, held) {
       element.hidden = !state?.self;
       if (!state?.self) return;
@@ -102,11 +104,10 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
       if (skills !== deep) {
         deep = skills;
         element.classList.toggle('su-deep', deep);
-        region.forget();
+        forget(element);
         place();
       }
-      if (!held)
-        region.write(deep ? deepRoleQuickbarMarkup(state, view, view.bindings) : abilityBarMarkup(state, view));
+      if (!held) show(deep ? deepRoleQuickbarMarkup(state, view, view.bindings) : abilityBarMarkup(state, view));
       foldChat();
     },
     say(text) {

@@ -1,6 +1,7 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { signatureOf } from '../../../kit/json.ts';
-import type { Markup } from '../../../kit/markup.ts';
+import { Markup } from '../../../kit/markup.ts';
+import { revise } from '../../../kit/redraw.ts';
 import { getLocale } from '../../../language/i18n.ts';
 
 /** Exactly what the market shows, its dates in the player's language, and what its commands are made of. */
@@ -9,85 +10,17 @@ export function marketSignature({ self, market }: StateSnapshot): string {
   return signatureOf([id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder, market, getLocale()]);
 }
 
-/** Slots that are filled apart; the frame around them is reconciled without them. */
-const FILLED_APART =
-  '#market-goods, #market-pager, #market-popular, #market-selected, #market-controls, #market-order-box, [role="status"]';
-
-const HELD = 'data-market-disabled';
-
-const keyOf = (node: Node): string | null =>
-  node instanceof Element ? node.id || node.getAttribute('data-market-key') : null;
-
-const isSame = (a: Node, b: Node): boolean =>
-  a.nodeType === b.nodeType && a.nodeName === b.nodeName && keyOf(a) === keyOf(b);
-
-/**
- * Makes what stands in `target` equal to `source` and keeps every element that means the same: with it what was typed,
- * the focus, and pictures that are loaded.
- */
-export function syncMarketDOM(
-  target: Element,
-  source: Element | DocumentFragment,
-  { preserveContent = false }: { preserveContent?: boolean } = {},
-): void {
-  const remaining = new Set<Node>(target.childNodes);
-  let cursor: Node | null = target.firstChild;
-  for (const next of source.childNodes) {
-    const key = keyOf(next);
-    const known = key ? [...remaining].find((node) => keyOf(node) === key) : cursor;
-    if (!known || !isSame(known, next)) {
-      target.insertBefore(next.cloneNode(true), cursor);
-      continue;
-    }
-    remaining.delete(known);
-    if (known === cursor) cursor = known.nextSibling;
-    else target.insertBefore(known, cursor);
-    if (!(known instanceof Element)) {
-      if (known.nodeValue !== next.nodeValue) known.nodeValue = next.nodeValue;
-      continue;
-    }
-    syncAttributes(known, next as Element);
-    if (!preserveContent || !known.matches(FILLED_APART)) syncMarketDOM(known, next as Element, { preserveContent });
-  }
-  for (const node of remaining) target.removeChild(node);
+/** Draws a part of the market; whoever types, chooses or reads there goes on. */
+export function marketHTML(target: HTMLElement, markup: Markup): void {
+  revise(target, markup);
 }
 
-function syncAttributes(known: Element, next: Element): void {
-  // A button that is locked for a while remembers what it will be afterwards.
-  if (known.hasAttribute(HELD)) known.setAttribute(HELD, String(next.hasAttribute('disabled')));
-  for (const name of known.getAttributeNames())
-    if (name !== HELD && !next.hasAttribute(name)) known.removeAttribute(name);
-  for (const name of next.getAttributeNames()) {
-    const value = next.getAttribute(name)!;
-    if (known.getAttribute(name) !== value) known.setAttribute(name, value);
-  }
+/** The same for a page that was built apart. Slots that it leaves empty keep what was put into them. */
+export function syncMarketDOM(target: HTMLElement, source: Element | DocumentFragment): void {
+  const copy = document.createElement('div');
+  copy.append(...source.cloneNode(true).childNodes);
+  marketHTML(target, new Markup(copy.innerHTML));
 }
 
-export function marketHTML(target: Element, markup: Markup): void {
-  const template = document.createElement('template');
-  template.innerHTML = markup.text;
-  syncMarketDOM(target, template.content);
-}
-
-export interface ScrollPosition {
-  node: Element;
-  top: number;
-  left: number;
-}
-
-/** Every scrolled box in the panel and around it: a list that is shorter for a moment would lose its place. */
-export function captureMarketScroll(root: Element): ScrollPosition[] {
-  const around: Element[] = [];
-  for (let node = root.parentElement; node; node = node.parentElement) around.push(node);
-  return [root, ...root.querySelectorAll('*'), ...around]
-    .filter(({ scrollTop, scrollLeft }) => scrollTop || scrollLeft)
-    .map((node) => ({ node, top: node.scrollTop, left: node.scrollLeft }));
-}
-
-export function restoreMarketScroll(saved: readonly ScrollPosition[]): void {
-  for (const { node, top, left } of saved) {
-    if (!node.isConnected) continue;
-    node.scrollTop = top;
-    node.scrollLeft = left;
-  }
-}
+/** A drawing writes several places, and a list may be shorter in between. */
+export { captureScroll as captureMarketScroll, restoreScroll as restoreMarketScroll } from '../../../kit/scroll.ts';

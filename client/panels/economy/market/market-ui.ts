@@ -7,12 +7,12 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { itemDescription, itemTitle } from '../items/item-ui.ts';
 import { marketCounter } from './market-command.ts';
 import { saleForm } from './market-forms.ts';
-import { captureMarketScroll, marketSignature, restoreMarketScroll, syncMarketDOM } from './market-refresh.ts';
+import { captureMarketScroll, marketHTML, marketSignature, restoreMarketScroll } from './market-refresh.ts';
 import { isUnreadable, pendingMarket } from './market-transport.ts';
 import { enhanceMarket } from './market-upgrade.ts';
 import { localTime, pairText, priceText, unitWord } from '../items/money.ts';
@@ -35,7 +35,6 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
 
   const goods = self.inventory.filter((unit) => mayTrade(self, unit));
   const collected = el.querySelector<HTMLInputElement>('#market-collect [name="amount"]')?.value;
-  const historyOpen = el.querySelector<HTMLDetailsElement>('#market-history')?.open;
   write(
     el,
     markup`
@@ -62,7 +61,7 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
           ${collectForm}
           ${storage(self, market.returns ?? [])}
         </div>
-        ${history(self, market.history, historyOpen)}
+        ${history(self, market.history)}
         ${!!market.audit?.length && audit(self, market.audit)}
       </div>
       ${ABOUT}
@@ -82,9 +81,7 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
 }
 
 function write(el: HTMLElement, page: Markup): void {
-  const template = document.createElement('template');
-  template.innerHTML = markup`<article class="market-page flow" data-market-key="market">${page}</article>`.text;
-  syncMarketDOM(el, template.content, { preserveContent: true });
+  marketHTML(el, markup`<article class="market-page flow" data-market-key="market">${page}</article>`);
 }
 
 /** A command whose answer never came is asked about by itself, once for each time that the market is opened. */
@@ -198,8 +195,8 @@ function tradeText(
   return `ขาย ${price} · รับสุทธิ ${priceText({ price: net, diamondPrice: diamondNet, currency }) || '0 ทอง'}`;
 }
 
-const history = (self: SelfState, trades: readonly MarketTrade[], open = false): Markup => markup`
-  <details id="market-history"${flag('open', open)}>
+const history = (self: SelfState, trades: readonly MarketTrade[]): Markup => markup`
+  <details id="market-history">
     <summary>รายการซื้อขายล่าสุด · ${trades.length} รายการ</summary>
     ${
       trades.length
