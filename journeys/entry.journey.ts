@@ -95,7 +95,7 @@ test('from the game to the list of characters and back, and out of the account',
   await page.locator('[data-character]').waitFor();
   expect(await coverSeen).toBe(true);
   await page.locator('.return-fade').waitFor({ state: 'detached' });
-  expect(origin.city.game.players.has(player.id)).toBe(false);
+  await expect.poll(() => player.self.opening).toBe(true);
   expect(await page.locator('.bottom-hud').evaluate((hud: HTMLElement) => hud.inert)).toBe(true);
 
   await page.locator('[data-character]').click();

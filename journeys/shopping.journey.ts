@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
+import { HORSE_PILL } from '../shared/body/pharmacy.ts';
+import { nextThaiMidnight, thaiDay } from '../shared/economy/thai-day.ts';
 import { objectsOn } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
@@ -87,4 +90,27 @@ test('a shop takes its time: news disturbs no typing, and nothing is sold withou
 
   await page.locator('#leave-counter').click();
   await expect.poll(() => self.interaction).toBeFalsy();
+});
+
+test('a counter that stands open at midnight has the new day’s share', async () => {
+  const origin = await openCity();
+  const { game } = origin.city;
+  const { page, player } = await play(await visitor(), origin, 'เมย์');
+  const { self } = player;
+  const { clock } = game;
+  const { dailyLimit } = HORSE_PILL;
+  self.pharmacyDaily = { day: thaiDay(clock()), used: dailyLimit };
+  const keeper = objectsOn('pharmacy-inside').find(({ service }) => service === 'pharmacy')!;
+  warp(game, player, { ...keeper, y: keeper.y + 1 });
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('f');
+      return self.interaction?.id;
+    })
+    .toBe(keeper.id);
+  const share = (left: number) => page.locator('#drawer-content').getByText(`วันนี้เหลือ ${left} / ${dailyLimit}`);
+  await share(0).waitFor();
+  const wait = nextThaiMidnight(clock()) - clock();
+  game.clock = () => clock() + wait;
+  await share(dailyLimit).waitFor();
 });

@@ -3,7 +3,9 @@ import type { ServerResponse } from 'node:http';
 import { expect, test } from 'vitest';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { City } from './city.ts';
+import { wound } from './simulation/fighting/wounds.ts';
 import type { Player } from './simulation/game.ts';
+import { pilesOf } from './simulation/goods/piles.ts';
 import { placeOf } from './simulation/places.ts';
 import { newcomer } from './simulation/town/newcomer.ts';
 import { dice, NOON } from './trial.ts';
@@ -119,6 +121,40 @@ test.each([
   say('arrived');
   expect(pass(5), 'the same enemy, and the poison').toBeGreaterThan(15);
   expect(self.buffs).toHaveLength(2);
+});
+
+test('a page that went without a word takes nobody’s shelter when the next one closes', () => {
+  const trial = street();
+  const { player, say, pass } = trial;
+  follow(trial, 'crashed').silent();
+  pass(8);
+  const page = follow(trial, 'next');
+  say('arrived');
+  expect(pass(5)).toBeGreaterThan(0);
+  player.self.hp = player.self.maxHp;
+  say('keys', { x: 0, y: 0 });
+  page.closed();
+  expect(pass(10)).toBe(0);
+});
+
+test('whoever loads their page anew as their enemy falls has won it, and finds what it left a minute later', () => {
+  const trial = street();
+  const { city, player, friend, say, pass, here } = trial;
+  const { game } = city;
+  for (const who of [player, friend]) who.immortal = true;
+  follow(trial, 'friend', friend);
+  const page = follow(trial, 'first');
+  say('arrived');
+  const place = placeOf(game, player.self);
+  const [enemy] = place.enemies;
+  enemy!.body.hp = enemy!.body.maxHp = 1000;
+  wound(game, place, enemy!, 900, player);
+  page.closed();
+  pass(1);
+  wound(game, place, enemy!, 900, friend);
+  pass(65);
+  expect(here()).toBe(false);
+  expect(pilesOf(game)).toMatchObject([{ kind: 'loot', owner: player.id }]);
 });
 
 test('ten seconds of a fight cost the same, however often the page is loaded anew', () => {

@@ -55,7 +55,7 @@ export class City {
   }
 
   leave(pageId: string): void {
-    this.presence.leave(pageId);
+    this.presence.leave(pageId, this.game.clock());
     this.feeds.close(pageId);
   }
 
@@ -83,9 +83,12 @@ export class City {
     const { game, presence, views } = this;
     const now = game.clock();
     const shown = presence.present(now).get(player.id);
+    const isNew = game.players.get(player.id) !== player;
+    // Whoever was there when the server closed has been away since.
+    if (isNew) player.awaySince ??= player.heardAt;
     catchUp(player, now);
     this.renew(pageId, player);
-    if (game.players.get(player.id) !== player) enter(game, player);
+    if (isNew) enter(game, player);
     else if (!shown) awaitPage(player, now);
     else return;
     views.refresh();

@@ -6,6 +6,7 @@ import { FISHING_SPOTS } from '../shared/items/fishing.ts';
 import { City } from './city.ts';
 import { mint, receive } from './simulation/goods/bag.ts';
 import type { Lasting, Player } from './simulation/game.ts';
+import { arrive } from './simulation/moving/arrival.ts';
 import { warp } from './simulation/moving/travel.ts';
 import { tell } from './simulation/tell.ts';
 import { sitDownToFish } from './simulation/town/fishing.ts';
@@ -56,6 +57,17 @@ test('whoever was in a radio rescue hears what became of it, and may begin anoth
   next.pass(300);
   expect(next.player.self.messages).toMatchObject([{ text: expect.stringContaining('เซิร์ฟเวอร์เปิดใหม่') }]);
   expect(next.player.career!.radio!.readyAt).toBeLessThan(game.time + AWAY_MS + 300);
+});
+
+test('what ran on somebody when the server closed has as long to run when it opens', () => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  player.heardAt = game.time;
+  player.self.buffs = [{ source: 'food', until: game.time + 30_000 }];
+  const next = reopen(trial);
+  arrive(next.player, game.time + AWAY_MS);
+  next.pass(25_000);
+  expect(next.player.self.buffs).toHaveLength(1);
 });
 
 test('what was said while no page listened is new on return, and the rest is as old as it is', () => {

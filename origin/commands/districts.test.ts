@@ -67,6 +67,9 @@ test('a party goes under the school, through three rooms and past the swordmaste
   expect(viewOf(friend).invite).toEqual({ leaderName: leader.self.name });
   ask('dungeon', { action: 'accept' }, friend);
   expect(ask('dungeon', { action: 'start' }, friend).ok).toBe(false);
+  awaitPage(friend, game.time);
+  expect(ask('dungeon', { action: 'start' }).error, 'the key waits for whoever loads their page').toBeDefined();
+  ask('arrived', {}, friend);
   expect(ask('dungeon', { action: 'start' })).toMatchObject({ ok: true });
   expect(leader.self.inventory.some(({ type }) => type === 'sakuraKey')).toBe(false);
   expect(friend.self.mapId).toBe(leader.self.mapId);

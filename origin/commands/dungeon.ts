@@ -28,6 +28,7 @@ import { warp } from '../simulation/moving/travel.ts';
 type Action = (game: Game, player: Player, fields: Fields<'dungeon'>) => ReturnType<Handler>;
 
 const NOT_READY = `ต้องอยู่ในสำนัก มีชีวิต ลงจากรถ และมีเลเวลต่อสู้ Lv.${SAMURAI.minLevel} ขึ้นไป`;
+const AWAITED = 'สมาชิกบางคนกำลังกลับเข้าสำนัก รอสักครู่';
 const NO_PARTY = 'คุณไม่ได้เป็นหัวหน้าปาร์ตี้';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 
@@ -67,6 +68,7 @@ const ACTIONS: Readonly<Record<string, Action>> = {
     const members = party.members.flatMap((id) => game.players.get(id) ?? []);
     if (members.length < party.members.length || !members.every(isReady))
       return refuse(`สมาชิกยังไม่พร้อมทุกคน · ${NOT_READY}`);
+    if (members.some(({ self }) => self.opening)) return refuse(AWAITED);
     const { self } = player;
     const key = self.inventory.find((unit) => unit.type === SAMURAI.key && maySpend(self, unit));
     if (!key) return refuse('หัวหน้าต้องมีกุญแจซากุระที่ไม่ล็อก 1 ดอก');

@@ -16,9 +16,9 @@ const MOMENTS = [
 ];
 
 /** Time stood still for these: whatever they were about goes on as if nothing had been between. */
-export function postpone(records: readonly unknown[], ms: number): void {
+export function postpone(records: readonly unknown[], ms: number, moments: readonly string[] = MOMENTS): void {
   for (const record of records as readonly (Record<string, unknown> | null | undefined)[]) {
     if (!record) continue;
-    for (const name of MOMENTS) if (typeof record[name] === 'number') record[name] += ms;
+    for (const name of moments) if (typeof record[name] === 'number') record[name] += ms;
   }
 }

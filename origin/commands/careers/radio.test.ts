@@ -8,6 +8,7 @@ import { patternOf, type Round } from '../../simulation/careers/radio/record.ts'
 import { radioView } from '../../simulation/careers/radio/view.ts';
 import type { Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
+import { arrive, awaitPage } from '../../simulation/moving/arrival.ts';
 import { warp } from '../../simulation/moving/travel.ts';
 import { die } from '../../simulation/fighting/death.ts';
 import { wound } from '../../simulation/fighting/wounds.ts';
@@ -131,6 +132,22 @@ test.each(['away', 'dead'])('who is %s as the team finishes has their share all 
   pass(200);
   finishRound(game, place, 'complete');
   expect(radioOf(friend)).toMatchObject({ pending: { count: 1, coins: 60 }, lastResult: { reason: undefined } });
+});
+
+test('the clock of a round stands still while no page of its team shows it', () => {
+  const trial = startTrial();
+  const { game, player, pass } = trial;
+  goToBoard(trial, 'streetCourier');
+  radio(trial, 'start', { missionId: 'streetCourier', tier: 'scout' });
+  const round = placeOf(game, player.self).radio!;
+  const left = (): number => round.endsAt - game.time;
+  const before = left();
+  awaitPage(player, game.time);
+  pass(10_000);
+  expect(left()).toBe(before);
+  arrive(player, game.time);
+  pass(10_000);
+  expect(left()).toBe(before - 10_000);
 });
 
 test('what was delivered is gone, and the survivor walks with whoever waits for them a little ahead', () => {

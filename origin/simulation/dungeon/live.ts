@@ -52,7 +52,8 @@ function follow(game: Game, party: Party, run: Run, ms: number): void {
 function watch(game: Game, party: Party, run: Run, id: string): void {
   const player = game.players.get(id);
   if (!player) {
-    const since = run.away.get(id) ?? game.time;
+    // Their page was gone before they were.
+    const since = run.away.get(id) ?? game.everybody[id]?.awaySince ?? game.time;
     run.away.set(id, since);
     if (game.time - since >= SAKURA_RUN.disconnectMs) dropOut(game, party, run, id);
     return;

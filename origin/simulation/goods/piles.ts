@@ -88,7 +88,13 @@ export function take(game: Game, player: Player, pile: Pile, wanted: readonly It
   return found;
 }
 
-export function clearPiles(game: Game): void {
+/** What somebody has won waits while their page is away for a moment. */
+export function clearPiles(game: Game, ms: number): void {
+  for (const pile of pilesOf(game)) {
+    if (!pile.owner || !game.players.get(pile.owner)?.self.opening) continue;
+    pile.lockedUntil += ms;
+    pile.until += ms;
+  }
   if (pilesOf(game).some(({ until }) => until <= game.time))
     game.city.piles = pilesOf(game).filter(({ until }) => until > game.time);
 }

@@ -10,6 +10,7 @@ import { notice } from '../../fighting/enemies.ts';
 import { isAlive } from '../../fighting/fight.ts';
 import { newId, type Enemy, type Game, type Place, type Player } from '../../game.ts';
 import { enemy } from '../../fighting/population.ts';
+import { postpone } from '../../postpone.ts';
 import { follow } from '../../moving/steps.ts';
 import { nameOf, tell } from '../../tell.ts';
 import { roleOf } from '../career.ts';
@@ -32,8 +33,25 @@ export function liveRadio(game: Game, ms: number): void {
   settleLostRounds(game);
   for (const place of game.places.values()) {
     const { radio: round } = place;
-    if (round) live({ game, place, round, ms });
+    if (!round) continue;
+    if (isUnseen(game, round)) standStill(place, round, ms);
+    else live({ game, place, round, ms });
   }
+}
+
+/** The pages of the whole team are away for a moment, or open. */
+function isUnseen({ players }: Game, { members }: Round): boolean {
+  const team = members.flatMap(({ id }) => players.get(id) ?? []);
+  return team.length > 0 && team.every(({ self }) => self.opening);
+}
+
+/** Moments of a round, of its team and of the enemies that it sent. */
+const MOMENTS = ['endsAt', 'tendedUntil', 'litAt', 'expiresAt', 'nextAt', 'hitsAt', 'lastAt', 'until', 'leavesAt'];
+
+function standStill({ enemies }: Place, round: Round, ms: number): void {
+  const { members, cargo, threats } = round;
+  const sent = enemies.filter(({ body }) => threats.ids.includes(body.id));
+  postpone([round, cargo, threats, ...members, ...members.map(({ work }) => work), ...sent], ms, MOMENTS);
 }
 
 function live(scene: Scene): void {
