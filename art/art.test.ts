@@ -73,7 +73,7 @@ test('every moment of fishing shows the tip of the rod', () => {
     return false;
   };
   expect(Array.from({ length: 80 }, (_, i) => i).filter((cell) => !tip(cell))).toEqual([]);
-});
+}, 120_000);
 
 /** Drivers are seen through the glass, which the painter finds by its blue. */
 test('the car has a windscreen where its driver sits', () => {

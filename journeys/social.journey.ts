@@ -13,6 +13,8 @@ test('two survivors become friends, write to each other and stand together while
   ];
   const [desk, phone] = [one.page, other.page];
 
+  // While the phone was loading, the desk may have lost its line for a moment; nobody writes without one.
+  await desk.locator('#connection-dot.online').waitFor();
   await desk.keyboard.press('Enter');
   await desk.keyboard.type('มีใครอยู่ไหม');
   await desk.keyboard.press('Enter');

@@ -30,7 +30,8 @@ test('keys, presses and the wheel mean what they say', async () => {
   await page.keyboard.up('w');
   await page.keyboard.up('d');
 
-  // A hand may tremble a little; further than that it draws, and means nothing.
+  // A hand may tremble a little; further than that it draws, and means nothing. That nobody walks may be said again.
+  const meant = (): string[] => sent.filter((said) => said !== '0 0');
   for (const [slip, said] of [
     [13, []],
     [12, ['move']],
@@ -42,7 +43,7 @@ test('keys, presses and the wheel mean what they say', async () => {
     await page.mouse.move(500 + slip, 560);
     await page.mouse.up();
     await page.waitForTimeout(200);
-    await expect.poll(() => sent.slice(), { message: `${slip} pixels` }).toEqual(said);
+    await expect.poll(meant, { message: `${slip} pixels` }).toEqual(said);
   }
 
   // The bag gives way to whoever walks on.

@@ -1,5 +1,6 @@
 import { fetchAhead } from './fetch-ahead.ts';
 import { beginFirstCheck } from './first-check.ts';
+import { firstReload } from './first-reload.ts';
 import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
@@ -8,8 +9,6 @@ import { activated } from './worker-activation.ts';
  * Brings back a player whose browser still opens the game through files from before the gate: it runs before any
  * module, and loads the page anew once the newest worker has taken over.
  */
-const RELOADED = 'vsp-update-reload';
-
 if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
   beginFirstCheck(navigator.serviceWorker.controller);
   fetchAhead();
@@ -41,15 +40,4 @@ if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
   retry.addEventListener('click', () => void update(() => true));
   if (document.readyState === 'complete') void update(firstReload);
   else addEventListener('load', () => void update(firstReload), { once: true });
-}
-
-/** A gate that can't load must not send the page into endless reloads: one by itself, for each worker and tab. */
-function firstReload(worker = ''): boolean {
-  try {
-    if (sessionStorage.getItem(RELOADED) === worker) return false;
-    sessionStorage.setItem(RELOADED, worker);
-    return true;
-  } catch {
-    return false;
-  }
 }

@@ -1,6 +1,10 @@
+import { firstReload } from './first-reload.ts';
+
 const ACTIVATION_MS = 60_000;
 /** A browser that was busy with the worker before may forget that the next one waits for no page. */
 const REMIND_MS = 1000;
+/** Where that doesn't help, the old worker is held by the page that waits, and loading it anew sets both free. */
+const REMINDERS = 5;
 
 /** Waits until a worker has taken over. */
 export function activated(worker: ServiceWorker): Promise<void> {
@@ -17,10 +21,14 @@ export function activated(worker: ServiceWorker): Promise<void> {
       if (worker.state === 'redundant') settle(new Error('Patch worker replaced during startup'));
     };
     const timer = setTimeout(() => settle(new Error('Patch worker activation timeout')), ACTIVATION_MS);
-    const reminder = setInterval(
-      () => worker.state === 'installed' && worker.postMessage({ action: 'takeOver' }),
-      REMIND_MS,
-    );
+    let reminded = 0;
+    const remind = (): void => {
+      if (worker.state !== 'installed') return;
+      worker.postMessage({ action: 'takeOver' });
+      reminded += 1;
+      if (reminded === REMINDERS && firstReload(worker.scriptURL)) location.reload();
+    };
+    const reminder = setInterval(remind, REMIND_MS);
     worker.addEventListener('statechange', look);
     look();
   });

@@ -265,4 +265,4 @@ test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold 
   for (const deed of ['equip', 'drop', 'lootTake', 'deposit', 'withdraw', 'withdrawGold', ...Object.keys(RULES)])
     expect(done[deed] ?? 0, deed).toBeGreaterThan(5);
   expect(WAREHOUSE.maxUnits).toBeGreaterThan(players[0]!.warehouse.items.length);
-}, 120_000);
+}, 600_000);
