@@ -195,11 +195,12 @@ type Shoulders = readonly { side: Side; S: Vec2 }[];
 
 const nearSide = ({ si }: FacingView): Side => (si >= 0 ? 'l' : 'r');
 
+/** How far ahead an arm begins. It brings both towards the chest; the back is seen in full breadth between them. */
+export const shoulderDepth = (view: FacingView, side: Side): number =>
+  view.back ? 0 : side === nearSide(view) ? -10 : 10;
+
 const shouldersIn = (view: FacingView, arms: Shoulders): Record<Side, Vec2> =>
-  Object.fromEntries(arms.map(({ side, S }) => [side, view.point(S, side === nearSide(view) ? -10 : 10)])) as Record<
-    Side,
-    Vec2
-  >;
+  Object.fromEntries(arms.map(({ side, S }) => [side, view.point(S, shoulderDepth(view, side))])) as Record<Side, Vec2>;
 
 const ARM_REACH = 56.5;
 

@@ -307,6 +307,9 @@ async function putOnShoes(
   } else register(material.piece('sakuraFeet', skin, direction) ?? armour!, centre);
 }
 
+/** From half behind, the end of a strap shows over the shoulder: it is no part of what the bag is fitted by. */
+const BELOW_STRAPS: Box = [0, 56, FRAME, FRAME - 56];
+
 async function hangBag(kit: RigPartKit, { direction, selected, art, posesParts }: FacingOptions): Promise<void> {
   const { bag } = selected;
   const wornFrom = async (side: Direction): Promise<Layer | undefined> => {
@@ -324,7 +327,7 @@ async function hangBag(kit: RigPartKit, { direction, selected, art, posesParts }
   const fromTheSide = FACINGS[direction].profile || seen !== kit.nativeBag;
   kit.directionalBag = fromTheSide
     ? fitted(seen!, [forward > 0 ? 0 : 104, 0, 88, FRAME], [forward > 0 ? 85 : 95, 53, 17, 49])
-    : fitted(kit.nativeBag, undefined, [79, 53, 34, 49]);
+    : fitted(kit.nativeBag, BELOW_STRAPS, [79, 53, 34, 49]);
 }
 
 async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer | undefined> {

@@ -8,6 +8,7 @@ import { boxes } from '../../pixels/layer.fixture.ts';
 import { blank, bounds, type Box, FRAME, type Layer } from '../../pixels/layer.ts';
 import { removeBakedHands } from './baked-hands.ts';
 import { registerBoots } from './boots.ts';
+import { prepareFacingKit } from './facing-kit.ts';
 import { profileLegTemplate } from './leg-template.ts';
 import { PART_NAMES, type RigPartKit, split } from './part-kit.ts';
 import { registeredOutfit } from './registered-outfit.ts';
@@ -53,6 +54,14 @@ test('trousers that hang beside a hand are told from it', async () => {
   const options = { skin: 'male-02', choices: { pants: 'jeans' }, art, body: FIGURE, fitsHeadAndFeet: true };
   const { parts, inTrousers } = await dressSouth(options as unknown as Parameters<typeof dressSouth>[0]);
   expect([at(parts.lh, 78, 112), at(inTrousers, 78, 112), at(inTrousers, 70, 112)]).toEqual([TRIM, TRIM, SKIN]);
+});
+
+test('a strap that shows over the shoulder makes no bag smaller', async () => {
+  const image = boxes([TRIM, 100, 52, 6, 2], [CLOTH, 70, 66, 26, 40]);
+  const art = { part: async () => ({ layers: [] }), loadLayers: async () => [{ image, z: 1 }] };
+  const options = { skin: 'male-02', direction: 'north-east', selected: { bag: 'backpack' }, art };
+  const kit = await prepareFacingKit(kitOf(), options as unknown as Parameters<typeof prepareFacingKit>[1]);
+  expect([at(kit.directionalBag!, 80, 54), at(kit.directionalBag!, 111, 100)]).toEqual([CLOTH, CLOTH]);
 });
 
 /** A shoe seen from the side: the toe sticks out beyond the shaft. */

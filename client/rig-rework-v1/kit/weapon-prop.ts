@@ -18,8 +18,8 @@ const MUZZLE: Vec2 = [14.5, -13.05];
 const ACROSS = Math.PI / 2;
 /** How swings expect a weapon to lie before they turn it; all others stand upright in the hand. */
 const LIES: Readonly<Record<string, number>> = {
-  crowbar: -ACROSS,
-  reinforcedCrowbar: -ACROSS,
+  crowbar: ACROSS,
+  reinforcedCrowbar: ACROSS,
   sakuraKatana: -ACROSS,
   khomFaek: -ACROSS,
   nailedBat: Math.PI,

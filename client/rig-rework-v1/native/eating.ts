@@ -19,7 +19,7 @@ interface Meal {
 
 /** The plate on a restaurant's table, and a bowl in the hand. */
 export const PLATE: Meal = { dish: place(0, 104, 68), hand: place(4, 86, 54), other: place(12, 92, 24), bowl: false };
-export const BOWL: Meal = { dish: place(0, 80, 20), hand: place(8, 72, 30), other: place(2, 92, 14), bowl: true };
+export const BOWL: Meal = { dish: place(0, 86, 20), hand: place(8, 71, 22), other: place(2, 92, 14), bowl: true };
 
 const MOUTH = place(0, 46, 9);
 const HAND_AT_MOUTH = place(5, 61, 19);
@@ -54,7 +54,9 @@ const bowlOn = ([x, y]: Vec2): Dot[] =>
 /** The hand that can be raised without an arm across the chest. */
 export const awayFrom = (direction: Direction): Side => (FACINGS[direction].forward < 0 ? 'l' : 'r');
 
-const TO_THE_BOWL = 16;
+/** From behind, spoon and bowl are hidden: the hand shows beside the trunk that it goes down to the other one. */
+const BESIDE_TRUNK = place(8, 88, 30);
+
 const LENGTH = 12;
 
 /** On its way from below the fist to above it, a spoon turns about: over the bowl, or with its end away from a forearm. */
@@ -69,18 +71,15 @@ export function eating(meal: Meal, turn: number, direction: Direction): Required
   const side = awayFrom(direction);
   const lift = 0.5 - 0.5 * Math.cos(turn);
   const full = Math.sin(turn) > 0.01;
-  /** From behind, spoon and bowl are hidden: the hand alone shows that it goes down to the other one. */
-  const lower = meal.bowl && FACINGS[direction].rear ? TO_THE_BOWL * (1 - lift) ** 2 : 0;
-  const { beside, y, ahead } = way(meal.hand, HAND_AT_MOUTH, lift);
-  const hand = place(beside, y + lower, ahead);
+  const hand = way(meal.bowl && FACINGS[direction].rear ? BESIDE_TRUNK : meal.hand, HAND_AT_MOUTH, lift);
   const tip = way(meal.dish, MOUTH, lift);
   return {
     hands: { l: meal.other, r: meal.other, [side]: hand },
     held(fists: Readonly<Record<Side, Vec2>>, view: FacingView): Piece {
       const end = view.point([96, tip.y - 10 * Math.sin(lift * Math.PI)], tip.ahead);
       return plotted([
-        ...(meal.bowl && !view.back ? bowlOn(fists[otherSide(side)]) : []),
         ...spoon(fists[side], turnedAbout(fists[side], end, meal), full),
+        ...(meal.bowl && !view.back ? bowlOn(fists[otherSide(side)]) : []),
       ]);
     },
   };

@@ -8,6 +8,7 @@ import {
   gripsInReach,
   type Held,
   propSkew,
+  shoulderDepth,
 } from '../equipment/expansion-motion.ts';
 import { type FacingView, rigProjection, type Side } from '../../renderer/facing.ts';
 import { footContactShadow } from '../fitting/grounded-walk.ts';
@@ -58,7 +59,8 @@ export function projectPose(pose: KitPose, direction: Direction, ranged = false)
 
   const projected = arms.map((arm): Arm => {
     const { side, free, walkDepth } = arm;
-    const [own, ahead] = side === near ? [-10, -1] : [10, 1];
+    const own = shoulderDepth(view, side);
+    const ahead = side === near ? -1 : 1;
     const S = view.point(arm.S, own);
     const hand = seated ? 15 : free ? own + walkDepth : 25;
     const elbow = seated ? 9 : free ? own + 0.4 * walkDepth : 12;

@@ -17,7 +17,7 @@ import type { LimbPose } from '../limb.ts';
 import { beforeTheChest } from '../native/arm-pose.ts';
 import type { RigPoseState } from '../policy.ts';
 import { CYCLE_MS, KATANA_ATTACK_MS } from '../timing.ts';
-import { isCrowbar, isPistol, isTwoHanded, type Swing, weaponSwing } from './weapon-swing.ts';
+import { isPistol, isTwoHanded, type Swing, weaponSwing } from './weapon-swing.ts';
 
 /**
  * Where every joint of a figure that faces the viewer is at one moment. Other sides are seen by turning these points.
@@ -74,8 +74,6 @@ export interface KitPose extends Swing {
 }
 
 const BONE = 29;
-/** The belly, about which crowbars turn. */
-const WAIST: Vec2 = [96, 111];
 
 /** An arm at rest. */
 export const hanging = ([x, y]: Vec2): LimbPose => ({ S: [x, y], E: [x, y + BONE], H: [x, y + 2 * BONE] });
@@ -117,7 +115,7 @@ export function kitPose(look: PosedLook, state: RigPoseState, direction: Directi
     seated,
     q,
     bob: Math.abs(gait) * 0.8,
-    pivot: isCrowbar(weapon) ? WAIST : look.grip,
+    pivot: look.grip,
     twoHand: isTwoHanded(weapon, motion),
     pistol: isPistol(weapon, motion),
     armed: Boolean(weapon) && !seated && (!special || special === 'reload'),
@@ -176,7 +174,7 @@ function armOf(side: Side, pose: Held, look: PosedLook, state: RigPoseState, upp
         : [121, 85]
       : solved
         ? elbowOf(S, H, bend)
-        : mixPoint(beforeTheChest(hanging(S), H).E, [left ? 65 : 128, 74], w);
+        : mixPoint(beforeTheChest(hanging(S), H).E, [left ? 88 : 128, 74], w);
   return { side, S, E, H, free, walkDepth };
 }
 
@@ -213,5 +211,5 @@ function handOf(side: Side, pose: Held, look: PosedLook, { motionMs }: RigPoseSt
   if (samuraiPose) return left ? center : behind(center, samuraiPose.forward);
   if (pistol) return left ? offset(center, -10, 9) : center;
   if (left && !twoHand) return REST.l.hand;
-  return onWeapon(left ? (isCrowbar(look.weapon) ? REST.l.hand : offset(grip, -6, 0)) : grip);
+  return onWeapon(left ? offset(grip, -6, 0) : grip);
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { distance, type Vec2 } from '../../pixels/curve.ts';
 import { expansionMotion } from '../equipment/expansion-motion.ts';
-import { RIG_DIRECTIONS, rigProjection } from '../../renderer/facing.ts';
+import { FACINGS, RIG_DIRECTIONS, rigProjection } from '../../renderer/facing.ts';
 import { groundStep } from '../fitting/grounded-walk.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
@@ -19,9 +19,9 @@ const still: RigPoseState = { pose: 'idle', sit: 0, motionMs: 0 };
 const near = (point: readonly number[]): unknown[] => point.map((part) => expect.closeTo(part, 1));
 
 test.each<[string, PosedLook, number | undefined, string, Vec2, number]>([
-  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 100], 0.6],
-  ['a crowbar over the head', holding('crowbar'), 243, 'ง้าง', [96, 43], -0.22],
-  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 100], 0.6],
+  ['a crowbar at rest', holding('crowbar'), undefined, 'ถือ', [96, 100], -0.7],
+  ['a crowbar beside the face', holding('crowbar'), 243, 'ง้าง', [111, 48], -2],
+  ['a crowbar after the blow', holding('crowbar'), 640, 'ถือ', [96, 100], -0.7],
   ['a bat at the shoulder', holding('nailedBat'), undefined, 'ถือไม้ข้างไหล่', [121, 77], Math.PI + 0.3],
   ['a bat about to strike', holding('nailedBat'), 257, 'ฟาดขวาง', [125, 65], Math.PI - 0.65],
   ['a pistol that fires', holding('restoredPistol'), 130, 'ยิง', [113, 86], 2.304],
@@ -78,7 +78,7 @@ test('from every side both hands stay on a weapon, as far as arms reach', () => 
     }
 });
 
-test('from every side both hands hold a crowbar', () => {
+test('from every side both hands hold a crowbar, its head away from the body', () => {
   for (const direction of RIG_DIRECTIONS.slice(1)) {
     const pose = kitPose(holding('crowbar'), still, direction);
     const { projectedArms, propProjection, propAngle } = projectPose(pose, direction);
@@ -88,6 +88,25 @@ test('from every side both hands hold a crowbar', () => {
       const beside = ((H[0] - grip[0]) * y - (H[1] - grip[1]) * x) / Math.hypot(x, y);
       expect(Math.abs(beside), direction).toBeLessThan(2);
     }
+    if (FACINGS[direction].forward) expect(Math.sign(x), direction).toBe(Math.sign(FACINGS[direction].forward));
+  }
+});
+
+test('from half behind, an arm hangs at either side of the back', () => {
+  for (const direction of ['north-east', 'north-west'] as const)
+    for (const weapon of ['crowbar', 'gear-mallHammer', '']) {
+      const { projectedArms } = projectPose(kitPose(holding(weapon), still, direction), direction);
+      const [left, right] = projectedArms.map(({ S }) => S[0]).sort((a, b) => a - b);
+      expect([left! < 90, right! > 102], `${direction}, ${weapon}`).toEqual([true, true]);
+    }
+});
+
+test('seen from the side, the spoon goes into the bowl from above', () => {
+  for (const direction of ['east', 'west'] as const) {
+    const arm = { S: [96, 58], E: [96, 85], H: [96, 108] };
+    const rig = { direction, armModels: { la: arm, ra: arm }, generated: true } as unknown as NativeRig;
+    const { l, r } = busyHands(rig, { ...still, special: 'eat' }).arms;
+    expect(Math.abs(l.H[0] - r.H[0]), direction).toBeLessThan(12);
   }
 });
 

@@ -35,10 +35,15 @@ interface Blow {
   stage: string;
 }
 
-/** How a bar in both hands is held ready: aslant before the body, its head beside the shoulder. */
-const READY = 0.6;
-/** At the belly, so that either hand reaches its end. */
-const RAISED = 11;
+/** How a bar in both hands is turned: its head up and away from the body, back over the shoulder, and into the blow. */
+const READY = -0.7;
+const WOUND_UP = -2;
+const STRUCK = 0.35;
+/** From a blow's own course: at the belly, within reach of both hands, and wound up beside the face. */
+const [AT_THE_BELLY, BESIDE_THE_FACE]: [Vec2, Vec2] = [
+  [0, -11],
+  [15, 5],
+];
 
 /** Up over the head, down, and back. */
 function blow(elapsed: number): Blow {
@@ -48,16 +53,16 @@ function blow(elapsed: number): Blow {
   if (t < 0.38) {
     const w = smooth(t / 0.38);
     const y = mix(111, 43, w);
-    return { x: 96, y, angle: mix(READY, -0.22, w), u: force(y), stage: 'ง้าง' };
+    return { x: 96, y, angle: mix(READY, WOUND_UP, w), u: force(y), stage: 'ง้าง' };
   }
   if (t < 0.56) {
     const w = (t - 0.38) / 0.18;
     const y = mix(43, 121, w * w);
-    return { x: mix(96, 100, w), y, angle: mix(-0.22, 0.28, w * w), u: force(y), stage: 'ฟาด' };
+    return { x: mix(96, 100, w), y, angle: mix(WOUND_UP, STRUCK, w * w), u: force(y), stage: 'ฟาด' };
   }
   const w = smooth((t - 0.56) / 0.44);
   const y = mix(121, 111, w);
-  return { x: mix(100, 96, w), y, angle: mix(0.28, READY, w), u: force(y), stage: 'คืนท่า' };
+  return { x: mix(100, 96, w), y, angle: mix(STRUCK, READY, w), u: force(y), stage: 'คืนท่า' };
 }
 
 const AIM_MS = 130;
@@ -147,7 +152,10 @@ export interface Striking {
 export function weaponSwing({ id, elapsed, attack, seated, motion, guard }: Striking): Swing {
   const { x, y, angle, u, stage } = blow(elapsed);
   const plain = { u, stage, pistolPhase: AT_REST, recoil: 0, shot: false };
-  if (isCrowbar(id)) return { ...plain, center: [x, y - RAISED * (1 - u)], angle };
+  if (isCrowbar(id)) {
+    const [dx, dy] = mixPoint(AT_THE_BELLY, BESIDE_THE_FACE, u);
+    return { ...plain, center: [x + dx, y + dy], angle };
+  }
   if (isPistol(id, motion)) {
     const shot = pistolSwing(elapsed, attack);
     return { ...shot, stage: shot.pistolPhase };
