@@ -76,8 +76,9 @@ function follows(before: Press, { timeStamp, pointerType, clientX, clientY }: Po
 /** Whoever asks first has the press judged; it is the same for all who hear of it. */
 function judge(event: PointerEvent): Press {
   if (last?.event === event) return last;
+  // Whoever has used the keyboard in between has seen what stands there now.
+  const before = last && !byKey && follows(last, event) ? last : undefined;
   byKey = false;
-  const before = last && follows(last, event) ? last : undefined;
   last = { event, at: event.timeStamp, repeated: !!before, ...meaning(event.target as Element, before) };
   return last;
 }
