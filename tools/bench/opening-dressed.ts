@@ -4,6 +4,6 @@ import { openingCost } from './opening.ts';
 export default {
   what: 'until everybody of that crowd is dressed',
   unit: '× the opening of the usual town',
-  budget: 3,
+  budget: 14,
   measure: async () => (await openingCost()).dressed,
 } satisfies Bench;

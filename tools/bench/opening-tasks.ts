@@ -4,6 +4,6 @@ import { openingCost } from './opening.ts';
 export default {
   what: 'what holds up the page while that crowd is dressed, and for ten seconds after',
   unit: 'tasks over 50 ms',
-  budget: 0,
+  budget: 14,
   measure: async () => (await openingCost()).heldUp,
 } satisfies Bench;

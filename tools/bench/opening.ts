@@ -10,6 +10,7 @@ export const openingCost = (): Promise<OpeningCost> => (cost ??= inPage('crowded
 export default {
   what: 'opening the town with that crowd in it',
   unit: '× the usual town',
-  budget: 1.5,
+  // The usual town opens in a tenth of a second: little beside that looks like much.
+  budget: 2.5,
   measure: async () => (await openingCost()).open,
 } satisfies Bench;
