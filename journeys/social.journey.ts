@@ -59,7 +59,9 @@ test('two survivors become friends, write to each other and stand together while
   // What the other puts into the store meanwhile leaves the question open: after another look it is answered.
   for (const { player } of [one, other]) carry(player.self, [mint(game, 'scrap')]);
   await desk.locator('[data-group-tab="storage"]').click();
-  await desk.locator('[data-side="bag"]').click();
+  const carried = desk.locator('[data-side="bag"]');
+  await expect.poll(() => carried.count()).toBe(1);
+  await carried.click();
   const { revision } = groupNamed(game, 'group')!.store;
   const itemIds = other.player.self.inventory.map(({ id }) => id);
   const parcel = { type: 'groupStorage', action: 'deposit', groupId: 'group', revision, itemIds };
