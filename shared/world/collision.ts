@@ -104,6 +104,18 @@ export interface Collision {
 
 const STEP = 0.15;
 
+/**
+ * Where somebody looks who holds a direction: along the wall that is in the way. A whole step tells it, as a short one
+ * may still come a little nearer to the wall.
+ */
+export function headingOf(at: Position, way: Point, move: (body: Position, dx: number, dy: number) => void): number {
+  const ahead = { mapId: at.mapId, x: at.x, y: at.y };
+  const share = (STEP - 1e-6) / stepLength(way.x, way.y);
+  move(ahead, way.x * share, way.y * share);
+  const [dx, dy] = [ahead.x - at.x, ahead.y - at.y];
+  return dx || dy ? Math.atan2(dy, dx) : Math.atan2(way.y, way.x);
+}
+
 /** What can be stood on, by the world's tables as they are when asked. */
 export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objects'>): Collision {
   const grounds = new Map<string, Ground>();

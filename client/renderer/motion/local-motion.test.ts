@@ -100,6 +100,12 @@ test('a wall stops the drawn character where it stops the real one', () => {
   expect(Math.max(...drawn.map(({ x }) => x))).toBeLessThan(22);
 });
 
+test.each([22, 22.03, 22.07])('whoever slides along a wall at %d looks along it all the time', (left) => {
+  const scene = { width: 60, height: 60, wall: { left, right: 24, top: 10, bottom: 60 } };
+  const drawn = between(play([[1000, 'keys', 0.5, 0.5]], 6000, { rtt: 100, jitter: 30 }, scene), 3000, 6000);
+  expect(new Set(drawn.map(({ facing }) => facing))).toEqual(new Set([Math.PI / 2]));
+});
+
 const makeMotion = (options: Partial<ConstructorParameters<typeof LocalMotion>[0]> = {}): LocalMotion =>
   new LocalMotion({
     session: 'page',

@@ -1,4 +1,5 @@
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { headingOf } from '../../../shared/world/collision.ts';
 
 /** The own character as the page believes it to be. */
 export interface MotionModel extends Position {
@@ -40,7 +41,8 @@ export function advance(model: MotionModel, from: number, to: number, ground: Gr
   if (model.keys) walkByKeys(model, model.keys, Math.max(0, Math.min(to, model.keys.until) - from), ground);
   else walkPath(model, Math.min(to - from, PATH_STEP_MS), ground);
   model.walking = Math.hypot(model.x - x, model.y - y) > STILL;
-  if (model.walking) model.facing = Math.atan2(model.y - y, model.x - x);
+  if (!model.walking) return;
+  model.facing = model.keys ? headingOf(model, model.keys, ground.move) : Math.atan2(model.y - y, model.x - x);
 }
 
 /** Replays a longer time in the slices in which the server walks. */

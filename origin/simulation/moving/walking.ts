@@ -1,5 +1,6 @@
 import { fatigueSpeedMultiplier } from '../../../shared/body/fatigue.ts';
 import { onFootSpeed } from '../../../shared/body/sprint-rules.ts';
+import { headingOf } from '../../../shared/world/collision.ts';
 import { distance, moveWithCollision } from '../../../shared/world/world.ts';
 import { tire } from '../bodies.ts';
 import { arrive } from './errands.ts';
@@ -46,6 +47,7 @@ export function walk(game: Game, player: Player, until: number): void {
   }
   player.walkedAt = until;
   turn(self, from);
+  if (keys && self.walking) self.facing = headingOf(self, keys, moveWithCollision);
   movement.speed = speed;
   if (riding === undefined) tire(player, distance(self, from), ms, until);
   else drive(game, player, distance(self, from));
