@@ -5,9 +5,11 @@ import { fileURLToPath } from 'node:url';
 import { readStart } from './lib/settings.ts';
 import { cleanupClientCaches } from './lib/uninstall-safety.ts';
 import { runProgram, type Program } from './program.ts';
+import { NoBrowser } from './runtime/chromium.ts';
 import { allowNoConsole } from './runtime/console.ts';
 import { takeInstanceLock } from './runtime/instance.ts';
 import { appDataFolder } from './runtime/system.ts';
+import { runScript } from './runtime/windows.ts';
 
 /** True in the program that players install. */
 declare const PACKAGED: boolean;
@@ -43,6 +45,9 @@ async function open(): Promise<void> {
     program = await runProgram({ ...start, folder, userData, version, productName, packaged: PACKAGED, exit });
   } catch (error) {
     console.error('PC startup failed:', (error as Error).message);
+    // There nobody reads what a program says without a window.
+    const unheard = process.platform === 'win32' && !start.run;
+    if (unheard && error instanceof NoBrowser) runScript(join(folder, 'launcher/no-browser.js'));
     process.exit(1);
   }
 }

@@ -3,6 +3,7 @@ import type { ServerResponse } from 'node:http';
 import { expect, test } from 'vitest';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { City } from './city.ts';
+import type { RoleDevice } from './simulation/careers/record.ts';
 import { wound } from './simulation/fighting/wounds.ts';
 import type { Player } from './simulation/game.ts';
 import { pilesOf } from './simulation/goods/piles.ts';
@@ -121,6 +122,31 @@ test.each([
   say('arrived');
   expect(pass(5), 'the same enemy, and the poison').toBeGreaterThan(15);
   expect(self.buffs).toHaveLength(2);
+});
+
+test.each([
+  ['waits for its maker where nobody sees it', false, [5]],
+  ['runs out where others make use of it', true, []],
+])('what a skill has put on the ground %s', (_, seen, left) => {
+  const trial = street();
+  const { city, player, friend, say, pass } = trial;
+  const { game } = city;
+  for (const who of [player, friend]) who.immortal = true;
+  const page = follow(trial, 'first');
+  if (seen) follow(trial, 'friend', friend);
+  friend.protectedUntil = 0;
+  say('arrived');
+  pass(1);
+  const place = placeOf(game, player.self);
+  const trap = { type: 'trap', owner: player.id, x: 18, y: 9, radius: 1, until: game.time + 6 * SECOND, done: [] };
+  place.devices = [trap as unknown as RoleDevice];
+  pass(1);
+  page.closed();
+  pass(40);
+  follow(trial, 'second');
+  say('arrived');
+  pass(0.1);
+  expect(place.devices.map(({ until }) => Math.round((until - game.time) / SECOND))).toEqual(left);
 });
 
 test('a page that went without a word takes nobody’s shelter when the next one closes', () => {

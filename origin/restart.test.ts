@@ -2,9 +2,11 @@ import { EventEmitter } from 'node:events';
 import type { ServerResponse } from 'node:http';
 import { expect, test } from 'vitest';
 import { RADIO_BOARDS } from '../shared/careers/radio-rescue.ts';
+import { LEVEL_XP } from '../shared/body/town.ts';
 import { FISHING_SPOTS } from '../shared/items/fishing.ts';
 import { City } from './city.ts';
 import { mint, receive } from './simulation/goods/bag.ts';
+import { SCHOOL } from './simulation/dungeon/live.ts';
 import type { Lasting, Player } from './simulation/game.ts';
 import { arrive } from './simulation/moving/arrival.ts';
 import { warp } from './simulation/moving/travel.ts';
@@ -57,6 +59,18 @@ test('whoever was in a radio rescue hears what became of it, and may begin anoth
   next.pass(300);
   expect(next.player.self.messages).toMatchObject([{ text: expect.stringContaining('เซิร์ฟเวอร์เปิดใหม่') }]);
   expect(next.player.career!.radio!.readyAt).toBeLessThan(game.time + AWAY_MS + 300);
+});
+
+test('whoever waited under the school’s roof for the others hears, once, that the party is gone', () => {
+  const trial = startTrial();
+  const { player, ask, pass } = trial;
+  player.self.skills.combat = LEVEL_XP.at(-1)!;
+  warp(trial.game, player, SCHOOL);
+  pass(200);
+  expect(ask('dungeon', { action: 'create' }).ok).toBe(true);
+  const next = reopen(trial);
+  next.pass(300);
+  expect(next.player.self.messages).toMatchObject([{ text: expect.stringContaining('ปาร์ตี้') }]);
 });
 
 test('what ran on somebody when the server closed has as long to run when it opens', () => {

@@ -52,9 +52,13 @@ const PREFERENCES = {
 /** The browser refuses its own sandbox to the system's administrator, and to nobody else. */
 const sandboxed = process.getuid?.() !== 0;
 
+export class NoBrowser extends Error {
+  override readonly message = 'Chromium is not installed';
+}
+
 export function findBrowser(setting?: string): string {
   const found = setting ?? (process.platform === 'win32' ? browserOnWindows() : browserOnPath());
-  if (!found) throw new Error('Chromium is not installed');
+  if (!found) throw new NoBrowser();
   return found;
 }
 

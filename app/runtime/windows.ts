@@ -1,4 +1,4 @@
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -73,6 +73,13 @@ function textOf({ env, registry }: Windows, key: string, name?: string): string 
 
 /** A tool of Windows by its whole path: by its name alone, a file beside the program could pass for it. */
 export const systemTool = (name: string): string => join(process.env.SystemRoot ?? 'C:\\Windows', 'System32', name);
+
+/** Runs one of the program's own scripts, which outlives it and may open a window. */
+export function runScript(file: string): void {
+  spawn(systemTool('wscript.exe'), [file], { stdio: 'ignore', detached: true })
+    .on('error', () => {})
+    .unref();
+}
 
 /** What the tool prints loses the letters of other languages; what it writes to a file doesn't. */
 function exportKey(key: string): string {

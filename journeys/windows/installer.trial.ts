@@ -61,6 +61,10 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   await wine.idle();
   expect(wine.registry()).toContain(PROTOCOL);
 
+  expect(await wine.run(program), 'without a browser').toBe(1);
+  // The window that says so stands there until it is closed.
+  await vi.waitUntil(async () => (await wine.run('taskkill', '/f', '/im', 'wscript.exe')) === 0, PATIENCE);
+
   const browser = await installBrowser(wine.disk, program);
   const heard = (...parts: string[]): Promise<unknown> =>
     vi.waitUntil(() => browser.said.some((each) => parts.every((part) => each.includes(part))), PATIENCE);

@@ -9,13 +9,13 @@ import { hasRoom, mint, receive, remove } from '../simulation/goods/bag.ts';
 import { backToSchool, dropOut } from '../simulation/dungeon/live.ts';
 import {
   depart,
-  dungeonView,
   found,
   inSchool,
   invitationOf,
   invite,
   isReady,
   partyOf,
+  showDungeon,
 } from '../simulation/dungeon/party.ts';
 import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
 import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
@@ -81,7 +81,11 @@ const ACTIONS: Readonly<Record<string, Action>> = {
   leave(game, player) {
     const party = partyOf(game, player);
     if (!party) return refuse('คุณไม่ได้อยู่ในปาร์ตี้');
-    if (!party.run) return depart(game, party, player.id);
+    if (!party.run) {
+      // Whoever leaves of their own accord needs no word of it.
+      player.self.dungeon = undefined;
+      return depart(game, party, player.id);
+    }
     dropOut(game, party, party.run, player.id);
     if (!player.self.dead) backToSchool(game, player);
   },
@@ -130,7 +134,7 @@ export const dungeon = {
   dungeon(game, player, fields) {
     const action = own(ACTIONS, fields.action);
     const refused = action ? action(game, player, fields) : refuse('ไม่รู้จักคำสั่งนี้');
-    for (const each of game.players.values()) each.self.dungeon = dungeonView(game, each);
+    for (const each of game.players.values()) showDungeon(game, each);
     return refused;
   },
 } satisfies Partial<Handlers>;

@@ -275,6 +275,10 @@ export const awake = ({ players }: Game): Player[] => [...players.values()].filt
 export const livelyPlaces = ({ places }: Game): Place[] =>
   [...places.values()].filter(({ players }) => players.some(isAwake));
 
+/** How long nobody has seen a place, until its enemies have had their turn again. */
+export const stoodStill = ({ time }: Game, { livedAt = Infinity }: Place, ms: number): number =>
+  Math.max(0, time - ms - livedAt);
+
 /** A name that nothing else has, for units, piles, events and messages. */
 export const newId = (game: Game): string => game.run + (game.count += 1).toString(36);
 

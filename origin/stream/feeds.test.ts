@@ -36,9 +36,9 @@ test('a page that stops reading skips states, takes up with the newest, and is g
   const publish = (time: number) => feeds.publish(() => state(time), time);
   feeds.open('page', 'a', reply as unknown as ServerResponse, state(0));
   reply.writableNeedDrain = true;
-  for (const time of [100, 200, 300]) expect(publish(time)).toEqual([]);
+  for (const time of [100, 200, 300]) publish(time);
   reply.writableNeedDrain = false;
-  expect(publish(400)).toEqual([{ pageId: 'page', playerId: 'a' }]);
+  publish(400);
   expect(told).toMatchObject([{ full: { time: 0 } }, { base: told[0]!.cursor, delta: { set: { time: 400 } } }]);
   reply.writableNeedDrain = true;
   for (const time of [500, 15_000, 15_600]) publish(time);

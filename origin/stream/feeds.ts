@@ -56,9 +56,8 @@ export class Feeds {
     return packet;
   }
 
-  /** Hands the newest states to all who can take one; says which pages those were. */
-  publish(stateOf: (playerId: string) => WireState | undefined, now: number): { pageId: string; playerId: string }[] {
-    const heard = [];
+  /** Hands the newest states to all who can take one. */
+  publish(stateOf: (playerId: string) => WireState | undefined, now: number): void {
     for (const [pageId, { state }] of this.polls) if (now - state.time > GIVE_UP_MS) this.polls.delete(pageId);
     for (const [pageId, stream] of this.streams) {
       const state = stateOf(stream.playerId);
@@ -70,10 +69,8 @@ export class Feeds {
       } else {
         stream.blockedSince = undefined;
         this.tell(stream, state);
-        heard.push({ pageId, playerId: stream.playerId });
       }
     }
-    return heard;
   }
 
   /** Whether a page of that player is being told. */

@@ -114,6 +114,13 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
       target: 'es2022',
       external: ['../resources/*'],
     }),
+    build({
+      ...common,
+      entryPoints: ['launcher/no-browser.ts'],
+      outdir: join(folder, 'launcher'),
+      // Windows' own script host knows no arrows, and a module that imports nothing is wrapped in none.
+      format: 'esm',
+    }),
   ]);
 
   const write = (path: string, content: Uint8Array | string): Promise<void> => replaceFile(join(folder, path), content);

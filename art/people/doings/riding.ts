@@ -17,12 +17,4 @@ export const PILLION: Pose = {
   legs: [limb(0.95, 1, 0.26), limb(0.95, 1, 0.26)],
 };
 
-/** Upright on a board with one hand on the bar. */
-export const SURF: Pose = {
-  ...STAND,
-  lean: 0.08,
-  arms: [limb(0.9, 0.5, 0.02), limb(0.9, 0.5, 0.02)],
-  legs: [limb(0.22, 0.2, 0.02), limb(-0.24, 0.1, 0.02)],
-};
-
 export const over = (foot: Vec, by: Vec): Vec => add(foot, by);

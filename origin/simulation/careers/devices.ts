@@ -4,7 +4,8 @@ import type { RoleDeviceView } from '../../../shared/types/careers.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { distract } from '../fighting/enemies.ts';
 import { isAlive } from '../fighting/fight.ts';
-import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { livelyPlaces, stoodStill, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { postpone } from '../postpone.ts';
 import { treat } from './care.ts';
 import { careerOf } from './career.ts';
 import { mechanicOf, weaken } from './effects.ts';
@@ -122,10 +123,12 @@ function fallSilent(scene: Scene, device: RoleDevice): void {
     weaken(enemy, 'slow', scene.game.time + end.durationMs!, end.slowPercent);
 }
 
-export function liveDevices(game: Game): void {
+/** Where nobody sees it, a device waits like the enemies around it; whoever is there goes on using it. */
+export function liveDevices(game: Game, ms: number): void {
   for (const player of game.players.values()) Object.assign(careerOf(player), { ground: {}, easedWalking: 0 });
   for (const place of livelyPlaces(game)) {
     if (!place.devices?.length) continue;
+    postpone(place.devices, stoodStill(game, place, ms));
     const scene = { game, place };
     for (const device of place.devices) {
       if (device.until > game.time) own(WORK, device.type)?.(scene, device);

@@ -14,7 +14,7 @@ const LONGEST_TICK = 1000;
 
 /** What time does to careers: focus comes back, effects run out, and the day's play is counted. */
 export function liveCareers(game: Game, ms: number): void {
-  liveDevices(game);
+  liveDevices(game, ms);
   liveRadio(game, ms);
   liveTechniques(game);
   for (const player of awake(game)) {

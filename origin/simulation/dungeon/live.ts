@@ -12,7 +12,7 @@ import { rankDeed } from '../social/rankings.ts';
 import { tell } from '../tell.ts';
 import { abreast } from '../moving/abreast.ts';
 import { warp } from '../moving/travel.ts';
-import { depart, dissolve, dungeonView, gatherParties, partiesOf, partyOf, type Party } from './party.ts';
+import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
 import { playOn, type Run, tookPart } from './run.ts';
 
 /** Where one stands in the school, coming in or coming back. */
@@ -27,7 +27,7 @@ export function liveDungeons(game: Game, ms: number): void {
   for (const party of partiesOf(game)) if (party.run) follow(game, party, party.run, ms);
   for (const player of game.players.values()) {
     if (player.self.mapId.startsWith('sakura-run-') && !partyOf(game, player)?.run) comeUp(game, player);
-    player.self.dungeon = dungeonView(game, player);
+    showDungeon(game, player);
   }
 }
 

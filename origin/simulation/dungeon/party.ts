@@ -59,20 +59,21 @@ export function gatherParties(game: Game): void {
     return !member || !inSchool(member);
   };
   for (const party of partiesOf(game)) {
-    if (party.run) continue;
-    const [leader] = party.members;
-    for (const id of party.members.filter(isGone)) depart(game, party, id);
-    if (isGone(leader!)) for (const id of party.members) sayDissolved(game, id);
+    if (!party.run) for (const id of party.members.filter(isGone)) depart(game, party, id);
   }
 }
 
-function sayDissolved(game: Game, id: string): void {
-  const player = game.players.get(id);
-  if (player) tell(game, player, 'หัวหน้าออกจากสำนักแล้ว ปาร์ตี้ถูกยกเลิก');
+const WITHOUT_PARTY = 'คุณไม่ได้อยู่ในปาร์ตี้แล้ว เพราะหัวหน้าออกไปหรือการเชื่อมต่อขาด ตั้งปาร์ตี้ใหม่ได้ทันที';
+
+/** Whoever still stands in the school and finds no party where they had one, as after a restart, is told why. */
+export function showDungeon(game: Game, player: Player): void {
+  const before = player.self.dungeon as DungeonView | undefined;
+  if (before?.party && inSchool(player) && !partyOf(game, player)) tell(game, player, WITHOUT_PARTY);
+  player.self.dungeon = dungeonView(game, player);
 }
 
 /** What the player's page is told; nothing while neither the school nor its spoils concern them. */
-export function dungeonView(game: Game, player: Player): DungeonView | undefined {
+function dungeonView(game: Game, player: Player): DungeonView | undefined {
   const party = partyOf(game, player);
   const invitation = party ? undefined : invitationOf(game, player);
   const rewards = player.spoils ?? [];

@@ -19,7 +19,7 @@ import { worldCycle } from '../../../shared/world/day-night.ts';
 import { blocked, distance, pathfind } from '../../../shared/world/world.ts';
 import { enemyPace } from '../careers/effects.ts';
 import { dodged } from '../careers/guard.ts';
-import { livelyPlaces, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { livelyPlaces, stoodStill, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { canBeHurt, hit, hurt } from './harm.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
 import { postpone } from '../postpone.ts';
@@ -43,8 +43,8 @@ export function liveEnemies(game: Game, ms: number): void {
     place.enemies = place.enemies.filter(
       ({ returnsAt, leavesAt = Infinity }) => returnsAt < Infinity && leavesAt > game.time,
     );
-    const stood = game.time - ms - (place.livedAt ?? Infinity);
-    if (stood > 0) for (const enemy of place.enemies) goOn(enemy, stood);
+    const stood = stoodStill(game, place, ms);
+    if (stood) for (const enemy of place.enemies) goOn(enemy, stood);
     place.livedAt = game.time;
     const searches = { left: SEARCHES_PER_TICK };
     for (const enemy of place.enemies) live({ game, place, ms, sight, searches }, enemy);
@@ -53,7 +53,10 @@ export function liveEnemies(game: Game, ms: number): void {
 
 /** A blow that was on its way when the last page went falls no sooner for that. */
 const goOn = (enemy: Enemy, ms: number): void =>
-  postpone([enemy, enemy.distraction, enemy.body.action, enemy.body.zombieMemory], ms);
+  postpone(
+    [enemy, enemy.distraction, enemy.body.action, enemy.body.zombieMemory, ...(enemy.body.roleEffects ?? [])],
+    ms,
+  );
 
 interface Moment {
   game: Game;

@@ -135,7 +135,7 @@ function refresh(game: Game, deal: Deal, parties: readonly Party[]): void {
   if (changed && deal.phase !== 'invited') reopen(deal);
 }
 
-const taxed = (game: Game, { side, player }: Party, other: Side) =>
+const taxed = ({ side, player }: Party, other: Side) =>
   tradeTax(other.coins, side.taxBps, player.self.salesTaxRemainder);
 
 /** Why the offers can't be exchanged as they are, if so. */
@@ -171,7 +171,7 @@ export function exchange(game: Game, deal: Deal, parties: readonly [Party, Party
     { ...other, from: one.side },
   ].map(({ side, player, from }) => {
     const store = warehouseOf(player);
-    const { net, fee, remainder } = taxed(game, { side, player }, from);
+    const { net, fee, remainder } = taxed({ side, player }, from);
     const items = [...store.items, ...from.items.map(handOver)];
     return { side, player, from, store, net, fee, remainder, items, coins: store.coins - side.coins + net };
   });
@@ -213,7 +213,7 @@ export function tradeViews(game: Game, player: Player): { trade?: TradeSession; 
   const { sides, ...rest } = deal;
   const [one, other] = parties;
   const participant = (party: Party, theirs: Side): TradeSession['participants'][number] => {
-    const { net, fee } = taxed(game, party, theirs);
+    const { net, fee } = taxed(party, theirs);
     return { ...party.side, name: party.player.self.name, receiving: { net, fee } };
   };
   return {

@@ -37,8 +37,6 @@ const FRAME = markup`
     <footer class="chat-foot"><span id="chat-status" role="status"></span><span class="chat-count" translate="no"></span></footer>
   </div>`;
 
-export type ChatView = ReturnType<typeof chatView>;
-
 export function chatView(root: HTMLElement) {
   root.innerHTML = FRAME.text;
   const part = <T extends HTMLElement = HTMLElement>(selector: string): T => root.querySelector<T>(selector)!;

@@ -109,7 +109,7 @@ function carryOn({ game, place, round }: Scene, member: Member, work: NonNullabl
     remove(player.self, [work.itemId!]);
   }
   DONE[patternOf(round)]?.({ game, place, round, ms: 0 }, member, task);
-  creditWork(game, round, member, patternOf(round), task.id);
+  creditWork(game, member, patternOf(round), task.id);
 }
 
 function advance({ game, round }: Scene, member: Member, task: Task, by = 1): void {
@@ -195,7 +195,7 @@ function lead(scene: Scene): void {
   asset.route = [];
   round.progress += 1;
   for (const member of membersNear(scene, asset))
-    creditWork(game, round, member, 'escort', `${round.id}-leg-${round.stage}-${asset.leg}`);
+    creditWork(game, member, 'escort', `${round.id}-leg-${round.stage}-${asset.leg}`);
   note(game, round, `${asset.name}ถึงจุดที่ ${round.progress}`);
 }
 

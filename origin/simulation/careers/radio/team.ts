@@ -34,7 +34,7 @@ export function pay(paid: PaidPractice, player: Player, kind: 'taskXp' | 'comple
 }
 
 /** Somebody has finished a piece of work: it counts each time, and teaches once at each point. */
-export function creditWork(game: Game, round: Round, member: Member, pattern: RadioPattern, task: string): void {
+export function creditWork(game: Game, member: Member, pattern: RadioPattern, task: string): void {
   const player = game.players.get(member.id);
   if (!player) return;
   member.deeds.work += 1;
