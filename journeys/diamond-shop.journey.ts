@@ -33,6 +33,7 @@ test('a transfer: what is typed outlives a poll, the slip is sent, Premium is pa
   const city = await openCity({ payments: 'manual' });
   const guest = await visitor();
   const { player, username, password } = await play(guest, city, 'Fah');
+  player.self.diamonds = 219;
   const page = await guest.newPage();
   await guest.clearCookies();
   await page.goto(`${city.url}/topup`);
@@ -62,6 +63,14 @@ test('a transfer: what is typed outlives a poll, the slip is sent, Premium is pa
   await page.locator('#order-dialog [data-close]').click();
 
   await page.locator('#open-premium-popup').click();
+  // However often one presses in a row, it is one month; another press buys another one.
+  const buy = (await page.locator('#premium-buy').boundingBox())!;
+  for (let i = 0; i < 8; i += 1) {
+    await page.mouse.click(buy.x + 20, buy.y + 20);
+    await page.waitForTimeout(150);
+  }
+  await page.waitForTimeout(700);
+  expect(player.self.diamonds).toBe(250);
   await page.locator('#premium-buy').click();
   await page.locator('#premium-success').waitFor();
   await page.locator('#premium-buy').getByText('เพชรไม่พอ').waitFor();

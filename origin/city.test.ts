@@ -4,10 +4,12 @@ import { expect, test } from 'vitest';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { City } from './city.ts';
 import type { RoleDevice } from './simulation/careers/record.ts';
+import { die } from './simulation/fighting/death.ts';
 import { wound } from './simulation/fighting/wounds.ts';
 import type { Player } from './simulation/game.ts';
 import { pilesOf } from './simulation/goods/piles.ts';
 import { placeOf } from './simulation/places.ts';
+import { tell } from './simulation/tell.ts';
 import { newcomer } from './simulation/town/newcomer.ts';
 import { dice, NOON } from './trial.ts';
 
@@ -147,6 +149,35 @@ test.each([
   say('arrived');
   pass(0.1);
   expect(place.devices.map(({ until }) => Math.round((until - game.time) / SECOND))).toEqual(left);
+});
+
+test('whoever fell while their line was gone reads of it on return, and of all else that was said', () => {
+  const trial = street();
+  const { city, player, pages, say, pass } = trial;
+  const { game } = city;
+  const line = follow(trial, 'page');
+  say('arrived');
+  const fall = (): void => {
+    player.self.coins = 100;
+    die(game, player);
+  };
+  fall();
+  pass(10);
+  expect(player.self.messages).toEqual([]);
+  line.silent();
+  pass(1);
+  fall();
+  pass(10);
+  tell(game, player, 'missed');
+  pass(20);
+  // The page's sign of life may come before it asks for the city.
+  pages.set(`${player.id}/page`, player);
+  pass(0.1);
+  const read = player.self.messages.map(({ text, at }) => [text, game.time - at]);
+  expect(read).toEqual([
+    ['missed', 0],
+    [expect.stringContaining('คุณตายที่'), 0],
+  ]);
 });
 
 test('a page that went without a word takes nobody’s shelter when the next one closes', () => {

@@ -4,8 +4,12 @@ import type { StatePacket } from '../shared/types/packets.ts';
 import { carryOut } from './commands/index.ts';
 import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
+import { recallFall } from './simulation/fighting/death.ts';
+import { turnedOf } from './simulation/fighting/population.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
+import { pilesOf } from './simulation/goods/piles.ts';
 import { awaitPage } from './simulation/moving/arrival.ts';
+import { postpone } from './simulation/postpone.ts';
 import { enter } from './simulation/town/newcomer.ts';
 import { catchUp } from './simulation/tell.ts';
 import { tick } from './simulation/tick.ts';
@@ -25,6 +29,10 @@ export class City {
   constructor(lasting: Lasting, clock: () => number = Date.now) {
     this.game = createGame(lasting, clock);
     this.views = new Views(this.game);
+    const { time } = this.game;
+    // Nobody could fetch what lies there while the server was closed.
+    const lying = [...pilesOf(this.game), ...turnedOf(this.game)];
+    postpone(lying, time - (lasting.time ?? time), ['lockedUntil', 'until']);
   }
 
   start(): void {
@@ -50,8 +58,16 @@ export class City {
 
   /** Keeps a page's player in the city; says whether the page had been given up. */
   renew(pageId: string, player: Player): { expired: boolean } {
-    player.heardAt = this.game.clock();
-    return this.presence.renew(pageId, player.id, this.game.clock());
+    const { game, presence } = this;
+    const now = game.clock();
+    // Whoever was there when the server closed has been away since.
+    if (game.players.get(player.id) !== player) player.awaySince ??= player.heardAt;
+    if (!presence.present(now).get(player.id)) {
+      recallFall(game, player);
+      catchUp(player, now);
+    }
+    player.heardAt = now;
+    return presence.renew(pageId, player.id, now);
   }
 
   leave(pageId: string): void {
@@ -84,9 +100,6 @@ export class City {
     const now = game.clock();
     const shown = presence.present(now).get(player.id);
     const isNew = game.players.get(player.id) !== player;
-    // Whoever was there when the server closed has been away since.
-    if (isNew) player.awaySince ??= player.heardAt;
-    catchUp(player, now);
     this.renew(pageId, player);
     if (isNew) enter(game, player);
     else if (!shown) awaitPage(player, now);

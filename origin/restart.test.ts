@@ -7,7 +7,8 @@ import { FISHING_SPOTS } from '../shared/items/fishing.ts';
 import { City } from './city.ts';
 import { mint, receive } from './simulation/goods/bag.ts';
 import { SCHOOL } from './simulation/dungeon/live.ts';
-import type { Lasting, Player } from './simulation/game.ts';
+import type { Lasting } from './simulation/game.ts';
+import { drop, pilesOf } from './simulation/goods/piles.ts';
 import { arrive } from './simulation/moving/arrival.ts';
 import { warp } from './simulation/moving/travel.ts';
 import { tell } from './simulation/tell.ts';
@@ -17,14 +18,16 @@ import { startTrial, type Trial } from './trial.ts';
 const AWAY_MS = 60_000;
 
 /** The city as the next server reads it from its file, with the player back on their page. */
-function reopen({ game, player: { id } }: Trial): { player: Player; pass(ms: number, until?: () => boolean): boolean } {
-  const kept = JSON.parse(JSON.stringify({ city: game.city, players: game.everybody })) as Lasting;
+function reopen({ game, player: { id } }: Trial): Pick<Trial, 'game' | 'player' | 'pass'> {
+  const { city: records, everybody, time } = game;
+  const kept = JSON.parse(JSON.stringify({ city: records, players: everybody, time })) as Lasting;
   let now = game.time + AWAY_MS;
   const city = new City(kept, () => now);
   const player = kept.players[id]!;
   const line = Object.assign(new EventEmitter(), { writeHead() {}, write() {}, end() {}, destroy() {} });
   city.listen(`${id}/page`, player, line as unknown as ServerResponse);
   return {
+    game: city.game,
     player,
     pass(ms, until = () => false) {
       for (let left = ms; left > 0 && !until(); left -= 100) {
@@ -73,6 +76,18 @@ test('whoever waited under the school’s roof for the others hears, once, that 
   expect(next.player.self.messages).toMatchObject([{ text: expect.stringContaining('ปาร์ตี้') }]);
 });
 
+test('two who were trading read what ended it', () => {
+  const trial = startTrial();
+  const { game, player, join, ask, pass } = trial;
+  const friend = join('ก้อง');
+  [player, friend].forEach((one, i) => warp(game, one, { mapId: 'headquarters-inside', x: 7 + i, y: 9 }));
+  pass(100);
+  expect(ask('tradeInvite', { target: friend.id }).ok).toBe(true);
+  const next = reopen(trial);
+  next.pass(300);
+  expect(next.player.self.messages).toMatchObject([{ text: expect.stringContaining('เซิร์ฟเวอร์เปิดใหม่') }]);
+});
+
 test('what ran on somebody when the server closed has as long to run when it opens', () => {
   const trial = startTrial();
   const { game, player } = trial;
@@ -82,6 +97,16 @@ test('what ran on somebody when the server closed has as long to run when it ope
   arrive(next.player, game.time + AWAY_MS);
   next.pass(25_000);
   expect(next.player.self.buffs).toHaveLength(1);
+});
+
+test('what an enemy left for somebody is still theirs when the server opens again', () => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  const items = [mint(game, 'scrap')];
+  drop(game, player.self, { kind: 'loot', label: '', owner: player.id, items, locked: AWAY_MS, life: AWAY_MS });
+  const next = reopen(trial);
+  next.pass(1000);
+  expect(pilesOf(next.game)).toMatchObject([{ items, owner: player.id }]);
 });
 
 test('what was said while no page listened is new on return, and the rest is as old as it is', () => {

@@ -127,7 +127,8 @@ export async function startOrigin({
       city.stop();
       server.close();
       server.closeAllConnections();
-      await save();
+      store.state.time = city.game.time;
+      await store.save();
     },
   };
 }

@@ -271,6 +271,22 @@ test.each([
   expect(game.match).toMatchObject({ status: 'finished', winner: 'เพลิง' });
 });
 
+test('two who are gone from the ring together have both not won', () => {
+  const trial = startTrial();
+  const { game, player: red, ask, pass } = trial;
+  const blue = trial.join('เพลิง');
+  for (const player of [red, blue]) {
+    put(trial, 'fight77', 8, 17, player);
+    meet(trial, 'fight77-sing', player);
+    ask('fight77', { action: 'join' }, player);
+  }
+  pass(11 * SECOND);
+  for (const { id } of [red, blue]) game.players.delete(id);
+  pass(16 * SECOND);
+  expect(game.match).toMatchObject({ status: 'finished', reason: expect.stringContaining('หลุดเกม') });
+  expect(game.match!.winner).toBeUndefined();
+});
+
 test.each([
   ['waiting alone', 1, false],
   ['in the middle of a fight', 2, false],

@@ -247,6 +247,6 @@ function answerApplication({ game, group, fields }: Visit, welcome: boolean): An
   groups.applications = groups.applications.filter((one) => one !== application);
   if (!welcome) return undefined;
   join(game, group, application.playerId);
-  const newcomer = game.players.get(application.playerId);
+  const newcomer = game.everybody[application.playerId];
   if (newcomer) tell(game, newcomer, `กลุ่ม ${asWritten(group.name)} รับคุณเข้ากลุ่มแล้ว`, 'good');
 }

@@ -99,7 +99,11 @@ test('a group takes people in, grows on their gold and their kills, and shares w
   const { requestId } = societyOf(game, player).groupApplications![0]!;
   const answer = { requestId, playerId: newcomer.id, groupId: group.id };
   expect(act('approveApplication', answer, newcomer).ok).toBe(false);
+  // Whoever is away just then reads of it later.
+  game.players.delete(newcomer.id);
   expect([act('approveApplication', answer).ok, act('approveApplication', answer).ok]).toEqual([true, false]);
+  expect(newcomer.self.messages.at(-1)?.text).toContain('รับคุณเข้ากลุ่มแล้ว');
+  game.players.set(newcomer.id, newcomer);
 
   expect(act('donate', { amount: 200_000 }).ok).toBe(false);
   expect(act('donate', { amount: GROUP_COSTS[0] }).ok).toBe(true);

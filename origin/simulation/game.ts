@@ -88,6 +88,8 @@ export interface Player {
   actedAt?: number;
   /** When a page of theirs last gave a sign of life: what was said later, nobody has read. */
   heardAt?: number;
+  /** When they last fell. */
+  fellAt?: number;
   /** Shots since the gun was loaded. */
   shots: number;
   /** The motion that fills the magazine again, once the last shot's is over. */
@@ -241,8 +243,8 @@ export interface Game {
   count: number;
 }
 
-/** What outlives the server, as far as the city itself keeps it. */
-export type Lasting = Pick<Game, 'city'> & { players: Game['everybody'] };
+/** What outlives the server, as far as the city itself keeps it, and the city's time when it was last kept. */
+export type Lasting = Pick<Game, 'city'> & { players: Game['everybody']; time?: number };
 
 export function createGame(
   { city, players: everybody }: Lasting,

@@ -5,6 +5,7 @@ import type { RadioRescueView } from '../../../shared/types/radio.ts';
 import { mintMany, receive } from '../../simulation/goods/bag.ts';
 import { finishRound, radioOf } from '../../simulation/careers/radio/finish.ts';
 import { patternOf, type Round } from '../../simulation/careers/radio/record.ts';
+import { beginStage } from '../../simulation/careers/radio/stages.ts';
 import { radioView } from '../../simulation/careers/radio/view.ts';
 import type { Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
@@ -148,6 +149,23 @@ test('the clock of a round stands still while no page of its team shows it', () 
   arrive(player, game.time);
   pass(10_000);
   expect(left()).toBe(before - 10_000);
+});
+
+test('what a team defends is as it was when they are back from a minute without a line', () => {
+  const trial = startTrial();
+  const { game, player, pass } = trial;
+  goToBoard(trial, 'streetRoadblock');
+  radio(trial, 'start', { missionId: 'streetRoadblock', tier: 'scout' });
+  const place = placeOf(game, player.self);
+  const round = place.radio!;
+  round.stage = round.stages.findIndex(({ pattern }) => pattern === 'defend');
+  beginStage(game, place, round);
+  const { maxHp } = round.asset!;
+  expect(pass(30_000, () => round.asset!.hp < maxHp)).toBe(true);
+  const { hp } = round.asset!;
+  game.players.delete(player.id);
+  pass(60_000);
+  expect([place.radio, round.asset!.hp]).toEqual([round, hp]);
 });
 
 test('what was delivered is gone, and the survivor walks with whoever waits for them a little ahead', () => {

@@ -2,7 +2,7 @@ import { RULES, ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Position } from '../../../shared/types/world.ts';
-import { getMap, SAFE_SPAWN, zoneAt } from '../../../shared/world/world.ts';
+import { areaAt, getMap, SAFE_SPAWN, zoneAt } from '../../../shared/world/world.ts';
 import { remove, wear } from '../goods/bag.ts';
 import { newId, type Game, type Player, type Turned } from '../game.ts';
 import { drop } from '../goods/piles.ts';
@@ -43,6 +43,7 @@ function fallDown(game: Game, player: Player, transformed: boolean): Lost {
   player.errand = null;
   player.auto.enabled = false;
   player.heldHealth = 0;
+  player.fellAt = game.clock();
   Object.assign(self, {
     hp: 0,
     dead: true,
@@ -119,6 +120,14 @@ export function wakeTheDead(game: Game): void {
     Object.assign(self, { dead: false, deadUntil: 0, hp: self.maxHp });
     warp(game, player, mayWakeAtSave(game, player) ? self.spawn! : SAFE_SPAWN);
   }
+}
+
+/** Whose line was gone as they fell wakes up without having seen it: they read of it when they are back. */
+export function recallFall(game: Game, player: Player): void {
+  const { fellAt = 0, heardAt = Infinity, self } = player;
+  const { mapId, lostCoins, lostEquipment } = self.deathPosition ?? {};
+  if (fellAt > heardAt && mapId && (lostCoins || lostEquipment))
+    tell(game, player, `คุณตายที่ ${areaAt(mapId).label} และเสียของไว้ที่นั่น`, 'danger');
 }
 
 /** A save point beyond the port's blockade is out of reach for those who fell on this side while the road is shut. */

@@ -102,7 +102,10 @@ export function liveRing(game: Game, ms: number): void {
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
     if (isThere(fighter)) continue;
     match.away[id] = (match.away[id] ?? 0) + ms;
-    if (match.away[id] >= AWAY_MS) return finish(game, id, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
+    if (match.away[id] < AWAY_MS) continue;
+    // Friends in one house lose their line together: whoever is away as well has not won.
+    const isBeaten = match.fighters.some((one) => isThere(game.players.get(one)));
+    return finish(game, isBeaten ? id : undefined, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
   }
   if (match.status === 'countdown' && game.time >= match.fightAt!)
     Object.assign(match, { status: 'active', until: game.time + ROUND_MS, away: {} });

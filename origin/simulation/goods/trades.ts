@@ -113,7 +113,8 @@ function partiesOf(game: Game, { sides }: Deal): [Party, Party] | undefined {
 export function liveTrades(game: Game): void {
   for (const deal of dealsOf(game)) {
     const parties = partiesOf(game, deal);
-    if (deal.expiresAt <= game.time) close(game, deal, 'หมดเวลาเทรดแล้ว ไม่มีอะไรย้าย');
+    if (!deal.id.startsWith(game.run)) close(game, deal, 'เซิร์ฟเวอร์เปิดใหม่ การเทรดจบโดยไม่มีอะไรย้าย');
+    else if (deal.expiresAt <= game.time) close(game, deal, 'หมดเวลาเทรดแล้ว ไม่มีอะไรย้าย');
     else if (!parties || !together(parties[0].player, parties[1].player))
       close(game, deal, 'ยกเลิกเทรดแล้ว เพราะคู่เทรดไม่ได้อยู่ด้วยกัน');
     else refresh(game, deal, parties);

@@ -204,7 +204,9 @@ function lead(scene: Scene): void {
 function sendThreats(scene: Scene): void {
   const { game, place, round } = scene;
   const { threats, tier } = round;
-  if (threats.left > 0 && game.time >= threats.nextAt && place.players.length) {
+  // Where nobody is, nothing comes and nothing strikes.
+  if (!place.players.length) return;
+  if (threats.left > 0 && game.time >= threats.nextAt) {
     const foe = threat(game, place, round, round.asset ?? pointsOf(round)[0]!);
     place.enemies.push(foe);
     threats.ids.push(foe.body.id);
