@@ -265,10 +265,11 @@ export class RigAvatarPainter implements PlayerPainter {
       ctx.transform(1, 0, -lunge.lean, 1, lunge.x + lunge.lean * y, lunge.y);
     }
     const patient = live && character.id !== this.own ? now : 0;
-    const meta = kit.paint(ctx, x, y, height, state, patient);
+    const who = live ? character.id : '';
+    const meta = kit.paint(ctx, x, y, height, state, patient, who);
     if (live) {
       this.paintFlash(ctx, character, x, y, height, now, (mask, footX, footY) =>
-        kit.paint(mask, footX, footY, height, state, patient),
+        kit.paint(mask, footX, footY, height, state, patient, who),
       );
       this.follow(ctx, character, plan.choices.weapon, x, y, height, state, meta, now);
     }

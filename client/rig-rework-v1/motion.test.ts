@@ -129,7 +129,7 @@ test.each([undefined, 'heal', 'eat', 'reload'] as const)(
     const poses = new Set<string>();
     const take = (name: string): object => (poses.add(name), { image: {}, meta: { sourceHeight: 175 } });
     const request = { skinId: 'male-02', choices: {}, direction: 'south' } as KitRequest;
-    const kit = new RigKit(request, {} as PosableKit, { take, has: () => true } as unknown as RigFrames);
+    const kit = new RigKit(request, {} as PosableKit, { take } as unknown as RigFrames);
     for (let motionMs = 0; motionMs < 800; motionMs += 10)
       kit.paint(notingCanvas().ctx, 0, 0, 90, { pose: 'walk', sit: 0, motionMs, special });
     expect(poses.size).toBe(20);

@@ -8,13 +8,13 @@ test('new poses are spread over the frames of the page, and nobody vanishes mean
     clock.mockReturnValue(performance.now() + 4);
     return { footX } as RigFrame;
   };
-  const shown = (name: number, now: number, before: number): number =>
-    frames.take(`${name}`, now, `${before}`, draws(name)).footX;
-  expect([1, 2, 3].map((name) => shown(name, 100, 0))).toEqual([1, 2, 3]);
-  expect([4, 5, 6].map((name) => shown(name, 116, name - 3))).toEqual([4, 5, 3]);
-  expect([shown(6, 132, 3), shown(7, 0, 1)]).toEqual([6, 7]);
+  const shown = (name: number, now: number, who: string): number => frames.take(`${name}`, now, who, draws(name)).footX;
+  // Whoever has to wait stays as they were, whatever the others do.
+  expect([shown(1, 100, 'a'), shown(2, 100, 'b'), shown(3, 100, 'c')]).toEqual([1, 2, 3]);
+  expect([shown(4, 116, 'a'), shown(5, 116, 'b'), shown(6, 116, 'c')]).toEqual([4, 5, 3]);
+  expect([shown(6, 132, 'c'), shown(7, 0, 'a')]).toEqual([6, 7]);
 
-  expect([8, 9, 10].map((name) => shown(name, 148, 1))).toEqual([8, 9, 1]);
+  expect([shown(8, 148, 'a'), shown(9, 148, 'b'), shown(10, 148, 'c')]).toEqual([8, 9, 6]);
   clock.mockReturnValue(performance.now() + 1000);
-  expect(shown(10, 148, 1)).toBe(10);
+  expect(shown(10, 148, 'c')).toBe(10);
 });

@@ -70,8 +70,6 @@ export class RigKit {
   private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
-  /** The moment that was shown last. */
-  private last = '';
 
   constructor(request: KitRequest, kit: PosableKit, frames: RigFrames, previewPart?: RigKit['previewPart']) {
     const { skinId, choices, direction } = request;
@@ -89,18 +87,15 @@ export class RigKit {
     this.storageBytes = pixelStorageBytes(kit);
   }
 
-  private frame(state: RigPoseState, now: number): RigFrame {
+  private frame(state: RigPoseState, now: number, who: string): RigFrame {
     if (this.kit.tuned) return draw(this.kit, state);
     const shown = drawnState(state);
-    const name = `${this.number}:${nameOf(shown)}`;
-    const frame = this.frames.take(name, now, this.last, () => draw(this.kit, shown));
-    if (this.frames.has(name)) this.last = name;
-    return frame;
+    return this.frames.take(`${this.number}:${nameOf(shown)}`, now, who, () => draw(this.kit, shown));
   }
 
   /**
-   * Draws the figure with its feet at (x, y), `height` pixels tall. Within the page's frame of the time `now` it may still
-   * stand as before, when others have taken up the time that there is for new moments.
+   * Draws the figure of `who` with its feet at (x, y), `height` pixels tall. Within the page's frame of the time `now` they
+   * may still stand as before, when others have taken up the time that there is for new moments.
    */
   paint(
     ctx: CanvasRenderingContext2D,
@@ -109,8 +104,9 @@ export class RigKit {
     height: number,
     state: RigPoseState,
     now = 0,
+    who = '',
   ): RigPaintMeta {
-    const { image, footX, footY, meta } = this.frame(state, now);
+    const { image, footX, footY, meta } = this.frame(state, now, who);
     const size = (height / meta.sourceHeight) * GRID;
     const smoothing = ctx.imageSmoothingEnabled;
     if (smoothing) ctx.imageSmoothingEnabled = false;

@@ -9,6 +9,7 @@ import { taxiSlapDirection, taxiSlapFrame } from './vehicles/motorbike-taxi-scen
 import { hasTaxiClips, TAXI_PASSENGERS, taxiDirection, taxiFrameIndex } from './vehicles/taxi-passenger-scene.ts';
 import { rideMoment, VehiclePainter, VEHICLES_ON_THE_ROAD } from './vehicles/vehicle-scene.ts';
 import { glassOf } from './vehicles/car-cabin.ts';
+import { RiderFigures } from './vehicles/figures.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicles/vehicle-geometry.ts';
 
 const PI = Math.PI;
@@ -65,6 +66,29 @@ test.each([SCOOTER, CAR])('whoever gets on the %s or off again neither shrinks n
     expect([x, height]).toEqual([expect.closeTo(200), 90]);
     expect(y).toBeGreaterThanOrEqual(300);
   }
+});
+
+test('whoever stands in for a driver whose clothes are still being made makes way for them', () => {
+  class Canvas {
+    readonly width = 1;
+    readonly height = 1;
+    readonly getContext = () => ({ getImageData: () => ({ data: [0, 0, 0, 255] }) });
+  }
+  vi.stubGlobal('OffscreenCanvas', Canvas);
+  const kits = new Set<string>();
+  const [paint, preparePortrait] = [vi.fn(), vi.fn()];
+  const avatar = { paint, preparePortrait, kits, poses: () => true, key: () => ({ key: 'dressed' }) };
+  const [figures, driver] = [new RiderFigures(), person({})];
+  const figure = () => figures.of(avatar as unknown as PlayerPainter, driver, 'east', 0)!;
+  const standIn = figure();
+  expect(figure()).toBe(standIn);
+  expect(preparePortrait).toHaveBeenCalled();
+  kits.add('dressed');
+  const dressed = figure();
+  expect(dressed.key).not.toBe(standIn.key);
+  kits.clear();
+  expect(figure()).toBe(dressed);
+  expect(paint).toHaveBeenCalledTimes(2);
 });
 
 test('the driver’s window is the largest pane, if it is large enough', () => {

@@ -35,6 +35,14 @@ export function alphaBounds(canvas: HTMLCanvasElement): RiderFigure['bounds'] | 
 
 const unarmed = <Gear extends object | null | undefined>(gear: Gear): Gear => gear && { ...gear, weapon: undefined };
 
+/** Without their weapon people have a kit of their own. It is no part of the scene, so it has to be asked for. */
+function isMade(avatar: PlayerPainter, still: CharacterView, direction: Direction): boolean {
+  const look = avatar.poses?.(still) && avatar.key?.(still, direction);
+  if (!look || avatar.kits?.has(look.key)) return true;
+  void avatar.preparePortrait?.(still, direction);
+  return false;
+}
+
 /** The figures of those who ride or have ridden. */
 export class RiderFigures {
   private readonly figures = new PixelCache<RiderFigure>({ maxEntries: 128 });
@@ -42,10 +50,9 @@ export class RiderFigures {
   /** Nothing while the painter has not drawn anybody yet: it is asked again with the next frame. */
   of(avatar: PlayerPainter, entity: CharacterView, direction: Direction, now: number): RiderFigure | undefined {
     const { id, appearance, look, equipmentVisuals, wornEquipment, equipment } = entity;
-    const key = signatureOf([id, direction, appearance, look, equipmentVisuals, wornEquipment]);
-    const known = this.figures.get(key);
+    const dressed = signatureOf([id, direction, appearance, look, equipmentVisuals, wornEquipment]);
+    const known = this.figures.get(dressed);
     if (known) return known;
-    const { canvas, ctx } = makeDrawing(SIZE, SIZE);
     const still: CharacterView = {
       ...entity,
       action: undefined,
@@ -54,7 +61,12 @@ export class RiderFigures {
       look: unarmed(look),
       equipmentVisuals: unarmed(equipmentVisuals),
       equipment: unarmed(equipment as object | undefined),
+      rigPortrait: true,
     };
+    const key = isMade(avatar, still, direction) ? dressed : `${dressed} for now`;
+    const standIn = this.figures.get(key);
+    if (standIn) return standIn;
+    const { canvas, ctx } = makeDrawing(SIZE, SIZE);
     avatar.paint(ctx, still, ...FEET, HEIGHT, direction, 0, now);
     const bounds = alphaBounds(canvas);
     if (!bounds) return undefined;
