@@ -30,6 +30,8 @@ export function revise(region: HTMLElement, markup: Markup, revision?: Revision)
   return draw(region, markup, (before) => amend(region, before, markup.text), revision);
 }
 
+const drawn = new WeakSet<HTMLElement>();
+
 function draw(
   region: HTMLElement,
   { text }: Markup,
@@ -39,7 +41,9 @@ function draw(
   const before = region.childNodes.length ? lastWritten(region, 'markup') : '';
   if (before === text && region.childNodes.length) return false;
   const kept = region.childNodes.length ? captureDrawerInteraction(region) : undefined;
-  const scroll = captureScroll(region);
+  // Asking for places lays out the whole page, and nobody has read on in what stands there for the first time.
+  const scroll = drawn.has(region) ? captureScroll(region) : [];
+  drawn.add(region);
   const putRowsBack = keepRows(region);
   write(before ?? '');
   remember(region, 'markup', text);

@@ -13,7 +13,7 @@ import {
 } from '../../shared/world/world.ts';
 import { readyUIFont } from '../kit/readable-type.ts';
 import type { ScenePackage } from './art-formats.ts';
-import { drawSprite, Labels, localized } from './brush.ts';
+import { drawSprite, Labels, levelBrush, localized } from './brush.ts';
 import { characterHeight } from './character-size.ts';
 import { animate } from './frame.ts';
 import { createImageRegistry } from './image-registry.ts';
@@ -384,7 +384,10 @@ export class Renderer implements Stage, FrameClock {
 
   /** One attempt to make a scene ready. */
   prepareScene(state: StateSnapshot): Promise<void> {
-    return this.prepareSceneAssets(state);
+    const ready = this.prepareSceneAssets(state);
+    // The first stroke on a canvas waits for its memory: better now, while pictures are on their way.
+    levelBrush(this);
+    return ready;
   }
 
   prepareSceneAssets(state: StateSnapshot): Promise<void> {

@@ -64,6 +64,7 @@ const beside = cutterBeside();
 /** Cuts frames out of sprite sheets. A sheet is fetched and decoded once for all who wait for it, then let go. */
 export function createSpriteAtlas({
   request = getImage,
+  expect = beside.expect,
   decode = beside.decode,
   slice = beside.slice,
   timeoutMs = 15_000,
@@ -77,6 +78,7 @@ export function createSpriteAtlas({
   const lane = lanes(limit);
 
   function install(pages: readonly SpriteSheetPage[]): void {
+    if (pages.length) expect();
     for (const page of pages) {
       if (!isSheet(page)) throw new Error('Invalid sprite sheet');
       for (const [path, frame] of Object.entries(page.frames)) {
@@ -131,7 +133,10 @@ export function createSpriteAtlas({
     const pass = async (): Promise<void> => {
       const response = await request(`${sheet.path}?sha256=${sheet.sha256}`, 'force-cache', signal);
       if (!response.ok) throw new Error('โหลดแผ่นภาพไม่สำเร็จ');
-      const bitmap = await decode(await response.blob());
+      const bitmap = await decode(
+        await response.blob(),
+        waiting.map(({ entry }) => entry.rect),
+      );
       try {
         if (bitmap.width !== sheet.width || bitmap.height !== sheet.height) throw new Error('ขนาดแผ่นภาพไม่ตรงรายการ');
         /** All at once: cut one after the other, each frame would wait for a turn of the page's thread. */
@@ -161,5 +166,8 @@ export function createSpriteAtlas({
   return { install, load };
 }
 
+/** A map opens when the last of its sheets is there: all of them are asked for at once. */
+const SHEETS_OF_A_MAP = 8;
+
 /** The page's one atlas: scene packages lay their sheets in, the sprite loader takes frames out. */
-export const spriteAtlas = createSpriteAtlas();
+export const spriteAtlas = createSpriteAtlas({ limit: SHEETS_OF_A_MAP });

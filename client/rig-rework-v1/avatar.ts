@@ -180,7 +180,9 @@ export class RigAvatarPainter implements PlayerPainter {
     const asSeen = (character: CharacterView): Promise<boolean> =>
       this.preparePortrait(character, directionForFacing(character.facing), false);
     const own = eachAlone([player!], asSeen);
-    const near = others.filter(({ x, y }) => Math.hypot(x - player!.x, y - player!.y) <= NEAR);
+    // As the page starts, the player alone keeps everybody busy who dresses people.
+    const begun = this.kits.size > 0;
+    const near = others.filter(({ x, y }) => begun && Math.hypot(x - player!.x, y - player!.y) <= NEAR);
     const soon = new Promise((resolve) => setTimeout(resolve, NEIGHBOURS_MS));
     await Promise.race([eachAlone(near, asSeen), soon]);
     await own;

@@ -10,11 +10,14 @@ export interface Sheet {
 }
 
 export interface SheetCutter {
-  decode(body: Blob): Promise<Sheet>;
+  /** Sheets are about to come. */
+  expect(): void;
+  /** What will be asked of the sheet first is cut at once: an answer waits for a turn of the page's thread. */
+  decode(body: Blob, first: Box[]): Promise<Sheet>;
   slice(sheet: Sheet, ...box: Box): Promise<ImageBitmap>;
 }
 
-const onPage: SheetCutter = {
+const onPage: Omit<SheetCutter, 'expect'> = {
   decode: (body) => createImageBitmap(body),
   slice: (sheet, ...box) => createImageBitmap(sheet as ImageBitmap, ...box),
 };
@@ -36,16 +39,25 @@ class SheetBeside implements Sheet {
   readonly close: () => void;
   private readonly cut: (boxes: Box[]) => Promise<ImageBitmap[]>;
   private readonly waiting: Cut[] = [];
+  private readonly ready: Map<string, ImageBitmap>;
 
-  constructor({ width = 0, height = 0 }: CutterAnswer, cut: SheetBeside['cut'], close: () => void) {
+  constructor(
+    { width = 0, height = 0, images = [] }: CutterAnswer,
+    first: Box[],
+    cut: SheetBeside['cut'],
+    close: () => void,
+  ) {
     this.width = width;
     this.height = height;
+    this.ready = new Map(images.map((image, i) => [`${first[i]}`, image]));
     this.cut = cut;
     this.close = close;
   }
 
   /** What is asked for in one turn of the page's thread goes out in one message. */
   slice(box: Box): Promise<ImageBitmap> {
+    const ready = this.ready.get(`${box}`);
+    if (this.ready.delete(`${box}`)) return Promise.resolve(ready!);
     if (!this.waiting.length) queueMicrotask(() => void this.send());
     return new Promise((resolve, reject) => this.waiting.push({ box, resolve, reject }));
   }
@@ -95,8 +107,8 @@ export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')):
     return called;
   }
 
-  /** Also a small sheet calls the worker: large ones follow it. */
   function wake(): void {
+    if (broken) return;
     clearTimeout(idle);
     idle = setTimeout(() => (open.size ? wake() : sendHome()), IDLE_MS);
     try {
@@ -116,9 +128,10 @@ export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')):
   }
 
   return {
-    async decode(body) {
-      if (!broken) wake();
-      if (broken || body.size < SMALL_BYTES) return onPage.decode(body);
+    expect: wake,
+    async decode(body, first) {
+      wake();
+      if (broken || body.size < SMALL_BYTES) return onPage.decode(body, first);
       const sheet = ++count;
       const close = (): void => {
         open.delete(sheet);
@@ -127,7 +140,7 @@ export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')):
       open.add(sheet);
       try {
         const cut = async (boxes: Box[]): Promise<ImageBitmap[]> => (await ask({ sheet, boxes })).images!;
-        return new SheetBeside(await ask({ sheet, body }), cut, close);
+        return new SheetBeside(await ask({ sheet, body, boxes: first }), first, cut, close);
       } catch (error) {
         close();
         throw error;

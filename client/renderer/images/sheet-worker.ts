@@ -5,7 +5,7 @@ import type { Box } from '../art-formats.ts';
 export interface CutterOrder {
   id: number;
   sheet: number;
-  /** One of these: a new sheet, frames to cut out of it, or its end. */
+  /** A new sheet, frames to cut out of it, or both; or its end. */
   body?: Blob;
   boxes?: Box[];
   done?: true;
@@ -31,13 +31,12 @@ addEventListener('message', async ({ data: { id, ...order } }: MessageEvent<Cutt
 });
 
 async function follow({ sheet, body, boxes }: Omit<CutterOrder, 'id'>): Promise<Omit<CutterAnswer, 'id'> | undefined> {
-  if (body) {
-    const decoded = await createImageBitmap(body);
-    sheets.set(sheet, decoded);
-    return { width: decoded.width, height: decoded.height };
-  }
+  if (body) sheets.set(sheet, await createImageBitmap(body));
   const decoded = sheets.get(sheet);
-  if (boxes) return { images: await Promise.all(boxes.map((box) => createImageBitmap(decoded!, ...box))) };
+  if (boxes && decoded) {
+    const images = await Promise.all(boxes.map((box) => createImageBitmap(decoded, ...box)));
+    return { width: decoded.width, height: decoded.height, images };
+  }
   decoded?.close();
   sheets.delete(sheet);
   return undefined;

@@ -1,7 +1,7 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { MapRecord } from '../../../shared/types/world.ts';
 import { GAME_NPC_SKINS } from '../../../shared/town/npc-cast.ts';
-import { getMap, objectsInSnapshot } from '../../../shared/world/world.ts';
+import { getMap, objectsInSnapshot, objectsOn } from '../../../shared/world/world.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import type { FrameRecord, ScenePackage } from '../art-formats.ts';
 import { characterLoaders, rowsOf } from '../painters.ts';
@@ -39,8 +39,11 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
 /** Fetches what a map shows whoever is there: most players go on where they left, and the server has yet to say so. */
 export async function preparePlace(renderer: Renderer, mapId: string): Promise<void> {
   const map = getMap(mapId);
-  const places = readCatalogues(renderer, map).then(() => loadPlaces(renderer, map));
-  await Promise.all([loadGroundArt(renderer, map), places, prepareLastLook(renderer)]);
+  const inCatalogues = async (): Promise<void> => {
+    await readCatalogues(renderer, map);
+    await Promise.all([loadPlaces(renderer, map), prepareResidents(renderer, objectsOn(mapId))]);
+  };
+  await Promise.all([loadGroundArt(renderer, map), inCatalogues(), prepareLastLook(renderer)]);
 }
 
 type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;
@@ -164,17 +167,17 @@ function loadBases({ images, manifest }: Renderer, keys: readonly string[]): Pro
   });
 }
 
+async function prepareResidents({ npcAvatar }: Renderer, objects: readonly Skinned[]): Promise<void> {
+  const people = objects.filter(({ skinId }) => skinId);
+  if (npcAvatar) await forEachAlone(people, (some) => npcAvatar.prepare(some));
+}
+
 /** Whose art fails is drawn as well as can be; nobody else waits for it. */
 async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<void> {
-  const { npcAvatar, zombieAvatar } = renderer;
-  const objects = objectsInSnapshot(state) as readonly Skinned[];
+  const { zombieAvatar } = renderer;
   const enemies = rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? [];
   await Promise.all([
-    npcAvatar &&
-      forEachAlone(
-        objects.filter(({ skinId }) => skinId),
-        (people) => npcAvatar.prepare(people),
-      ),
+    prepareResidents(renderer, objectsInSnapshot(state) as readonly Skinned[]),
     zombieAvatar && forEachAlone(enemies, (kinds) => zombieAvatar.prepareEntities(kinds, { full: true })),
     ...rowsOf('prepare').map((prepare) => prepare(renderer, state).catch(report)),
   ]);

@@ -52,14 +52,14 @@ export class ImpactArt {
 
   /** Without the picture, or with one of another size, every blow is drawn as a shape. */
   constructor() {
-    if (typeof Image === 'undefined') return;
-    const image = new Image();
-    image.onload = async () => {
-      if (image.naturalWidth !== IMPACT_ATLAS.width || image.naturalHeight !== IMPACT_ATLAS.height) return;
-      // Unpacked beside the page: the first blow of a fight would hold it up.
-      this.picture = await createImageBitmap(image).catch(() => undefined);
-    };
-    image.src = IMPACT_ATLAS.path;
+    if (typeof createImageBitmap !== 'undefined') this.load().catch(() => {});
+  }
+
+  /** Out of its file it is unpacked beside the page, out of an element on it. */
+  private async load(): Promise<void> {
+    const reply = await fetch(IMPACT_ATLAS.path);
+    const picture = await createImageBitmap(await reply.blob());
+    if (picture.width === IMPACT_ATLAS.width && picture.height === IMPACT_ATLAS.height) this.picture = picture;
   }
 
   paint(
