@@ -8,7 +8,10 @@ import { findChromium } from '../../tools/chromium.ts';
 
 const INSTALLED = 'Program Files/Google/Chrome/Application';
 
-/** Runs in Windows in the browser's place: it hands its arguments and both its pipes to the test. */
+/**
+ * Runs in Windows in the browser's place: it hands its arguments and both its pipes to the test. Whoever ends in the usual
+ * way waits for what is still being read, and the program closes its pipe only when the browser is gone.
+ */
 const RELAY = `
 const { createReadStream, createWriteStream } = require('node:fs');
 const socket = require('node:net').connect(PORT, '127.0.0.1', () => {
@@ -18,7 +21,7 @@ const socket = require('node:net').connect(PORT, '127.0.0.1', () => {
   createReadStream('', { fd: 3 }).on('error', () => {}).pipe(socket);
   socket.pipe(createWriteStream('', { fd: 4 }));
 });
-socket.on('error', () => {}).on('close', () => process.exit());
+socket.on('error', () => {}).on('close', () => process.kill(process.pid, 'SIGKILL'));
 `;
 
 export interface WindowsBrowser {
