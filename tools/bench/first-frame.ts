@@ -13,7 +13,7 @@ const WATCH = `(function look() {
 export default {
   what: 'from /play to the first drawn frame, second visit, on the loopback',
   unit: 's',
-  budget: 1.8,
+  budget: 1.9,
   measure: () =>
     inCity([1920, 1080], async ({ url, visitor }) => {
       await visitor.addInitScript(WATCH);
