@@ -216,15 +216,21 @@ test('three favours for the people of the canal', () => {
   expect(player.self.skills.combat).toBeGreaterThanOrEqual(200);
 });
 
-test('two fight in the ring until one of them is down, and both walk out whole', () => {
-  const trial = startTrial();
-  const { game, player: red, ask, pass } = trial;
+/** Two step into the ring: the trial's own player, and the one who is given. */
+function challenge(trial: Trial): Player {
   const blue = trial.join('เพลิง');
-  for (const player of [red, blue]) {
+  for (const player of [trial.player, blue]) {
     put(trial, 'fight77', 8, 17, player);
     meet(trial, 'fight77-sing', player);
-    expect(ask('fight77', { action: 'join' }, player)).toMatchObject({ ok: true });
+    expect(trial.ask('fight77', { action: 'join' }, player)).toMatchObject({ ok: true });
   }
+  return blue;
+}
+
+test('two fight in the ring until one of them is down, and both walk out whole', () => {
+  const trial = startTrial();
+  const { game, ask, pass } = trial;
+  const blue = challenge(trial);
   expect(matchView(game, 'fight77')).toMatchObject({
     status: 'countdown',
     fighters: [{ name: 'มะลิ' }, { name: 'เพลิง' }],
@@ -250,12 +256,7 @@ test.each([
 ])('who is ahead in the ring and %s has lost', (_how, roundSeconds, absences) => {
   const trial = startTrial();
   const { game, player: red, ask, pass } = trial;
-  const blue = trial.join('เพลิง');
-  for (const player of [red, blue]) {
-    put(trial, 'fight77', 8, 17, player);
-    meet(trial, 'fight77-sing', player);
-    ask('fight77', { action: 'join' }, player);
-  }
+  const blue = challenge(trial);
   pass(11 * SECOND, () => game.match?.status === 'active');
   for (const player of [red, blue]) ask('arrived', {}, player);
   pass(5 * SECOND, () => (ask('attack'), blue.self.hp < blue.self.maxHp));
@@ -273,13 +274,8 @@ test.each([
 
 test('two who are gone from the ring together have both not won', () => {
   const trial = startTrial();
-  const { game, player: red, ask, pass } = trial;
-  const blue = trial.join('เพลิง');
-  for (const player of [red, blue]) {
-    put(trial, 'fight77', 8, 17, player);
-    meet(trial, 'fight77-sing', player);
-    ask('fight77', { action: 'join' }, player);
-  }
+  const { game, player: red, pass } = trial;
+  const blue = challenge(trial);
   pass(11 * SECOND);
   for (const { id } of [red, blue]) game.players.delete(id);
   pass(16 * SECOND);

@@ -33,9 +33,9 @@ addEventListener('message', async ({ data: { id, ...order } }: MessageEvent<Cutt
 async function follow({ sheet, body, boxes }: Omit<CutterOrder, 'id'>): Promise<Omit<CutterAnswer, 'id'> | undefined> {
   if (body) sheets.set(sheet, await createImageBitmap(body));
   const decoded = sheets.get(sheet);
-  if (boxes && decoded) {
-    const images = await Promise.all(boxes.map((box) => createImageBitmap(decoded, ...box)));
-    return { width: decoded.width, height: decoded.height, images };
+  if (boxes) {
+    const { width, height } = decoded!;
+    return { width, height, images: await Promise.all(boxes.map((box) => createImageBitmap(decoded!, ...box))) };
   }
   decoded?.close();
   sheets.delete(sheet);
