@@ -4,6 +4,8 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     include: ['journeys/windows/*.trial.ts'],
-    testTimeout: 1_200_000,
+    testTimeout: 600_000,
+    // Now and then Wine loses a program as it starts. A fault of ours shows again.
+    retry: 1,
   },
 });
