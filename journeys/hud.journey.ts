@@ -56,7 +56,10 @@ test('nothing covers the own figure or anything else, however much there is to t
   Object.assign(game.everybody, { [stranger.id]: stranger });
   const until = Date.now() + 600_000;
   const maps = ['latkrabang', 'bangkhen', 'rangsit'];
-  self.quest = { ...self.quest, expansionJourney: Object.fromEntries(maps.map((map) => [map, { visitedAt: 1 }])) };
+  self.quest = {
+    ...self.quest,
+    expansionJourney: Object.fromEntries(maps.map((map) => [map, { visitedAt: 1, kills: 0, bosses: 0 }])),
+  };
   self.buffs = [1, 2, 3, 4, 5, 6].map((i) => ({ stat: 'hp', amount: 0.1, name: `ฝึก ${i}`, until: until + i }));
   const place = [...game.places.values()].find(({ players }) => players.includes(player))!;
   self.target = place.survivors[0]!.body.id;

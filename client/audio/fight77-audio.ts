@@ -1,5 +1,5 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { fightCountdown, fightOf } from '../core/fight77-clock.ts';
+import { fightCountdown } from '../core/fight77-clock.ts';
 import { forgetOldest } from './hearing.ts';
 import type { AudioMixer } from './mixer.ts';
 
@@ -17,7 +17,7 @@ export class Fight77Audio {
   }
 
   update(state: StateSnapshot): void {
-    const fight = fightOf(state);
+    const fight = state.fight77;
     if (!fight || document.hidden) {
       this.ticked = undefined;
       return;

@@ -119,7 +119,7 @@ export function resultCue(
     return [result.error?.includes('กระสุนหมด') ? 'empty' : 'error', { cooldown: 700, priority: 2 }];
   }
   if (type === 'service' && data.action === 'enhance') {
-    const last = result.state?.self.lastEnhancement as { at?: number; success?: boolean } | undefined;
+    const last = result.state?.self.lastEnhancement;
     if (!Number.isFinite(last?.at)) return undefined;
     return [last!.success ? 'enhance' : 'enhanceFail', { cooldown: 0, priority: 3 }];
   }

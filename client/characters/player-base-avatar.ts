@@ -66,7 +66,7 @@ export const baseGender = (entity: Pick<CharacterView, 'appearance'>): 'male' | 
   entity.appearance?.gender === 'female' ? 'female' : 'male';
 
 export const baseUnarmed = ({ look, equipmentVisuals, equipment }: CharacterView): boolean =>
-  !look?.weapon && !equipmentVisuals?.weapon && !(equipment as Record<string, unknown> | undefined)?.weapon;
+  !look?.weapon && !equipmentVisuals?.weapon && !equipment?.weapon;
 
 interface Gesture {
   begins(entity: CharacterView, now: number): boolean;

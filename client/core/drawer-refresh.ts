@@ -63,7 +63,6 @@ export function drawerPanelSignature(panel: string, state: StateSnapshot): strin
     ...pick(warehouse ?? {}, 'revision available merchantAvailable'),
     panel === 'trade' ? trade && { ...trade, messages: undefined } : pick(trade ?? {}, 'id phase revision'),
     state.tradeHistory,
-    state.tradeAllowance,
     only('trade', () => [state.tradeRules, warehouse?.coins]),
     self.paymentHold,
     only('login-rewards', () => Math.floor((self.loginRewards?.milliseconds ?? 0) / 60_000)),

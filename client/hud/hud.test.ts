@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { WEAPON_SKILLS } from '../../shared/combat/weapon-skills.ts';
 import type { Buff } from '../../shared/types/self.ts';
-import { FORTUNE_CARDS } from '../../shared/town/fortune.ts';
+import { FORTUNE_CARDS, type FortuneReading } from '../../shared/town/fortune.ts';
 import { normalizeAutoSettings } from './actions/auto-settings.ts';
 import { bossTimeLabel } from './notices/boss-countdown.ts';
 import { pagesOf } from './menu/desktop-menu.ts';
@@ -70,7 +70,12 @@ describe('effects', () => {
       buff({ ...boss, mapId: 'port' }),
     ];
     const warning = FORTUNE_CARDS.find(({ type }) => type === 'warning')!.id;
-    const fortune = { activeCard: warning, reading: { until: now + 1 } };
+    const fortune = {
+      activeCard: warning,
+      reading: { until: now + 1 } as FortuneReading,
+      available: false,
+      nextResetAt: 0,
+    };
     const effects = activeEffects({ ...player, buffs, fortune }, now, { name: 'เหนื่อย', effect: 'ช้า' });
     expect(effects.map(({ kind }) => kind)).toEqual(['buff', 'warning', 'debuff', 'debuff', 'debuff']);
     expect(effects.slice(2).map(({ key }) => key.split('-')[0])).toEqual(['starving', 'fatigue', 'buff']);

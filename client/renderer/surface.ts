@@ -3,6 +3,8 @@
  * and tests can hand it a small record of their own; `Stage` is everything together.
  */
 import type { Actor, EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
+import type { Equipment } from '../../shared/types/item.ts';
+import type { Interaction } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point, Rect, WorldObject } from '../../shared/types/world.ts';
 import type { Bounds } from '../../shared/world/collision.ts';
@@ -126,6 +128,12 @@ export interface CharacterView extends PlayerActor {
   roaming?: boolean;
   /** Map people stand still whatever their record says; only the cook works on. */
   mapNpcStill?: boolean;
+  /** On a canvas of their own, where nothing moves unless `rigPreviewMotion` says so. */
+  rigPortrait?: boolean;
+  rigPreviewMotion?: boolean;
+  /** Only the player's own record has these. */
+  equipment?: Equipment;
+  interaction?: Pick<Interaction, 'id'> | null;
   /** A stool stands under them, and a table before them. */
   atTable?: boolean;
   /** Screen point of the float, for somebody who fishes. */

@@ -39,7 +39,7 @@ export const bag = {
   quickMedicine: withUnit((_game, { self }, { type }) => {
     const slot = quickConsumableSlot(type);
     if (!slot) return refuse('ตั้งไอเทมนี้เป็นของใช้ด่วนไม่ได้');
-    self.quickMedicineTypes = { ...(self.quickMedicineTypes as object), [slot]: type };
+    self.quickMedicineTypes = { ...self.quickMedicineTypes, [slot]: type };
   }),
 
   /** A lock holds for the whole slot that the player sees. */

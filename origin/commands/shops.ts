@@ -113,8 +113,12 @@ const fashion: Service = (_game, { self }, { item }) => {
 };
 
 /** Counts one more of today's rationed goods. */
-export const counted = (record: DailyRecord | null | undefined, day: number, counter: string): DailyRecord => ({
-  ...(record?.day === day ? record : {}),
+export const counted = <Counter extends string>(
+  record: DailyRecord<Counter> | null | undefined,
+  day: number,
+  counter: Counter,
+): DailyRecord<Counter> => ({
+  ...((record?.day === day ? record : {}) as DailyRecord<Counter>),
   day,
   [counter]: usedToday(record, day, Infinity, counter) + 1,
 });

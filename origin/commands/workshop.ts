@@ -109,7 +109,7 @@ function finish(game: Game, { self }: Player, recipe: CraftRecipe, { id: _, type
 export function countDrink(game: Game, { self }: Player, type: string, count: number): void {
   const today = energyAllowance(self, type, game.clock());
   if (!today || !count) return;
-  const used = self.energyDaily?.day === today.day ? (self.energyDaily.used as object) : {};
+  const used = self.energyDaily?.day === today.day ? self.energyDaily.used : {};
   self.energyDaily = { day: today.day, used: { ...used, [type]: today.used + count } };
 }
 

@@ -55,8 +55,7 @@ export function heal({ self }: Player, hp: number): number {
 /** Bleeding and poison strike at their interval until they are over. No armour is worn beneath the skin. */
 function suffer(game: Game, player: Player, buff: Buff): void {
   const { self } = player;
-  const { interval, damage, until = 0 } = buff as Buff & { interval: number; damage: number };
-  const remaining = buff.remaining as number;
+  const { interval = 0, damage = 0, remaining = 0, until = 0 } = buff;
   if (remaining <= 0 || until - game.time > (remaining - 1) * interval) return;
   buff.remaining = remaining - 1;
   const eased = spend(player, 'cleanseDotImmunity', game.time)?.amount ?? 0;

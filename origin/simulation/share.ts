@@ -9,7 +9,7 @@ const NOTHING: Fields = {};
  */
 export function share<T>(before: unknown, now: T): T {
   if (typeof now !== 'object' || now === null || before === now || Object.isFrozen(now)) return now;
-  return (Array.isArray(now) ? shareList(before, now) : shareParts(before, now as Fields)) as T;
+  return (Array.isArray(now) ? shareList(before, now) : shareFields(before, [now as Fields])) as T;
 }
 
 function shareList(before: unknown, now: unknown[]): unknown[] {
@@ -24,7 +24,12 @@ function shareList(before: unknown, now: unknown[]): unknown[] {
  * The same for one record that is told in several parts; no part has a field of another. Most records differ in few
  * fields or in none: the copy is begun at the first one that does.
  */
-export function shareParts(before: unknown, ...parts: readonly Fields[]): Fields {
+export const shareParts = <Whole extends object>(
+  before: Whole | undefined,
+  ...parts: readonly Partial<Whole>[]
+): Whole => shareFields(before, parts as readonly Fields[]) as Whole;
+
+function shareFields(before: unknown, parts: readonly Fields[]): Fields {
   const known = typeof before === 'object' && before !== null && !Array.isArray(before);
   const held = known ? (before as Fields) : NOTHING;
   // A record that is cloned whole stays quick to read and to clone; one that grows field by field does not.

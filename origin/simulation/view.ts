@@ -125,9 +125,9 @@ export class Views {
     const state: WireState = {
       // A command's own events come after the tick: the state that carries them is not older than they are.
       time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
-      self: shareParts(before?.self, self, this.careerOf(player), societyOf(game, player), {
+      self: shareParts<SelfState>(before?.self, self, this.careerOf(player), societyOf(game, player), {
         serverTime: game.time,
-      }) as SelfState,
+      }),
       players: pack(players),
       enemies: scene.enemies,
       citizens: scene.citizens,
@@ -222,10 +222,11 @@ export class Views {
 }
 
 function seen(self: SelfState): PlayerActor {
-  const row: Record<string, unknown> = {};
-  for (const key of PUBLIC) if (self[key] !== undefined) row[key] = self[key];
-  row.vehicle &&= seenVehicle(self.vehicle!);
-  return row as PlayerActor;
+  const told: Partial<Record<(typeof PUBLIC)[number], unknown>> = {};
+  for (const key of PUBLIC) if (self[key] !== undefined) told[key] = self[key];
+  const row = told as PlayerActor;
+  row.vehicle &&= seenVehicle(row.vehicle);
+  return row;
 }
 
 const lying = (pile: Pile, player: Player, now: number): Drop => ({

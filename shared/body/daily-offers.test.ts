@@ -32,7 +32,7 @@ test('every counter starts afresh at midnight in Bangkok', () => {
 });
 
 test('damaged counters read as nothing used; drinks without a limit have no allowance', () => {
-  for (const used of [-2, 2.5, '3'])
+  for (const used of [-2, 2.5, '3' as unknown as number])
     expect(pharmacyAllowance({ pharmacyDaily: { day: TODAY, used } }, MIDNIGHT).used).toBe(0);
   const drinks = { energyDaily: { day: TODAY, used: { enduranceLarge: 7, enduranceSmall: -2 } } };
   expect(energyAllowance(drinks, 'enduranceLarge', MIDNIGHT)).toEqual({ day: TODAY, used: 3, remaining: 0 });

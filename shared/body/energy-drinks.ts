@@ -1,6 +1,6 @@
-import { thaiDay, type DailyRecord } from '../economy/thai-day.ts';
+import { thaiDay } from '../economy/thai-day.ts';
 import { own } from '../kit/own.ts';
-import type { Buff } from '../types/self.ts';
+import type { Buff, EnergyDaily } from '../types/self.ts';
 
 export interface EnergyDrink {
   name: string;
@@ -49,14 +49,14 @@ export function drinkText({ fatigue, reduction = 0, duration = 0, dailyLimit }: 
 
 /** What is left of today's bottles; nothing for a drink that may be bought without end. */
 export function energyAllowance(
-  player: { energyDaily?: DailyRecord | null },
+  player: { energyDaily?: EnergyDaily | null },
   type: string,
   now: number,
 ): { day: number; used: number; remaining: number } | undefined {
   const limit = own(ENERGY_DRINKS, type)?.dailyLimit;
   if (!limit) return undefined;
   const day = thaiDay(now);
-  const counts = player.energyDaily?.day === day ? (player.energyDaily.used as Record<string, unknown>) : undefined;
+  const counts = player.energyDaily?.day === day ? player.energyDaily.used : undefined;
   const used = Math.min(limit, Math.max(0, Number(counts?.[type]) || 0));
   return { day, used, remaining: limit - used };
 }

@@ -247,7 +247,7 @@ export const BATTERY_RECIPES: Record<string, CraftRecipe> = eachBattery((type, {
 }));
 
 export function garageBatteryAllowance(
-  player: { garageBatteryDaily?: DailyRecord | null },
+  player: { garageBatteryDaily?: DailyRecord<string> | null },
   now: number,
 ): { day: number; remaining: Record<string, number>; resetAt: number } {
   const day = thaiDay(now);

@@ -253,7 +253,7 @@ const destinationsOf = remember((shop: string): readonly CraftDestination[] =>
 const isWithinReach = ({ mapId, channel, x = NaN, y = NaN }: GoalSeeker, place: CraftDestination): boolean =>
   sameMap({ mapId, channel }, place) && distance({ x, y }, place) <= RULES.interactionRange;
 
-const COMPARED_STATS = [
+const COMPARED_STATS: readonly (keyof ItemDefinition)[] = [
   'damage',
   'defense',
   'hp',
@@ -273,7 +273,7 @@ function compareWithWorn(player: Crafter, goal: ItemDefinition | undefined): Sta
   if (!goal || !slot || !slotName) return undefined;
   const unit = wornUnit(player, slot);
   const worn = unit && itemDefinition(unit, ITEMS);
-  const stat = (of: ItemDefinition | undefined, key: string): number =>
+  const stat = (of: ItemDefinition | undefined, key: keyof ItemDefinition): number =>
     Number.isFinite(of?.[key]) ? Number(of?.[key]) : 0;
   return {
     slot,

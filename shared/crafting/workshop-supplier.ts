@@ -1,13 +1,14 @@
 import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from '../economy/thai-day.ts';
 
 export type StoneAction = 'buyEnhanceStone' | 'buyRareEnhanceStone';
+export type StoneCounter = 'basicUsed' | 'advancedUsed';
 
 interface StoneOffer {
   item: string;
   gold: number;
   dailyLimit: number;
   /** Field of the day's record that counts it. */
-  counter: string;
+  counter: StoneCounter;
 }
 
 export const WORKSHOP_WARD = Object.freeze({ item: 'enhanceWard', gold: 1000, dailyLimit: 10 });
@@ -27,7 +28,7 @@ export interface WorkshopSupplierAllowance {
 }
 
 export function workshopSupplierAllowance(
-  player: { workshopSupplierDaily?: DailyRecord | null },
+  player: { workshopSupplierDaily?: DailyRecord<'used' | StoneCounter> | null },
   now: number,
 ): WorkshopSupplierAllowance {
   const day = thaiDay(now);

@@ -1,3 +1,4 @@
+import type { CanalQuestRecord, QuestProgress } from '../types/quests.ts';
 import type { Point } from '../types/world.ts';
 
 export interface CanalNpc extends Point {
@@ -139,23 +140,14 @@ export const CANAL_QUESTS: Readonly<Record<string, CanalQuest>> = Object.freeze(
   },
 });
 
-/** The server's notes on one quest of one player. */
-export interface CanalQuestRecord {
-  accepted?: boolean;
-  /** The task is done and can be reported. */
-  ready?: boolean;
-  completed?: boolean;
-  completedAt?: number;
-}
-
 export interface CanalQuestRow extends CanalQuest {
   status: 'available' | 'active' | 'ready' | 'completed';
   locked: boolean;
   completedAt: number;
 }
 
-export function canalQuestView(player: { quest?: Record<string, unknown> | null }): CanalQuestRow[] {
-  const records = (player.quest?.canal77 ?? {}) as Record<string, CanalQuestRecord | undefined>;
+export function canalQuestView(player: { quest?: QuestProgress | null }): CanalQuestRow[] {
+  const records = player.quest?.canal77 ?? {};
   return Object.values(CANAL_QUESTS).map((quest) => ({
     ...quest,
     status: questStatus(records[quest.id]),

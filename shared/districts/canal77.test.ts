@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { QuestProgress } from '../types/quests.ts';
 import { MAPS, OBJECTS, SPAWNS } from '../world/world.ts';
 import { CANAL_NPCS, canalQuestView, inFightRing } from './canal77.ts';
 
@@ -28,7 +29,7 @@ test('the hall is closed by strips that nobody draws, and no citizen shares a ca
 });
 
 test('canal quests unlock one after the other', () => {
-  const rows = (canal77?: object) =>
+  const rows = (canal77?: QuestProgress['canal77']) =>
     canalQuestView({ quest: { canal77 } }).map(({ status, locked }) => [status, locked]);
   expect(rows()).toEqual([
     ['available', false],

@@ -2,22 +2,13 @@ import { own } from '../kit/own.ts';
 import { CRANE_NARRATIVE } from './expansion-community.ts';
 import type { DistrictStory } from './expansion-community.ts';
 import { EXPANSION_RUNTIME_ENABLED } from './expansion-release.ts';
+import type { JourneyRecord, QuestProgress } from '../types/quests.ts';
 
 export const JOURNEY_KILLS = 10;
 
-export interface JourneyRecord {
-  visitedAt: number;
-  kills: number;
-  /** 1 once a credited kill was the district's boss. */
-  bosses: number;
-  completedAt?: number;
-}
-
-type Journey = Record<string, JourneyRecord>;
-
 export interface Traveller {
   mapId?: string;
-  quest?: Record<string, unknown> | null;
+  quest?: QuestProgress | null;
 }
 
 /** What the journal needs of the server. */
@@ -41,10 +32,8 @@ const JOURNAL: readonly DistrictStory[] = CRANE_NARRATIVE.districts.filter(({ ma
 export const journeyTarget = (mapId: string): { kills: number; bosses: number } =>
   mapId === 'bangkoknoi' ? { kills: 20, bosses: 0 } : { kills: JOURNEY_KILLS, bosses: 1 };
 
-const journeyOf = (player: Traveller): Journey => (player.quest?.expansionJourney as Journey | null | undefined) ?? {};
-
 const recordOf = (player: Traveller, mapId: string | undefined): JourneyRecord | undefined =>
-  own(journeyOf(player), mapId);
+  own(player.quest?.expansionJourney ?? {}, mapId);
 
 export const expansionJourneyViews = (player: Traveller): (DistrictStory & Partial<JourneyRecord>)[] =>
   JOURNAL.map((district) => ({ ...district, kills: 0, bosses: 0, ...recordOf(player, district.mapId) }));
@@ -59,7 +48,7 @@ export function visitExpansionJourney<P extends Traveller>(
   if (!enabled || !district || recordOf(player, mapId)?.visitedAt) return;
 
   const quest = (player.quest ??= {});
-  const journey = (quest.expansionJourney ??= {}) as Journey;
+  const journey = (quest.expansionJourney ??= {});
   journey[mapId] = { visitedAt: game.now(), kills: 0, bosses: 0 };
   const { kills, bosses } = journeyTarget(mapId);
   const boss = bosses ? ' และร่วมปราบบอสพื้นที่ 1 ตัว' : '';

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
+import type { QuestProgress } from '../types/quests.ts';
 import { advanceRouteGate, canEnterExpansion, routeGateState } from './expansion-route-gate.ts';
 
 test('the road opens step by step, and stays open', () => {
-  let quest: Record<string, unknown> = { other: 1 };
+  let quest: QuestProgress = { kills: 1 };
   const step = (event: string, level = 10) => {
     const next = advanceRouteGate(quest, level, event);
     const changed = next !== quest;
@@ -20,7 +21,7 @@ test('the road opens step by step, and stays open', () => {
   expect(step('port-zombie-defeated')).toEqual([true, 'repair-crane']);
   expect(step('port-zombie-defeated')).toEqual([false, 'repair-crane']);
   expect(step('repair-crane')).toEqual([true, 'open']);
-  expect(quest.other).toBe(1);
+  expect(quest.kills).toBe(1);
   expect([routeGateState(quest, 3), canEnterExpansion(quest, 3), canEnterExpansion(quest, 10)]).toEqual([
     'open',
     false,

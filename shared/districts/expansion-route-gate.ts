@@ -1,4 +1,4 @@
-import { own } from '../kit/own.ts';
+import type { QuestProgress, RouteGateRecord } from '../types/quests.ts';
 
 /** The fallen containers on the port's west road: the one way into the districts beyond. */
 export const EXPANSION_ENTRY = Object.freeze({
@@ -47,20 +47,11 @@ export const EXPANSION_ROUTE: readonly (readonly [from: string, to: string])[] =
   ['bangphlat-haven', 'bangkoknoi'],
 ]);
 
-export interface RouteGateRecord {
-  inspected?: boolean;
-  threatsCleared?: number;
-  opened?: boolean;
-}
-
 export type RouteGateStage = 'open' | 'level-locked' | 'blocked' | 'clear-threats' | 'repair-crane';
 
-type Quest = Record<string, unknown>;
+const entryOf = (quest: QuestProgress | null | undefined): RouteGateRecord => quest?.[EXPANSION_ENTRY.questId] ?? {};
 
-const entryOf = (quest: Quest | null | undefined): RouteGateRecord =>
-  (own(quest ?? {}, EXPANSION_ENTRY.questId) as RouteGateRecord | null | undefined) ?? {};
-
-export function routeGateState(quest?: Quest | null, level?: number | null): RouteGateStage {
+export function routeGateState(quest?: QuestProgress | null, level?: number | null): RouteGateStage {
   const entry = entryOf(quest);
   if (entry.opened === true) return 'open';
   if ((level ?? 1) < EXPANSION_ENTRY.minimumLevel) return 'level-locked';
@@ -69,7 +60,7 @@ export function routeGateState(quest?: Quest | null, level?: number | null): Rou
 }
 
 /** The quest record after the event; the very same record when the event changes nothing. */
-export function advanceRouteGate(quest: Quest, level: number, event: string): Quest {
+export function advanceRouteGate(quest: QuestProgress, level: number, event: string): QuestProgress {
   const entry = entryOf(quest);
   const change = gateChange(entry, routeGateState(quest, level), event);
   return change ? { ...quest, [EXPANSION_ENTRY.questId]: { ...entry, ...change } } : quest;
@@ -86,5 +77,5 @@ function gateChange(entry: RouteGateRecord, stage: RouteGateStage, event: string
   return undefined;
 }
 
-export const canEnterExpansion = (quest: Quest | null | undefined, level: number): boolean =>
+export const canEnterExpansion = (quest: QuestProgress | null | undefined, level: number): boolean =>
   level >= EXPANSION_ENTRY.minimumLevel && routeGateState(quest, level) === 'open';

@@ -13,7 +13,10 @@ export interface CashShopAllowance {
   resetAt: number;
 }
 
-export function cashShopAllowance(player: { cashShopDaily?: DailyRecord | null }, now: number): CashShopAllowance {
+export function cashShopAllowance(
+  player: { cashShopDaily?: DailyRecord<'used' | 'wardUsed'> | null },
+  now: number,
+): CashShopAllowance {
   const day = thaiDay(now);
   const used = usedToday(player.cashShopDaily, day, CASH_EXCHANGE.dailyLimit);
   const wardUsed = usedToday(player.cashShopDaily, day, CASH_WARD.dailyLimit, 'wardUsed');

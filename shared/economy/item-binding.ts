@@ -6,7 +6,7 @@ import { activityGold, type Purse } from './activity-gold.ts';
 import { isAmount } from './amount.ts';
 import type { WarehouseOwner, WarehouseRecord } from './warehouse.ts';
 
-const BINDING = ['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel'];
+const BINDING = ['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel'] as const;
 
 const isEquipment = ({ type }: ItemUnit): boolean => isGradedEquipment(own(ITEMS, type));
 

@@ -15,12 +15,12 @@ export const nextThaiMidnight = (now: number): number => (thaiDay(now) + 1) * DA
 export const thaiDate = (now: number): Date => new Date(now + BANGKOK_OFFSET_MS);
 
 /** What a day's record has counted so far; a damaged counter reads as nothing used. */
-export function usedToday(
-  record: DailyRecord | null | undefined,
+export function usedToday<Counter extends string = 'used'>(
+  record: DailyRecord<Counter> | null | undefined,
   day: number,
   limit: number,
-  counter = 'used',
+  counter = 'used' as Counter,
 ): number {
-  const count = record?.day === day ? record[counter] : 0;
+  const count: unknown = record?.day === day ? record[counter] : 0;
   return isAmount(count) ? Math.min(count, limit) : 0;
 }

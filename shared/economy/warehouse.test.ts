@@ -73,8 +73,10 @@ test('upgrades cost gold and materials up to 200 kg, and diamonds beyond', () =>
 
 test('units go into one listing only when all but their id is equal', () => {
   const unit = { id: 'a', type: 'crowbar', roll: { x: 1, y: [2, 3] } };
-  expect(marketBatchKey({ roll: { y: [2, 3], x: 1 }, type: 'crowbar', id: 'b' })).toBe(marketBatchKey(unit));
-  expect(marketBatchKey({ ...unit, roll: { x: 1, y: [3, 2] } })).not.toBe(marketBatchKey(unit));
+  const same = { roll: { y: [2, 3], x: 1 }, type: 'crowbar', id: 'b' };
+  const other = { ...unit, roll: { x: 1, y: [3, 2] } };
+  expect(marketBatchKey(same)).toBe(marketBatchKey(unit));
+  expect(marketBatchKey(other)).not.toBe(marketBatchKey(unit));
   expect(marketVariantKey({ id: 'a', type: 'crowbar', rarity: 'Epic', enhancement: 4 })).toBe('["crowbar","Epic",4]');
   expect(marketVariantKey({ id: 'a', type: 'constructor' })).toBe('["constructor","Common",0]');
 });

@@ -15,6 +15,19 @@ export const WAREHOUSE = Object.freeze({
 
 export type StorageTown = 'shelter' | 'bangphlat-haven';
 
+/** One change of a warehouse, as its owner reads of it. */
+export interface WarehouseEntry {
+  action: string;
+  at: number;
+  revision: number;
+  itemIds?: readonly string[];
+  amount?: number;
+  /** Of a warehouse that was made larger. */
+  fromWeight?: number;
+  toWeight?: number;
+  cost?: Partial<EarnedPrice> & { diamonds?: number };
+}
+
 export interface WarehouseRecord {
   items: ItemUnit[];
   coins: number;
@@ -22,7 +35,7 @@ export interface WarehouseRecord {
   capacity?: number;
   /** Raised by every change, so that nobody acts on a view of yesterday. */
   revision: number;
-  history?: Record<string, unknown>[];
+  history?: readonly WarehouseEntry[];
   commands?: unknown;
   /** Set in the page's view, which holds the current town's warehouse alone. */
   townId?: string;

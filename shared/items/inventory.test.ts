@@ -39,7 +39,10 @@ describe('stacks', () => {
     ],
     [
       'records inside are compared',
-      [...units('rope', 2, { note: { a: 1, b: [2] } }), ...units('rope', 1, { note: { b: [3], a: 1 } })],
+      [
+        ...units('rope', 2, { note: { a: 1, b: [2] } } as object),
+        ...units('rope', 1, { note: { b: [3], a: 1 } } as object),
+      ],
       [2, 1],
     ],
   ])('%s', (_, bag, quantities) => {

@@ -43,7 +43,6 @@ export interface CreatorMail {
 
 export interface CreatorNotice {
   id: string;
-  [extra: string]: unknown;
 }
 
 export interface CreatorSubmission {

@@ -15,6 +15,9 @@ export interface ActorAction {
   facing?: number;
   missed?: boolean;
   label?: string;
+  name?: string;
+  /** Whom a guard strikes at. */
+  target?: string;
   sound?: string;
   special?: unknown;
   skill?: string;
@@ -23,13 +26,15 @@ export interface ActorAction {
   x?: number;
   y?: number;
   length?: number;
+  width?: number;
   sitStartedAt?: number;
   mealAtTable?: boolean;
-  [extra: string]: unknown;
 }
 
 export interface Actor extends Point {
   id: string;
+  /** What sort of enemy or townsman it is; players have none. */
+  kind?: string;
   mapId?: string;
   channel?: number;
   name?: string;
@@ -45,17 +50,17 @@ export interface Actor extends Point {
   skinId?: string;
   renderScale?: number;
   roleEffects?: RoleEffect[];
-  [extra: string]: unknown;
 }
 
 export interface RoleEffect {
   id?: string;
+  type?: string;
   skillId?: string;
   name?: string;
   until: number;
   charges?: number;
   remaining?: number;
-  [extra: string]: unknown;
+  amount?: number;
 }
 
 export interface Resting {
@@ -64,7 +69,6 @@ export interface Resting {
   until?: number;
   bed?: { index?: number; cx?: number; cy?: number };
   emote?: string;
-  [extra: string]: unknown;
 }
 
 export interface Training {
@@ -72,12 +76,12 @@ export interface Training {
   active?: boolean;
   exercise?: string;
   slot?: number;
+  reservedAt?: number;
   startedAt?: number;
   arrivedAt?: number;
   until?: number;
   continuous?: boolean;
   cycles?: number;
-  [extra: string]: unknown;
 }
 
 export interface VehicleState {
@@ -116,7 +120,6 @@ export interface VehicleState {
   cargo?: ItemUnit[][];
   /** Open charging slots. */
   slots?: number;
-  [extra: string]: unknown;
 }
 
 /** Somebody at the pond, in server time. */
@@ -149,6 +152,8 @@ export interface BatteryCharge {
 /** Another player, or oneself as others see one. */
 export interface PlayerActor extends Actor, Looks {
   online?: boolean;
+  /** When they last came to a place at once, without a way there. */
+  lastWarp?: number;
   sprinting?: boolean;
   afk?: boolean;
   resting?: Resting | null;
@@ -168,14 +173,20 @@ export interface EnemyActor extends Actor {
   combat?: EnemyCombat;
   attackRange?: number;
   tacticalStaggerUntil?: number;
+
+  /** Made by an administrator, who is named, to try something. */
+  adminSpawn?: boolean;
+  adminOwner?: string;
+  /** The run, the rescue or the work at the crane that it came for. */
+  dungeonRun?: string;
+  radioRescueRun?: string;
+  expansionCommunityWave?: boolean;
 }
 
 export interface CitizenActor extends Actor {
   role?: string;
   age?: number;
-  kind?: string;
   label?: string;
-  action?: ActorAction | null;
   roaming?: boolean;
 }
 
@@ -199,5 +210,4 @@ export interface Drop extends Point {
   items?: unknown[];
   canLoot?: boolean;
   yours?: boolean;
-  [extra: string]: unknown;
 }

@@ -1,3 +1,5 @@
+import type { VisibleItem } from '../items/customization/worn.ts';
+
 /** How somebody looks, and what they wear as others see it. */
 
 export interface Appearance {
@@ -12,7 +14,6 @@ export interface Appearance {
   parts?: Record<string, unknown>;
   samuraiLoose?: boolean;
   samuraiBattle?: boolean;
-  [extra: string]: unknown;
 }
 
 export interface EquipmentVisual {
@@ -26,26 +27,30 @@ export interface EquipmentVisual {
   materialId?: string;
   enhancement?: number;
   rarity?: string;
-  [extra: string]: unknown;
 }
 
 export type EquipmentVisuals = Record<string, EquipmentVisual | null | undefined>;
 
+export interface FashionPiece {
+  type?: string;
+  color?: string;
+}
+
 /** Fashion worn over the gear: slot → piece, with the body's own `skin` and `body` beside them. */
-export type Avatar = Record<string, unknown>;
+export type Avatar = { skin?: string; body?: string } & { [slot: string]: FashionPiece | string | null | undefined };
 
 export interface Banner {
   pattern?: string;
   emblem?: string;
   color?: string;
   image?: string | null;
-  [extra: string]: unknown;
 }
 
 /** What every drawn person shows to everybody. */
 export interface Looks {
   appearance?: Appearance;
-  look?: Record<string, unknown>;
+  /** What is drawn in each slot. */
+  look?: Record<string, VisibleItem | undefined>;
   equipmentVisuals?: EquipmentVisuals;
   avatar?: Avatar;
   wornEquipment?: Record<string, { type?: string; enhancement?: number; rarity?: string; broken?: boolean }>;
@@ -56,7 +61,7 @@ export interface Looks {
   creatorTitle?: string | boolean;
   premiumName?: boolean;
   supporterName?: boolean;
-  survivorTitle?: ({ name?: string } & Record<string, unknown>) | null;
+  survivorTitle?: { id: string; name: string } | null;
   horsePillEffect?: unknown;
   developer?: boolean;
   clientPlatform?: string;

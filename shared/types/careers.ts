@@ -248,3 +248,29 @@ export interface GroupMissionView {
   claimed?: boolean;
   instanceId?: string;
 }
+
+/** The technique of the weapon in hand; whoever holds none is told nothing. */
+export interface TechniqueView {
+  skill?: TechniqueRecord;
+  weapon?: { name: string };
+}
+
+/** What the server says of a technique; it wins over the catalogue. */
+export interface TechniqueRecord {
+  id: string;
+  readyAt?: number;
+  unlocked?: boolean;
+  usable?: boolean;
+  reason?: string;
+  cost?: TechniqueCost;
+  targetId?: string;
+  /** Tiles. */
+  range?: number;
+}
+
+export interface TechniqueCost {
+  focus?: number;
+  fatigue?: number;
+  ammoType?: string;
+  ammoCount?: number;
+}

@@ -24,5 +24,4 @@ export interface WorldEvent {
   cue?: string;
   audience?: string;
   fishType?: string;
-  [extra: string]: unknown;
 }

@@ -32,6 +32,9 @@ export interface ItemDefinition {
   price?: number;
   npcSellPrice?: number;
   npcSellable?: boolean;
+  /** The keeper's price stands as it is written. */
+  fixedNpcSellPrice?: boolean;
+  tradable?: boolean;
 
   minLevel?: number;
   setId?: string;
@@ -88,7 +91,6 @@ export interface ItemDefinition {
 
   level?: number;
   group?: string;
-  [extra: string]: unknown;
 }
 
 /** One thing that somebody holds. Whatever the server stamps on it stays on it and keeps unlike units apart. */
@@ -116,7 +118,10 @@ export interface ItemUnit {
   npcResaleBaseCeiling?: number;
   chargeMs?: number;
   cyclesLeft?: number;
-  [stamp: string]: unknown;
+  /** Missing counts as one. */
+  quantity?: number;
+  /** Of gold that lies in a pile. */
+  amount?: number;
 }
 
 /** Equal units shown as one: its first unit's fields, how many there are, and which. */
@@ -155,9 +160,10 @@ export interface CraftRecipe {
   source?: { sheet: string; row: number };
   sourceFormula?: string;
   specialPart?: string;
+  status?: string;
+  sourceMap?: string;
   quantityPolicy?: string;
   purchasePrice?: number;
   materialCost?: number;
   totalCost?: number;
-  [extra: string]: unknown;
 }

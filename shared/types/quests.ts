@@ -1,5 +1,3 @@
-import type { RouteGateRecord } from '../districts/expansion-route-gate.ts';
-
 /** What the server keeps of a player's quests, and how a journal shows them. Times are server milliseconds. */
 
 export interface QuestProgress {
@@ -12,11 +10,10 @@ export interface QuestProgress {
   courage?: CourageProgress | null;
   /** Story episodes of both chapters by id. */
   dojoStory?: Record<string, StoryProgress>;
-  canal77?: Record<string, CanalQuestProgress>;
+  canal77?: Record<string, CanalQuestRecord>;
   /** Exploration by district map. */
-  expansionJourney?: Record<string, JourneyProgress>;
+  expansionJourney?: Record<string, JourneyRecord>;
   'road-to-latkrabang'?: RouteGateRecord;
-  [extra: string]: unknown;
 }
 
 export interface FollowupProgress {
@@ -48,19 +45,26 @@ export interface StoryProgress {
   awardedReward?: Record<string, unknown>;
 }
 
-export interface CanalQuestProgress {
+export interface CanalQuestRecord {
   accepted?: boolean;
+  /** The task is done and can be reported. */
   ready?: boolean;
   completed?: boolean;
   completedAt?: number;
 }
 
-export interface JourneyProgress {
-  visitedAt?: number;
-  kills?: number;
-  bosses?: unknown;
+export interface JourneyRecord {
+  visitedAt: number;
+  kills: number;
+  /** 1 once a credited kill was the district's boss. */
+  bosses: number;
   completedAt?: number;
-  [extra: string]: unknown;
+}
+
+export interface RouteGateRecord {
+  inspected?: boolean;
+  threatsCleared?: number;
+  opened?: boolean;
 }
 
 /** Locked is a later story episode that is shown ahead of its time. */
@@ -75,7 +79,12 @@ export interface QuestObjective {
   /** Where, in words. */
   location: string;
   done: boolean;
-  [extra: string]: unknown;
+
+  /** Of a story's work: how it is counted, and what, whom or which mastery it is about. */
+  kind?: string;
+  type?: string;
+  target?: string;
+  skill?: string;
 }
 
 export interface QuestEntry {
@@ -94,7 +103,13 @@ export interface QuestEntry {
   /** The first objective that isn't done. */
   next?: QuestObjective;
   rewards: string[];
-  [extra: string]: unknown;
+
+  /** Of a story's episode. */
+  storyChapter?: 1 | 2;
+  storyName?: string;
+  chapter?: number;
+  episodeCount?: number;
+  minLevel?: number;
 }
 
 export interface QuestLists {

@@ -21,13 +21,12 @@ export interface RadioRescueView {
   run?: RadioRun | null;
   pendingRewards?: RadioPendingRewards | null;
   lastResult?: string | { status?: string; reason?: string; message?: string; practice?: unknown } | null;
-  [extra: string]: unknown;
 }
 
 export interface RadioStationRow {
+  id?: string;
   mapId: string;
   channel?: number;
-  [extra: string]: unknown;
 }
 
 export interface RadioReward {
@@ -43,7 +42,6 @@ export interface RadioReward {
 export interface RadioTierRow {
   id: string;
   reward?: RadioReward;
-  [extra: string]: unknown;
 }
 
 /** Why something is closed: a number of the table of reasons, or a text that has none. */
@@ -56,7 +54,6 @@ export interface RadioAvailability {
 
 export interface RadioMissionRow extends RadioAvailability {
   tierAvailability?: RadioAvailability[];
-  [extra: string]: unknown;
 }
 
 export interface RadioObjective extends Point {

@@ -1,6 +1,22 @@
+import type { pharmacyAllowance } from '../body/pharmacy.ts';
+import type { StoneCounter, WorkshopSupplierAllowance } from '../crafting/workshop-supplier.ts';
+import type { CanalQuestRow } from '../districts/canal77-people.ts';
+import type { DungeonView } from '../dungeon/dungeon-view.ts';
+import type { CashShopAllowance } from '../economy/cash-shop.ts';
+import type { groupAppearanceAllowance } from '../people/group-appearance.ts';
+import type { NameChangeAllowance } from '../people/name-change.ts';
 import type { CreatorView } from '../progress/content-creator.ts';
+import type { DailyLoginView } from '../progress/daily-login.ts';
+import type { LoginRewardView } from '../progress/login-rewards.ts';
+import type { FortuneView } from '../town/fortune.ts';
 import type { PlayerActor } from './actors.ts';
-import type { SurvivorProgressView, SurvivorRoleRecord, SurvivorRolesView } from './careers.ts';
+import type {
+  RoleBuildView,
+  SurvivorProgressView,
+  SurvivorRoleRecord,
+  SurvivorRolesView,
+  TechniqueView,
+} from './careers.ts';
 import type { Figures } from './figures.ts';
 import type { Equipment, ItemUnit } from './item.ts';
 import type { QuestProgress } from './quests.ts';
@@ -21,7 +37,6 @@ export interface Interaction {
   text?: string;
   topic?: string;
   topics?: { id: string; label: string }[];
-  [extra: string]: unknown;
 }
 
 /** How far the server has followed the player's inputs. */
@@ -42,7 +57,6 @@ export interface PlayerMessage {
   /** What was picked up, a short text each. */
   pickups?: string[];
   recovery?: unknown;
-  [extra: string]: unknown;
 }
 
 export interface Buff {
@@ -54,15 +68,20 @@ export interface Buff {
   amount?: number;
   duration?: number;
   until?: number;
-  /** A wound takes health again and again. */
+  /** What sort of wound or weakness it is. */
+  kind?: string;
+  /** A wound takes so much health at each interval, and so many times more. */
+  damage?: number;
   interval?: number;
-  [extra: string]: unknown;
+  remaining?: number;
 }
 
 /** Counters of one day in Bangkok; on any other day they read as nothing used. */
-export interface DailyRecord {
+export type DailyRecord<Counter extends string = 'used'> = { day?: number } & Partial<Record<Counter, number>>;
+
+export interface EnergyDaily {
   day?: number;
-  [counter: string]: unknown;
+  used?: Record<string, number>;
 }
 
 export interface DeathRecord extends Position {
@@ -84,14 +103,22 @@ export interface PetFilterSettings {
   itemFilterMode?: string;
 }
 
+/** What is left of today's or this month's rations. The server may count them itself. */
+export interface Rations {
+  pharmacyAllowance: ReturnType<typeof pharmacyAllowance>;
+  workshopSupplierAllowance: WorkshopSupplierAllowance;
+  cashShopAllowance: CashShopAllowance;
+  nameChangeAllowance: NameChangeAllowance;
+  groupAppearanceAllowance: ReturnType<typeof groupAppearanceAllowance>;
+}
+
 /** The player's own record. Whatever a panel needs besides is optional and described where it is shown. */
-export interface SelfState extends PlayerActor, Partial<Figures> {
+export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Rations> {
   name: string;
   mapId: string;
   channel: number;
   movement: MovementState;
   path?: Point[];
-  lastWarp?: number;
   spawn?: Position;
 
   introPending?: boolean;
@@ -125,6 +152,14 @@ export interface SelfState extends PlayerActor, Partial<Figures> {
 
   serverTime?: number;
   craftReadyAt?: number;
+  /** Whether the last piece was enhanced. */
+  lastEnhancement?: { at: number; success: boolean };
+  /** What is being eaten, drunk or put on. */
+  pendingConsumable?: { itemId: string; until: number } | null;
+  /** The medicine chosen for each quick slot. */
+  quickMedicineTypes?: Record<string, string>;
+  /** On the way between two floors. */
+  liftTravel?: { from: string; to: string; until: number };
   mealReadyAt?: number;
   freeMealReadyAt?: number;
   deadUntil?: number;
@@ -135,6 +170,8 @@ export interface SelfState extends PlayerActor, Partial<Figures> {
   quest?: QuestProgress;
   skills?: Record<string, number>;
   combatXpOffset?: number;
+  /** Which rules of progress the record has been brought to. */
+  progressionVersion?: number;
   buffs?: Buff[];
   premium?: boolean;
   premiumUntil?: number;
@@ -142,12 +179,16 @@ export interface SelfState extends PlayerActor, Partial<Figures> {
   supporterUntil?: number;
   salesTaxRemainder?: number;
 
-  energyDaily?: DailyRecord | null;
+  /** Bottles by drink. */
+  energyDaily?: EnergyDaily | null;
   pharmacyDaily?: DailyRecord | null;
-  workshopSupplierDaily?: DailyRecord | null;
-  garageBatteryDaily?: DailyRecord | null;
-  cashShopDaily?: DailyRecord | null;
+  workshopSupplierDaily?: DailyRecord<'used' | StoneCounter> | null;
+  garageBatteryDaily?: DailyRecord<string> | null;
+  cashShopDaily?: DailyRecord<'used' | 'wardUsed'> | null;
   sakuraExchangeDaily?: DailyRecord | null;
+  dailyLoginRewards?: DailyLoginView;
+  loginRewards?: LoginRewardView;
+
   groupAppearanceMonth?: string | null;
   nameChangeMonth?: string | null;
   barberFreeUsed?: boolean;
@@ -174,13 +215,16 @@ export interface SelfState extends PlayerActor, Partial<Figures> {
   groupApplications?: readonly GroupApplication[];
   ownedAuras?: readonly string[];
   creator?: CreatorView;
-  fortune?: Record<string, unknown>;
-  canal77?: Record<string, unknown>;
+  fortune?: FortuneView;
+  /** Told in the quarter by the canal alone: its people's quests, and whether the player has a place in the ring. */
+  canal77?: { quests: CanalQuestRow[]; participant: boolean };
+  dungeon?: DungeonView;
   survivorRole?: SurvivorRoleRecord | null;
   survivorRoles?: SurvivorRolesView;
+  survivorBuild?: RoleBuildView;
   survivorProgress?: SurvivorProgressView;
   radioRescue?: RadioRescueView;
-  weaponSkills?: Record<string, unknown>;
+  weaponSkills?: TechniqueView;
   /** What the weapon in hand is good at, and the chance to strike back that a dodged blow has opened. */
   combatTactics?: { opening?: { until: number } | null; weapon?: { name: string; description: string } | null };
   lootWindow?: { id: string; label: string; items: ItemUnit[]; coins?: number } | null;

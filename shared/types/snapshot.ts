@@ -1,4 +1,5 @@
 import type { CraneCampaignView } from '../districts/expansion-community.ts';
+import type { WarehouseEntry, WarehouseTier } from '../economy/warehouse.ts';
 import type { CitizenActor, Drop, EnemyActor, GuardRow, PetActor, PlayerActor } from './actors.ts';
 import type { RoleDeviceView } from './careers.ts';
 import type { WorldEvent } from './events.ts';
@@ -13,13 +14,12 @@ export interface ChatMessage {
   id: string;
   at: number;
   text: string;
-  sender: { id: string; name: string } & Record<string, unknown>;
+  sender: { id: string; name: string };
   /** Of a whisper. */
   recipient?: { id: string; name: string };
   /** Of a line in the sales channel; the price of a buy request is for one unit. */
   sale?: { price: number; currency: string; intent?: string; quantity?: number };
   channel?: string;
-  [extra: string]: unknown;
 }
 
 export interface WarehouseView {
@@ -33,8 +33,8 @@ export interface WarehouseView {
   baseCapacity?: number;
   weight?: number;
   revision: number;
-  next?: Record<string, unknown> | null;
-  history?: Record<string, unknown>[];
+  next?: WarehouseTier | null;
+  history?: readonly WarehouseEntry[];
 }
 
 export interface ChannelView {
@@ -48,7 +48,6 @@ export interface Notice {
   id?: string;
   text: string;
   expiresAt: number;
-  [extra: string]: unknown;
 }
 
 /** A kind of enemy that Auto may be told to fight here, and how many of it live. */
@@ -60,6 +59,42 @@ export interface AutoTarget {
   minLevel: number;
   maxLevel: number;
   alive: number;
+}
+
+/** A match in the ring of warehouse 77, as everybody in the hall sees it. */
+export interface Fight77 {
+  id: string;
+  status: 'waiting' | 'countdown' | 'active' | 'finished';
+  /** Red corner first. */
+  fighters: Fighter[];
+  fightAt?: number;
+  winner?: string;
+  reason?: string;
+}
+
+export interface Fighter {
+  id: string;
+  name: string;
+  online: boolean;
+  hp: number;
+  maxHp: number;
+}
+
+/** The event in which players build up the town, as the server tells it to one of them. */
+export interface CityConstruction {
+  /** Levels that stand. */
+  level: number;
+  progress: number;
+  revision: number;
+  /** Absent before the first delivery starts the clock. */
+  remainingMinutes?: number;
+  /** No more deliveries; rewards still wait. */
+  expired?: boolean;
+  available?: boolean;
+  /** Units of the wanted material in the bag. */
+  carried: number;
+  claimedLevels: number[];
+  pendingLevels: number[];
 }
 
 /** All that the server tells one player, at one moment of server time. */
@@ -85,14 +120,13 @@ export interface StateSnapshot {
   trade?: TradeSession | null;
   tradeRules?: TradeRules;
   tradeHistory?: readonly TradeRecord[];
-  tradeAllowance?: Record<string, unknown>;
   craftAnnouncements?: { id: string; rarity: string; playerName: string; itemName: string; at: number }[];
   broadcastNotice?: Notice | null;
   restart?: { restartAt: number; reason?: string } | null;
   /** The work at the port's crane; absent where everybody opens the road for themselves. */
   expansionCommunity?: CraneCampaignView;
-  cityConstruction?: Record<string, unknown>;
-  fight77?: { id?: string; status?: string; fighters?: Record<string, unknown>[] } & Record<string, unknown>;
+  cityConstruction?: CityConstruction;
+  fight77?: Fight77;
   radioActivity?: RadioActivity;
   roleDecoys?: RoleDeviceView[];
 

@@ -36,12 +36,13 @@ export interface MapBuilding extends Rect {
   petShopSprite?: string;
   cityRestBed?: boolean;
   bedIndex?: number;
-  [extra: string]: unknown;
+  /** Furniture of a story room: what it is, and how high it stands. */
+  kind?: string;
+  height?: number;
 }
 
 export interface MapProp extends Point {
   artKey?: string;
-  [extra: string]: unknown;
 }
 
 /** Drawn ground; a ring leaves its middle free. */
@@ -100,6 +101,7 @@ export interface MapRecord {
   warehouseCity?: string;
   restBeds?: RestBed[];
   canal77?: boolean;
+  fight77Renovation?: boolean;
   flowerGarden?: boolean;
   flowerMarket?: boolean;
   layoutRevision?: string;
@@ -109,7 +111,6 @@ export interface MapRecord {
   dojoStoryRoom?: boolean;
   factoryStoryRoom?: boolean;
   parentMap?: string;
-  [extra: string]: unknown;
 }
 
 /** Where a portal leads. */
@@ -166,7 +167,6 @@ export interface WorldObject extends Point {
   factoryDoorway?: FactoryDoorway;
   /** Tiles from a story door to the nearest spawn slot of its map. */
   spawnClearance?: number;
-  [extra: string]: unknown;
 }
 
 export interface FactoryDoorway {
@@ -182,9 +182,10 @@ export interface SpawnSlot extends Point {
   mapId: string;
   kind: string;
   level: number;
+  skinId?: string;
+  bossId?: string;
   expansion?: boolean;
   disabled?: boolean;
-  [extra: string]: unknown;
 }
 
 export interface WorldLink {
@@ -209,5 +210,4 @@ export interface InteriorRecord {
   returnAt: [number, number];
   furniture?: string;
   outdoor?: boolean;
-  [extra: string]: unknown;
 }

@@ -14,7 +14,6 @@ export interface SeenObject extends Point {
   facing?: number;
   interior?: boolean;
   destination?: Destination;
-  [extra: string]: unknown;
 }
 
 interface Surroundings {

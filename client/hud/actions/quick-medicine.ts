@@ -44,7 +44,7 @@ export function setQuickMedicineType(playerId: string, type: string): void {
   if (slot) writePreference(preference(slot, playerId), type);
 }
 
-const quantityOf = ({ quantity = 1 }: ItemUnit): number => Number(quantity);
+const quantityOf = ({ quantity = 1 }: ItemUnit): number => quantity;
 
 /** The first thing in the bag that a press would use. */
 export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | undefined {

@@ -3,6 +3,7 @@ import { figure } from '../../language/numbers.ts';
 import { WEAPON_SKILLS } from '../../../shared/combat/weapon-skills.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
+import type { TechniqueCost, TechniqueRecord } from '../../../shared/types/careers.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { sameMap } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
@@ -11,29 +12,10 @@ import { wholeSeconds } from '../../core/server-clock.ts';
 
 /** The technique of the weapon in hand: whether it can be used now, why not, and its quick button. */
 
-interface Cost {
-  focus?: number;
-  fatigue?: number;
-  ammoType?: string;
-  ammoCount?: number;
-}
-
-/** What the server says of the technique; it wins over the catalogue. */
-interface TechniqueRecord {
-  id: string;
-  readyAt?: number;
-  unlocked?: boolean;
-  usable?: boolean;
-  reason?: string;
-  cost?: Cost;
-  targetId?: string;
-  range?: number;
-}
-
 export interface WeaponSkillState extends TechniqueRecord {
   name: string;
   weaponName: string;
-  cost: Cost;
+  cost: TechniqueCost;
   seconds: number;
   usable: boolean;
   /** The fields of the command that uses it. */
@@ -44,14 +26,10 @@ export const weaponArtSource = (id: unknown): string | undefined =>
   own(WEAPON_SKILLS, id) && `/assets/weapon-techniques-v1/${id as string}.png`;
 
 export function weaponSkillState({ self, enemies, time }: StateSnapshot): WeaponSkillState | undefined {
-  const { skill, weapon, now } = (self.weaponSkills ?? {}) as {
-    skill?: TechniqueRecord;
-    weapon?: { name?: string };
-    now?: number;
-  };
+  const { skill, weapon } = self.weaponSkills ?? {};
   const known = own(WEAPON_SKILLS, skill?.id);
   if (!skill || !known) return undefined;
-  const seconds = wholeSeconds((skill.readyAt ?? 0) - (time ?? now ?? 0));
+  const seconds = wholeSeconds((skill.readyAt ?? 0) - time);
   const reason = reasonOf(skill, seconds);
   const aim = skill.targetId ?? self.target;
   const target = enemies.find(

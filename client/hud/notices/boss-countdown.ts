@@ -1,5 +1,5 @@
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
-import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Fight77, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import { bossTimersWanted, TIMERS_CHANGED } from '../../core/boss-timers.ts';
 import type { Service } from '../../core/services.ts';
@@ -7,7 +7,6 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { revise } from '../../kit/redraw.ts';
 import { forget } from '../../kit/write.ts';
 import { paintFight77 } from './fight77-board.ts';
-import { type Fight77, fightOf } from '../../core/fight77-clock.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 
 /** When the bosses of this map come back; during a match in the ring, the match. */
@@ -70,7 +69,7 @@ export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
   return {
     update(state) {
       clock.sync(state.time);
-      fight = fightOf(state);
+      fight = state.fight77;
       participant = state.self.canal77?.participant === true;
       bosses = state.bossTimers ?? [];
       const rows = String(bosses.length);

@@ -141,7 +141,7 @@ export function activeEffects(
     if (buff.source !== 'expansionBossSpecial') effects.push(timed(buff, index));
     else if (buff.mapId === player.mapId) effects.push(signature(buff));
   });
-  effects.push(...fortune((player.fortune ?? {}) as Partial<FortuneView>, time));
+  effects.push(...fortune(player.fortune ?? {}, time));
   const order = Object.keys(KINDS);
   return effects.sort((a, b) => order.indexOf(a.kind) - order.indexOf(b.kind));
 }

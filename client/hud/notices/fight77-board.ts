@@ -3,7 +3,8 @@ import type { Send } from '../../../shared/types/commands.ts';
 import { hpLine, percent } from '../../core/vitals.ts';
 import { markup } from '../../kit/markup.ts';
 import { translate } from '../../language/i18n.ts';
-import { type Fight77, type Fighter, fightCountdown } from '../../core/fight77-clock.ts';
+import type { Fight77, Fighter } from '../../../shared/types/snapshot.ts';
+import { fightCountdown } from '../../core/fight77-clock.ts';
 import { watchPlayerName } from '../player-card/player-name-fit.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
@@ -49,7 +50,7 @@ export function paintFight77(root: HTMLElement, fight: Fight77, participant: boo
 
 function build(
   root: HTMLElement,
-  { status: phase = '' }: Fight77,
+  { status: phase }: Fight77,
   participant: boolean,
   send: Send,
   key: string,

@@ -26,7 +26,10 @@ test.each([
     {
       courage: { completed: true, medicMetAt: 5 },
       dojoStory: { 'dojo-story-01': { accepted: true } },
-      expansionJourney: { latkrabang: { visitedAt: 5 }, bangkhen: { visitedAt: 5, completedAt: 9 } },
+      expansionJourney: {
+        latkrabang: { visitedAt: 5, kills: 0, bosses: 0 },
+        bangkhen: { visitedAt: 5, kills: 10, bosses: 1, completedAt: 9 },
+      },
     },
     ['redira-light', 'dojo-story-01', 'expansion-journey-latkrabang'],
     ['courage-meet-medic', 'courage-before-gate', 'expansion-journey-bangkhen'],

@@ -6,6 +6,7 @@ import {
   RING_ROUND,
 } from '../../../shared/districts/canal77.ts';
 import type { Fields } from '../../../shared/types/commands.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
@@ -20,11 +21,7 @@ import { type ConversationOptions, renderNpcDialogue } from '../quests/medic-dia
 /** The people of the canal and of warehouse 77: a word, a favour, and for whoever wants it a fight. */
 
 /** What the server tells one player of the quarter. */
-interface CanalView {
-  quests?: readonly CanalQuestRow[];
-  /** Has a place in the ring. */
-  participant?: boolean;
-}
+type CanalView = Partial<NonNullable<SelfState['canal77']>>;
 
 interface Visit {
   root: HTMLElement;
@@ -56,7 +53,7 @@ export const CANAL: Panel = {
     const npc = npcOf(state);
     if (!npc || (root.childElementCount && drawn.get(root) === signature(state))) return;
     drawn.set(root, signature(state));
-    showMenu({ root, game, npc, canal: (state.self.canal77 ?? {}) as CanalView });
+    showMenu({ root, game, npc, canal: state.self.canal77 ?? {} });
   },
 };
 

@@ -3,6 +3,7 @@ import { itemName } from '../../../shared/items/item-name.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { CITY_EVENT_DURATION, CITY_LEVELS, type CityLevel } from '../../../shared/progress/city-construction.ts';
+import type { CityConstruction } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -11,23 +12,6 @@ import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 
 /** The whole town builds together, level by level, and everybody has something of each level. */
-
-/** The event as the server tells it to one player. */
-interface Construction {
-  /** Levels that stand. */
-  level: number;
-  progress: number;
-  revision: number;
-  /** Absent before the first delivery starts the clock. */
-  remainingMinutes?: number;
-  /** No more deliveries; rewards still wait. */
-  expired?: boolean;
-  available?: boolean;
-  /** Units of the wanted material in the bag. */
-  carried: number;
-  claimedLevels: number[];
-  pendingLevels: number[];
-}
 
 const MOST_AT_ONCE = 1000;
 
@@ -43,7 +27,7 @@ const bars = new WeakMap<HTMLElement, { level: number; percent: number }>();
 const drafts = new WeakMap<HTMLElement, string>();
 
 function renderCityConstruction(root: HTMLElement, game: Game): void {
-  const event = game.state!.cityConstruction as Construction | undefined;
+  const event = game.state!.cityConstruction;
   if (!event) return void redraw(root, markup`<p>กิจกรรมอัปเมืองปิดแล้ว</p>`);
   const building = CITY_LEVELS[event.level];
   const percent = building ? (event.progress / building.required) * 100 : 100;
@@ -61,9 +45,10 @@ function grow(root: HTMLElement, level: number, percent: number): void {
   requestAnimationFrame(() => (bar.style.width = `${percent}%`));
 }
 
-const canDeliver = ({ available, carried, expired }: Construction): boolean => !!available && carried > 0 && !expired;
+const canDeliver = ({ available, carried, expired }: CityConstruction): boolean =>
+  !!available && carried > 0 && !expired;
 
-function bindDelivery(root: HTMLElement, { send }: Game, event: Construction): void {
+function bindDelivery(root: HTMLElement, { send }: Game, event: CityConstruction): void {
   const form = root.querySelector('form');
   if (!form) return;
   const field = form.querySelector('input')!;
@@ -100,7 +85,7 @@ function bindDelivery(root: HTMLElement, { send }: Game, event: Construction): v
   };
 }
 
-async function claim(card: HTMLElement, { send }: Game, { available }: Construction): Promise<void> {
+async function claim(card: HTMLElement, { send }: Game, { available }: CityConstruction): Promise<void> {
   if (!available || card.getAttribute('aria-disabled') === 'true') return;
   const status = card.querySelector('[data-status]')!;
   card.setAttribute('aria-disabled', 'true');
@@ -122,13 +107,18 @@ const CLAIMED = '✓ รับรางวัลแล้ว';
 const nameOf = (type: string): string => itemName(type);
 const difficulty = ({ level }: CityLevel): string => (level >= 7 ? 'ยากมาก' : level >= 4 ? 'ยาก' : 'เริ่มต้น');
 
-function clockOf({ expired, remainingMinutes: left }: Construction): string {
+function clockOf({ expired, remainingMinutes: left }: CityConstruction): string {
   if (expired) return 'หมดเวลาส่งวัสดุ · ยังรับรางวัลย้อนหลังได้';
   if (left === undefined) return `กิจกรรม ${CITY_EVENT_DURATION / 86_400_000} วัน · เริ่มนับเมื่อส่งวัสดุครั้งแรก`;
   return `เหลือ ${Math.floor(left / 1440)} วัน ${Math.floor((left % 1440) / 60)} ชม. ${left % 60} นาที`;
 }
 
-const site = (event: Construction, building: CityLevel | undefined, percent: number, draft?: string): Markup => markup`
+const site = (
+  event: CityConstruction,
+  building: CityLevel | undefined,
+  percent: number,
+  draft?: string,
+): Markup => markup`
   <div class="counter"><div class="counter-keeper">
   <header class="keeper city-head">
     <figure><img src="/assets/city-construction-v1/source.png" width="192" height="192" alt="ช่างชัย คนก่อสร้าง" />
@@ -154,7 +144,7 @@ const site = (event: Construction, building: CityLevel | undefined, percent: num
   <ol class="city-levels">${CITY_LEVELS.map((level) => markup`<li>${levelCard(level, event)}</li>`)}</ol>
   <p class="muted">ทองและวัสดุไม่ผูกมัด · ผูกมัดเฉพาะอาวุธและอุปกรณ์ที่แอดมินแจก</p></div></div>`;
 
-function delivery(event: Construction, building: CityLevel, draft = '1'): Markup {
+function delivery(event: CityConstruction, building: CityLevel, draft = '1'): Markup {
   const { material, required } = building;
   const most = Math.max(1, Math.min(event.carried, required - event.progress, MOST_AT_ONCE));
   const step = (value: string, sign: string, label = sign): Markup =>
@@ -173,7 +163,10 @@ function delivery(event: Construction, building: CityLevel, draft = '1'): Markup
     </form>`;
 }
 
-function levelCard(level: CityLevel, { level: built, available, claimedLevels, pendingLevels }: Construction): Markup {
+function levelCard(
+  level: CityLevel,
+  { level: built, available, claimedLevels, pendingLevels }: CityConstruction,
+): Markup {
   const claimed = claimedLevels.includes(level.level);
   const pending = !claimed && pendingLevels.includes(level.level);
   const status = claimed ? CLAIMED : pending ? 'คลิกช่องนี้เพื่อรับรางวัล' : 'รอเมืองอัปถึงระดับนี้';

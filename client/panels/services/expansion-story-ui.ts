@@ -2,10 +2,10 @@ import { CRANE_CAMPAIGN } from '../../../shared/districts/expansion-community.ts
 import type { CraneCampaignView } from '../../../shared/districts/expansion-community.ts';
 import {
   EXPANSION_ENTRY,
-  type RouteGateRecord,
   type RouteGateStage,
   routeGateState,
 } from '../../../shared/districts/expansion-route-gate.ts';
+import type { RouteGateRecord } from '../../../shared/types/quests.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
@@ -149,7 +149,7 @@ const TRAVEL: Partial<Record<RouteGateStage, string>> = {
 
 function showRoad(desk: Desk, stage: RouteGateStage): void {
   const { root, game, keeper } = desk;
-  redraw(root, road(stage, (desk.customer.quest?.[questId] ?? {}) as RouteGateRecord));
+  redraw(root, road(stage, desk.customer.quest?.[questId] ?? {}));
   press(root, '[data-travel]', () => goOn(desk, stage === 'repair-crane' ? engineerId : undefined));
   press(root, '[data-again]', () => game.send('interact', { target: keeper.id }));
 }

@@ -76,7 +76,7 @@ const KINDS = { buff: 'บัพโชคชะตา', warning: 'คำเต�
 const SHORT_KINDS = { buff: 'บัพ', warning: 'คำเตือน' } as const;
 
 function table(customer: Customer): Markup {
-  const { available = false, reading, activeCard } = (customer.fortune ?? {}) as Partial<FortuneView>;
+  const { available = false, reading, activeCard } = customer.fortune ?? ({} as Partial<FortuneView>);
   const { priceGold } = FORTUNE_RULES;
   const card = FORTUNE_CARDS.find(({ id }) => id === reading?.cardId);
   const active = card?.id === activeCard ? card : undefined;

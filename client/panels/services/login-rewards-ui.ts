@@ -36,8 +36,8 @@ const selections = new WeakMap<HTMLElement, Selection>();
 
 export function renderLoginRewards(root: HTMLElement, game: Game): void {
   const { self } = game.state!;
-  const calendar = self.dailyLoginRewards as DailyLoginView | undefined;
-  const played = self.loginRewards as LoginRewardView | undefined;
+  const calendar = self.dailyLoginRewards;
+  const played = self.loginRewards;
   if (!calendar || !played) return void redraw(root, markup`<p>กำลังโหลดกิจกรรม</p>`);
   const selection = selections.get(root) ?? { tab: 'daily', date: calendar.date };
   selections.set(root, selection);

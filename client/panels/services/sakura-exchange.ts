@@ -28,7 +28,7 @@ export function renderSakuraExchange(
     player.inventory.filter((unit) => sakuraExchangeItem(player, unit, kind));
   const [pieces, hearts] = [offered('ward'), offered('key')];
   for (const id of selected) if (!pieces.some((unit) => unit.id === id)) selected.delete(id);
-  const remaining = (player.dungeon as { exchange?: { remaining?: number } } | undefined)?.exchange?.remaining ?? 0;
+  const remaining = player.dungeon?.exchange.remaining ?? 0;
 
   redraw(
     place,

@@ -94,7 +94,7 @@ export function mountSamuraiDungeon(game: Game): Service {
 
   function update(state: StateSnapshot = game.state!): void {
     const { self, time } = state;
-    const view = self.dungeon as DungeonView | undefined;
+    const view = self.dungeon;
     invite(invitation, view?.invite?.leaderName);
     const talks = self.interaction?.id === KEEPER;
     if (talks && !withKeeper) minimized = false;

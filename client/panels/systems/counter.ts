@@ -1,7 +1,7 @@
 import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
-import type { SelfState } from '../../../shared/types/self.ts';
+import type { Rations, SelfState } from '../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../shared/types/snapshot.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
 import type { Game } from '../../core/game.ts';
@@ -77,11 +77,14 @@ export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void, k
 });
 
 /** A quota as the server counts it for this player, or as its rule does from their record. */
-export const allowanceOf = <Quota>(
-  customer: Customer,
-  field: string,
-  rule: (customer: Customer, now: number) => Quota,
-): Quota => (customer[field] as Quota | undefined) ?? rule(customer, customer.serverTime ?? Date.now());
+export const allowanceOf = <Ration extends keyof Rations>(
+  customer: Partial<Rations> & Customer,
+  ration: Ration,
+  rule: (customer: Customer, now: number) => Rations[Ration],
+): Rations[Ration] => {
+  const told: Partial<Rations>[Ration] = customer[ration];
+  return told ?? rule(customer, customer.serverTime ?? Date.now());
+};
 
 /** Says what was bought: the money that goes is easily missed. */
 export async function buyAloud(

@@ -6,7 +6,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
 const isOwnRecord = (player: PlayerActor | SelfState): player is SelfState =>
-  Array.isArray(player.inventory) && !!player.equipment;
+  'inventory' in player && 'equipment' in player;
 
 /**
  * The player as a painter draws them, standing still. One's own record says what is worn by the ids of units in the bag;

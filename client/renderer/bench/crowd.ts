@@ -43,7 +43,6 @@ export class Crowd {
       kind: 'citizen',
       label: `Citizen ${i}`,
       skinId,
-      npc: true,
       roaming: true,
     };
   });
@@ -70,7 +69,7 @@ export class Crowd {
 
   /** Whoever fights stands; all others wander about. */
   private moment(who: Actor, i: number, time: number): Partial<Actor> {
-    if (i % 3 || who.npc) return this.step(who);
+    if (i % 3 || who.kind === 'citizen') return this.step(who);
     const at = time - ((time + i * 100) % ROUND_MS);
     return { walking: false, action: { type: 'attack', at, until: at + BLOW_MS } };
   }

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import type { Actor } from '../../../shared/types/actors.ts';
+import type { PlayerActor } from '../../../shared/types/actors.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { FrameClock } from './frame-clock.ts';
 import { frameDue } from './frame-clock.ts';
 import { MotionBuffer } from './motion-buffer.ts';
 
-const state = (time: number, ...actors: Partial<Actor>[]): StateSnapshot =>
+const state = (time: number, ...actors: Partial<PlayerActor>[]): StateSnapshot =>
   ({
     time,
     self: { id: 'me', mapId: 'street', x: 0, y: 0 },
@@ -71,11 +71,11 @@ test('a server clock that is set forward is followed at once', () => {
   expect(buffer.smooth(actor, 7900).x).toBeGreaterThan(6.5);
 });
 
-test.each<[string, Partial<Actor>, number]>([
+test.each<[string, Partial<PlayerActor>, number]>([
   ['a long jump', { x: 9 }, 9],
   ['a warp', { x: 1, lastWarp: 7 }, 1],
   ['death', { x: 1, dead: true }, 1],
-  ['lying down', { x: 1, resting: { phase: 'sleeping' } }, 1],
+  ['lying down', { x: 1, resting: { phase: 'sleeping', startedAt: 0 } }, 1],
 ])('%s is shown at once, without a walk', (_name, after, x) => {
   const buffer = new MotionBuffer();
   for (let i = 0; i < 5; i++) buffer.push(state(i * 100), 5000 + i * 100);
@@ -85,7 +85,7 @@ test.each<[string, Partial<Actor>, number]>([
 });
 
 test('a gap in the delivery is bridged a little way, round corners, and never through a wall', () => {
-  const shown = (walker: Partial<Actor>, blocked?: (x: number, y: number) => boolean) => {
+  const shown = (walker: Partial<PlayerActor>, blocked?: (x: number, y: number) => boolean) => {
     const buffer = new MotionBuffer();
     buffer.push(state(0, { ...walker, x: -0.25 }), 5000);
     buffer.push(state(100, walker), 5100);

@@ -4,7 +4,7 @@ import type { Point } from '../../../shared/types/world.ts';
 import { vehicleMotionPhase } from './local-motion.ts';
 import { distance, length } from './walk.ts';
 
-type Body = Actor & Pick<PlayerActor, 'resting' | 'vehicle'> & { lastWarp?: number };
+type Body = Actor & Pick<PlayerActor, 'resting' | 'vehicle' | 'lastWarp'>;
 type Blocked = (x: number, y: number) => boolean;
 
 /** One snapshot's word on an actor. */

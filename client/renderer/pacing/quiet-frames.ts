@@ -26,7 +26,9 @@ const SIT_DOWN_MS = 800;
 const EVENT_MS = 1500;
 const PICKUP_MS = 1000;
 
-type Mover = Partial<Actor> & Pick<PlayerActor, 'resting' | 'training' | 'vehicle' | 'fishing' | 'restaurantMeal'>;
+type Mover = Partial<Actor> &
+  Pick<PlayerActor, 'resting' | 'training' | 'vehicle' | 'fishing' | 'restaurantMeal'> &
+  Pick<SelfState, 'path'>;
 
 export const serverNow = ({ state, receivedAt }: Pick<Liveliness, 'state' | 'receivedAt'>, time: number): number =>
   (state?.time ?? 0) + Math.max(0, time - receivedAt);
@@ -61,7 +63,7 @@ function isLively(actor: Mover, now: number): boolean {
   const { resting } = actor;
   return Boolean(
     actor.walking ||
-    (actor['path'] as Point[] | undefined)?.length ||
+    actor.path?.length ||
     actor.motionPath?.length ||
     (actor.action?.until ?? 0) > now ||
     actor.training?.active ||

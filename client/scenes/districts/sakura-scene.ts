@@ -193,7 +193,7 @@ function drawSlash(stage: Stage, slash: BossSkillShape): void {
 }
 
 export function drawSakuraObjectives(stage: Stage): void {
-  const { run } = (stage.state?.self.dungeon ?? {}) as Partial<DungeonView>;
+  const { run } = stage.state?.self.dungeon ?? ({} as Partial<DungeonView>);
   if (!run) return;
   if (run.phase === 'room' && run.room === 'waves') drawCircle(stage, waves.circle, waves.radius, '#d7b765', 'รวมพล');
   if (run.phase === 'room' && run.room === 'seals') drawSeals(stage, run.seals);

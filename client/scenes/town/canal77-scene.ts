@@ -128,7 +128,7 @@ const [POST, GLOW] = [60, 65];
 export function drawCanalDetails(stage: Stage): void {
   const { ctx, zoom, world, state } = stage;
   if (world.id !== CANAL_MAP) return;
-  const quests = state?.self.quest?.canal77 as Record<string, { completed?: boolean }> | undefined;
+  const quests = state?.self.quest?.canal77;
   const lit = quests?.['canal77-repair']?.completed;
   for (const { x, y } of LAMPS) {
     const p = stage.project(x, y);

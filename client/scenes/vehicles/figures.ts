@@ -60,7 +60,7 @@ export class RiderFigures {
       fishing: undefined,
       look: unarmed(look),
       equipmentVisuals: unarmed(equipmentVisuals),
-      equipment: unarmed(equipment as object | undefined),
+      equipment: unarmed(equipment),
       rigPortrait: true,
     };
     const key = isMade(avatar, still, direction) ? dressed : `${dressed} for now`;

@@ -232,9 +232,7 @@ export class TaxiPassengerPainter {
 
 /** With whom somebody rides, or is about to: their art comes while the fare is still talked over. */
 const driverOf = ({ vehicle, interaction }: CharacterView): string | undefined =>
-  vehicle?.taxi
-    ? (vehicle.driverId ?? 'original')
-    : MOTORBIKE_TAXIS.find(({ id }) => id === (interaction as { id?: string } | null | undefined)?.id)?.id;
+  vehicle?.taxi ? (vehicle.driverId ?? 'original') : MOTORBIKE_TAXIS.find(({ id }) => id === interaction?.id)?.id;
 
 const painters = new Map<string, Promise<TaxiPassengerPainter>>();
 

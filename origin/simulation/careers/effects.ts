@@ -52,7 +52,7 @@ export function weaken({ body }: Enemy, type: Weakness, until: number, amount = 
 
 export function weakness({ body }: Enemy, type: Weakness, now: number): number | undefined {
   const effect = body.roleEffects?.find((other) => other.type === type && other.until > now);
-  return effect && (effect.amount as number);
+  return effect?.amount;
 }
 
 /** How much more an enemy suffers from every blow. */

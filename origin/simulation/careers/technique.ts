@@ -7,6 +7,7 @@ import {
 } from '../../../shared/combat/weapon-skills.ts';
 import { wornUnit } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import type { TechniqueView } from '../../../shared/types/careers.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { distance, isSafePosition, moveWithCollision } from '../../../shared/world/world.ts';
 import { blowAgainst, inReach, load } from '../fighting/blow.ts';
@@ -58,7 +59,7 @@ export function whyNoTechnique(
 }
 
 /** What the button of the HUD is told. */
-export function techniqueView(game: Game, player: Player): Record<string, unknown> {
+export function techniqueView(game: Game, player: Player): TechniqueView {
   const skill = techniqueOf(player);
   if (!skill) return {};
   const { self } = player;

@@ -67,7 +67,7 @@ const WITHOUT_PARTY = 'คุณไม่ได้อยู่ในปาร์
 
 /** Whoever still stands in the school and finds no party where they had one, as after a restart, is told why. */
 export function showDungeon(game: Game, player: Player): void {
-  const before = player.self.dungeon as DungeonView | undefined;
+  const before = player.self.dungeon;
   if (before?.party && inSchool(player) && !partyOf(game, player)) tell(game, player, WITHOUT_PARTY);
   player.self.dungeon = dungeonView(game, player);
 }

@@ -63,7 +63,7 @@ function takeCare(game: Game, player: Player): void {
     ['energy', auto.energy && self.fatigue >= auto.fatigue],
   ];
   for (const [slot, needed] of needs) {
-    const type = needed && (self.quickMedicineTypes as Record<string, string> | undefined)?.[slot];
+    const type = needed && self.quickMedicineTypes?.[slot];
     const unit = type && self.inventory.find((held) => held.type === type && quickConsumableSlot(type) === slot);
     if (unit && !consume(game, player, unit)) return;
   }

@@ -46,7 +46,7 @@ function uselessNow(game: Game, { self }: Player, type: string, definition: Item
 
 export function finishConsuming(game: Game): void {
   for (const player of awake(game)) {
-    const pending = player.self.pendingConsumable as { itemId: string; until: number } | null | undefined;
+    const pending = player.self.pendingConsumable;
     if (!pending || pending.until > game.time) continue;
     player.self.pendingConsumable = null;
     const unit = unitOf(player.self, pending.itemId);

@@ -5,6 +5,7 @@ import {
   inStorageTown,
   warehouseTownFor,
   warehouseUpgrade,
+  type WarehouseEntry,
   type WarehouseRecord,
 } from '../../../shared/economy/warehouse.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -42,7 +43,7 @@ export function noteChange(
   warehouse: WarehouseRecord,
   action: string,
   at: number,
-  more: Record<string, unknown>,
+  more: Omit<WarehouseEntry, 'action' | 'at' | 'revision'>,
 ): void {
   if (!isAmount(warehouse.revision + 1)) throw new Error('A warehouse has been changed too often');
   warehouse.revision += 1;
@@ -70,7 +71,7 @@ export function warehouseView(player: Player, now: number): WarehouseView {
     baseCapacity: capacity,
     weight: weightOf(items),
     revision,
-    next: warehouseUpgrade(capacity, townId) as WarehouseView['next'],
+    next: warehouseUpgrade(capacity, townId),
     history,
   };
 }

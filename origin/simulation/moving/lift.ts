@@ -8,12 +8,6 @@ import { isBeside } from './steps.ts';
 /** From the doors' closing to their opening on another floor. */
 const RIDE_MS = 2400;
 
-interface Ride {
-  from: string;
-  to: string;
-  until: number;
-}
-
 const roomOf = (floorId: string): string => `bangphlat-${floorId}-inside`;
 const floorOf = (id: unknown): HubFloor | undefined => BANGPHLAT_CITY.floors.find((floor) => floor.id === id);
 
@@ -22,14 +16,14 @@ export function callLift(game: Game, { self }: Player, wanted: unknown): Command
   const there = floorOf(wanted);
   if (!there || !here?.elevator.includes(there.id)) return refuse('ลิฟต์ไม่จอดชั้นนี้');
   if (self.liftTravel) return refuse('ลิฟต์กำลังเคลื่อนที่');
-  self.liftTravel = { from: here.id, to: there.id, until: game.clock() + RIDE_MS } satisfies Ride;
+  self.liftTravel = { from: here.id, to: there.id, until: game.clock() + RIDE_MS };
   return undefined;
 }
 
 /** Whoever steps out while the doors close stays where they are. */
 export function liveLifts(game: Game): void {
   for (const player of game.players.values()) {
-    const ride = player.self.liftTravel as Ride | undefined;
+    const ride = player.self.liftTravel;
     if (!ride) continue;
     const lift = objectHere(player, player.self.interaction?.id);
     const inside = lift?.service === 'bangphlat-elevator' && isBeside(player.self, lift);

@@ -1,25 +1,16 @@
-import {
-  ARENA_MAP,
-  CANAL_MAP,
-  CANAL_NPCS,
-  CANAL_QUESTS,
-  type CanalQuestRecord,
-  canalQuestView,
-} from '../../../shared/districts/canal77.ts';
+import { ARENA_MAP, CANAL_MAP, CANAL_NPCS, CANAL_QUESTS, canalQuestView } from '../../../shared/districts/canal77.ts';
+import type { CanalQuestRecord } from '../../../shared/types/quests.ts';
 import type { Game, Player, Self } from '../game.ts';
 import { isFighter, liveRing } from '../fighting/ring.ts';
 import { tell } from '../tell.ts';
 
 /** The three favours that the people of the canal ask for. */
 
-type Records = Record<string, CanalQuestRecord | undefined>;
-
-export const recordOf = ({ quest }: Self, id: string): CanalQuestRecord =>
-  (quest?.canal77 as Records | undefined)?.[id] ?? {};
+export const recordOf = ({ quest }: Self, id: string): CanalQuestRecord => quest?.canal77?.[id] ?? {};
 
 export function noteCanal(self: Self, id: string, change: CanalQuestRecord): void {
-  const records = self.quest?.canal77 as Records | undefined;
-  self.quest = { ...self.quest, canal77: { ...records, [id]: { ...recordOf(self, id), ...change } } } as Self['quest'];
+  const canal77 = { ...self.quest?.canal77, [id]: { ...recordOf(self, id), ...change } };
+  self.quest = { ...self.quest, canal77 };
 }
 
 /** Whom or what each favour leads to. */

@@ -1,17 +1,17 @@
 import { playerProgression, type CombatRecord } from '../../body/town.ts';
 import { spendableGold, type Purse } from '../../economy/activity-gold.ts';
 import { isAmount } from '../../economy/amount.ts';
-import type { DailyRecord } from '../../economy/thai-day.ts';
 import { currentWarehouse, inStorageTown, type WarehouseOwner, type WarehouseRecord } from '../../economy/warehouse.ts';
 import { ITEMS } from '../../items/rules.ts';
 import { own } from '../../kit/own.ts';
 import type { Equipment, ItemUnit } from '../../types/item.ts';
+import type { EnergyDaily } from '../../types/self.ts';
 
 export interface Crafter extends Purse, WarehouseOwner, CombatRecord {
   inventory: ItemUnit[];
   equipment?: Equipment | null;
   serverTime?: number;
-  energyDaily?: DailyRecord | null;
+  energyDaily?: EnergyDaily | null;
 }
 
 /** Why not, in the words that the player reads. */

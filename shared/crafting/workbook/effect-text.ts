@@ -1,4 +1,8 @@
-const LABELS: [stat: string, label: string][] = [
+import type { ItemDefinition } from '../../types/item.ts';
+
+type Stat = keyof ItemDefinition;
+
+const LABELS: [stat: Stat, label: string][] = [
   ['damage', 'โจมตี'],
   ['defense', 'ป้องกัน'],
   ['hp', 'HP'],
@@ -18,17 +22,20 @@ const LABELS: [stat: string, label: string][] = [
   ['goldWeightReduction', 'ลดน้ำหนักทอง'],
 ];
 
-const SHARES = ['infectionResist', 'extraLootChance', 'craftRefundChance', 'goldWeightReduction'];
+const SHARES: readonly Stat[] = ['infectionResist', 'extraLootChance', 'craftRefundChance', 'goldWeightReduction'];
 
-function statValue(stat: string, value: number): string {
+function statValue(stat: Stat, value: number): string {
   if (stat === 'damage') return value.toFixed(1);
   if (stat.endsWith('Percent') || SHARES.includes(stat)) return `${Math.round(value * 10_000) / 100}%`;
   return String(value);
 }
 
 /** What gear does for its wearer, in one line; empty when it does nothing that shows. */
-export function effectText(definition: Readonly<Record<string, unknown>>): string {
-  const stat = (key: string): number => (typeof definition[key] === 'number' ? definition[key] : 0);
+export function effectText(definition: Partial<ItemDefinition>): string {
+  const stat = (key: Stat): number => {
+    const value = definition[key];
+    return typeof value === 'number' ? value : 0;
+  };
   const parts = LABELS.filter(([key]) => stat(key)).map(
     ([key, label]) => `${label} ${stat(key) > 0 ? '+' : ''}${statValue(key, stat(key))}`,
   );

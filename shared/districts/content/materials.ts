@@ -9,6 +9,7 @@ export interface ExpansionMaterialDefinition extends ItemDefinition {
   source: string;
   rarity: string;
   minLevel: number;
+  artStatus: string;
 }
 
 /** Every enemy beyond the port, ordinary ones first. */

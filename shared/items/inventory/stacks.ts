@@ -69,7 +69,7 @@ function readsAs(units: readonly ItemUnit[], read: unknown[]): boolean {
   let at = 0;
   for (const unit of units) {
     if (read[at++] !== unit) return false;
-    for (const field in unit) if (read[at++] !== field || read[at++] !== unit[field]) return false;
+    for (const field in unit) if (read[at++] !== field || read[at++] !== unit[field as keyof ItemUnit]) return false;
   }
   return at === read.length;
 }
@@ -80,7 +80,7 @@ function readOut(units: readonly ItemUnit[]): unknown[] | undefined {
   for (const unit of units) {
     read.push(unit);
     for (const field in unit) {
-      const value = unit[field];
+      const value: unknown = unit[field as keyof ItemUnit];
       if (typeof value === 'object' && value !== null) return undefined;
       read.push(field, value);
     }

@@ -27,7 +27,7 @@ function isLike(unit: ItemUnit, { fields, values }: Sample): boolean {
   let at = 0;
   for (const field in unit) {
     if (field === 'id') continue;
-    if (fields[at] !== field || values[at] !== unit[field]) return false;
+    if (fields[at] !== field || values[at] !== unit[field as keyof ItemUnit]) return false;
     at++;
   }
   return at === fields.length;

@@ -84,7 +84,7 @@ export const liveStatsMarkup = ({ self, time }: StateSnapshot): Markup => statsM
 
 function overview(self: SelfState): Markup {
   const { name, level = 1, mapId, channel = 1, group, groupName } = self;
-  const survivorTitle = self.survivorTitle as { name?: string } | null | undefined;
+  const { survivorTitle } = self;
   const role = selectedRole(self);
   const groupLabel = (group?.name as string | undefined) || groupName;
   return markup`

@@ -111,13 +111,12 @@ function bodyStats({ hunger = 0, fatigue = 0, infection = 0, starving, buffs = [
 }
 
 function bonusStats(player: SelfState): Markup {
-  const shown = Object.entries(BONUSES).filter(([key]) => Number(player[key]));
+  const shown = Object.entries(BONUSES).flatMap(([key, label]) => {
+    const value = player[key as keyof typeof BONUSES];
+    return value ? [row(label, `${value > 0 ? '+' : ''}${percent(value)}`)] : [];
+  });
   return markup`
-    <section><h4>โบนัสความสามารถ</h4>${
-      shown.length
-        ? rows(shown.map(([key, label]) => row(label, `${Number(player[key]) > 0 ? '+' : ''}${percent(player[key])}`)))
-        : note('ยังไม่มีโบนัสพิเศษ')
-    }</section>`;
+    <section><h4>โบนัสความสามารถ</h4>${shown.length ? rows(shown) : note('ยังไม่มีโบนัสพิเศษ')}</section>`;
 }
 
 function wornStats({ killFatigueRecovery, attackFatigue, equipment, inventory }: SelfState): Markup {

@@ -52,7 +52,7 @@ export interface CareerBuild extends Omit<RoleBuildView, 'roles'> {
 }
 
 export const buildViewOf = (self?: SelfState): RoleBuildView | undefined =>
-  self?.survivorRoles?.build ?? (self?.survivorBuild as RoleBuildView | undefined);
+  self?.survivorRoles?.build ?? self?.survivorBuild;
 
 /** A build that did not change is the same record in every snapshot. */
 const completed = new WeakMap<RoleBuildView, CareerBuild>();

@@ -9,6 +9,7 @@ import type { PlayerActor } from '../../../../shared/types/actors.ts';
 import type { Looks } from '../../../../shared/types/appearance.ts';
 import type { ItemDefinition, ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
+import type { CharacterView } from '../../../renderer/surface.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { zoneAt } from '../../../../shared/world/world.ts';
 import type { Game } from '../../../core/game.ts';
@@ -111,7 +112,7 @@ function notesOn({ unit, definition }: Worn): string[] {
 }
 
 /** All that the portrait is painted from. */
-const portraitSignature = (player: Portrayed & PlayerActor): string =>
+const portraitSignature = (player: Portrayed & CharacterView): string =>
   signatureOf([
     player.id,
     player.appearance,

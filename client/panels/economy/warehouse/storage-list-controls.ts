@@ -52,7 +52,7 @@ export const storageListControls = (side: string, query = '', sort = 'category')
       <select data-storage-sort="${side}">${storageSortOptions(sort)}</select></label>
   </div>`;
 
-const isIdRow = (row: StorageRow): row is IdRow => Array.isArray(row.ids);
+const isIdRow = (row: StorageRow): row is IdRow => 'ids' in row;
 const quantityOf = (row: StorageRow): number => (isIdRow(row) ? row.ids.length : row.quantity);
 
 export function visibleStorageRows<Row extends StorageRow>(

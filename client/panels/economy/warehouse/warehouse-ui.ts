@@ -1,5 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
-import { WAREHOUSE } from '../../../../shared/economy/warehouse.ts';
+import { WAREHOUSE, type WarehouseEntry } from '../../../../shared/economy/warehouse.ts';
 import {
   canReceive,
   formatWeight,
@@ -410,17 +410,8 @@ function diamondSection(self: SelfState, view: WarehouseView): Markup {
     <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เพชร</p>`;
 }
 
-interface Change {
-  action?: string;
-  at?: number;
-  revision?: number;
-  itemIds?: readonly string[];
-  amount?: number;
-  toWeight?: number;
-}
-
 /** What each change is called, and what was moved. */
-const CHANGES: Readonly<Record<string, readonly [label: string, detail: (change: Change) => string]>> = {
+const CHANGES: Readonly<Record<string, readonly [label: string, detail: (change: WarehouseEntry) => string]>> = {
   deposit: ['ฝาก', pieces],
   withdraw: ['ถอน', pieces],
   upgrade: ['ขยายคลัง', ({ toWeight = 0 }) => `→ ${formatWeight(toWeight)}`],
@@ -434,21 +425,21 @@ const CHANGES: Readonly<Record<string, readonly [label: string, detail: (change:
   marketSale: ['เพชรจากตลาด', diamonds],
 };
 
-function pieces({ itemIds = [] }: Change): string {
+function pieces({ itemIds = [] }: WarehouseEntry): string {
   return `${amount(itemIds.length)} ชิ้น`;
 }
-function coins(change: Change): string {
+function coins(change: WarehouseEntry): string {
   return `${amount(change.amount)} เหรียญ`;
 }
-function diamonds(change: Change): string {
+function diamonds(change: WarehouseEntry): string {
   return `${amount(change.amount)} เพชร`;
 }
 
 function historyOf({ history = [] }: WarehouseView): Markup {
   if (!history.length) return markup`<li class="muted">ยังไม่มีรายการ</li>`;
-  return markup`${(history as Change[]).map((change) => {
+  return markup`${history.map((change) => {
     const [label, detail] = own(CHANGES, change.action) ?? ['รายการคลัง', pieces];
-    const time = new Date(change.at ?? 0).toLocaleTimeString(getLocale());
+    const time = new Date(change.at).toLocaleTimeString(getLocale());
     return markup`<li><span>${label}</span> <span>${detail(change)}</span> · ${time}<br /><small class="muted">รายการ #${change.revision}</small></li>`;
   })}`;
 }

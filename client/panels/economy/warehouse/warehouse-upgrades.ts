@@ -27,7 +27,7 @@ function held(type: string, { inventory, equipment }: SelfState, { items }: Ware
 }
 
 export function upgradeSection(self: SelfState, view: WarehouseView, canPay: boolean): Markup {
-  const next = view.next as WarehouseTier | null | undefined;
+  const { next } = view;
   const hub = view.townId === HUB;
   return markup`
     <h3>${next ? `ขยายเป็น ${formatWeight(next.toWeight)}` : `ขยายเต็ม ${formatWeight(maxWeight)} แล้ว`}</h3>
@@ -106,16 +106,9 @@ function priceList({ townId, capacity = 0, baseCapacity = 0 }: WarehouseView): M
     </details>`;
 }
 
-interface Change {
-  action?: string;
-  fromWeight?: number;
-  toWeight?: number;
-  cost?: { diamonds?: number };
-}
-
 /** The last step that was paid in diamonds, so that nobody wonders where they went. */
 export function diamondReceipt({ diamonds }: SelfState, { history = [] }: WarehouseView): Markup | undefined {
-  const paid = (history as Change[]).find(({ action, cost }) => action === 'upgrade' && cost?.diamonds);
+  const paid = history.find(({ action, cost }) => action === 'upgrade' && cost?.diamonds);
   if (!paid) return undefined;
   const { fromWeight = 0, toWeight = 0, cost } = paid;
   return markup`<p class="receipt" role="status">รายการเพชรล่าสุด: ${formatWeight(fromWeight)} → ${formatWeight(toWeight)} · หัก ${amount(cost!.diamonds)} เพชร<br />เพชรคงเหลือปัจจุบัน ${amount(diamonds)} เพชร</p>`;
