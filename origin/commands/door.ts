@@ -3,13 +3,16 @@ import { COMMANDS, type CommandRequest, type CommandType, type FieldKinds } from
 
 const isText = (value: unknown): boolean => typeof value === 'string';
 
+const isTexts = (value: unknown): boolean => Array.isArray(value) && value.every(isText);
+
 const HOLDS: { readonly [Kind in keyof FieldKinds]: (value: unknown) => boolean } = {
   text: isText,
   number: Number.isFinite,
   flag: (value) => typeof value === 'boolean',
-  texts: (value) => Array.isArray(value) && value.every(isText),
+  texts: isTexts,
   record: (value) => typeof value === 'object' && value !== null && !Array.isArray(value),
   choice: (value) => value === null || isText(value),
+  selection: (value) => value === null || isTexts(value),
 };
 
 /** Whether this is a command of the game whose fields all hold what they should: handlers rely on it. */

@@ -14,6 +14,7 @@ const SOUND: { readonly [Kind in keyof FieldKinds]: readonly unknown[] } = {
   number: [1, 20, 0, -1, 0.5, -1e308, 1e308],
   flag: [true, false],
   texts: [[], NAMES, ['z1', 'z1']],
+  selection: [[], NAMES, null],
   record: [{}, { x: NaN, y: {}, id: '__proto__' }, { mapId: 'constructor', keys: [null] }],
 };
 

@@ -60,6 +60,9 @@ test('a collector brings what its owner asked for, and nothing that is not their
   const { self } = player;
   const filter = { collectGold: false, itemTypes: ['rope'], itemFilterEnabled: true, itemFilterMode: 'exclude' };
   expect(ask('pet', { action: 'filter', pet: 'rat', category: 'nonsense', ...filter }).ok).toBe(false);
+  expect(ask('pet', { action: 'filter', pet: 'rat', itemTypes: null }), 'nothing was ever picked').toMatchObject({
+    ok: true,
+  });
   expect(ask('pet', { action: 'filter', pet: 'rat', ...filter }).ok).toBe(true);
   call(trial, 'rat');
   const items = (...types: string[]) => types.map((type) => mint(game, type));

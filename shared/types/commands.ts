@@ -12,6 +12,8 @@ export interface FieldKinds {
   record: object;
   /** Nothing is a choice as well: no pet, no picture. */
   choice: string | null;
+  /** None at all means everything, which an empty list doesn't. */
+  selection: readonly string[] | null;
 }
 
 /**
@@ -163,7 +165,7 @@ export const COMMANDS = {
     category: 'text',
     grade: 'text',
     collectGold: 'flag',
-    itemTypes: 'texts',
+    itemTypes: 'selection',
     itemFilterEnabled: 'flag',
     itemFilterMode: 'text',
   },

@@ -90,8 +90,7 @@ function filterControls(place: HTMLElement, game: Game): void {
   );
   press(place, '[data-save]', async (button) => {
     const sent = unlocked ? filter : { ...filter, category: 'all', grade: 'all' };
-    const itemTypes = sent.itemTypes ?? undefined;
-    const result = await busy(button, () => game.send('pet', { action: 'filter', pet, ...sent, itemTypes }));
+    const result = await busy(button, () => game.send('pet', { action: 'filter', pet, ...sent }));
     // Whatever was changed while the save was on its way is still to be saved.
     if (result?.ok && drafts.get(key) === draft) drafts.delete(key);
     const now = document.querySelector<HTMLElement>(`[data-pet-filter="${pet}"][data-scope="${scope}"]`);
