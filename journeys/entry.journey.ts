@@ -6,11 +6,15 @@ const visitor = useBrowser();
 test('a sign-in elsewhere ends this one; signing in again goes on with the same character', async () => {
   const origin = await openCity();
   const { page, player, username, password } = await play(await visitor(), origin, 'ก้อง');
+  player.self.interaction = { id: 'warehouse', kind: 'service', revision: 1 };
+  const counter = page.locator('[name="gold-amount"]');
+  await counter.waitFor();
   const elsewhere = await visitor();
   const signIn = { data: { username, password } };
   expect((await elsewhere.request.post(`${origin.url}/api/auth/login`, signIn)).ok()).toBe(true);
 
   await page.getByText('บัญชีนี้เข้าสู่ระบบจากที่อื่นแล้ว').waitFor();
+  await page.locator('input[name="username"]').click();
   await page.locator('input[name="username"]').fill(username);
   await page.locator('input[name="password"]').fill('not-this-one');
   await page.locator('.auth-submit').click();
@@ -20,6 +24,7 @@ test('a sign-in elsewhere ends this one; signing in again goes on with the same 
   await page.locator('#welcome').waitFor({ state: 'hidden' });
   await page.locator('#connection-dot.online').waitFor();
   expect(await page.locator('#player-name').textContent()).toBe('ก้อง');
+  expect(await counter.isVisible()).toBe(true);
   expect(origin.city.game.players.get(player.id)).toBe(player);
   expect((await elsewhere.request.get(`${origin.url}/api/me`)).status()).toBe(401);
 });

@@ -255,7 +255,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
       if (event.button !== 0 || !panels[game.panel]?.casual) return;
       if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
       const pressed = event.target as Element;
-      if (pressed.closest('#drawer, dialog') || document.querySelector('dialog:modal')) return;
+      if (pressed.closest('#drawer, #welcome, dialog') || document.querySelector('dialog:modal')) return;
       // The second half of a double press was meant for whoever opened it, or for a question that lay over it.
       if (isRepeated(event)) return;
       if (!compactLayout() && pressed.closest('[data-panel]')) return;
