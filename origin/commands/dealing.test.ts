@@ -5,8 +5,15 @@ import { TRADE_RULES } from '../../shared/economy/trade.ts';
 import type { CommandType } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { OpenMarket } from '../../shared/types/market.ts';
+import { OBJECTS } from '../../shared/world/world.ts';
+import { bulkItems } from '../../shared/items/bulk-inventory.ts';
+import { RULES } from '../../shared/items/rules.ts';
+import { wound } from '../simulation/fighting/wounds.ts';
 import { mintMany, carry } from '../simulation/goods/bag.ts';
 import type { Game, Player } from '../simulation/game.ts';
+import { pilesOf, take } from '../simulation/goods/piles.ts';
+import { keep } from '../simulation/goods/storage.ts';
+import { placeOf } from '../simulation/places.ts';
 import { marketOf, marketView } from '../simulation/goods/market.ts';
 import { dealOf, tradeViews } from '../simulation/goods/trades.ts';
 import { warp } from '../simulation/moving/travel.ts';
@@ -300,4 +307,43 @@ test('a larger warehouse is not paid with what somebody waits for', () => {
   carry(self, [{ ...errand, questOwner: 'medic' }, ...scrap]);
   expect(grow()).toBe(true);
   expect(self.inventory.map(({ id }) => id)).toEqual([errand.id]);
+});
+
+test('what is won with Premium sells for more, also for a friend without it, and out of their warehouse', () => {
+  const earned = [0, Infinity].map((premiumUntil) => {
+    const trial = startTrial();
+    const { game, player: hunter, join, ask, pass } = trial;
+    const friend = join('สมชาย');
+    const { self, warehouse } = friend;
+    warehouse.capacity = 1e6;
+    hunter.self.premiumUntil = Math.min(premiumUntil, Number.MAX_SAFE_INTEGER);
+    for (const who of [hunter, friend]) warp(game, who, { mapId: 'street', x: 15, y: 9 });
+    const place = placeOf(game, hunter.self);
+    for (const foe of place.enemies.slice(0, 20)) wound(game, place, foe, 1e6, hunter);
+    pass(RULES.lootLock);
+    for (const pile of [...pilesOf(game)]) {
+      Object.assign(self, { x: pile.x, y: pile.y, inventory: [], hp: self.maxHp });
+      take(game, friend, pile, pile.items, false);
+      keep(warehouse, [...warehouse.items, ...self.inventory]);
+    }
+    warp(
+      game,
+      friend,
+      OBJECTS.find(({ id }) => id === 'shop')!,
+    );
+    const itemIds = bulkItems({ inventory: warehouse.items }, true).map(({ id }) => id);
+    const sale = {
+      target: 'shop',
+      action: 'sell',
+      source: 'warehouse',
+      warehouseRevision: warehouse.revision,
+      itemIds,
+    };
+    expect(ask('service', sale, friend).error).toBeUndefined();
+    return [itemIds.length, warehouse.coins] as const;
+  });
+  const [[units, usual], [same, more]] = earned as [readonly [number, number], readonly [number, number]];
+  expect(same).toBe(units);
+  expect(more / usual).toBeGreaterThan(1.05);
+  expect(more / usual).toBeLessThanOrEqual(1.1);
 });

@@ -3,6 +3,7 @@ import { SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../../../shared/dungeon/s
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { instanceKey } from '../../../shared/world/channels.ts';
 import { isAlive } from '../fighting/fight.ts';
+import { wonBy } from '../fighting/spoils.ts';
 import { mintMany } from '../goods/bag.ts';
 import type { Game, Player } from '../game.ts';
 import { pilesOf } from '../goods/piles.ts';
@@ -103,7 +104,7 @@ function share(game: Game, run: Run, winners: readonly Player[]): void {
   const hands = shuffled(winners, game.random);
   spoils(game).forEach((unit, i) => {
     const player = hands[i % hands.length]!;
-    player.spoils = [...(player.spoils ?? []), unit];
+    player.spoils = [...(player.spoils ?? []), ...wonBy(player, [unit], game.time)];
   });
   for (const player of winners) {
     creditQuests(game, player, { did: 'dungeon' });

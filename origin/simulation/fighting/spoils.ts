@@ -1,5 +1,8 @@
 import { extraMaterialDrop, materialDrops } from '../../../shared/crafting/crafting.ts';
 import { EXPANSION_NEW_DROP_TABLE } from '../../../shared/districts/expansion-content.ts';
+import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
+import { PREMIUM } from '../../../shared/economy/skill-xp.ts';
+import { premiumActive } from '../../../shared/economy/trade.ts';
 import { bossDrops } from '../../../shared/enemies/bosses.ts';
 import { rollLegacyRareDrops } from '../../../shared/enemies/expansion-legacy-rares.ts';
 import { FARM_BALANCE, survivalDrops } from '../../../shared/enemies/loot.ts';
@@ -7,6 +10,7 @@ import { zombieSalvage } from '../../../shared/enemies/zombie-salvage.ts';
 import { enhancementDrops } from '../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
+import type { ItemUnit } from '../../../shared/types/item.ts';
 import { fortuneMaterialEligible, fortuneValue } from '../../../shared/town/fortune.ts';
 import { gearStat } from '../figures.ts';
 import type { Foe, Player } from '../game.ts';
@@ -47,4 +51,19 @@ function districtDrops(enemyId: string, { patience }: Player, boost: number, ran
       return drawn || (sure && waited >= sure) ? Array<string>(count).fill(itemId) : [];
     },
   );
+}
+
+const PREMIUM_SALE = { zombieSaleBonusBps: Math.round(PREMIUM.enemyGoldPercent * 10_000) };
+
+/**
+ * What is won with Premium sells for more from then on, whoever sells it. Where the bonus comes to nothing there is no
+ * mark: it would only keep equal things from lying in one stack.
+ */
+export function wonBy({ self }: Player, units: readonly ItemUnit[], now: number): ItemUnit[] {
+  if (!premiumActive(self, now)) return [...units];
+  return units.map((unit) => {
+    const definition = own(ITEMS, unit.type);
+    const marked = { ...unit, ...PREMIUM_SALE };
+    return npcSalePrice(definition, marked) > npcSalePrice(definition, unit) ? marked : unit;
+  });
 }

@@ -17,7 +17,7 @@ import { drop } from '../goods/piles.ts';
 import { bossKey, bossReturns, turnedOf } from './population.ts';
 import { creditQuests } from '../town/quest-progress.ts';
 import { creditPort } from '../moving/road.ts';
-import { spoilsOf } from './spoils.ts';
+import { spoilsOf, wonBy } from './spoils.ts';
 import { creditGroups } from '../social/groups.ts';
 import { rankKill } from '../social/rankings.ts';
 import { happen, tell } from '../tell.ts';
@@ -78,7 +78,7 @@ function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player
     kind: 'loot',
     label: body.name,
     owner: winner.id,
-    items: mintMany(game, spoilsOf(body, winner, game.random, game.time)),
+    items: wonBy(winner, mintMany(game, spoilsOf(body, winner, game.random, game.time)), game.time),
     locked: RULES.lootLock,
     life: RULES.lootLife,
   });
