@@ -18,11 +18,12 @@ test('a build says when a program has changed under a version that is out', asyn
     await checkVersion(join(folder, 'program'), join(folder, 'site'));
     return said.mock.calls.length;
   };
-  const release = { origin: 'https://game.test', buildDate: '2026-10-15' };
+  const release = { origin: 'https://game.test', artProbe: { sha256: 'of an icon' }, buildDate: '2026-10-15' };
   expect(await build({ 'package.json': { version: '1.0.0' }, 'main.js': 'one', 'release.json': release })).toBe(0);
   const game = {
     'resources/engine-live-v1/index.json': 'new',
-    'release.json': { ...release, buildDate: '2026-10-16' },
+    'resources/asset-packs.json': { packs: ['a new icon'] },
+    'release.json': { ...release, buildDate: '2026-10-16', artProbe: { sha256: 'of a new icon' } },
   };
   expect(await build(game)).toBe(0);
   expect(await build({ 'main.js': 'two' })).toBe(1);

@@ -4,13 +4,16 @@ import { join } from 'node:path';
 import { sha256 } from './channel.ts';
 import { filesIn, replaceFile } from './files.ts';
 
-/** The game's code that a program brings along. The page replaces what is old, so it makes no other program. */
-const GAME = 'resources/engine-live-v1/';
-const GAME_FACTS = { buildDate: '', gameBaseline: '' };
+/**
+ * What a program brings along of the game: its code, and which pictures it had. Players get what is newer from the game
+ * itself, so this makes no other program.
+ */
+const GAME = ['resources/engine-live-v1/', 'resources/asset-packs.json'];
+const GAME_FACTS = { buildDate: '', gameBaseline: '', artProbe: '' };
 
 /** Tells whether two built programs are the same to those who have them. */
 export async function programIdentity(folder: string): Promise<string> {
-  const files = filesIn(folder, '.').filter((file) => !file.startsWith(GAME));
+  const files = filesIn(folder, '.').filter((file) => !GAME.some((path) => file.startsWith(path)));
   const digests = files.map(async (file) => {
     const bytes = await readFile(join(folder, file));
     const told = file === 'release.json' ? JSON.stringify({ ...JSON.parse(bytes.toString()), ...GAME_FACTS }) : bytes;
