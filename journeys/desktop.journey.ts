@@ -46,9 +46,11 @@ async function smallGame(version = VERSION) {
   const bin = join(folder, 'bin');
   const started = join(folder, 'started');
   mkdirSync(bin);
-  for (const program of ['xdg-open', 'xdg-email', 'node']) {
+  for (const program of ['xdg-open', 'xdg-email']) {
     writeFileSync(join(bin, program), `#!/bin/sh\necho "$@" >> "${started}"\n`, { mode: 0o755 });
   }
+  const node = `#!/bin/sh\ncase $1 in *main.js) echo "$@" >> "${started}" ;; *) exec "${process.execPath}" "$@" ;; esac\n`;
+  writeFileSync(join(bin, 'node'), node, { mode: 0o755 });
   // Nobody is there to answer a dialog that this machine may have.
   for (const program of ['zenity', 'kdialog'])
     writeFileSync(join(bin, program), '#!/bin/sh\nexit 2\n', { mode: 0o755 });

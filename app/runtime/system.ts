@@ -51,6 +51,8 @@ export async function registerProtocol(scheme: string, name: string): Promise<bo
     'Type=Application',
     `Name=${name}`,
     `Exec=${command} %u`,
+    // A release that runs is known by its folder.
+    `Path=${dirname(process.argv[1]!)}`,
     'NoDisplay=true',
     `MimeType=x-scheme-handler/${scheme};`,
     '',
@@ -69,7 +71,7 @@ export async function registerProtocol(scheme: string, name: string): Promise<bo
  * An argument as such a file writes it. Without a desktop around it, `xdg-open` takes quotes for a part of the name, so
  * only what needs them has them. In there, every letter that would mean something is escaped twice over.
  */
-const quoted = (part: string): string =>
+export const quoted = (part: string): string =>
   /[\s"'`\\<>~|&;$*?#()%]/.test(part)
     ? `"${part.replace(/["`$\\]/g, '\\$&')}"`.replaceAll('\\', '\\\\').replaceAll('%', '%%')
     : part;

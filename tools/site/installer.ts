@@ -1,56 +1,28 @@
 import { readFile } from 'node:fs/promises';
+import { build } from 'esbuild';
 import { filesIn } from './files.ts';
 
 /** Everything in an installer begins at a multiple of this, as it does in a tar archive. */
 const BLOCK = 512;
 /** Room for the script before the archive. */
-const SCRIPT_BYTES = 8 * BLOCK;
+const SCRIPT_BYTES = 32 * BLOCK;
 
-/**
- * The installer for Linux: a shell script with an archive behind it. It lays each release into a folder of its own and
- * switches to it in one step, so that a release is there whole or not at all. Whatever goes wrong, the player gets the
- * one that stands.
- */
-const SCRIPT = `#!/bin/sh
-# Installs Vesperun @VERSION@ for the current user and opens it. It needs Node.js and Chromium.
-set -e
-home="\${XDG_DATA_HOME:-$HOME/.local/share}/vesperun"
-updated=
-for argument in "$@"; do
-  if [ "$argument" = --updated ]; then updated=--updated; fi
-done
-play() {
-  if [ -e "$home/current/main.js" ]; then
-    setsid node "$home/current/main.js" $updated >/dev/null 2>&1 </dev/null &
-  fi
-}
-trap play EXIT
-mkdir -p "$home"
-fresh=$(mktemp -d "$home/release-@VERSION@.XXXXXX")
-trap 'rm -rf "$fresh"; play' EXIT
-tail -c +@ARCHIVE@ "$0" | tar -x -C "$fresh"
-sync -f "$fresh"
-ln -s "\${fresh##*/}" "$fresh.link"
-mv -T "$fresh.link" "$home/current"
-trap play EXIT
-for old in "$home"/release-*; do
-  [ "$old" = "$fresh" ] || rm -rf "$old"
-done
-entries="\${XDG_DATA_HOME:-$HOME/.local/share}/applications"
-mkdir -p "$entries"
-cat > "$entries/vesperun.desktop" <<END
-[Desktop Entry]
-Type=Application
-Name=Vesperun
-Categories=Game;
-Exec="$(command -v node)" "$home/current/main.js"
-Icon=$home/current/resources/ui-icons-v1/brand.png
-END
-exit 0
-`;
+const SOURCES = 'tools/site/linux';
 
+/** The installer for Linux: a shell script with an archive behind it. */
 export async function makeInstaller(folder: string, version: string): Promise<Buffer> {
-  const script = SCRIPT.replaceAll('@VERSION@', version).replace('@ARCHIVE@', String(SCRIPT_BYTES + 1));
+  const { outputFiles } = await build({
+    entryPoints: [`${SOURCES}/install.ts`],
+    bundle: true,
+    write: false,
+    platform: 'node',
+    format: 'esm',
+    target: 'node20',
+    define: { VERSION: JSON.stringify(version), ARCHIVE: String(SCRIPT_BYTES) },
+  });
+  const script = (await readFile(`${SOURCES}/setup.sh`, 'utf8'))
+    .replace('@VERSION@', version)
+    .replace('@INSTALL@\n', () => outputFiles[0]!.text);
   const head = Buffer.alloc(SCRIPT_BYTES, '\n');
   if (head.write(script) !== Buffer.byteLength(script)) throw new Error("The installer's script has grown too long.");
   const parts: Buffer[] = [head];
