@@ -12,7 +12,7 @@ import {
 import { validSurvivorRole } from '../../shared/careers/survivor-roles.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { BuildChoice, SurvivorRoleId } from '../../shared/types/careers.ts';
-import type { CommandResult, Fields } from '../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
 import { careerOf, mayConfigure, roleOf, survivorOf } from '../simulation/careers/career.ts';
 import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { useSkill } from './careers/skills.ts';
@@ -128,7 +128,9 @@ const loadPreset = atRest((_game, player, { index }) => {
   return { message: 'ใช้ชุดที่บันทึกไว้แล้ว' };
 });
 
-const CAREER: Readonly<Record<string, Deed<'survivorRole'>>> = {
+const CAREER: Readonly<Record<ActionOf<'survivorRole'>, Deed<'survivorRole'>>> = {
+  // The one ability of a role without a build; here everybody has one.
+  use: () => refuse(UNKNOWN),
   select,
   configure,
   savePreset,
@@ -138,7 +140,7 @@ const CAREER: Readonly<Record<string, Deed<'survivorRole'>>> = {
   recoverSupplies,
 };
 
-const PROGRESS: Readonly<Record<string, Deed<'survivorProgress'>>> = {
+const PROGRESS: Readonly<Record<ActionOf<'survivorProgress'>, Deed<'survivorProgress'>>> = {
   deliverFishOrder,
   equipTitle: (_game, player, { titleId }) => wearTitle(player, titleId),
   startGroupMission: (game, player, { missionId }) => startGroupMission(game, player, missionId),
@@ -146,7 +148,9 @@ const PROGRESS: Readonly<Record<string, Deed<'survivorProgress'>>> = {
 };
 
 const byAction =
-  <Type extends 'survivorRole' | 'survivorProgress'>(deeds: Readonly<Record<string, Deed<Type>>>): Handler<Type> =>
+  <Type extends 'survivorRole' | 'survivorProgress'>(
+    deeds: Readonly<Record<ActionOf<Type>, Deed<Type>>>,
+  ): Handler<Type> =>
   (game, player, fields) => {
     const deed = own(deeds, fields.action);
     return deed ? deed(game, player, fields) : refuse(UNKNOWN);

@@ -2,7 +2,7 @@ import { AURA_PRICE, AURAS } from '../../shared/items/customization.ts';
 import { grouped } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
 import { CREATOR_CAMPAIGN, normalizeClipLink } from '../../shared/progress/content-creator.ts';
-import type { CommandResult, Fields } from '../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
 import { talkTo } from '../simulation/moving/errands.ts';
 import { newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { clipsOf, NOTE_LENGTH } from '../simulation/social/clips.ts';
@@ -49,7 +49,7 @@ const isCreator = ({ titles }: Player): unknown => titles?.creatorBannerOwned;
 const isPremium = ({ self }: Player): unknown => self.premium;
 const isSupporter = ({ self }: Player): unknown => self.supporter;
 
-const DEEDS: Readonly<Record<string, Deed>> = {
+const DEEDS: Readonly<Record<ActionOf<'creator'>, Deed>> = {
   open: (_game, player) => {
     if (player.self.introQuestLock) return refuse('คุยกับลุงมั่นให้จบก่อน');
     talkTo(player, { id: CREATOR_CAMPAIGN.npcId, kind: 'creator' });

@@ -56,7 +56,7 @@ test('a sale moves the unit to the buyer, and what is left after the tax to a se
   const cheap = ask('market', { action: 'buy', listingId, ...price, price: 1 }, buyer);
   expect(cheap.error).toContain('ราคาเปลี่ยนไป');
 
-  const command = { id: 'lost-answer', action: 'buy', listingId, ...price };
+  const command = { id: 'lost-answer', action: 'buy', listingId, ...price } as const;
   expect(ask('market', command, buyer).ok).toBe(true);
   // The answer got lost, and the page asks again long after the ordinary answers are forgotten.
   buyer.answers = [];
@@ -338,7 +338,7 @@ test('what is won with Premium sells for more, also for a friend without it, and
       source: 'warehouse',
       warehouseRevision: warehouse.revision,
       itemIds,
-    };
+    } as const;
     expect(ask('service', sale, friend).error).toBeUndefined();
     return [itemIds.length, warehouse.coins] as const;
   });

@@ -1,5 +1,11 @@
 import { own } from '../../shared/kit/own.ts';
-import { COMMANDS, type CommandRequest, type CommandType, type FieldKinds } from '../../shared/types/commands.ts';
+import {
+  COMMANDS,
+  type CommandRequest,
+  type CommandType,
+  type FieldKind,
+  type FieldKinds,
+} from '../../shared/types/commands.ts';
 
 const isText = (value: unknown): boolean => typeof value === 'string';
 
@@ -15,11 +21,14 @@ const HOLDS: { readonly [Kind in keyof FieldKinds]: (value: unknown) => boolean 
   selection: (value) => value === null || isTexts(value),
 };
 
+const holds = (kind: FieldKind, value: unknown): boolean =>
+  typeof kind === 'string' ? HOLDS[kind](value) : kind.includes(value as string);
+
 /** Whether this is a command of the game whose fields all hold what they should: handlers rely on it. */
 export function isSound(command: CommandRequest): command is CommandRequest & { type: CommandType } {
-  const fields: Readonly<Record<string, keyof FieldKinds>> | undefined = own(COMMANDS, command.type);
+  const fields: Readonly<Record<string, FieldKind>> | undefined = own(COMMANDS, command.type);
   return (
     !!fields &&
-    Object.entries(fields).every(([name, kind]) => command[name] === undefined || HOLDS[kind](command[name]))
+    Object.entries(fields).every(([name, kind]) => command[name] === undefined || holds(kind, command[name]))
   );
 }

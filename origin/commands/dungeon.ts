@@ -4,7 +4,7 @@ import { planPickup } from '../../shared/items/inventory.ts';
 import { maySpend } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import type { Fields } from '../../shared/types/commands.ts';
+import type { ActionOf, Fields } from '../../shared/types/commands.ts';
 import { hasRoom, mint, receive, remove } from '../simulation/goods/bag.ts';
 import { backToSchool, dropOut } from '../simulation/dungeon/live.ts';
 import {
@@ -32,7 +32,7 @@ const AWAITED = 'สมาชิกบางคนกำลังกลับเ
 const NO_PARTY = 'คุณไม่ได้เป็นหัวหน้าปาร์ตี้';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 
-const ACTIONS: Readonly<Record<string, Action>> = {
+const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
   create(game, player) {
     if (!isReady(player)) return refuse(NOT_READY);
     if (partyOf(game, player)) return refuse('คุณอยู่ในปาร์ตี้แล้ว');

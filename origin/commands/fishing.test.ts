@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
+import type { ActionOf } from '../../shared/types/commands.ts';
 import { mint, receive } from '../simulation/goods/bag.ts';
 import { startTrial } from '../trial.ts';
 
@@ -23,7 +24,7 @@ test('three at one spot stand side by side along the bank', () => {
 test('a rod, some bait, an hour at the pond, and the catch is sold', () => {
   const { player, ask, pass, game } = startTrial();
   const { self } = player;
-  const fishing = (action: string, fields: object = {}) => ask('fishing', { action, ...fields });
+  const fishing = (action: ActionOf<'fishing'>, fields: object = {}) => ask('fishing', { action, ...fields });
   const goTo = (target: string) => {
     ask('interact', { target });
     expect(pass(60_000, () => self.interaction?.id === target)).toBe(true);
@@ -53,7 +54,7 @@ test('a rod, some bait, an hour at the pond, and the catch is sold', () => {
     fish,
   ]);
 
-  fishing('cast', { useBait: false, auto: true });
+  expect(fishing('use'), 'the rod in the bag').toMatchObject({ ok: true });
   pass(1000);
   ask('move', { x: self.x + 2, y: self.y - 1 });
   pass(1000);

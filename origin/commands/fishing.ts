@@ -3,9 +3,10 @@ import { FISH_CATALOG, FISHING_ITEMS, FISHING_KEEPER, FISHING_SPOTS } from '../.
 import { maySellFish } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
+import type { ActionOf, CommandResult } from '../../shared/types/commands.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/town/fishing.ts';
-import { HELD, refuse, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
@@ -13,8 +14,13 @@ import { isBeside } from '../simulation/moving/steps.ts';
 const isAt = ({ self }: Player, place: Readonly<WorldObject>): boolean =>
   self.interaction?.id === place.id && self.mapId === place.mapId && isBeside(self, place);
 
+function fish(game: Game, player: Player, useBait: boolean): CommandResult | undefined {
+  const spot = FISHING_SPOTS.find((place) => isAt(player, place));
+  return spot ? sitDownToFish(game, player, useBait, spot) : refuse('เดินไปที่จุดตกปลาก่อน');
+}
+
 /** The keeper's shop, and the rod at the water. */
-const ACTIONS: Readonly<Record<string, Handler<'fishing'>>> = {
+const ACTIONS: Readonly<Record<ActionOf<'fishing'>, Handler<'fishing'>>> = {
   buy: (game, player, { itemType, quantity: count = 0 }) => {
     const { self } = player;
     const type = String(itemType);
@@ -48,10 +54,10 @@ const ACTIONS: Readonly<Record<string, Handler<'fishing'>>> = {
     tell(game, player, `ขายปลา ${fish.length} ตัว ได้ ${worth} เหรียญ`, 'good');
   },
 
-  cast: (game, player, { useBait }) => {
-    const spot = FISHING_SPOTS.find((place) => isAt(player, place));
-    return spot ? sitDownToFish(game, player, useBait === true, spot) : refuse('เดินไปที่จุดตกปลาก่อน');
-  },
+  /** The rod in the bag is taken out as it is. */
+  use: (game, player) => fish(game, player, false),
+
+  cast: (game, player, { useBait }) => fish(game, player, useBait === true),
 
   cancel: (_game, player) => packUp(player),
 };

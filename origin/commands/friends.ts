@@ -1,5 +1,5 @@
 import { own } from '../../shared/kit/own.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { ActionOf, CommandResult } from '../../shared/types/commands.ts';
 import { refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { ask, befriend, part, settle, tiesOf } from '../simulation/social/friends.ts';
 import { groupOf } from '../simulation/social/groups.ts';
@@ -57,7 +57,9 @@ function accept(game: Game, id: string, from: string): Answer {
   return undefined;
 }
 
-const ANSWERS: Readonly<Record<string, (game: Game, id: string, other: string) => Answer | void>> = {
+const ANSWERS: Readonly<
+  Record<Exclude<ActionOf<'friend'>, 'add'>, (game: Game, id: string, other: string) => Answer | void>
+> = {
   accept,
   decline: (game, id, from) => settle(game, from, id),
   cancel: (game, id, to) => settle(game, id, to),

@@ -3,7 +3,7 @@ import { mayGive } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import { groupProgression } from '../../shared/people/group-progression.ts';
 import { GROUP_STORAGE, groupStorageSlots, groupStorageUpgrade } from '../../shared/people/group-storage.ts';
-import type { CommandResult } from '../../shared/types/commands.ts';
+import type { ActionOf, CommandResult } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { hasRoom, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { refuse, type Handler, type Player } from '../simulation/game.ts';
@@ -29,7 +29,7 @@ export const groupStorage: Handler<'groupStorage'> = (game, player, { action, gr
   return move ? move(player, group, itemIds, game.clock()) : refuse('คลังกลุ่มไม่มีรายการแบบนี้');
 };
 
-const MOVES: Readonly<Record<string, Move>> = {
+const MOVES: Readonly<Record<ActionOf<'groupStorage'>, Move>> = {
   deposit: ({ self }, group, ids) => {
     const units = chosen(ids, (id) => unitOf(self, id), maxBatch);
     if (!units?.every((unit) => mayGive(self, unit))) return refuse(GONE);

@@ -13,7 +13,7 @@ import {
 } from '../../shared/people/group-progression.ts';
 import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
-import type { CommandResult, Fields } from '../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
 import { pay, remove } from '../simulation/goods/bag.ts';
 import { HELD, newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { dropPicture, hangPicture } from '../simulation/social/group-pictures.ts';
@@ -99,7 +99,19 @@ function payWithTicket({ self }: Player): Answer {
   remove(self, [ticket.id]);
 }
 
-const FOR_ANYBODY: Readonly<Record<string, Deed>> = {
+type ForMembers = 'chat' | 'donate' | 'leave';
+type ForLeaders =
+  | 'invite'
+  | 'transfer'
+  | 'kick'
+  | 'approveApplication'
+  | 'rejectApplication'
+  | 'upgrade'
+  | 'privacy'
+  | 'profile'
+  | 'profileImage';
+
+const FOR_ANYBODY: Readonly<Record<Exclude<ActionOf<'group'>, ForMembers | ForLeaders>, Deed>> = {
   create: (game, player, fields) => {
     const name = normalizedGroupName(fields.name);
     if (groupOf(game, player.id)) return refuse(HAS_GROUP);
@@ -144,7 +156,7 @@ const FOR_ANYBODY: Readonly<Record<string, Deed>> = {
   },
 };
 
-const FOR_MEMBERS: Readonly<Record<string, GroupDeed>> = {
+const FOR_MEMBERS: Readonly<Record<ForMembers, GroupDeed>> = {
   chat: ({ game, player, group, fields }) => {
     const early = outOfBreath(game, player);
     if (early) return early;
@@ -175,7 +187,7 @@ const FOR_MEMBERS: Readonly<Record<string, GroupDeed>> = {
   },
 };
 
-const FOR_LEADERS: Readonly<Record<string, GroupDeed>> = {
+const FOR_LEADERS: Readonly<Record<ForLeaders, GroupDeed>> = {
   invite: ({ game, group, fields }) => {
     const guest = playerNamed(game, fields.name);
     if (!guest) return refuse('ไม่พบผู้เล่นชื่อนี้');

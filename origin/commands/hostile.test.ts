@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { COMMANDS, type CommandType, type FieldKinds } from '../../shared/types/commands.ts';
+import { COMMANDS, type CommandType, type FieldKind, type FieldKinds } from '../../shared/types/commands.ts';
 import { Views } from '../simulation/view.ts';
 import { dice, startTrial } from '../trial.ts';
 
@@ -35,8 +35,9 @@ test('whatever a page sends as fields, a command answers and the city goes on', 
   const views = new Views(game);
   const pick = <T>(list: readonly T[]): T => list[Math.floor(luck() * list.length)]!;
   const garbage = [null, NaN, Infinity, [null, [], 'toString'], { x: NaN }, 'z1', -1];
-  const valueOf = (kind: keyof FieldKinds): unknown => {
+  const valueOf = (kind: FieldKind): unknown => {
     if (luck() < 0.03) return pick(garbage);
+    if (typeof kind !== 'string') return pick(kind);
     return kind === 'text' && luck() < 0.2 ? player.self.inventory[0]?.id : pick(SOUND[kind]);
   };
 

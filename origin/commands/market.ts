@@ -6,7 +6,7 @@ import { mayTrade } from '../../shared/items/parting.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing } from '../../shared/types/market.ts';
-import type { Command, Fields } from '../../shared/types/commands.ts';
+import type { ActionOf, Command, Fields } from '../../shared/types/commands.ts';
 import { hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/goods/bag.ts';
 import { newId, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import {
@@ -58,7 +58,7 @@ export const market = {
   },
 } satisfies Partial<Handlers>;
 
-const DEEDS: Readonly<Record<string, Deed>> = {
+const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
   list: ({ game, player, market, stall, fields }) => {
     const { self } = player;
     const price = priceIn(fields);

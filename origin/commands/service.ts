@@ -1,7 +1,7 @@
 import type { CounterProfile } from '../../shared/crafting/counter-profile.ts';
 import { expansionServiceProfile } from '../../shared/crafting/expansion-services.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { Fields } from '../../shared/types/commands.ts';
+import type { CounterKind, Fields, ServiceAction } from '../../shared/types/commands.ts';
 import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { petShop } from './pets.ts';
@@ -21,8 +21,8 @@ export type Service = (game: Game, player: Player, fields: Fields<'service'>, co
 
 const { craft, enhance, repair, salvage } = workshop;
 
-/** What each counter does. */
-const COUNTERS: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
+/** What each counter does. The hub's share the work of the town's, and some do more. */
+const DEEDS: { readonly [Kind in CounterKind]: Readonly<Record<ServiceAction<Kind>, Service>> } = {
   shop: { ...trade, ...boutique },
   pharmacy: trade,
   pharmacyCraft: { craft },
@@ -37,14 +37,15 @@ const COUNTERS: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
   petShop,
   barber,
   fortune: fortuneTeller,
-};
-
-/** The hub's counters share the work of the town's, and some do more. */
-const HUB: Readonly<Record<string, Readonly<Record<string, Service>>>> = {
   'bangphlat-enhancement': supplies,
   'bangphlat-foodShop': { meal: kitchen.meal },
   'bangphlat-reception': savePoints,
   'bangphlat-elevator': lift,
+};
+
+const deedOf = (kind: string, action: ServiceAction | undefined): Service | undefined => {
+  const deeds: Partial<Record<ServiceAction, Service>> | undefined = own(DEEDS, kind);
+  return deeds && own(deeds, action);
 };
 
 export const service = {
@@ -54,8 +55,7 @@ export const service = {
     if (!object?.service || self.dead || !isBeside(self, object)) return refuse('เดินเข้าไปคุยที่เคาน์เตอร์ก่อน');
     const profile = expansionServiceProfile(object.service);
     const counter = { service: profile?.service ?? object.service, profile };
-    const deed =
-      own(own(HUB, object.service) ?? {}, fields.action) ?? own(own(COUNTERS, counter.service) ?? {}, fields.action);
+    const deed = deedOf(object.service, fields.action) ?? deedOf(counter.service, fields.action);
     return deed ? deed(game, player, fields, counter) : refuse('เคาน์เตอร์นี้ไม่มีบริการนี้');
   },
 } satisfies Partial<Handlers>;

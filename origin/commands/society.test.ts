@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { GROUP_COSTS, GROUP_XP } from '../../shared/people/group-progression.ts';
+import type { ActionOf } from '../../shared/types/commands.ts';
 import { carry, mintMany } from '../simulation/goods/bag.ts';
 import type { Player } from '../simulation/game.ts';
 import { reviewClip } from '../simulation/social/clips.ts';
@@ -85,7 +86,7 @@ function foundGroup(trial: Trial) {
   expect(ask('group', { action: 'create', name: ' แสงเหนือ ' }).ok).toBe(true);
   return {
     group: groupOf(game, player.id)!,
-    act: (action: string, fields = {}, who?: Player) => ask('group', { action, ...fields }, who),
+    act: (action: ActionOf<'group'>, fields = {}, who?: Player) => ask('group', { action, ...fields }, who),
   };
 }
 
@@ -127,7 +128,7 @@ test('the group’s store moves things once, and the last member can’t shut it
   carry(player.self, goods);
   Object.assign(player.self, { coins: 0, capacity: 31, diamonds: 100 });
   const ids = goods.map(({ id }) => id);
-  const move = (action: string, itemIds?: string[], revision = group.store.revision) =>
+  const move = (action: ActionOf<'groupStorage'>, itemIds?: string[], revision = group.store.revision) =>
     ask('groupStorage', { action, groupId: group.id, revision, itemIds });
   expect(move('deposit', ids).error).toBe('คลังกลุ่มเต็ม');
   expect([move('upgradePaid').ok, move('upgradePaid').ok]).toEqual([true, false]);
@@ -141,7 +142,8 @@ test('the group’s store moves things once, and the last member can’t shut it
 
 test('a clip that is approved brings a letter, and the letter a title to wear', () => {
   const { game, player, ask, pass, join } = startTrial();
-  const creator = (action: string, fields = {}, who?: Player) => ask('creator', { action, ...fields }, who);
+  const creator = (action: ActionOf<'creator'>, fields = {}, who?: Player) =>
+    ask('creator', { action, ...fields }, who);
   const clip = { title: 'วันแรกในประเวศ', url: 'https://youtu.be/abcdefghijk' };
   expect(creator('submit', { ...clip, url: 'javascript:alert(1)' }).ok).toBe(false);
   expect([creator('submit', clip).ok, creator('submit', clip, join('ก้อง')).ok]).toEqual([true, false]);

@@ -9,6 +9,7 @@ import {
   SCOOTER_PARTS,
 } from '../../shared/companions/vehicles.ts';
 import { objectsOn } from '../../shared/world/world.ts';
+import type { ActionOf } from '../../shared/types/commands.ts';
 import { mint, receive } from '../simulation/goods/bag.ts';
 import { drop } from '../simulation/goods/piles.ts';
 import { keep } from '../simulation/goods/storage.ts';
@@ -35,7 +36,8 @@ function startRich(luck?: () => number): Trial {
   return trial;
 }
 
-const garage = (trial: Trial, action: string, fields: object = {}) => trial.ask('vehicle', { action, ...fields });
+const garage = (trial: Trial, action: ActionOf<'vehicle'>, fields: object = {}) =>
+  trial.ask('vehicle', { action, ...fields });
 
 test('a scooter is put together part by part, from the bag and then from the warehouse', () => {
   const trial = startRich();

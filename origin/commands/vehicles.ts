@@ -15,6 +15,7 @@ import {
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
+import type { ActionOf } from '../../shared/types/commands.ts';
 import { hasRoom, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
@@ -33,7 +34,9 @@ const NO_BATTERY = 'ไม่พบแบตเตอรี่ก้อนนี
 
 const isOnTheMove = ({ garage, taxi }: Player): boolean => !!(garage?.ride || taxi);
 
-const road: Readonly<Record<string, Handler<'vehicle'>>> = {
+type OnTheRoad = 'mount' | 'dismount' | 'setPreferred' | 'install' | 'removeBattery' | 'storeCargo' | 'takeCargo';
+
+const road: Readonly<Record<OnTheRoad, Handler<'vehicle'>>> = {
   mount: (game, player, { vehicleId }) => getOn(game, player, vehicleId),
 
   /** Whatever they sit on: pages name the one that they would rather ride. */
@@ -96,7 +99,7 @@ function uninstall(player: Player, batteryId: unknown): void {
 }
 
 /** What only the mechanic does. */
-const garage: Readonly<Record<string, Handler<'vehicle'>>> = {
+const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'vehicle'>>> = {
   assembleMini: (game, player) => {
     const { self } = player;
     const garage = garageOf(player);

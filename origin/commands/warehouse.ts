@@ -13,7 +13,7 @@ import { itemWeight } from '../../shared/items/inventory.ts';
 import { mayStore } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import type { Fields } from '../../shared/types/commands.ts';
+import type { ActionOf, Fields } from '../../shared/types/commands.ts';
 import { hasRoom, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
@@ -44,7 +44,7 @@ export const warehouse = {
   },
 } satisfies Partial<Handlers>;
 
-const TRANSFERS: Readonly<Record<string, Transfer>> = {
+const TRANSFERS: Readonly<Record<ActionOf<'warehouse'>, Transfer>> = {
   deposit: (visit) => {
     const { self } = visit.player;
     const units = chosen(visit.fields.itemIds, (id) => unitOf(self, id));

@@ -4,6 +4,7 @@ import { LEVEL_XP, TOWN } from '../../shared/body/town.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { distance, findPortalRoute, MAPS } from '../../shared/world/world.ts';
+import type { ServiceAction } from '../../shared/types/commands.ts';
 import { startTrial, type Trial } from '../trial.ts';
 import { mint, receive, wear } from './goods/bag.ts';
 import type { Enemy } from './game.ts';
@@ -207,7 +208,7 @@ test('health that hunger holds down comes back with a meal, what a blow took doe
 test('rest, meals and training give their due to those who stay to the end', () => {
   const { player, ask, pass, game } = startTrial();
   const { self } = player;
-  const serve = (target: string, action: string, fields = {}) => ask('service', { target, action, ...fields });
+  const serve = (target: string, action: ServiceAction, fields = {}) => ask('service', { target, action, ...fields });
 
   warp(game, player, { mapId: 'inn-inside', x: 6, y: 4.5 });
   Object.assign(self, { hp: 20, fatigue: 90 });

@@ -16,9 +16,39 @@ export interface FieldKinds {
   selection: readonly string[] | null;
 }
 
+export type FieldKind = keyof FieldKinds | readonly string[];
+
+/** What one may ask of those who serve across a counter, by their trade. The server has an answer to each. */
+export const COUNTERS = {
+  shop: ['buy', 'sell', 'fashion'],
+  pharmacy: ['buy', 'sell'],
+  pharmacyCraft: ['craft'],
+  workshop: ['craft', 'buy', 'sell'],
+  enhancer: ['enhance', 'repair'],
+  salvage: ['salvage'],
+  workshopSupply: ['buyEnhanceStone', 'buyRareEnhanceStone', 'buyWard'],
+  cashShop: ['exchangeGold', 'buyWard', 'buyNameTicket', 'buyGroupAppearanceTicket'],
+  inn: ['rest'],
+  restaurant: ['meal', 'freeMeal', 'takeaway'],
+  training: ['train', 'save'],
+  petShop: ['adopt'],
+  barber: ['style'],
+  fortune: ['read'],
+  // The hub's counters share the work of the town's, and some do more.
+  'bangphlat-enhancement': ['buyEnhanceStone', 'buyRareEnhanceStone', 'buyWard'],
+  'bangphlat-foodShop': ['meal'],
+  'bangphlat-reception': ['save'],
+  'bangphlat-elevator': ['floor'],
+} as const;
+
+export type CounterKind = keyof typeof COUNTERS;
+export type ServiceAction<Kind extends CounterKind = CounterKind> = (typeof COUNTERS)[Kind][number];
+
+const SERVICES = Object.values(COUNTERS).flat() as readonly ServiceAction[];
+
 /**
  * Every command with the fields that it knows. Pages can send no others; the server refuses a value of another kind at
- * the door. Any field may be missing.
+ * the door. A list names all that the field may say. Any field may be missing.
  */
 export const COMMANDS = {
   keys: { x: 'number', y: 'number' },
@@ -59,9 +89,24 @@ export const COMMANDS = {
   inventoryConsolidate: {},
   lootTake: { target: 'text', itemId: 'text', mode: 'text' },
 
-  warehouse: { action: 'text', revision: 'number', itemIds: 'texts', amount: 'number', currency: 'text' },
+  warehouse: {
+    action: [
+      'deposit',
+      'depositAll',
+      'withdraw',
+      'depositGold',
+      'withdrawGold',
+      'depositDiamonds',
+      'withdrawDiamonds',
+      'upgrade',
+    ],
+    revision: 'number',
+    itemIds: 'texts',
+    amount: 'number',
+    currency: 'text',
+  },
   market: {
-    action: 'text',
+    action: ['list', 'cancel', 'buy', 'collect', 'claim', 'postBuyOrder', 'cancelBuyOrder', 'fillBuyOrder'],
     listingId: 'text',
     orderId: 'text',
     itemId: 'text',
@@ -84,7 +129,7 @@ export const COMMANDS = {
 
   service: {
     target: 'text',
-    action: 'text',
+    action: SERVICES,
     // Buying and selling.
     item: 'text',
     quantity: 'number',
@@ -110,7 +155,7 @@ export const COMMANDS = {
   },
 
   survivorRole: {
-    action: 'text',
+    action: ['use', 'select', 'configure', 'savePreset', 'loadPreset', 'useSkill', 'useObject', 'recoverSupplies'],
     role: 'text',
     slots: 'texts',
     specialization: 'choice',
@@ -129,9 +174,14 @@ export const COMMANDS = {
     objective: 'text',
     itemId: 'text',
   },
-  survivorProgress: { action: 'text', titleId: 'choice', missionId: 'text', instanceId: 'text' },
+  survivorProgress: {
+    action: ['deliverFishOrder', 'equipTitle', 'startGroupMission', 'claimGroupMission'],
+    titleId: 'choice',
+    missionId: 'text',
+    instanceId: 'text',
+  },
   radioRescue: {
-    action: 'text',
+    action: ['start', 'join', 'leave', 'work', 'handoff', 'claim'],
     missionId: 'text',
     tier: 'text',
     objective: 'text',
@@ -139,18 +189,43 @@ export const COMMANDS = {
     target: 'text',
   },
   weaponSkill: { skillId: 'text', targetId: 'text' },
-  supplyDelivery: { action: 'text', page: 'number', revision: 'number' },
+  supplyDelivery: { action: ['next'], page: 'number', revision: 'number' },
   loginReward: { minutes: 'number', day: 'number' },
   dailyLoginReward: { day: 'number', month: 'text', date: 'number' },
 
-  canal77: { action: 'text', questId: 'text' },
-  fight77: { action: 'text' },
-  dungeon: { action: 'text', target: 'text', route: 'text', offer: 'text', itemIds: 'texts' },
-  cityConstruction: { action: 'text', revision: 'number', amount: 'number', level: 'number' },
-  expansionCommunity: { action: 'text', revision: 'number', itemType: 'text', amount: 'number' },
+  canal77: { action: ['accept', 'submit'], questId: 'text' },
+  fight77: { action: ['join', 'surrender'] },
+  dungeon: {
+    action: ['create', 'invite', 'accept', 'decline', 'start', 'leave', 'route', 'claim', 'exchange'],
+    target: 'text',
+    route: 'text',
+    offer: 'text',
+    itemIds: 'texts',
+  },
+  cityConstruction: { action: ['donate', 'claim'], revision: 'number', amount: 'number', level: 'number' },
+  expansionCommunity: { action: ['donate', 'work'], revision: 'number', itemType: 'text', amount: 'number' },
 
   vehicle: {
-    action: 'text',
+    action: [
+      'mount',
+      'dismount',
+      'setPreferred',
+      'install',
+      'removeBattery',
+      'storeCargo',
+      'takeCargo',
+      'assembleMini',
+      'chargeMini',
+      'insertPart',
+      'removePart',
+      'assemble',
+      'buyDiamond',
+      'buyBattery',
+      'buySlotGold',
+      'buySlotDiamond',
+      'charge',
+      'collect',
+    ],
     vehicleId: 'text',
     batteryId: 'text',
     itemId: 'text',
@@ -159,7 +234,7 @@ export const COMMANDS = {
   },
   motorbikeTaxi: { destination: 'text' },
   pet: {
-    action: 'text',
+    action: ['filter', 'select'],
     pet: 'choice',
     slot: 'text',
     category: 'text',
@@ -169,7 +244,14 @@ export const COMMANDS = {
     itemFilterEnabled: 'flag',
     itemFilterMode: 'text',
   },
-  fishing: { action: 'text', itemType: 'text', quantity: 'number', useBait: 'flag', auto: 'flag', itemId: 'text' },
+  fishing: {
+    action: ['buy', 'sell', 'use', 'cast', 'cancel'],
+    itemType: 'text',
+    quantity: 'number',
+    useBait: 'flag',
+    auto: 'flag',
+    itemId: 'text',
+  },
 
   chat: {
     channel: 'text',
@@ -185,11 +267,29 @@ export const COMMANDS = {
     enhancement: 'number',
   },
   chatDetail: { messageId: 'text' },
-  friend: { action: 'text', name: 'text', playerId: 'text' },
-  friendChat: { action: 'text', playerId: 'text', text: 'text', throughId: 'text' },
+  friend: { action: ['add', 'accept', 'decline', 'cancel', 'remove'], name: 'text', playerId: 'text' },
+  friendChat: { action: ['send', 'read'], playerId: 'text', text: 'text', throughId: 'text' },
 
   group: {
-    action: 'text',
+    action: [
+      'create',
+      'accept',
+      'decline',
+      'apply',
+      'cancelApplication',
+      'chat',
+      'donate',
+      'leave',
+      'invite',
+      'transfer',
+      'kick',
+      'approveApplication',
+      'rejectApplication',
+      'upgrade',
+      'privacy',
+      'profile',
+      'profileImage',
+    ],
     name: 'text',
     groupId: 'text',
     playerId: 'text',
@@ -203,10 +303,25 @@ export const COMMANDS = {
     image: 'choice',
   },
   banner: { pattern: 'text', emblem: 'text', color: 'text' },
-  groupStorage: { action: 'text', groupId: 'text', revision: 'number', itemIds: 'texts' },
+  groupStorage: {
+    action: ['deposit', 'withdraw', 'upgradeEarned', 'upgradePaid'],
+    groupId: 'text',
+    revision: 'number',
+    itemIds: 'texts',
+  },
 
   creator: {
-    action: 'text',
+    action: [
+      'open',
+      'submit',
+      'claim',
+      'rewardNotice',
+      'equip',
+      'auraEquip',
+      'diamondAura',
+      'diamondTitle',
+      'premiumTitle',
+    ],
     source: 'text',
     title: 'text',
     url: 'text',
@@ -217,16 +332,25 @@ export const COMMANDS = {
     enabled: 'flag',
   },
   aura: { aura: 'text', purchase: 'flag' },
-} as const satisfies Readonly<Record<string, Readonly<Record<string, keyof FieldKinds>>>>;
+} as const satisfies Readonly<Record<string, Readonly<Record<string, FieldKind>>>>;
 
 export type CommandType = keyof typeof COMMANDS;
 
 type FieldsIn<Row> = {
-  -readonly [Field in keyof Row]?: Row[Field] extends keyof FieldKinds ? FieldKinds[Row[Field]] : never;
+  -readonly [Field in keyof Row]?: Row[Field] extends keyof FieldKinds
+    ? FieldKinds[Row[Field]]
+    : Row[Field] extends readonly (infer Word)[]
+      ? Word
+      : never;
 };
 
 /** What the commands of these types carry. */
 export type Fields<Type extends CommandType> = Type extends CommandType ? FieldsIn<(typeof COMMANDS)[Type]> : never;
+
+/** What a command may ask for. */
+export type ActionOf<Type extends CommandType> = NonNullable<
+  Fields<Type> extends { action?: infer Word extends string } ? Word : never
+>;
 
 /** What stands around every command. */
 export interface Envelope {
@@ -284,7 +408,9 @@ export interface CommandResult {
  * What a panel may ask for: the server's commands, and a journey, which the page makes of them. Whoever names a command
  * may send it again, and it happens once.
  */
-export type Wishes = { [Type in CommandType]: Fields<Type> & { id?: string } } & {
+export type Wishes = { [Type in Exclude<CommandType, 'market'>]: Fields<Type> & { id?: string } } & {
+  /** The page itself asks once more for what it had no answer to. */
+  market: Omit<Fields<'market'>, 'action'> & { action?: ActionOf<'market'> | 'resume'; id?: string };
   travel: { destination: string; target?: string | Partial<Point> };
 };
 

@@ -5,7 +5,7 @@ import {
   type CanalQuestRow,
   RING_ROUND,
 } from '../../../shared/districts/canal77.ts';
-import type { Fields } from '../../../shared/types/commands.ts';
+import type { Wishes } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -89,7 +89,11 @@ function draw({ root }: Visit, view: Markup): void {
   if (held) focusFirst(root);
 }
 
-async function ask({ root, game }: Visit, type: 'canal77' | 'fight77', fields: Fields<'canal77'>): Promise<void> {
+async function ask<Type extends 'canal77' | 'fight77'>(
+  { root, game }: Visit,
+  type: Type,
+  fields: Wishes[Type],
+): Promise<void> {
   const result = await game.send(type, fields);
   const line = root.querySelector('[data-error]');
   if (line) line.textContent = result?.ok === false ? (result.error ?? '') : '';

@@ -18,7 +18,7 @@ import { FINEST_TARGETS } from '../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { CommandResult, ServiceAction } from '../../../shared/types/commands.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
 import { autoCraftWith } from '../economy/workshop/auto-craft.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
@@ -223,7 +223,11 @@ function enhance(offers: HTMLElement, desk: Desk, _: HubNpc, profile: CounterPro
 
 function supplies(customer: Customer): Markup {
   const { remaining, stoneRemaining } = allowanceOf(customer, 'workshopSupplierAllowance', workshopSupplierAllowance);
-  const card = (action: string, { item, gold: price }: { item: string; gold: number }, left: number): Markup => markup`
+  const card = (
+    action: ServiceAction,
+    { item, gold: price }: { item: string; gold: number },
+    left: number,
+  ): Markup => markup`
     <article class="card offer">${itemIcon(item)}
       <h4>${ITEMS[item]!.name}</h4>
       <p class="muted">ซื้อได้อีก ${left} ชิ้นวันนี้ · โควต้าร่วมเมืองเดิม</p>

@@ -2,7 +2,7 @@ import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/
 import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
-import type { Fields } from '../../../shared/types/commands.ts';
+import type { ActionOf, Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -70,7 +70,7 @@ export function mountSamuraiDungeon(game: Game): Service {
   let running = false;
   const selected = new Set<string>();
 
-  async function command(action: string, fields: Fields<'dungeon'> = {}): Promise<void> {
+  async function command(action: ActionOf<'dungeon'>, fields: Fields<'dungeon'> = {}): Promise<void> {
     if (busy) return;
     busy = true;
     update();
@@ -157,11 +157,12 @@ export function mountSamuraiDungeon(game: Game): Service {
     update();
   });
   press(overlay, '[data-do]', ({ dataset }) => {
-    if (dataset.do !== 'leave' || !running || confirm(translate(LEAVING))) return command(dataset.do!);
+    if (dataset.do !== 'leave' || !running || confirm(translate(LEAVING)))
+      return command(dataset.do as ActionOf<'dungeon'>);
   });
   press(overlay, '[data-invite]', ({ dataset }) => command('invite', { target: dataset.invite }));
   press(overlay, '[data-route]', ({ dataset }) => command('route', { route: dataset.route }));
-  press(invitation, '[data-do]', ({ dataset }) => command(dataset.do!));
+  press(invitation, '[data-do]', ({ dataset }) => command(dataset.do as ActionOf<'dungeon'>));
   // It stays until the server takes the invitation back, whichever way it was answered.
   invitation.addEventListener('cancel', (event) => {
     event.preventDefault();

@@ -1,6 +1,6 @@
 import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
-import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields, ServiceAction } from '../../../shared/types/commands.ts';
 import type { Rations, SelfState } from '../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../shared/types/snapshot.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
@@ -14,7 +14,7 @@ import { redraw } from '../../kit/redraw.ts';
 export type Customer = SelfState & { warehouse?: WarehouseView };
 
 /** Asks the keeper for something. What is refused has been said aloud already. */
-export type Perform = (action: string, fields?: Fields<'service'>) => Promise<CommandResult | undefined>;
+export type Perform = (action: ServiceAction, fields?: Fields<'service'>) => Promise<CommandResult | undefined>;
 
 /** One look at a counter: who stands before it and behind it. */
 export interface Desk {
@@ -101,8 +101,9 @@ export async function buyAloud(
 /** Buttons that only name what is asked of the keeper, and what is bought with it. */
 export function bindRequests(offers: HTMLElement, { game, perform }: Desk): void {
   press(offers, '[data-action]', (button) => {
-    const { action, goods, count } = button.dataset;
-    void busy(button, () => (goods ? buyAloud(game, perform(action!), goods, Number(count ?? 1)) : perform(action!)));
+    const { goods, count } = button.dataset;
+    const action = button.dataset.action as ServiceAction;
+    void busy(button, () => (goods ? buyAloud(game, perform(action), goods, Number(count ?? 1)) : perform(action)));
   });
   press(offers, '[data-menu]', (button) => busy(button, () => perform('meal', { menu: button.dataset.menu })));
   press(offers, '[data-buy]', (button) => {

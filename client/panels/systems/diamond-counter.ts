@@ -1,3 +1,4 @@
+import type { ServiceAction } from '../../../shared/types/commands.ts';
 import { AURA_PRICE, AURAS } from '../../../shared/items/customization.ts';
 import { amount } from '../../language/numbers.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../shared/economy/cash-shop.ts';
@@ -86,6 +87,8 @@ export const diamondCounter = (auras?: AuraChooser): Counter => ({
   },
 });
 
+type Ticketed = Extract<ServiceAction<'cashShop'>, `${string}Ticket`>;
+
 interface Ticket {
   item: string;
   name: string;
@@ -95,7 +98,7 @@ interface Ticket {
 }
 
 /** Both cost the same, and there is one of each a month. */
-const TICKETS: Readonly<Record<string, Ticket>> = {
+const TICKETS: Readonly<Record<Ticketed, Ticket>> = {
   buyNameTicket: {
     item: NAME_CHANGE.item,
     name: 'ใบเปลี่ยนชื่อ',
@@ -121,14 +124,14 @@ const PRICES = {
 type Currency = keyof typeof PRICES;
 
 function buyTicket(button: HTMLElement, { game, perform }: Desk): void {
-  const action = button.dataset.ticket!;
+  const action = button.dataset.ticket as Ticketed;
   const currency = button.dataset.currency as Currency;
-  if (!confirm(translate(TICKETS[action]!.question(PRICES[currency])))) return;
-  void busy(button, () => buyAloud(game, perform(action, { currency }), TICKETS[action]!.name));
+  if (!confirm(translate(TICKETS[action].question(PRICES[currency])))) return;
+  void busy(button, () => buyAloud(game, perform(action, { currency }), TICKETS[action].name));
 }
 
-function ticketRow(action: string, customer: Customer): Markup {
-  const { item, name, lines, remaining } = TICKETS[action]!;
+function ticketRow(action: Ticketed, customer: Customer): Markup {
+  const { item, name, lines, remaining } = TICKETS[action];
   const left = remaining(customer);
   const purses = { gold: spendableGold(customer), diamonds: customer.diamonds ?? 0 };
   const button = (currency: Currency): Markup => {
@@ -151,7 +154,14 @@ const goods = (
 function catalogue(customer: Customer, withAuras: boolean): Markup {
   const { diamonds = 0, paymentHold, name } = customer;
   const { remaining, wardRemaining } = allowanceOf(customer, 'cashShopAllowance', cashShopAllowance);
-  const request = (action: string, goods: string, count: number, label: string, price: number, left: number): Markup =>
+  const request = (
+    action: ServiceAction<'cashShop'>,
+    goods: string,
+    count: number,
+    label: string,
+    price: number,
+    left: number,
+  ): Markup =>
     markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}" data-once="true"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
   return markup`
     <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">◆</span> <span>สินค้าของ Duke</span></small>

@@ -14,9 +14,10 @@ import { warp } from '../../simulation/moving/travel.ts';
 import { die } from '../../simulation/fighting/death.ts';
 import { wound } from '../../simulation/fighting/wounds.ts';
 import { distance } from '../../../shared/world/world.ts';
+import type { ActionOf } from '../../../shared/types/commands.ts';
 import { startTrial, type Trial } from '../../trial.ts';
 
-const radio = ({ ask }: Trial, action: string, fields = {}, who?: Player) =>
+const radio = ({ ask }: Trial, action: ActionOf<'radioRescue'>, fields = {}, who?: Player) =>
   ask('radioRescue', { action, ...fields }, who);
 const viewOf = ({ game, player }: Trial, who = player): RadioRescueView => radioView(game, who);
 

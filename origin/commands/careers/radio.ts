@@ -3,7 +3,7 @@ import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
-import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields } from '../../../shared/types/commands.ts';
 import { mayHandOver } from '../../../shared/items/parting.ts';
 import { distance, isSafePosition } from '../../../shared/world/world.ts';
 import { hasRoom, mintMany, receive, unitOf } from '../../simulation/goods/bag.ts';
@@ -136,7 +136,7 @@ const claim: Deed = (game, player) => {
   tellPickup(game, player, units, pending.coins);
 };
 
-const DEEDS: Readonly<Record<string, Deed>> = {
+const DEEDS: Readonly<Record<ActionOf<'radioRescue'>, Deed>> = {
   start,
   join,
   leave,

@@ -1,4 +1,4 @@
-import type { CommandResult, Fields, Wish, Wishes } from '../../../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields, Wish, Wishes } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { translate } from '../../../language/i18n.ts';
 import type { BuildDraftConfig, JournalTab, JournalView } from './journal-view.ts';
@@ -63,11 +63,13 @@ const command =
   (journal, data) =>
     journal.dispatch(type, bodyOf(data));
 
-const role = (action: string, more: (data: Data) => Fields<'survivorRole'> = () => ({})): Action =>
+const role = (action: ActionOf<'survivorRole'>, more: (data: Data) => Fields<'survivorRole'> = () => ({})): Action =>
   command('survivorRole', (data) => ({ action, ...more(data) }));
-const progress = (action: string, more: (data: Data) => Fields<'survivorProgress'> = () => ({})): Action =>
-  command('survivorProgress', (data) => ({ action, ...more(data) }));
-const radio = (action: string): Action => command('radioRescue', () => ({ action }));
+const progress = (
+  action: ActionOf<'survivorProgress'>,
+  more: (data: Data) => Fields<'survivorProgress'> = () => ({}),
+): Action => command('survivorProgress', (data) => ({ action, ...more(data) }));
+const radio = (action: ActionOf<'radioRescue'>): Action => command('radioRescue', () => ({ action }));
 
 /** A request that can't be made now is not made; the view says why. */
 const radioRequest =

@@ -1,11 +1,11 @@
-import type { Fields, Send } from '../../../../shared/types/commands.ts';
+import type { Fields, Send, Wishes } from '../../../../shared/types/commands.ts';
 import { hold, isHeld } from '../../../kit/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
 /** One market command at a time, and what the panel says about it. */
 
 export type MarketCommand = (
-  action: string,
+  action: MarketAction,
   fields?: Fields<'market'>,
   button?: HTMLButtonElement | null,
 ) => Promise<void>;
@@ -19,7 +19,9 @@ export interface MarketCounter {
 const SAVING = 'กำลังบันทึกรายการ…';
 const UNSURE = 'ยังยืนยันผลไม่ได้ กรุณาตรวจสินค้าฝากขายและกระเป๋าก่อนทำรายการซ้ำ';
 
-const DONE: Readonly<Record<string, string>> = {
+type MarketAction = NonNullable<Wishes['market']['action']>;
+
+const DONE: Readonly<Record<MarketAction, string>> = {
   list: 'ฝากขายสำเร็จ ของย้ายไปอยู่ในสินค้าฝากขายแล้ว',
   cancel: 'ถอนสินค้ากลับเข้ากระเป๋าแล้ว',
   buy: 'ซื้อสำเร็จ สินค้าอยู่ในกระเป๋าแล้ว',
@@ -56,7 +58,7 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
   }
 
   async function command(
-    action: string,
+    action: MarketAction,
     fields: Fields<'market'> = {},
     button?: HTMLButtonElement | null,
   ): Promise<void> {
@@ -67,7 +69,7 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
     say(SAVING);
     const reply = await send('market', { action, ...fields }).catch(() => undefined);
     if (reply?.ok && (action === 'list' || action === 'resume')) clearSale(el);
-    say(reply?.ok ? DONE[action]! : reply?.error || UNSURE);
+    say(reply?.ok ? DONE[action] : reply?.error || UNSURE);
     if (waiting.get(el) === mine) waiting.delete(el);
     lockButtons();
   }

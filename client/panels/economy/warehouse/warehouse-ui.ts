@@ -10,7 +10,7 @@ import {
 } from '../../../../shared/items/inventory.ts';
 import { mayStore } from '../../../../shared/items/parting.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import type { Fields } from '../../../../shared/types/commands.ts';
+import type { ActionOf, Fields } from '../../../../shared/types/commands.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot, WarehouseView } from '../../../../shared/types/snapshot.ts';
@@ -135,7 +135,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     if (larger) write(larger, pending ? 'รอยอดจากเซิร์ฟเวอร์…' : larger.dataset.label!);
   }
 
-  async function request(action: string, fields: Fields<'warehouse'> = {}): Promise<void> {
+  async function request(action: ActionOf<'warehouse'>, fields: Fields<'warehouse'> = {}): Promise<void> {
     if (obstacle()) return;
     const mine: Request = { playerId: self.id, townId: view!.townId, revision: view!.revision + 1, sending: true };
     pending = mine;
@@ -215,7 +215,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     const valid = Number.isSafeInteger(money) && money >= 1 && money <= most;
     const unit = dataset.field === 'gold-amount' ? 'เหรียญ' : 'เพชร';
     complain(field, valid ? undefined : `ระบุจำนวนเต็มตั้งแต่ 1 ถึง ${amount(most)} ${unit}`);
-    if (field.reportValidity()) void request(dataset.action!, { amount: money });
+    if (field.reportValidity()) void request(dataset.action as MoneyMove, { amount: money });
   });
   for (const name of ['gold-amount', 'diamond-amount']) {
     const field = part<HTMLInputElement>(`[name="${name}"]`);

@@ -1,7 +1,7 @@
 import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { CREATOR_CAMPAIGN } from '../../../../shared/progress/content-creator.ts';
 import type { CreatorView } from '../../../../shared/progress/content-creator.ts';
-import type { Send } from '../../../../shared/types/commands.ts';
+import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Game } from '../../../core/game.ts';
 import { write } from '../../../kit/write.ts';
@@ -29,7 +29,7 @@ interface Words {
   buttons: readonly [off: string, on: string, get: string];
   /** On the switch of the preview: while the style is shown, and while it isn't. */
   preview: readonly [shown: string, hidden: string];
-  action: string;
+  action: ActionOf<'creator'>;
 }
 
 const STYLES: Readonly<Record<Style, Words>> = {

@@ -1,4 +1,4 @@
-import type { Send } from '../../../../shared/types/commands.ts';
+import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { write } from '../../../kit/write.ts';
@@ -81,7 +81,7 @@ export function mountFriendRequestPopup({
     draw();
   }
 
-  async function answer(action: string): Promise<void> {
+  async function answer(action: ActionOf<'friend'>): Promise<void> {
     if (!current || pending) return;
     const asked = { owner, id: current.id };
     pending = true;
@@ -98,7 +98,7 @@ export function mountFriendRequestPopup({
 
   card.addEventListener('click', ({ target }) => {
     const button = (target as Element).closest('button');
-    if (button?.dataset.answer) void answer(button.dataset.answer);
+    if (button?.dataset.answer) void answer(button.dataset.answer as ActionOf<'friend'>);
     else if (button) dismiss();
   });
   // The press and the key go on to the game: a step away is a step, and the card is gone.

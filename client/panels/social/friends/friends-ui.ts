@@ -1,5 +1,5 @@
 import { asWritten } from '../../../../shared/kit/as-written.ts';
-import type { Send } from '../../../../shared/types/commands.ts';
+import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { FriendRecord, Person } from '../../../../shared/types/social.ts';
 import { updateFriendLocations } from '../../../core/live-location-refresh.ts';
@@ -59,8 +59,8 @@ export function renderFriends(root: HTMLElement, self: SelfState, send: Send): v
     void add(form, send);
   };
   const answer = (button: HTMLElement): unknown => {
-    const { friend: action, player: playerId } = button.dataset;
-    return busy(button, () => send('friend', { action, playerId }));
+    const { friend, player: playerId } = button.dataset;
+    return busy(button, () => send('friend', { action: friend as ActionOf<'friend'>, playerId }));
   };
   press(root, '[data-friend]', answer);
   renderFriendConversation(root, self, send, () => renderFriends(root, self, send));
@@ -74,7 +74,7 @@ async function add(form: HTMLFormElement, send: Send): Promise<void> {
   if (result?.ok && field.value === name) form.reset();
 }
 
-const button = (action: string, { id }: Person, label: string, look = 'button-quiet'): Markup =>
+const button = (action: ActionOf<'friend'>, { id }: Person, label: string, look = 'button-quiet'): Markup =>
   markup`<button type="button" class="${look}" data-friend="${action}" data-player="${id}">${label}</button>`;
 
 const row = (person: Person, buttons: Markup): Markup =>

@@ -1,5 +1,5 @@
 import { GROUP_RULES } from '../../../../shared/people/group-progression.ts';
-import type { Send } from '../../../../shared/types/commands.ts';
+import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { GroupDirectoryPage, GroupDirectoryRow } from '../../../../shared/types/social.ts';
 import { messageOf } from '../../../core/api.ts';
@@ -98,7 +98,8 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
   press(element, '[data-page]', ({ dataset }) => show(page + Number(dataset.page)));
   press(element, '[data-apply]', async (pressed) => {
     const button = pressed as HTMLButtonElement;
-    const { apply: action, group: groupId } = button.dataset;
+    const action = button.dataset.apply as ActionOf<'group'>;
+    const groupId = button.dataset.group;
     hold(button, true);
     const result = await directory.send('group', { action, groupId });
     if (!element.isConnected) return;
@@ -124,7 +125,7 @@ const NOBODY = markup`<div class="card directory-empty"><img src="/assets/shelte
 function card(group: GroupDirectoryRow, hasGroup: boolean): Markup {
   const { id, name, description, banner, detailsHidden, level, members = 0, capacity = 0, pending } = group;
   const full = !detailsHidden && members >= capacity;
-  const [state, action, label] = pending
+  const [state, action, label]: [string, ActionOf<'group'>, string] = pending
     ? ['ส่งคำขอแล้ว · รอหัวหน้าพิจารณา', 'cancelApplication', 'ยกเลิกคำขอ']
     : full
       ? ['สมาชิกครบแล้ว', 'apply', 'กลุ่มเต็ม']

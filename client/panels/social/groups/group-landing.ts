@@ -4,6 +4,7 @@ import {
   GROUP_XP,
   groupProgression,
 } from '../../../../shared/people/group-progression.ts';
+import type { ActionOf } from '../../../../shared/types/commands.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
@@ -43,8 +44,8 @@ export function renderLanding(place: HTMLElement, { self, send }: Pick<GroupVisi
   redrawSteadily(place.querySelector<HTMLElement>('.group-asked')!, asked(groupDirectory));
   redrawSteadily(place.querySelector<HTMLElement>('.group-invites')!, invitations(invites));
   press(place, '[data-group-answer]', (button) => {
-    const { groupAnswer: action, group: groupId } = button.dataset;
-    return busy(button, () => send('group', { action, groupId }));
+    const { groupAnswer, group: groupId } = button.dataset;
+    return busy(button, () => send('group', { action: groupAnswer as ActionOf<'group'>, groupId }));
   });
   const form = place.querySelector<HTMLFormElement>('.group-create')!;
   form.onsubmit = (event) => {
@@ -54,7 +55,7 @@ export function renderLanding(place: HTMLElement, { self, send }: Pick<GroupVisi
   };
 }
 
-const answer = (action: string, { id }: Person, label: string, look = 'button-quiet'): Markup =>
+const answer = (action: ActionOf<'group'>, { id }: Person, label: string, look = 'button-quiet'): Markup =>
   markup`<button type="button" class="${look}" data-group-answer="${action}" data-group="${id}">${label}</button>`;
 
 const rows = (groups: readonly Person[], buttons: (group: Person) => Markup): Markup =>

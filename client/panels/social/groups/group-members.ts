@@ -1,3 +1,4 @@
+import type { ActionOf } from '../../../../shared/types/commands.ts';
 import { GROUP_RULES } from '../../../../shared/people/group-progression.ts';
 import { amount } from '../../../language/numbers.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
@@ -43,7 +44,8 @@ export const MEMBERS: GroupTab = {
     );
     press(body, '[data-leave]', () => confirm('ออกจากกลุ่ม?', farewell(visit), () => send('group', { action: 'leave' })));
     press(body, '[data-application]', (button) => {
-      const { application: action, player: playerId, request: requestId } = button.dataset;
+      const { application, player: playerId, request: requestId } = button.dataset;
+      const action = application as ActionOf<'group'>;
       return busy(button, () => send('group', { action, groupId: group.id, playerId, requestId }));
     });
     const form = body.querySelector<HTMLFormElement>('.group-invite');
@@ -73,7 +75,7 @@ const applications = (waiting: readonly GroupApplication[]): Markup => markup`
     ${
       waiting.length
         ? markup`<ul class="person-rows">${waiting.map(({ playerId, name, requestId }) => {
-            const answer = (action: string, look: string, label: string): Markup =>
+            const answer = (action: ActionOf<'group'>, look: string, label: string): Markup =>
               markup`<button type="button" class="${look}" data-application="${action}" data-player="${playerId}" data-request="${requestId}">${label}</button>`;
             return markup`<li><strong class="player-name">${name}</strong>
               ${answer('approveApplication', 'button', 'รับเข้ากลุ่ม')}${answer('rejectApplication', 'button-quiet', 'ปฏิเสธ')}</li>`;

@@ -1,7 +1,7 @@
 import { amount } from '../../../language/numbers.ts';
 import { mayGive } from '../../../../shared/items/parting.ts';
 import { GROUP_STORAGE, groupStorageUpgrade } from '../../../../shared/people/group-storage.ts';
-import type { CommandResult, Fields } from '../../../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { GroupStorageState } from '../../../../shared/types/social.ts';
 import { messageOf } from '../../../core/api.ts';
@@ -134,7 +134,7 @@ function draw(cache: Cache): void {
     const row = rows[dataset.side as Side][Number(dataset.move)];
     if (row) move(cache, dataset.side as Side, row, Number(dataset.count));
   });
-  press(body, '[data-expand]', ({ dataset }) => expand(cache, dataset.expand!));
+  press(body, '[data-expand]', ({ dataset }) => expand(cache, dataset.expand as ActionOf<'groupStorage'>));
 }
 
 function restoreControls(body: HTMLElement, lists: Cache['lists']): void {
@@ -181,7 +181,7 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
  * Asks the store as it is seen when the player says yes: others may have moved things since the question. Only an
  * expansion since then leaves it unanswered, for the next one has another price.
  */
-function asking(cache: Cache, action: string, more: Fields<'groupStorage'> = {}) {
+function asking(cache: Cache, action: ActionOf<'groupStorage'>, more: Fields<'groupStorage'> = {}) {
   const asked = cache.store!;
   return async (): Promise<CommandResult | undefined> => {
     const { store = asked } = cache;
@@ -195,12 +195,12 @@ function asking(cache: Cache, action: string, more: Fields<'groupStorage'> = {})
 function move(cache: Cache, side: Side, { item, ids }: IdRow, count: number): void {
   const itemIds = ids.slice(0, count);
   const [name, pieces] = [itemTitle(item), itemIds.length];
-  const [question, action] =
+  const [question, action]: [string, ActionOf<'groupStorage'>] =
     side === 'bag' ? [`ฝาก ${name} ${pieces} ชิ้น?`, 'deposit'] : [`หยิบ ${name} ${pieces} ชิ้น?`, 'withdraw'];
   cache.visit.confirm(question, 'สมาชิกกลุ่มทุกคนเข้าถึงของในคลังนี้ได้', asking(cache, action, { itemIds }));
 }
 
-function expand(cache: Cache, action: string): void {
+function expand(cache: Cache, action: ActionOf<'groupStorage'>): void {
   const { next } = cache.store!;
   if (action === 'upgradePaid')
     cache.visit.confirm('เพิ่มช่องเสริม 1 ช่อง?', `ใช้ ${paidPrice} เพชรจากบัญชีหัวหน้า · ช่องอยู่กับกลุ่มถาวร`, asking(cache, action));

@@ -1,3 +1,4 @@
+import type { ActionOf } from '../../../../shared/types/commands.ts';
 import { figure } from '../../../language/numbers.ts';
 import { itemName } from '../../../../shared/items/item-name.ts';
 import { craneGifts } from '../../../../shared/districts/crane-gifts.ts';
@@ -97,7 +98,8 @@ export function renderCraneCampaign({ root, customer, keeper, game, leave }: Des
 
   press(root, '[data-crane-help]', async ({ dataset }) => {
     const buttons = Array.from(root.querySelectorAll<HTMLButtonElement>('[data-crane-help]:enabled'));
-    const { craneHelp: action, item: itemType, amount } = dataset;
+    const { craneHelp, item: itemType, amount } = dataset;
+    const action = craneHelp as ActionOf<'expansionCommunity'>;
     for (const button of buttons) hold(button, true);
     const fields = { revision: campaign.revision, action, ...(itemType && { itemType, amount: Number(amount) }) };
     const result = await game.send('expansionCommunity', fields);
