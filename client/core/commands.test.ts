@@ -73,6 +73,11 @@ describe('a command', () => {
     expect(game.told).toEqual(told);
   });
 
+  it('resolves to nothing for a trip that nobody answered, which goes by where the player is', async () => {
+    answer = () => Promise.reject(new Error('late'));
+    expect(await send(newGame(), 'interact', { target: 'gate' }, false, true)).toBeUndefined();
+  });
+
   it('stays answered when the page itself fails over the answer', async () => {
     answer = async () => ({ ok: true, state: { time: 2 } });
     const applyState = (): void => {

@@ -68,6 +68,8 @@ export async function send(
       data,
       async (payload) => (await post(game, 'market', payload, quiet)).reply,
     );
+  // A trip goes by what becomes of the player where it has no answer.
+  if (travelStep) return (await post(game, type, data, quiet)).reply;
   const result = sendCommand(game, type, data, quiet);
   if (release && data.inputSeq !== undefined) resendRelease(game, data);
   return result;

@@ -13,8 +13,9 @@ type Target = Point | string;
 interface Trip {
   destination: string;
   target?: Target;
-  /** Where the last leg was asked for: each map is left once. */
+  /** Where the last leg was asked for, and where its gate leads: each map is left once. */
   sentFrom?: string;
+  beyond?: string;
 }
 
 export interface MapTravelOptions {
@@ -46,6 +47,8 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
     if (!trip || !state?.self) return;
     const { mapId, dead, resting, lastWarp } = state.self;
     if (dead || resting) return cancel();
+    // Something else has taken them away, such as a fall while the line was gone: nobody is led back by themselves.
+    if (trip.beyond !== undefined && mapId !== trip.sentFrom && mapId !== trip.beyond) return cancel();
     if (!ready() || trip.sentFrom === mapId) return;
     if (lastWarp !== undefined && state.time < lastWarp + REST_AFTER_WARP) return;
 
@@ -58,13 +61,18 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
     const [portal] = route(mapId, destination);
     if (!portal) return cancel();
     trip.sentFrom = mapId;
+    trip.beyond = portal.destination?.mapId;
     void leave(trip, portal.id);
   }
 
-  /** A leg that failed is never sent again: the server may have acted on it all the same. */
+  /**
+   * Only a refusal ends the trip. Where no answer came the server may have acted all the same: the leg is never sent
+   * again, and has succeeded once the player is beyond the gate.
+   */
   async function leave(mine: Trip, portal: string): Promise<void> {
+    const { sentFrom } = mine;
     const reply = await request(portal);
-    if (!reply?.ok && trip === mine) cancel();
+    if (reply?.ok === false && trip === mine && mine.sentFrom === sentFrom) cancel();
   }
 
   async function request(target: Target): Promise<CommandResult | undefined> {

@@ -10,17 +10,21 @@ import { zoomAt } from './map-camera.ts';
 import { createMapTravel, travelWith } from './map-travel.ts';
 
 describe('a trip', () => {
-  function journey(replies: Record<string, { ok: boolean }> = {}) {
+  const beyond = (mapId: string): string => String.fromCharCode(mapId.charCodeAt(0) + 1);
+
+  function journey(replies: Record<string, { ok: boolean } | null> = {}) {
     const sent: unknown[] = [];
     const state: any = { time: 10_000, self: { mapId: 'a' } };
     const page = { ready: true };
     const trip = createMapTravel({
       getState: () => state,
       ready: () => page.ready,
-      route: (from, to) => (to === 'nowhere' ? [] : [{ id: `${from}-gate` } as never]),
+      route: (from, to) =>
+        to === 'nowhere' ? [] : [{ id: `${from}-gate`, destination: { mapId: beyond(from) } } as never],
       send(type, data) {
         sent.push([type, ...Object.values(data!)]);
-        return Promise.resolve(replies[String((data as Fields<'interact'>).target)] ?? { ok: true });
+        const reply = replies[String((data as Fields<'interact'>).target)];
+        return Promise.resolve(reply === null ? undefined : (reply ?? { ok: true }));
       },
     });
     const see = async (more: object, time = state.time + 100): Promise<void> => {
@@ -75,6 +79,19 @@ describe('a trip', () => {
     refused.trip.start('nowhere');
     await refused.see({ mapId: 'd' });
     expect(refused.sent).toEqual([['interact', 'a-gate']]);
+  });
+
+  it.each([
+    ['goes on, without asking twice, once the player is beyond the gate', 'b', ['a-gate', 'b-gate']],
+    ['ends where they fell and woke up elsewhere', 'shelter', ['a-gate']],
+  ])('a leg that nobody answered %s', async (_, mapId, gates) => {
+    const { sent, trip, see } = journey({ 'a-gate': null });
+    trip.start('d');
+    await see({});
+    await see({});
+    await see({ mapId });
+    await see({});
+    expect(sent).toEqual(gates.map((gate) => ['interact', gate]));
   });
 
   it('a late refusal of an older trip leaves the newer one alone', async () => {
