@@ -7,7 +7,7 @@ import type { RoleDevice } from './simulation/careers/record.ts';
 import { die } from './simulation/fighting/death.ts';
 import { wound } from './simulation/fighting/wounds.ts';
 import type { Player } from './simulation/game.ts';
-import { pilesOf } from './simulation/goods/piles.ts';
+import { mayTake, pilesOf } from './simulation/goods/piles.ts';
 import { placeOf } from './simulation/places.ts';
 import { tell } from './simulation/tell.ts';
 import { newcomer } from './simulation/town/newcomer.ts';
@@ -194,7 +194,7 @@ test('a page that went without a word takes nobody’s shelter when the next one
   expect(pass(10)).toBe(0);
 });
 
-test('whoever loads their page anew as their enemy falls has won it, and finds what it left a minute later', () => {
+test('whoever loads their page anew as their enemy falls has won it, and finds what it left nine minutes later', () => {
   const trial = street();
   const { city, player, friend, say, pass, here } = trial;
   const { game } = city;
@@ -209,9 +209,13 @@ test('whoever loads their page anew as their enemy falls has won it, and finds w
   page.closed();
   pass(1);
   wound(game, place, enemy!, 900, friend);
-  pass(65);
+  pass(560);
   expect(here()).toBe(false);
-  expect(pilesOf(game)).toMatchObject([{ kind: 'loot', owner: player.id }]);
+  const [pile] = pilesOf(game);
+  expect(pile).toMatchObject({ kind: 'loot', owner: player.id });
+  expect(mayTake(pile!, friend, game.time), 'others take it as soon as ever').toBe(true);
+  pass(120);
+  expect(pilesOf(game)).toEqual([]);
 });
 
 test('ten seconds of a fight cost the same, however often the page is loaded anew', () => {

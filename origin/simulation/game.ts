@@ -210,6 +210,8 @@ export interface Pile extends Position {
   owner: string | null;
   lockedUntil: number;
   until: number;
+  /** Milliseconds that it has waited for its owner to come back. */
+  waited?: number;
 }
 
 /** The city at one moment: plain records, changed by ticks and commands alone. */
@@ -269,7 +271,7 @@ export function createGame(
 }
 
 /** Whether somebody's page shows them the city. For everybody else time stands still. */
-const isAwake = ({ self }: Player): boolean => !self.opening;
+export const isAwake = ({ self }: Player): boolean => !self.opening;
 
 export const awake = ({ players }: Game): Player[] => [...players.values()].filter(isAwake);
 

@@ -152,7 +152,7 @@ test('the clock of a round stands still while no page of its team shows it', () 
   expect(left()).toBe(before - 10_000);
 });
 
-test('what a team defends is as it was when they are back from a minute without a line', () => {
+test('a rescue is as it was for whoever is back within ten minutes', () => {
   const trial = startTrial();
   const { game, player, pass } = trial;
   goToBoard(trial, 'streetRoadblock');
@@ -164,9 +164,12 @@ test('what a team defends is as it was when they are back from a minute without 
   const { maxHp } = round.asset!;
   expect(pass(30_000, () => round.asset!.hp < maxHp)).toBe(true);
   const { hp } = round.asset!;
+  const left = round.endsAt - game.time;
   game.players.delete(player.id);
-  pass(60_000);
-  expect([place.radio, round.asset!.hp]).toEqual([round, hp]);
+  pass(590_000);
+  expect([place.radio, round.asset!.hp, round.endsAt - game.time]).toEqual([round, hp, left]);
+  pass(20_000 + left);
+  expect(place.radio, 'others want to use the board').toBeUndefined();
 });
 
 test('what was delivered is gone, and the survivor walks with whoever waits for them a little ahead', () => {

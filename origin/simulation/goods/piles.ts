@@ -4,9 +4,10 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Position } from '../../../shared/types/world.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
 import { receive, roomForGold } from './bag.ts';
-import { newId, type Game, type Pile, type Player } from '../game.ts';
+import { isAwake, newId, type Game, type Pile, type Player } from '../game.ts';
 import { stow } from '../garage/cargo.ts';
 import { sound, tellPickup } from '../tell.ts';
+import { KEPT_MS } from '../moving/arrival.ts';
 import { isBeside } from '../moving/steps.ts';
 
 /** Everything that lies on the ground anywhere; it lies there still after a restart. */
@@ -23,7 +24,7 @@ export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPi
   const { locked, life, coins = 0, ...rest } = pile;
   if (!rest.items.length && !coins) return;
   const now = game.clock();
-  const time = { lockedUntil: now + locked, until: now + life };
+  const time = { lockedUntil: now + locked, until: now + life, waited: undefined };
   const at = { mapId, ...(channel && { channel }), x, y };
   const near = pilesOf(game).find(
     ({ kind, owner, ...other }) =>
@@ -88,12 +89,15 @@ export function take(game: Game, player: Player, pile: Pile, wanted: readonly It
   return found;
 }
 
-/** What somebody has won waits while their page is away for a moment. */
+/** What somebody has won waits while they have no page. Others wait only for a moment until they may take it. */
 export function clearPiles(game: Game, ms: number): void {
   for (const pile of pilesOf(game)) {
-    if (!pile.owner || !game.players.get(pile.owner)?.self.opening) continue;
-    pile.lockedUntil += ms;
+    const { owner, waited = 0 } = pile;
+    const player = owner && game.players.get(owner);
+    if (!owner || (player && isAwake(player)) || waited >= KEPT_MS) continue;
+    pile.waited = waited + ms;
     pile.until += ms;
+    if (player) pile.lockedUntil += ms;
   }
   if (pilesOf(game).some(({ until }) => until <= game.time))
     game.city.piles = pilesOf(game).filter(({ until }) => until > game.time);

@@ -5,6 +5,9 @@ import { postpone } from '../postpone.ts';
 /** How long a page may take to show the place. */
 const PATIENCE_MS = 20_000;
 
+/** What is somebody's own waits for so long in all while no page of theirs shows them the city. */
+export const KEPT_MS = 600_000;
+
 /**
  * Whoever has no page, or one that doesn't show the place yet, is neither noticed nor struck, and wins nothing by
  * it: their time stands still until their page shows the place, or they act.

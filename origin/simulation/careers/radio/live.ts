@@ -8,9 +8,10 @@ import { distance, nearestOpen, pathfind } from '../../../../shared/world/world.
 import { remove, unitOf } from '../../goods/bag.ts';
 import { notice } from '../../fighting/enemies.ts';
 import { isAlive } from '../../fighting/fight.ts';
-import { newId, type Enemy, type Game, type Place, type Player } from '../../game.ts';
+import { isAwake, newId, type Enemy, type Game, type Place, type Player } from '../../game.ts';
 import { enemy } from '../../fighting/population.ts';
 import { postpone } from '../../postpone.ts';
+import { KEPT_MS } from '../../moving/arrival.ts';
 import { follow } from '../../moving/steps.ts';
 import { nameOf, tell } from '../../tell.ts';
 import { roleOf } from '../career.ts';
@@ -34,15 +35,15 @@ export function liveRadio(game: Game, ms: number): void {
   for (const place of game.places.values()) {
     const { radio: round } = place;
     if (!round) continue;
-    if (isUnseen(game, round)) standStill(place, round, ms);
+    if (isAwaited(game, round)) standStill(place, round, ms);
     else live({ game, place, round, ms });
   }
 }
 
-/** The pages of the whole team are away for a moment, or open. */
-function isUnseen({ players }: Game, { members }: Round): boolean {
+/** No page of the whole team shows the round: it waits for them, though not for ever. */
+function isAwaited({ players }: Game, { members, waited }: Round): boolean {
   const team = members.flatMap(({ id }) => players.get(id) ?? []);
-  return team.length > 0 && team.every(({ self }) => self.opening);
+  return waited < KEPT_MS && !team.some(isAwake);
 }
 
 /** Moments of a round, of its team and of the enemies that it sent. */
@@ -50,6 +51,7 @@ const MOMENTS = ['endsAt', 'tendedUntil', 'litAt', 'expiresAt', 'nextAt', 'hitsA
 
 function standStill({ enemies }: Place, round: Round, ms: number): void {
   const { members, cargo, threats } = round;
+  round.waited += ms;
   const sent = enemies.filter(({ body }) => threats.ids.includes(body.id));
   postpone([round, cargo, threats, ...members, ...members.map(({ work }) => work), ...sent], ms, MOMENTS);
 }

@@ -68,6 +68,8 @@ export interface Round {
   stages: readonly RadioStage[];
   stage: number;
   endsAt: number;
+  /** Milliseconds that it has waited for a team without pages. */
+  waited: number;
   members: Member[];
   tasks: Task[];
   /** Of the whole stage: pieces of work, legs, seconds or enemies. */

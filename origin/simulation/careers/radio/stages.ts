@@ -109,6 +109,7 @@ export function openRound(game: Game, place: Place, mission: RadioMission, tier:
     stages: stagesOf(mission, tier, 1),
     stage: 0,
     endsAt: game.time + RADIO_RESCUE.durationMs,
+    waited: 0,
     members: [founder],
     tasks: [],
     goal: 0,
