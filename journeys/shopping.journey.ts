@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
+import { mint, mintMany, receive, unitOf } from '../origin/simulation/goods/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
 import { HORSE_PILL } from '../shared/body/pharmacy.ts';
@@ -113,4 +113,40 @@ test('a counter that stands open at midnight has the new day’s share', async (
   const wait = nextThaiMidnight(clock()) - clock();
   game.clock = () => clock() + wait;
   await share(dailyLimit).waitFor();
+});
+
+test('whoever protects a piece goes on protected, and is asked once the last ward is gone', async () => {
+  const origin = await openCity();
+  const { game } = origin.city;
+  const { page, player } = await play(await visitor({ hasTouch: true }), origin, 'ขวัญ');
+  const { self } = player;
+  const bat = mint(game, 'crowbar', { enhancement: 4 });
+  receive(self, [bat, ...mintMany(game, ['enhanceWard', 'enhanceWard', ...Array<string>(30).fill('enhanceStone')])]);
+  self.coins = 100_000;
+  const keeper = objectsOn('workshop-inside').find(({ id }) => id === 'enhancer')!;
+  warp(game, player, { ...keeper, y: keeper.y + 1 });
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('f');
+      return self.interaction?.id;
+    })
+    .toBe('enhancer');
+  game.random = () => 0.999;
+
+  const button = page.locator('[data-enhance]:enabled:not([aria-disabled])');
+  const question = page.locator('dialog.question');
+  await page.locator('[name="enhancing-ward"]').selectOption({ index: 1 });
+  const attempts = [() => button.tap(), () => button.click({ clickCount: 2, delay: 20 })];
+  for (const [i, attempt] of attempts.entries()) {
+    await attempt();
+    await expect.poll(() => count(player, 'enhanceWard')).toBe(1 - i);
+  }
+  await button.press('Space');
+  await question.waitFor();
+  await page.keyboard.press('Escape');
+  await question.waitFor({ state: 'detached' });
+  expect(unitOf(self, bat.id)).toEqual({ ...bat, enhancementFailures: 2 });
+  await button.click();
+  await question.locator('[data-agree]').click();
+  await expect.poll(() => unitOf(self, bat.id)!.broken).toBe(true);
 });

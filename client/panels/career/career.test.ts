@@ -196,6 +196,7 @@ test.each([
   ['too far off', { x: 21.9, y: 7.5 }, {}, undefined],
   ['without the item', { x: 20, y: 7.5, requiredItem: { type: 'scrap' } }, {}, undefined],
   ['with the item', { x: 20, y: 7.5, requiredItem: { type: 'scrap' } }, { t: 's1' }, { itemId: 's1' }],
+  ['with the next one', { x: 20, y: 7.5, requiredItem: { type: 'scrap' } }, { t: 'used up' }, { itemId: 's1' }],
 ])('work at a task %s', (_, task, radioItemIds, body) => {
   const tasks = [{ id: 't', active: true, mapId: 'street', ...task }];
   const request = radioWorkRequest(snapshot({ inventory: [SCRAP], ...run({ tasks }) }), viewing({ radioItemIds }), 't');

@@ -86,17 +86,24 @@ export function radioTaskItems({ self }: StateSnapshot, { requiredItem }: RadioT
   return self.inventory.filter((unit) => unit.type === requiredItem?.type && mayHandOver(self, unit));
 }
 
+/** The one that the player chose for a task, or the next once that has been used up. */
+export function radioTaskItem(
+  state: StateSnapshot,
+  { radioItemIds }: JournalView,
+  task: RadioTask,
+): ItemUnit | undefined {
+  const chosen = own(radioItemIds, task.id);
+  const units = radioTaskItems(state, task);
+  return chosen ? (units.find(({ id }) => id === chosen) ?? units[0]) : undefined;
+}
+
 export interface WorkBody {
   action: 'work';
   objective: string;
   itemId?: string;
 }
 
-export function radioWorkRequest(
-  state: StateSnapshot,
-  { radioItemIds }: JournalView,
-  id: string,
-): WorkBody | undefined {
+export function radioWorkRequest(state: StateSnapshot, view: JournalView, id: string): WorkBody | undefined {
   const { self } = state;
   const run = self.radioRescue?.run;
   const task = listOf(run?.tasks).find((row) => row.id === id);
@@ -105,8 +112,8 @@ export function radioWorkRequest(
   if (!sameMap(place, self) || !(distance(place, self) <= RULES.interactionRange)) return undefined;
   const work: WorkBody = { action: 'work', objective: id };
   if (!task.requiredItem) return work;
-  const itemId = own(radioItemIds, id);
-  return radioTaskItems(state, task).some((unit) => unit.id === itemId) ? { ...work, itemId } : undefined;
+  const unit = radioTaskItem(state, view, task);
+  return unit && { ...work, itemId: unit.id };
 }
 
 export interface HandoffBody {

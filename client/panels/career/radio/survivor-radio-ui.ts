@@ -23,6 +23,7 @@ import {
   missionsOf,
   radioHandoffRequest,
   radioStartRequest,
+  radioTaskItem,
   radioTaskItems,
   radioViewOf,
   radioWorkRequest,
@@ -260,15 +261,16 @@ function taskCard(state: StateSnapshot, view: JournalView, task: RadioTask): Mar
     </article>`;
 }
 
-function itemField(state: StateSnapshot, { radioItemIds }: JournalView, task: RadioTask): Markup {
+function itemField(state: StateSnapshot, view: JournalView, task: RadioTask): Markup {
   const { type, count } = task.requiredItem!;
   const name = own(ITEMS, type)?.name ?? '';
-  const chosen = own(radioItemIds, task.id);
+  const chosen = radioTaskItem(state, view, task);
   return markup`
     <p class="su-needs">${nativeIcon(type)}<strong>${name}</strong> ×${count}</p>
     <label class="field"><select data-radio-item="${task.id}" data-up-field="radio-${task.id}" aria-label="เลือกของที่จะใช้"><option value="">เลือกของที่จะใช้</option>
       ${radioTaskItems(state, task).map(
-        ({ id }, i) => markup`<option value="${id}"${flag('selected', id === chosen)}>${name} · ชิ้น ${i + 1}</option>`,
+        (unit, i) =>
+          markup`<option value="${unit.id}"${flag('selected', unit === chosen)}>${name} · ชิ้น ${i + 1}</option>`,
       )}</select></label>
     ${note('ใช้ของเมื่อทำงานเสร็จ · เดินออกหรือถูกโจมตีก่อนเสร็จจะยกเลิกโดยไม่ใช้ของ')}`;
 }

@@ -39,6 +39,7 @@ import type { ItemUnit } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
+import { agreed } from '../../../kit/question.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { type Customer, type Perform } from '../../systems/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
@@ -50,13 +51,14 @@ import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
 interface Choices {
   visit?: number;
   item?: ItemUnit;
-  ward: string;
+  /** Whoever chose a ward wants the next one too; nobody is left without one unasked. */
+  ward?: ItemUnit;
   /** What is given up for each broken piece. */
   spares: Map<string, ItemUnit>;
 }
 
 /** What the player has chosen, of whichever counter. */
-const chosen: Choices = { ward: '', spares: new Map() };
+const chosen: Choices = { spares: new Map() };
 
 /** Another visit begins with the last choice, or with the first piece there is; what breaks in its course leaves it open. */
 function beginVisit(customer: Customer): void {
@@ -66,6 +68,8 @@ function beginVisit(customer: Customer): void {
   chosen.spares.clear();
   if (chosen.item && !keptChoice(enhanceable(customer), chosen.item)) chosen.item = undefined;
 }
+
+const UNPROTECTED = 'เครื่องรางที่เลือกไว้หมดแล้วหรือใช้กับครั้งนี้ไม่ได้ · พลาดแล้วของพัง ต้องซ่อมก่อนใช้';
 
 const percent = (share: number): number => Math.round(share * 10_000) / 100;
 
@@ -99,7 +103,7 @@ export function renderRepairShop(
     const unit = customer.inventory.find(({ id }) => id === value);
     if (dataset.broken && unit) chosen.spares.set(dataset.broken, unit);
     if (name === 'enhanced-unit' && unit) chosen.item = unit;
-    if (name === 'enhancing-ward') chosen.ward = value;
+    if (name === 'enhancing-ward') chosen.ward = unit;
     draw();
   };
   press(el, '[data-repair]', (button) => {
@@ -109,7 +113,12 @@ export function renderRepairShop(
       void busy(button, () => perform('repair', { itemId, materialId }));
   });
   press(el, '[data-enhance]', async (button) => {
-    const { enhance: itemId, level, ward } = button.dataset;
+    const { enhance: itemId, level, safe } = button.dataset;
+    const ward = safe && chosen.ward?.id;
+    if (!ward && chosen.ward) {
+      if (!(await agreed(el, 'ตีบวกต่อโดยไม่ใช้เครื่องราง?', UNPROTECTED))) return;
+      chosen.ward = undefined;
+    }
     await busy(button, () => perform('enhance', { itemId, expectedLevel: Number(level), protectionId: ward || null }));
     tellStatus();
   });
@@ -211,8 +220,8 @@ function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }:
   const level = enhancementLevel(item);
   const wardType = cityEnhancementWard(item, definitionOf(item));
   const wards = customer.inventory.filter((unit) => unit.type === wardType && isSpare(customer, unit));
-  const ward = wards.find(({ id }) => id === chosen.ward);
-  chosen.ward = ward?.id ?? '';
+  const ward = chosen.ward && keptChoice(wards, chosen.ward);
+  chosen.ward = ward ?? chosen.ward;
 
   const plan = planEnhancement(customer, item.id, level, ward?.id);
   const usable = craftMaterials(customer);
@@ -235,7 +244,7 @@ function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }:
       <p class="${ward ? 'safe' : 'risk'}">${
         ward ? 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง' : 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้'
       }</p>
-      <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-ward="${ward?.id}"
+      <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-safe="${ward && 'true'}"
         data-work="${label}"${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
       <p class="reason" role="status">${isRefusal(plan) ? plan.error : 'พร้อมตีบวก'}</p>
     </div>`;
