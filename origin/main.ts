@@ -3,7 +3,10 @@
  * administrators (by username, with commas), ACCESS says who may play, WHITELIST names those on the list, and
  * ROAD=campaign has the whole city open the road out of the port together.
  */
+import { once } from 'node:events';
 import { ACCESS } from './access.ts';
+import { GIVEN_UP, STATE } from './home.ts';
+import { AlreadyOpen } from './lock.ts';
 import { startOrigin, type Origin } from './server.ts';
 import { UnreadableState } from './store.ts';
 
@@ -18,11 +21,19 @@ if (!access) giveUp(`ACCESS is one of ${ACCESS.join(', ')}.`);
 const entrance = { access, whitelist: names(env.WHITELIST) };
 const sharedRoad = env.ROAD === 'campaign';
 const wanted = Number(env.PORT ?? 0);
+await takeOver();
 let origin = await openOn(wanted || FIRST_PORT);
 console.log(`Vesperun runs at ${origin.url}/play`);
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+for (const signal of ['SIGINT', 'SIGTERM', 'disconnect'] as const) {
   process.once(signal, () => void origin.close().then(() => process.exit(0)));
+}
+
+/** Whoever started this server has held the state for it until now. */
+async function takeOver(): Promise<void> {
+  if (!process.send) return;
+  process.send('here');
+  await once(process, 'message');
 }
 
 async function openOn(port: number): Promise<Origin> {
@@ -30,7 +41,7 @@ async function openOn(port: number): Promise<Origin> {
     const restart = (): void => void reopen();
     return await startOrigin({
       site: 'build/site',
-      state: 'state/city.json',
+      state: STATE,
       port,
       admins,
       entrance,
@@ -38,16 +49,17 @@ async function openOn(port: number): Promise<Origin> {
       restart,
     });
   } catch (error) {
-    if (error instanceof UnreadableState) giveUp(error.message);
+    if (error instanceof UnreadableState || error instanceof AlreadyOpen) giveUp(error.message);
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     if (wanted) giveUp(`Port ${wanted} is taken; set PORT to a free one.`);
     return openOn(port + 1);
   }
 }
 
+/** Says what the player has to see to; no change of the code would help. */
 function giveUp(reason: string): never {
   console.error(reason);
-  process.exit(1);
+  process.exit(GIVEN_UP);
 }
 
 /** What an administrator has scheduled: the city is saved, closed, and opens again at the same address. */

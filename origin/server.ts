@@ -9,6 +9,7 @@ import { sendJson, type Exchange } from './http/exchange.ts';
 import { routeFinder } from './http/find-route.ts';
 import { Refusal } from './http/refusal.ts';
 import { serveFiles } from './http/static-files.ts';
+import { lockState } from './lock.ts';
 import { onward } from './onward.ts';
 import type { PaymentMethod } from './payments/orders.ts';
 import { routes } from './routes.ts';
@@ -46,8 +47,20 @@ const NOT_FOUND = 'ไม่พบหน้านี้';
 const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อื่น';
 const FAILED = 'เซิร์ฟเวอร์ขัดข้อง กรุณาลองอีกครั้ง';
 
-/** Starts the game's server: the site's files, its accounts, and the city. */
-export async function startOrigin({
+/** Starts the game's server: the site's files, its accounts, and the city. No other server may have the same state. */
+export async function startOrigin(options: OriginOptions): Promise<Origin> {
+  const lock = await lockState(options.state);
+  try {
+    const origin = await open(options);
+    lock.announce(origin.url);
+    return { ...origin, close: () => origin.close().finally(lock.release) };
+  } catch (error) {
+    lock.release();
+    throw error;
+  }
+}
+
+async function open({
   site,
   state,
   port = 0,

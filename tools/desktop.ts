@@ -1,6 +1,9 @@
 /** Opens the desktop program on the game that runs on this machine, or starts that game first. */
 import { spawn } from 'node:child_process';
+import { STATE } from '../origin/home.ts';
+import { AlreadyOpen, lockState } from '../origin/lock.ts';
 import { startOrigin } from '../origin/server.ts';
+import { leaveItToTheOther } from './already-open.ts';
 import { buildArtwork } from './site/artwork.ts';
 import { publishDesktop } from './site/desktop.ts';
 import { Site } from './site/site.ts';
@@ -8,19 +11,17 @@ import { Site } from './site/site.ts';
 const PORT = Number(process.env.PORT ?? 8140);
 
 const root = process.cwd();
-const address = `http://127.0.0.1:${PORT}`;
-const runs = await fetch(`${address}/api/ping`).then(
-  (reply) => reply.ok,
-  () => false,
-);
-if (!runs) {
+const running = await whereItRuns();
+if (!running) {
   console.log('Building the game …');
   await buildArtwork(root);
   const site = new Site(root);
   await site.build();
   await site.close();
 }
-const server = runs ? undefined : await startOrigin({ site: 'build/site', state: 'state/city.json', port: PORT });
+const settings = { site: 'build/site', state: STATE, port: PORT };
+const server = running ? undefined : await startOrigin(settings).catch(leaveItToTheOther);
+const address = running ?? server!.url;
 await publishDesktop({ root, origin: address, browser: process.env.CHROMIUM });
 console.log(`Vesperun opens in a window of its own; it plays on ${address}.`);
 const program = spawn(process.execPath, ['build/desktop/main.js', ...process.argv.slice(2)], { stdio: 'inherit' });
@@ -29,3 +30,16 @@ program.once('exit', async (code) => {
   await server?.close();
   process.exit(code ?? 1);
 });
+
+/** This folder's own game, on whatever port, or else another one that answers where it would. */
+async function whereItRuns(): Promise<string | undefined> {
+  try {
+    (await lockState(STATE)).release();
+  } catch (error) {
+    if (error instanceof AlreadyOpen && error.url) return error.url;
+    leaveItToTheOther(error);
+  }
+  const address = `http://127.0.0.1:${PORT}`;
+  const reply = await fetch(`${address}/api/ping`).catch(() => undefined);
+  return reply?.ok ? address : undefined;
+}

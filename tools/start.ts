@@ -2,6 +2,9 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, watch } from 'node:fs';
+import { GIVEN_UP, STATE } from '../origin/home.ts';
+import { SOON, lockState, type Lock } from '../origin/lock.ts';
+import { leaveItToTheOther } from './already-open.ts';
 import { buildArtwork } from './site/artwork.ts';
 import { publishDesktop } from './site/desktop.ts';
 import { Site } from './site/site.ts';
@@ -16,9 +19,11 @@ const root = process.cwd();
 const site = new Site(root);
 const changed = new Set<string>();
 let server: ChildProcess | undefined;
+let lock: Lock | undefined;
 let quiet: NodeJS.Timeout | undefined;
 let work = Promise.resolve();
 
+await keepPlace();
 console.log('Building the game …');
 await buildArtwork(root);
 await site.build();
@@ -36,7 +41,7 @@ for (const folder of ['client', 'pages', 'shared', 'origin', 'art'].filter((name
 setInterval(() => (work = work.then(() => site.renewChannel())), RENEW_MS);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void stopServer().then(() => process.exit(0)));
+  process.once(signal, () => void stopServer().then(() => leave(0)));
 }
 
 async function catchUp(): Promise<void> {
@@ -53,9 +58,26 @@ async function catchUp(): Promise<void> {
   if (folders.some((folder) => SERVER_FOLDERS.includes(folder))) await startServer();
 }
 
+/** As long as no server runs, this program holds the state for it: nobody else comes in between. */
+async function keepPlace(): Promise<void> {
+  lock ??= await lockState(STATE).catch(leaveItToTheOther);
+  lock.announce(SOON);
+}
+
 async function startServer(): Promise<void> {
   await stopServer();
-  server = spawn(process.execPath, ['--import', 'tsx', 'origin/main.ts'], { stdio: 'inherit' });
+  await keepPlace();
+  // Over the channel it asks for the state, and learns when this program is gone, however that ended.
+  const started = spawn(process.execPath, ['--import', 'tsx', 'origin/main.ts'], {
+    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+  });
+  started.once('message', () => {
+    lock?.release();
+    lock = undefined;
+    started.send('yours');
+  });
+  started.once('exit', (code) => code === GIVEN_UP && void leave(code));
+  server = started;
 }
 
 /** The server saves the city before it goes. */
@@ -64,4 +86,9 @@ async function stopServer(): Promise<void> {
   const stopped = once(server, 'exit');
   server.kill('SIGTERM');
   await stopped;
+}
+
+async function leave(code: number): Promise<void> {
+  await site.close();
+  process.exit(code);
 }

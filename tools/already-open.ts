@@ -1,0 +1,9 @@
+import { GIVEN_UP } from '../origin/home.ts';
+import { AlreadyOpen } from '../origin/lock.ts';
+
+/** Ends this program where another one has the game's state, and says where the game runs. */
+export function leaveItToTheOther(error: unknown): never {
+  if (!(error instanceof AlreadyOpen)) throw error;
+  console.error(error.message);
+  process.exit(GIVEN_UP);
+}
