@@ -8,7 +8,7 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { publishDesktop } from '../../tools/site/desktop.ts';
 import { filesIn } from '../../tools/site/files.ts';
@@ -51,8 +51,12 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   const data = join(wine.home, 'AppData/Roaming/Vesperun');
   const menu = join(wine.home, 'AppData/Roaming/Microsoft/Windows/Start Menu/Programs/Vesperun.lnk');
   const program = join(home, 'Vesperun.exe');
-  const version = (): string =>
-    existsSync(join(home, 'package.json')) ? JSON.parse(readFileSync(join(home, 'package.json'), 'utf8')).version : '';
+  const release = (): string => join(home, 'releases', readFileSync(join(home, 'current'), 'utf8'));
+  const version = (): string => JSON.parse(readFileSync(join(release(), 'package.json'), 'utf8')).version;
+
+  /** Told its folder, it goes on until all is done, and can't remove itself. */
+  const uninstall = () =>
+    wine.run(join(home, 'Uninstall.exe'), '/S', `_?=${home.replace(wine.disk, 'C:').replaceAll('/', '\\')}`);
 
   const oldSetup = await game.publish(OLD, 'once.txt');
   expect(await wine.run(oldSetup, '/S')).toBe(0);
@@ -84,19 +88,30 @@ test('a player on Windows installs the program, plays, gets a new version, and r
 
   // What the player has of the old installer spares them most of the new one.
   copyFileSync(oldSetup, join(wine.home, `Downloads/Vesperun-PC-${OLD}-Setup.exe`));
-  const own = ['mine.txt', 'resources/mine.txt'];
+  const own = [home, join(release(), 'resources')].map((folder) => relative(home, join(folder, 'mine.txt')));
   for (const file of own) writeFileSync(join(home, file), 'mine');
   await game.publish(NEW);
   void wine.run(program);
   await heard('update-differential', 'savedBytes');
   await plays(NEW);
   expect(version()).toBe(NEW);
-  expect(existsSync(join(home, 'extra'))).toBe(false);
+  expect(filesIn(home, '.').filter((file) => !join(home, file).startsWith(release()))).toEqual(
+    ['Uninstall.exe', 'Vesperun.exe', 'current', ...own].sort(),
+  );
+
+  // While the program runs, others only tell it what they were started for, and nothing of it is removed.
+  expect(await wine.run(program)).toBe(0);
+  const [id, ticket] = ['a'.repeat(32), 'b'.repeat(43)];
+  await wine.run(program, `vesperun://google-auth/return?id=${id}&ticket=${ticket}`);
+  await heard('vsp-google-auth', id);
+  expect(await wine.run(program, '--uninstall-client-cache')).toBe(21);
+  expect(await uninstall()).toBe(2);
+  expect(version()).toBe(NEW);
   await close();
 
   // An installer that can't put one of its files in place leaves everything as it was, and starts it.
-  own.push('extra/once.txt/mine.txt');
-  mkdirSync(join(home, 'extra/once.txt'), { recursive: true });
+  own.push('current.new/mine.txt');
+  mkdirSync(join(home, 'current.new'));
   writeFileSync(join(home, own.at(-1)!), 'mine');
   const before = filesIn(home, '.');
   expect(await wine.run(oldSetup, ...UPDATE)).toBe(2);
@@ -105,9 +120,9 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   await close();
 
   expect(readdirSync(data)).toContain('release-channel-v1');
-  await wine.run(join(home, 'Uninstall.exe'), '/S');
+  expect(await uninstall()).toBe(0);
   await wine.idle();
-  expect(filesIn(home, '.')).toEqual(own.sort());
+  expect(filesIn(home, '.')).toEqual(['Uninstall.exe', ...own].sort());
   expect(readdirSync(data)).not.toContain('release-channel-v1');
   expect(existsSync(join(data, 'Partitions/vesperun-game/Preferences'))).toBe(true);
   expect(existsSync(menu)).toBe(false);

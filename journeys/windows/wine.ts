@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
 import { temporaryFolder } from '../browser.ts';
@@ -19,8 +20,25 @@ export interface Wine {
   registry(): string;
 }
 
-/** Wine 8 refuses every connection that is to be kept alive. */
-const WITHOUT_KEEPALIVE = "require('node:net').Socket.prototype.setKeepAlive = function () { return this; };";
+/**
+ * Wine 8 refuses every connection that is to be kept alive, and lets two programs listen on one pipe. Here a port takes the
+ * place of the pipe by which one program knows of another.
+ */
+const BETTER_WINE = `
+const { Server, Socket } = require('node:net');
+const { connect } = Socket.prototype;
+const { listen } = Server.prototype;
+const replaced = (path) => String(path).includes('pipe\\\\vesperun-');
+Socket.prototype.setKeepAlive = function () { return this; };
+Server.prototype.listen = function (path, ...rest) {
+  return listen.call(this, ...(replaced(path) ? [PORT, '127.0.0.1'] : [path]), ...rest);
+};
+Socket.prototype.connect = function (...args) {
+  const [options] = [args[0]].flat();
+  if (replaced(options.path)) Object.assign(options, { path: undefined, port: PORT, host: '127.0.0.1' });
+  return connect.apply(this, args);
+};
+`;
 
 export async function openWine(): Promise<Wine> {
   const folder = temporaryFolder();
@@ -31,7 +49,7 @@ export async function openWine(): Promise<Wine> {
     WINEDEBUG: '-all',
     // No questions about parts that nothing here needs, and no entries in the menus of this machine.
     WINEDLLOVERRIDES: 'mscoree,mshtml=;winemenubuilder.exe=d',
-    NODE_OPTIONS: '--require=C:/without-keepalive.cjs',
+    NODE_OPTIONS: '--require=C:/better-wine.cjs',
   };
   // Only its own end counts: whatever it leaves running would hold on to pipes.
   const run = async (program: string, ...args: string[]): Promise<number | null> => {
@@ -50,7 +68,7 @@ export async function openWine(): Promise<Wine> {
   // It leads out of this Windows, and the program follows no links.
   rmSync(join(home, 'Downloads'));
   mkdirSync(join(home, 'Downloads'));
-  writeFileSync(join(folder, 'drive_c/without-keepalive.cjs'), WITHOUT_KEEPALIVE);
+  writeFileSync(join(folder, 'drive_c/better-wine.cjs'), BETTER_WINE.replaceAll('PORT', String(await freePort())));
   return {
     disk: join(folder, 'drive_c'),
     home,
@@ -58,4 +76,12 @@ export async function openWine(): Promise<Wine> {
     idle: () => run('wineserver', '--wait'),
     registry: () => readFileSync(join(folder, 'user.reg'), 'utf8'),
   };
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
 }

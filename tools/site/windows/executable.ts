@@ -13,11 +13,18 @@ const SCRIPT_MARK = 'NODE_SEA_FUSE_fce680ab2cc467b6e072b8b5df1996b2:';
 const SCRIPT_MAGIC = 0x143da20;
 const WITHOUT_WARNING = 1;
 
-/** Runs the program beside it. It is the same in every release, and so is the file that it makes. */
+/**
+ * Runs the release that is installed, or the one beside it, as releases once lay. It is the same in every release, and so
+ * is the file that it makes.
+ */
 const START = `
+const { existsSync, readFileSync } = require('node:fs');
 const { createRequire } = require('node:module');
 const { dirname, join } = require('node:path');
-createRequire(process.execPath)(join(dirname(process.execPath), 'resources/app.pack'));
+const home = dirname(process.execPath);
+const current = join(home, 'current');
+const release = existsSync(current) ? join(home, 'releases', readFileSync(current, 'utf8')) : home;
+createRequire(process.execPath)(join(release, 'resources/app.pack'));
 `;
 
 /** Makes the program's own executable of Node.js: without a console, with our name and icon, and with a script. */

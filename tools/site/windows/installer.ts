@@ -24,7 +24,9 @@ const WORK = 'build/windows';
  */
 export async function makeWindowsInstaller(folder: string, version: string): Promise<Buffer | undefined> {
   const sources = await Promise.all(filesIn('.', SOURCES).map((file) => readFile(file)));
-  const identity = sha256([await programIdentity(folder), ...sources.map(sha256)].join());
+  // A program that checks itself asks the game for a picture, and finds itself unsound when that is another by now.
+  const { artProbe } = JSON.parse(await readFile(join(folder, 'release.json'), 'utf8')) as { artProbe?: object };
+  const identity = sha256([await programIdentity(folder), JSON.stringify(artProbe), ...sources.map(sha256)].join());
   const installers = join(WORK, 'installers');
   const installer = join(installers, `${identity}.exe`);
   if (!existsSync(installer)) {
@@ -71,7 +73,7 @@ async function pack(program: string, version: string, node: string, installer: s
     OUTPUT: output,
   };
   const defines = Object.entries(facts).map(([name, fact]) => `-D${name}=${fact}`);
-  await run('makensis', ['-V2', '-NOCD', ...defines, join(SOURCES, 'setup.nsi')]);
+  await run('makensis', ['-V2', '-NOCD', '-INPUTCHARSET', 'UTF8', ...defines, join(SOURCES, 'setup.nsi')]);
   await rename(output, installer);
 }
 
@@ -87,9 +89,9 @@ async function layPackage(program: string, node: string, folder: string): Promis
     format: 'cjs',
     target: 'node22',
     logLevel: 'warning',
-    // The program looks for its files beside its main module; here they lie beside its executable.
+    // The program looks for its files beside its main module, in whose place this is.
     define: { 'import.meta.url': 'PROGRAM' },
-    banner: { js: "const PROGRAM = require('node:url').pathToFileURL(process.execPath).href;" },
+    banner: { js: "const PROGRAM = require('node:url').pathToFileURL(`${__dirname}/../main.js`).href;" },
   });
   await writeFile(join(folder, 'Vesperun.exe'), makeExecutable(await readFile(node)));
 }

@@ -1,5 +1,7 @@
-; Installs Vesperun for the current user, or replaces the version that is there. Whatever goes wrong, that version
-; stays. The build says where the PACKAGE lies, its VERSION and size in KILOBYTES, and with OWNED which files are ours.
+; Installs Vesperun for the current user, or replaces the version that is there. Each release lies in a folder of its
+; own, and the file "current" names the one that Vesperun.exe runs. So a new one is whole before anything is replaced,
+; and every replacement is a single step: whenever this ends, there is a program that starts.
+; The build says where the PACKAGE lies, its VERSION and size in KILOBYTES, and with OWNED which files are ours.
 Unicode true
 Target amd64-unicode
 ; Each file is packed by itself, and without dates: what two releases share is the same in both installers.
@@ -12,6 +14,9 @@ SetDateSave off
 !define UNINSTALL_KEY "Software\Microsoft\Windows\CurrentVersion\Uninstall\Vesperun"
 !define PROTOCOL_KEY "Software\Classes\vesperun"
 !define isUpdated '$Updated == 1'
+!define GAP "$\r$\n$\r$\n"
+!define CLOSE_FIRST "ปิด Vesperun แล้วลองอีกครั้ง${GAP}Close Vesperun and retry."
+!define LEFT_OVER "ลบโฟลเดอร์ต่อไปนี้ไม่ครบ ลบเองได้${GAP}These folders could not be removed entirely. You can delete them yourself."
 
 Name "Vesperun"
 BrandingText "Vesperun ${VERSION}"
@@ -37,7 +42,12 @@ LoadLanguageFile "${NSISDIR}\Contrib\Language files\Thai.nlf"
 ; The program updates itself with: /S /currentuser --updated --force-run
 Var Updated
 Var ForceRun
-Var Failed
+; An uninstaller is started with --release to remove the one release that it lies in.
+Var OneRelease
+; The folder of the release that stays.
+Var Release
+; What could not be removed.
+Var Left
 
 !include "${OWNED}"
 
@@ -54,6 +64,7 @@ Var Failed
   ${GetParameters} $R0
   !insertmacro readSwitch "--updated" $Updated
   !insertmacro readSwitch "--force-run" $ForceRun
+  !insertmacro readSwitch "--release" $OneRelease
 !macroend
 
 Function .onInit
@@ -64,8 +75,22 @@ Function un.onInit
   !insertmacro readSwitches
 FunctionEnd
 
-; A program that runs can't be written to. The one that started this installer takes a moment to close; a player who
-; started it is told at once.
+; A second one waits until the first has ended, in whatever way.
+!macro oneAtATime
+  System::Call 'kernel32::CreateMutexW(p 0, i 0, w "Vesperun setup") p .R0'
+  System::Call 'kernel32::WaitForSingleObject(p R0, i -1)'
+!macroend
+
+; Sets the error flag while the program runs: it can't be written to then.
+!macro findRunning
+  ClearErrors
+  FileOpen $R1 "$INSTDIR\Vesperun.exe" a
+  ${IfNot} ${Errors}
+    FileClose $R1
+  ${EndIf}
+!macroend
+
+; The program that started this installer takes a moment to close; a player who started it is told at once.
 Function waitForProgram
   StrCpy $R2 60
   ${IfNot} ${Silent}
@@ -74,76 +99,77 @@ Function waitForProgram
   ${DoWhile} ${FileExists} "$INSTDIR\Vesperun.exe"
     StrCpy $R0 0
     ${Do}
-      ClearErrors
-      FileOpen $R1 "$INSTDIR\Vesperun.exe" a
+      !insertmacro findRunning
       ${IfNot} ${Errors}
-        FileClose $R1
         Return
       ${EndIf}
       Sleep 500
       IntOp $R0 $R0 + 1
     ${LoopUntil} $R0 > $R2
-    MessageBox MB_RETRYCANCEL|MB_ICONSTOP "Close Vesperun and retry." /SD IDCANCEL IDRETRY again
+    MessageBox MB_RETRYCANCEL|MB_ICONSTOP "${CLOSE_FIRST}" /SD IDCANCEL IDRETRY again
     Abort
     again:
   ${Loop}
 FunctionEnd
 
-; Moves all that lies in $R0 to the same places in $R1: whole folders where it can, so that little can come between.
-Function moveAll
-  CreateDirectory "$R1"
-  FindFirst $R2 $R3 "$R0\*"
-  ${DoUntil} $R3 == ""
-    ${If} $R3 != "."
-    ${AndIf} $R3 != ".."
-      Call moveOne
-    ${EndIf}
-    FindNext $R2 $R3
-  ${Loop}
-  FindClose $R2
-FunctionEnd
+; Puts the new file of this name in the place of the old one. It is on the disk by then, so that a power cut leaves
+; either. A scanner may be looking at one of them.
+!macro replace NAME
+  StrCpy $R0 "${NAME}"
+  Call replaceFile
+!macroend
 
-Function moveOne
-  ClearErrors
-  ${If} ${FileExists} "$R0\$R3\*.*"
-    ${IfNot} ${FileExists} "$R1\$R3"
-      Rename "$R0\$R3" "$R1\$R3"
-      ${IfNot} ${Errors}
-        Return
-      ${EndIf}
-    ${EndIf}
-    Push $R0
-    Push $R1
-    Push $R2
-    Push $R3
-    StrCpy $R0 "$R0\$R3"
-    StrCpy $R1 "$R1\$R3"
-    Call moveAll
-    Pop $R3
-    Pop $R2
-    Pop $R1
-    Pop $R0
-    Return
-  ${EndIf}
-  ; A scanner may be looking at a file that has just been written.
-  StrCpy $R4 0
+Function replaceFile
+  FileOpen $R1 "$INSTDIR\$R0.new" a
+  System::Call 'kernel32::FlushFileBuffers(p R1)'
+  FileClose $R1
+  StrCpy $R1 0
   ${Do}
-    ClearErrors
-    Delete "$R1\$R3"
-    Rename "$R0\$R3" "$R1\$R3"
-    ${IfNot} ${Errors}
+    System::Call 'kernel32::MoveFileExW(w "$INSTDIR\$R0.new", w "$INSTDIR\$R0", i 9) i .R2'
+    ${If} $R2 != 0
       Return
     ${EndIf}
     Sleep 250
-    IntOp $R4 $R4 + 1
-  ${LoopUntil} $R4 > 20
-  StrCpy $Failed 1
+    IntOp $R1 $R1 + 1
+  ${LoopUntil} $R1 > 20
+  Abort
 FunctionEnd
 
-Function takeBack
-  StrCpy $Updated 1
-  !insertmacro VSPRemoveOwnedFiles
-FunctionEnd
+; Removes every release but one. Each knows which files are its own, and leaves all others.
+!macro removeReleases UN HOW
+  Function ${UN}removeReleases
+    InitPluginsDir
+    FindFirst $R2 $R3 "$INSTDIR\releases\*"
+    ${DoUntil} $R3 == ""
+      ${If} $R3 != $Release
+      ${AndIf} $R3 != "."
+      ${AndIf} $R3 != ".."
+        Call ${UN}removeRelease
+      ${EndIf}
+      FindNext $R2 $R3
+    ${Loop}
+    FindClose $R2
+  FunctionEnd
+
+  Function ${UN}removeRelease
+    StrCpy $R4 "$INSTDIR\releases\$R3"
+    ${If} ${FileExists} "$R4\Uninstall.exe"
+      ; From there it can be removed as well.
+      CopyFiles /SILENT "$R4\Uninstall.exe" "$PLUGINSDIR\Uninstall.exe"
+      ClearErrors
+      ExecWait '"$PLUGINSDIR\Uninstall.exe" /S --release ${HOW} _?=$R4' $R5
+      ${If} ${Errors}
+      ${OrIf} $R5 != 0
+        StrCpy $Left "$Left$\r$\n$R4"
+        Return
+      ${EndIf}
+      Delete "$R4\Uninstall.exe"
+    ${EndIf}
+    RMDir "$R4"
+  FunctionEnd
+!macroend
+!insertmacro removeReleases "" "--updated"
+!insertmacro removeReleases "un." ""
 
 ; The names of a package's files tell a player nothing.
 !macro showOnlyName
@@ -154,12 +180,23 @@ FunctionEnd
 
 Section
   !insertmacro showOnlyName
-  ; Nothing is touched before everything is there.
-  InitPluginsDir
-  SetOutPath "$PLUGINSDIR\new"
+  !insertmacro oneAtATime
+  StrCpy $R0 0
+  ${Do}
+    IntOp $R0 $R0 + 1
+    StrCpy $Release "${VERSION}.$R0"
+  ${LoopWhile} ${FileExists} "$INSTDIR\releases\$Release\*.*"
+
+  ; Everything is written where it stays: files that are moved out of another folder keep the rights of that one.
+  SetOutPath "$INSTDIR\releases\$Release"
   ClearErrors
-  File /r "${PACKAGE}/*"
-  WriteUninstaller "$PLUGINSDIR\new\Uninstall.exe"
+  WriteUninstaller "$INSTDIR\releases\$Release\Uninstall.exe"
+  File /r /x Vesperun.exe "${PACKAGE}/*"
+  WriteUninstaller "$INSTDIR\Uninstall.exe.new"
+  File "/oname=$INSTDIR\Vesperun.exe.new" "${PACKAGE}/Vesperun.exe"
+  FileOpen $R0 "$INSTDIR\current.new" w
+  FileWrite $R0 "$Release"
+  FileClose $R0
   ${If} ${Errors}
     Abort
   ${EndIf}
@@ -167,23 +204,21 @@ Section
   SetOutPath "$PROFILE"
   Call waitForProgram
 
-  ; Only the version that is there knows which files are its own. It lays them beside its uninstaller.
-  ${If} ${FileExists} "$INSTDIR\Uninstall.exe"
-    CopyFiles /SILENT "$INSTDIR\Uninstall.exe" "$PLUGINSDIR\Uninstall.exe"
-    ExecWait '"$PLUGINSDIR\Uninstall.exe" /S --updated _?=$INSTDIR' $0
-    ${If} $0 != 0
-      Abort
-    ${EndIf}
-    Rename "$INSTDIR\Uninstall.exe" "$PLUGINSDIR\old\Uninstall.exe"
+  ; Up to 0.8.1 a release lay beside the executable, together with the one uninstaller that knows its files.
+  ${If} ${FileExists} "$INSTDIR\resources\app.pack"
+  ${AndIfNot} ${FileExists} "$INSTDIR\releases\old\Uninstall.exe"
+    CreateDirectory "$INSTDIR\releases\old"
+    CopyFiles /SILENT "$INSTDIR\Uninstall.exe" "$INSTDIR\releases\old\Uninstall.exe"
   ${EndIf}
-
-  StrCpy $Failed 0
-  StrCpy $R0 "$PLUGINSDIR\new"
-  StrCpy $R1 "$INSTDIR"
-  Call moveAll
-  ${If} $Failed == 1
-    Call takeBack
-    Abort
+  ; Each new executable also runs the release before it, and the switch comes last.
+  !insertmacro replace "Vesperun.exe"
+  !insertmacro replace "Uninstall.exe"
+  !insertmacro replace "current"
+  ${If} ${FileExists} "$INSTDIR\resources\app.pack"
+    Rename "$INSTDIR\launcher" "$INSTDIR\releases\old\launcher"
+    Rename "$INSTDIR\package.json" "$INSTDIR\releases\old\package.json"
+    Rename "$INSTDIR\release.json" "$INSTDIR\releases\old\release.json"
+    Rename "$INSTDIR\resources" "$INSTDIR\releases\old\resources"
   ${EndIf}
 
   ${IfNot} ${isUpdated}
@@ -204,6 +239,12 @@ Section
   WriteRegDWORD HKCU "${UNINSTALL_KEY}" "EstimatedSize" ${KILOBYTES}
   WriteRegDWORD HKCU "${UNINSTALL_KEY}" "NoModify" 1
   WriteRegDWORD HKCU "${UNINSTALL_KEY}" "NoRepair" 1
+
+  ; Whoever was quicker to open the old release keeps it; the next installer removes it.
+  !insertmacro findRunning
+  ${IfNot} ${Errors}
+    Call removeReleases
+  ${EndIf}
 SectionEnd
 
 Function .onInstSuccess
@@ -215,48 +256,76 @@ FunctionEnd
 
 Function .onInstFailed
   SetOutPath "$PROFILE"
-  ${If} ${FileExists} "$PLUGINSDIR\old\*.*"
-    StrCpy $R0 "$PLUGINSDIR\old"
-    StrCpy $R1 "$INSTDIR"
-    Call moveAll
+  ${If} $Release != ""
+    RMDir /r "$INSTDIR\releases\$Release"
   ${EndIf}
+  Delete "$INSTDIR\*.new"
   ${If} $ForceRun == 1
     Call startProgram
   ${EndIf}
 FunctionEnd
 
+; Whoever runs this as administrator would open the program, and with it the browser, as administrator too. The desktop
+; opens it as the player. An update was started by the program, and has the player's rights already.
 Function startProgram
   ${If} ${isUpdated}
     Exec '"$INSTDIR\Vesperun.exe" --updated'
   ${Else}
-    Exec '"$INSTDIR\Vesperun.exe"'
+    Exec '"$WINDIR\explorer.exe" "$INSTDIR\Vesperun.exe"'
   ${EndIf}
 FunctionEnd
 
+; The program removes its own caches. Whatever keeps it from that may pass: one that runs is perhaps just closing.
+Function un.removeCaches
+  again:
+  StrCpy $R0 0
+  ${Do}
+    ClearErrors
+    ExecWait '"$INSTDIR\Vesperun.exe" --uninstall-client-cache' $R1
+    ${If} ${Errors}
+      StrCpy $R1 "not started"
+    ${EndIf}
+    ${If} $R1 == 0
+      Return
+    ${EndIf}
+    Sleep 1000
+    IntOp $R0 $R0 + 1
+  ${LoopUntil} $R0 > 4
+  ${If} $R1 == 21
+    MessageBox MB_RETRYCANCEL|MB_ICONSTOP "${CLOSE_FIRST}" /SD IDCANCEL IDRETRY again
+    Abort
+  ${EndIf}
+  StrCpy $Left "$Left$\r$\n$APPDATA\Vesperun"
+FunctionEnd
+
+; Ends with 0 when all is gone, with 2 when nothing was removed because the program runs, and with 3 when something is
+; left. Whoever wants to know starts it with "_?=" and its folder: otherwise it goes on in a process of its own.
 Section "Uninstall"
   !insertmacro showOnlyName
-  ${IfNot} ${isUpdated}
-    ExecWait '"$INSTDIR\Vesperun.exe" --uninstall-client-cache' $0
-    ${If} $0 == 21
-      MessageBox MB_OK|MB_ICONSTOP "Close Vesperun and retry." /SD IDOK
-      Abort
-    ${EndIf}
+  ${If} $OneRelease == 1
+    !insertmacro VSPRemoveOwnedFiles
+    Return
   ${EndIf}
-  !insertmacro VSPRemoveOwnedFiles
-  ${If} ${isUpdated}
-    ; The installer of the next version started this, and puts them back if it fails.
-    ClearErrors
-    Rename "$PLUGINSDIR\vsp-owned-old" "$EXEDIR\old"
-    ${If} ${Errors}
-      !insertmacro VSPRestoreOwnedFiles kept
-      Abort
-    ${EndIf}
-  ${Else}
-    Delete "$SMPROGRAMS\Vesperun.lnk"
-    DeleteRegKey HKCU "${PROTOCOL_KEY}"
-    DeleteRegKey HKCU "${UNINSTALL_KEY}"
-    DeleteRegKey HKCU "Software\Vesperun"
-    Delete "$INSTDIR\Uninstall.exe"
-    RMDir "$INSTDIR"
+  !insertmacro oneAtATime
+  Call un.removeCaches
+  ClearErrors
+  Delete "$INSTDIR\Vesperun.exe"
+  ${If} ${Errors}
+    MessageBox MB_OK|MB_ICONSTOP "${CLOSE_FIRST}" /SD IDOK
+    Abort
+  ${EndIf}
+  Call un.removeReleases
+  RMDir "$INSTDIR\releases"
+  Delete "$INSTDIR\current"
+  Delete "$INSTDIR\*.new"
+  Delete "$SMPROGRAMS\Vesperun.lnk"
+  DeleteRegKey HKCU "${PROTOCOL_KEY}"
+  DeleteRegKey HKCU "${UNINSTALL_KEY}"
+  DeleteRegKey HKCU "Software\Vesperun"
+  Delete "$INSTDIR\Uninstall.exe"
+  RMDir "$INSTDIR"
+  ${If} $Left != ""
+    SetErrorLevel 3
+    MessageBox MB_OK|MB_ICONEXCLAMATION "${LEFT_OVER}$\r$\n$Left" /SD IDOK
   ${EndIf}
 SectionEnd
