@@ -4,6 +4,7 @@ import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { channelKey, publishRevision, signChannel } from '../tools/site/channel.ts';
+import { nameByDigest } from '../tools/site/digests.ts';
 import { Bundler, type SiteFiles } from '../tools/site/scripts.ts';
 import { openCity, temporaryFolder, useBrowser } from './browser.ts';
 
@@ -14,7 +15,7 @@ async function smallSite() {
   const folder = temporaryFolder();
   const key = channelKey(join(folder, 'keys'));
   const bundler = new Bundler(process.cwd());
-  const { files: start } = await bundler.startScripts(key.publicKey);
+  const start = nameByDigest(await bundler.startScripts(key.publicKey), folder);
   await bundler.dispose();
   const lay = (files: SiteFiles): void => {
     for (const [address, bytes] of files) {

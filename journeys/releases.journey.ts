@@ -1,6 +1,8 @@
 import { appendFileSync, cpSync, readFileSync, statSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
+import { createServer, request as ask } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { extname, join, resolve } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { Output } from '../art/kit/output.ts';
 import type { SpriteSheetPage } from '../client/renderer/art-formats.ts';
 import type { PatchChannel, PatchManifest } from '../client/start/patch-format.ts';
@@ -12,6 +14,7 @@ import { enter, newcomer } from '../origin/simulation/town/newcomer.ts';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { ITEMS } from '../shared/items/rules.ts';
 import { channelKey, publishRevision } from '../tools/site/channel.ts';
+import { nameByDigest } from '../tools/site/digests.ts';
 import { filesIn } from '../tools/site/files.ts';
 import type { SiteFiles } from '../tools/site/scripts.ts';
 import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
@@ -61,17 +64,35 @@ function renew(site: string, maps: readonly string[]): string[] {
   });
 }
 
-/** Publishes the site once more with another release tag, and page scripts that say so. */
-async function releaseAnew(site: string): Promise<void> {
-  const read = (path: string): string => readFileSync(join(site, path), 'utf8');
-  const tag = /\?v=(\w+)/.exec(read('play.html'))![1]!;
-  for (const path of filesIn(site, '.').filter((file) => /^[^/]+\.(html|js)$|^pages\/.*\.js$/.test(file))) {
-    const mark = path.startsWith('pages/') ? '\ndocument.documentElement.dataset.release = "second";' : '';
-    writeFileSync(join(site, path), read(path).replaceAll(tag, 'second') + mark);
+/** Publishes the site once more, with scripts of the game and of the pages that say of which release they are. */
+async function releaseAnew(site: string, name: string): Promise<void> {
+  const files: SiteFiles = new Map();
+  for (const path of filesIn(site, '.').filter((file) => /^[^/]+\.(html|js|css)$|^pages\/.*\.js$/.test(file))) {
+    const says = /^pages|^app\.js/.test(path) ? `document.documentElement.dataset.release = '${name}';` : '';
+    const mark = path === 'game-patch-worker.js' || says ? `\n${says}// ${name}` : '';
+    files.set(`/${path}`, Buffer.concat([readFileSync(join(site, path)), Buffer.from(mark)]));
   }
+  for (const [path, bytes] of nameByDigest(files, site)) writeFileSync(join(site, path), bytes);
   await publish(site);
   letDaysPass(site, 2);
   await publish(site);
+}
+
+/** A server before the city that says nothing of how long its files may be kept. They look a month old. */
+async function plainServer({ url }: Origin): Promise<string> {
+  const monthAgo = new Date(Date.now() - 30 * 86_400_000).toUTCString();
+  const server = createServer((request, reply) => {
+    const { method, headers } = request;
+    const passed = ask(url + request.url, { method, headers }, (answer) => {
+      const { 'cache-control': _, etag: __, ...others } = answer.headers;
+      reply.writeHead(answer.statusCode!, { ...others, 'last-modified': monthAgo });
+      answer.pipe(reply);
+    });
+    request.pipe(passed.on('error', () => reply.destroy()));
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  onTestFinished(() => void server.close());
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
 /** As releases did for long; browsers still hold the workers that they left. */
@@ -93,7 +114,7 @@ test('after a new release a returning player finds the pages alive, and the way 
   await first.locator('#patch-play').waitFor();
   await first.close();
 
-  await releaseAnew(site);
+  await releaseAnew(site, 'second');
   for (const address of ['', 'wiki', 'topup']) {
     const page = await browser.newPage();
     await page.goto(`${url}/${address}`);
@@ -105,7 +126,29 @@ test('after a new release a returning player finds the pages alive, and the way 
   // The gate loads the page anew, maybe while it is still loading.
   await game.goto(`${url}/play`, { waitUntil: 'commit' });
   await game.locator('input[name="password"]').waitFor();
-  expect(await game.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toMatch(/\?v=second$/);
+  const worker = /game-patch-worker\.js\?v=\w+/.exec(readFileSync(join(site, 'game-patch-client.js'), 'utf8'))![0];
+  expect(await game.evaluate(() => navigator.serviceWorker.controller?.scriptURL)).toBe(`${url}/${worker}`);
+});
+
+test('each release reaches an open tab at its first reload, also where the server lets browsers keep files', async () => {
+  const site = copySite();
+  const url = await plainServer(await openCity({ site }));
+  const browser = await visitor();
+  const pages = await Promise.all(
+    ['play', 'wiki'].map(async (address) => {
+      const page = await browser.newPage();
+      await page.goto(`${url}/${address}`, { waitUntil: 'commit' });
+      return page;
+    }),
+  );
+  await pages[0]!.locator('input[name="password"]').waitFor();
+  for (const name of ['second', 'third']) {
+    await releaseAnew(site, name);
+    for (const page of pages) {
+      await page.reload({ waitUntil: 'commit' });
+      await page.locator(`html[data-release="${name}"]`).waitFor({ state: 'attached' });
+    }
+  }
 });
 
 /** Notes what becomes of each figure that the page has made beside itself. */

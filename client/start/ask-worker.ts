@@ -1,10 +1,11 @@
 import type { PatchProgress, PatchStatus } from './patch-engine.ts';
 import type { PageCheck } from './patch-worker.ts';
 
-declare const RELEASE: string;
+/** The build puts the digest of the worker in its place. */
+declare const FILE_DIGEST: string;
 
 /** The script of this release's code-patch worker. */
-export const WORKER_SCRIPT = `/game-patch-worker.js?v=${RELEASE}`;
+export const WORKER_SCRIPT = `/game-patch-worker.js?v=${FILE_DIGEST}`;
 
 const APPLY_MS = 1_800_000;
 const ACTION_MS = 240_000;

@@ -8,6 +8,9 @@ import { startBox } from './start-box.ts';
 import { startTrouble } from './start-trouble.ts';
 import { activated } from './worker-activation.ts';
 
+/** The build puts the digest of the style sheet in its place. */
+declare const FILE_DIGEST: string;
+
 const supported = (): boolean => 'serviceWorker' in navigator && isSecureContext;
 
 let registration: Promise<ServiceWorker> | undefined;
@@ -57,7 +60,7 @@ export async function mountGamePatchNotice(): Promise<void> {
   document.querySelector('[data-game-update-bootstrap]')?.remove();
   if (!supported()) return;
 
-  const { box, status, retry } = startBox('game-patch-gate game-update-bootstrap', '/game-patch.css');
+  const { box, status, retry } = startBox('game-patch-gate game-update-bootstrap', `/game-patch.css?v=${FILE_DIGEST}`);
   const bar = document.createElement('progress');
   bar.max = 100;
   retry.before(bar);

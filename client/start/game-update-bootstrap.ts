@@ -5,6 +5,9 @@ import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
 
+/** The build puts the digest of the style sheet in its place. */
+declare const FILE_DIGEST: string;
+
 /**
  * Brings back a player whose browser still opens the game through files from before the gate: it runs before any
  * module, and loads the page anew once the newest worker has taken over.
@@ -12,7 +15,7 @@ import { activated } from './worker-activation.ts';
 if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
   beginFirstCheck(navigator.serviceWorker.controller);
   fetchAhead();
-  const { box, status, retry } = startBox('game-update-bootstrap', '/game-update-bootstrap.css');
+  const { box, status, retry } = startBox('game-update-bootstrap', `/game-update-bootstrap.css?v=${FILE_DIGEST}`);
   box.dataset.gameUpdateBootstrap = '';
   document.documentElement.append(box);
 

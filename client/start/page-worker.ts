@@ -1,3 +1,5 @@
+import { siteFile } from '../kit/site-file.ts';
+
 /** The part of a worker's address that names the revision of the code that its page runs. */
 export const PAGE_REVISION = 'revision';
 
@@ -7,5 +9,5 @@ export const PAGE_REVISION = 'revision';
  */
 export function startPageWorker(address: string): Worker {
   const { gameRevision } = document.documentElement.dataset;
-  return new Worker(gameRevision ? `${address}?${PAGE_REVISION}=${gameRevision}` : address);
+  return new Worker(gameRevision ? `${address}?${PAGE_REVISION}=${gameRevision}` : siteFile(address));
 }

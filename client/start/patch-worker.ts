@@ -68,6 +68,8 @@ const STARTUP_PATHS = new Set([
   '/game-update-bootstrap.css',
 ]);
 const SERVER_PATHS = /^\/(api|game|__vsp_patch__)\//;
+/** What lies under such an address never changes, so that the browser's own copy is as good as the server's. */
+const NAMED_BY_DIGEST = /\/chunks\/|[?&](v=[\da-f]{12}|sha256=)/;
 const GAME_PAGES = new Set(['/', '/play', '/index.html']);
 /** The pages that pass the gate, which brings document and code together before the first script runs. */
 const GATED_PAGE = /^\/play(\.html|\/)?$/;
@@ -172,17 +174,23 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     await ready;
     const gated = GATED_PAGE.test(new URL(request.url).pathname);
     if (!disabled) await bind(resultingClientId, gated ? engine.active : undefined);
-    return scope.fetch(request);
+    // A page that comes by a link must not be older than its code. Not every browser lets a navigation be altered.
+    return scope.fetch(request.url, { headers: request.headers, redirect: 'manual', cache: 'no-cache' });
+  }
+
+  /** Where a server says nothing about keeping files, browsers keep them for days: they ask whether theirs still holds. */
+  function fromNetwork(request: Request): Promise<Response> {
+    return scope.fetch(request, NAMED_BY_DIGEST.test(request.url) ? undefined : { cache: 'no-cache' });
   }
 
   async function serve(event: RequestEvent): Promise<Response> {
     const { request, clientId } = event;
     await ready;
-    if (disabled) return scope.fetch(request);
+    if (disabled) return fromNetwork(request);
     const revision = request.destination === 'worker' ? await namedBy(request.url) : await bound(clientId);
     const reply = await engine.serve(request, revision);
     if (revision && reply?.headers.has(GONE)) event.waitUntil(tellOfRenewal(revision).catch(() => {}));
-    return reply ?? scope.fetch(request);
+    return reply ?? fromNetwork(request);
   }
 
   /** A file that the origin no longer has belongs to an earlier release: its pages need the newest one to go on. */

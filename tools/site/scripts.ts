@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
-import { createHash } from 'node:crypto';
 import { join, relative, resolve } from 'node:path';
 import { context, type BuildContext, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import { digestOf, NO_DIGEST } from './digests.ts';
 import { contentModule, coreModule } from './english.ts';
 import {
   CHECKED_SCRIPTS,
@@ -22,8 +22,6 @@ export interface Scripts {
   /** Of that, the modules without which it can't open. */
   opening: string[];
 }
-
-const RELEASE = '@release@';
 
 const SITE = 'site';
 
@@ -50,14 +48,16 @@ const common: BuildOptions = {
 export class Bundler {
   readonly root: string;
   private readonly contexts = new Map<string, BuildContext>();
+  /** Kept here, as a rebuild runs through the plugins of the first build. */
+  private before: Promise<SiteFiles> = Promise.resolve(new Map());
 
   constructor(root: string) {
     this.root = root;
   }
 
-  /** The start-up files, tagged with their own common digest, by which a page tells two releases apart. */
-  async startScripts(publicKey: string): Promise<{ files: SiteFiles; release: string }> {
-    const define = { RELEASE: `"${RELEASE}"`, PATCH_PUBLIC_KEY: JSON.stringify(publicKey) };
+  /** The start-up files. The addresses that they name still wait for their digests. */
+  async startScripts(publicKey: string): Promise<SiteFiles> {
+    const define = { FILE_DIGEST: `"${NO_DIGEST}"`, PATCH_PUBLIC_KEY: JSON.stringify(publicKey) };
     const named = { ...START_SCRIPTS, ...GAME_SCRIPTS };
     const [modules, classics] = await Promise.all([
       this.run('start', START_SCRIPTS, {
@@ -67,29 +67,32 @@ export class Bundler {
       }),
       this.run('classic', CLASSIC_SCRIPTS, { format: 'iife', define, plugins: [englishTables(this.root)] }),
     ]);
-    const files: SiteFiles = new Map([...modules.files, ...classics.files]);
-    const release = tagOf(files);
-    for (const [address, bytes] of files) {
-      files.set(address, Buffer.from(Buffer.from(bytes).toString().replaceAll(RELEASE, release)));
-    }
-    return { files, release };
+    return new Map([...modules.files, ...classics.files]);
   }
 
-  async gameScripts(pageScripts: Readonly<Record<string, string>>): Promise<Scripts> {
+  async contentScripts(): Promise<SiteFiles> {
+    return (await this.run('content', CONTENT_SCRIPTS, { format: 'esm', plugins: [englishTables(this.root)] })).files;
+  }
+
+  /** The game and the scripts of all pages. What they import by a fixed address is among the files built before. */
+  async gameScripts(pageScripts: Readonly<Record<string, string>>, before: Promise<SiteFiles>): Promise<Scripts> {
+    this.before = before;
+    const imported = { ...START_SCRIPTS, ...CONTENT_SCRIPTS };
+    const digest = async (address: string): Promise<string> => digestOf((await this.before).get(address)!);
     const options: BuildOptions = {
       format: 'esm',
       splitting: true,
       chunkNames: 'chunks/[name]-[hash]',
       assetNames: 'chunks/[name]-[hash]',
-      plugins: [this.fixedAddresses({ ...START_SCRIPTS, ...CONTENT_SCRIPTS }), englishTables(this.root)],
+      plugins: [this.fixedAddresses(imported, digest), englishTables(this.root)],
     };
     const [game, workers, others] = await Promise.all([
       this.run('game', GAME_SCRIPTS, options),
       this.run('workers', PAGE_WORKERS, {
         format: 'iife',
-        plugins: [this.fixedAddresses(CONTENT_SCRIPTS), englishTables(this.root)],
+        plugins: [this.fixedAddresses(CONTENT_SCRIPTS, digest), englishTables(this.root)],
       }),
-      this.run('pages', { ...CONTENT_SCRIPTS, ...CHECKED_SCRIPTS, ...pageScripts }, options),
+      this.run('pages', { ...CHECKED_SCRIPTS, ...pageScripts }, options),
     ]);
     return {
       files: new Map([...others.files, ...workers.files, ...game.files]),
@@ -136,17 +139,22 @@ export class Bundler {
     return found;
   }
 
-  /** Imports of a script with an address of its own stay imports, so that the page holds one instance of it. */
-  private fixedAddresses(scripts: Readonly<Record<string, string>>): Plugin {
+  /**
+   * Imports of a script with an address of its own stay imports, so that the page holds one instance of it: all name it
+   * with the same digest. Chunks must have it from the start, since their own names are made from what they hold.
+   */
+  private fixedAddresses(
+    scripts: Readonly<Record<string, string>>,
+    digest: (address: string) => string | Promise<string> = () => NO_DIGEST,
+  ): Plugin {
     const addresses = new Map(Object.entries(scripts).map(([address, source]) => [join(this.root, source), address]));
-    const entry = join(this.root, START_SCRIPTS['/game-entry.js']!);
     return {
       name: 'fixed-addresses',
       setup: ({ onResolve }) =>
-        onResolve({ filter: /^\./ }, ({ path, resolveDir, importer, kind }) => {
+        onResolve({ filter: /^\./ }, async ({ path, resolveDir, kind }) => {
           const address = kind === 'entry-point' ? undefined : addresses.get(resolve(resolveDir, path));
           if (!address) return undefined;
-          return { path: importer === entry ? `${address}?v=${RELEASE}` : address, external: true };
+          return { path: `${address}?v=${await digest(address)}`, external: true };
         }),
     };
   }
@@ -169,12 +177,6 @@ export function englishTables(root: string, signed = false): Plugin {
       onLoad({ filter: /\/client\/locales\/en-core\.ts$/ }, load(coreModule));
     },
   };
-}
-
-function tagOf(files: SiteFiles): string {
-  const hash = createHash('sha256');
-  for (const address of [...files.keys()].sort()) if (!address.endsWith('.map')) hash.update(files.get(address)!);
-  return hash.digest('hex').slice(0, 12);
 }
 
 type Import = Metafile['outputs'][string]['imports'][number];

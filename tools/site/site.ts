@@ -4,7 +4,8 @@ import { basename, join, relative } from 'node:path';
 import { formatMessages, type BuildFailure } from 'esbuild';
 import { channelKey, dropOld, publishRevision, renewChannel, writeSnapshot } from './channel.ts';
 import { renewRelease } from './desktop.ts';
-import { FONTS, STYLES } from './entries.ts';
+import { nameByDigest, NO_DIGEST } from './digests.ts';
+import { FONTS, PAGE_WORKERS, STYLES } from './entries.ts';
 import { filesIn, replaceFile } from './files.ts';
 import { readPages } from './pages.ts';
 import { Bundler, type Scripts, type SiteFiles } from './scripts.ts';
@@ -31,27 +32,34 @@ export class Site {
     const pageScripts = Object.assign({}, ...pages.map((page) => page.scripts)) as Record<string, string>;
     const pageStyles = Object.assign({}, ...pages.map((page) => page.styles)) as Record<string, string>;
 
-    const [start, styles, game] = await Promise.all([
+    const fonts = (this.fonts ??= await this.readFonts());
+    const before = Promise.all([
       this.bundler.startScripts(this.key.publicKey),
       this.bundler.styles({ ...STYLES, ...pageStyles }),
-      this.bundler.gameScripts(pageScripts).catch(reportFailure),
+      this.bundler.contentScripts(),
+    ]);
+    const named = before.then((built) => this.named(...built, fonts));
+    const [[start, styles, content], game] = await Promise.all([
+      before,
+      this.bundler.gameScripts(pageScripts, named).catch(reportFailure),
     ]);
     if (game) this.game = game;
 
-    const facts = { release: start.release, modules: this.game.opening.join(' ') };
+    const byName = Object.keys({ ...STYLES, ...PAGE_WORKERS }).map((address) => `${address}?v=${NO_DIGEST}`);
+    const facts = { modules: this.game.opening.join(' '), files: byName.join(' ') };
     const fill = (html: string): string =>
       Object.entries(facts).reduce((filled, [name, fact]) => filled.replaceAll(`@${name}@`, fact), html);
     const documents: SiteFiles = new Map([
       ...pages.map(({ address, html }): [string, Buffer] => [address, Buffer.from(fill(html))]),
       ...this.readDrawings(),
     ]);
-    const fonts = (this.fonts ??= await this.readFonts());
-    const files: SiteFiles = new Map([...start.files, ...styles, ...this.game.files, ...fonts]);
-    await this.write(new Map([...files, ...documents]));
+    const site = this.named(start, styles, content, fonts, this.game.files, documents);
+    await this.write(site);
 
+    const files: SiteFiles = new Map([...site].filter(([address]) => !documents.has(address)));
     const all: SiteFiles = new Map([...files, ...(await this.readCatalogues())]);
     const required = (address: string): boolean =>
-      this.game.game.has(address) || start.files.has(address) || styles.has(address);
+      this.game.game.has(address) || start.has(address) || styles.has(address);
     const revision = await publishRevision(this.folder, all, required, this.key);
     await dropOld(
       join(this.folder, 'chunks'),
@@ -68,6 +76,10 @@ export class Site {
 
   close(): Promise<void> {
     return this.bundler.dispose();
+  }
+
+  private named(...built: SiteFiles[]): SiteFiles {
+    return nameByDigest(new Map(built.flatMap((files) => [...files])), this.folder);
   }
 
   private async write(files: SiteFiles): Promise<void> {
