@@ -144,6 +144,7 @@ export interface Painter {
   building?(stage: Stage, building: MapBuilding, time: number): boolean;
   /** The manifest key of a building that no module draws itself. */
   buildingSprite?(map: MapRecord, building: MapBuilding, images: Gallery['images']): string | undefined;
+  /** How near a piece is that people lie or sit on: they are sorted by points. All others hide whoever is behind them. */
   buildingDepth?(building: MapBuilding): number | undefined;
   onBuilding?(stage: Stage, building: MapBuilding, drawn: DrawnBuilding): void;
   prop?(stage: Stage, prop: MapProp): boolean;

@@ -92,7 +92,7 @@ export interface DrawRecord {
   position?: Point & { id?: string; walking?: boolean };
   /** Where a lasting thing stands: it is sorted against buildings too, but never fades. */
   stands?: Point;
-  /** The solid footprint of a building that hides who stands behind it. */
+  /** The ground under a building, a wall or anything long: it hides who stands behind it, and nobody else. */
   occluder?: Bounds;
   visible?(): boolean;
   alwaysVisible?: boolean;

@@ -1,4 +1,5 @@
 import { HQ_FURNITURE, HQ_RUGS } from '../../../shared/town/headquarters.ts';
+import { boundsOf } from '../../../shared/world/collision.ts';
 import { ART_PROVIDER } from '../art-formats.ts';
 import type { FrameRecord, SkinRecord } from '../art-formats.ts';
 import type { Painter } from '../painters.ts';
@@ -73,7 +74,11 @@ export function drawHeadquarters({ ctx, zoom, project, headquarters }: Stage): v
 
 export const headquartersFurniture = (stage: Stage): DrawRecord[] =>
   stage.world.headquarters
-    ? HQ_FURNITURE.map(({ key, x, y, width }) => ({ depth: x + y, draw: () => drawPiece(stage, key, x, y, width) }))
+    ? HQ_FURNITURE.map(({ key, x, y, width, footprint }) => ({
+        depth: x + y,
+        occluder: boundsOf(footprint),
+        draw: () => drawPiece(stage, key, x, y, width),
+      }))
     : [];
 
 function drawPiece(

@@ -1,5 +1,6 @@
 import { NEWS_VAN } from '../../../shared/town/town-news.ts';
 import type { MapBuilding } from '../../../shared/types/world.ts';
+import { boundsOf } from '../../../shared/world/collision.ts';
 import { ART_PROVIDER } from '../art-formats.ts';
 import type { FrameRecord } from '../art-formats.ts';
 import { CHARACTER_HEIGHT } from '../character-size.ts';
@@ -42,6 +43,7 @@ export const TOWN_VAN: Painter = {
       ? [
           {
             depth: NEWS_VAN.depth,
+            occluder: boundsOf(NEWS_VAN.collision),
             draw: () => drawNewsVan(stage),
             visible: () =>
               scenePointVisible(stage, NEWS_VAN, {
@@ -112,7 +114,5 @@ export const TOWN_GARAGE: Painter = {
     { slot: 'vehicleMechanicFrames', when: isTown, load: loadMechanic, optional: true },
   ],
   building: drawGarage,
-  buildingDepth: (building) =>
-    isGarage(building) ? building.x + building.y + (building.w + building.h) / 2 : undefined,
   body: drawMechanic,
 };

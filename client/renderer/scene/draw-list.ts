@@ -7,38 +7,40 @@ import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
 import { shownTime } from '../server-time.ts';
 import type { CharacterView, DrawRecord } from '../surface.ts';
-import { townBuildingVisible } from './buildings.ts';
+import { townBuildingVisible, UNDRAWN } from './buildings.ts';
 import { scenePointVisible } from './culling.ts';
 import { asPerson } from './objects.ts';
 
-const OPEN_STYLES = new Set(['news-van', 'camp-fence', 'market-stall', 'furniture', 'warehouse-fixture']);
+/** Footprints of what other records draw. */
+const isUndrawn = ({ style }: MapBuilding): boolean => UNDRAWN.has(style) || style === 'news-van';
 
 /** What stands on a map for good, in the order in which equals are painted. */
 export function staticDraws(stage: Renderer, map: MapRecord): DrawRecord[] {
   return [
-    ...map.buildings.map((building) => buildingDraw(stage, map, building)),
+    ...map.buildings.map((building) => buildingDraw(stage, building)),
     ...rowsOf('standing').flatMap((standing) => standing(stage, map)),
     ...map.props.map((prop) => propDraw(stage, map, prop)),
   ];
 }
 
-function buildingDraw(stage: Renderer, { indoor }: MapRecord, building: MapBuilding): DrawRecord {
-  const solid = !indoor && !OPEN_STYLES.has(building.style) && building.service !== 'restaurant';
+function buildingDraw(stage: Renderer, building: MapBuilding): DrawRecord {
+  const { x, y, w, h } = building;
+  const among = depthAmongPeople(building);
   return {
-    depth: depthOf(building),
+    depth: among ?? x + y + w + h - 0.5,
     draw: () => stage.drawBuilding(building, stage.frameTime),
     visible: () => townBuildingVisible(stage, building),
     alwaysVisible: true,
-    ...(solid && { occluder: buildingBounds(building) }),
+    occluder: among === undefined && !isUndrawn(building) ? buildingBounds(building) : undefined,
   };
 }
 
-function depthOf(building: MapBuilding): number {
-  for (const depth of rowsOf('buildingDepth')) {
-    const at = depth(building);
-    if (at !== undefined) return at;
+function depthAmongPeople(building: MapBuilding): number | undefined {
+  for (const depthOf of rowsOf('buildingDepth')) {
+    const depth = depthOf(building);
+    if (depth !== undefined) return depth;
   }
-  return building.x + building.y + building.w + building.h - 0.5;
+  return undefined;
 }
 
 function boundsOfProp(map: MapRecord, prop: MapProp): DrawRecord['occluder'] {

@@ -31,6 +31,7 @@ test.each([
     'house pole',
   ],
   ['off its strip of the screen', [house('house', 4, 4, 2, 2), person('far', 9.7, 1)], 'far house'],
+  ['along a fence', [house('fence', 2, 6, 8, 0), person('a', 3, 6.4), person('b', 9, 5.6)], 'b fence a'],
   ['round the corner', [house('house', 2, 2, 6, 2), person('a', 3, 4.1), person('b', 7, 1.5)], 'b house a'],
 ])('%s', (_name, things, order) => {
   expect(painted(...things)).toBe(order);

@@ -2,6 +2,7 @@ import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.
 import { holds } from '../../../shared/districts/footprint.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, Rect, WorldObject } from '../../../shared/types/world.ts';
+import { boundsOf } from '../../../shared/world/collision.ts';
 import { objectsOn } from '../../../shared/world/world.ts';
 import { CHARACTER_HEIGHT } from '../../renderer/character-size.ts';
 import type { Painter } from '../../renderer/painters.ts';
@@ -32,6 +33,9 @@ const REST_BED = 'expansion.rest-bed';
 const LIFT_WALL = 'expansion.lift-wall';
 const STAIRS = 'expansion.stairs-';
 const WATER = 'expansion.terrain.water-river';
+
+/** The fallen containers reach farther north than the ground that they close. */
+const PILE_TOP = 23.5;
 
 const LIFT_HEIGHT = 125 * SCALE;
 const STAIRS_HEIGHT = 100 * SCALE;
@@ -230,8 +234,14 @@ export const EXPANSION: Painter = {
         alwaysVisible: true,
         draw: () => void drawExpansionLift(stage, lift),
       }));
-    const { x, y } = EXPANSION_ENTRY.inspectAt;
-    if (map.id === PORT) draws.push({ depth: x + y, alwaysVisible: true, draw: () => drawExpansionBlockade(stage) });
+    const { inspectAt, closedCollision } = EXPANSION_ENTRY;
+    if (map.id === PORT)
+      draws.push({
+        depth: inspectAt.x + inspectAt.y,
+        occluder: { ...boundsOf(closedCollision), top: PILE_TOP },
+        alwaysVisible: true,
+        draw: () => drawExpansionBlockade(stage),
+      });
     return draws;
   },
 };

@@ -183,9 +183,8 @@ export function drawInnFurniture(stage: Stage, building: MapBuilding, time: numb
   return true;
 }
 
-/** People lie on beds, sit in the lounge and stand at the stall: these are as near as their middle. */
-const isAmongPeople = (building: MapBuilding): boolean =>
-  isBed(building) || building.innSprite === 'lounge' || building.service === 'restaurant';
+/** People lie on beds and sit in the lounge: these are as near as their middle. */
+const isAmongPeople = (building: MapBuilding): boolean => isBed(building) || building.innSprite === 'lounge';
 
 export const innFurnitureDepth = (building: MapBuilding): number | undefined =>
   isAmongPeople(building) ? building.x + building.y + (building.w + building.h) / 2 : undefined;

@@ -4,6 +4,7 @@ import {
   FIGHT77_FURNITURE,
   FIGHT77_WALLS,
 } from '../../../shared/districts/fight77-layout.ts';
+import { boundsOf } from '../../../shared/world/collision.ts';
 import { ART_PROVIDER, type FrameRecord } from '../../renderer/art-formats.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { traceDiamond } from '../../renderer/scene/terrain.ts';
@@ -70,6 +71,12 @@ function segmentDraw(stage: Stage, { art, a, b }: ArenaSegment): DrawRecord {
   const [left, right] = a[0] - a[1] < b[0] - b[1] ? [a, b] : [b, a];
   return {
     depth: (a[0] + a[1] + b[0] + b[1]) / 2,
+    occluder: {
+      left: Math.min(a[0], b[0]),
+      right: Math.max(a[0], b[0]),
+      top: Math.min(a[1], b[1]),
+      bottom: Math.max(a[1], b[1]),
+    },
     draw() {
       const { ctx, zoom, images, fight77Art } = stage;
       const image = images[key];
@@ -82,8 +89,9 @@ function segmentDraw(stage: Stage, { art, a, b }: ArenaSegment): DrawRecord {
 
 export const fight77Draws = (stage: Stage): DrawRecord[] => [
   ...[...FIGHT77_WALLS, ...FIGHT77_FENCES].map((segment) => segmentDraw(stage, segment)),
-  ...FIGHT77_FURNITURE.map(({ art, x, y, width }): DrawRecord => ({
+  ...FIGHT77_FURNITURE.map(({ art, x, y, width, collision }): DrawRecord => ({
     depth: x + y,
+    occluder: boundsOf(collision),
     draw() {
       const p = stage.project(x, y);
       stage.sprite(PREFIX + art, p.x, p.y, width * stage.zoom);

@@ -38,6 +38,9 @@ const PANEL = 4;
 /** The gateways of the east and the west stay open. */
 const GATEWAY: Interval = [5.5, 9.5];
 
+/** Far walls lie behind everybody in the town, near ones before them. */
+const isFar = (side: Edge): boolean => side === 'north' || side === 'west';
+
 const without = (intervals: Interval[], [left, right]: Interval): Interval[] =>
   intervals.flatMap(([start, end]): Interval[] => {
     if (right <= start || left >= end) return [[start, end]];
@@ -67,7 +70,7 @@ export function marketWalls(map: MapRecord): WallPanel[] {
         const along = start + (k + 0.5) * length;
         const x = across ? along : side === 'east' ? width : 0;
         const y = across ? (side === 'south' ? height : 0) : along;
-        return { x, y, length, side, depth: x + y };
+        return { x, y, length, side, depth: isFar(side) ? 0 : width + height };
       });
     });
   });

@@ -48,6 +48,7 @@ export const SUPPLY_SCENE: Painter = {
       ? [
           {
             depth: SUPPLY_TRUCK.depth,
+            occluder: SUPPLY_TRUCK.bounds,
             visible: () => scenePointVisible(stage, SUPPLY_TRUCK, REACH),
             draw: () => drawSupplyTruck(stage),
           },
