@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
-import { basename, join } from 'node:path';
+import { basename, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 import { digestOf, replace, type Filed } from './kit/output.ts';
@@ -39,7 +39,8 @@ export async function buildArt(
   const families = familiesByName();
   const names = Object.keys(families);
   mkdirSync(WORK, { recursive: true });
-  const stampFile = join(WORK, `${digestOf(outputFolder).slice(0, 12)}.json`);
+  // Told from the project's own folder, so that a copy of it has its art as well.
+  const stampFile = join(WORK, `${digestOf(relative(ROOT, outputFolder)).slice(0, 12)}.json`);
   const stamps: Record<string, Stamp> = existsSync(stampFile) ? JSON.parse(readFileSync(stampFile, 'utf8')) : {};
   const placeOf = (path: string): string =>
     path.startsWith('/assets/') ? join(outputFolder, path.slice('/assets/'.length)) : join(ROOT, path);

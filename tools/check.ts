@@ -1,12 +1,7 @@
-/** Lint and types, in seconds. */
-import { spawnSync } from 'node:child_process';
+/** Form, lint and types, in seconds: what `npm test` says of them before it runs anything. */
+import { runChecks } from './checks.ts';
+import { buildArtwork } from './site/artwork.ts';
 
-const checks = [
-  ['oxlint', []],
-  ['tsc', ['--noEmit', '-p', '.']],
-] as const;
-const failed = checks.filter(([tool, args]) => {
-  const { status } = spawnSync(`node_modules/.bin/${tool}`, args, { stdio: 'inherit' });
-  return status !== 0;
-});
-if (failed.length) process.exitCode = 1;
+// The art build also writes the tables of pictures that code imports.
+const drawn = await buildArtwork(process.cwd());
+if (!drawn || runChecks().includes(false)) process.exitCode = 1;

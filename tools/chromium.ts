@@ -4,15 +4,32 @@ import { hasProgram, installPackages } from './packages.ts';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 
-/** The browser for the journeys: the one that CHROMIUM names, or the first on the PATH. */
-export function findChromium(): string | undefined {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  const folders = process.env.PATH?.split(delimiter) ?? [];
-  return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(isProgram);
+/** Where macOS and Windows keep a browser, which is on no PATH there. */
+const APPLICATIONS = ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
+  (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
+);
+const PROGRAMS = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'];
+const PROGRAM_FOLDERS = ['ProgramFiles', 'ProgramFiles(x86)', 'LOCALAPPDATA'];
+
+/** The browser for the journeys: the one that CHROMIUM names, the first on the PATH, or one where its system keeps it. */
+export function findChromium({ env, platform }: Pick<NodeJS.Process, 'env' | 'platform'> = process):
+  string | undefined {
+  if (env.CHROMIUM) return env.CHROMIUM;
+  const within = (folders: readonly string[], names: readonly string[]): string[] =>
+    names.flatMap((name) => folders.map((folder) => join(folder, name)));
+  const usual: Partial<Record<NodeJS.Platform, string[]>> = {
+    darwin: APPLICATIONS,
+    win32: within(
+      PROGRAM_FOLDERS.flatMap((name) => env[name] ?? []),
+      PROGRAMS,
+    ),
+  };
+  return [...within(env.PATH?.split(delimiter) ?? [], NAMES), ...(usual[platform] ?? [])].find(isProgram);
 }
 
 /** Whether a window can be shown: on a screen, or on one that Xvfb keeps in memory. */
-export const hasDisplay = (): boolean => !!process.env.DISPLAY || hasProgram('Xvfb', '-help');
+export const hasDisplay = (): boolean =>
+  process.platform !== 'linux' || !!process.env.DISPLAY || hasProgram('Xvfb', '-help');
 
 /**
  * Installs what the journeys need and this machine lacks, Debian's browser and a screen in memory for the desktop

@@ -5,7 +5,7 @@
  */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { runChecks, runTool } from './checks.ts';
 import { prepareJourneys } from './chromium.ts';
 import { hasProgram, installPackages } from './packages.ts';
 import { filesIn } from './site/files.ts';
@@ -22,10 +22,7 @@ if (parts.length) {
   if (parts.includes('windows') && build()) tryWindows();
 } else {
   build();
-  check('Form', 'prettier', ['--check', '--log-level', 'warn', '.']);
-  check('Lint', 'oxlint', []);
-  check('Types', 'tsc', ['--noEmit', '-p', '.']);
-  check('Types of shared/, which knows neither page nor Node.js', 'tsc', ['--noEmit', '-p', 'shared']);
+  runChecks().forEach(count);
   runTests('tests', []);
   runJourneys([]);
 }
@@ -34,7 +31,9 @@ console.log(`\n${tally.passed} passed, ${tally.failed} failed`);
 process.exitCode = tally.failed || !tally.passed ? 1 : 0;
 
 function build(): boolean {
-  return check('Build', process.execPath, ['tools/run.js', 'build', '--without-windows']);
+  console.log('\nBuild');
+  const { status } = spawnSync(process.execPath, ['tools/run.js', 'build', '--without-windows'], { stdio: 'inherit' });
+  return count(status === 0);
 }
 
 function runJourneys(filters: readonly string[]): void {
@@ -50,13 +49,10 @@ function tryWindows(): void {
   else tally.failed += 1;
 }
 
-/** Runs one tool; it counts as one test. */
-function check(title: string, tool: string, args: readonly string[]): boolean {
-  console.log(`\n${title}`);
-  const program = join('node_modules/.bin', tool);
-  const { status } = spawnSync(existsSync(program) ? program : tool, args, { stdio: 'inherit' });
-  tally[status === 0 ? 'passed' : 'failed'] += 1;
-  return status === 0;
+/** What is no test of its own counts as one. */
+function count(good: boolean): boolean {
+  tally[good ? 'passed' : 'failed'] += 1;
+  return good;
 }
 
 function runTests(name: string, args: readonly string[]): void {
@@ -64,11 +60,11 @@ function runTests(name: string, args: readonly string[]): void {
   const report = `build/test/${name}.json`;
   rmSync(report, { force: true });
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const { status } = spawnSync('node_modules/.bin/vitest', ['run', ...reporters, ...args], { stdio: 'inherit' });
+  const good = runTool('vitest', ['run', ...reporters, ...args]);
   const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report)
     ? (JSON.parse(readFileSync(report, 'utf8')) as { numPassedTests?: number; numFailedTests?: number })
     : {};
   tally.passed += numPassedTests;
   // A file that doesn't even load fails without a test of its own.
-  tally.failed += numFailedTests || Number(status !== 0);
+  tally.failed += numFailedTests || Number(!good);
 }
