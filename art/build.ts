@@ -1,8 +1,8 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { basename, join, relative } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { build } from 'esbuild';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import { build, type Plugin } from 'esbuild';
 import { digestOf, replace, type Filed } from './kit/output.ts';
 import { contradictions } from './ledger.ts';
 import { draw } from './threads.ts';
@@ -100,6 +100,33 @@ function familiesByName(): Record<string, string> {
   );
 }
 
+const TABLES = join(ROOT, 'art/tables.ts');
+
+/** Importing a module does nothing by itself here: of a table's neighbours a family holds only what it uses. */
+const ONLY_WHAT_IS_USED: Plugin = {
+  name: 'only what is used',
+  setup({ onResolve, resolve }) {
+    onResolve({ filter: /^\./ }, async ({ path, pluginData, ...from }) =>
+      pluginData === 'resolved'
+        ? undefined
+        : { ...(await resolve(path, { ...from, pluginData: 'resolved' })), sideEffects: false },
+    );
+  },
+};
+
+/** The tables that art reads, worked out: families hold the columns alone, and not the modules behind them. */
+async function tablesAsData(desk: string): Promise<Plugin> {
+  // Under a new name each time, so that a running build sees what has changed.
+  const outfile = join(desk, 'tables.mjs');
+  await build({ entryPoints: [TABLES], outfile, bundle: true, platform: 'node', format: 'esm' });
+  const tables = Object.entries((await import(pathToFileURL(outfile).href)) as Record<string, unknown>);
+  const contents = tables.map(([name, table]) => `export const ${name} = ${JSON.stringify(table)};`).join('\n');
+  return {
+    name: 'tables as data',
+    setup: ({ onLoad }) => onLoad({ filter: /[\\/]art[\\/]tables\.ts$/ }, () => ({ contents, loader: 'js' })),
+  };
+}
+
 /** Writes each family as one script onto the desk, and gives their digests. */
 async function bundle(files: string[], desk: string): Promise<Record<string, string>> {
   const { outputFiles } = await build({
@@ -112,6 +139,7 @@ async function bundle(files: string[], desk: string): Promise<Record<string, str
     target: 'node20',
     outExtension: { '.js': '.mjs' },
     write: false,
+    plugins: [await tablesAsData(desk), ONLY_WHAT_IS_USED],
   });
   for (const { path, contents } of outputFiles) writeFileSync(path, contents);
   return Object.fromEntries(outputFiles.map(({ path, contents }) => [basename(path, '.mjs'), digestOf(contents)]));

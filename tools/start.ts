@@ -56,6 +56,8 @@ async function catchUp(): Promise<void> {
     console.log('The site could not be rebuilt:', error);
   }
   if (folders.some((folder) => SERVER_FOLDERS.includes(folder))) await startServer();
+  // Pictures follow some tables of the rules and of the page: they are looked at once both play again.
+  if (forSite && !folders.includes('art')) await buildArtwork(root);
 }
 
 /** As long as no server runs, this program holds the state for it: nobody else comes in between. */

@@ -2,6 +2,8 @@ import { ECONOMY } from '../items/customization.ts';
 import type { Buff } from '../types/self.ts';
 import { TOWN } from './town.ts';
 
+export { MEAL_MS } from './meal-time.ts';
+
 const MINUTE = 60_000;
 
 export const FOOD_BUFF = Object.freeze({
@@ -10,9 +12,6 @@ export const FOOD_BUFF = Object.freeze({
   mealDuration: 60 * MINUTE,
   maxBeneficial: 5,
 });
-
-/** How long one sits over a dish at the table. */
-export const MEAL_MS = 10_000;
 
 export const FREE_MEAL = Object.freeze({
   name: 'ข้าวกะเพราป้ามาลี',

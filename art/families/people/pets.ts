@@ -1,5 +1,5 @@
 import { ART_PROVIDER, type SkinRecord } from '../../../client/renderer/art-formats.ts';
-import { PET_CATALOG, PREMIUM_PET_ID } from '../../../shared/companions/pets.ts';
+import { PET_CATALOG, PREMIUM_PET_ID } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { blit, crop, enlarge, raster, bounds, type Raster } from '../../kit/raster.ts';
 import { SOURCE } from '../../kit/record.ts';

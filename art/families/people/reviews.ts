@@ -1,11 +1,10 @@
-import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import {
   bossSpecialContains,
   EXPANSION_BOSS_SPECIALS,
   makeBossSpecial,
   type SpecialAction,
 } from '../../../shared/enemies/expansion-boss-specials.ts';
-import { RULES } from '../../../shared/items/rules.ts';
+import { BOSSES, WALKING_SPEED } from '../../tables.ts';
 import type { BossSpecial } from '../../../shared/types/enemies.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { family } from '../../kit/output.ts';
@@ -50,7 +49,7 @@ const nearest = (from: Point, suits: (spot: Point) => boolean): Point =>
 
 function walk(player: Point, goal: Point): void {
   const left = distance(player, goal);
-  const share = left && Math.min(1, (RULES.speed * STEP) / 1000 / left);
+  const share = left && Math.min(1, (WALKING_SPEED * STEP) / 1000 / left);
   player.x += (goal.x - player.x) * share;
   player.y += (goal.y - player.y) * share;
 }

@@ -1,7 +1,6 @@
 import type { WardrobeArt, WardrobeCatalog, WardrobeViews } from '../../../client/rig-rework-v1/body/wardrobe.ts';
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
-import { FASHIONS } from '../../../shared/items/customization.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
+import { FASHIONS, ITEMS } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import type { Raster } from '../../kit/raster.ts';
 import { VIEWS, type RigView } from '../../people/rig/rig-cells.ts';

@@ -7,9 +7,7 @@ import type {
   RigItem,
 } from '../../../client/rig-rework-v1/equipment-art.ts';
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
-import { SETS } from '../../../shared/crafting/crafting.ts';
-import { FASHIONS, SLOT_NAMES } from '../../../shared/items/customization.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
+import { FASHIONS, ITEMS, SETS, SLOT_NAMES } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { BODIES } from '../../people/player.ts';
 import type { Gender } from '../../people/rig/rig-body.ts';

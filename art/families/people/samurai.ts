@@ -23,7 +23,7 @@ import {
   type SamuraiStanding,
 } from '../../../client/characters/sakura/native-catalog.ts';
 import type { SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
-import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { SAKURA_ITEMS } from '../../tables.ts';
 import { Atlas } from '../../kit/atlas.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { alphaAt, bounds, crop, enlarge, type Box, type Raster } from '../../kit/raster.ts';

@@ -8,8 +8,7 @@ import {
   wornMoments,
 } from '../../../client/characters/worn-cells.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from '../../../client/characters/wearables/released-slots.ts';
-import { FASHIONS } from '../../../shared/items/customization.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
+import { FASHIONS, ITEMS } from '../../tables.ts';
 import { digestOf, family, type Filed, type Output } from '../../kit/output.ts';
 import { png } from '../../kit/png.ts';
 import { crop, type Raster } from '../../kit/raster.ts';

@@ -7,8 +7,7 @@ import { buildingSpriteKey } from '../../../client/scenes/districts/building-var
 import { houseKey, sceneArt } from '../../../client/scenes/districts/expansion-scene-art.ts';
 import { groundFrame, groundLook } from '../../../client/scenes/ground/look.ts';
 import { furnishingsOf } from '../../../client/scenes/rooms/furnishing-plan.ts';
-import { BOSSES } from '../../../shared/enemies/bosses.ts';
-import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
+import { BOSSES, ZOMBIES } from '../../tables.ts';
 import type { MapRecord } from '../../../shared/types/world.ts';
 import { MAPS, SPAWNS, objectsOn } from '../../../shared/world/world.ts';
 import { family, type Output } from '../../kit/output.ts';

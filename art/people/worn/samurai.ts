@@ -1,5 +1,5 @@
 import { KATANA_BOX, KATANA_ZONES, type SamuraiAction } from '../../../client/characters/sakura/native-catalog.ts';
-import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { SAKURA_ITEMS } from '../../tables.ts';
 import { ramp } from '../../kit/color.ts';
 import { of } from '../../kit/palette.ts';
 import { alphaAt, blit, colorAt, crop, enlarge, fill, put, raster, type Raster } from '../../kit/raster.ts';

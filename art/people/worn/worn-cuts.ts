@@ -1,6 +1,5 @@
 import { CARGO_PANTS } from '../../../client/characters/wearables/released-slots.ts';
-import { ITEM_VISUALS } from '../../../shared/combat/equipment-visuals.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
+import { ITEMS, ITEM_VISUALS } from '../../tables.ts';
 import { INK } from '../../kit/color.ts';
 import { of, type Tone } from '../../kit/palette.ts';
 import { alphaAt, colorAt, put, raster, type Raster } from '../../kit/raster.ts';

@@ -1,4 +1,4 @@
-import { MEAL_MS } from '../../../shared/body/food-menu.ts';
+import { MEAL_MS } from '../../../shared/body/meal-time.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import type { HairSheets } from '../hair-patches.ts';

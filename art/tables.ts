@@ -1,0 +1,37 @@
+import { ITEM_VISUALS as VISUALS } from '../shared/combat/equipment-visuals.ts';
+import { PET_CATALOG as PETS, PREMIUM_PET_ID as PREMIUM_PET } from '../shared/companions/pets.ts';
+import { SETS as GEAR_SETS } from '../shared/crafting/crafting.ts';
+import { SAKURA_ITEMS as SAKURA } from '../shared/dungeon/samurai-dungeon.ts';
+import { FASHIONS as WARDROBE, SLOT_NAMES as SLOTS } from '../shared/items/customization.ts';
+import { BOSSES as LEADERS } from '../shared/enemies/bosses.ts';
+import { ZOMBIES as ROSTER } from '../shared/enemies/zombies.ts';
+import { ITEMS as CATALOGUE, RULES } from '../shared/items/rules.ts';
+
+/**
+ * What pictures and sounds show of the rules' tables. The build puts these columns into a family of art in place of the
+ * modules that they come from, so that a changed price draws nothing anew. There is nothing here but data.
+ */
+
+const columns = <Row extends object, Column extends keyof Row>(
+  table: Readonly<Record<string, Row>>,
+  ...names: readonly Column[]
+): Readonly<Record<string, Pick<Row, Column>>> =>
+  Object.fromEntries(
+    Object.entries(table).map(([id, row]) => [
+      id,
+      Object.fromEntries(names.map((name) => [name, row[name]])) as Pick<Row, Column>,
+    ]),
+  );
+
+export const ITEMS = columns(CATALOGUE, 'name', 'kind', 'color', 'minLevel', 'attackCooldown', 'setId');
+export const FASHIONS = columns(WARDROBE, 'name', 'slot', 'sprite');
+export const SETS = columns(GEAR_SETS, 'name');
+export const SAKURA_ITEMS = columns(SAKURA, 'kind');
+export const ITEM_VISUALS = columns(VISUALS, 'color');
+export const PET_CATALOG = columns(PETS, 'artId');
+export const PREMIUM_PET_ID = PREMIUM_PET;
+export const SLOT_NAMES = SLOTS;
+export const ZOMBIES = columns(ROSTER, 'skinId');
+export const BOSSES = columns(LEADERS, 'name', 'skinId', 'mapId');
+/** Tiles that one walks in a second. */
+export const WALKING_SPEED = RULES.speed;
