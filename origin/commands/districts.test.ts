@@ -9,6 +9,8 @@ import { rankingActivityValue } from '../../shared/progress/ranking-activity.ts'
 import { distance } from '../../shared/world/world.ts';
 import { careerOf, practiceOf, roleOf } from '../simulation/careers/career.ts';
 import { mint, receive } from '../simulation/goods/bag.ts';
+import { awaken } from '../simulation/dungeon/akuma.ts';
+import type { Run } from '../simulation/dungeon/run.ts';
 import { campaignOf } from '../simulation/town/campaign.ts';
 import { die } from '../simulation/fighting/death.ts';
 import { matchView } from '../simulation/fighting/ring.ts';
@@ -153,6 +155,52 @@ test.each([
   expect(pass(MINUTE, () => !game.parties!.length)).toBe(true);
   expect(player.spoils ?? []).toEqual([]);
   expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
+});
+
+/** Somebody alone before the swordmaster, whose page shows it. */
+function beforeAkuma(): Trial & { run: Run } {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  veteran(trial);
+  receive(player.self, [mint(game, 'sakuraKey')]);
+  pass(200);
+  ask('dungeon', { action: 'create' });
+  ask('dungeon', { action: 'start' });
+  const { run } = game.parties![0]!;
+  Object.assign(run!, { rooms: [], index: -1, startedAt: game.time });
+  run!.boss = awaken(game, placeOf(game, player.self), run!.id);
+  ask('arrived');
+  return { ...trial, run: run! };
+}
+
+test('whoever fights alone under the school finds every blow as it was when they load their page anew', () => {
+  const { game, player, ask, pass, run } = beforeAkuma();
+  const { body } = run.boss!.enemy;
+  expect(pass(MINUTE, () => body.action?.type === 'sakuraSkill')).toBe(true);
+  pass(300);
+  const left = (): number[] =>
+    [body.action!.strikeAt!, run.startedAt, run.boss!.enemy.specialAt].map((at) => at - game.time);
+  const before = left();
+  awaitPage(player, game.time);
+  pass(15_000);
+  ask('arrived');
+  pass(100);
+  expect(left().map((ms, i) => before[i]! - ms)).toEqual([100, 0, 100]);
+  Object.assign(player, { immortal: false });
+  Object.assign(player.self, { x: body.x, y: body.y, maxHp: 1e6, hp: 1e6 });
+  const struck = (): boolean => game.events.some(({ skill }) => String(skill).startsWith('sakura-'));
+  expect(pass(before[0]!, struck)).toBe(true);
+});
+
+test('the last to fall under the school lies there until they wake in town', () => {
+  const { game, player, pass } = beforeAkuma();
+  const seen = new Set<string>();
+  const { mapId } = player.self;
+  die(game, player);
+  expect(pass(MINUTE, () => (seen.add(player.self.mapId), !player.self.dead))).toBe(true);
+  expect([...seen]).toEqual([mapId, 'shelter']);
+  pass(100);
+  expect([game.parties, game.places.has(`${mapId}|0`)]).toEqual([[], false]);
 });
 
 test('who falls under the school and wakes in town is rid of the party, while the others go on', () => {

@@ -1,12 +1,13 @@
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { instanceKey } from '../../../shared/world/channels.ts';
 import { isAlive } from '../fighting/fight.ts';
 import { wonBy } from '../fighting/spoils.ts';
 import { mintMany } from '../goods/bag.ts';
-import type { Game, Player } from '../game.ts';
+import { isAwake, stoodStill, type Game, type Player } from '../game.ts';
 import { pilesOf } from '../goods/piles.ts';
+import { placeOf } from '../places.ts';
+import { postpone } from '../postpone.ts';
 import { creditQuests } from '../town/quest-progress.ts';
 import { shuffled } from '../shuffle.ts';
 import { rankDeed } from '../social/rankings.ts';
@@ -14,7 +15,7 @@ import { tell } from '../tell.ts';
 import { abreast } from '../moving/abreast.ts';
 import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
-import { playOn, type Run, tookPart } from './run.ts';
+import { playOn, type Run, RUN_MOMENTS, tookPart } from './run.ts';
 
 /** Where one stands in the school, coming in or coming back. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
@@ -27,15 +28,27 @@ export function liveDungeons(game: Game, ms: number): void {
   gatherParties(game);
   for (const party of partiesOf(game)) if (party.run) follow(game, party, party.run, ms);
   for (const player of game.players.values()) {
-    if (player.self.mapId.startsWith('sakura-run-') && !partyOf(game, player)?.run) comeUp(game, player);
+    if (isBelow(player.self) && !player.self.dead && !partyOf(game, player)?.run) comeUp(game, player);
     showDungeon(game, player);
   }
+  closeRooms(game);
 }
 
-/** Whoever was away for too long, or through a restart, finds no run to come back to. Those who fell know. */
+const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith('sakura-run-');
+
+/** Whoever was away for too long, or through a restart, finds no run to come back to. The dead lie until they wake in town. */
 function comeUp(game: Game, player: Player): void {
-  if (!player.self.dead) tell(game, player, NO_SHARE, 'danger');
+  tell(game, player, NO_SHARE, 'danger');
   backToSchool(game, player);
+}
+
+/** Every run has rooms of its own, which nobody enters again. */
+function closeRooms({ places, parties = [], players }: Game): void {
+  const used = new Set([
+    ...parties.map(({ run }) => run?.mapId),
+    ...[...players.values()].map(({ self }) => self.mapId),
+  ]);
+  for (const [key, place] of places) if (isBelow(place) && !used.has(place.mapId)) places.delete(key);
 }
 
 function follow(game: Game, party: Party, run: Run, ms: number): void {
@@ -43,11 +56,16 @@ function follow(game: Game, party: Party, run: Run, ms: number): void {
   const left = party.members.filter((id) => !run.fallen.has(id));
   const standing = left.flatMap((id) => game.players.get(id) ?? []);
   if (!left.length || game.time >= run.startedAt + SAMURAI.maxMs) return end(game, party, run, []);
-  playOn(game, run, standing, ms);
+  if (isSeen(game, run, standing, ms)) playOn(game, run, standing, ms);
+  else postpone([run], ms, RUN_MOMENTS);
   const won = run.boss && !isAlive(run.boss.enemy) && game.time >= run.startedAt + SAKURA_RUN.successAfterMs;
   // Whose connection broke for a moment has earned their share all the same.
   if (won && standing.length === left.length) end(game, party, run, standing);
 }
+
+/** While nobody who stands has a page the fight waits. The first moment after that puts the enemies' own time right. */
+const isSeen = (game: Game, { mapId }: Run, standing: readonly Player[], ms: number): boolean =>
+  standing.some(isAwake) && !stoodStill(game, placeOf(game, { mapId, x: 0, y: 0 }), ms);
 
 /** The dead stay on the list without a share until they wake; who walks out or is gone for long leaves it. */
 function watch(game: Game, party: Party, run: Run, id: string): void {
@@ -96,7 +114,6 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
     if (!player.self.dead) backToSchool(game, player);
     if (!winners.includes(player)) tell(game, player, NO_SHARE, 'danger');
   }
-  game.places.delete(instanceKey({ mapId: run.mapId }));
 }
 
 /** The spoils are the party's: shuffled hands take them one by one. */

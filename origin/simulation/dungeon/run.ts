@@ -5,7 +5,7 @@ import type { AutoTarget } from '../../../shared/types/snapshot.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { isAlive } from '../fighting/fight.ts';
-import { type Enemy, type Game, newId, type Place, type Player } from '../game.ts';
+import { type Enemy, type Game, isAwake, newId, type Place, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
 import { enemy } from '../fighting/population.ts';
 import { shuffled } from '../shuffle.ts';
@@ -36,6 +36,9 @@ export interface Run {
   fallen: Set<string>;
   away: Map<string, number>;
 }
+
+/** Moments in the record of a run. */
+export const RUN_MOMENTS = ['startedAt', 'enteredAt', 'nextWaveAt'];
 
 const { roomMinMs, waves, fork, seals } = SAKURA_RUN;
 
@@ -121,7 +124,7 @@ function rally(game: Game, run: Run, standing: readonly Player[], ms: number): v
 
 function seal(run: Run, standing: readonly Player[], ms: number): void {
   seals.circles.forEach((circle, i) => {
-    const holding = run.seals[i]! < seals.holdMs ? standing.filter(inCircle(circle, seals.radius)) : [];
+    const holding = run.seals[i]! < seals.holdMs ? standing.filter(isAwake).filter(inCircle(circle, seals.radius)) : [];
     if (holding.length) run.seals[i] = Math.min(seals.holdMs, run.seals[i]! + ms);
     for (const { id } of holding) run.sealing.set(id, (run.sealing.get(id) ?? 0) + ms);
   });
