@@ -5,11 +5,9 @@ import { carryOut } from './commands/index.ts';
 import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
 import { recallFall } from './simulation/fighting/death.ts';
-import { turnedOf } from './simulation/fighting/population.ts';
 import { createGame, type Game, type Lasting, type Player } from './simulation/game.ts';
-import { pilesOf } from './simulation/goods/piles.ts';
 import { awaitPage } from './simulation/moving/arrival.ts';
-import { postpone } from './simulation/postpone.ts';
+import { jump, reopen } from './simulation/standstill.ts';
 import { enter } from './simulation/town/newcomer.ts';
 import { catchUp } from './simulation/tell.ts';
 import { tick } from './simulation/tick.ts';
@@ -21,18 +19,18 @@ const TICK_MS = 100;
 /** The living city: who is in it, what happens ten times a second, and who is told. */
 export class City {
   readonly game: Game;
-  private readonly views: Views;
+  private views: Views;
+  private readonly correct: () => number;
   private readonly feeds = new Feeds();
   private readonly presence = new Presence();
   private rest = (): void => {};
 
-  constructor(lasting: Lasting, clock: () => number = Date.now) {
+  /** `correct` says how far the clock has just jumped. */
+  constructor(lasting: Lasting, clock: () => number = Date.now, correct = (): number => 0) {
     this.game = createGame(lasting, clock);
     this.views = new Views(this.game);
-    const { time } = this.game;
-    // Nobody could fetch what lies there while the server was closed.
-    const lying = [...pilesOf(this.game), ...turnedOf(this.game)];
-    postpone(lying, time - (lasting.time ?? time), ['lockedUntil', 'until']);
+    this.correct = correct;
+    reopen(this.game, lasting.time);
   }
 
   start(): void {
@@ -107,7 +105,18 @@ export class City {
     views.refresh();
   }
 
+  /** The clock has been set. Pages are told everything anew, as times from before no longer compare. */
+  private jump(ms: number): void {
+    const { game, presence, feeds } = this;
+    jump(game, ms);
+    presence.jump(ms);
+    feeds.startAnew();
+    this.views = new Views(game);
+  }
+
   private beat(): void {
+    const jumped = this.correct();
+    if (jumped) this.jump(jumped);
     const { game, presence, views, feeds } = this;
     const now = game.clock();
     const present = presence.present(now);

@@ -64,4 +64,13 @@ export class Presence {
     }
     return present;
   }
+
+  /** The clock has been set: nobody has been silent for longer than before. */
+  jump(ms: number): void {
+    for (const page of this.pages.values()) {
+      page.heardAt += ms;
+      page.silentAt += ms;
+    }
+    for (const [playerId, until] of this.parting) this.parting.set(playerId, until + ms);
+  }
 }

@@ -4,7 +4,10 @@ import { expect, test } from 'vitest';
 import { RADIO_BOARDS } from '../shared/careers/radio-rescue.ts';
 import { LEVEL_XP } from '../shared/body/town.ts';
 import { FISHING_SPOTS } from '../shared/items/fishing.ts';
+import { thaiDay } from '../shared/economy/thai-day.ts';
 import { City } from './city.ts';
+import { careerOf } from './simulation/careers/career.ts';
+import { marketOf } from './simulation/goods/market.ts';
 import { mint, receive } from './simulation/goods/bag.ts';
 import { SCHOOL } from './simulation/dungeon/live.ts';
 import type { Lasting } from './simulation/game.ts';
@@ -16,13 +19,21 @@ import { sitDownToFish } from './simulation/town/fishing.ts';
 import { startTrial, type Trial } from './trial.ts';
 
 const AWAY_MS = 60_000;
+const DAY = 86_400_000;
 
 /** The city as the next server reads it from its file, with the player back on their page. */
-function reopen({ game, player: { id } }: Trial): Pick<Trial, 'game' | 'player' | 'pass'> {
+function reopen({ game, player: { id } }: Trial, wrong = 0): Pick<Trial, 'game' | 'player' | 'pass' | 'setClock'> {
   const { city: records, everybody, time } = game;
   const kept = JSON.parse(JSON.stringify({ city: records, players: everybody, time })) as Lasting;
-  let now = game.time + AWAY_MS;
-  const city = new City(kept, () => now);
+  let now = game.time + AWAY_MS + wrong;
+  let set = 0;
+  const correct = (): number => {
+    const by = set;
+    set = 0;
+    now += by;
+    return by;
+  };
+  const city = new City(kept, () => now, correct);
   const player = kept.players[id]!;
   const line = Object.assign(new EventEmitter(), { writeHead() {}, write() {}, end() {}, destroy() {} });
   city.listen(`${id}/page`, player, line as unknown as ServerResponse);
@@ -36,6 +47,7 @@ function reopen({ game, player: { id } }: Trial): Pick<Trial, 'game' | 'player' 
       }
       return until();
     },
+    setClock: (ms) => (set = ms),
   };
 }
 
@@ -97,6 +109,35 @@ test('what ran on somebody when the server closed has as long to run when it ope
   arrive(next.player, game.time + AWAY_MS);
   next.pass(25_000);
   expect(next.player.self.buffs).toHaveLength(1);
+});
+
+test.each([
+  ['the past', -7],
+  ['the future', 8],
+])('a city that opens in %s finds everything as it was once the clock is right', (_, years) => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  const { time } = game;
+  player.heardAt = time;
+  player.self.buffs = [{ source: 'food', until: time + 60_000 }];
+  player.self.premiumUntil = time + 10 * DAY;
+  careerOf(player).loginRewards = { day: thaiDay(time), milliseconds: 1e7, claimed: [5] };
+  const offer = { id: 'sale', sellerId: player.id, expiresAt: time + DAY };
+  marketOf(game).listings = [offer] as never;
+
+  const wrong = years * 365 * DAY;
+  const next = reopen(trial, wrong);
+  arrive(next.player, next.game.time);
+  next.pass(20_000);
+  next.setClock(-wrong);
+  next.pass(20_000);
+  const { self, career } = next.player;
+  expect(next.game.time).toBe(time + AWAY_MS + 40_000);
+  expect(self.buffs.map(({ until }) => until! - next.game.time)).toEqual([20_000]);
+  expect(self.premiumUntil).toBe(time + 10 * DAY);
+  expect(career!.loginRewards).toMatchObject({ day: thaiDay(time), claimed: [5] });
+  expect(career!.loginRewards!.milliseconds).toBeGreaterThanOrEqual(1e7);
+  expect(marketOf(next.game).listings).toEqual([offer]);
 });
 
 test('what an enemy left for somebody is still theirs when the server opens again', () => {

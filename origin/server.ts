@@ -5,14 +5,15 @@ import { Accounts } from './accounts/accounts.ts';
 import { monitor } from './administration/monitor.ts';
 import { restartIsDue } from './administration/restart.ts';
 import { City } from './city.ts';
+import { cityClock } from './clock.ts';
 import { sendJson, type Exchange } from './http/exchange.ts';
 import { routeFinder } from './http/find-route.ts';
 import { Refusal } from './http/refusal.ts';
 import { serveFiles } from './http/static-files.ts';
 import { lockState } from './lock.ts';
-import { onward } from './onward.ts';
 import type { PaymentMethod } from './payments/orders.ts';
 import { routes } from './routes.ts';
+import { clockIsProved } from './simulation/game.ts';
 import { Store } from './store.ts';
 
 export interface OriginOptions {
@@ -41,6 +42,8 @@ export interface Origin {
 }
 
 const SAVE_MS = 2000;
+/** While nobody is there, the file only has to know about when the city last ran. */
+const IDLE_SAVE_MS = 300_000;
 const KEPT_OPEN_MS = 30_000;
 const RESTART_CHECK_MS = 250;
 const NOT_FOUND = 'ไม่พบหน้านี้';
@@ -71,9 +74,14 @@ async function open({
   restart,
 }: OriginOptions): Promise<Origin> {
   const store = new Store(state);
-  const city = new City(store.state, onward(store.state.time));
+  const clock = cityClock();
+  const city = new City(store.state, clock.now, () => {
+    const ms = clock.correct();
+    if (ms) accounts.jump(ms);
+    return ms;
+  });
   city.game.sharedRoad = sharedRoad;
-  const accounts = new Accounts(store.state, ({ players }) => city.disconnect(players));
+  const accounts = new Accounts(store.state, ({ players }) => city.disconnect(players), clock.now);
   const find = routeFinder(routes({ store, accounts, city, admins, entrance, payments, restarts: !!restart }));
   const serveFile = serveFiles(site);
 
@@ -121,11 +129,11 @@ async function open({
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const save = (): Promise<void> => {
     const { players, time } = city.game;
-    if (players.size) store.state.time = time;
+    if (players.size || Math.abs(time - (store.state.time ?? 0)) > IDLE_SAVE_MS) store.state.time = time;
     return store.save();
   };
   const saving = setInterval(() => {
-    accounts.expire();
+    if (clockIsProved(city.game)) accounts.expire();
     void save().catch(reportSave);
   }, SAVE_MS);
   const restarting = setInterval(() => restartIsDue(city.game) && restart?.(), RESTART_CHECK_MS);

@@ -3,6 +3,7 @@ import type { CommandResult, CommandType, Fields } from '../shared/types/command
 import { carryOut } from './commands/index.ts';
 import { createGame, type Game, type Player } from './simulation/game.ts';
 import { arrive } from './simulation/moving/arrival.ts';
+import { jump } from './simulation/standstill.ts';
 import { enter, newcomer } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 
@@ -19,6 +20,8 @@ export interface Trial {
   ask<Type extends CommandType>(type: Type, fields?: Fields<Type> & { id?: string }, who?: Player): CommandResult;
   /** Lets time go by, or less of it once something is so; says whether it came to that. */
   pass(ms: number, until?: () => boolean): boolean;
+  /** The clock of the city's machine is set. */
+  setClock(ms: number): void;
 }
 
 export function startTrial(random: () => number = dice(1)): Trial {
@@ -51,6 +54,10 @@ export function startTrial(random: () => number = dice(1)): Trial {
         tick(game, (now += TICK_MS));
       }
       return until();
+    },
+    setClock: (ms) => {
+      now += ms;
+      jump(game, ms);
     },
   };
 }

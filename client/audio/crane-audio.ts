@@ -36,7 +36,7 @@ export class CraneAudio {
     const { from, inspectAt } = EXPANSION_ENTRY;
     const near = self.mapId === from && Math.hypot(self.x - inspectAt.x, self.y - inspectAt.y) < EARSHOT;
     const moving = phase === 'lifting' || phase === 'closing';
-    if (heard && near && moving && time - this.lastMotor >= MOTOR_EVERY) {
+    if (heard && near && moving && Math.abs(time - this.lastMotor) >= MOTOR_EVERY) {
       this.lastMotor = time;
       const pan = Math.min(0.7, Math.max(-0.7, (inspectAt.x - self.x) / 18));
       void this.mixer.play('craneMotor', { gain: 0.13, pan, cooldown: 0 });

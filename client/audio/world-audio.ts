@@ -246,7 +246,8 @@ export class WorldAudio {
 
   /** Whoever comes close is heard before they strike. */
   private growl({ self, enemies, time }: StateSnapshot): void {
-    if (self.dead || own(this.maps, self.mapId)?.zone === 'safe' || time - this.nearbyAt < NEARBY.every) return;
+    if (self.dead || own(this.maps, self.mapId)?.zone === 'safe' || Math.abs(time - this.nearbyAt) < NEARBY.every)
+      return;
     let nearest: EnemyActor | undefined;
     let least = Infinity;
     for (const enemy of enemies ?? []) {

@@ -1,5 +1,6 @@
 import type { Cursor, StatePacket, WireState } from '../../shared/types/packets.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { isOlder } from '../kit/older.ts';
 import { browserPresence, type PresenceEvents, type PresenceLease } from '../start/presence.ts';
 import { applyStateDelta, keepUnchanged, unpackState } from './state-delta.ts';
 
@@ -94,7 +95,7 @@ export function connectState({
   let polling: number | undefined;
   let failures = 0;
   let lastMessage = clock();
-  let lastTime = -Infinity;
+  let last: StateSnapshot | undefined;
   let lastDelivery = -Infinity;
   /** Whom the page plays, for the life of the feed. */
   let playerId: string | undefined;
@@ -168,11 +169,11 @@ export function connectState({
   }
 
   function deliver(state: StateSnapshot): void {
-    if (stopped || state.time < lastTime) return;
+    if (stopped || isOlder(state, last)) return;
     playerId ??= state.self.id;
     // The page was asleep when somebody else signed in; the next poll hears of it.
     if (state.self.id !== playerId) throw new Error('State of another player');
-    lastTime = state.time;
+    last = state;
     lastDelivery = clock();
     presence.start();
     report(true);

@@ -17,6 +17,7 @@ import {
 import { updateHudBadge } from './hud-work.ts';
 import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
+import { isOlder } from '../kit/older.ts';
 import { nearestThing } from './nearby.ts';
 import { guarded, inform, type Service, tell } from './services.ts';
 
@@ -48,7 +49,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   /** The steps of one update, in their order; one that fails costs only itself. */
   function apply(state: StateSnapshot): void {
     const before = game.state;
-    if (game.choosingCharacter || (before && state.time < before.time)) return;
+    if (game.choosingCharacter || isOlder(state, before)) return;
     const { self } = state;
     inform(game, state, 'restartNotice', 'broadcastNotice', 'communityNotice', 'craftAnnouncements', 'audio');
     const movedMap = !!before && before.self.mapId !== self.mapId;

@@ -25,6 +25,12 @@ test.each([
     accounts.expire();
   }
   expect(accounts.session(token)).toBeDefined();
+  // The clock is set, and set right again.
+  for (const by of [9000 * HOUR, -9000 * HOUR]) {
+    now += by;
+    accounts.jump(by);
+    expect(accounts.session(token)).toBeDefined();
+  }
   expect(ended).toEqual([]);
   now += hours * HOUR;
   accounts.expire();

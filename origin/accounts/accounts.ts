@@ -41,6 +41,8 @@ const REPLACED = 'บัญชีนี้เข้าสู่ระบบจ�
 const RESET = 'ผู้ดูแลตั้งรหัสผ่านใหม่ให้บัญชีนี้แล้ว กรุณาเข้าสู่ระบบอีกครั้ง';
 const BANNED = 'บัญชีนี้ถูกแบน';
 
+const lifeOf = ({ remembered }: Session): number => (remembered ? REMEMBERED_MS : SESSION_MS);
+
 const banned = ({ ban }: Account): string => (ban?.reason ? `${BANNED} · ${ban.reason}` : BANNED);
 
 const derive = promisify<string, string, number, Buffer>(scrypt);
@@ -111,11 +113,20 @@ export class Accounts {
   carryOn(token: string | undefined): number | undefined {
     const session = this.session(token);
     if (!session) return undefined;
-    const lasts = session.remembered ? REMEMBERED_MS : SESSION_MS;
+    const lasts = lifeOf(session);
     const until = this.now() + lasts;
     if (until - session.expiresAt < lasts / RENEWALS) return undefined;
     session.expiresAt = until;
     return session.remembered ? lasts / 1000 : undefined;
+  }
+
+  /** The clock has been set: whoever was signed in stays so for as long as before. */
+  jump(ms: number): void {
+    const now = this.now() - ms;
+    for (const session of Object.values(this.state.sessions)) {
+      const left = session.expiresAt - now;
+      if (left > 0 && left <= lifeOf(session)) session.expiresAt += ms;
+    }
   }
 
   /** Ends the sessions that nobody has used for too long. */

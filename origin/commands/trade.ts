@@ -25,9 +25,6 @@ const OVER = 'การเทรดนี้จบไปแล้ว';
 const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';
 const LONGEST = 500;
 
-/** When somebody last asked for a trade. */
-const invitedAt = new WeakMap<Player, number>();
-
 type Step = 'tradeAccept' | 'tradeCancel' | 'tradeOffer' | 'tradeLock' | 'tradeUnlock' | 'tradeConfirm' | 'tradeChat';
 
 type Deed<Type extends Step> = (game: Game, player: Player, deal: Deal, fields: Command<Type>) => ReturnType<Handler>;
@@ -52,9 +49,9 @@ export const trade = {
     if (dealOf(game, player)) return refuse('คุณกำลังเทรดอยู่');
     if (dealOf(game, guest)) return refuse('ผู้เล่นนี้กำลังเทรดอยู่');
     const now = game.clock();
-    const wait = (invitedAt.get(player) ?? -Infinity) + TRADE_RULES.inviteCooldown - now;
+    const wait = (player.invitedAt ?? -Infinity) + TRADE_RULES.inviteCooldown - now;
     if (wait > 0) return refuse(`ชวนเทรดได้อีกครั้งใน ${Math.ceil(wait / 1000)} วินาที`, { retryAfterMs: wait });
-    invitedAt.set(player, now);
+    player.invitedAt = now;
     invite(game, player, guest);
   },
 

@@ -14,6 +14,7 @@ import type { Round } from './careers/radio/record.ts';
 import type { Career, RoleDevice } from './careers/record.ts';
 import type { Party } from './dungeon/party.ts';
 import type { Line } from './town/fishing.ts';
+import type { KeptCounters } from './counters.ts';
 import type { Garage } from './garage/record.ts';
 import type { Companion } from './pets/companion.ts';
 import type { Distraction } from './fighting/prey.ts';
@@ -113,12 +114,15 @@ export interface Player {
   /** What was won under the school of swords and not yet put into the bag. */
   spoils?: ItemUnit[];
   onlineTime?: OnlineTime;
+  /** What was counted before the city's time last jumped to another day. */
+  kept?: readonly KeptCounters[];
   /** Boards on which nobody reads their name. */
   hiddenBoards?: readonly string[];
   /** Titles and auras that are theirs, and which of them they show. */
   titles?: Titles;
-  /** When they last said something in any chat. */
+  /** When they last said something in any chat, and last asked somebody to trade. */
   spokeAt?: number;
+  invitedAt?: number;
   /** What their group's passives give them. */
   groupBonuses?: Record<PassiveId, number>;
   /** Answers to commands that must not act twice, by their id, newest last. */
@@ -220,6 +224,10 @@ export interface Game {
   time: number;
   /** The time right now, which between two ticks is a little later. */
   clock: () => number;
+  /** Since when the clock has gone without a jump. */
+  steadySince: number;
+  /** Another one after each jump: times of two eras don't compare. */
+  era: string;
   random: () => number;
   /** Those who are in the city now, by id. */
   players: Map<string, Player>;
@@ -254,10 +262,13 @@ export function createGame(
   random: () => number = Math.random,
 ): Game {
   const time = clock();
-  const run = `${time.toString(36)}-`;
+  // A machine may live through the same hour twice.
+  const run = `${time.toString(36)}${Math.random().toString(36).slice(2, 6)}-`;
   return {
     time,
     clock,
+    steadySince: -Infinity,
+    era: run,
     random,
     players: new Map(),
     everybody,
@@ -282,6 +293,10 @@ export const livelyPlaces = ({ places }: Game): Place[] =>
 /** How long nobody has seen a place, until its enemies have had their turn again. */
 export const stoodStill = ({ time }: Game, { livedAt = Infinity }: Place, ms: number): number =>
   Math.max(0, time - ms - livedAt);
+
+/** What is over is shown so at once, and cleared away only after an hour in which the clock has proved right. */
+const PROVED_MS = 3_600_000;
+export const clockIsProved = ({ time, steadySince }: Game): boolean => time - steadySince >= PROVED_MS;
 
 /** A name that nothing else has, for units, piles, events and messages. */
 export const newId = (game: Game): string => game.run + (game.count += 1).toString(36);

@@ -15,10 +15,10 @@ const MOMENTS = [
   'unseenSince',
 ];
 
-/** Time stood still for these: whatever they were about goes on as if nothing had been between. */
+/** Time stood still for these: whatever they were about goes on as if nothing had been between. 0 is no moment. */
 export function postpone(records: readonly unknown[], ms: number, moments: readonly string[] = MOMENTS): void {
   for (const record of records as readonly (Record<string, unknown> | null | undefined)[]) {
     if (!record) continue;
-    for (const name of moments) if (typeof record[name] === 'number') record[name] += ms;
+    for (const name of moments) if (record[name] && typeof record[name] === 'number') record[name] += ms;
   }
 }

@@ -125,6 +125,7 @@ export class Views {
     const state: WireState = {
       // A command's own events come after the tick: the state that carries them is not older than they are.
       time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
+      era: game.era,
       self: shareParts<SelfState>(before?.self, self, this.careerOf(player), societyOf(game, player), {
         serverTime: game.time,
       }),

@@ -73,6 +73,12 @@ export class Feeds {
     }
   }
 
+  /** The next packet to each page holds everything. */
+  startAnew(): void {
+    this.polls.clear();
+    for (const stream of this.streams.values()) stream.told = stream.blockedSince = undefined;
+  }
+
   /** Whether a page of that player is being told. */
   tells(playerId: string): boolean {
     return [...this.streams.values()].some((stream) => stream.playerId === playerId);

@@ -100,6 +100,8 @@ export interface CityConstruction {
 /** All that the server tells one player, at one moment of server time. */
 export interface StateSnapshot {
   time: number;
+  /** Another one whenever the server's clock has been set: times of two eras don't compare. */
+  era?: string;
   self: SelfState;
   players: PlayerActor[];
   enemies: EnemyActor[];

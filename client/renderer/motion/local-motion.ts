@@ -5,6 +5,7 @@ import type { Motion } from '../../../shared/types/commands.ts';
 import type { MovementState, SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { isOlder } from '../../kit/older.ts';
 import { cancelsAuto, goalOf, isHeld, isKeys, sameDirection } from './inputs.ts';
 import type { MotionInput } from './inputs.ts';
 import { capLead } from './lead.ts';
@@ -83,6 +84,7 @@ export class LocalMotion {
   /** The server's last word, its server time and when it came. */
   authoritative: Position | undefined;
   time = -Infinity;
+  era: string | undefined;
   received = 0;
   confirmedKeys: MovementState['keys'] | undefined;
   /** The local time at which the server's word held, and until when it walks on by itself. */
@@ -233,7 +235,8 @@ export class LocalMotion {
   push(state: StateSnapshot, now: number, rtt = 0): void {
     const { self, time } = state;
     const movement = self.movement as MovementState | undefined;
-    if (!movement || time < this.time) return;
+    if (!movement || isOlder(state, this)) return;
+    this.era = state.era;
     const ours = movement.session === this.session;
     const reset = this.isReset(self);
     if (!reset && ours && (movement.seq ?? 0) < this.ack) return;

@@ -61,6 +61,7 @@ export class MotionBuffer {
   delay = LEAST_DELAY;
   map: string | undefined;
   player: string | undefined;
+  private era: string | undefined;
 
   private fastest = { now: Infinity, before: Infinity, since: 0 };
   private readonly pose = {} as ShownPose;
@@ -76,10 +77,11 @@ export class MotionBuffer {
   }
 
   push(state: StateSnapshot, now: number): void {
-    const { self, time } = state;
+    const { self, time, era } = state;
     const map = `${self.mapId}|${self.channel ?? 1}`;
-    if (map !== this.map || self.id !== this.player) {
+    if (map !== this.map || self.id !== this.player || era !== this.era) {
       this.clear();
+      this.era = era;
       this.map = map;
       this.player = self.id;
     }

@@ -32,6 +32,7 @@ export function applyState(stage: Renderer, state: StateSnapshot, objects: reado
   void loadActivities(stage, state);
   for (const follow of rowsOf('follow')) follow(stage, state);
   if (!stage.state || stage.world.id !== state.self.mapId) enterMap(stage, state);
+  if (stage.state?.era !== state.era) stage.blows.clear();
   stage.blows.follow(state, avatar);
   if (!stage.terrain) stage.buildTerrain();
 

@@ -1,4 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { isOlder } from '../../kit/older.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import { sceneWorkGate } from '../pacing/scene-work-gate.ts';
@@ -83,7 +84,7 @@ export class SceneEntry {
 
   take(state: StateSnapshot): void {
     const last = this.latest ?? this.applied;
-    if (this.latest && state.time < this.latest.time) return;
+    if (isOlder(state, this.latest)) return;
     if (this.applied && last!.self.mapId !== state.self.mapId) {
       const before = this.transition;
       this.transition = this.host.cover();

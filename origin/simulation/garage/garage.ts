@@ -16,7 +16,7 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isRoadless } from '../../../shared/world/world.ts';
 import { remove } from '../goods/bag.ts';
-import type { Game, Player } from '../game.ts';
+import { clockIsProved, type Game, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { holderOf, keep, noteChange, warehouseOf } from '../goods/storage.ts';
 import { type Charge, type Garage, garageOf, isBattery, readBattery } from './record.ts';
@@ -81,7 +81,7 @@ export function liveVehicles(game: Game): void {
       }
       if (garage.ride && isOver(game, player, garage)) garage.ride = undefined;
       // The car goes with the membership, and its battery stays: an ordinary thing in the bag again.
-      if (!hasVehicle(player, PREMIUM_CAR.id, game.time)) garage.premiumBatteryId = undefined;
+      if (clockIsProved(game) && !hasVehicle(player, PREMIUM_CAR.id, game.time)) garage.premiumBatteryId = undefined;
     }
     showVehicles(game, player);
   }

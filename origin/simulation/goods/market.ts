@@ -10,7 +10,7 @@ import type {
   MarketTrade,
   MarketView,
 } from '../../../shared/types/market.ts';
-import { type Game, HELD, type Player } from '../game.ts';
+import { clockIsProved, type Game, HELD, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { noteChange } from './storage.ts';
 import { isBeside } from '../moving/steps.ts';
@@ -30,7 +30,7 @@ export interface Stall {
 /** The one market of the city. Its lists are replaced as a whole, and what is in them never changes. */
 export interface Market {
   revision: number;
-  /** Oldest first, so that what is over stands in front. */
+  /** Oldest first. */
   listings: readonly MarketListing[];
   buyOrders: readonly MarketBuyOrder[];
   stalls: Record<string, Stall>;
@@ -159,7 +159,7 @@ export function closeMarketNotices(game: Game): void {
   const market = marketOf(game);
   const { time } = game;
   const isOver = ({ expiresAt }: { expiresAt: number }): boolean => expiresAt <= time;
-  if (![market.listings[0], market.buyOrders[0]].some((oldest) => oldest && isOver(oldest))) return;
+  if (!clockIsProved(game) || !(market.listings.some(isOver) || market.buyOrders.some(isOver))) return;
   for (const { id, item, sellerId, price, diamondPrice, expiresAt } of market.listings.filter(isOver)) {
     const stall = stallOf(market, sellerId);
     stall.returns = listOf([...stall.returns, { id, item, expiresAt }]);
