@@ -2,10 +2,11 @@ import { EXPANSION_CURRENT_SYSTEMS } from '../../../shared/districts/expansion-c
 import type { TaxiDestination, TaxiDriver } from '../../../shared/town/motorbike-taxi.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { Position } from '../../../shared/types/world.ts';
-import { findPortalRoute, pathfind } from '../../../shared/world/world.ts';
+import { distance, findPortalRoute, pathfind, sameMap } from '../../../shared/world/world.ts';
 import { standUp } from '../town/activities.ts';
 import type { Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
+import { abreast } from './abreast.ts';
 import { warp } from './travel.ts';
 
 /** A ride on the back of a motorbike, along the roads and through every district on the way. */
@@ -18,6 +19,9 @@ export interface TaxiRide {
 }
 
 const { speed: SPEED, boardingMs: BOARDING_MS, alightingMs: ALIGHTING_MS } = EXPANSION_CURRENT_SYSTEMS.taxi;
+
+/** Two motorbikes need so much room. */
+const APART = 1.6;
 
 const seat = (driverId: string | undefined, phase: string, at: number, until?: number): VehicleState => ({
   active: true,
@@ -37,7 +41,8 @@ export function board(game: Game, player: Player, driver: TaxiDriver, destinatio
   player.errand = null;
   player.auto.enabled = false;
   Object.assign(self.movement, { keys: null, approachTarget: null });
-  Object.assign(self, { x: driver.x, y: driver.y, path: [], sprinting: false, interaction: null, target: null });
+  const { x: atX, y: atY } = abreast(game, player, driver, { apart: APART });
+  Object.assign(self, { x: atX, y: atY, path: [], sprinting: false, interaction: null, target: null });
   player.taxi = { goal: { mapId, x, y, label }, speed: 0, seat: seat(driver.id, 'boarding', at, until) };
 }
 
@@ -47,8 +52,10 @@ export function liveTaxis(game: Game): void {
     if (!taxi) continue;
     const { phase, phaseEndsAt = 0 } = taxi.seat;
     if (self.dead) player.taxi = undefined;
-    else if (phase === 'riding') rideOn(game, player, taxi);
-    else if (game.time < phaseEndsAt) continue;
+    else if (phase === 'riding') {
+      taxi.speed = isHeldUp(game, player) ? 0 : SPEED;
+      rideOn(game, player, taxi);
+    } else if (game.time < phaseEndsAt) continue;
     else if (phase === 'boarding') setOff(game, player, taxi);
     else {
       player.taxi = undefined;
@@ -57,10 +64,24 @@ export function liveTaxis(game: Game): void {
   }
 }
 
+const lengthOf = ({ x, y, path }: Player['self']): number =>
+  path.reduce((sum, to, i) => sum + distance(path[i - 1] ?? { x, y }, to), 0);
+
+/** Friends who ride to one place follow each other: whoever has less of the way left goes first. */
+function isHeldUp({ players }: Game, player: Player): boolean {
+  const left = lengthOf(player.self);
+  return [...players.values()].some((other) => {
+    if (other === player || other.taxi?.seat.phase !== 'riding') return false;
+    if (!sameMap(other.self, player.self) || distance(other.self, player.self) >= APART) return false;
+    const ahead = left - lengthOf(other.self);
+    return ahead > 0 || (ahead === 0 && other.id < player.id);
+  });
+}
+
 function setOff(game: Game, player: Player, taxi: TaxiRide): void {
   taxi.speed = SPEED;
   taxi.seat = seat(taxi.seat.driverId, 'riding', game.time);
-  head(player, taxi);
+  head(game, player, taxi);
 }
 
 /** At each gate the road goes on in the next district. */
@@ -70,13 +91,17 @@ function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
   const [gate] = findPortalRoute(self.mapId, taxi.goal.mapId);
   if (gate) {
     warp(game, player, gate.destination!);
-    return head(player, taxi);
+    return head(game, player, taxi);
   }
   Object.assign(self, { x: taxi.goal.x, y: taxi.goal.y });
   taxi.speed = 0;
   taxi.seat = seat(taxi.seat.driverId, 'alighting', game.time, game.time + ALIGHTING_MS);
 }
 
-function head({ self }: Player, { goal }: TaxiRide): void {
-  self.path = pathfind(self, findPortalRoute(self.mapId, goal.mapId)[0] ?? goal, { smooth: true });
+/** To the next gate, or to a place of their own where the ride ends. */
+function head(game: Game, player: Player, { goal }: TaxiRide): void {
+  const { self } = player;
+  const [gate] = findPortalRoute(self.mapId, goal.mapId);
+  if (!gate) Object.assign(goal, abreast(game, player, goal, { apart: APART }));
+  self.path = pathfind(self, gate ?? goal, { smooth: true });
 }

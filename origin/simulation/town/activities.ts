@@ -27,6 +27,7 @@ import { pay } from '../goods/bag.ts';
 import { heal } from '../bodies.ts';
 import { refigure } from '../figures.ts';
 import { awake, refuse, type Errand, type Game, type Player, type Self } from '../game.ts';
+import { abreast, isFree } from '../moving/abreast.ts';
 import { placeOf } from '../places.ts';
 import { sound, tell } from '../tell.ts';
 
@@ -70,8 +71,17 @@ export function goToBed(game: Game, player: Player, wanted?: number): CommandRes
   return undefined;
 }
 
-/** Where there are no tables, one eats on the spot. */
 const TABLES: Readonly<Record<string, readonly Point[]>> = { shelter: PICNIC_TABLES };
+const TABLE_WIDTH = 1.5;
+const NEAR_TABLES = 4;
+
+/** One of the first tables that nobody has. Where there is none, one eats on the spot. */
+function tableFor(game: Game, player: Player): Point {
+  const { mapId, channel } = player.self;
+  const tables = (TABLES[mapId] ?? []).map((table) => ({ mapId, channel, ...table }));
+  const free = tables.filter((table) => isFree(game, player, table, TABLE_WIDTH)).slice(0, NEAR_TABLES);
+  return free[Math.floor(game.random() * free.length)] ?? abreast(game, player, tables[0] ?? player.self);
+}
 
 export function goToTable(game: Game, player: Player, menu: string): CommandResult | undefined {
   const { self } = player;
@@ -81,9 +91,8 @@ export function goToTable(game: Game, player: Player, menu: string): CommandResu
   if (readyAt > game.time) return refuse(`รออีก ${Math.ceil((readyAt - game.time) / 1000)} วินาทีก่อนกินอีกจาน`);
   if (meal && self.coins < meal.price) return refuse('ทองไม่พอ');
   if (isBusy(player)) return refuse(BUSY);
-  const tables = TABLES[self.mapId] ?? [self];
   self.restaurantMeal = { phase: 'walking', menu };
-  setOut(player, tables[Math.floor(game.random() * tables.length)]!, { to: 'eat' });
+  setOut(player, tableFor(game, player), { to: 'eat' });
   return undefined;
 }
 

@@ -75,8 +75,12 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
   return undefined;
 }
 
-/** The way that the bank runs where one stands on it. */
-const bankAt = ({ x }: Point): 'x' | 'y' => (x < POND.x || x > POND.x + POND.w ? 'y' : 'x');
+/** The bank that one stands on: which way it runs, and how far there is water before it. */
+function bankAt({ x }: Point): Parameters<typeof abreast>[3] {
+  const along = x < POND.x || x > POND.x + POND.w ? 'y' : 'x';
+  const [from, length] = along === 'y' ? [POND.y, POND.h] : [POND.x, POND.w];
+  return { along, reaches: (at) => at[along] >= from && at[along] <= from + length };
+}
 
 export function sitDownToFish(
   game: Game,

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import { LEVEL_XP } from '../../../shared/body/town.ts';
+import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import { FISHING_SPOTS } from '../../../shared/items/fishing.ts';
+import { MOTORBIKE_TAXIS } from '../../../shared/town/motorbike-taxi.ts';
+import { blocked, distance, isSafePosition, objectsOn, sameMap } from '../../../shared/world/world.ts';
+import { startTrial, type Trial } from '../../trial.ts';
+import type { Player } from '../game.ts';
+import { mintMany, receive } from '../goods/bag.ts';
+import { arrive } from './arrival.ts';
+import { warp } from './travel.ts';
+
+const APART = 0.75;
+
+/** Eight who do the same at one place. */
+function together({ player, join }: Trial, act: (who: Player) => void): Player[] {
+  const friends = [player, ...Array.from({ length: 7 }, (_, i) => join(`เพื่อน ${i}`))];
+  friends.forEach(act);
+  return friends;
+}
+
+/** Those who would be drawn as one person. */
+const asOne = (people: readonly Player[], apart = APART): string[] =>
+  people.flatMap((one, i) =>
+    people
+      .slice(i + 1)
+      .filter((other) => sameMap(one.self, other.self) && distance(one.self, other.self) < apart)
+      .map((other) => `${one.self.name} and ${other.self.name}`),
+  );
+
+function expectRoom(people: readonly Player[], apart = APART): void {
+  expect(asOne(people, apart)).toEqual([]);
+  for (const { self } of people) {
+    const inSomebody = objectsOn(self.mapId).some((object) => object.npc && distance(object, self) < 0.5);
+    expect([blocked(self.x, self.y, self.mapId), inSomebody]).toEqual([false, false]);
+  }
+}
+
+test('eight friends eat at tables of their own', () => {
+  const trial = startTrial();
+  const { game, ask, pass } = trial;
+  const cook = objectsOn('shelter').find(({ id }) => id === 'restaurant')!;
+  const friends = together(trial, (friend) => {
+    warp(game, friend, { ...cook, y: cook.y + 1 });
+    arrive(friend, game.time);
+    expect(ask('service', { target: cook.id, action: 'freeMeal' }, friend)).toMatchObject({ ok: true });
+  });
+  expect(pass(9000, () => friends.every(({ self }) => self.restaurantMeal?.phase === 'eating'))).toBe(true);
+  expectRoom(friends, 1.2);
+});
+
+test.each(FISHING_SPOTS.map(({ id }) => id))('eight friends fish side by side at %s', (id) => {
+  const trial = startTrial();
+  const { game, ask } = trial;
+  const spot = FISHING_SPOTS.find((one) => one.id === id)!;
+  const friends = together(trial, (friend) => {
+    warp(game, friend, spot);
+    arrive(friend, game.time);
+    receive(friend.self, mintMany(game, ['fishingRod']));
+    friend.self.interaction = { id, kind: 'fishing', revision: 1 };
+    expect(ask('fishing', { action: 'cast', useBait: false, auto: true }, friend)).toMatchObject({ ok: true });
+  });
+  expectRoom(friends);
+});
+
+test.each(MOTORBIKE_TAXIS.map(({ id, destinations }) => [id, destinations[0]!.id]))(
+  'eight friends ride from %s to %s one behind the other, and each gets off at their own place',
+  (id, destination) => {
+    const trial = startTrial();
+    const { game, ask, pass } = trial;
+    const driver = MOTORBIKE_TAXIS.find((one) => one.id === id)!;
+    const friends = together(trial, (friend) => {
+      friend.self.coins = 1000;
+      friend.self.skills.combat = LEVEL_XP.at(-1)!;
+      friend.self.quest = { [EXPANSION_ENTRY.questId]: { inspected: true, threatsCleared: 5, opened: true } };
+      warp(game, friend, driver);
+      pass(100);
+      arrive(friend, game.time);
+      friend.self.interaction = { id, kind: 'motorbike-taxi', revision: 1 };
+      expect(ask('motorbikeTaxi', { destination }, friend).error).toBeUndefined();
+    });
+    const moments: Record<string, number> = {};
+    const look = (): boolean => {
+      for (const pair of asOne(friends)) moments[pair] = (moments[pair] ?? 0) + 1;
+      return friends.every(({ taxi }) => !taxi);
+    };
+    expect(pass(600_000, look)).toBe(true);
+    expect(Math.max(0, ...Object.values(moments)), 'they pass each other at most').toBeLessThan(10);
+    expectRoom(friends);
+    const safe = isSafePosition(driver.destinations.find((one) => one.id === destination)!);
+    for (const { self } of friends) expect(isSafePosition(self)).toBe(safe);
+  },
+);
