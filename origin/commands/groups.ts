@@ -212,6 +212,8 @@ const FOR_LEADERS: Readonly<Record<ForLeaders, GroupDeed>> = {
     const member = group.members.find(({ id }) => id === playerId);
     if (!member || member.id === player.id) return refuse('ผู้เล่นนี้ไม่ได้อยู่ในกลุ่มแล้ว');
     leave(game, group, member.id);
+    const gone = game.everybody[member.id];
+    if (gone) tell(game, gone, `หัวหน้ากลุ่ม ${asWritten(group.name)} นำคุณออกจากกลุ่มแล้ว`, 'danger');
   },
 
   approveApplication: (visit) => answerApplication(visit, true),

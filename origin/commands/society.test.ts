@@ -120,6 +120,20 @@ test('a group takes people in, grows on their gold and their kills, and shares w
   expect([group.leader, groupBonus(player, 'hunter')]).toEqual([newcomer.id, 0]);
 });
 
+test('whoever is put out of a group while away reads of it', () => {
+  const trial = startTrial();
+  const { game, join } = trial;
+  const { group, act } = foundGroup(trial);
+  const guest = join('ก้อง');
+  expect([act('invite', { name: 'ก้อง' }).ok, act('accept', { groupId: group.id }, guest).ok]).toEqual([true, true]);
+  game.players.delete(guest.id);
+  expect(act('kick', { playerId: guest.id }).ok).toBe(true);
+  expect([groupOf(game, guest.id), guest.self.messages.at(-1)?.text]).toEqual([
+    undefined,
+    expect.stringContaining('นำคุณออกจากกลุ่มแล้ว'),
+  ]);
+});
+
 test('the group’s store moves things once, and the last member can’t shut it on them', () => {
   const trial = startTrial();
   const { game, player, ask } = trial;
