@@ -14,6 +14,7 @@ import type { Run } from '../simulation/dungeon/run.ts';
 import { campaignOf } from '../simulation/town/campaign.ts';
 import { die } from '../simulation/fighting/death.ts';
 import { matchView } from '../simulation/fighting/ring.ts';
+import { headingTo } from '../simulation/moving/steps.ts';
 import type { Player } from '../simulation/game.ts';
 import { enter } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
@@ -270,6 +271,7 @@ function challenge(trial: Trial): Player {
   for (const player of [trial.player, blue]) {
     put(trial, 'fight77', 8, 17, player);
     meet(trial, 'fight77-sing', player);
+    player.self.facing = 2;
     expect(trial.ask('fight77', { action: 'join' }, player)).toMatchObject({ ok: true });
   }
   return blue;
@@ -283,6 +285,8 @@ test('two fight in the ring until one of them is down, and both walk out whole',
     status: 'countdown',
     fighters: [{ name: 'มะลิ' }, { name: 'เพลิง' }],
   });
+  for (const [self, rival] of [[trial.player.self, blue.self] as const, [blue.self, trial.player.self] as const])
+    expect(self.facing, 'nobody sees behind their back').toBeCloseTo(headingTo(self, rival));
   expect(pass(11 * SECOND, () => game.match?.status === 'active')).toBe(true);
   const items = blue.self.inventory;
   expect(

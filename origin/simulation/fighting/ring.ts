@@ -5,7 +5,8 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { blowInRing, inReach, load } from './blow.ts';
 import { readyToStrike, swing } from './fight.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
-import { routeWithin } from '../moving/steps.ts';
+import { abreast } from '../moving/abreast.ts';
+import { headingTo, routeWithin } from '../moving/steps.ts';
 import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
 
@@ -58,8 +59,20 @@ export function join(game: Game, player: Player): CommandResult | undefined {
   warp(game, player, CORNERS[match.fighters.length]!);
   player.self.interaction = interaction;
   match.fighters.push(player.id);
+  faceOff(game, match.fighters);
   if (match.fighters.length > 1) Object.assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
   return undefined;
+}
+
+/** Nobody sees behind their back: each stands in their corner and looks to the other one. */
+function faceOff({ everybody, time }: Game, fighters: readonly string[]): void {
+  fighters.forEach((id, corner) => {
+    const { self } = everybody[id]!;
+    const { x, y } = CORNERS[corner]!;
+    const facing = headingTo({ x, y }, CORNERS[1 - corner]!);
+    Object.assign(self, { x, y, facing, path: [], lastWarp: time });
+    self.movement.keys = null;
+  });
 }
 
 export function surrender(game: Game, player: Player): CommandResult | undefined {
@@ -76,7 +89,7 @@ function finish(game: Game, loser: string | undefined, reason: string): void {
     const fighter = game.everybody[id];
     if (!fighter) return;
     if (match.fighters.length > 1) fighter.self.hp = fighter.self.maxHp;
-    if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, BENCHES[corner]!);
+    if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, abreast(game, fighter, BENCHES[corner]!));
   });
   if (match.fighters.length < 2) game.match = undefined;
   else {
@@ -125,7 +138,7 @@ function endLostMatch(game: Game): void {
 /** The fence has no gate: whoever is inside without a fight, as after a restart, is let out. */
 function clearRing(game: Game): void {
   const stranded = [...game.players.values()].filter(({ self }) => inFightRing(self));
-  for (const player of stranded) if (!isFighter(game, player)) warp(game, player, BENCHES[0]!);
+  for (const player of stranded) if (!isFighter(game, player)) warp(game, player, abreast(game, player, BENCHES[0]!));
 }
 
 /** Who has less of their health left; of two alike nobody has lost. */
