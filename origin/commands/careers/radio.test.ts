@@ -4,6 +4,7 @@ import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_REASONS, RADIO_RESCUE } from '../..
 import type { RadioRescueView } from '../../../shared/types/radio.ts';
 import { mintMany, receive } from '../../simulation/goods/bag.ts';
 import { finishRound, radioOf } from '../../simulation/careers/radio/finish.ts';
+import { memberOf } from '../../simulation/careers/radio/membership.ts';
 import { patternOf, type Round } from '../../simulation/careers/radio/record.ts';
 import { beginStage } from '../../simulation/careers/radio/stages.ts';
 import { radioView } from '../../simulation/careers/radio/view.ts';
@@ -31,8 +32,8 @@ function goToBoard(trial: Trial, missionId: string, who = trial.player): void {
 }
 
 /** Does whatever the stage asks for, a moment of it. */
-function help(trial: Trial, round: Round): void {
-  const { game, player, ask, pass } = trial;
+function help(trial: Trial, round: Round, player = trial.player): void {
+  const { game, ask, pass } = trial;
   const { self } = player;
   const place = placeOf(game, self);
   const fight = (): void => {
@@ -42,18 +43,18 @@ function help(trial: Trial, round: Round): void {
   fight();
   if (patternOf(round) === 'escort') {
     Object.assign(self, { x: round.asset!.x, y: round.asset!.y });
-    ask('keys', { x: 1, y: 0 });
+    ask('keys', { x: 1, y: 0 }, player);
     pass(100);
     return;
   }
-  const objective = viewOf(trial).objectives!.find(({ active }) => active);
+  const objective = viewOf(trial, player).objectives!.find(({ active }) => active);
   if (!objective) return void pass(1000);
   Object.assign(self, { x: objective.x, y: objective.y });
   const item = self.inventory.find(({ type }) => type === round.stages[round.stage]!.requiredItem);
-  expect(radio(trial, 'work', { objective: objective.id, itemId: item?.id }), objective.name).toMatchObject({
-    ok: true,
-  });
-  for (let i = 0; i < 40 && place.radio === round && round.members[0]!.work; i += 1) {
+  const work = { objective: objective.id, itemId: item?.id };
+  expect(radio(trial, 'work', work, player), objective.name).toMatchObject({ ok: true });
+  const { id } = player;
+  for (let i = 0; i < 40 && place.radio === round && memberOf(round, id)!.work; i += 1) {
     fight();
     pass(100);
   }
@@ -79,6 +80,28 @@ test.each(Object.keys(RADIO_MISSIONS))('%s can be finished by somebody who does 
   const coins = player.self.coins;
   expect(radio(trial, 'claim').ok).toBe(true);
   expect([player.self.coins - coins, radio(trial, 'claim').ok]).toEqual([60, false]);
+});
+
+test.each(Object.keys(RADIO_MISSIONS))('%s pays all who share its work, and nobody who does none', (missionId) => {
+  for (const [workers, idlers] of [[2, 0] as const, [3, 0] as const, [4, 0] as const, [3, 1] as const]) {
+    const trial = startTrial();
+    const { game, player, join } = trial;
+    const team = [player, ...Array.from({ length: workers + idlers - 1 }, (_, i) => join(`เพื่อน ${i}`))];
+    for (const member of team) {
+      goToBoard(trial, missionId, member);
+      receive(member.self, mintMany(game, ['bandage', 'bandage', 'food', 'scrap', 'scrap', 'scrap', 'scrap']));
+    }
+    for (const member of team) radio(trial, member === player ? 'start' : 'join', { missionId, tier: 'scout' }, member);
+    const place = placeOf(game, player.self);
+    const round = place.radio!;
+    expect(round.members).toHaveLength(team.length);
+    for (let i = 0; i < 900 && place.radio; i += 1) {
+      const [next] = round.members.slice(0, workers).sort((a, b) => a.deeds.work - b.deeds.work);
+      help(trial, round, game.players.get((patternOf(round) === 'delivery' && round.cargo?.owner) || next!.id));
+    }
+    const paid = team.map((member) => !!radioOf(member).pending);
+    expect(paid, `${workers} who work, ${idlers} who don’t`).toEqual(team.map((_, i) => i < workers));
+  }
 });
 
 test('a team works together, hands its cargo on, and whoever leaves has nothing of it', () => {

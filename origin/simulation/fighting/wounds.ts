@@ -8,6 +8,7 @@ import { creditCampaign } from '../town/campaign.ts';
 import { creditKill } from '../careers/achievements.ts';
 import { exposure } from '../careers/effects.ts';
 import { practise } from '../careers/practice.ts';
+import { creditThreat } from '../careers/radio/membership.ts';
 import { giveBack } from './death.ts';
 import { forget } from './enemies.ts';
 import { gearStat } from '../figures.ts';
@@ -100,6 +101,7 @@ function credit(game: Game, player: Player, enemy: Enemy, damage: number): void 
   const { body } = enemy;
   creditQuests(game, player, { did: 'kill', enemy });
   creditKill(game, player, body);
+  creditThreat(game, player, body.id);
   const journal = {
     now: game.clock,
     tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind),

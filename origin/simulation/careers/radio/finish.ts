@@ -24,7 +24,7 @@ export function finishRound(game: Game, place: Place, status: 'complete' | 'fail
   for (const member of round.members) {
     const player = game.players.get(member.id) ?? game.everybody[member.id];
     if (!player) continue;
-    const earned = status === 'complete' && isEligible(member, game.time);
+    const earned = status === 'complete' && isEligible(round, member, game.time);
     if (earned) reward(game, player, member, round);
     settle(game, player, member, status, status === 'complete' && !earned ? 'ผลงานยังไม่ถึงเกณฑ์รับรางวัล' : reason);
   }

@@ -18,7 +18,7 @@ import { roleOf } from '../career.ts';
 import { ordinary } from '../devices.ts';
 import { finishRound, settleLostRounds } from './finish.ts';
 import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
-import { beginStage, IN_ORDER, note, noteDeed, pointsOf } from './stages.ts';
+import { beginStage, IN_ORDER, note, noteDeed, pointsOf, TENDED_MS } from './stages.ts';
 import { creditWork, membersNear, type Scene } from './team.ts';
 
 /** What time does to the rounds: work gets done, people are led on, and enemies come. */
@@ -26,8 +26,6 @@ import { creditWork, membersNear, type Scene } from './team.ts';
 const THREAT_MS = 5000;
 const AT_HAND = 1.4;
 const BLOW_MS = 1500;
-/** What is defended keeps going for so long after somebody has looked after it. */
-const TENDED_MS = 12_000;
 const WALK = { usual: 1.5, runner: 2.1 };
 
 export function liveRadio(game: Game, ms: number): void {
@@ -196,7 +194,8 @@ function lead(scene: Scene): void {
   asset.leg += 1;
   asset.route = [];
   round.progress += 1;
-  for (const member of membersNear(scene, asset))
+  // Whoever only stands where they pass has led nobody.
+  for (const member of membersNear(scene, asset).filter(({ id }) => isUnderWay(game, game.players.get(id)!)))
     creditWork(game, member, 'escort', `${round.id}-leg-${round.stage}-${asset.leg}`);
   note(game, round, `${asset.name}ถึงจุดที่ ${round.progress}`);
 }

@@ -1,6 +1,6 @@
 import type { PracticeReceipt } from '../../../../shared/careers/survivor-practice.ts';
 import type { Game, Place, Player } from '../../game.ts';
-import type { Member, Round } from './record.ts';
+import { patternOf, type Member, type Round } from './record.ts';
 
 /** Who takes part in which round. */
 
@@ -22,11 +22,31 @@ const COUNTED: Readonly<Record<string, 'damage' | 'heal' | 'interrupt'>> = {
   control: 'interrupt',
 };
 
+/** Whoever has done something and is still there stays in the round while the others do their part. */
+export function keepUp({ members }: Round, member: Member, now: number): void {
+  for (const other of members) if (other === member || (other.active && other.actions)) other.lastAt = now;
+}
+
 /** Whatever a member does to enemies or for friends during a round counts for it. */
 export function contribute(game: Game, { id }: Player, { kind, amount = 1 }: PracticeReceipt): void {
   const deed = COUNTED[kind];
-  const member = deed && roundOf(game, id)?.member;
-  if (!member?.active) return;
+  const taken = deed && roundOf(game, id);
+  if (!taken?.member.active) return;
+  const { round, member } = taken;
   member.deeds[deed!] += amount;
-  member.lastAt = game.time;
+  if (deed === 'interrupt') beat(round, member);
+  keepUp(round, member, game.time);
+}
+
+/** Where enemies are what a stage is about, beating one is a piece of its work. */
+function beat(round: Round, member: Member): void {
+  if (patternOf(round) !== 'disrupt') return;
+  member.deeds.work += 1;
+  member.actions += 1;
+}
+
+/** An enemy has fallen whom a member had fought. */
+export function creditThreat(game: Game, { id }: Player, enemyId: string): void {
+  const taken = roundOf(game, id);
+  if (taken?.round.threats.ids.includes(enemyId)) beat(taken.round, taken.member);
 }

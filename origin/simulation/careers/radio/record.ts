@@ -71,6 +71,8 @@ export interface Round {
   /** Milliseconds that it has waited for a team without pages. */
   waited: number;
   members: Member[];
+  /** The most that they have been: what those who left have done is not there to be shared any more. */
+  team: number;
   tasks: Task[];
   /** Of the whole stage: pieces of work, legs, seconds or enemies. */
   goal: number;

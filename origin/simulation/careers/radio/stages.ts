@@ -31,6 +31,9 @@ export const INSTRUCTIONS: Readonly<Record<RadioPattern, string>> = {
   disrupt: 'กำจัดหรือขัดท่าศัตรูที่เข้ามารบกวนให้ครบ',
 };
 
+/** What is defended keeps going for so long after somebody has looked after it. */
+export const TENDED_MS = 12_000;
+
 const ASSET_HP = 120;
 const LOG = 20;
 
@@ -72,6 +75,16 @@ function goalOf({ pattern, locations, goal, holdMs = 0, threats = 0 }: RadioStag
   return pattern === 'disrupt' ? threats : (goal ?? locations.length);
 }
 
+/** Pieces of work in a stage that a team can share out. */
+export function piecesOf(stage: RadioStage): number {
+  const { pattern, holdMs = 0 } = stage;
+  if (pattern === 'disrupt') return 0;
+  // One carries it from point to point, and a medic sees to two wounds at once.
+  if (pattern === 'delivery') return 1;
+  if (pattern === 'medicine') return Math.ceil(goalOf(stage) / 2);
+  return pattern === 'defend' ? Math.ceil(holdMs / TENDED_MS) : goalOf(stage);
+}
+
 export const pointsOf = (round: Round): readonly Point[] =>
   stageOf(round).locations.map((index) => RADIO_PATHS[round.mission.mapId]![index]!);
 
@@ -111,6 +124,7 @@ export function openRound(game: Game, place: Place, mission: RadioMission, tier:
     endsAt: game.time + RADIO_RESCUE.durationMs,
     waited: 0,
     members: [founder],
+    team: 1,
     tasks: [],
     goal: 0,
     progress: 0,
@@ -130,6 +144,7 @@ const shareOf = ({ pattern, locations }: RadioStage, goal: number): number =>
 /** Somebody has come or gone: the single station asks more of a larger team, and what is done stays done. */
 export function fitToTeam(round: Round): void {
   const { mission, tier, members, tasks, threats } = round;
+  round.team = Math.max(round.team, members.length);
   if (!mission.legacy) return;
   round.stages = stagesOf(mission, tier, members.length);
   const stage = stageOf(round);

@@ -3,7 +3,9 @@ import { distance } from '../../../../shared/world/world.ts';
 import type { Game, Place, Player } from '../../game.ts';
 import { roleOf } from '../career.ts';
 import { practise } from '../practice.ts';
+import { keepUp, roundOf } from './membership.ts';
 import type { Member, PaidPractice, Round } from './record.ts';
+import { piecesOf } from './stages.ts';
 
 /** What each member has done for the others, and what they have from it. */
 
@@ -17,13 +19,22 @@ export interface Scene {
   ms: number;
 }
 
+const WORK_WEIGHT = 3;
+
 /** What one has done weighs about as much as it took. */
 export const scoreOf = ({ deeds }: Member): number =>
-  Math.floor(deeds.work * 3 + deeds.interrupt * 2 + deeds.damage / 40 + deeds.heal / 20);
+  Math.floor(deeds.work * WORK_WEIGHT + deeds.interrupt * 2 + deeds.damage / 40 + deeds.heal / 20);
+
+/** Short missions hold less work for each of a large team, and nobody has to do more than their share of it. */
+export function minimumScoreOf({ stages, team }: Round): number {
+  const pieces = stages.reduce((sum, stage) => sum + piecesOf(stage), 0);
+  const share = Math.max(1, Math.floor(pieces / team));
+  return Math.min(RADIO_RESCUE.minimumScore, share * WORK_WEIGHT);
+}
 
 /** Whoever is away for a moment, or lies dead, has done their share all the same. */
-export const isEligible = (member: Member, now: number): boolean =>
-  scoreOf(member) >= RADIO_RESCUE.minimumScore &&
+export const isEligible = (round: Round, member: Member, now: number): boolean =>
+  scoreOf(member) >= minimumScoreOf(round) &&
   member.actions >= MINIMUM_ACTIONS &&
   now - member.lastAt <= RADIO_RESCUE.activeCreditMs;
 
@@ -39,7 +50,7 @@ export function creditWork(game: Game, member: Member, pattern: RadioPattern, ta
   if (!player) return;
   member.deeds.work += 1;
   member.actions += 1;
-  member.lastAt = game.time;
+  keepUp(roundOf(game, member.id)!.round, member, game.time);
   if (member.credited.includes(task)) return;
   member.credited.push(task);
   pay(member.paid, player, 'taskXp', practise(game, player, { kind: 'work', pattern }));

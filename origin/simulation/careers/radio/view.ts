@@ -28,7 +28,7 @@ import { roundOf } from './membership.ts';
 import { roundNearby, whyNotMission, whyNotNow } from './readiness.ts';
 import { patternOf, stageOf, type Member, type Round, type Task } from './record.ts';
 import { INSTRUCTIONS, pointsOf } from './stages.ts';
-import { isEligible, MINIMUM_ACTIONS, scoreOf } from './team.ts';
+import { isEligible, MINIMUM_ACTIONS, minimumScoreOf, scoreOf } from './team.ts';
 
 /** Radio rescue as one player's page is told of it; what both sides know is left out. */
 
@@ -138,7 +138,7 @@ function runView(game: Game, player: Player, place: Place, round: Round, member:
       contribution: rounded(other),
     })),
     contribution: rounded(member),
-    rewardEligible: isEligible(member, game.time),
+    rewardEligible: isEligible(round, member, game.time),
   };
   if (mission.legacy) return { ...common, progress: stationProgress(round) };
   return {
@@ -158,7 +158,7 @@ function runView(game: Game, player: Player, place: Place, round: Round, member:
     asset: asset && assetView(round),
     eligibility: {
       score: scoreOf(member),
-      minimumScore: RADIO_RESCUE.minimumScore,
+      minimumScore: minimumScoreOf(round),
       actions: member.actions,
       minimumActions: MINIMUM_ACTIONS,
     },
