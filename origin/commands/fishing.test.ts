@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { FITNESS_XP } from '../../shared/body/fitness.ts';
 import { FISHING_KEEPER, FISHING_SPOTS } from '../../shared/items/fishing.ts';
 import type { ActionOf } from '../../shared/types/commands.ts';
 import { mint, receive } from '../simulation/goods/bag.ts';
@@ -7,12 +8,18 @@ import { startTrial } from '../trial.ts';
 test('three at one spot stand side by side along the bank', () => {
   const { player, join, ask, game, pass } = startTrial();
   const anglers = [player, join('ก้อง'), join('แก้ว')];
+  anglers[2]!.self.skills.fitness = FITNESS_XP.at(-1)!;
   for (const angler of anglers) {
     receive(angler.self, [mint(game, 'fishingRod')]);
     ask('interact', { target: FISHING_SPOTS[1]!.id }, angler);
     expect(pass(60_000, () => angler.self.interaction?.id === FISHING_SPOTS[1]!.id)).toBe(true);
+    angler.self.fatigue = 0;
     expect(ask('fishing', { action: 'cast' }, angler).ok).toBe(true);
   }
+  expect(
+    anglers.map(({ self }) => self.fatigue),
+    'training pays off here too',
+  ).toEqual([0.99, 0.99, 0.8]);
   pass(1000);
   const { x, y } = FISHING_SPOTS[1]!;
   expect(anglers.map(({ self }) => [self.x, self.fishing?.auto])).toEqual(Array(3).fill([x, true]));

@@ -1,3 +1,4 @@
+import { fitnessProgression } from '../../../shared/body/fitness.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import {
@@ -57,7 +58,8 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
   if (!hasRoom(self, [heaviest])) return refuse(FULL);
   if (useBait) remove(self, [bait!.id]);
   self.hunger = Math.max(0, self.hunger - FISHING_RULES.hungerPerCast);
-  self.fatigue = Math.min(100, self.fatigue + FISHING_RULES.fatiguePerCast);
+  const effort = FISHING_RULES.fatiguePerCast * (1 - fitnessProgression(self.skills.fitness).fatigueReduction);
+  self.fatigue = Math.min(100, self.fatigue + effort);
   if (distance(self, spot)) Object.assign(self, { x: spot.x, y: spot.y, lastWarp: game.time });
   self.facing = headingTo(self, middleOfPond);
 
