@@ -60,7 +60,7 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
     resources: join(folder, 'resources'),
     userData,
     downloads,
-    fetch,
+    fetch: session.fetch,
     report,
     async install(file) {
       await startDetached(file, INSTALLER_ARGUMENTS);

@@ -13,6 +13,7 @@ import { FEEDS, buildDesktop, publishDesktop, releaseKey, signRelease } from '..
 import { brandIcon } from '../tools/site/launcher-art.ts';
 import { openCity, temporaryFolder } from './browser.ts';
 import { useDisplay } from './display.ts';
+import { encrypt } from './encrypted.ts';
 
 useDisplay();
 
@@ -55,23 +56,24 @@ async function smallGame(version = VERSION) {
   for (const program of ['zenity', 'kdialog'])
     writeFileSync(join(bin, program), '#!/bin/sh\nexit 2\n', { mode: 0o755 });
   vi.stubEnv('PATH', `${bin}${delimiter}${process.env.PATH}`);
-  const origin = await openCity({ site });
+  const city = await openCity({ site });
+  const origin = await encrypt(city.url, home.HOME);
   const app = join(folder, 'app');
-  const options = { root: process.cwd(), site, origin: origin.url, folder: app, keys: join(folder, 'keys') };
+  const options = { root: process.cwd(), site, origin, folder: app, keys: join(folder, 'keys') };
   await publishDesktop({ ...options, version });
-  return { ...options, app, origin, data: join(folder, 'data'), home, started };
+  return { ...options, app, city, data: join(folder, 'data'), home, started };
 }
 
 async function start({ app, data }: { app: string; data: string }) {
   let end = (_code: number): void => {};
   const ended = new Promise<number>((resolve) => (end = resolve));
   const program = await runProgram({
-    ...readStart(app, [], false),
+    ...readStart(app, [], true),
     folder: app,
     userData: data,
     version: VERSION,
     productName: 'Vesperun',
-    packaged: false,
+    packaged: true,
     exit: end,
   });
   onTestFinished(() => program.quit());
@@ -104,11 +106,11 @@ test('from the launcher into the game and back', async () => {
   await expect(page.run('vesperunPC.action("repair")')).rejects.toThrow('Unknown action');
 
   await play();
-  expect(page.url).toBe(`${game.origin.url}/play?renderer=pixi-full`);
+  expect(page.url).toBe(`${game.origin}/play?renderer=pixi-full`);
   const reachable = '[typeof vesperunPC, typeof vesperunPort, typeof vesperunControls].join()';
   expect(await page.run(reachable)).toBe('undefined,undefined,undefined');
   expect(await page.run('history.length')).toBe(1);
-  expect(await page.run('navigator.userAgent')).toMatch(/ VesperunPC\/0\.7\.4$/);
+  expect(await page.run('navigator.userAgent')).toMatch(/ VesperunPC\/0\.7\.4( |$)/);
 
   // The second time the picture comes from the disk, and a canvas may still be read after drawing it.
   const draw = `(async () => {
@@ -134,7 +136,7 @@ test('from the launcher into the game and back', async () => {
   await page.run(`location.href = 'mailto:a@b.test'`);
   await page.run(`location.href = 'about:blank'`);
   await page.run(`void [open('https://other.test/'), open('/topup')]`);
-  await expect.poll(() => written(game.started)).toBe(`${game.origin.url}/topup\n`);
+  await expect.poll(() => written(game.started)).toBe(`${game.origin}/topup\n`);
 
   // Four files in one breath: a page that calls itself a picture, two pictures, and one that may not be saved.
   await page.run(`fetch('${PICTURE}').then((reply) => reply.blob()).then((picture) => {
@@ -151,10 +153,10 @@ test('from the launcher into the game and back', async () => {
   await expect.poll(() => readdirSync(downloads).sort()).toEqual(saved);
   for (const name of saved) expect(sha256(readFileSync(join(downloads, name)))).toBe(sha256(picture));
   await expect.poll(() => readdirSync(join(game.data, 'saved-images'))).toEqual([]);
-  expect([page.url, await text('h1')]).toEqual([`${game.origin.url}/play?renderer=pixi-full`, 'City']);
+  expect([page.url, await text('h1')]).toEqual([`${game.origin}/play?renderer=pixi-full`, 'City']);
 
   // The game's server goes away: the launcher comes back and offers to try again.
-  await game.origin.close();
+  await game.city.close();
   await page.run('void setTimeout(() => location.reload())');
   await until(async () => (await text('#play span')) === 'ลองอีกครั้ง');
   expect(window.view).toBeUndefined();
@@ -234,7 +236,10 @@ test('there is one program for each player; cleaning up waits for its end', asyn
 
 test('the program finds itself sound in the real game', async () => {
   const folder = temporaryFolder();
-  const { url: origin } = await openCity();
+  vi.stubEnv('HOME', folder);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { url } = await openCity();
+  const origin = await encrypt(url, folder);
   await buildDesktop({ root: process.cwd(), site: 'build/site', origin, folder, keys: join(folder, 'keys') });
   const program = spawn(process.execPath, [join(folder, 'main.js'), '--pc-diagnostics']);
   let said = '';

@@ -1,12 +1,18 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import type { Readable } from 'node:stream';
 import { afterAll, beforeAll, beforeEach } from 'vitest';
-import { findChromium, hasDisplay } from '../tools/chromium.ts';
+import { findChromium, hasCertificates, hasDisplay } from '../tools/chromium.ts';
 
-/** A screen for the windows of one file's journeys: the real one, or one in memory. Without any they are skipped. */
+/**
+ * A screen for the windows of one file's journeys: the real one, or one in memory. Without any, or without what else the
+ * desktop program needs to be tried, they are skipped.
+ */
 export function useDisplay(): void {
   let screen: ChildProcess | undefined;
-  let missing = findChromium() ? '' : 'There is no Chromium for the desktop program to run in.';
+  let missing = '';
+  if (!findChromium()) missing = 'There is no Chromium for the desktop program to run in.';
+  else if (!hasCertificates())
+    missing = 'There is no certutil to make a certificate known ("apt install libnss3-tools").';
   beforeAll(async () => {
     if (missing || process.env.DISPLAY) return;
     if (!hasDisplay()) {

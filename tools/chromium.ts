@@ -31,13 +31,17 @@ export function findChromium({ env, platform }: Pick<NodeJS.Process, 'env' | 'pl
 export const hasDisplay = (): boolean =>
   process.platform !== 'linux' || !!process.env.DISPLAY || hasProgram('Xvfb', '-help');
 
+/** Whether a certificate can be made known to this system's browser alone. */
+export const hasCertificates = (): boolean => hasProgram('certutil', '-H');
+
 /**
- * Installs what the journeys need and this machine lacks, Debian's browser and a screen in memory for the desktop
- * program, and says in a sentence when it can't.
+ * Installs what the journeys need and this machine lacks, Debian's browser, and a screen in memory and certificates for
+ * the desktop program, and says in a sentence when it can't.
  */
 export function prepareJourneys(): string | undefined {
   const found = findChromium();
-  const missing = [!found && 'chromium', !hasDisplay() && 'xvfb'].filter((name) => name !== false);
+  const needed = [!found && 'chromium', !hasDisplay() && 'xvfb', !hasCertificates() && 'libnss3-tools'];
+  const missing = needed.filter((name) => name !== false);
   if (!missing.length) return found;
   if (!installPackages(missing)) {
     const names = missing.join(' ');

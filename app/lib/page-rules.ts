@@ -21,6 +21,8 @@ interface PageRuleOptions {
 }
 
 const PLAY = ['/play', '/play/*', '/play\\?*'];
+/** Where releases lie, and the program's own requests go. */
+const RELEASES = '/pc/*';
 const WORKER = '/game-patch-worker.js*';
 const OUTSIDE_PAGES = ['/wiki.html', '/topup', '/topup/'];
 
@@ -42,7 +44,7 @@ export function pageRules(options: PageRuleOptions): Omit<RequestRules, 'schemes
 
   return {
     origin,
-    paths: ['/assets/*', '/auth/google/launch*', ...PLAY],
+    paths: ['/assets/*', RELEASES, '/auth/google/launch*', ...PLAY],
     rewritten: [WORKER, ...PLAY],
     judge({ url, method, mainFrame }: PageRequest): Verdict {
       if (mainFrame) return judgeDocument(url);

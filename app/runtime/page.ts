@@ -17,6 +17,8 @@ interface Navigation {
   errorText?: string;
 }
 
+const APART = 'vesperunApart';
+
 /** A page of the browser: where it is, what happens to it, and scripts run in it. */
 export class Page {
   url = '';
@@ -57,9 +59,21 @@ export class Page {
   }
 
   /** The value of a script, which may be a promise. */
-  async run<T>(script: string): Promise<T> {
+  run<T>(script: string): Promise<T> {
+    return this.evaluate(script);
+  }
+
+  /** The same, out of reach of the page's own scripts and of its worker. */
+  async runApart<T>(script: string): Promise<T> {
+    const world = { frameId: this.id, worldName: APART };
+    const { executionContextId } = await this.send<{ executionContextId: number }>('Page.createIsolatedWorld', world);
+    return this.evaluate(script, executionContextId);
+  }
+
+  private async evaluate<T>(expression: string, contextId?: number): Promise<T> {
     const { result, exceptionDetails: thrown } = await this.send<Evaluated>('Runtime.evaluate', {
-      expression: script,
+      expression,
+      contextId,
       awaitPromise: true,
       returnByValue: true,
     });

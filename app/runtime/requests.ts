@@ -1,3 +1,4 @@
+import type { OwnRequests } from './own-requests.ts';
 import type { BrowserPipe } from './pipe.ts';
 
 export interface PageRequest {
@@ -34,11 +35,11 @@ interface Frames {
   isStray(frame: string): boolean;
 }
 
-interface Paused {
+export interface Paused {
   requestId: string;
   resourceType: string;
   frameId: string;
-  request: { url: string; method: string; headers: Record<string, string> };
+  request: { url: string; urlFragment?: string; method: string; headers: Record<string, string> };
   responseStatusCode?: number;
   responseHeaders?: PageHeader[];
   responseErrorReason?: string;
@@ -48,11 +49,11 @@ interface Paused {
  * Applies the rules to everything that pages and their workers ask for. Replies of the game's interface are never
  * touched: an intercepted event stream would be held back until its end.
  */
-export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, frames: Frames) {
+export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, frames: Frames, own: OwnRequests) {
   const { origin } = rules;
   const below = (path: string): string => `${origin}${path}`;
   pipe.events.listen(({ method, params }) => {
-    if (method !== 'Fetch.requestPaused') return;
+    if (method !== 'Fetch.requestPaused' || own.take(params as Paused)) return;
     const { requestId } = params as Paused;
     const fail = (): Promise<void> => pipe.send('Fetch.failRequest', { requestId, errorReason: 'Failed' });
     // A page that has gone meanwhile no longer waits for an answer; any other would wait for ever.

@@ -2,6 +2,7 @@ import type { ChildProcess } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
 import { openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
 import { ruleDownloads, type DownloadRule } from './downloads.ts';
+import { OwnRequests } from './own-requests.ts';
 import { Page } from './page.ts';
 import { BrowserPipe } from './pipe.ts';
 import { Signal } from './signal.ts';
@@ -22,8 +23,11 @@ export class Session {
   readonly pipe: BrowserPipe;
   readonly workerMessages = new Signal<object>();
   window: AppWindow | undefined;
+  /** Asks the network as the browser does, once there is a window. */
+  readonly fetch: typeof fetch;
   private readonly options: BrowserOptions;
   private readonly process: ChildProcess;
+  private readonly own: OwnRequests;
   private readonly workers = new Set<string | undefined>();
   private readonly strays = new Set<string>();
   /** Who asked for the next page. */
@@ -35,6 +39,8 @@ export class Session {
     // What can't start closes its pipe, and that is heard.
     this.process.on('error', () => {});
     this.pipe = new BrowserPipe(this.process);
+    this.own = new OwnRequests(this.pipe, () => this.window?.page);
+    this.fetch = this.own.fetch;
     this.pipe.events.listen(({ method, params, sessionId }) => {
       if (method === 'Target.attachedToTarget' && !sessionId) this.attach(params as Attached).catch(() => {});
       else if (method === 'Runtime.consoleAPICalled' && this.workers.has(sessionId)) this.workerMessages.emit(params);
@@ -67,10 +73,11 @@ export class Session {
   }
 
   async intercept(rules: RequestRules): Promise<void> {
-    await interceptRequests(this.pipe, rules, {
-      isWindow: (frame) => frame === this.window?.page.id,
-      isStray: (frame) => this.strays.has(frame),
-    });
+    const frames = {
+      isWindow: (frame: string) => frame === this.window?.page.id,
+      isStray: (frame: string) => this.strays.has(frame),
+    };
+    await interceptRequests(this.pipe, rules, frames, this.own);
   }
 
   async countWindows(): Promise<number> {

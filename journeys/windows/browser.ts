@@ -33,9 +33,9 @@ export interface WindowsBrowser {
 
 /**
  * Chromium isn't to be had for Wine, so this machine's own takes its place: the program in Windows finds a Chrome where
- * it usually lies, starts it, and speaks with a real browser that shows real pages.
+ * it usually lies, starts it, and speaks with a real browser that shows real pages. It trusts what its home trusts.
  */
-export async function installBrowser(disk: string, program: string): Promise<WindowsBrowser> {
+export async function installBrowser(disk: string, program: string, home: string): Promise<WindowsBrowser> {
   const said: string[] = [];
   const running = new Set<ChildProcess>();
   // Both sides name the same files, each in its own way.
@@ -57,6 +57,7 @@ export async function installBrowser(disk: string, program: string): Promise<Win
   const start = (socket: Socket, args: readonly string[]): Writable => {
     const child = spawn(findChromium()!, ['--no-sandbox', '--test-type', ...args], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      env: { ...process.env, HOME: home },
     });
     const [input, output] = [child.stdio[3] as Writable, child.stdio[4] as Readable];
     input.on('error', () => {});

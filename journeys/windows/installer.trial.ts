@@ -15,6 +15,7 @@ import { filesIn } from '../../tools/site/files.ts';
 import { makeWindowsInstaller } from '../../tools/site/windows/installer.ts';
 import { openCity, temporaryFolder } from '../browser.ts';
 import { useDisplay } from '../display.ts';
+import { encrypt } from '../encrypted.ts';
 import { installBrowser } from './browser.ts';
 import { openWine } from './wine.ts';
 
@@ -31,10 +32,13 @@ async function publishedGame() {
   for (const name of readdirSync('build/site')) {
     if (name !== 'pc') symlinkSync(join(process.cwd(), 'build/site', name), join(site, name));
   }
-  const { url: origin } = await openCity({ site });
-  const folder = temporaryFolder();
+  const [folder, home] = [temporaryFolder(), temporaryFolder()];
+  const { url } = await openCity({ site });
+  const origin = await encrypt(url, home);
   const options = { root: process.cwd(), site, origin, folder, keys: temporaryFolder(), windows: makeWindowsInstaller };
   return {
+    /** Of the only browser that knows the game's certificate. */
+    home,
     async publish(version: string, ...extra: string[]): Promise<string> {
       rmSync(join(folder, 'extra'), { recursive: true, force: true });
       if (extra.length) mkdirSync(join(folder, 'extra'), { recursive: true });
@@ -69,7 +73,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   // The window that says so stands there until it is closed.
   await vi.waitUntil(async () => (await wine.run('taskkill', '/f', '/im', 'wscript.exe')) === 0, PATIENCE);
 
-  const browser = await installBrowser(wine.disk, program);
+  const browser = await installBrowser(wine.disk, program, game.home);
   const heard = (...parts: string[]): Promise<unknown> =>
     vi.waitUntil(() => browser.said.some((each) => parts.every((part) => each.includes(part))), PATIENCE);
   const plays = async (as: string): Promise<void> => {
