@@ -202,6 +202,25 @@ test('a window that a page gets open all the same fetches nothing, and is closed
   expect(asked).toEqual([]);
 });
 
+test('whatever keeps the program from opening is said in a window', async () => {
+  const { app, home, started } = await smallGame();
+  const bin = join(home.HOME, 'bin');
+  mkdirSync(bin);
+  const lay = (name: string, script: string): void =>
+    writeFileSync(join(bin, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+  lay('zenity', `echo "$@" > "${started}"; exec /bin/sleep 5`);
+  const start = async (): Promise<string> => {
+    const child = spawn(process.execPath, [join(app, 'main.js')], { env: { ...process.env, PATH: bin } });
+    expect(await new Promise((resolve) => child.once('exit', resolve))).toBe(1);
+    return written(started);
+  };
+  expect(await start()).toMatch(/เครื่องนี้ไม่มี Chromium[^]*neither Chromium nor/);
+  lay('chromium', 'exit 0');
+  expect(await start()).toMatch(/เบราว์เซอร์ปิดตัวทันที[^]*closed at once/);
+  writeFileSync(join(app, 'release.json'), '{');
+  expect(await start()).toMatch(/เปิด Vesperun ไม่สำเร็จ[^]*JSON/);
+});
+
 test('a newer release installs itself and starts again', async () => {
   const game = await smallGame('0.8.0');
   const { ended } = await start(game);

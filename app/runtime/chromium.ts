@@ -1,5 +1,5 @@
 import { execFile, spawn, type ChildProcess } from 'node:child_process';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, lstatSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { promisify } from 'node:util';
 import { browserOnWindows, releaseBeside } from './windows.ts';
@@ -38,6 +38,10 @@ const PLAIN = [
   '--disable-renderer-backgrounding',
   '--disable-features=Translate,GlobalMediaControls',
   '--class=Vesperun',
+  // On Windows it may end and start itself anew, in a compatibility mode or without an administrator's rights. The new one
+  // would know nothing of the pipes.
+  '--edge-skip-compat-layer-relaunch',
+  '--do-not-de-elevate',
 ];
 
 const PREFERENCES = {
@@ -54,6 +58,16 @@ const sandboxed = process.getuid?.() !== 0;
 
 export class NoBrowser extends Error {
   override readonly message = 'Chromium is not installed';
+}
+
+/** There is a browser, but it doesn't do what it is told. */
+export class BrowserFailed extends Error {
+  readonly browser: string;
+
+  constructor({ browser }: BrowserOptions, failure: string) {
+    super(`The browser ${failure}`);
+    this.browser = findBrowser(browser);
+  }
 }
 
 export function findBrowser(setting?: string): string {
@@ -115,6 +129,10 @@ function setPreferences(file: string): void {
 export function openBareWindow(options: BrowserOptions, url: string): void {
   spawn(findBrowser(options.browser), [...shared(options), `--app=${url}`], { stdio: 'ignore' }).unref();
 }
+
+/** Whether a browser holds these profiles, or was killed while it did. A new one gives way to it, and ends. */
+export const areProfilesHeld = ({ folder }: BrowserOptions): boolean =>
+  ['lockfile', 'SingletonLock'].some((name) => lstatSync(join(folder, name), { throwIfNoEntry: false }));
 
 const shared = ({ folder, profile, userAgent }: BrowserOptions): string[] => [
   ...PLAIN,

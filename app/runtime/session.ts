@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
-import { openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
+import { BrowserFailed, areProfilesHeld, openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
 import { ruleDownloads, type DownloadRule } from './downloads.ts';
 import { OwnRequests } from './own-requests.ts';
 import { Page } from './page.ts';
@@ -14,9 +14,10 @@ interface Attached {
   targetInfo: { targetId: string; type: string };
 }
 
-const WINDOW_MS = 20_000;
+const ANSWER_MS = 45_000;
+const WINDOW_MS = 45_000;
 const CLOSE_MS = 5000;
-const START_TRIES = 6;
+const START_TRIES = 7;
 
 /** The browser behind the program's window, with a profile of its own. */
 export class Session {
@@ -49,16 +50,21 @@ export class Session {
 
   static async open(options: BrowserOptions): Promise<Session> {
     const filter = [{ type: 'page' }, ...(options.watchWorkers ? [{ type: 'service_worker' }] : [])];
-    for (let tries = START_TRIES; ; tries -= 1) {
+    const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true, filter };
+    for (let tries = 1; ; tries += 1) {
       const session = new Session(options);
+      let silent = false;
+      const impatience = setTimeout(() => (silent = session.process.kill('SIGKILL')), ANSWER_MS);
       try {
-        const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true, filter };
         await session.pipe.send('Target.setAutoAttach', attach);
         return session;
-      } catch (error) {
-        if (!tries) throw error;
+      } catch {
+        if (silent) throw new BrowserFailed(options, "doesn't answer");
         // The browser of a program that was killed takes a moment to end; until then a new one gives way to it.
+        if (tries >= (areProfilesHeld(options) ? START_TRIES : 2)) throw new BrowserFailed(options, 'ended at once');
         await wait(500);
+      } finally {
+        clearTimeout(impatience);
       }
     }
   }
@@ -131,7 +137,7 @@ export class Session {
     let timer: NodeJS.Timeout | undefined;
     const page = new Promise<Page>((resolve, reject) => {
       this.expected = resolve;
-      timer = setTimeout(() => reject(new Error('The browser opened no window')), WINDOW_MS);
+      timer = setTimeout(() => reject(new BrowserFailed(this.options, 'opened no window')), WINDOW_MS);
     });
     try {
       await open();

@@ -75,8 +75,8 @@ function textOf({ env, registry }: Windows, key: string, name?: string): string 
 export const systemTool = (name: string): string => join(process.env.SystemRoot ?? 'C:\\Windows', 'System32', name);
 
 /** Runs one of the program's own scripts, which outlives it and may open a window. */
-export function runScript(file: string): void {
-  spawn(systemTool('wscript.exe'), [file], { stdio: 'ignore', detached: true })
+export function runScript(file: string, ...args: string[]): void {
+  spawn(systemTool('wscript.exe'), [file, ...args], { stdio: 'ignore', detached: true })
     .on('error', () => {})
     .unref();
 }

@@ -116,7 +116,7 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
     }),
     build({
       ...common,
-      entryPoints: ['launcher/no-browser.ts'],
+      entryPoints: ['launcher/message.ts'],
       outdir: join(folder, 'launcher'),
       // Windows' own script host knows no arrows, and a module that imports nothing is wrapped in none.
       format: 'esm',
