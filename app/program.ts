@@ -73,7 +73,7 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
   const source = (): string => game?.view?.url ?? '';
   await session.ruleDownloads(
     join(userData, 'saved-images'),
-    imageDownloads({ origin, folder: downloads, source, saveAs }),
+    imageDownloads({ origin, folder: downloads, source, saveAs: savePicture }),
   );
   const rules = pageRules({
     origin,
@@ -144,6 +144,16 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
       for (const arg of args) if (googleAuthReturn(arg)) opened.returnGoogle(arg);
     },
   };
+
+  async function savePicture(...picture: Parameters<typeof saveAs>): Promise<void> {
+    try {
+      const unasked = await saveAs(...picture);
+      if (unasked) window?.notify(`บันทึกภาพไว้ที่ · Saved as\n${unasked}`);
+    } catch (error) {
+      window?.notify('บันทึกภาพไม่สำเร็จ · The picture could not be saved');
+      throw error;
+    }
+  }
 
   async function prepare(): Promise<void> {
     try {

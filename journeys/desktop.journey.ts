@@ -105,6 +105,16 @@ test('from the launcher into the game and back', async () => {
   expect(services.versions.state).toMatchObject({ status: 'current', latest: VERSION });
   await expect(page.run('vesperunPC.action("repair")')).rejects.toThrow('Unknown action');
 
+  // Alt opens the menu, and closes it. With Shift it only switches the language.
+  const press = async (...keys: string[]): Promise<number> => {
+    const key = (type: string, key: string, modifiers: number) =>
+      page.send('Input.dispatchKeyEvent', { type, key, modifiers });
+    for (const [at, name] of keys.entries()) await key('rawKeyDown', name, at && 8);
+    for (const name of keys.toReversed()) await key('keyUp', name, 0);
+    return page.run('document.querySelectorAll(":popover-open").length');
+  };
+  expect([await press('Shift', 'Alt'), await press('Alt'), await press('Alt')]).toEqual([0, 1, 0]);
+
   await play();
   expect(page.url).toBe(`${game.origin}/play?renderer=pixi-full`);
   const reachable = '[typeof vesperunPC, typeof vesperunPort, typeof vesperunControls].join()';
@@ -153,6 +163,10 @@ test('from the launcher into the game and back', async () => {
   await expect.poll(() => readdirSync(downloads).sort()).toEqual(saved);
   for (const name of saved) expect(sha256(readFileSync(join(downloads, name)))).toBe(sha256(picture));
   await expect.poll(() => readdirSync(join(game.data, 'saved-images'))).toEqual([]);
+  // Nobody was asked where to, so the window says it, where the page's own scripts can't read it.
+  const shown = async (): Promise<string> =>
+    JSON.stringify(await page.send('DOM.getDocument', { depth: -1, pierce: true }));
+  expect(await shown()).toContain(join(downloads, 'Vesperun-image-2.png'));
   expect([page.url, await text('h1')]).toEqual([`${game.origin}/play?renderer=pixi-full`, 'City']);
 
   // The game's server goes away: the launcher comes back and offers to try again.

@@ -7,7 +7,7 @@ interface ImageDownloadOptions {
   folder: string;
   /** The address of the page that the player is on. */
   source(): string;
-  saveAs(file: string, title: string, proposed: string): Promise<void>;
+  saveAs(file: string, title: string, proposed: string): Promise<unknown>;
 }
 
 const EXTENSIONS: ReadonlyMap<string, string> = new Map([

@@ -15,6 +15,7 @@ export interface Menu {
 export interface ControlOptions {
   menus: readonly { label: string; items: readonly ({ label: string; shortcut?: string } | null)[] }[];
   smallest: { width: number; height: number };
+  noticeMs: number;
   /** Leaves the developers' keys alone. */
   development: boolean;
 }
@@ -38,11 +39,12 @@ export type ControlMessage =
  * menu of a browser. It runs in every page of the window, in a world that the page's own scripts can't reach, and may
  * therefore use nothing from outside itself.
  */
-export function installControls({ menus, smallest, development }: ControlOptions): void {
+export function installControls({ menus, smallest, noticeMs, development }: ControlOptions): void {
   if (window !== window.top) return;
   const port = window.vesperunControls;
   const tell = (message: ControlMessage): void => port(JSON.stringify(message));
   let bar: HTMLElement | undefined;
+  let notice: HTMLElement | undefined;
   let altAlone = false;
   let resized = 0;
 
@@ -54,7 +56,8 @@ export function installControls({ menus, smallest, development }: ControlOptions
   }
 
   function onKey(event: KeyboardEvent): void {
-    altAlone = event.key === 'Alt';
+    // With another key it is the system's: Shift and Alt switch the language. A held key only repeats itself.
+    if (!event.repeat) altAlone = event.key === 'Alt' && !event.shiftKey && !event.ctrlKey && !event.metaKey;
     if (event.key === 'F11') {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -71,16 +74,17 @@ export function installControls({ menus, smallest, development }: ControlOptions
     else openMenu();
   }
 
-  function openMenu(): void {
-    const before = document.activeElement;
-    bar = document.createElement('div');
-    bar.popover = 'manual';
-    bar.style.cssText = 'all:initial;position:fixed;inset:0 auto auto 0;margin:0;border:0;padding:0;background:none';
-    const root = bar.attachShadow({ mode: 'closed' });
+  /** Lays something over the page, in styles that the page's own don't touch. */
+  function addLayer(content: HTMLElement): HTMLElement {
+    const layer = document.createElement('div');
+    layer.popover = 'manual';
+    layer.style.cssText = 'all:initial;position:fixed;inset:0 auto auto 0;margin:0;border:0;padding:0;background:none';
     const sheet = new CSSStyleSheet();
     sheet.replaceSync(`
-      nav { display: flex; gap: 4px; padding: 8px; background: #0d1322; color: #f3efe4; border: 1px solid #33406b;
+      nav, p { margin: 0; padding: 8px; background: #0d1322; color: #f3efe4; border: 1px solid #33406b;
         border-radius: 0 0 12px; font: 15px/1.5 Sarabun, 'Vesperun Sarabun', sans-serif; }
+      nav { display: flex; gap: 4px; }
+      p { padding: 12px 20px; white-space: pre-line; overflow-wrap: anywhere; }
       section { display: grid; align-content: start; min-width: 190px; }
       h2 { margin: 4px 12px; font-size: 13px; color: #e9ac3f; }
       button { display: flex; justify-content: space-between; padding: 8px 12px; border: 0; border-radius: 8px;
@@ -88,7 +92,26 @@ export function installControls({ menus, smallest, development }: ControlOptions
       button:is(:hover, :focus-visible) { background: #24304f; outline: 0; }
       kbd { font: inherit; color: #8793a3; }
       hr { width: 90%; border: 0; border-top: 1px solid #33406b; }`);
+    const root = layer.attachShadow({ mode: 'closed' });
     root.adoptedStyleSheets = [sheet];
+    root.append(content);
+    document.documentElement.append(layer);
+    layer.showPopover();
+    return layer;
+  }
+
+  /** Says something for a while. */
+  function showNotice(text: string): void {
+    const line = document.createElement('p');
+    line.role = 'status';
+    line.textContent = text;
+    notice?.remove();
+    const shown = (notice = addLayer(line));
+    setTimeout(() => shown.remove(), noticeMs);
+  }
+
+  function openMenu(): void {
+    const before = document.activeElement;
     const nav = document.createElement('nav');
     menus.forEach(({ label, items }, menu) => {
       const section = document.createElement('section');
@@ -111,9 +134,7 @@ export function installControls({ menus, smallest, development }: ControlOptions
       });
       nav.append(section);
     });
-    root.append(nav);
-    document.documentElement.append(bar);
-    bar.showPopover();
+    bar = addLayer(nav);
     nav.querySelector('button')?.focus();
   }
 
@@ -154,11 +175,13 @@ export function installControls({ menus, smallest, development }: ControlOptions
 
   addEventListener('keydown', onKey, true);
   addEventListener('keyup', onKeyUp, true);
+  for (const other of ['blur', 'pointerdown']) addEventListener(other, () => (altAlone = false), true);
   addEventListener('click', onClick);
   addEventListener('contextmenu', onContextMenu);
   addEventListener('resize', onResize);
   navigation.addEventListener('navigate', onNavigate);
   addEventListener('vesperun:open', (event) => tell({ type: 'open', url: String((event as CustomEvent).detail) }));
+  addEventListener('vesperun:notice', (event) => showNotice(String((event as CustomEvent).detail)));
   addEventListener('vesperun:close', () => tell({ type: 'close' }));
 }
 

@@ -7,10 +7,15 @@ import { promisify } from 'node:util';
 /** How both dialogs end when the player cancels. */
 const DISMISSED = 1;
 
-/** Saves a copy of a file where the player says. Without a dialog to ask with, it goes where it was proposed. */
-export async function saveAs(file: string, title: string, proposed: string): Promise<void> {
-  const target = await askForFile(title, proposed);
-  if (!target) return;
+/**
+ * Saves a copy of a file where the player says. Without a dialog to ask with, it goes where it was proposed; somebody then
+ * has to tell them the name that this gives back.
+ */
+export async function saveAs(file: string, title: string, proposed: string): Promise<string | undefined> {
+  const chosen = await askForFile(title, proposed);
+  if (chosen === null) return undefined;
+  if (!chosen) await mkdir(dirname(proposed), { recursive: true });
+  const target = chosen ?? unusedName(proposed);
   // The name that the player chose never holds half a picture.
   const draft = `${target}.${basename(file)}.part`;
   try {
@@ -19,23 +24,24 @@ export async function saveAs(file: string, title: string, proposed: string): Pro
   } finally {
     await rm(draft, { force: true });
   }
+  return chosen ? undefined : target;
 }
 
-async function askForFile(title: string, proposed: string): Promise<string | undefined> {
+/** The player's choice: null for none, and nothing where no dialog asks them. */
+async function askForFile(title: string, proposed: string): Promise<string | null | undefined> {
   const dialogs: [string, string[]][] = [
     ['zenity', ['--file-selection', '--save', '--confirm-overwrite', `--title=${title}`, `--filename=${proposed}`]],
     ['kdialog', ['--title', title, '--getsavefilename', proposed]],
   ];
   for (const [program, args] of dialogs) {
     try {
-      return (await answerOf(program, args)) || undefined;
+      return (await answerOf(program, args)) || null;
     } catch (error) {
       // Only the player's own no gives a file up; a dialog that is missing, can't start or crashes doesn't.
-      if ((error as { code?: unknown }).code === DISMISSED) return undefined;
+      if ((error as { code?: unknown }).code === DISMISSED) return null;
     }
   }
-  await mkdir(dirname(proposed), { recursive: true });
-  return unusedName(proposed);
+  return undefined;
 }
 
 /** A dialog closes with the program: left behind, it would take an answer and save nothing. */

@@ -1,4 +1,4 @@
-import { execFile, spawn } from 'node:child_process';
+import { execFile, spawn, spawnSync } from 'node:child_process';
 import { chmod, mkdir, writeFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
@@ -13,8 +13,13 @@ export function appDataFolder(): string {
   return own[process.platform as 'win32'] ?? process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config');
 }
 
-export const downloadsFolder = (): string =>
-  process.platform === 'win32' ? downloadsOnWindows() : join(homedir(), 'Downloads');
+/** Where the player keeps downloads. Linux names that folder in the player's language. */
+export function downloadsFolder(): string {
+  if (process.platform === 'win32') return downloadsOnWindows();
+  const named = spawnSync('xdg-user-dir', ['DOWNLOAD'], { encoding: 'utf8' }).stdout?.trim();
+  // The home itself stands for none.
+  return named && named !== homedir() ? named : join(homedir(), 'Downloads');
+}
 
 const sharedData = (): string => process.env.XDG_DATA_HOME ?? join(homedir(), '.local/share');
 

@@ -8,6 +8,11 @@ export interface Size {
   height: number;
 }
 
+interface Place extends Size {
+  left: number;
+  top: number;
+}
+
 export interface WindowOptions {
   /** The program's own page. */
   home: string;
@@ -27,6 +32,11 @@ export interface HomeMessage {
 
 const CONTROLS = 'vesperunControls';
 const PORT = 'vesperunPort';
+const NOTICE_MS = 10_000;
+/** Some desktops draw it around the window that they were asked for. */
+const TITLE_BAR = 40;
+const FREE_SCREEN =
+  '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })';
 const EDIT_KEYS = { undo: 'Z', redo: 'Y', cut: 'X', copy: 'C', paste: 'V', selectAll: 'A' } as const;
 
 /**
@@ -60,6 +70,7 @@ export class AppWindow {
     const { menus, smallest, development, size } = this.options;
     const shown: ControlOptions = {
       smallest,
+      noticeMs: NOTICE_MS,
       development,
       menus: menus.map(({ label, items }) => ({
         label,
@@ -72,7 +83,7 @@ export class AppWindow {
       worldName: CONTROLS,
     });
     await this.page.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${divertWindowCalls})()` });
-    await this.setBounds(size);
+    await this.place(size);
   }
 
   /** Shows the home page, with its bridge. */
@@ -93,8 +104,17 @@ export class AppWindow {
 
   /** Tells the home page something; while a view is open there is nobody to tell. */
   tell(channel: string, detail: unknown): void {
-    if (this.view || this.page.closed) return;
-    const script = `dispatchEvent(new CustomEvent(${JSON.stringify(channel)}, { detail: ${JSON.stringify(detail)} }))`;
+    if (!this.view) this.dispatch(channel, detail);
+  }
+
+  /** Says something to the player, whatever the window shows. */
+  notify(text: string): void {
+    this.dispatch('vesperun:notice', text);
+  }
+
+  private dispatch(name: string, detail: unknown): void {
+    if (this.page.closed) return;
+    const script = `dispatchEvent(new CustomEvent(${JSON.stringify(name)}, { detail: ${JSON.stringify(detail)} }))`;
     this.page.run(script).catch(() => {});
   }
 
@@ -137,12 +157,28 @@ export class AppWindow {
     await this.pipe.send('Browser.setContentsSize', { windowId, ...size });
   }
 
-  private async setBounds(size: Size): Promise<void> {
-    const { windowId } = await this.bounds();
-    await this.pipe.send('Browser.setWindowBounds', { windowId, bounds: size });
+  /** Gives the window its size, or what the screen has room for beside the system's own bars. */
+  private async place(size: Size): Promise<void> {
+    const { bounds } = await this.bounds();
+    // Whoever left it maximised finds it so.
+    if (bounds.windowState !== 'normal') return;
+    const look = (): Promise<Place> => this.page.run(FREE_SCREEN);
+    // The page may just be making room for its first document.
+    const free = await look().catch(look);
+    const { smallest } = this.options;
+    const width = Math.max(smallest.width, Math.min(size.width, free.width));
+    const height = Math.max(smallest.height, Math.min(size.height, free.height - TITLE_BAR));
+    const left = Math.max(free.left, Math.min(bounds.left, free.left + free.width - width));
+    const top = Math.max(free.top, Math.min(bounds.top, free.top + free.height - height));
+    await this.setBounds({ left, top, width, height });
   }
 
-  private bounds(): Promise<{ windowId: number; bounds: Size & { windowState: string } }> {
+  private async setBounds(bounds: Size | Place): Promise<void> {
+    const { windowId } = await this.bounds();
+    await this.pipe.send('Browser.setWindowBounds', { windowId, bounds });
+  }
+
+  private bounds(): Promise<{ windowId: number; bounds: Place & { windowState: string } }> {
     return this.pipe.send('Browser.getWindowForTarget', { targetId: this.page.id });
   }
 
