@@ -19,8 +19,9 @@ interface DownloadOptions {
   sourcePaths?: (version: string) => string[];
 }
 
-/** How long an installer that changed nothing is left alone. */
+/** How long an installer that changed nothing is left alone, and after how many starts: one may have been cut short. */
 const ATTEMPT_MS = 86_400_000;
+const MOST_ATTEMPTS = 2;
 
 /** Fetches installers into a private folder. What it calls ready has the size and digest that the channel names. */
 export class InstallerDownload {
@@ -62,18 +63,23 @@ export class InstallerDownload {
     return ready.file;
   }
 
-  /** Whether this installer was started lately. That this version still runs tells that it failed. */
+  /** Whether this installer was started often enough lately. That this version still runs tells that it failed. */
   async hasFailed({ sha256 }: Installer, now = Date.now()): Promise<boolean> {
-    try {
-      const started = JSON.parse(await readFile(this.attempt, 'utf8')) as { sha256: string; at: number };
-      return started.sha256 === sha256 && Math.abs(now - started.at) < ATTEMPT_MS;
-    } catch {
-      return false;
-    }
+    return (await this.attempts(sha256, now)) >= MOST_ATTEMPTS;
   }
 
-  rememberStart({ sha256 }: Installer, now = Date.now()): Promise<void> {
-    return replaceFile(this.attempt, JSON.stringify({ sha256, at: now }));
+  async rememberStart({ sha256 }: Installer, now = Date.now()): Promise<void> {
+    const times = (await this.attempts(sha256, now)) + 1;
+    await replaceFile(this.attempt, JSON.stringify({ sha256, at: now, times }));
+  }
+
+  private async attempts(sha256: string, now: number): Promise<number> {
+    try {
+      const started = JSON.parse(await readFile(this.attempt, 'utf8')) as { sha256: string; at: number; times: number };
+      return started.sha256 === sha256 && Math.abs(now - started.at) < ATTEMPT_MS ? started.times : 0;
+    } catch {
+      return 0;
+    }
   }
 
   forgetStart(): Promise<void> {

@@ -214,20 +214,21 @@ test('offline play follows the last channel, without an update', async () => {
   expect(install).not.toHaveBeenCalled();
 });
 
-test('an installer that changed nothing is not started again by itself', async () => {
+test('an installer that changed nothing is started once more by itself, as it may have been cut short', async () => {
   const { prepare, restart, install, updater } = await gate();
   await prepare();
-  expect(await restart()()).toBe(true);
-  expect(install).toHaveBeenCalledTimes(1);
+  expect([await restart()(), await restart()()]).toEqual([false, true]);
+  expect(install).toHaveBeenCalledTimes(2);
   const { installer } = offer();
   expect(await updater.hasFailed(installer, Date.now() + 90_000_000)).toBe(false);
 
   const mandatory = await gate({ change: { minimum: '0.8.0' } });
   await mandatory.prepare();
+  await mandatory.restart()();
   const again = mandatory.restart();
   await expect(again()).rejects.toThrow('Installer changed nothing');
   expect(await again()).toBe(false);
-  expect(mandatory.install).toHaveBeenCalledTimes(2);
+  expect(mandatory.install).toHaveBeenCalledTimes(3);
 });
 
 test('an installer that could not be started may be tried at once', async () => {

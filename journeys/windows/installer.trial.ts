@@ -94,14 +94,14 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   copyFileSync(oldSetup, join(wine.home, `Downloads/Vesperun-PC-${OLD}-Setup.exe`));
   const own = [home, join(release(), 'resources')].map((folder) => relative(home, join(folder, 'mine.txt')));
   for (const file of own) writeFileSync(join(home, file), 'mine');
-  await game.publish(NEW);
+  const newSetup = await game.publish(NEW);
   void wine.run(program);
   await heard('update-differential', 'savedBytes');
   await plays(NEW);
   expect(version()).toBe(NEW);
-  expect(filesIn(home, '.').filter((file) => !join(home, file).startsWith(release()))).toEqual(
-    ['Uninstall.exe', 'Vesperun.exe', 'current', ...own].sort(),
-  );
+  const others = () => filesIn(home, '.').filter((file) => !join(home, file).startsWith(release()));
+  const installed = ['Uninstall.exe', 'Vesperun.exe', 'current', ...own].sort();
+  expect(others()).toEqual(installed);
 
   // While the program runs, others only tell it what they were started for, and nothing of it is removed.
   expect(await wine.run(program)).toBe(0);
@@ -112,6 +112,15 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   expect(await uninstall()).toBe(2);
   expect(version()).toBe(NEW);
   await close();
+
+  // One that is killed, here while it replaces one file after the other, leaves a program that starts. The next tidies up.
+  const killed = wine.start(oldSetup, ...UPDATE);
+  const replaces = () => existsSync(join(home, 'current.new')) && !existsSync(join(home, 'Vesperun.exe.new'));
+  await vi.waitUntil(() => replaces() || killed.exitCode !== null, { ...PATIENCE, interval: 1 });
+  killed.kill('SIGKILL');
+  expect(await wine.run(program, '--uninstall-client-cache')).toBe(0);
+  expect(await wine.run(newSetup, '/S')).toBe(0);
+  expect(others()).toEqual(installed);
 
   // An installer that can't put one of its files in place leaves everything as it was, and starts it.
   own.push('current.new/mine.txt');

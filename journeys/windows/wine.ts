@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type AddressInfo } from 'node:net';
@@ -12,6 +12,7 @@ export interface Wine {
   disk: string;
   /** The folder of the player. */
   home: string;
+  start(program: string, ...args: string[]): ChildProcess;
   /** Runs a program there to its end, and gives what it ended with. */
   run(program: string, ...args: string[]): Promise<number | null>;
   /** Waits until no program runs there any more. */
@@ -52,8 +53,9 @@ export async function openWine(): Promise<Wine> {
     NODE_OPTIONS: '--require=C:/better-wine.cjs',
   };
   // Only its own end counts: whatever it leaves running would hold on to pipes.
+  const start = (program: string, ...args: string[]) => spawn(program, args, { env, stdio: 'ignore' });
   const run = async (program: string, ...args: string[]): Promise<number | null> => {
-    const [code] = (await once(spawn(program, args, { env, stdio: 'ignore' }), 'exit')) as [number | null];
+    const [code] = (await once(start(program, ...args), 'exit')) as [number | null];
     return code;
   };
   const wine = (...args: string[]) => run('wine', ...args);
@@ -72,6 +74,7 @@ export async function openWine(): Promise<Wine> {
   return {
     disk: join(folder, 'drive_c'),
     home,
+    start: (...args) => start('wine', ...args),
     run: wine,
     idle: () => run('wineserver', '--wait'),
     registry: () => readFileSync(join(folder, 'user.reg'), 'utf8'),

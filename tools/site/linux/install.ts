@@ -59,6 +59,7 @@ process.exit();
 function install(): void {
   const fresh = mkdtempSync(join(home, `release-${VERSION}.`));
   try {
+    // Whoever reads on gets the archive.
     readSync(archive, Buffer.alloc(ARCHIVE));
     const { status } = spawnSync('tar', ['-x', '-C', fresh], { stdio: [archive, 'ignore', 'inherit'] });
     if (status !== 0) throw new Error(`Vesperun ${VERSION} could not be unpacked.`);

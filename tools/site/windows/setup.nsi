@@ -16,7 +16,7 @@ SetDateSave off
 !define isUpdated '$Updated == 1'
 !define GAP "$\r$\n$\r$\n"
 !define CLOSE_FIRST "ปิด Vesperun แล้วลองอีกครั้ง${GAP}Close Vesperun and retry."
-!define LEFT_OVER "ลบโฟลเดอร์ต่อไปนี้ไม่ครบ ลบเองได้${GAP}These folders could not be removed entirely. You can delete them yourself."
+!define LEFT_OVER "ลบโฟลเดอร์ต่อไปนี้ไม่หมด คุณลบเองได้${GAP}These folders could not be removed entirely. You can delete them yourself."
 
 Name "Vesperun"
 BrandingText "Vesperun ${VERSION}"
@@ -295,7 +295,9 @@ Function un.removeCaches
     MessageBox MB_RETRYCANCEL|MB_ICONSTOP "${CLOSE_FIRST}" /SD IDCANCEL IDRETRY again
     Abort
   ${EndIf}
-  StrCpy $Left "$Left$\r$\n$APPDATA\Vesperun"
+  ${If} ${FileExists} "$APPDATA\Vesperun\*.*"
+    StrCpy $Left "$Left$\r$\n$APPDATA\Vesperun"
+  ${EndIf}
 FunctionEnd
 
 ; Ends with 0 when all is gone, with 2 when nothing was removed because the program runs, and with 3 when something is
