@@ -12,6 +12,7 @@ import { clearKey } from './request-keys.ts';
 /** What the shop's page knows, and the one road by which it learns it from the server. */
 
 const OFFLINE = 'เชื่อมต่อไม่สำเร็จ กรุณาลองใหม่';
+const TOO_LARGE = 'ไฟล์ใหญ่เกินกว่าที่เซิร์ฟเวอร์รับได้ กรุณาส่งภาพที่เล็กลง';
 const CHANGED = 'บัญชีเปลี่ยนไป กำลังโหลดข้อมูลใหม่';
 const SIGNED_OUT = 401;
 
@@ -33,7 +34,9 @@ export async function api<Reply>(path: string, body?: object): Promise<Reply> {
     cache: 'no-store',
   }).catch(() => undefined);
   const answer = await reply?.json().catch(() => undefined);
-  if (!reply?.ok || !answer) throw new ShopError(answer?.error || OFFLINE, reply?.status);
+  // A server in front of the game's refuses a file that is too large for it in no words that the page could read.
+  const unsaid = reply?.status === 413 ? TOO_LARGE : OFFLINE;
+  if (!reply?.ok || !answer) throw new ShopError(answer?.error || unsaid, reply?.status);
   return answer as Reply;
 }
 
