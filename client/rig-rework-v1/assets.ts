@@ -41,7 +41,7 @@ export class RigAssets implements KitAssets {
     const address = this.path(path);
     let task = this.jsons.get(address);
     if (!task) {
-      task = request(address, 'manifest', (reply) => reply.json());
+      task = request(address, 'manifest', (reply) => reply.json(), 'no-cache');
       task.catch(() => this.jsons.delete(address));
       this.jsons.set(address, task);
       trimOldest(this.jsons, MOST_MANIFESTS);

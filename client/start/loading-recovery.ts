@@ -60,7 +60,8 @@ async function fetchCatalogue(path: string, input: RequestInfo | URL, init?: Req
   let reply: Response;
   try {
     reply = await within(
-      fetchAnything.call(window, input, { ...init, signal: handle.signal }),
+      // A list that was kept from an earlier release would not fit the pictures of this one.
+      fetchAnything.call(window, input, { cache: 'no-cache', ...init, signal: handle.signal }),
       `โหลดรายการภาพหมดเวลา: ${path}`,
       (failure) => handle.abort(failure),
     );
