@@ -8,7 +8,7 @@ import { generatedUnarmedPose } from './held/unarmed-pose.ts';
 import { generatedWeaponPose } from './held/weapon-pose.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
 import { Locomotion } from './locomotion.ts';
-import { showsBehind, solveRigArm, walkingFreeArm } from './native/arm-pose.ts';
+import { solveRigArm, walkingFreeArm } from './native/arm-pose.ts';
 import { armLayout } from './native/arm-view.ts';
 import { Easel } from './native/easel.ts';
 import { gaitFoot, solveGaitLeg } from './native/gait.ts';
@@ -79,7 +79,8 @@ test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [num
     [90, 91],
   ],
   ['hangs in one hand', weapon('khomFaek', 'club'), 'south', undefined, [119, 104]],
-  ['is raised over the shoulder', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [120, 65]],
+  ['is lifted ahead of the face', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [142, 68]],
+  ['is lifted there in one hand, too', weapon('khomFaek', 'club'), 'east', 0.32, [149, 78]],
   [
     'is lifted before it passes the face',
     weapon('gear-mallHammer', 'heavy', { expansion: true }),
@@ -102,8 +103,9 @@ test('seen from half behind, whoever holds something in one hand has an elbow on
   for (const held of [weapon('khomFaek', 'club'), weapon('weapon-campusKnuckle', 'knuckle', { expansion: true })])
     for (const attackMs of [undefined, 60, 200, 320, 480]) {
       const state = { ...standing, attackMs };
-      const { arms } = holdArms(rig, state, generatedWeaponPose(rig, held, state), { phase: 0, blend: 0 });
-      expect(showsBehind(arms.r), `${held.id}, ${attackMs} ms`).toBe(true);
+      const pose = generatedWeaponPose(rig, held, state);
+      const { S, E } = holdArms(rig, state, pose, { phase: 0, blend: 0 }).arms[pose.gripSide];
+      expect(Math.min(S[0], E![0]), `${held.id}, ${attackMs} ms`).toBeGreaterThan(106);
     }
 });
 

@@ -60,7 +60,7 @@ export function generatedWeaponPose(
 ): NativeWeaponPose {
   const { id, family, twoHand, expansion, contact, pivot } = weapon;
   const { forward, depth } = FACINGS[rig.direction];
-  const gripSide = gripSideOf(id);
+  const gripSide = holdingSide(rig, weapon);
   const { attackMs } = state;
   const moment: Moment = {
     weapon,
@@ -69,7 +69,7 @@ export function generatedWeaponPose(
     depth,
     gripSide,
     sign: leanOf(id, rig.direction),
-    t: attackMs === undefined ? undefined : clamp(attackMs / (gripSide === 'l' ? KATANA_ATTACK_MS : ATTACK_MS)),
+    t: attackMs === undefined ? undefined : clamp(attackMs / (id === 'sakuraKatana' ? KATANA_ATTACK_MS : ATTACK_MS)),
   };
   const ranged = isRanged(family);
   const hold = ranged ? aimed(moment) : evenly(inSight(moment, expansion ? swung(moment) : struck(moment)), family);
@@ -102,6 +102,10 @@ export function generatedWeaponPose(
     expansion,
   };
 }
+
+/** Facing away to the right, the back hides the usual arm: the near one holds the weapon there, unless it bears a shield. */
+const holdingSide = ({ direction, expansionShield }: NativeRig, { id, twoHand }: GeneratedWeapon<unknown>): Side =>
+  direction === 'north-east' && !twoHand && !expansionShield ? 'l' : gripSideOf(id);
 
 /** How far from the middle of a back the hands beside it are seen. */
 const BESIDE_BACK = 26;
@@ -141,7 +145,8 @@ const CLEAR_OF_HIP = 46;
 /** Where a weapon rests: before the body in both hands, or beside it in one. */
 function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
   const across = weapon.expansion || gripSide === 'r' ? 6 : -6;
-  const hidden = forward < 0.01 || depth > 0.01 ? 0 : depth < -0.01 ? CLEAR_OF_HIP : CLEAR_OF_HAND;
+  const inView = forward < 0.01 || depth > 0.01 || (depth < -0.01 && gripSide === 'l');
+  const hidden = inView ? 0 : depth < -0.01 ? CLEAR_OF_HIP : CLEAR_OF_HAND;
   return {
     grip: weapon.twoHand ? [96 + depth * across + 14 * forward, 91] : [arm.H[0] + 6 * forward + hidden, 104],
     angle: sign * (weapon.family === 'knife' ? 0.35 : 0.8),
@@ -194,10 +199,14 @@ function aimed(moment: Moment): Hold {
 
 const OVERHEAD = new Set(['crowbar', 'reinforcedCrowbar']);
 
+const AHEAD_OF_FACE = 14;
+
 function struck(moment: Moment): Hold {
   const { weapon, arm, forward, depth, sign, t } = moment;
   const rest = atRest(moment);
   const [wind, hit] = [windOf(t), hitOf(t)];
+  /** From the side, what is drawn back hides the face: it is lifted ahead of it. */
+  const isProfile = Math.abs(depth) < 0.01;
   if (weapon.family === 'knife') {
     const turn = Math.atan2(forward || 1.5 * sign, -0.4 * depth) - 0.35 * sign;
     const home = Math.atan2(Math.sin(turn), Math.cos(turn));
@@ -211,20 +220,24 @@ function struck(moment: Moment): Hold {
   if (OVERHEAD.has(weapon.id) && t !== undefined) {
     const [x, y] = arm.S;
     const across = depth * sign;
+    const raised: Key = isProfile
+      ? [0.28, [x + 26 * forward, y + 8], 0.3 * sign]
+      : [0.28, [x + 4 * forward + 8 * across, y + 5], -1.1 * sign];
     const keys: Key[] = [
       [0, rest.grip, 0.8 * sign],
-      [0.28, [x + 4 * forward + 8 * across, y + 5], -1.1 * sign],
+      raised,
       [0.55, [x + 24 * forward - 8 * across, y + 24 + 6 * depth], 1.9 * sign],
       [0.72, [x + 18 * forward - 10 * across, y + 37 + 4 * depth], 2.5 * sign],
       [1, rest.grip, 0.8 * sign],
     ];
     return { ...rest, ...between(keys, t) };
   }
-  const side = -7 * forward * wind + 20 * Math.abs(depth) * sign * wind + 16 * forward * hit;
+  const [back, turn] = isProfile ? [AHEAD_OF_FACE, -0.45] : [-7, -0.9];
+  const side = back * forward * wind + 20 * Math.abs(depth) * sign * wind + 16 * forward * hit;
   return {
     ...rest,
     grip: [rest.grip[0] + side, rest.grip[1] - 26 * wind + 4 * hit],
-    angle: rest.angle + sign * (-0.9 * wind + 1.5 * hit),
+    angle: rest.angle + sign * (turn * wind + 1.5 * hit),
   };
 }
 
