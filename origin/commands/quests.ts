@@ -1,9 +1,10 @@
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { isGradedEquipment } from '../../shared/items/equipment-kinds.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
-import { COURAGE_QUEST_ID, COURAGE_UNCLE, courageQuestView } from '../../shared/story/courage-yard.ts';
+import { COURAGE_QUEST_ID, courageQuestView } from '../../shared/story/courage-yard.ts';
 import { ALL_STORY_QUESTS, dojoPlayerQuests, handoverUnits } from '../../shared/story/dojo-quests.ts';
-import { MEDIC_FOLLOWUPS, MEDIC_QUEST_ID, MEDIC_REWARD, questLists } from '../../shared/story/quests.ts';
+import { errandOf } from '../../shared/story/errands.ts';
+import { questLists } from '../../shared/story/quests.ts';
 import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/story-episode.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { QuestEntry } from '../../shared/types/quests.ts';
@@ -59,7 +60,7 @@ function questOf(self: Self, id: unknown): QuestEntry | undefined {
 const episodeOf = (id: string): StoryEpisode | undefined => ALL_STORY_QUESTS.find((episode) => episode.id === id);
 
 function isWithGiver(player: Player, { id, giverId }: QuestEntry): boolean {
-  const giver = objectHere(player, giverId ?? (id === COURAGE_QUEST_ID ? COURAGE_UNCLE.id : 'medic'));
+  const giver = objectHere(player, giverId ?? errandOf(id)?.giverId);
   return !!giver && !player.self.dead && isBeside(player.self, giver);
 }
 
@@ -75,13 +76,15 @@ interface Settlement {
 
 function settle(game: Game, player: Player, id: string): Settlement {
   const { self } = player;
-  if (id === COURAGE_QUEST_ID)
-    return { paid: [mint(game, 'khomFaek', { rarity: 'Common', boundTo: player.id, tradable: false })] };
-  const episode = episodeOf(id);
-  if (episode) return settleEpisode(game, self, episode);
-  const { items, xp } = MEDIC_FOLLOWUPS.find((followup) => followup.id === id) ?? MEDIC_REWARD;
-  const supplies = id === MEDIC_QUEST_ID ? self.inventory.filter(({ type }) => type === 'supplies') : [];
-  return { brought: supplies, paid: mintAll(game, items), xp: [['combat', xp]] };
+  const errand = errandOf(id);
+  if (!errand) return settleEpisode(game, self, episodeOf(id)!);
+  const { brings, items, keepsake, xp } = errand;
+  const paid = mintAll(game, items);
+  return {
+    brought: self.inventory.filter(({ type }) => type === brings),
+    paid: keepsake ? paid.map((unit) => ({ ...unit, rarity: 'Common', boundTo: player.id, tradable: false })) : paid,
+    xp: xp ? [['combat', xp]] : [],
+  };
 }
 
 function settleEpisode(game: Game, self: Self, episode: StoryEpisode): Settlement {

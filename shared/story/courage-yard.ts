@@ -2,6 +2,7 @@ import { WEAPON_BALANCE } from '../combat/weapon-balance.ts';
 import type { QuestEntry, QuestProgress } from '../types/quests.ts';
 import type { WorldObject } from '../types/world.ts';
 import { countedTo, stepsOf } from './quest-steps.ts';
+import { type ItemCount, units } from './story-episode.ts';
 
 export const COURAGE_QUEST_ID = 'courage-before-gate';
 
@@ -32,6 +33,8 @@ export const COURAGE_DUMMY: Readonly<WorldObject> = Object.freeze({
 });
 
 export const PUNCHES = 10;
+
+export const COURAGE_REWARD: readonly ItemCount[] = units({ khomFaek: 1 });
 
 /** What its blow is worth. */
 export const CLUB_DAMAGE = WEAPON_BALANCE.khomFaek!.damage;

@@ -1,3 +1,4 @@
+import { itemName } from '../items/item-name.ts';
 import type { ItemUnit } from '../types/item.ts';
 import type { QuestEntry, QuestLists, QuestProgress } from '../types/quests.ts';
 import { MAPS, OBJECTS } from '../world/world.ts';
@@ -6,12 +7,13 @@ import { DOJO_GIVERS, dojoPlayerQuests, dojoQuestLists, type StoryPlayer } from 
 import { countedTo, stepsOf } from './quest-steps.ts';
 import { type ItemCount, units } from './story-episode.ts';
 
+export const MEDIC_ID = 'medic';
 export const MEDIC_QUEST_ID = 'redira-light';
 
 const mapOf = (objectId: string): string => OBJECTS.find(({ id }) => id === objectId)!.mapId;
 const labelOf = (mapId: string): string => MAPS[mapId]!.label;
 
-const CLINIC = mapOf('medic');
+const CLINIC = mapOf(MEDIC_ID);
 const CRATE = mapOf('supply');
 const GIVER = `หมอนิด · ${labelOf(CLINIC)}`;
 
@@ -31,7 +33,7 @@ const REWARD_NAMES: Readonly<Record<string, string>> = {
 };
 
 const rewardLines = ({ items, xp }: Pay): string[] => [
-  ...items.map(([type, count]) => `${REWARD_NAMES[type]} ×${count}`),
+  ...items.map(([type, count]) => `${REWARD_NAMES[type] ?? itemName(type)} ×${count}`),
   `ความชำนาญต่อสู้ +${xp} XP`,
 ];
 
@@ -217,6 +219,6 @@ export function npcQuestIndicator(
   if (!Object.hasOwn(DOJO_GIVERS, npcId)) return undefined;
   const { active, available } = player ? dojoPlayerQuests(player) : dojoQuestLists(quest, inventory);
   const story = [...active, ...available].find(({ giverId }) => giverId === npcId)?.status as Mark | undefined;
-  const own = npcId === 'medic' ? medicQuestIndicator(quest, inventory) : undefined;
+  const own = npcId === MEDIC_ID ? medicQuestIndicator(quest, inventory) : undefined;
   return own === 'ready' || story === 'ready' ? 'ready' : (own ?? story);
 }

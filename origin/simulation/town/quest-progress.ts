@@ -1,6 +1,7 @@
 import { COURAGE_QUEST_ID, courageQuestView } from '../../../shared/story/courage-yard.ts';
-import { dojoPlayerQuests, dojoQuestId } from '../../../shared/story/dojo-quests.ts';
-import { MEDIC_QUEST_ID, questLists } from '../../../shared/story/quests.ts';
+import { dojoPlayerQuests } from '../../../shared/story/dojo-quests.ts';
+import { errandOf } from '../../../shared/story/errands.ts';
+import { MEDIC_ID, questLists } from '../../../shared/story/quests.ts';
 import type { QuestEntry, QuestObjective } from '../../../shared/types/quests.ts';
 import { sameMap } from '../../../shared/world/world.ts';
 import { hasRoom, mint, receive } from '../goods/bag.ts';
@@ -20,7 +21,7 @@ export type Deed =
 export function creditQuests(game: Game, player: Player, deed: Deed): void {
   const { self } = player;
   if (deed.did === 'kill' && !isOrdinaryKill(self, deed.enemy)) return;
-  if (deed.did === 'talk' && deed.to === 'medic') meetMedic(self, game.time);
+  if (deed.did === 'talk' && deed.to === MEDIC_ID) meetMedic(self, game.time);
   for (const { id, status, objectives } of everyOpen(self)) {
     const step = status === 'active' && objectives.find((objective) => !objective.done && asksFor(objective, deed));
     if (!step) continue;
@@ -55,20 +56,18 @@ function asksFor({ id, kind, mapId, target }: QuestObjective, deed: Deed): boole
 
 function countOf({ quest }: Self, id: string, step: QuestObjective): Record<string, unknown> {
   const count = step.current + 1;
-  if (id === COURAGE_QUEST_ID) return { hits: count };
-  if (!dojoQuestId(id)) return { kills: count };
-  return { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
+  const errand = errandOf(id);
+  return errand ? { [errand.counter]: count } : { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
 }
 
-/** Writes into the record of one quest. Each giver has a book of their own. */
+/** Writes into the record of one quest. */
 export function note(self: Self, id: string, entry: Record<string, unknown>): void {
   const quest = self.quest ?? {};
-  if (id === COURAGE_QUEST_ID) self.quest = { ...quest, courage: { ...quest.courage, ...entry } };
-  else if (id === MEDIC_QUEST_ID) self.quest = { ...quest, ...entry };
-  else {
-    const book = dojoQuestId(id) ? 'dojoStory' : 'followups';
-    self.quest = { ...quest, [book]: { ...quest[book], [id]: { ...quest[book]?.[id], ...entry } } };
-  }
+  const { dojoStory } = quest;
+  self.quest = errandOf(id)?.write(quest, entry) ?? {
+    ...quest,
+    dojoStory: { ...dojoStory, [id]: { ...dojoStory?.[id], ...entry } },
+  };
 }
 
 /** The uncle sends everybody on to her. */
