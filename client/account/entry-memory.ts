@@ -1,6 +1,7 @@
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 /** Who entered last from this device: for a day the game opens without asking again. */
 
-export const ENTRY_MEMORY_MS = 86_400_000;
+export const ENTRY_MEMORY_MS = DAY_MS;
 const KEY = 'vesperun:entry-memory:v1';
 
 export interface EntryMemory {

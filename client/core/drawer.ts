@@ -9,7 +9,7 @@ import type { Game } from './game.ts';
 import { enterWindow } from '../kit/focus.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
-import { guarded, inform, tell } from './services.ts';
+import { guarded, informAll, tell } from './services.ts';
 
 /** So far a panel scrolls before anything below its title reaches the button that closes the drawer. */
 const TITLE_MARGIN = 8;
@@ -88,7 +88,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
 
     game.panel = name;
     if (name === 'world' || panels[name]!.remembered) writePreference('panel', name);
-    if (state) inform(game, state, 'autoAttack');
+    if (state) informAll(game, state, ['autoAttack']);
     sheet.classList.toggle('hidden', name === 'world');
     shell.classList.toggle('panel-open', name !== 'world');
     if (name === 'world') rendered = undefined;

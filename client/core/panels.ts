@@ -4,7 +4,10 @@ import type { Game } from './game.ts';
 /** What the drawer asks of a panel. It hands over its one content element; what the panel binds there lives until the next drawing. */
 export interface Panel {
   render(root: HTMLElement, game: Game): void;
-  /** One text of exactly what the panel shows: it is drawn anew when the text changes. */
+  /**
+   * One text of exactly what the panel shows: it is drawn anew when the text changes. Without it the long list of
+   * `drawer-refresh` decides, which suits what serves at a counter.
+   */
   signature?(state: StateSnapshot): string;
   /** Brings what is drawn up to date in place; false asks for a new drawing. */
   refresh?(root: HTMLElement, game: Game): boolean;

@@ -10,7 +10,7 @@ import type { Game } from './game.ts';
  * `client/features.ts` names the module that mounts each one, and whatever has no row there is simply absent.
  */
 export interface Service {
-  /** A snapshot was applied. `client/core/update.ts` tells the services one after the other. */
+  /** A snapshot was applied. `client/core/update.ts` tells those first whose place in the order matters, then all others. */
   update?(state: StateSnapshot): void;
   connection?(ok: boolean): void;
 }
@@ -114,7 +114,7 @@ export function tell<Name extends ServiceName>(
 }
 
 /** Hands the snapshot to the named services, in their order. */
-export function inform(game: Game, state: StateSnapshot, ...names: ServiceName[]): void {
+export function informAll(game: Game, state: StateSnapshot, names: readonly ServiceName[]): void {
   for (const name of names) {
     const service = game.services[name];
     if (service?.update) guarded(name, () => service.update!(state));

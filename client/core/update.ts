@@ -19,7 +19,7 @@ import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { isOlder } from '../kit/older.ts';
 import { nearestThing } from './nearby.ts';
-import { guarded, inform, type Service, tell } from './services.ts';
+import { guarded, informAll, type Service, type ServiceName, tell } from './services.ts';
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
@@ -46,17 +46,24 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   let recovering = false;
   let arriving = false;
 
+  /** Those whose place in the order matters. */
+  const placed = new Set<ServiceName>();
+  function inform(state: StateSnapshot, ...names: readonly ServiceName[]): void {
+    for (const name of names) placed.add(name);
+    informAll(game, state, names);
+  }
+
   /** The steps of one update, in their order; one that fails costs only itself. */
   function apply(state: StateSnapshot): void {
     const before = game.state;
     if (game.choosingCharacter || isOlder(state, before)) return;
     const { self } = state;
-    inform(game, state, 'restartNotice', 'broadcastNotice', 'communityNotice', 'craftAnnouncements', 'audio');
+    inform(state, 'restartNotice', 'broadcastNotice', 'communityNotice', 'craftAnnouncements', 'audio');
     const movedMap = !!before && before.self.mapId !== self.mapId;
     const movedChannel = !!before && before.self.channel !== self.channel;
-    inform(game, state, 'chat');
+    inform(state, 'chat');
     guarded('badges', () => writeBadges(state));
-    inform(game, state, 'friendRequests', 'autoAttack');
+    inform(state, 'friendRequests', 'autoAttack');
     const walking = game.steering.last !== '' && game.steering.last !== '0,0';
     if (movedChannel) {
       dropSteering(game);
@@ -65,10 +72,10 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     }
     const first = !restored;
     game.state = state;
-    inform(game, state, 'worldClock', 'sprint');
+    inform(state, 'worldClock', 'sprint');
     guarded('renderer', () => game.renderer.setState(state));
     if (self.opening && game.renderer.sceneReady) sayArrived();
-    inform(game, state, 'groundTargeting', 'survivorSheet', 'channelPicker');
+    inform(state, 'groundTargeting', 'survivorSheet', 'channelPicker');
     guarded('cutscene', () => followIntroduction(state));
     if (first) {
       restored = true;
@@ -76,7 +83,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     }
     if (first || movedMap) writePreference(LAST_PLACE, self.mapId);
     const zone = zoneOf(self);
-    inform(game, state, 'wallet');
+    inform(state, 'wallet');
     if (movedMap) {
       dropSteering(game);
       guarded('drawer', () => drawer.open('world'));
@@ -84,22 +91,12 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     }
     // What held the character's direction is gone with the place; unless the server hears of it, they walk on.
     if (walking && (movedMap || movedChannel)) void game.send('keys', { x: 0, y: 0 }, true);
-    inform(game, state, 'creatorReward', 'restWindow', 'consumables', 'mapTravel');
+    inform(state, 'creatorReward', 'restWindow', 'consumables', 'mapTravel');
     guarded('player card', () => writePlayerCard(game, state));
     guarded('zone', () => writeZone(game, self, zone));
     writeClock(game);
-    inform(
-      game,
-      state,
-      'quickUse',
-      'effectRail',
-      'minimap',
-      'portrait',
-      'questTracker',
-      'playerEquipment',
-      'petCollection',
-    );
-    inform(game, state, 'lootWindow', 'dungeonParty', 'bossBoard');
+    inform(state, 'quickUse', 'effectRail', 'minimap', 'portrait', 'questTracker', 'playerEquipment', 'petCollection');
+    inform(state, 'lootWindow', 'dungeonParty', 'bossBoard');
     guarded('target', () => writeTarget(game, state));
     guarded('progress', () => writeProgress(game, state));
     guarded('death', () => writeDeath(game, self));
@@ -108,9 +105,11 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     guarded('nearby', () => {
       const thing = nearestThing(state);
       tell(game, 'touchStick', (stick) => stick.sync());
-      inform(game, state, 'emotes', 'vehicleShortcut');
+      inform(state, 'emotes', 'vehicleShortcut');
       writeNearby(game, thing);
     });
+    const others = (Object.keys(services) as ServiceName[]).filter((name) => !placed.has(name));
+    informAll(game, state, others);
     if (first && !self.interaction && !state.trade) guarded('drawer', () => drawer.restore());
     guarded(game.panel, () => drawer.refresh());
     if (recovering) {

@@ -1,5 +1,6 @@
 import { createHash, randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { PASSWORD_LENGTH, REMEMBERED_DAYS, USERNAME_HELP, validUsername } from '../../shared/people/account-rules.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { SavedState } from '../store.ts';
@@ -27,9 +28,8 @@ export interface Session {
   closed?: 'replaced' | 'reset' | 'banned';
 }
 
-const DAY = 86_400_000;
-const SESSION_MS = DAY;
-const REMEMBERED_MS = REMEMBERED_DAYS * DAY;
+const SESSION_MS = DAY_MS;
+const REMEMBERED_MS = REMEMBERED_DAYS * DAY_MS;
 /** A session in use is carried on so many times before it would end: not at every request. */
 const RENEWALS = 24;
 

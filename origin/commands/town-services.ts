@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { TOWN } from '../../shared/body/town.ts';
 import { isColor } from '../../shared/items/customization.ts';
 import { barberPrice } from '../../shared/town/barber.ts';
@@ -61,8 +62,6 @@ const style: Service = (_game, { self }, { rigHairId, hairColor }) => {
 };
 
 export const barber = { style };
-
-const DAY_MS = 86_400_000;
 
 const read: Service = (game, player) => {
   const now = game.clock();

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { ONIU_PRODUCT } from '../../shared/companions/oniu-offer.ts';
 import { initPets } from '../../shared/companions/pets.ts';
 import { topupReward } from '../../shared/economy/monthly-topup.ts';
@@ -23,7 +24,6 @@ interface Ledger {
   receipts: Receipt[];
 }
 
-const DAY = 86_400_000;
 const QR_MS = 15 * 60_000;
 
 /** Premium for a month, in diamonds. */
@@ -169,7 +169,7 @@ const owns = ({ pets = [] }: Self, pet: string): boolean => pets.includes(pet);
 
 /** A membership that still runs is made longer. */
 const extended = (until: number | undefined, days: number, now: number): number =>
-  Math.max(now, until ?? 0) + days * DAY;
+  Math.max(now, until ?? 0) + days * DAY_MS;
 
 function deliver(game: Game, player: Player, { product, promotion }: PaymentOrder): void {
   const { self, warehouse } = player;

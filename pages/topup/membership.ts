@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import type { PaymentOrder, PremiumReceipt, ShopPlayer } from '../../shared/types/payments.ts';
 import { type Catalogue, showCheckout, smoothly } from './catalogue.ts';
@@ -6,8 +7,6 @@ import { openGame, type Orders } from './orders.ts';
 import { api, message, part, type Shop, tellError } from './shop.ts';
 
 /** Who buys, what their membership gives them, and what they have bought so far. */
-
-const DAY = 86_400_000;
 
 export interface Membership {
   /** The account, its dialogs and the history. */
@@ -132,7 +131,7 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
 
   function drawYear(): void {
     const { player, now, activeOrder } = shop;
-    const length = (shop.product('premium365')?.days ?? 365) * DAY;
+    const length = (shop.product('premium365')?.days ?? 365) * DAY_MS;
     const end = (until = 0): string => (player ? date(Math.max(now, until) + length) : '—');
     part('premium-year-recipient').textContent = player?.name ?? 'เข้าสู่ระบบและสร้างตัวละครก่อน';
     part('premium-year-until').textContent = end(player?.premiumUntil);

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { WEAPON_BALANCE } from '../../shared/combat/weapon-balance.ts';
@@ -75,7 +76,7 @@ export function mountExpansionWiki(root: HTMLElement): void {
 
 const seconds = (ms = 0): string => `${ms / 1000} วินาที`;
 const minutes = (ms: number): string => `${ms / 60_000} นาที`;
-const days = (ms: number): string => `${ms / 86_400_000} วัน`;
+const days = (ms: number): string => `${ms / DAY_MS} วัน`;
 
 const areaName = (id: string): string => EXPANSION_AREAS.find((area) => area.id === id)?.name ?? id;
 const itemText = (id: string): string => own(ITEMS, id)?.name ?? id;

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../economy/thai-day.ts';
 import type { WorldObject } from '../types/world.ts';
 
 export { activityBound as isCityReward } from '../economy/activity-gold.ts';
@@ -6,7 +7,7 @@ export { activityBound as isCityReward } from '../economy/activity-gold.ts';
 export const CITY_CONSTRUCTION_ENABLED: boolean = false;
 
 /** Counted from the first delivery. */
-export const CITY_EVENT_DURATION = 7 * 86_400_000;
+export const CITY_EVENT_DURATION = 7 * DAY_MS;
 
 export const CITY_BUILDER: Readonly<WorldObject> = Object.freeze({
   id: 'city-builder',

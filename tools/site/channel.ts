@@ -2,6 +2,7 @@ import { createHash, createPrivateKey, generateKeyPairSync, sign } from 'node:cr
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { copyFile, readdir, rm, stat, utimes } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import {
   PATCH_MANIFEST_LIMIT,
   extensionOf,
@@ -13,11 +14,10 @@ import {
 import { replaceFile } from './files.ts';
 import type { SiteFiles } from './scripts.ts';
 
-const DAY = 86_400_000;
 /** How long a page may start from one signing; `npm start` signs anew long before. */
-const VALID_MS = 30 * DAY;
+const VALID_MS = 30 * DAY_MS;
 /** Pages that are open hold on to the revision they started with; its files stay that long after a release. */
-const KEPT_MS = DAY;
+const KEPT_MS = DAY_MS;
 
 const SNAPSHOT = { objects: 1024, objectBytes: 2 * 1024 * 1024, bytes: 8 * 1024 * 1024 };
 const SNAPSHOT_EXTENSIONS = ['.js', '.css', '.json'];

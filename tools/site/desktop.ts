@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { cp, readFile, readdir, rm } from 'node:fs/promises';
 import { basename, join, relative } from 'node:path';
 import { build } from 'esbuild';
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { png } from '../../art/kit/png.ts';
 import { installerName } from '../../app/lib/installers.ts';
 import { makeInstaller } from './installer.ts';
@@ -12,9 +13,8 @@ import { filesIn, replaceFile } from './files.ts';
 import { brandIcon, playIcon } from './launcher-art.ts';
 import { makePatch } from './patch.ts';
 
-const DAY = 86_400_000;
 /** A little less than the program accepts. */
-const VALID_MS = 30 * DAY;
+const VALID_MS = 30 * DAY_MS;
 const MAX_PATCH = 64 * 1024 * 1024;
 const MAX_PATCHES = 5;
 const MAX_ASSET = 64 * 1024 * 1024;

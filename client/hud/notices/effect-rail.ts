@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../shared/economy/thai-day.ts';
 import { RULES } from '../../../shared/items/play-rules.ts';
 import { ENERGY_DRINKS } from '../../../shared/body/energy-drinks.ts';
 import { fatigueDebuff, HEAVY_FROM } from '../../../shared/body/fatigue.ts';
@@ -43,7 +44,6 @@ interface TimedEffect extends Buff {
 }
 
 const KINDS: Record<EffectKind, string> = { buff: 'บัพ', warning: 'คำเตือนโชคชะตา', debuff: 'ดีบัพ' };
-const DAY = 86_400_000;
 const USUAL_DURATION = 300_000;
 
 const picture = (name: string): string => `/assets/effect-icons-v1/${name}.png`;
@@ -106,7 +106,7 @@ function fortune({ activeCard, reading }: Partial<FortuneView>, time: number): E
       name: `${good ? 'บัพโชคชะตา' : 'คำเตือนโชคชะตา'} · ${card.name}`,
       detail: card.effect,
       until: reading.until,
-      duration: DAY,
+      duration: DAY_MS,
     },
   ];
 }

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../shared/economy/thai-day.ts';
 import { amount } from '../../language/numbers.ts';
 import { itemName } from '../../../shared/items/item-name.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
@@ -109,7 +110,7 @@ const difficulty = ({ level }: CityLevel): string => (level >= 7 ? 'ยากม
 
 function clockOf({ expired, remainingMinutes: left }: CityConstruction): string {
   if (expired) return 'หมดเวลาส่งวัสดุ · ยังรับรางวัลย้อนหลังได้';
-  if (left === undefined) return `กิจกรรม ${CITY_EVENT_DURATION / 86_400_000} วัน · เริ่มนับเมื่อส่งวัสดุครั้งแรก`;
+  if (left === undefined) return `กิจกรรม ${CITY_EVENT_DURATION / DAY_MS} วัน · เริ่มนับเมื่อส่งวัสดุครั้งแรก`;
   return `เหลือ ${Math.floor(left / 1440)} วัน ${Math.floor((left % 1440) / 60)} ชม. ${left % 60} นาที`;
 }
 

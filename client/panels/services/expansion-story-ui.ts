@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../shared/economy/thai-day.ts';
 import { CRANE_CAMPAIGN } from '../../../shared/districts/expansion-community.ts';
 import type { CraneCampaignView } from '../../../shared/districts/expansion-community.ts';
 import {
@@ -91,7 +92,7 @@ const craneLines = (open: boolean): string[] => [
   'พราวค่ะ ดูแลเครนตัวนี้ ช่วยกันพวกติดเชื้อออกจากเครื่องจักรให้หน่อย มันชอบเคี้ยวสายไฟ',
   'ตอนตู้ตก ท่อไฮดรอลิกกับสายไฟขาดหมด ต้องเคลียร์ลาน ส่งวัสดุ ซ่อม แล้วกันพวกมันไว้ตอนทดสอบ',
   open
-    ? `ตู้ยกขึ้นแล้ว ถนนเปิดให้ ${CRANE_CAMPAIGN.openMs / 86_400_000} วัน รีบใช้นะ ฉันไม่อยากวางมันลงเหมือนกัน`
+    ? `ตู้ยกขึ้นแล้ว ถนนเปิดให้ ${CRANE_CAMPAIGN.openMs / DAY_MS} วัน รีบใช้นะ ฉันไม่อยากวางมันลงเหมือนกัน`
     : `ครบทุกขั้นเมื่อไร เครนจะยกตู้ใน ${CRANE_CAMPAIGN.liftMs / 60_000} นาที แล้วถนนก็เปิด`,
 ];
 

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../shared/economy/thai-day.ts';
 import {
   CRANE_CAMPAIGN,
   type CraneCampaignState,
@@ -47,7 +48,7 @@ const NEWS: Partial<Record<CranePhase, string>> = {
   repair: 'วัสดุครบแล้ว · มาช่วยช่างพราวซ่อมเครนที่ท่าเรือ',
   defend: 'เสียงเครนเรียกฝูงผู้ติดเชื้อเข้าท่าเรือ · ช่วยกันป้องกันลานด่วน!',
   lifting: `เครนเริ่มยกตู้คอนเทนเนอร์แล้ว อีก ${liftMs / 60_000} นาทีถนนจะเปิด`,
-  open: `ถนนสู่ลานคลองสานเปิดแล้ว ${openMs / 86_400_000} วัน · ต่อสู้ Lv.${CRANE_CAMPAIGN.minimumEntryLevel} ขึ้นไปเดินทางได้`,
+  open: `ถนนสู่ลานคลองสานเปิดแล้ว ${openMs / DAY_MS} วัน · ต่อสู้ Lv.${CRANE_CAMPAIGN.minimumEntryLevel} ขึ้นไปเดินทางได้`,
   closing: 'เครนกำลังวางตู้ปิดถนน · ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้',
 };
 

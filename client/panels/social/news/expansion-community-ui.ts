@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../../shared/economy/thai-day.ts';
 import type { ActionOf } from '../../../../shared/types/commands.ts';
 import { figure } from '../../../language/numbers.ts';
 import { itemName } from '../../../../shared/items/item-name.ts';
@@ -27,7 +28,7 @@ const { materials, maxWorkers, securePoints, workUnits, waveSize, waveCount } = 
 const { engineerId, guardId, closedArt } = EXPANSION_ENTRY;
 const MOST_AT_ONCE = 10;
 const WORK = CRANE_CAMPAIGN.workMs / 60_000;
-const OPEN = CRANE_CAMPAIGN.openMs / 86_400_000;
+const OPEN = CRANE_CAMPAIGN.openMs / DAY_MS;
 
 interface PhaseText {
   /** Its place in the list of steps; none before the first. */
