@@ -1,3 +1,4 @@
+import { fitnessFatigueCost } from '../../../shared/body/fitness.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import { TRAINING_BUFF_MAX_DURATION, TRAINING_EXERCISES, trainingReward } from '../../../shared/town/training.ts';
 import { trainingVoice } from '../../audio/training-voice.ts';
@@ -34,6 +35,8 @@ const COACH = {
 
 const minutes = (ms: number): number => ms / 60_000;
 const LONGEST = minutes(TRAINING_BUFF_MAX_DURATION);
+/** Of a beginner; whoever is fitter tires less. */
+const FATIGUE = fitnessFatigueCost(RULES.trainingFatigueCost).toFixed(1);
 
 const MENU = markup`
   <section class="training-menu" aria-label="เลือกวิธีออกกำลังกาย">
@@ -53,7 +56,7 @@ const MENU = markup`
       <small>สุ่ม 1 ใน ${TRAINING_EXERCISES.length} ท่า · รับ XP และบัฟ HP</small></button>
     <button type="button" class="button training-choice" data-train="on"><span>ออกกำลังกายต่อเนื่อง</span>
       <small>ฝึกวนไปเรื่อย ๆ จนกดหยุด · บัฟเหลือสูงสุด ${LONGEST} นาที</small></button>
-    <p class="muted">ฝึกครบแต่ละรอบ ความอิ่มลด ${RULES.trainingHungerCost} และความเหนื่อยเพิ่ม ${RULES.trainingFatigueCost} · เดินหรือโจมตีเพื่อหยุด · ชุดเดิมกลับมาเมื่อเลิกฝึก</p>
+    <p class="muted">ฝึกครบแต่ละรอบ ความอิ่มลด ${RULES.trainingHungerCost} และความเหนื่อยเพิ่ม ${FATIGUE} · เดินหรือโจมตีเพื่อหยุด · ชุดเดิมกลับมาเมื่อเลิกฝึก</p>
     <button type="button" class="button-quiet" data-save>ตั้งจุดเซฟที่ลานออกกำลังกาย</button>
     <footer class="dialog-foot">
       <button type="button" class="button-quiet" data-explain>ฟังครูอธิบายอีกครั้ง</button>

@@ -2,7 +2,6 @@ import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isAlive } from '../fighting/fight.ts';
-import { wonBy } from '../fighting/spoils.ts';
 import { mintMany } from '../goods/bag.ts';
 import { isAwake, stoodStill, type Game, type Player } from '../game.ts';
 import { pilesOf } from '../goods/piles.ts';
@@ -121,7 +120,7 @@ function share(game: Game, run: Run, winners: readonly Player[]): void {
   const hands = shuffled(winners, game.random);
   spoils(game).forEach((unit, i) => {
     const player = hands[i % hands.length]!;
-    player.spoils = [...(player.spoils ?? []), ...wonBy(player, [unit], game.time)];
+    player.spoils = [...(player.spoils ?? []), unit];
   });
   for (const player of winners) {
     creditQuests(game, player, { did: 'dungeon' });
