@@ -70,7 +70,7 @@ test.each(MOTORBIKE_TAXIS.map(({ id, destinations }) => [id, destinations[0]!.id
     const { game, ask, pass } = trial;
     const driver = MOTORBIKE_TAXIS.find((one) => one.id === id)!;
     const friends = together(trial, (friend) => {
-      friend.self.coins = 1000;
+      Object.assign(friend.self, { coins: 1000, channel: 2 });
       friend.self.skills.combat = LEVEL_XP.at(-1)!;
       friend.self.quest = { [EXPANSION_ENTRY.questId]: { inspected: true, threatsCleared: 5, opened: true } };
       warp(game, friend, driver);

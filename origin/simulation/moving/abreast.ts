@@ -17,10 +17,11 @@ interface Row {
   reaches?: (at: Point) => boolean;
 }
 
-/** Whether nobody else stands there, or is on the way there. */
+/** Whether nobody else stands there, or is on the way there, in the player's channel. */
 export function isFree(game: Game, player: Player, at: Position, apart = APART): boolean {
+  const here = { mapId: at.mapId, channel: player.self.channel };
   const isNear = (other: Point): boolean => distance(other, at) < apart * 0.8;
-  const others = [...game.players.values()].filter((other) => other !== player && sameMap(other.self, at));
+  const others = [...game.players.values()].filter((other) => other !== player && sameMap(other.self, here));
   return !others.some(({ self }) => isNear(self.path.at(-1) ?? self));
 }
 

@@ -77,10 +77,10 @@ const NEAR_TABLES = 4;
 
 /** One of the first tables that nobody has. Where there is none, one eats on the spot. */
 function tableFor(game: Game, player: Player): Point {
-  const { mapId, channel } = player.self;
-  const tables = (TABLES[mapId] ?? []).map((table) => ({ mapId, channel, ...table }));
+  const { mapId, x, y } = player.self;
+  const tables = (TABLES[mapId] ?? []).map((table) => ({ mapId, ...table }));
   const free = tables.filter((table) => isFree(game, player, table, TABLE_WIDTH)).slice(0, NEAR_TABLES);
-  return free[Math.floor(game.random() * free.length)] ?? abreast(game, player, tables[0] ?? player.self);
+  return free[Math.floor(game.random() * free.length)] ?? abreast(game, player, tables[0] ?? { mapId, x, y });
 }
 
 export function goToTable(game: Game, player: Player, menu: string): CommandResult | undefined {
