@@ -103,7 +103,7 @@ export async function renewChannel(site: string, key: ChannelKey): Promise<void>
   await signChannel(site, { version, manifest }, key);
 }
 
-function readChannel(site: string): PatchChannel {
+export function readChannel(site: string): PatchChannel {
   const { payload } = JSON.parse(readFileSync(join(site, 'game/channel.json'), 'utf8')) as { payload: string };
   return JSON.parse(Buffer.from(payload, 'base64').toString()) as PatchChannel;
 }
@@ -121,16 +121,21 @@ async function layObjects(site: string, entries: readonly PatchFile[]): Promise<
   }
 }
 
+/** What the site's release consists of; nothing where there is none yet. */
+export function filesOfRelease(site: string): readonly PatchFile[] {
+  if (!existsSync(join(site, 'game/channel.json'))) return [];
+  const list = join(site, readChannel(site).manifest.url);
+  return existsSync(list) ? (JSON.parse(readFileSync(list, 'utf8')) as PatchManifest).files : [];
+}
+
 /** What the release so far has and the next one doesn't grows old from now on, however long ago it was made. */
-async function retire(site: string, next: readonly PatchFile[]): Promise<void> {
-  if (!existsSync(join(site, 'game/channel.json'))) return;
-  const { url } = readChannel(site).manifest;
-  if (!existsSync(join(site, url))) return;
-  const { files } = JSON.parse(readFileSync(join(site, url), 'utf8')) as PatchManifest;
+export async function retire(site: string, next: readonly PatchFile[]): Promise<void> {
+  const files = filesOfRelease(site);
+  if (!files.length) return;
   const kept = new Set(next.flatMap((file) => [file.path, `/game/objects/${objectOf(file)}`]));
   const replaced = files.flatMap((file) => [file.path, `/game/objects/${objectOf(file)}`]);
   const now = new Date();
-  for (const path of [url, ...replaced]) {
+  for (const path of [readChannel(site).manifest.url, ...replaced]) {
     if (!kept.has(path)) await utimes(join(site, path), now, now).catch(() => {});
   }
 }

@@ -1,0 +1,22 @@
+/**
+ * `npm run publish -- /srv/vesperun` lays the built site into the folder that a web server shows. A second folder names
+ * another build than the last one: a copy of an earlier `build/site`, to go back to it.
+ */
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { publishSite } from './site/publish.ts';
+
+const [folder, site = 'build/site'] = process.argv.slice(2);
+
+if (!folder) fail('Name the folder that your web server shows: npm run publish -- /srv/vesperun');
+else if (!existsSync(join(site, 'game/channel.json')))
+  fail(`There is no release in ${site}; "npm run build" makes one.`);
+else {
+  await publishSite(site, folder, 'keys');
+  console.log(`${folder} now shows the release of ${site}.`);
+}
+
+function fail(sentence: string): void {
+  console.error(sentence);
+  process.exitCode = 1;
+}

@@ -1,0 +1,51 @@
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { gunzipSync } from 'node:zlib';
+import { expect, onTestFinished, test } from 'vitest';
+import { channelKey, filesOfRelease, publishRevision, readChannel } from './channel.ts';
+import { publishSite } from './publish.ts';
+import type { SiteFiles } from './scripts.ts';
+
+test('an earlier release comes back as the newest, and none takes a file from a page that is open', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  const [site, earlier, shown, keys] = ['site', 'earlier', 'shown', 'keys'].map((name) => join(folder, name)) as [
+    string,
+    string,
+    string,
+    string,
+  ];
+  const monthAgo = new Date(Date.now() - 30 * 86_400_000);
+  const build = async (word: string): Promise<void> => {
+    rmSync(site, { recursive: true, force: true });
+    const files: SiteFiles = new Map([
+      ['/app.js', Buffer.from(`import './chunks/${word}.js'`)],
+      [`/chunks/${word}.js`, Buffer.from(`'${word}'`)],
+    ]);
+    for (const [address, bytes] of files) {
+      mkdirSync(dirname(join(site, address)), { recursive: true });
+      writeFileSync(join(site, address), bytes);
+      utimesSync(join(site, address), monthAgo, monthAgo);
+    }
+    await publishRevision(site, files, () => true, channelKey(keys));
+  };
+  const read = (path: string): string => readFileSync(join(shown, path), 'utf8');
+
+  await build('first');
+  cpSync(site, earlier, { recursive: true, preserveTimestamps: true });
+  await publishSite(site, shown, keys);
+  await build('second');
+  await publishSite(site, shown, keys);
+  expect(read('app.js')).toContain('second');
+  expect(read('chunks/first.js')).toContain('first');
+
+  const { sequence } = readChannel(shown);
+  await publishSite(earlier, shown, keys);
+  expect(readChannel(shown).sequence).toBeGreaterThan(sequence);
+  expect(read('app.js')).toContain('first');
+  expect(existsSync(join(shown, 'chunks/second.js'))).toBe(true);
+  for (const { path, sha256 } of filesOfRelease(shown)) {
+    expect(gunzipSync(readFileSync(join(shown, `game/objects/${sha256}.js.gz`))).toString()).toBe(read(path));
+  }
+});

@@ -1,0 +1,66 @@
+import { copyFile, mkdir, readdir, readFile, rename, stat, utimes } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { dirname, extname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import { channelKey, dropOld, filesOfRelease, readChannel, renewChannel, retire } from './channel.ts';
+import { renewRelease } from './desktop.ts';
+import { filesIn, replaceFile } from './files.ts';
+
+/** Folders whose files are named by what they hold, and never change. */
+const NAMED_BY_DIGEST = ['chunks', 'game/manifests', 'game/objects'];
+const PACKED = new Set(['.js', '.css', '.json', '.ttf']);
+
+/** What is asked for comes before what asks for it: the channel lets players on to a release that is all there. */
+const ORDER = [
+  /^(chunks|game\/\w+)\/|^assets\/.*(?<!\.json)$/,
+  /^(?!.*channel[\w-]*\.json$).*(?<!\.html)$/,
+  /\.html$/,
+  /./,
+];
+
+const LANES = 16;
+
+/** Lays a built site into the folder that a web server shows. What it replaces there stays for players who are in the game. */
+export async function publishSite(site: string, folder: string, keys: string): Promise<void> {
+  // Whoever has seen a newer game refuses an older one: an earlier release comes back as a new one.
+  if (existsSync(join(folder, 'game/channel.json')) && readChannel(folder).sequence > readChannel(site).sequence) {
+    await renewChannel(site, channelKey(keys));
+    await renewRelease(site, keys);
+  }
+  await retire(folder, filesOfRelease(site));
+
+  const left = new Set(filesIn(site, '.'));
+  for (const turn of ORDER) {
+    const files = [...left].filter((file) => turn.test(file));
+    for (const file of files) left.delete(file);
+    const lane = async (): Promise<void> => {
+      for (let file = files.pop(); file; file = files.pop()) await lay(site, folder, file);
+    };
+    await Promise.all(Array.from({ length: LANES }, lane));
+  }
+
+  for (const part of NAMED_BY_DIGEST) {
+    const live = await readdir(join(site, part));
+    await dropOld(
+      join(folder, part),
+      live.flatMap((name) => [name, `${name}.gz`]),
+    );
+  }
+}
+
+async function lay(site: string, folder: string, file: string): Promise<void> {
+  const [from, to] = [join(site, file), join(folder, file)];
+  const [made, held] = await Promise.all([stat(from), stat(to).catch(() => undefined)]);
+  const lasting = NAMED_BY_DIGEST.includes(dirname(file));
+  if (held?.size === made.size && (lasting || Math.abs(held.mtimeMs - made.mtimeMs) < 1)) return;
+  // Of a file that changes, a packed copy could be left behind and be shown for ever.
+  if (lasting && PACKED.has(extname(file))) {
+    await replaceFile(`${to}.gz`, await promisify(gzip)(await readFile(from), { level: 9 }));
+  }
+  await mkdir(dirname(to), { recursive: true });
+  const draft = `${to}.${process.pid}.tmp`;
+  await copyFile(from, draft);
+  await utimes(draft, made.atime, made.mtime);
+  await rename(draft, to);
+}
