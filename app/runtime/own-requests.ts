@@ -21,6 +21,8 @@ interface Piece {
   eof: boolean;
 }
 
+/** So many documents may come and go over one request. */
+const MOST_PAGES = 5;
 const PIECE_BYTES = 256 * 1024;
 /** All other headers are the browser's own. */
 const CONDITIONS = ['range', 'if-none-match'];
@@ -42,10 +44,10 @@ export class OwnRequests {
     this.page = page;
   }
 
-  private async ask(request: Request): Promise<Response> {
+  private async ask(request: Request, pages = MOST_PAGES): Promise<Response> {
     const { url, signal } = request;
     const page = this.page();
-    if (!page || page.closed || page.crashed) throw new Error('There is no page to ask from');
+    if (!pages || !page || page.closed || page.crashed) throw new Error('There is no page to ask from');
     signal.throwIfAborted();
     // The part of an address that no server sees tells these requests from the page's own.
     const mark = `#${randomUUID()}`;
@@ -85,7 +87,7 @@ export class OwnRequests {
           .finally(() => delete globalThis[${name}]);
       }`);
       // Whoever leaves a page takes its requests along; the next page asks anew.
-      sent.catch(() => asked.waiting && resolve(this.ask(request))).finally(end);
+      sent.catch(() => asked.waiting && resolve(this.ask(request, pages - 1))).finally(end);
     });
   }
 
@@ -128,15 +130,13 @@ export class OwnRequests {
   /** A body that comes only as fast as it is read. */
   private read(handle: string, asked: Asked): ReadableStream<Uint8Array> {
     const pull = async (body: ReadableStreamDefaultController<Uint8Array>): Promise<void> => {
-      for (let piece: Piece; ;) {
-        piece = await this.pipe.send<Piece>('IO.read', { handle, size: PIECE_BYTES });
-        if (piece.data) body.enqueue(Buffer.from(piece.data, piece.base64Encoded ? 'base64' : 'utf8'));
-        if (piece.eof) {
-          body.close();
-          return asked.drop();
-        }
-        if (piece.data) return;
-      }
+      let piece: Piece;
+      do piece = await this.pipe.send<Piece>('IO.read', { handle, size: PIECE_BYTES });
+      while (!piece.data && !piece.eof);
+      if (piece.data) body.enqueue(Buffer.from(piece.data, piece.base64Encoded ? 'base64' : 'utf8'));
+      if (!piece.eof) return;
+      body.close();
+      asked.drop();
     };
     const start = (body: ReadableStreamDefaultController<Uint8Array>): void => void (asked.body = body);
     return new ReadableStream({ start, pull, cancel: asked.drop }, { highWaterMark: 0 });

@@ -1,4 +1,6 @@
 import type { ChildProcess } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { BrowserFailed, areProfilesHeld, openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
 import { ruleDownloads, type DownloadRule } from './downloads.ts';
@@ -29,6 +31,8 @@ export class Session {
   private readonly options: BrowserOptions;
   private readonly process: ChildProcess;
   private readonly own: OwnRequests;
+  /** Nothing has been kept in it yet. */
+  private readonly newProfile: boolean;
   private readonly workers = new Set<string | undefined>();
   private readonly strays = new Set<string>();
   /** Who asked for the next page. */
@@ -36,6 +40,7 @@ export class Session {
 
   private constructor(options: BrowserOptions) {
     this.options = options;
+    this.newProfile = !existsSync(join(options.folder, options.profile));
     this.process = startBrowser(options);
     // What can't start closes its pipe, and that is heard.
     this.process.on('error', () => {});
@@ -93,6 +98,7 @@ export class Session {
 
   /** Removes the workers that an origin's pages have registered, and nothing else that it keeps. */
   async removeWorkers(origin: string): Promise<void> {
+    if (this.newProfile) return;
     const clear = (page: Page): Promise<void> =>
       page.send('Storage.clearDataForOrigin', { origin, storageTypes: 'service_workers' });
     if (this.window) return clear(this.window.page);
