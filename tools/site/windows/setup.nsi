@@ -112,17 +112,34 @@ Function waitForProgram
   ${Loop}
 FunctionEnd
 
-; Puts the new file of this name in the place of the old one. It is on the disk by then, so that a power cut leaves
-; either. A scanner may be looking at one of them.
+; Has the file $R1 written to the disk itself: after a power cut, one that was not is there and holds nothing.
+Function flush
+  FileOpen $R1 "$R1" a
+  System::Call 'kernel32::FlushFileBuffers(p R1)'
+  FileClose $R1
+FunctionEnd
+
+!macro flushFolder FOLDER
+  FindFirst $R2 $R3 "${FOLDER}\*"
+  ${DoUntil} $R3 == ""
+    ${IfNot} ${FileExists} "${FOLDER}\$R3\*.*"
+      StrCpy $R1 "${FOLDER}\$R3"
+      Call flush
+    ${EndIf}
+    FindNext $R2 $R3
+  ${Loop}
+  FindClose $R2
+!macroend
+
+; Puts the new file of this name in the place of the old one. A scanner may be looking at either.
 !macro replace NAME
   StrCpy $R0 "${NAME}"
   Call replaceFile
 !macroend
 
 Function replaceFile
-  FileOpen $R1 "$INSTDIR\$R0.new" a
-  System::Call 'kernel32::FlushFileBuffers(p R1)'
-  FileClose $R1
+  StrCpy $R1 "$INSTDIR\$R0.new"
+  Call flush
   StrCpy $R1 0
   ${Do}
     System::Call 'kernel32::MoveFileExW(w "$INSTDIR\$R0.new", w "$INSTDIR\$R0", i 9) i .R2'
@@ -200,6 +217,10 @@ Section
   ${If} ${Errors}
     Abort
   ${EndIf}
+  ; Without these it doesn't start. Of the rest it can do without what is damaged.
+  !insertmacro flushFolder "$INSTDIR\releases\$Release"
+  !insertmacro flushFolder "$INSTDIR\releases\$Release\launcher"
+  !insertmacro flushFolder "$INSTDIR\releases\$Release\resources"
   ; What starts from here lies in no folder that has to go.
   SetOutPath "$PROFILE"
   Call waitForProgram
@@ -309,6 +330,8 @@ Section "Uninstall"
     Return
   ${EndIf}
   !insertmacro oneAtATime
+  ; No folder can go while somebody works in it.
+  SetOutPath "$PROFILE"
   Call un.removeCaches
   ClearErrors
   Delete "$INSTDIR\Vesperun.exe"
