@@ -7,7 +7,7 @@ import type { Service } from '../../core/services.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { revise } from '../../kit/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { write } from '../../kit/write.ts';
 
@@ -25,11 +25,12 @@ const FRAME = markup`
   <div class="loot-items"></div>
   <p class="error-line" role="status"></p>`;
 
-function lootButton(unit: ItemUnit, busy: boolean): Markup {
+/** Whoever taps one thing after another takes the next, which has come up to the same place. */
+function lootButton(unit: ItemUnit, shut: boolean): Markup {
   const { id, type, enhancement, amount } = unit;
   const gold = type === 'cash';
   return markup`
-    <button type="button" data-item="${id}"${flag('disabled', busy)}>
+    <button type="button" data-key="take" data-item="${id}"${flag('disabled', shut)}>
       ${gold ? markup`<span class="loot-gold" aria-hidden="true">◆</span>` : itemIcon(unit)}
       <strong>${gold ? 'ทอง' : itemName(type)}</strong>
       <small>${gold ? `${Number(amount ?? 0).toLocaleString(getLocale())} ทอง` : enhancement ? `+${enhancement}` : 'รับ 1 ชิ้น'}</small>
@@ -42,7 +43,9 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
   const items = dialog.querySelector<HTMLElement>('.loot-items')!;
   const status = dialog.querySelector('[role="status"]')!;
   const modes = [...dialog.querySelectorAll<HTMLButtonElement>('[data-mode]')];
-  let busy = false;
+  /** What was tapped is on its way into the bag, and lies here no more. */
+  const wanted = new Set<string>();
+  let taking: Promise<void> = Promise.resolve();
   /** The box that the player has just closed, until the server has heard of it. */
   let leaving: string | undefined;
 
@@ -55,30 +58,41 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
       return;
     }
     if (loot.id === leaving) return;
-    if (!dialog.open) {
-      write(status, '');
-      dialog.showModal();
-    }
+    if (dialog.open) return draw(loot);
+    write(status, '');
+    items.style.minHeight = '';
+    dialog.showModal();
     draw(loot);
+    // It keeps its size, so that the next thing comes up to where the last one was.
+    items.style.minHeight = `min(${items.offsetHeight}px, 48dvh)`;
   }
 
   function draw({ label, items: units }: LootView): void {
     write(title, label || TITLE);
     for (const button of modes)
-      hold(button, busy || (button.dataset.mode === 'gold' && !units.some(({ type }) => type === 'cash')));
-    redraw(items, markup`${units.map((unit) => lootButton(unit, busy))}`);
+      hold(button, wanted.size > 0 || (button.dataset.mode === 'gold' && !units.some(({ type }) => type === 'cash')));
+    const left = units.filter(({ id }) => !wanted.has(id));
+    revise(items, markup`${left.map((unit) => lootButton(unit, wanted.has('all')))}`);
   }
 
-  async function take(choice: { mode: string } | { itemId: string }): Promise<void> {
-    const loot = view();
-    if (busy || !loot) return;
-    busy = true;
-    draw(loot);
+  function take(name: string, choice: { mode: string } | { itemId: string }): void {
+    const target = view()?.id;
+    if (!target || wanted.has(name)) return;
+    wanted.add(name);
+    update();
+    const ask = (): Promise<void> => receive(name, { target, ...choice });
+    taking = taking.then(ask, ask);
+  }
+
+  /** The server hands out one thing at a time. Once it has refused, it isn't asked for the rest. */
+  async function receive(name: string, choice: { target: string }): Promise<void> {
     try {
-      const reply = await game.send('lootTake', { target: loot.id, ...choice });
+      if (!wanted.has(name) || view()?.id !== choice.target) return;
+      const reply = await game.send('lootTake', choice);
       write(status, reply?.ok ? '' : reply?.error || 'รับไอเทมไม่สำเร็จ');
+      if (!reply?.ok) wanted.clear();
     } finally {
-      busy = false;
+      wanted.delete(name);
       update();
     }
   }
@@ -87,6 +101,7 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     leaving = view()?.id;
     dialog.close();
     try {
+      await taking;
       await game.send('closeInteraction', {}, true);
     } finally {
       leaving = undefined;
@@ -94,8 +109,8 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     }
   }
 
-  press(dialog, '[data-mode]', ({ dataset }) => take({ mode: dataset.mode! }));
-  press(dialog, '[data-item]', ({ dataset }) => take({ itemId: dataset.item! }));
+  press(dialog, '[data-mode]', ({ dataset }) => take(dataset.mode!, { mode: dataset.mode! }));
+  press(dialog, '[data-item]', ({ dataset }) => take(dataset.item!, { itemId: dataset.item! }));
   press(dialog, '[data-close]', leave);
   dialog.addEventListener('cancel', (event) => {
     event.preventDefault();

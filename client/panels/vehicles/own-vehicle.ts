@@ -94,7 +94,7 @@ export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
         ([first, ...others], slot) => markup`
           <li><small>ช่อง ${slot + 1} · ${first ? others.length + 1 : 0}/${unitsPerSlot}</small>
             <strong>${first ? materialName(first.type) : 'ว่าง'}</strong>
-            ${first && deed('นำออก 1 ชิ้น', 'takeCargo', shut, { slot, itemId: first.id }, 'button-quiet')}</li>`,
+            ${first && deed('นำออก 1 ชิ้น', 'takeCargo', shut, { slot }, 'button-quiet')}</li>`,
       )}</ul>
       <div class="cargo-store"><select aria-label="เลือกของเก็บใน Scooter" data-cargo-item>${carried.map(
         (unit) =>

@@ -152,7 +152,7 @@ const VIEWS: Record<ViewName, (owner: Owner, view: View, inGarage: boolean) => M
       ${id ? withDetails(ownCard(owner, id, inGarage)) : NO_VEHICLE}
       ${toolbar(
         owner,
-        markup`${ALL_VEHICLES}<button type="button" class="button-quiet" data-to-garage>ไปร้านช่างบอย</button>`,
+        markup`${id && ALL_VEHICLES}<button type="button" class="button-quiet" data-to-garage>ไปร้านช่างบอย</button>`,
       )}
       ${id && id !== MINI_SCOOTER.id && batteryPanel(owner, id, battery)}`;
   },
@@ -292,11 +292,23 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
   press(region, '[data-deed]', (button) => {
     const { deed: action, fields } = button.dataset;
     const sent = { action, ...JSON.parse(fields!) };
+    if (action === 'takeCargo') return unload(game, sent.slot);
     void busy(button, () => {
       const reply = game.send('vehicle', sent);
       return action === 'buyBattery' ? buyAloud(game, reply, ITEMS[sent.item]!.name) : reply;
     });
   });
+
+let unloading: Promise<unknown> = Promise.resolve();
+
+/** Each press takes what is next in that box, also while the last thing is on its way. */
+function unload(game: Game, slot: number): void {
+  const next = (): unknown => {
+    const first = game.state!.self.vehicle?.cargo?.[slot]?.[0];
+    return first && game.send('vehicle', { action: 'takeCargo', slot, itemId: first.id });
+  };
+  unloading = unloading.then(next, next);
+}
 
 // The battery that was picked stands in a dialog, which stays open while the panel under it is drawn anew
 
