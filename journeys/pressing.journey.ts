@@ -49,34 +49,69 @@ async function open(page: Page, { drawings, answer = 0 }: Panel): Promise<void> 
 }
 
 const STEPS = [10, 20, 30].map((price) => button('enlarge', `Enlarge for ${price}`, ` data-to="${price}"`));
+const LIST = ['axe', 'bat', 'cup', 'dye'].map((_, i, all) =>
+  all
+    .slice(i)
+    .map((name) => row(name))
+    .join(''),
+);
+const TAKEN = LIST.map((rows) => rows.replaceAll('<button', '<button data-key="take"'));
+const FOR_DIAMONDS = button('ward', 'Buy', ' data-once="true"');
+
+const [DOUBLE, STEADY] = [100, 300];
 
 const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], heard: readonly string[]][] = [
-  ['a row that has moved up', { drawings: [row('axe') + row('bat'), row('bat')] }, [100], ['axe Repair']],
-  ['a dearer step', { drawings: STEPS }, [100], ['Enlarge for 10']],
-  ['one that came while the answer was awaited', { drawings: STEPS, answer: 100 }, [50, 150], ['Enlarge for 10']],
-  ['a button that says something else', { drawings: [button('', 'Free'), button('', '100 gold')] }, [100], ['Free']],
-  ['what is paid in diamonds', { drawings: [button('ward', 'Buy', ' data-once="true"')] }, [100, 100], ['Buy']],
+  ['a row that has moved up', { drawings: LIST }, [DOUBLE], ['axe Repair']],
+  ['a dearer step', { drawings: STEPS }, [DOUBLE], ['Enlarge for 10']],
+  [
+    'one that came while the answer was awaited',
+    { drawings: STEPS, answer: 100 },
+    [DOUBLE, DOUBLE],
+    ['Enlarge for 10'],
+  ],
+  ['a button that says something else', { drawings: [button('', 'Free'), button('', '100 gold')] }, [DOUBLE], ['Free']],
+  ['what is paid in diamonds', { drawings: [FOR_DIAMONDS] }, [DOUBLE], ['Buy']],
+  ['diamonds, step by step', { drawings: [FOR_DIAMONDS] }, [STEADY, STEADY], ['Buy', 'Buy', 'Buy']],
   [
     'one more from a row that stayed',
     { drawings: [button('buy', 'Buy'), button('buy', 'Buy')] },
-    [120, 120],
+    [DOUBLE, DOUBLE],
     ['Buy', 'Buy', 'Buy'],
   ],
-  ['whoever has looked again', { drawings: STEPS }, [800], ['Enlarge for 10', 'Enlarge for 20']],
+  ['one row after another', { drawings: LIST }, [STEADY, STEADY], ['axe Repair', 'bat Repair', 'cup Repair']],
+  ['after one that was held back', { drawings: LIST }, [DOUBLE, STEADY], ['axe Repair', 'bat Repair']],
+  ['whatever comes next', { drawings: TAKEN }, [DOUBLE, DOUBLE], ['axe Repair', 'bat Repair', 'cup Repair']],
 ];
 
+/** Presses by that hand; the moment is told, since a busy machine delivers the second half of a double press late. */
+async function handOn(page: Page, hand: 'mouse' | 'touch'): Promise<(at: number) => Promise<void>> {
+  const devices = await page.context().newCDPSession(page);
+  const place = { x: 100, y: 40 };
+  return async (at) => {
+    const timestamp = at / 1000;
+    if (hand === 'touch') {
+      await devices.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
+      await devices.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    } else
+      for (const type of ['mousePressed', 'mouseReleased'] as const)
+        await devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp });
+  };
+}
+
 test.each(['mouse', 'touch'] as const)(
-  'the second press of two, by %s, means what the first one meant',
+  'a press by %s counts unless it is the second half of one that meant something else',
   async (hand) => {
     const page = await (await visitor({ hasTouch: hand === 'touch' })).newPage();
-    const press = (): Promise<void> => (hand === 'touch' ? page.touchscreen.tap(100, 40) : page.mouse.click(100, 40));
+    const press = await handOn(page, hand);
     const results: Record<string, string[]> = {};
     for (const [what, panel, gaps] of CASES) {
       await open(page, panel);
-      await press();
+      let at = Date.now();
+      await press(at);
       for (const gap of gaps) {
         await page.waitForTimeout(gap);
-        await press();
+        at = gap === DOUBLE ? at + gap : Date.now();
+        await press(at);
       }
       results[what] = await page.evaluate(() => (window as unknown as { heard: string[] }).heard);
     }

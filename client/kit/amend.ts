@@ -1,3 +1,4 @@
+import { nameOf } from './same.ts';
 import { forget } from './write.ts';
 
 /** Nothing in here is loaded or run. */
@@ -27,8 +28,8 @@ function amendChildren(place: Element, before: Element, after: Element): void {
   forget(place);
   // Whoever has written here meanwhile is written over.
   if (!isAsDrawn(shown, drawn)) return place.replaceChildren(...wanted.map(fresh));
-  const names = drawn.map(nameOf);
-  const wantedNames = wanted.map(nameOf);
+  const names = drawn.map(buildOf);
+  const wantedNames = wanted.map(buildOf);
   let at = 0;
   wanted.forEach((node, i) => {
     let found = successor(names, at, wantedNames, i);
@@ -70,27 +71,17 @@ const strayed = (names: readonly string[], at: number, wanted: readonly string[]
 /** Words and comments have no name of their own, only the browser's. */
 const isWords = (name: string): boolean => name.startsWith('#');
 
-const ROW = 'li, article, tr, details, dl > div';
-/** Folds may say in their summary what is chosen in them. */
-const NAMED = '[id], details[data-fold]';
-
 /**
- * Tells an element from its neighbours: the focus or the words that were meant for one must not pass to the other.
- * A button that comes into use or goes out of it is another one, since whoever holds the old one frees only that.
- * Fields stay, with what was typed into them.
+ * Only what is built alike becomes the other. A button that comes into use or goes out of it is another one, since
+ * whoever holds the old one frees only that. Fields stay, with what was typed into them.
  */
-function nameOf(element: Node): string {
+function buildOf(element: Node): string {
   if (!(element instanceof Element)) return element.nodeName;
   const isButton = element.tagName === 'BUTTON';
-  const marks = Array.from(element.attributes)
-    .filter(({ name }) => /^(id|name|type|href|data-.*)$/.test(name) || (name === 'disabled' && isButton))
-    .map(({ name, value }) => `${name}=${value}`);
-  // What has a name of its own is known by it, whatever its heading says by now.
-  const heading =
-    !element.matches(NAMED) &&
-    element.matches(ROW) &&
-    element.querySelector('h3, h4, strong, summary, dt')?.textContent;
-  return [element.tagName, element.classList[0], ...marks, heading && heading.replace(/\d+/g, '')].join(' ');
+  const places = element
+    .getAttributeNames()
+    .filter((name) => name.startsWith('data-') || (name === 'disabled' && isButton));
+  return [element.tagName, element.classList[0], ...places, nameOf(element)].join(' ');
 }
 
 function amendNode(shown: Node, before: Node, after: Node): void {

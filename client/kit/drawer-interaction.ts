@@ -1,12 +1,11 @@
-import { asShown } from './as-shown.ts';
 import { hold } from './press.ts';
+import { identityOf } from './same.ts';
 
 /** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
 
 interface FocusedControl {
   element: HTMLElement;
   path: number[];
-  type: string | undefined;
   identity: string;
   value: string | undefined;
   markup: string | undefined;
@@ -17,7 +16,6 @@ interface FocusedControl {
 interface NumericEntry {
   field: HTMLInputElement;
   path: number[];
-  type: string;
   identity: string;
   value: string;
 }
@@ -25,7 +23,7 @@ interface NumericEntry {
 export interface DrawerInteraction {
   focus: FocusedControl | undefined;
   /** A button, link or fold with the focus, and its place among those that do the same. */
-  reached: { deed: string; place: number; byKey: boolean } | undefined;
+  reached: { identity: string; place: number; byKey: boolean } | undefined;
   numbers: NumericEntry[];
   /** Open or closed, by what a fold is about and whose it is; some stand there more than once. */
   folds: Map<string, { fold: HTMLDetailsElement; open: boolean }[]>;
@@ -36,56 +34,26 @@ export interface DrawerInteraction {
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
 
 const isField = (element: Element): element is Field => element.matches('input, textarea, select');
+const WRITABLE = 'input, textarea, select, [contenteditable]';
 const isWritable = (element: Element): element is HTMLElement =>
   element.hasAttribute('contenteditable') && element.getAttribute('contenteditable') !== 'false';
 const isNumeric = (element: Element): element is HTMLInputElement =>
   element.matches('input[type="number"], input[inputmode="numeric"]');
 
-/**
- * An amount belongs to its thing. A new drawing still speaks Thai where the old one has been translated: labels are
- * compared as they are shown.
- */
-const identityOf = (element: Element): string =>
-  element.getAttribute('data-quantity-key') ??
-  JSON.stringify(['id', 'name', 'data-group', 'aria-label'].map((name) => asShown(element.getAttribute(name) ?? '')));
-
-const NAMELESS = JSON.stringify(['', '', '', '']);
-
 const PRESSABLE = 'button, summary, a[href], [tabindex]';
-
-/**
- * What a press on it does: the focus must not pass to another row's button, which the next press would mean.
- * Figures don't count, since prices and limits change under one's fingers.
- */
-function deedOf(element: Element): string {
-  if (element.matches('details > summary')) return foldOf(element.parentElement as HTMLDetailsElement);
-  // Marks without a value come and go with what is allowed.
-  const data = Array.from(element.attributes).filter(({ name, value }) => name.startsWith('data-') && value);
-  const words = data.length ? '' : asShown(element.textContent?.trim() ?? '');
-  const deed = data.map(({ name, value }) => [name, Number.isNaN(Number(value)) ? value : '']);
-  return JSON.stringify([element.tagName, identityOf(element), words, deed]);
-}
-
-/** What a fold is about and whose it is: figures don't count, since its summary may hold a price or a number. */
-function foldOf(fold: HTMLDetailsElement): string {
-  const about = fold.querySelector('summary');
-  const owner = fold.parentElement?.closest('article, li, section')?.querySelector('h3, h4, strong');
-  const named = fold.dataset.fold;
-  const words = [named ?? about?.textContent, about?.getAttribute('aria-label'), owner?.textContent];
-  return JSON.stringify([identityOf(fold), ...words.map((text) => asShown(text?.trim() ?? '').replace(/\d+/g, ''))]);
-}
 
 function foldsIn(root: Element): Map<string, HTMLDetailsElement[]> {
   const folds = new Map<string, HTMLDetailsElement[]>();
   for (const fold of root.querySelectorAll('details')) {
-    const key = foldOf(fold);
+    const key = identityOf(fold);
     folds.set(key, [...(folds.get(key) ?? []), fold]);
   }
   return folds;
 }
 
-const sameDeed = (root: Element, deed: string): HTMLElement[] =>
-  Array.from(root.querySelectorAll<HTMLElement>(PRESSABLE)).filter((element) => deedOf(element) === deed);
+/** The focus must not pass to another row's button, which the next press would mean. */
+const alikeIn = (root: Element, identity: string): HTMLElement[] =>
+  Array.from(root.querySelectorAll<HTMLElement>(PRESSABLE)).filter((element) => identityOf(element) === identity);
 
 function pathTo(root: Element, element: Element): number[] | undefined {
   const path: number[] = [];
@@ -102,17 +70,15 @@ const elementAt = (root: Element, path: readonly number[]): Element | undefined 
   path.reduce<Element | undefined>((at, index) => at?.children[index], root);
 
 /** The same field in a new drawing: where it stood, or wherever its thing has gone. */
-function fieldLike<Known extends Pick<FocusedControl, 'path' | 'type' | 'identity'>>(
+function fieldLike(
   root: Element,
-  { path, type, identity }: Known,
+  { path, identity }: Pick<FocusedControl, 'path' | 'identity'>,
 ): HTMLElement | undefined {
   const isIt = (element: Element): element is HTMLElement =>
-    (isField(element) ? element.type : isWritable(element) ? undefined : '') === type &&
-    identityOf(element) === identity;
+    element.matches(WRITABLE) && identityOf(element) === identity;
   const there = elementAt(root, path);
   if (there && isIt(there)) return there;
-  if (identity === NAMELESS) return undefined;
-  const alike = Array.from(root.querySelectorAll('input, textarea, select, [contenteditable]')).filter(isIt);
+  const alike = Array.from(root.querySelectorAll(WRITABLE)).filter(isIt);
   return alike.length === 1 ? alike[0] : undefined;
 }
 
@@ -141,7 +107,6 @@ export function captureDrawerInteraction(root: HTMLElement): DrawerInteraction {
       numbers.push({
         field,
         path: pathTo(root, field)!,
-        type: field.type,
         identity: identityOf(field),
         value: field.value,
       });
@@ -165,7 +130,6 @@ function focusedControl(root: HTMLElement): FocusedControl | undefined {
   return {
     element: element as HTMLElement,
     path: pathTo(root, element)!,
-    type: isField(element) ? element.type : undefined,
     identity: identityOf(element),
     value: isField(element) ? element.value : undefined,
     markup: isField(element) ? undefined : element.innerHTML,
@@ -178,9 +142,9 @@ function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
   const element = document.activeElement;
   if (!element || element === root || !root.contains(element)) return undefined;
   if (!element.matches(PRESSABLE)) return undefined;
-  const deed = deedOf(element);
-  const place = sameDeed(root, deed).indexOf(element as HTMLElement);
-  return { deed, place, byKey: element.matches(':focus-visible') };
+  const identity = identityOf(element);
+  const place = alikeIn(root, identity).indexOf(element as HTMLElement);
+  return { identity, place, byKey: element.matches(':focus-visible') };
 }
 
 /**
@@ -191,7 +155,7 @@ export function keepPlace(root: HTMLElement): () => void {
   const reached = reachedControl(root);
   return () => {
     if (!reached?.byKey || !isAdrift(root)) return;
-    const alike = sameDeed(root, reached.deed);
+    const alike = alikeIn(root, reached.identity);
     reach(alike[reached.place] ?? alike.at(-1));
   };
 }
@@ -225,7 +189,7 @@ export function restoreDrawerInteraction(
   if (focus) restoreFocus(root, remembers ? { ...focus, value: undefined } : focus);
   // Whoever has given the focus to something new meant it.
   if ((focus || reached?.byKey || (reached && instead)) && isAdrift(root)) {
-    const same = reached && sameDeed(root, reached.deed)[reached.place];
+    const same = reached && alikeIn(root, reached.identity)[reached.place];
     reach(same ?? instead?.map((selector) => root.querySelector<HTMLElement>(selector)).find(Boolean));
     stayBy(root);
   }

@@ -104,7 +104,7 @@ function card(self: SelfState, id: string, pet: PetDefinition): Markup {
       <h4>${pet.name}</h4>
       <p>${ownPetAbility(pet)}</p>
       ${owned ? markup`${progress(self, id, pet)}${callButton(self, id)}` : markup`<p class="muted">${wayTo(pet)}</p>`}
-      <details data-fold="filter"${flag('hidden', !sorts)}><summary>⚙ ตั้งค่าการเก็บ <small>${gold}</small></summary>${sorts && filterPlace(id, 'collection')}</details>
+      <details data-key="filter-${id}"${flag('hidden', !sorts)}><summary>⚙ ตั้งค่าการเก็บ <small>${gold}</small></summary>${sorts && filterPlace(id, 'collection')}</details>
       <details><summary>รายละเอียดและวิธีรับเลี้ยง</summary>${details(self, id, pet)}</details>
     </article>`;
 }

@@ -210,8 +210,8 @@ function sellPage(customer: Customer, { source, drafts }: View, town: string): M
         <div><strong>${itemTitle(row)}</strong>
           <p class="muted">${store.row(quantity, amount(net))}</p></div>
         ${quantityField(key, quantity, drafts.get(key), 'จำนวนขาย')}
-        <button type="button" class="button-quiet" data-sell="some"${held}>ขายตามจำนวน</button>
-        ${quantity > 1 && markup`<button type="button" class="button-quiet" data-sell="row"${held}>ขายทั้งหมด ${quantity} ชิ้น</button>`}
+        <button type="button" class="button-quiet" data-key="sell-some" data-sell="some"${held}>ขายตามจำนวน</button>
+        ${quantity > 1 && markup`<button type="button" class="button-quiet" data-key="sell-row" data-sell="row"${held}>ขายทั้งหมด ${quantity} ชิ้น</button>`}
       </article>`;
   };
 

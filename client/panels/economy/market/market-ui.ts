@@ -180,7 +180,7 @@ const storage = (self: SelfState, returns: readonly MarketReturn[]): Markup => m
                 <div><strong>${itemTitle(item)}</strong>
                   <small>${buyOrderId ? 'รับซื้อสำเร็จ' : 'ประกาศหมดอายุ'} · ${localTime(expiresAt)}</small>
                   <p class="muted">${itemDescription(item, self)}</p></div>
-                <button type="button" class="button" data-claim="${id}">รับของคืน</button></article>`,
+                <button type="button" class="button" data-key="take-back" data-claim="${id}">รับของคืน</button></article>`,
           )
         : markup`<p class="muted">ยังไม่มีสินค้ารอรับ</p>`
     }</div>

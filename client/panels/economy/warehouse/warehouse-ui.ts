@@ -356,7 +356,7 @@ function itemRow(
     ${itemIcon(row, 'bag-item-image')}
     <div><strong>${itemTitle(row)}</strong>
       <p class="muted">×${quantity} · ${formatWeight(itemWeight(row) * quantity)}${color && ` · สี ${color}`}</p></div>
-    <button type="button" class="button" data-move="one" data-row="${lastOf(row)}"${allowed}>${texts.one}</button>
+    <button type="button" class="button" data-key="${side}-one" data-move="one" data-row="${lastOf(row)}"${allowed}>${texts.one}</button>
     ${quantityField(draft, Math.min(quantity, WAREHOUSE.maxBatch), amounts.get(draft) ?? 1, texts.amount)}
     <button type="button" class="button-quiet" data-move="some" data-row="${lastOf(row)}"${allowed}>${texts.some}</button>`;
 }

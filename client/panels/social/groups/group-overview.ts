@@ -22,7 +22,7 @@ const SHARE = 0.6;
 
 /** How a group grows, for those who wonder. */
 export const groupRules = markup`
-  <details class="group-rules card" data-fold="rules"><summary>วิธีเก็บ EXP และใช้บัฟกลุ่ม</summary>
+  <details class="group-rules card" data-key="rules"><summary>วิธีเก็บ EXP และใช้บัฟกลุ่ม</summary>
     <h4>1. ฆ่าซอมบี้เพื่อเพิ่มเลเวลกลุ่ม</h4>
     <p>ซอมบี้ Lv.${LEVEL} ให้ ${LEVEL} EXP กลุ่ม บอสสนาม Lv.${LEVEL} ให้ ${amount(BOSS)} EXP (เลเวล × ${GROUP_RULES.bossWorth}) กลุ่มได้ตามสัดส่วนดาเมจที่สมาชิกทำขณะอยู่ในกลุ่ม เช่น ทำ ${SHARE * 100}% ของบอส ${amount(BOSS)} EXP ได้ ${amount(BOSS * SHARE)} EXP รุมหลายคนไม่ทำให้รางวัลต่อตัวเพิ่มขึ้น</p>
     <h4>2. EXP กลุ่มแยกจาก EXP ตัวละคร</h4>

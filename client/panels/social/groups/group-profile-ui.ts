@@ -21,13 +21,13 @@ const groupProfileMarkup = (group: GroupView, leads: boolean): Markup => markup`
   <section class="card"><h3>โปรไฟล์กลุ่ม</h3><div class="group-words"></div>
     ${
       leads &&
-      markup`<details data-fold="description"><summary>แก้ไขคำแนะนำกลุ่ม</summary><form class="group-description">
+      markup`<details data-key="description"><summary>แก้ไขคำแนะนำกลุ่ม</summary><form class="group-description">
         <label class="field">คำแนะนำกลุ่ม<textarea name="description" data-group-input="profile-description" maxlength="300" rows="3">${group.description}</textarea></label>
         <button class="button">บันทึกคำแนะนำ</button><p class="muted" role="status"></p></form></details>`
     }
-    ${leads ? markup`<details data-fold="image"><summary>เปลี่ยนรูปกลุ่ม</summary>${PREVIEW}${PICTURE_FORM}</details>` : markup`${PREVIEW}<p class="muted">หัวหน้ากลุ่มเป็นผู้แก้ไขโปรไฟล์และรูปกลุ่ม</p>`}
+    ${leads ? markup`<details data-key="image"><summary>เปลี่ยนรูปกลุ่ม</summary>${PREVIEW}${PICTURE_FORM}</details>` : markup`${PREVIEW}<p class="muted">หัวหน้ากลุ่มเป็นผู้แก้ไขโปรไฟล์และรูปกลุ่ม</p>`}
   </section>
-  <details class="card" data-fold="banner"><summary>สัญลักษณ์สำรอง</summary>
+  <details class="card" data-key="banner"><summary>สัญลักษณ์สำรอง</summary>
     <div class="group-emblem"></div>${leads ? flagForm(group) : markup`<p class="muted">หัวหน้ากลุ่มเป็นผู้ปรับธง</p>`}</details>`;
 
 const PREVIEW = markup`<div class="group-picture"></div>`;

@@ -155,7 +155,7 @@ const supplies = ({ donated }: CraneCampaignView, self: SelfState, guard: boolea
         <small class="muted">ส่งแล้ว ${figure(given)} / ${figure(needed)} · ในกระเป๋า ${figure(held)}</small>${bar(given, needed)}</div>
       ${
         !guard &&
-        markup`<button type="button" class="button" data-crane-help="donate" data-item="${type}" data-amount="${amount}"${flag('disabled', amount < 1)}>${label}</button>`
+        markup`<button type="button" class="button" data-key="give-${type}" data-crane-help="donate" data-item="${type}" data-amount="${amount}"${flag('disabled', amount < 1)}>${label}</button>`
       }</li>`;
     },
   )}</ul></section>`;
