@@ -25,5 +25,13 @@ export function ramp(mid: number, depth = 0.42, shine = 0.26): Ramp {
   return [mix(mid, INK, 0.74), mix(mid, NIGHT, depth), mid, mix(mid, LAMP, shine)];
 }
 
+const GREY = 0xb9c3d9;
+
+/** Black cloth: lamplight would make its bright side brown. */
+export function black(mid: number): Ramp {
+  const [line, dark] = ramp(mid);
+  return [line, dark, mid, mix(mid, GREY, 0.16)];
+}
+
 /** A material that gives light itself: the same on every side. */
 export const glow = (c: number, edge = mix(c, INK, 0.5)): Ramp => [edge, c, c, c];

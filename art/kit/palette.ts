@@ -1,4 +1,4 @@
-import { glow, ramp, type Ramp } from './color.ts';
+import { black, glow, ramp, type Ramp } from './color.ts';
 
 /** The one palette of the game: a night market under sodium lamps. */
 const tone = {
@@ -49,10 +49,10 @@ const tone = {
 
 export type Tone = keyof typeof tone;
 
-export const of = Object.fromEntries(Object.entries(tone).map(([name, color]) => [name, ramp(color)])) as Record<
-  Tone,
-  Ramp
->;
+export const of = {
+  ...(Object.fromEntries(Object.entries(tone).map(([name, color]) => [name, ramp(color)])) as Record<Tone, Ramp>),
+  coal: black(tone.coal),
+};
 
 export const hairTone = {
   black: ramp(0x2f2c39, 0.3, 0.2),

@@ -1,3 +1,4 @@
+import { of } from '../../kit/palette.ts';
 import { glow, ramp, type Ramp } from '../../kit/color.ts';
 import { add, cross, scale, unit, type Skin, type Stage, type Vec } from '../../kit/solid.ts';
 import type { BackKind, HeldKind } from '../look.ts';
@@ -241,8 +242,9 @@ export function drawBack(
   tone: Ramp,
   at: (side: number, front: number, up: number) => Vec,
   s: number,
+  load = tone,
 ): void {
-  const skin = (of: Ramp): Skin => ({ ramp: of, part: BACK });
+  const skin = (ramp: Ramp): Skin => ({ ramp, part: BACK });
   const zero = at(0, 0, 0);
   const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(zero, -1));
   const box = (front: number, up: number, w: number, d: number, h: number, of: Ramp, side = 0): void =>
@@ -259,8 +261,10 @@ export function drawBack(
       for (const side of [-4, 4]) stage.limb(at(side, -10, 6), at(side, -10, 24), 3.9 * s, 3.9 * s, skin(tone));
       break;
     case 'frame':
-      for (const side of [-7, 7]) stage.limb(at(side, -9, -2), at(side, -10, 38), 1.3 * s, 1.3 * s, skin(tone));
-      for (const up of [6, 18, 30]) stage.limb(at(-7, -9.6, up), at(7, -9.6, up), 1.2 * s, 1.2 * s, skin(tone));
+      for (const side of [-7, 7]) stage.limb(at(side, -9, 2), at(side, -10, 28), 1.3 * s, 1.3 * s, skin(tone));
+      stage.limb(at(-7, -9.6, 5), at(7, -9.6, 5), 1.2 * s, 1.2 * s, skin(tone));
+      stage.limb(at(-6, -12, 13), at(6, -12, 13), 4.2 * s, 4.2 * s, skin(of.navy));
+      stage.limb(at(-6, -12, 21.4), at(6, -12, 21.4), 3.6 * s, 3.6 * s, skin(load));
       break;
     case 'quiver':
       stage.limb(at(5, -9, 4), at(-3, -10, 27), 3 * s, 3 * s, skin(tone));

@@ -50,6 +50,15 @@ const BAGS: Partial<Record<Kind, Draw>> = {
     stage.limb(at(0, 0, 5), at(0, 0, 9), 3.2, 4.4, { ramp: cloth(main), part: 1 });
     box([0, 0, 5.4], [3.8, 3.6, 0.8], trim, 2);
   },
+  /** A bare frame with two rolls on it. */
+  frame(box, main, trim, stage, at) {
+    const bar = (a: Vec, b: Vec, thick: number, tone: Tone, of: number): void =>
+      stage.limb(a, b, thick, thick, { ramp: cloth(tone), part: of });
+    for (const side of [-6.4, 6.4]) bar(at(side, 1.6, -9), at(side, 1.6, 9), 1.1, main, 1);
+    bar(at(-6.4, 1.6, -7), at(6.4, 1.6, -7), 1, main, 1);
+    bar(at(-5.6, -1.2, -1.6), at(5.6, -1.2, -1.6), 3.8, 'navy', 3);
+    bar(at(-5.6, -1.2, 5.4), at(5.6, -1.2, 5.4), 3.2, trim, 2);
+  },
   quiver(box, main, trim, stage, at) {
     stage.ball(at(0, 0, -1), at(5.6, 0, 0), at(0, 3.6, 0), at(0, 0, 5.4), { ramp: cloth(main), part: 1 });
     box([0, 0, 4.4], [3, 3, 1.8], trim, 2);

@@ -181,7 +181,7 @@ export const bag = (view: Direction, { back }: Wear): Raster =>
   part(view, (stage, at) => {
     const [kind, tone, trim = tone] = back!;
     if (kind === 'case' || kind === 'banner' || kind === 'shield') drawCase(stage, at, of[tone], of[trim]);
-    else drawBack(stage, kind, of[tone], at, 1);
+    else drawBack(stage, kind, of[tone], at, 1, of[trim]);
   });
 
 /** As tall as an arm, with a window to look through. */

@@ -151,7 +151,7 @@ function putOn(wear: Wear, { look, pose, bones, s, seated, whole, headless, holl
     if (kind === 'banner' && !seated) drawBanner(stage, at, of.umber, of[trim]);
     if (kind === 'shield') drawShield(stage, at, of[tone], of[trim]);
     else if (kind === 'case' || kind === 'banner') drawCase(stage, at, of[tone], of[trim]);
-    else drawBack(stage, kind, of[tone], at, s);
+    else drawBack(stage, kind, of[tone], at, s, of[trim]);
   }
   for (const [turn, tone, wide, high, low = 2] of wear.hip ?? []) {
     const angle = turn * Math.PI * 2;
