@@ -2,6 +2,7 @@ import type { FrameRecord, SpriteSheetPage } from '../renderer/art-formats.ts';
 import { ART_PROVIDER } from '../renderer/art-formats.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { PlayerPainter } from '../renderer/painters.ts';
+import { sidesFrom } from '../renderer/facing.ts';
 import { spriteAtlas } from '../renderer/sprite-atlas.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
@@ -267,9 +268,11 @@ export class PlayerBasePainter implements PlayerPainter {
     let source = this.images.get(frame.path);
     if (!source) {
       void this.skins[gender].ask();
-      const still = skin.idle[facing];
-      source = this.images.get(still.path);
-      if (source) [frame, moment, cell] = [still, side * (FRAMES + 1), wornCell('stand', side, 0)];
+      // Whoever turns before that side has come shows the nearest that is there.
+      const shown = sidesFrom(facing).find((way) => this.images.has(skin.idle[way].path)) ?? facing;
+      const turned = BASE_DIRECTIONS.indexOf(shown);
+      source = this.images.get(skin.idle[shown].path);
+      if (source) [frame, moment, cell] = [skin.idle[shown], turned * (FRAMES + 1), wornCell('stand', turned, 0)];
     }
     const own = source && !blow ? this.hair[gender].image(source, moment, entity) : source;
     const body = this.colors.image(own, entity.appearance);

@@ -85,7 +85,7 @@ test.each([
   ['strikes out of a charge', { skinId: 'boss-crane', action: charge }, 1300, 'strike south 3'],
   ['shows its signature', { skinId: 'boss-crane', action: special }, 1300, 'slam 5'],
   ['has none of its own and rests', { kind: 'boss', action: special }, 1300, 'idle south'],
-  ['is nobody known', { kind: 'ghost' }, 0, undefined],
+  ['whose art is not there yet looks like another', { kind: 'ghost' }, 0, 'idle south'],
 ])('an enemy %s', (_, enemy, now, expected) => {
   const skins = { 'zombie-slow': skin(4), 'zombie-brute': skin(8), 'boss-crane': fighter() };
   const images = new Map();
@@ -94,5 +94,17 @@ test.each([
   const painter = new ZombiePainter({ skins, specials: SPECIALS }, images);
   const { ctx, drawn } = notingCanvas();
   const painted = painter.paintReady(ctx, person(enemy), 0, 0, 94, 'south', now, now);
-  expect([painted, drawn[0]]).toEqual([expected !== undefined, expected]);
+  expect([painted, drawn[0]]).toEqual([true, expected]);
+});
+
+test.each([
+  ['turns', { kind: 'slow' }],
+  ['strikes', { skinId: 'boss-crane', action: blow }],
+  ['was a player a moment ago', { kind: 'boss' }],
+])('an enemy who %s before that side has come shows one that is there', (_, enemy) => {
+  const skins = { 'zombie-slow': skin(4), 'boss-crane': fighter() };
+  const painter = new ZombiePainter({ skins }, new Map([['idle south', picture('idle south')]]));
+  const { ctx, drawn } = notingCanvas();
+  expect(painter.paintReady(ctx, person(enemy), 0, 0, 94, 'north-west', 1200, 1200)).toBe(true);
+  expect(drawn).toEqual(['idle south']);
 });

@@ -5,6 +5,7 @@ import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '.
 import { CHARACTER_HEIGHT } from '../renderer/character-size.ts';
 import { type AttackPose, drawEnemyAttackCue, enemyAttackPose } from '../renderer/enemy-attack.ts';
 import { type Direction, DIRECTIONS } from '../renderer/directions.ts';
+import { sidesFrom } from '../renderer/facing.ts';
 import { SceneImageRetention } from '../renderer/images/scene-image-retention.ts';
 import type { EnemyPainter, Skinned } from '../renderer/painters.ts';
 import { fetchSceneResource } from '../renderer/scene-catalog.ts';
@@ -250,8 +251,26 @@ export class ZombiePainter implements EnemyPainter {
     this.ask(idle);
     if (walking) this.ask(walk);
     this.ask(this.special(identity)?.frames[facing]);
-    const frame = this.images.has(wanted.path) ? wanted : this.images.has(idle.path) ? idle : skin.idle!.south!;
+    const frame = this.images.has(wanted.path) ? wanted : (this.still(skin, facing as Direction) ?? idle);
     return { skin, frame, image: this.images.get(frame.path) };
+  }
+
+  /** Whoever turns before that side has come shows the nearest that is there. */
+  private still({ idle }: EnemySkin, direction: Direction): FrameRecord | undefined {
+    for (const side of sidesFrom(direction)) {
+      const frame = idle?.[side];
+      if (frame && this.images.has(frame.path)) return frame;
+    }
+    return undefined;
+  }
+
+  /** Of whom nothing has come yet, as of a player who has just turned into a monster, looks like another who is here. */
+  private standIn(direction: Direction): ReturnType<ZombiePainter['frame']> {
+    for (const skin of Object.values(this.catalog.skins)) {
+      const frame = this.still(skin, direction);
+      if (frame) return { skin, frame, image: this.images.get(frame.path) };
+    }
+    return undefined;
   }
 
   paintReady(
@@ -275,7 +294,7 @@ export class ZombiePainter implements EnemyPainter {
       action?.skill === 'charge' && now >= (action.charge?.startsAt ?? Infinity) && now < (action.strikeAt ?? 0);
     const pose = charging ? undefined : enemyAttackPose(action, now, direction);
     const skin = this.skin(attackIdentity(enemy));
-    if (pose && skin?.attack?.[direction]) return this.paintAttack(ctx, skin, pose, x, y, height, direction);
+    if (pose && skin?.attack?.[direction] && this.paintAttack(ctx, skin, pose, x, y, height, direction)) return true;
     // Who has no attack of their own strikes with one round of their steps.
     if (pose && !pose.preparing)
       return this.paintSteps(ctx, enemy, x, y, height, direction, true, pose.recovery * WALK_CYCLE, pose);
@@ -293,7 +312,8 @@ export class ZombiePainter implements EnemyPainter {
     time: number,
     pose?: AttackPose,
   ): boolean {
-    const found = this.frame(enemy, direction, walking, time);
+    const own = this.frame(enemy, direction, walking, time);
+    const found = own?.image ? own : this.standIn(direction);
     if (!found?.image) return false;
     const { skin, frame, image } = found;
     const size = height / skin.height!;
@@ -331,8 +351,8 @@ export class ZombiePainter implements EnemyPainter {
       ? Math.min(contact - 1, Math.floor(pose.progress * contact))
       : Math.min(ATTACK_FRAMES - 1, contact + Math.floor(pose.recovery * (ATTACK_FRAMES - contact)));
     const wanted = attack[Math.max(0, index)];
-    const frame = wanted && this.images.has(wanted.path) ? wanted : idle;
-    const image = this.images.get(frame.path);
+    const frame = wanted && this.images.has(wanted.path) ? wanted : this.still(skin, direction);
+    const image = frame && this.images.get(frame.path);
     if (!image) return false;
     drawEnemyAttackCue(ctx, x, y, height / CHARACTER_HEIGHT, pose);
     drawFrame(ctx, frame, image, x, y, height / skin.height!);

@@ -23,6 +23,7 @@ import { RigPlanCache } from './plan-cache.ts';
 import {
   directionForFacing,
   isAfoot,
+  isInCostume,
   playersOf,
   RIG_DIRECTIONS,
   rigCompatibilityMode,
@@ -141,7 +142,7 @@ export class RigAvatarPainter implements PlayerPainter {
   pinEntities(characters: readonly CharacterView[]): void {
     const scene = new Map<string, number>();
     for (const character of characters) {
-      if (rigCompatibilityMode(character)) continue;
+      if (isInCostume(character)) continue;
       const away = Math.hypot(character.x - characters[0]!.x, character.y - characters[0]!.y) || 0;
       const shown = directionForFacing(character.facing);
       const turned = away && this.isDressed(character) ? TURNED : 0;
@@ -221,7 +222,7 @@ export class RigAvatarPainter implements PlayerPainter {
     this.pinEntities(players);
     this.cache.queue.dropWhatLeft();
     /** The queue is short: whoever has nothing on comes before those who merely turn. */
-    const shown = players.filter((player) => !player.dead && !rigCompatibilityMode(player));
+    const shown = players.filter((player) => !player.dead && !isInCostume(player));
     const [dressed, bare] = [true, false].map((is) => shown.filter((player) => this.isDressed(player) === is));
     for (const player of [...bare!, ...dressed!])
       void this.prepareDirection(player, directionForFacing(player.facing), false);

@@ -57,8 +57,11 @@ export function rigSelection(character: CharacterView, registry: Registry): RigS
 }
 
 /** Activities that have sprites of their own. */
-export const rigCompatibilityMode = ({ action, resting, training }: CharacterView): boolean =>
-  Boolean(resting?.emote === 'devCoding' || training?.active || action?.type === 'train');
+export const rigCompatibilityMode = (character: CharacterView): boolean =>
+  Boolean(isInCostume(character) || character.training?.active || character.action?.type === 'train');
+
+/** Nothing that they wear is seen. Who trains wears it until the pictures of the exercise are there, and afterwards. */
+export const isInCostume = ({ resting }: CharacterView): boolean => resting?.emote === 'devCoding';
 
 export const directionForFacing = (facing = 0): Direction => screenDirection(facing);
 

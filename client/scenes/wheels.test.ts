@@ -131,22 +131,28 @@ test('a clip fills the time of getting on, and goes round while riding', () => {
 });
 
 test.each([
-  ['boarding', ['driver']],
-  ['riding', []],
-])('until the pictures of a ride come, whoever is %s is drawn as they walk, and on nobody’s scooter', (phase, seen) => {
-  const { ctx, drawn } = notingCanvas();
-  const idle = frame('driver');
-  const taxiRankArt = {
-    catalog: { identities: { original: { idle } } },
-    images: new Map([['driver', picture('driver')]]),
-  };
-  const vehiclePainter = { paint: vi.fn(() => true) };
-  const stage = { ctx, zoom: 1, avatar: {}, taxiRankArt, vehiclePainter } as unknown as Stage;
-  const entity = person({ vehicle: { taxi: true, owned: true, phase } });
-  const figure = { entity, point: { x: 0, y: 0 }, foot: 0, height: 90, now: 0 } as Figure;
-  expect([VEHICLES_ON_THE_ROAD, TAXI_PASSENGERS].map(({ pose }) => pose!(stage, figure))).toEqual([false, false]);
-  expect(drawn).toEqual(seen);
-});
+  ['boarding', ['driver'], [-40.5]],
+  ['riding', [], []],
+])(
+  'until the pictures of a ride come, whoever is %s stands beside it, and sits on no scooter',
+  (phase, seen, beside) => {
+    const { ctx, drawn } = notingCanvas();
+    const idle = frame('driver');
+    const taxiRankArt = {
+      catalog: { identities: { original: { idle } } },
+      images: new Map([['driver', picture('driver')]]),
+    };
+    const vehiclePainter = { paint: vi.fn(() => true) };
+    const waiting: number[] = [];
+    const avatar = { paint: (_: unknown, __: unknown, x: number) => void waiting.push(x) };
+    const stage = { ctx, zoom: 1, avatar, taxiRankArt, vehiclePainter } as unknown as Stage;
+    const entity = person({ vehicle: { taxi: true, owned: true, phase } });
+    const figure = { entity, point: { x: 0, y: 0 }, foot: 0, height: 90, now: 0 } as Figure;
+    expect(VEHICLES_ON_THE_ROAD.pose!(stage, figure)).toBe(false);
+    expect(TAXI_PASSENGERS.pose!(stage, figure)).toBe(waiting.length > 0);
+    expect([drawn, waiting]).toEqual([seen, beside]);
+  },
+);
 
 test.each(['//elsewhere.example/a.png', '/assets/../secret.png', '/assets/a.svg', 'assets/a.png'])(
   '%s is no frame of ours',

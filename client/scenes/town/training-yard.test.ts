@@ -64,5 +64,5 @@ test('everybody sees the same moment of an exercise', async () => {
   expect(draw(at('moonwalk', 1100))).toEqual(['pushup she 0', -47, -120, 94, 120]);
   expect(
     [at('squat'), at('jumpingJack'), at('plank'), person({})].map((one) => trainingCharacterHeight(one, trainingArt)),
-  ).toEqual([90, 110, 60, undefined]);
+  ).toEqual([90, undefined, undefined, undefined]);
 });

@@ -123,12 +123,20 @@ const clipOf = (art: TrainingArt | undefined, entity: CharacterView): Clips[stri
 
 const scaleOf = ({ scale, bounds: [left, , right] }: Clip): number => scale ?? CHARACTER_HEIGHT / (right - left);
 
-/** How tall somebody is at their exercise, in world pixels. */
+/** How tall somebody is at their exercise, in world pixels; until it is seen they stand. */
 export function trainingCharacterHeight(entity: CharacterView, art: TrainingArt | undefined): number | undefined {
   if (!isTrainingExercise(entity)) return undefined;
   const clip = clipOf(art, entity);
-  if (clip) return (clip.bounds[3] - clip.bounds[1]) * scaleOf(clip);
-  return exerciseOf(entity) === 'jumpingJack' ? 110 : 60;
+  return clip && (clip.bounds[3] - clip.bounds[1]) * scaleOf(clip);
+}
+
+const waiting = new WeakMap<CharacterView, CharacterView>();
+
+/** Until the pictures of an exercise are there, people stand on their mat in what they wear. */
+function standing(entity: CharacterView): CharacterView {
+  let person = waiting.get(entity);
+  if (!person) waiting.set(entity, (person = { ...entity, training: undefined, action: undefined, walking: false }));
+  return person;
 }
 
 /** All see the same movement at the same moment: only the server's clock counts. */
@@ -137,7 +145,7 @@ export function drawTrainingCharacter(stage: Stage, { entity, point, direction, 
   const clip = clipOf(trainingArt, entity);
   if (!clip) {
     const height = CHARACTER_HEIGHT * zoom;
-    avatar?.paint(ctx, entity, point.x, point.y, height, direction, time, state?.time ?? Date.now());
+    avatar?.paint(ctx, standing(entity), point.x, point.y, height, direction, time, state?.time ?? Date.now());
     return;
   }
   const elapsed = Math.max(0, serverTime(stage) - (entity.training?.startedAt ?? 0));

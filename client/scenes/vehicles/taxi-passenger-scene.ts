@@ -8,6 +8,7 @@ import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Stage } from '../../renderer/surface.ts';
 import { drawWaitingDriver } from './motorbike-taxi-scene.ts';
+import { riderOf } from './posed-rider.ts';
 import { drawOwnPassenger, type TaxiRide } from './taxi-own-passenger.ts';
 
 /** Passengers of motorbike taxis: getting on, riding and getting off are each a clip of their own. */
@@ -236,6 +237,9 @@ const driverOf = ({ vehicle, interaction }: CharacterView): string | undefined =
 
 const painters = new Map<string, Promise<TaxiPassengerPainter>>();
 
+/** How far from the driver's middle somebody waits to get on, as a share of their height. */
+const BESIDE = 0.45;
+
 export const TAXI_PASSENGERS: Painter = {
   activities: [
     {
@@ -249,7 +253,7 @@ export const TAXI_PASSENGERS: Painter = {
       },
     },
   ],
-  pose(stage, { entity, point, foot, height, now }) {
+  pose(stage, { entity, point, foot, height, direction, now }) {
     const { vehicle, dead } = entity;
     if (!vehicle?.taxi || dead) return false;
     const { ctx, avatar, reduced, taxiPassengerPainter: painter } = stage;
@@ -257,8 +261,9 @@ export const TAXI_PASSENGERS: Painter = {
       ? painter?.paintOwn(stage, entity, point.x, foot, height, now)
       : painter?.paint(ctx, entity, point.x, foot, height, now, reduced);
     // Until the ride's pictures are there, passengers are seen as they walk: by themselves, and the way they go.
-    if (!drawn && vehicle.phase === 'boarding')
-      drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot);
-    return Boolean(drawn);
+    if (drawn || vehicle.phase !== 'boarding') return Boolean(drawn);
+    drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot);
+    avatar?.paint(ctx, riderOf(entity, undefined), point.x - BESIDE * height, foot, height, direction, 0, now);
+    return true;
   },
 };
