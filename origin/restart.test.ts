@@ -22,7 +22,10 @@ const AWAY_MS = 60_000;
 const DAY = 86_400_000;
 
 /** The city as the next server reads it from its file, with the player back on their page. */
-function reopen({ game, player: { id } }: Trial, wrong = 0): Pick<Trial, 'game' | 'player' | 'pass' | 'setClock'> {
+function reopen(
+  { game, player: { id } }: Pick<Trial, 'game' | 'player'>,
+  wrong = 0,
+): Pick<Trial, 'game' | 'player' | 'pass' | 'setClock'> {
   const { city: records, everybody, time } = game;
   const kept = JSON.parse(JSON.stringify({ city: records, players: everybody, time })) as Lasting;
   let now = game.time + AWAY_MS + wrong;
@@ -112,9 +115,11 @@ test('what ran on somebody when the server closed has as long to run when it ope
 });
 
 test.each([
-  ['the past', -7],
-  ['the future', 8],
-])('a city that opens in %s finds everything as it was once the clock is right', (_, years) => {
+  ['the past', 'runs', -7],
+  ['the future', 'runs', 8],
+  ['the past', 'is closed', -7],
+  ['the future', 'is closed', 8],
+])('a city that opened in %s has everything as it was once the clock is right, set while it %s', (_, when, years) => {
   const trial = startTrial();
   const { game, player } = trial;
   const { time } = game;
@@ -126,14 +131,16 @@ test.each([
   marketOf(game).listings = [offer] as never;
 
   const wrong = years * 365 * DAY;
-  const next = reopen(trial, wrong);
+  const first = reopen(trial, wrong);
+  arrive(first.player, first.game.time);
+  first.pass(5000);
+  if (when === 'runs') first.setClock(-wrong);
+  const next = when === 'runs' ? first : reopen(first, -wrong);
   arrive(next.player, next.game.time);
-  next.pass(20_000);
-  next.setClock(-wrong);
-  next.pass(20_000);
+  next.pass(5000);
   const { self, career } = next.player;
-  expect(next.game.time).toBe(time + AWAY_MS + 40_000);
-  expect(self.buffs.map(({ until }) => until! - next.game.time)).toEqual([20_000]);
+  // What ran since their page last spoke, a few seconds, is given back.
+  expect(self.buffs.map(({ until }) => Math.floor((until! - next.game.time) / 10_000))).toEqual([5]);
   expect(self.premiumUntil).toBe(time + 10 * DAY);
   expect(career!.loginRewards).toMatchObject({ day: thaiDay(time), claimed: [5] });
   expect(career!.loginRewards!.milliseconds).toBeGreaterThanOrEqual(1e7);

@@ -82,6 +82,8 @@ async function open({
   });
   city.game.sharedRoad = sharedRoad;
   const accounts = new Accounts(store.state, ({ players }) => city.disconnect(players), clock.now);
+  // Nobody could use a session while the server was closed.
+  if (store.state.time) accounts.jump(city.game.time - store.state.time);
   const find = routeFinder(routes({ store, accounts, city, admins, entrance, payments, restarts: !!restart }));
   const serveFile = serveFiles(site);
 

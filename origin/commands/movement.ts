@@ -98,7 +98,10 @@ function steered<Type extends Steered>(steer: Steer<Type>): Handler<Type> {
       if (inputSession && inputSeq) Object.assign(self.movement, { session: inputSession, seq: inputSeq });
     }
     const { id, mapId, x, y, lastWarp, dead, resting, movement } = self;
-    return { ...answer, motion: { time: now, self: { id, mapId, x, y, lastWarp, dead, resting, movement } } };
+    return {
+      ...answer,
+      motion: { time: now, era: game.era, self: { id, mapId, x, y, lastWarp, dead, resting, movement } },
+    };
   };
 }
 

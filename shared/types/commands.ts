@@ -370,6 +370,7 @@ export type CommandRequest = Envelope & { type: string; [field: string]: unknown
 /** What the server says of a predicted movement. */
 export interface Motion {
   time: number;
+  era?: string;
   self: {
     id: string;
     mapId: string;

@@ -186,10 +186,10 @@ export class LocalMotion {
 
   /** A command's reply tells early how far the server is. It moves the bounds of prediction, not the character. */
   confirmCommand(motion: Motion, now: number, rtt = 0): void {
-    const { self, time } = motion;
+    const { self, time, era } = motion;
     const { movement } = self;
     if (!this.model || this.locked || movement?.session !== this.session || !((movement.seq ?? 0) >= this.ack)) return;
-    if (!Number.isFinite(time) || time < this.time) return;
+    if (!Number.isFinite(time) || era !== this.era || time < this.time) return;
     if (self.id !== this.model.id || self.mapId !== this.model.mapId || (self.lastWarp ?? 0) !== this.warp) return;
     if (Boolean(self.dead) !== this.dead || Boolean(self.resting) !== this.resting) return;
     this.acknowledge(movement);

@@ -151,7 +151,7 @@ function orderOf<Row>(game: Game, key: string, find: () => readonly Listed<Row>[
   let known = orders.get(game);
   if (!known) orders.set(game, (known = new Map()));
   const order = known.get(key);
-  if (order && now - order.at < FRESH_MS) return order.rows as readonly Listed<Row>[];
+  if (order && Math.abs(now - order.at) < FRESH_MS) return order.rows as readonly Listed<Row>[];
   const rows = find();
   known.set(key, { at: now, rows });
   return rows;
