@@ -11,7 +11,7 @@ export interface SavedState {
   players: Record<string, Player>;
   /** Records of the whole city (market, groups, campaigns …), by the domain that keeps them. */
   city: Record<string, unknown>;
-  /** The city's time when it closed, or when somebody was last in it. */
+  /** The city's time when it closed, or a moment before it was stopped. */
   time?: number;
 }
 
