@@ -25,7 +25,11 @@ test('two survivors become friends, write to each other and stand together while
   await desk.locator('.chat-friends').click();
   await desk.locator('.friends-add input').pressSequentially('สมชาย', { delay: 60 });
   await desk.keyboard.press('Enter');
+  // The answer is given beside whatever is open, which stays.
+  await phone.locator('[data-panel="bag"]').first().dispatchEvent('click');
   await phone.locator('.friend-popup [data-answer="accept"]').tap();
+  await phone.locator('.friend-popup').waitFor({ state: 'hidden' });
+  expect(await phone.locator('.bag').isVisible()).toBe(true);
 
   await desk.locator('[data-friend-chat]').click();
   const letter = desk.locator('.friend-conversation form input');

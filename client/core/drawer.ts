@@ -8,18 +8,22 @@ import { drawerPanelSignature } from './drawer-refresh.ts';
 import type { Game } from './game.ts';
 import { enterWindow } from '../kit/focus.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
-import { type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
+import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
 import { guarded, informAll, tell } from './services.ts';
 
 /** So far a panel scrolls before anything below its title reaches the button that closes the drawer. */
 const TITLE_MARGIN = 8;
+
+/** Whatever answers a press itself belongs to the game's frame. The rest is the city, where a press walks on. */
+const FRAME = `button, a[href], summary, label, input, select, textarea, [tabindex='0'], [role='button'], [role='dialog'],
+  dialog, .drawer, #welcome`;
 
 const COMPACT = '(max-width: 760px), (max-width: 1366px) and (pointer: coarse)';
 
 export const compactLayout = (): boolean => matchMedia(COMPACT).matches;
 
 export interface Drawer {
-  open(name: string, options?: { keepInteraction?: boolean }): void;
+  open(name: string, how?: Opening): void;
   render(): void;
   /** After each snapshot: the panel that the server asks for, then what is open. */
   follow(): void;
@@ -64,7 +68,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     }
   }
 
-  function open(name: string, { keepInteraction = false, tab = 'character' } = {}): void {
+  function open(name: string, { keepInteraction = false, tab = 'character', item }: Opening = {}): void {
     const { steering, state } = game;
     const interaction = state?.self.interaction;
     if (name !== 'world') tell(game, 'groundTargeting', (targeting) => targeting.cancel());
@@ -96,6 +100,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     document.querySelector('.quest-card')?.classList.toggle('quest-obscured', name !== 'world');
     if (name === 'journal') tell(game, 'questTracker', (tracker) => tracker.open());
     dropSteering(game);
+    if (item) panels[name]?.turnTo?.(item);
     if (name !== 'world' && moving) void game.send('keys', { x: 0, y: 0 }, true);
     render();
     if (name !== 'world') enterWindow(sheet);
@@ -159,6 +164,8 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
       lastRevision = lastTrade = undefined;
     }
     const { interaction } = self;
+    // Whoever speaks next is new, also to a server that has lost the last talks and counts them again.
+    if (!interaction) lastRevision = undefined;
     const isNew =
       interaction && interaction.kind !== 'loot' && interaction.revision && interaction.revision !== lastRevision;
     if (isNew && !leaving) {
@@ -254,11 +261,9 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     (event) => {
       if (event.button !== 0 || !panels[game.panel]?.casual) return;
       if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
-      const pressed = event.target as Element;
-      if (pressed.closest('#drawer, #welcome, dialog') || document.querySelector('dialog:modal')) return;
+      if ((event.target as Element).closest(FRAME) || document.querySelector('dialog:modal')) return;
       // The second half of a double press was meant for whoever opened it, or for a question that lay over it.
       if (isRepeated(event)) return;
-      if (!compactLayout() && pressed.closest('[data-panel]')) return;
       open('world');
     },
     true,

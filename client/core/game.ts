@@ -2,6 +2,7 @@ import type { CommandResult, CommandType, Fields, Send, Toast } from '../../shar
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Renderer } from '../renderer/renderer.ts';
 import type { HudBindings } from './hud-work.ts';
+import type { Opening } from './panels.ts';
 import type { ServerPing } from './server-ping.ts';
 import type { Services } from './services.ts';
 import type { StopFeed } from './state-stream.ts';
@@ -46,7 +47,7 @@ export interface Game {
   stopMoving: () => void;
   returnToCharacters: () => Promise<void>;
   ping: ServerPing;
-  openPanel: (name: string, options?: { keepInteraction?: boolean }) => void;
+  openPanel: (name: string, how?: Opening) => void;
 }
 
 export const newSteering = (): Steering => ({

@@ -1,6 +1,14 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from './game.ts';
 
+export interface Opening {
+  /** The talk that the player is in goes on. */
+  keepInteraction?: boolean;
+  /** What of the panel is meant: one thing in it, or the tab of a window. */
+  item?: string;
+  tab?: string;
+}
+
 /** What the drawer asks of a panel. It hands over its one content element; what the panel binds there lives until the next drawing. */
 export interface Panel {
   render(root: HTMLElement, game: Game): void;
@@ -13,6 +21,8 @@ export interface Panel {
   refresh?(root: HTMLElement, game: Game): boolean;
   /** Runs at each snapshot, drawn or not: countdowns, places, waits. */
   live?(root: HTMLElement, game: Game): void;
+  /** Whoever opened it means one thing in it. */
+  turnTo?(item: string): void;
   /** Ends conversations, timers and voices that the panel keeps in the root. */
   leave?(root: HTMLElement): void;
   /** Draws again when the connection comes or goes. */
