@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { mint, mintMany, receive, unitOf } from '../origin/simulation/goods/bag.ts';
+import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
 import { HORSE_PILL } from '../shared/body/pharmacy.ts';
@@ -34,8 +35,10 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await page.locator('[data-take-off]').click();
   await expect.poll(() => self.equipment.weapon).toBeFalsy();
 
-  await stack('bandage').click();
-  await page.locator('[data-quick-medicine]').click();
+  // Until a medicine is chosen, its button leads to where that is done.
+  await page.locator('.drawer-close').click();
+  await page.locator('#quick-medicine-button').click();
+  await page.locator('[data-quick-medicine="bandage"]').click();
   await page.locator('[data-quick-medicine][aria-pressed="true"]').waitFor();
   await page.locator('#quick-medicine-button:not(.quick-unassigned)').waitFor();
 
@@ -47,6 +50,20 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await page.locator('[data-drop-type]').click();
   await expect.poll(() => count(player, 'rope')).toBe(25);
   expect(questions).toEqual([expect.stringContaining('รวม 5 ชิ้น')]);
+});
+
+test('whoever taps a box eight times has eight things, however fast they tap', async () => {
+  const origin = await openCity();
+  const { game } = origin.city;
+  const { page, player } = await play(await visitor(), origin, 'นารา');
+  const items = mintMany(game, Array(6).fill(['scrap', 'cloth']).flat());
+  drop(game, player.self, { kind: 'loot', label: 'กล่อง', owner: player.id, items, locked: 0, life: 1e6 });
+  const pile = pilesOf(game).at(-1)!;
+  const ask = { id: 'open', type: 'lootOpen', mapId: player.self.mapId, outdoorChannel: 1, returnState: false };
+  expect(origin.city.command(player, { ...ask, target: pile.id }).ok).toBe(true);
+  const { x, y } = (await page.locator('.loot-window [data-item]').first().boundingBox())!;
+  for (let i = 0; i < 8; i++) await page.mouse.click(x + 30, y + 30);
+  await expect.poll(() => pile.items.length).toBe(4);
 });
 
 test('a shop takes its time: news disturbs no typing, and nothing is sold without a second word', async () => {

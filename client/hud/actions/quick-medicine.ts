@@ -52,6 +52,10 @@ export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | unde
   return type === undefined ? undefined : player.inventory.find((unit) => unit.type === type && quantityOf(unit) > 0);
 }
 
+/** What could be chosen in the bag while the button has nothing to use. */
+const settable = ({ inventory }: Player, slot: QuickSlot): ItemUnit | undefined =>
+  inventory.find((unit) => fits(unit.type, slot) && quantityOf(unit) > 0);
+
 interface ButtonTexts {
   name: string;
   /** Under the picture while nothing is chosen. */
@@ -94,14 +98,14 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
   );
   if (button.classList.contains('quick-unassigned') !== !type) button.classList.toggle('quick-unassigned', !type);
   write(button.querySelector('small')!, type ? name : texts.unchosen);
-  hold(button, !ready || !item);
+  hold(button, !ready || !(item ?? settable(player, slot)));
   const title = item ? texts.use(name) : texts.none(name, !!type);
   writeAttribute(button, 'title', title);
   writeAttribute(button, 'aria-label', type || !texts.tile ? title : `${texts.tile} · ${title}`);
 }
 
 /** Binds and keeps the buttons, which the page holds under `quick-<slot>-button`. */
-export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send'>): Service {
+export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send' | 'openPanel'>): Service {
   const buttons = (Object.keys(BUTTONS) as QuickSlot[]).map(
     (slot) => [slot, document.querySelector<HTMLButtonElement>(`#quick-${slot}-button`)!] as const,
   );
@@ -110,8 +114,12 @@ export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send'>):
   };
   for (const [slot, button] of buttons)
     button.addEventListener('click', () => {
-      const item = game.connected && game.state && availableQuick(game.state.self, slot);
-      if (item) void game.send('use', { itemId: item.id });
+      if (!game.connected || !game.state) return;
+      const { self } = game.state;
+      const item = availableQuick(self, slot);
+      if (item) return void game.send('use', { itemId: item.id });
+      const choice = settable(self, slot);
+      if (choice) game.openPanel('bag', { item: choice.id });
     });
   return {
     update: ({ self }) => refresh(self, game.connected),

@@ -72,6 +72,7 @@ export const BAG: Panel = {
   remembered: true,
   casual: true,
   render,
+  turnTo: (id) => (selectedId = id),
   signature: (state) => {
     const { vehicle, quickMedicineTypes } = state.self;
     const batteries = [vehicle?.batteryId, vehicle?.premiumBatteryId, vehicle?.charging];
@@ -114,8 +115,8 @@ function render(root: HTMLElement, game: Game): void {
   }
 
   function showSelected(stacks = stacksOf(self())): void {
-    const selected = stacks.find(({ id }) => id === selectedId);
-    if (!selected) selectedId = undefined;
+    const selected = stacks.find(({ memberIds }) => memberIds.includes(selectedId!));
+    selectedId = selected?.id;
     find('.bag').classList.toggle('bag-detail-open', !!selected);
     for (const button of root.querySelectorAll<HTMLElement>('[data-stack]'))
       button.setAttribute('aria-pressed', String(button.dataset.stack === selectedId));
