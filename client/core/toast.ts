@@ -1,3 +1,5 @@
+import { asShown } from '../kit/as-shown.ts';
+
 export const CONNECTION_LOST = 'การเชื่อมต่อขาดหาย กำลังลองใหม่';
 
 const SHOWN_FOR = 4_800;
@@ -5,7 +7,6 @@ const SHOWN_FOR = 4_800;
 const READ_IN = 1_600;
 const AT_ONCE = 3;
 
-/** Kept as an element: its words may be English by now. */
 let lament: Element | undefined;
 let waiting: Element[] = [];
 let latestAt = 0;
@@ -17,7 +18,9 @@ export function toast(message: string, kind = 'info'): void {
   if (message === CONNECTION_LOST && (lament?.isConnected || waiting.includes(lament!))) return;
   const element = document.createElement('div');
   element.className = `toast ${kind}`;
-  element.textContent = message;
+  // Its room is measured at once, so it is translated here.
+  element.dataset.i18nSkip = '';
+  element.textContent = asShown(message);
   if (message === CONNECTION_LOST) lament = element;
   waiting = [...waiting, element].slice(-AT_ONCE);
   if (waiting.length === 1) showNext(host);
@@ -27,7 +30,8 @@ function showNext(host: Element): void {
   const [element] = waiting;
   if (!element) return;
   host.append(element);
-  const isFull = (): boolean => host.children.length > 1 && host.scrollHeight > host.clientHeight + 1;
+  const isCut = (): boolean => host.scrollHeight > host.clientHeight + 1;
+  const isFull = (): boolean => host.children.length > 1 && isCut();
   const unread = latestAt + READ_IN - Date.now();
   if (isFull() && unread > 0) {
     element.remove();
@@ -35,6 +39,7 @@ function showNext(host: Element): void {
     return;
   }
   while (host.children.length > AT_ONCE || isFull()) host.firstElementChild!.remove();
+  element.classList.toggle('long', isCut());
   latestAt = Date.now();
   waiting.shift();
   setTimeout(() => element.remove(), SHOWN_FOR);

@@ -127,8 +127,9 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): C
       active = true;
       scene.classList.remove('hidden', 'exiting');
       void medicVoice(mixer, 'unlock');
-      say(0);
+      // A line that stands there at once hands the focus on to its button.
       scene.focus({ preventScroll: true });
+      say(0);
     },
     dispose() {
       still();
