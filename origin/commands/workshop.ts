@@ -84,12 +84,16 @@ const craft: Service = (game, player, { recipe: id }, counter) => {
   const refunded = game.random() < gearStat(self, 'craftRefundChance');
   const ceiling = plan.refundSaleCeiling;
   const scrap = refunded ? [mint(game, 'scrap', ceiling === undefined ? {} : { materialSaleCeiling: ceiling })] : [];
-  give(game, player, [...made, ...scrap]);
+  const taken = give(game, player, [...made, ...scrap]);
   countDrink(game, player, recipe.output, made.length);
   if (made.length) awardSkillXp(self, 'crafting', 1 + gearStat(self, 'craftingXpPercent'), game.clock());
   if (made.length) creditCraft(game, player, recipe.output);
   tell(game, player, made.length ? `คราฟสำเร็จ · ${name}` : `คราฟไม่สำเร็จ · ${name}`, made.length ? 'good' : 'danger');
-  if (scrap.length) tellPickup(game, player, scrap);
+  tellPickup(
+    game,
+    player,
+    scrap.filter((unit) => taken.includes(unit)),
+  );
 };
 
 /** Gives a made unit its name and, if it is gear or a battery, its grade by the crafter's hand. */
@@ -161,8 +165,7 @@ export function takeApart(game: Game, player: Player, itemIds: unknown, wanted?:
     player.self,
     items.map(({ id }) => id),
   );
-  give(game, player, parts);
-  tellPickup(game, player, parts);
+  tellPickup(game, player, give(game, player, parts));
   return undefined;
 }
 

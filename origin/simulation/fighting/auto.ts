@@ -3,6 +3,7 @@ import { awake, type Enemy, type Game, type Place, type Player, type Self } from
 import { consume } from '../goods/consumables.ts';
 import { enemyHere, engage, nearestEnemy } from './fight.ts';
 import { placeOf } from '../places.ts';
+import { zoneAt } from '../../../shared/world/world.ts';
 
 /** The name under which pages offer a kind of enemy to fight. */
 export const targetKey = ({ body }: Enemy): string => body.bossId ?? body.kind;
@@ -41,6 +42,8 @@ function fightOn(game: Game, place: Place, player: Player): void {
   self.target = enemy?.body.id ?? null;
   if (!enemy) {
     if (self.movement.approachTarget) stop(self);
+    // Nobody comes to a safe place to be fought: whoever was brought there is done.
+    auto.enabled = zoneAt(self.mapId) !== 'safe';
     auto.status = 'searching';
     return;
   }

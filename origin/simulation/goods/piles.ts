@@ -6,7 +6,7 @@ import { distance, sameMap } from '../../../shared/world/world.ts';
 import { receive, roomForGold } from './bag.ts';
 import { isAwake, newId, type Game, type Pile, type Player } from '../game.ts';
 import { stow } from '../garage/cargo.ts';
-import { sound, tellPickup } from '../tell.ts';
+import { listUnits, sound, tell, tellPickup } from '../tell.ts';
 import { KEPT_MS } from '../moving/arrival.ts';
 import { isBeside } from '../moving/steps.ts';
 
@@ -38,8 +38,8 @@ export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPi
   else pilesOf(game).push({ id: newId(game), ...at, ...rest, coins, ...time });
 }
 
-/** Hands things to a player; what the bag doesn't take lies at their feet, and is theirs. */
-export function give(game: Game, player: Player, units: readonly ItemUnit[]): void {
+/** Hands things to a player and says which went into the bag; what it doesn't take lies at their feet, and is theirs. */
+export function give(game: Game, player: Player, units: readonly ItemUnit[]): readonly ItemUnit[] {
   const { self } = player;
   const { taken, remaining } = planPickup(
     self.inventory,
@@ -59,6 +59,8 @@ export function give(game: Game, player: Player, units: readonly ItemUnit[]): vo
     locked: RULES.lootLife,
     life: RULES.lootLife,
   });
+  if (remaining.length) tell(game, player, `สัมภาระเต็ม วางไว้ที่เท้าคุณ: ${listUnits(remaining).join(' · ')}`, 'danger');
+  return taken;
 }
 
 /** A pile that the player could reach from where they are. */
