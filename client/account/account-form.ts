@@ -131,6 +131,8 @@ export function showAccountForm(root: HTMLElement, { info, reason, api, onSucces
           else removePreference('account');
         }
         form.reset();
+        // What the address asked for is done.
+        history.replaceState(history.state, '', location.pathname + location.search);
         await onSuccess(reply);
       } catch (error) {
         if (root.contains(form)) {

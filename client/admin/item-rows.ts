@@ -1,4 +1,6 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
+import { own } from '../../shared/kit/own.ts';
+import { MAPS } from '../../shared/world/world.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
@@ -16,7 +18,7 @@ const MOST_ROWS = 20;
 export function fillChoices(select: HTMLSelectElement, rows: readonly Choice[]): void {
   const { value } = select;
   select.innerHTML =
-    markup`${rows.map(({ id, name, mapId }) => markup`<option value="${id}">${mapId ? `${asWritten(name)} · ${mapId}` : name}</option>`)}`.text;
+    markup`${rows.map(({ id, name, mapId }) => markup`<option value="${id}">${mapId ? `${asWritten(name)} · ${own(MAPS, mapId)?.label ?? mapId}` : name}</option>`)}`.text;
   if (rows.some(({ id }) => id === value)) select.value = value;
 }
 
