@@ -28,7 +28,12 @@ export interface FrameRecord {
   footY?: number;
   bodyHeight?: number;
   mirrorX?: boolean;
-  [extra: string]: unknown;
+  /** How the picture came about. */
+  source?: string;
+  /** How tall the picture is from its left to its right, as shares of its height. Without it, it is a full box. */
+  skyline?: readonly number[];
+  /** The ground under a prop, in tiles from its point: left, right, top, bottom. */
+  ground?: readonly number[];
 }
 
 /** Frames by the direction that the figure faces. */
@@ -45,7 +50,6 @@ export interface SkinRecord {
   walk?: Facings<FrameRecord[]>;
   attack?: Facings<FrameRecord[]>;
   gesture?: Facings<FrameRecord[]>;
-  [extra: string]: unknown;
 }
 
 /** Many frames packed into one image of at most 2048 by 2048 pixels. */

@@ -155,7 +155,7 @@ export interface Painter {
   quest?(stage: Stage, object: WorldObject): unknown;
   /** Beside a person of the map that was just drawn. */
   beside?(stage: Stage, object: WorldObject, point: Point): void;
-  device?(stage: Stage, device: Record<string, unknown> & Point): void;
+  device?(stage: Stage, device: Point & { type?: string; skillId?: string }): void;
 
   // People
   /** In bed: nothing else of this person is drawn. */

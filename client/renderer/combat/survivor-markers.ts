@@ -10,8 +10,8 @@ export interface WorldMarker extends Point {
   kind: 'survivor-work' | 'survivor-radio-asset' | 'survivor-device';
   label: string;
   type?: string;
+  skillId?: string;
   radius?: number;
-  [extra: string]: unknown;
 }
 
 const DEVICES: Readonly<Record<string, string>> = {

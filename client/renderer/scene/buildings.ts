@@ -78,7 +78,7 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
   const foot = p.y + across * 8 * zoom;
   const height = drawnHeight(record, size, size);
   const mirrored = isMirrored(stage.world, building, key);
-  const outline = record?.skyline as readonly number[] | undefined;
+  const outline = record?.skyline;
   const skyline = mirrored ? outline?.toReversed() : outline;
   const hidden = hidesPlayer(stage, building, { x, foot, width: size, height, skyline });
   const opacity = !hidden ? 1 : building.service === 'restaurant' ? 0.72 : 0.25;

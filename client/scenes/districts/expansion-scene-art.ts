@@ -10,9 +10,6 @@ export interface SceneArt extends FrameRecord {
   sha256: string;
   crop: Box;
   reviewed: boolean;
-  /** How tall the picture is from its left to its right, as shares of its height. Without it, it is a full box. */
-  skyline?: readonly number[];
-  /** The ground under a prop, in tiles from its point. */
   ground?: readonly [left: number, right: number, top: number, bottom: number];
 }
 

@@ -249,7 +249,7 @@ export function drawSurvivorSkillAura(
 
 const DEVICE_MS = 1800;
 
-export function drawSurvivorDevice(stage: Stage, device: Point & { type?: unknown; skillId?: unknown }): void {
+export function drawSurvivorDevice(stage: Stage, device: Point & { type?: string; skillId?: string }): void {
   const { ctx, zoom: z, reduced, skillSpriteArt: art, frameTime, state } = stage;
   const type = String(device.type);
   const role = own(ROLE_SKILLS, device.skillId)?.role;
