@@ -118,9 +118,12 @@ test('a clock that is set moves what runs for a while, and leaves alone what has
   live();
   const moved = differences(even, jumped);
   const stayed = numbersIn(even.game).filter(([path, value]) => value > YEAR && moved.get(path) !== YEAR);
-  const dated = new Set(stayed.map(([path]) => path.match(/premiumUntil|market|Ranking|onlineTime|playTime|$/)![0]));
-  expect([...dated].sort()).toEqual(['Ranking', 'market', 'onlineTime', 'playTime', 'premiumUntil']);
+  const dated = new Set(
+    stayed.map(([path]) => path.match(/premiumUntil|market|masteries|Ranking|onlineTime|playTime|$/)![0]),
+  );
+  expect([...dated].sort()).toEqual(['Ranking', 'market', 'masteries', 'onlineTime', 'playTime', 'premiumUntil']);
   jumped.setClock(-YEAR);
   live();
-  expect(differences(even, jumped)).toEqual(new Map());
+  // Only what was written down meanwhile has the date of then.
+  expect([...differences(even, jumped).keys()].filter((path) => !path.includes('/recent/'))).toEqual([]);
 });

@@ -9,6 +9,7 @@ const DATED: ReadonlySet<string> = new Set([
   'supporterUntil',
   'fortune',
   'quest',
+  'masteries',
   'expRanking',
   'activityRanking',
   'titles',

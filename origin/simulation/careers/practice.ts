@@ -105,7 +105,7 @@ function certify(game: Game, player: Player, role: SurvivorRoleId, record: RoleP
 function remember(record: RolePractice, gain: PracticeGain): void {
   const recent = record.recent ?? [];
   const last = recent.at(-1);
-  const goesOn = last && last.label === gain.label && !last.bonusGained && gain.at - last.at < SAME_MS;
+  const goesOn = last && last.label === gain.label && !last.bonusGained && Math.abs(gain.at - last.at) < SAME_MS;
   const row = goesOn ? { ...gain, gained: millionths(last.gained + gain.gained) } : gain;
   record.recent = [...(goesOn ? recent.slice(0, -1) : recent), row].slice(-RECENT);
 }
