@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Account, Session } from './accounts/accounts.ts';
+import type { CityRecords } from './records.ts';
 import type { Player } from './simulation/game.ts';
 
 /** All that outlives the server. */
@@ -10,7 +11,7 @@ export interface SavedState {
   sessions: Record<string, Session>;
   players: Record<string, Player>;
   /** Records of the whole city (market, groups, campaigns …), by the domain that keeps them. */
-  city: Record<string, unknown>;
+  city: CityRecords;
   /** The city's time when it closed, or a moment before it was stopped. */
   time?: number;
 }

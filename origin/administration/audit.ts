@@ -2,7 +2,7 @@ import type { Game, Player } from '../simulation/game.ts';
 
 /** What administrators did lately, for each other to read. */
 
-interface Entry {
+export interface AuditEntry {
   at: number;
   action: string;
   detail: Readonly<Record<string, unknown>>;
@@ -10,9 +10,9 @@ interface Entry {
 
 const KEPT = 50;
 
-export const auditOf = ({ city }: Game): readonly Entry[] => (city.audit ??= []) as readonly Entry[];
+export const auditOf = ({ city }: Game): readonly AuditEntry[] => (city.audit ??= []);
 
-export function audit(game: Game, { self }: Player, action: string, detail: Entry['detail'] = {}): void {
+export function audit(game: Game, { self }: Player, action: string, detail: AuditEntry['detail'] = {}): void {
   const entry = { at: game.clock(), action, detail: { by: self.name, ...detail } };
   game.city.audit = [entry, ...auditOf(game)].slice(0, KEPT);
 }

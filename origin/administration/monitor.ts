@@ -14,8 +14,7 @@ export interface MonitorSample {
 const EVERY_MS = 60_000;
 const KEPT = 24 * 60;
 
-export const samplesOf = ({ city }: Game): readonly MonitorSample[] =>
-  (city.samples ??= []) as readonly MonitorSample[];
+export const samplesOf = ({ city }: Game): readonly MonitorSample[] => (city.samples ??= []);
 
 /** Looks every minute from now on; the answer ends it. */
 export function monitor(game: Game, url: string): () => void {

@@ -3,7 +3,7 @@ import type { Game } from '../simulation/game.ts';
 
 /** Who spent how long in the city on which day of Bangkok. */
 
-interface PlayTime {
+export interface PlayTime {
   startedAt: number;
   /** Milliseconds by date and player. */
   days: Record<string, Record<string, number>>;
@@ -13,7 +13,7 @@ const KEPT_DAYS = 31;
 
 const dateOf = (now: number): string => thaiDate(now).toISOString().slice(0, 10);
 
-const playTimeOf = (game: Game): PlayTime => (game.city.playTime ??= { startedAt: game.time, days: {} }) as PlayTime;
+const playTimeOf = (game: Game): PlayTime => (game.city.playTime ??= { startedAt: game.time, days: {} });
 
 export function countPlayTime(game: Game, ms: number): void {
   if (!game.players.size) return;

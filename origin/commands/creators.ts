@@ -1,7 +1,7 @@
 import { AURA_PRICE, AURAS } from '../../shared/items/customization.ts';
 import { grouped } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
-import { CREATOR_CAMPAIGN, normalizeClipLink } from '../../shared/progress/content-creator.ts';
+import { CREATOR_CAMPAIGN, type CreatorSubmission, normalizeClipLink } from '../../shared/progress/content-creator.ts';
 import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
 import { talkTo } from '../simulation/moving/errands.ts';
 import { newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
@@ -69,7 +69,7 @@ const DEEDS: Readonly<Record<ActionOf<'creator'>, Deed>> = {
     if (words.length > NOTE_LENGTH) return refuse(`เล่าเกี่ยวกับคลิปได้ไม่เกิน ${grouped(NOTE_LENGTH)} ตัวอักษร`);
     if (typeof link !== 'string') return link;
     if (submissions.some((other) => other.url === link && other.status !== 'rejected')) return refuse('คลิปนี้ส่งเข้ามาแล้ว');
-    const submission = {
+    const submission: CreatorSubmission = {
       id: newId(game),
       playerId: player.id,
       playerName: self.name,

@@ -15,6 +15,7 @@ import { note } from '../simulation/town/quest-progress.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tellPickup } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
+import type { SkillName } from '../../shared/types/self.ts';
 
 type Talk = (game: Game, player: Player, quest: QuestEntry) => ReturnType<Handler>;
 
@@ -69,7 +70,7 @@ interface Settlement {
   brought?: readonly ItemUnit[];
   paid: readonly ItemUnit[];
   gold?: number;
-  xp?: readonly (readonly [skill: string, amount: number])[];
+  xp?: readonly (readonly [skill: SkillName, amount: number])[];
   /** What is remembered of it, beside the fact. */
   record?: Record<string, unknown>;
 }

@@ -19,7 +19,7 @@ export type PaymentMethod = 'qr' | 'manual';
 type Order = PaymentOrder & { playerId: string };
 type Receipt = PremiumReceipt & { playerId: string; requestKey: string; balance: number };
 
-interface Ledger {
+export interface Ledger {
   orders: Order[];
   receipts: Receipt[];
 }
@@ -54,7 +54,7 @@ export const catalogue = (method: PaymentMethod): ShopCatalogue => ({
   products: PRODUCTS,
 });
 
-const ledgerOf = ({ city }: Game): Ledger => (city.payments ??= { orders: [], receipts: [] }) as Ledger;
+const ledgerOf = ({ city }: Game): Ledger => (city.payments ??= { orders: [], receipts: [] });
 
 const isOpen = ({ status }: Order): boolean => status === 'pending' || status === 'submitted';
 

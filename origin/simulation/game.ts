@@ -15,6 +15,7 @@ import type { Career, RoleDevice } from './careers/record.ts';
 import type { Party } from './dungeon/party.ts';
 import type { Line } from './town/fishing.ts';
 import type { KeptCounters } from './counters.ts';
+import type { CityRecords } from '../records.ts';
 import type { Garage } from './garage/record.ts';
 import type { Companion } from './pets/companion.ts';
 import type { Distraction } from './fighting/prey.ts';
@@ -247,7 +248,7 @@ export interface Game {
   /** When the server closes to open anew; everybody is told. */
   restart?: StateSnapshot['restart'];
   /** Lasting records of the whole city, by the domain that keeps them. */
-  city: Record<string, unknown>;
+  city: CityRecords;
   /** Names made in this run begin with it, so that they are unlike those of earlier ones. */
   run: string;
   count: number;

@@ -155,7 +155,7 @@ export class Views {
       }),
       bossTimers: scene.bossTimers,
       craftAnnouncements: share(before?.craftAnnouncements, game.crafts),
-      broadcastNotice: share(before?.broadcastNotice, game.city.broadcast as WireState['broadcastNotice']),
+      broadcastNotice: share(before?.broadcastNotice, game.city.broadcast),
       restart: share(before?.restart, game.restart),
       chat: share(before?.chat, chatView(game, player)),
       warehouse: share(before?.warehouse, warehouseView(player, game.time)),

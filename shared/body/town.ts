@@ -1,5 +1,6 @@
 import { masteryFromTable } from '../crafting/expansion-mastery.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../districts/expansion-release.ts';
+import type { Skills } from '../types/self.ts';
 
 /** At 36,000 XP an hour each of the levels 8, 9 and 10 takes four to five hours. */
 const FIRST_LEVELS = [0, 500, 2000, 5500, 15_500, 35_500, 65_500, 209_500, 371_500, 551_500];
@@ -29,7 +30,7 @@ export interface CombatProgress {
 }
 
 export interface CombatRecord {
-  skills?: Record<string, number> | null;
+  skills?: Skills | null;
   /** Keeps the levels that somebody earned on the older curve. */
   combatXpOffset?: number | null;
   progressionVersion?: number | null;

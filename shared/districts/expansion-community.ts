@@ -67,8 +67,8 @@ interface CraneProgress {
 /** The server's own record. */
 export interface CraneCampaignState extends CraneProgress {
   version: 1;
-  /** One key for each player who works now. */
-  workers: Record<string, unknown>;
+  /** When the work of each one at the crane is done, by player. */
+  workers: Record<string, number>;
   defenseWaveIds?: string[];
   nextWaveAt?: number;
   notices: CraneNotice[];

@@ -2,7 +2,7 @@ import { masteryPotionBonus } from '../body/mastery-potion.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../districts/expansion-release.ts';
 import { recordEarnedExpInterval } from '../progress/exp-ranking.ts';
 import type { RankedPlayer } from '../progress/exp-ranking.ts';
-import type { Buff } from '../types/self.ts';
+import type { Buff, Skills } from '../types/self.ts';
 
 const HOUR = 3_600_000;
 const WALKING_SPEED = 2.5;
@@ -47,7 +47,7 @@ export function dodgeProgression(value?: unknown, table: readonly number[] = DOD
 }
 
 export interface Walker extends Omit<RankedPlayer, 'skills'> {
-  skills?: Record<string, number> | null;
+  skills?: Skills | null;
   buffs?: readonly Buff[] | null;
 }
 

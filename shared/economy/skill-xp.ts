@@ -1,6 +1,6 @@
 import { masteryPotionBonus } from '../body/mastery-potion.ts';
 import { recordEarnedExp, type RankedPlayer } from '../progress/exp-ranking.ts';
-import type { Buff } from '../types/self.ts';
+import type { Buff, SkillName, Skills } from '../types/self.ts';
 import { isAmount } from './amount.ts';
 import { premiumActive, type Membership } from './trade.ts';
 import { currentWarehouse, type WarehouseOwner } from './warehouse.ts';
@@ -25,8 +25,8 @@ export const premiumEnemyGoldBonus = (player: Membership, amount: number, now: n
 
 /** Adds a skill's experience with the player's bonuses, counts it for the week's ranking and gives what was earned. */
 export function awardSkillXp(
-  player: Membership & RankedPlayer & { skills: Record<string, number>; buffs?: readonly Buff[] | null },
-  skill: string,
+  player: Membership & RankedPlayer & { skills: Skills; buffs?: readonly Buff[] | null },
+  skill: SkillName,
   amount: number,
   now: number,
 ): number {

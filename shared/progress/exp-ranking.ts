@@ -1,4 +1,5 @@
 import { BANGKOK_OFFSET_MS, DAY_MS, thaiDate } from '../economy/thai-day.ts';
+import type { SkillName } from '../types/self.ts';
 
 export type ExpSkill = 'combat' | 'dodge' | 'medical' | 'toughness' | 'fitness' | 'fishing' | 'crafting';
 
@@ -63,7 +64,7 @@ const earnedThisWeek = (player: RankedPlayer | null | undefined, now: number): E
 export const weeklyProgressScore = (player: RankedPlayer, now: number): number =>
   progressScore(earnedThisWeek(player, now));
 
-export const weeklySkillExp = (player: RankedPlayer | null | undefined, skill: string, now: number): number =>
+export const weeklySkillExp = (player: RankedPlayer | null | undefined, skill: SkillName, now: number): number =>
   isRanked(skill) ? positive(earnedThisWeek(player, now)?.[skill]) : 0;
 
 export const totalPlayerExp = (player: RankedPlayer): number =>
@@ -77,7 +78,7 @@ export function weeklyPlayerExp(player: RankedPlayer, now: number): number {
 export const initExpRanking = (player: RankedPlayer, now: number): ExpRanking =>
   (player.expRanking ??= { startedAt: now, weekStart: expWeek(now).start, earned: {} });
 
-export function recordEarnedExp(player: RankedPlayer, skill: string, amount: number, now: number): void {
+export function recordEarnedExp(player: RankedPlayer, skill: SkillName, amount: number, now: number): void {
   const week = expWeek(now).start;
   if (!isRanked(skill) || !Number.isFinite(amount) || amount <= 0 || !Number.isFinite(week)) return;
   const record = initExpRanking(player, now);
@@ -92,7 +93,7 @@ export function recordEarnedExp(player: RankedPlayer, skill: string, amount: num
 /** Experience earned evenly up to `end`; what was earned before Monday belongs to the week before. */
 export function recordEarnedExpInterval(
   player: RankedPlayer,
-  skill: string,
+  skill: SkillName,
   amount: number,
   end: number,
   durationMs: number,

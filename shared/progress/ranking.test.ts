@@ -15,6 +15,7 @@ import {
   VISIBLE_RANKING_KEYS,
   weeklyRankKey,
 } from './ranking-categories.ts';
+import type { SkillName } from '../types/self.ts';
 
 /** Monday 00:00 in Bangkok is 17:00 UTC on Sunday. */
 const MONDAY = Date.UTC(2026, 0, 4, 17);
@@ -54,7 +55,7 @@ test('nothing is recorded for what does not count', () => {
     ['combat', 1, NaN],
     ['constructor', 1, 1],
   ] as const)
-    recordEarnedExp(player, skill, amount, now);
+    recordEarnedExp(player, skill as SkillName, amount, now);
   expect(player).toEqual({});
 });
 

@@ -11,6 +11,7 @@ import {
   units,
   visit,
 } from './story-episode.ts';
+import type { SkillName } from '../types/self.ts';
 
 export const DOJO_STORY_NAME = 'จดหมายใต้เงาซากุระ';
 
@@ -19,7 +20,7 @@ interface Row {
   story: string;
   work: readonly EpisodeObjective[];
   items: readonly ItemCount[];
-  xp?: readonly [skill: string, amount: number];
+  xp?: readonly [skill: SkillName, amount: number];
 }
 
 /**

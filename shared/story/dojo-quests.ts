@@ -4,7 +4,7 @@ import { grouped } from '../kit/numbers.ts';
 import { own } from '../kit/own.ts';
 import type { ItemUnit } from '../types/item.ts';
 import type { QuestEntry, QuestLists, QuestObjective, QuestProgress, StoryProgress } from '../types/quests.ts';
-import type { SelfState } from '../types/self.ts';
+import type { SelfState, SkillName } from '../types/self.ts';
 import { DOJO_QUESTS } from './dojo-episodes.ts';
 import { DOJO_STORY_NPCS } from './dojo-story-npcs.ts';
 import { dojoRewardBefore } from './dojo-story-rewards.ts';
@@ -191,7 +191,7 @@ function labelOf({ storyChapter }: StoryEpisode, objective: EpisodeObjective, na
   }
 }
 
-function trainingLabel(skill: string, total: number): string | undefined {
+function trainingLabel(skill: SkillName, total: number): string | undefined {
   if (skill === 'medical') return `ฮีลด้วยไอเท็มให้ได้ ${total} XP การรักษา · หลังรับเควส`;
   if (skill === 'fitness') return `ออกกำลังกายให้จบรอบจนได้ ${total} XP · หลังรับเควส`;
   if (skill === 'crafting') return `คราฟสำเร็จให้ได้ ${total} XP · หลังรับเควส`;

@@ -1,4 +1,5 @@
 import { twoDigits } from '../kit/numbers.ts';
+import type { SkillName } from '../types/self.ts';
 /** How much a player does for an episode, and how it is counted. */
 export type EpisodeObjective =
   | { kind: 'kills'; mapId: string; total: number }
@@ -6,7 +7,7 @@ export type EpisodeObjective =
   | { kind: 'collect'; type: string; total: number }
   | { kind: 'visit'; target: string; total: 1 }
   /** Mastery XP won since the episode was accepted. */
-  | { kind: 'skill'; skill: string; total: number }
+  | { kind: 'skill'; skill: SkillName; total: number }
   | { kind: 'dungeon'; total: 1 };
 
 export interface StoryGiver {
@@ -44,7 +45,7 @@ export interface StoryEpisode extends StoryReward {
   /** What the episode paid before rewards had versions. */
   originalItems: readonly ItemCount[];
   /** Mastery XP on top of the reward. */
-  xp?: readonly [skill: string, amount: number];
+  xp?: readonly [skill: SkillName, amount: number];
   /** Chapter two: what the episode means for those who wait. */
   outcome?: string;
 }
@@ -54,5 +55,5 @@ export const episodeId = (prefix: string, number: number): string => `${prefix}-
 
 export const kills = (mapId: string, total: number): EpisodeObjective => ({ kind: 'kills', mapId, total });
 export const collect = (type: string, total: number): EpisodeObjective => ({ kind: 'collect', type, total });
-export const skill = (skill: string, total: number): EpisodeObjective => ({ kind: 'skill', skill, total });
+export const skill = (skill: SkillName, total: number): EpisodeObjective => ({ kind: 'skill', skill, total });
 export const visit = (target: string): EpisodeObjective => ({ kind: 'visit', target, total: 1 });

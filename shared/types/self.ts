@@ -76,6 +76,11 @@ export interface Buff {
   remaining?: number;
 }
 
+/** Mastery, in XP. */
+export type SkillName =
+  'combat' | 'medical' | 'fitness' | 'crafting' | 'scavenging' | 'fishing' | 'dodge' | 'toughness';
+export type Skills = Partial<Record<SkillName, number>>;
+
 /** Counters of one day in Bangkok; on any other day they read as nothing used. */
 export type DailyRecord<Counter extends string = 'used'> = { day?: number } & Partial<Record<Counter, number>>;
 
@@ -168,7 +173,7 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   messages?: PlayerMessage[];
   interaction?: Interaction | null;
   quest?: QuestProgress;
-  skills?: Record<string, number>;
+  skills?: Skills;
   combatXpOffset?: number;
   /** Which rules of progress the record has been brought to. */
   progressionVersion?: number;

@@ -28,7 +28,7 @@ const PARTICIPANTS = 2;
 /** Healing is counted in points of health, the rest by the piece. */
 const WORTH: Readonly<Record<GroupDeed, number>> = { kill: 1, fish: 2, craft: 3, assist: 0.1 };
 
-const worksOf = ({ city }: Game): Record<string, GroupWork> => (city.groupMissions ??= {}) as Record<string, GroupWork>;
+const worksOf = ({ city }: Game): Record<string, GroupWork> => (city.groupMissions ??= {});
 
 const isOfToday = ({ time }: Game, { day }: GroupWork): boolean => day === survivorDay(time);
 

@@ -81,12 +81,11 @@ function fieldBoss(game: Game, slot: (typeof BOSS_SPAWNS)[number], place: Standi
 }
 
 /** Defeated bosses stay away also while the server restarts. */
-export const bossReturns = (game: Game): Record<string, number> =>
-  (game.city.bossReturns ??= {}) as Record<string, number>;
+export const bossReturns = (game: Game): Record<string, number> => (game.city.bossReturns ??= {});
 
 export const bossKey = ({ body }: Enemy): string => `${body.id}/${body.channel ?? 0}`;
 
-export const turnedOf = (game: Game): Turned[] => (game.city.turned ??= []) as Turned[];
+export const turnedOf = (game: Game): Turned[] => (game.city.turned ??= []);
 
 const MONSTER = { hp: 320, damage: 14, perLevel: 0.25 };
 

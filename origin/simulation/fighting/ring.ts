@@ -127,7 +127,7 @@ export function liveRing(game: Game, ms: number): void {
 
 /** A match doesn't outlive the server: both hear of it, and nobody has lost. */
 function endLostMatch(game: Game): void {
-  const { match } = game.city as { match?: Match };
+  const { match } = game.city;
   if (match && match.status !== 'finished' && !match.id.startsWith(game.run)) {
     game.match = match;
     finish(game, undefined, 'เซิร์ฟเวอร์เปิดใหม่ การต่อสู้ในลานจบโดยไม่มีใครแพ้');

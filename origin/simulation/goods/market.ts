@@ -59,7 +59,7 @@ const emptyMarket = (): Market => ({
 });
 
 export function marketOf({ city }: Game): Market {
-  const market = (city.market ??= emptyMarket()) as Market;
+  const market = (city.market ??= emptyMarket());
   // The long lists may come fresh from the file: frozen ones are shown without being copied.
   market.listings = listOf(market.listings);
   market.buyOrders = listOf(market.buyOrders);

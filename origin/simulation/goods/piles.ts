@@ -11,7 +11,7 @@ import { KEPT_MS } from '../moving/arrival.ts';
 import { isBeside } from '../moving/steps.ts';
 
 /** Everything that lies on the ground anywhere; it lies there still after a restart. */
-export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []) as Pile[];
+export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []);
 
 type NewPile = Pick<Pile, 'kind' | 'label' | 'owner'> & {
   items: ItemUnit[];

@@ -40,9 +40,8 @@ export interface Deal {
 const TRADING_HALL = 'headquarters-inside';
 const REMEMBERED = 20;
 
-const dealsOf = (game: Game): Deal[] => (game.city.deals ??= []) as Deal[];
-const recordsOf = ({ city }: Game): Record<string, readonly TradeRecord[]> =>
-  (city.tradeHistory ??= {}) as Record<string, readonly TradeRecord[]>;
+const dealsOf = (game: Game): Deal[] => (game.city.deals ??= []);
+const recordsOf = ({ city }: Game): Record<string, readonly TradeRecord[]> => (city.tradeHistory ??= {});
 
 export const dealOf = (game: Game, { id }: Player): Deal | undefined =>
   dealsOf(game).find(({ sides }) => sides.some((side) => side.id === id));

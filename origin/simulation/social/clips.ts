@@ -9,8 +9,7 @@ import { entitled, titlesOf } from './titles.ts';
 
 export const NOTE_LENGTH = 1000;
 
-export const clipsOf = ({ city }: Game): readonly CreatorSubmission[] =>
-  (city.clips ??= []) as readonly CreatorSubmission[];
+export const clipsOf = ({ city }: Game): readonly CreatorSubmission[] => (city.clips ??= []);
 
 export const creatorOf = (game: Game, player: Player): CreatorView =>
   creatorView({ now: game.time, state: { creatorSubmissions: clipsOf(game) } }, entitled(player));

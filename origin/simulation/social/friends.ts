@@ -13,7 +13,7 @@ export interface Ties {
 
 const STRANGER: Ties = Object.freeze({ friends: lasting([]), sent: lasting([]), requests: lasting([]) });
 
-const allTies = ({ city }: Game): Record<string, Ties> => (city.friends ??= {}) as Record<string, Ties>;
+const allTies = ({ city }: Game): Record<string, Ties> => (city.friends ??= {});
 
 export const tiesOf = (game: Game, id: string): Ties => own(allTies(game), id) ?? STRANGER;
 

@@ -7,7 +7,7 @@ import type { Group } from './groups.ts';
 
 /** Pictures that groups show beside their members' names. Each has an address that says what it holds. */
 
-interface Hung {
+export interface Hung {
   digest: string;
   png: string;
 }
@@ -18,7 +18,7 @@ const SIGNATURE = '89504e470d0a1a0a';
 /** An uncompressed picture of that size. */
 const MOST_BYTES = WIDTH * HEIGHT * 4 + 4096;
 
-const picturesOf = ({ city }: Game): Record<string, Hung> => (city.groupPictures ??= {}) as Record<string, Hung>;
+const picturesOf = ({ city }: Game): Record<string, Hung> => (city.groupPictures ??= {});
 
 /** The picture in an address, if it is one that may hang beside a name. */
 function pictureIn(address: unknown): Buffer | undefined {

@@ -59,7 +59,7 @@ interface Application {
   playerId: string;
 }
 
-interface Groups {
+export interface Groups {
   all: Record<string, Group>;
   /** Each player's group. */
   of: Record<string, string>;
@@ -70,7 +70,7 @@ interface Groups {
 export const MOVEMENTS = 20;
 
 export const groupsOf = ({ city }: Game): Groups =>
-  (city.groups ??= { all: {}, of: {}, invitations: [], applications: [] }) as Groups;
+  (city.groups ??= { all: {}, of: {}, invitations: [], applications: [] });
 
 export const groupNamed = (game: Game, id: unknown): Group | undefined => own(groupsOf(game).all, id);
 

@@ -7,11 +7,11 @@ import { lasting } from './lists.ts';
 
 /** What friends write to each other. Each side keeps its own copy and knows what it has read. */
 
-type Letters = readonly PrivateMessage[];
+export type Letters = readonly PrivateMessage[];
 
 const NOTHING: Letters = lasting([]);
 
-const allLetters = ({ city }: Game): Record<string, Letters> => (city.letters ??= {}) as Record<string, Letters>;
+const allLetters = ({ city }: Game): Record<string, Letters> => (city.letters ??= {});
 
 export const lettersOf = (game: Game, playerId: string): Letters => lasting(own(allLetters(game), playerId) ?? NOTHING);
 

@@ -16,7 +16,7 @@ interface Post extends Omit<NewsItem, 'rewardName' | 'claimed' | 'image'> {
   picture?: string;
 }
 
-interface News {
+export interface News {
   /** The newest first. */
   posts: readonly Post[];
   /** Who has had the present of a post. */
@@ -53,7 +53,7 @@ const newsOf = (game: Game): News =>
   (game.city.news ??= {
     posts: FIRST.map((post) => ({ id: newId(game), created_at: game.clock(), ...post })),
     claims: {},
-  }) as News;
+  });
 
 function shown({ withdrawn: _, picture, ...post }: Post): NewsItem {
   const { id, reward_type: reward } = post;

@@ -25,6 +25,7 @@ import {
 } from '../../../shared/progress/ranking-categories.ts';
 import type { Looks } from '../../../shared/types/appearance.ts';
 import type { LeaderboardReply, LeaderboardRow, PublicProfile } from '../../../shared/types/rankings.ts';
+import type { SkillName } from '../../../shared/types/self.ts';
 import type { Enemy, Game, Player, Self } from '../game.ts';
 import { type Group, groupOf, groupsOf } from './groups.ts';
 
@@ -56,7 +57,7 @@ const LEVELS: Readonly<Record<string, (self: Self) => { level: number }>> = {
 const levelOn = (board: string, self: Self, score: number): number | undefined =>
   own(CAREER_RANKING_ROLES, board) ? masteryProgress(score).level : own(LEVELS, board)?.(self).level;
 
-const recordsSince = (game: Game): number => (game.city.rankingsSince ??= game.clock()) as number;
+const recordsSince = (game: Game): number => (game.city.rankingsSince ??= game.clock());
 
 export function countOnline(game: Game, ms: number): void {
   const { start } = expWeek(game.time);
@@ -90,7 +91,8 @@ function scoreOf(player: Player, board: string, period: Period, now: number): nu
   }
   if (own(LEVELS, board)) {
     const before = board === 'combat' ? (self.combatXpOffset ?? 0) : 0;
-    return weekly ? weeklySkillExp(self, board, now) : (self.skills[board] ?? 0) + before;
+    const skill = board as SkillName;
+    return weekly ? weeklySkillExp(self, skill, now) : (self.skills[skill] ?? 0) + before;
   }
   return board === 'gold' && !weekly ? goldOf(player) : rankingActivityValue(self, board, now, period);
 }

@@ -15,7 +15,7 @@ export interface Goods {
   wanted?: boolean;
 }
 
-interface Talk {
+export interface Talk {
   server: readonly ChatMessage[];
   sales: readonly ChatMessage[];
   /** Both sides keep their own history. */
@@ -27,7 +27,7 @@ const { cooldownMs, historyLimit, maxLength } = CHAT_RULES;
 const NOTHING: readonly ChatMessage[] = lasting([]);
 
 export const talkOf = ({ city }: Game): Talk =>
-  (city.talk ??= { server: NOTHING, sales: NOTHING, whispers: {}, goods: {} }) as Talk;
+  (city.talk ??= { server: NOTHING, sales: NOTHING, whispers: {}, goods: {} });
 
 /** Something that leaves ink: no blank, no control, no mark without a letter under it. */
 const VISIBLE = /[^\s\p{C}\p{M}\p{Default_Ignorable_Code_Point}\u2800]/u;

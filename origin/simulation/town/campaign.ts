@@ -17,11 +17,6 @@ import { tell } from '../tell.ts';
 
 /** The crane of the port, which the whole city repairs together. */
 
-interface Campaign extends CraneCampaignState {
-  /** When the work of each one at the crane is done, by player. */
-  workers: Record<string, number>;
-}
-
 const { securePoints, workMs, waveSize, liftMs, openMs, closeMs } = CRANE_CAMPAIGN;
 const PORT = EXPANSION_ENTRY.from;
 const NOTICE_MS = 15_000;
@@ -33,10 +28,10 @@ const SQUAD_MS = 8000;
 const RAID_MS = 30 * 60_000;
 
 /** None where everybody opens the road for themselves. */
-export const campaignOf = ({ city, sharedRoad }: Game): Campaign | undefined =>
-  sharedRoad ? ((city.craneCampaign ??= newCraneCampaign()) as Campaign) : undefined;
+export const campaignOf = ({ city, sharedRoad }: Game): CraneCampaignState | undefined =>
+  sharedRoad ? (city.craneCampaign ??= newCraneCampaign()) : undefined;
 
-function announce(game: Game, campaign: Campaign, text: string, kind = 'info'): void {
+function announce(game: Game, campaign: CraneCampaignState, text: string, kind = 'info'): void {
   const createdAt = game.clock();
   const notice = { id: newId(game), kind, text, createdAt, expiresAt: createdAt + NOTICE_MS };
   campaign.notices = [...campaign.notices.filter(({ expiresAt }) => expiresAt > createdAt), notice];
@@ -52,7 +47,7 @@ const NEWS: Partial<Record<CranePhase, string>> = {
   closing: 'เครนกำลังวางตู้ปิดถนน · ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้',
 };
 
-function enterPhase(game: Game, campaign: Campaign, phase: CranePhase): void {
+function enterPhase(game: Game, campaign: CraneCampaignState, phase: CranePhase): void {
   const now = game.time;
   Object.assign(campaign, { phase, workers: {}, revision: campaign.revision + 1 });
   if (phase === 'secure') campaign.startedAt = now;
@@ -83,7 +78,7 @@ const NEXT: Partial<Record<CranePhase, CranePhase>> = {
   closing: 'closed',
 };
 
-function isOver(campaign: Campaign, now: number): boolean {
+function isOver(campaign: CraneCampaignState, now: number): boolean {
   const { phase, liftStartedAt = 0, closesAt = Infinity, closeStartedAt = 0 } = campaign;
   if (phase === 'lifting') return now >= liftStartedAt + liftMs;
   if (phase === 'open') return now >= closesAt;
@@ -99,25 +94,25 @@ export function liveCampaign(game: Game): void {
   if (isOver(campaign, game.time)) enterPhase(game, campaign, NEXT[campaign.phase]!);
 }
 
-function progress(campaign: Campaign, change: Partial<Campaign>): void {
+function progress(campaign: CraneCampaignState, change: Partial<CraneCampaignState>): void {
   Object.assign(campaign, change, { revision: campaign.revision + 1 });
 }
 
-export function donate(campaign: Campaign, type: string, count: number): void {
+export function donate(campaign: CraneCampaignState, type: string, count: number): void {
   progress(campaign, { donated: { ...campaign.donated, [type]: (campaign.donated[type] ?? 0) + count } });
 }
 
 const atCrane = ({ self }: Player): boolean =>
   self.mapId === PORT && !self.dead && distance(self, EXPANSION_ENTRY.engineerAt) <= WORKSHOP;
 
-export function beginShift(game: Game, campaign: Campaign, player: Player): boolean {
+export function beginShift(game: Game, campaign: CraneCampaignState, player: Player): boolean {
   if (!atCrane(player)) return false;
   progress(campaign, { workers: { ...campaign.workers, [player.id]: game.clock() + workMs } });
   return true;
 }
 
 /** Whoever walks away has not finished. */
-function finishShifts(game: Game, campaign: Campaign): void {
+function finishShifts(game: Game, campaign: CraneCampaignState): void {
   for (const [id, until] of Object.entries(campaign.workers)) {
     const player = game.players.get(id);
     const stays = player && atCrane(player);
@@ -137,7 +132,7 @@ function finishShifts(game: Game, campaign: Campaign): void {
 const YARD = { x: 12, y: 29 };
 
 /** The horde comes in squads, wherever somebody defends the yard, until players have felled all of it. */
-function storm(game: Game, campaign: Campaign): void {
+function storm(game: Game, campaign: CraneCampaignState): void {
   if (game.time < (campaign.nextWaveAt ?? 0)) return;
   campaign.nextWaveAt = game.time + SQUAD_MS;
   const most = Math.min(IN_THE_YARD, waveSize - campaign.defend);

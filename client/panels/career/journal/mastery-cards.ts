@@ -11,7 +11,7 @@ import { PREMIUM } from '../../../../shared/economy/skill-xp.ts';
 import { fishChance, FISHING_XP, fishingProgression, PREMIUM_RARE_BONUS } from '../../../../shared/items/fishing.ts';
 import { craftingGradeRolls, gradeChance, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
-import type { SelfState } from '../../../../shared/types/self.ts';
+import type { SelfState, SkillName } from '../../../../shared/types/self.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { figure as format, percent } from '../../../language/numbers.ts';
@@ -227,7 +227,7 @@ const heading = (name: string, line: string): Markup => markup`
   <header class="mastery-heading"><small class="eyebrow" translate="no">SURVIVOR MASTERY</small><h3>${name}</h3><p>${line}</p></header>`;
 
 export function masteryMarkup(player: Player): Markup {
-  const xp = (skill: string): number => player.skills?.[skill] ?? 0;
+  const xp = (skill: SkillName): number => player.skills?.[skill] ?? 0;
   const masteries = [
     dodging(xp('dodge')),
     fighting(player),
