@@ -3,11 +3,12 @@ import type { ServerResponse } from 'node:http';
 import { expect, test } from 'vitest';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { City } from './city.ts';
+import { Presence } from './presence.ts';
 import type { RoleDevice } from './simulation/careers/record.ts';
 import { die } from './simulation/fighting/death.ts';
 import { wound } from './simulation/fighting/wounds.ts';
 import type { Player } from './simulation/game.ts';
-import { mayTake, pilesOf } from './simulation/goods/piles.ts';
+import { pilesOf } from './simulation/goods/piles.ts';
 import { placeOf } from './simulation/places.ts';
 import { tell } from './simulation/tell.ts';
 import { newcomer } from './simulation/town/newcomer.ts';
@@ -51,7 +52,9 @@ function street() {
     }
     return hp - self.hp;
   };
-  return { city, player, friend, pages, say, pass, here: () => city.game.players.has(player.id) };
+  /** Lets time go by between two beats. */
+  const wait = (ms: number): void => void (now += ms);
+  return { city, player, friend, pages, say, pass, wait, here: () => city.game.players.has(player.id) };
 }
 
 /** Opens the stream of one page, which speaks as long as it is there; gives the ways in which it can go. */
@@ -62,7 +65,12 @@ function follow({ city, player, pages }: ReturnType<typeof street>, name: string
   pages.set(page, who);
   const falls = (): boolean => pages.delete(page);
   return {
-    closed: () => falls() && city.leave(page),
+    closed() {
+      if (!falls()) return;
+      city.leave(page);
+      // Its last sign of life was under way.
+      city.renew(page, who);
+    },
     broken: () => falls() && line.emit('close'),
     silent: falls,
   };
@@ -81,6 +89,17 @@ test.each([
   expect(placeOf(city.game, player.self).enemies[0]!.body.zombieMemory).toBeUndefined();
   say(type, fields);
   expect(pass(10)).toBeGreaterThan(0);
+});
+
+test.each([
+  ['says every second that it is there', 1000, 3],
+  ['doesn’t say how often, as those of earlier releases', undefined, 7],
+])('a page that %s is soon missed', (_, every, seconds) => {
+  const presence = new Presence();
+  presence.renew('page', 'me', 0, every);
+  presence.hear('me', SECOND);
+  const missed = (seconds + 1) * SECOND;
+  expect([missed - 1, missed].map((now) => presence.present(now).get('me'))).toEqual([true, false]);
 });
 
 test('no page takes longer than twenty seconds', () => {
@@ -194,7 +213,7 @@ test('a page that went without a word takes nobody’s shelter when the next one
   expect(pass(10)).toBe(0);
 });
 
-test('whoever loads their page anew as their enemy falls has won it, and finds what it left nine minutes later', () => {
+test('whoever loads their page anew as their enemy falls has won it, and finds what it left a minute later', () => {
   const trial = street();
   const { city, player, friend, say, pass, here } = trial;
   const { game } = city;
@@ -209,13 +228,9 @@ test('whoever loads their page anew as their enemy falls has won it, and finds w
   page.closed();
   pass(1);
   wound(game, place, enemy!, 900, friend);
-  pass(560);
+  pass(65);
   expect(here()).toBe(false);
-  const [pile] = pilesOf(game);
-  expect(pile).toMatchObject({ kind: 'loot', owner: player.id });
-  expect(mayTake(pile!, friend, game.time), 'others take it as soon as ever').toBe(true);
-  pass(120);
-  expect(pilesOf(game)).toEqual([]);
+  expect(pilesOf(game)).toMatchObject([{ kind: 'loot', owner: player.id }]);
 });
 
 test('ten seconds of a fight cost the same, however often the page is loaded anew', () => {
@@ -234,6 +249,30 @@ test('ten seconds of a fight cost the same, however often the page is loaded ane
   });
   expect(costs[0]).toBeGreaterThan(0);
   expect(costs[1]).toBeCloseTo(costs[0]!);
+});
+
+test.each([
+  ['without coming back lands none', false, 0],
+  ['and comes back for each lands as many as ever, and takes as much for it', true, 20],
+])('whoever says goodbye after every blow %s', (_, returns, landed) => {
+  const trial = street();
+  const { city, player, say, pass, wait } = trial;
+  const [enemy] = placeOf(city.game, player.self).enemies;
+  enemy!.body.hp = enemy!.body.maxHp = 1e6;
+  let page = follow(trial, 'page');
+  say('arrived');
+  say('target', { target: enemy!.body.id });
+  page.closed();
+  let [harm, blows] = [0, 0];
+  for (let i = 0; i < 200; i += 1) {
+    wait(20);
+    if (returns) page = follow(trial, `page-${i}`);
+    blows += Number(say('attack').ok);
+    if (returns) page.closed();
+    harm += pass(0.1);
+  }
+  expect(blows).toBe(landed);
+  expect(harm > 20).toBe(returns);
 });
 
 test('a second page is no shelter while the first one shows the place', () => {

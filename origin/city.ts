@@ -23,6 +23,8 @@ export class City {
   private readonly correct: () => number;
   private readonly feeds = new Feeds();
   private readonly presence = new Presence();
+  /** Those who have acted since the last beat. */
+  private readonly acted = new Set<Player>();
   private rest = (): void => {};
 
   /** `correct` says how far the clock has just jumped. */
@@ -55,7 +57,7 @@ export class City {
   }
 
   /** Keeps a page's player in the city; says whether the page had been given up. */
-  renew(pageId: string, player: Player): { expired: boolean } {
+  renew(pageId: string, player: Player, every?: number): { expired: boolean } {
     const { game, presence } = this;
     const now = game.clock();
     // Whoever was there when the server closed has been away since.
@@ -65,7 +67,7 @@ export class City {
       catchUp(player, now);
     }
     player.heardAt = now;
-    return presence.renew(pageId, player.id, now);
+    return presence.renew(pageId, player.id, now, every);
   }
 
   leave(pageId: string): void {
@@ -85,8 +87,10 @@ export class City {
   }
 
   command(player: Player, command: CommandRequest): CommandResult {
-    if (!this.game.players.has(player.id)) return { ok: false, error: 'กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่' };
-    this.presence.hear(player.id, this.game.clock());
+    // A page that is there after all comes back into the city, and says it again.
+    if (!this.game.players.has(player.id) || !this.presence.hear(player.id, this.game.clock()))
+      return { ok: false, code: 'NO_PAGE', error: 'กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่' };
+    this.acted.add(player);
     const result: CommandResult = { ...carryOut(this.game, player, command), serverTime: this.game.clock() };
     if (command.returnState !== true) return result;
     this.views.refresh();
@@ -95,12 +99,12 @@ export class City {
 
   private enter(pageId: string, player: Player): void {
     const { game, presence, views } = this;
-    const now = game.clock();
-    const shown = presence.present(now).get(player.id);
+    const shown = presence.present(game.clock()).get(player.id);
     const isNew = game.players.get(player.id) !== player;
+    presence.welcome(pageId);
     this.renew(pageId, player);
     if (isNew) enter(game, player);
-    else if (!shown) awaitPage(player, now);
+    else if (!shown) this.miss(player);
     else return;
     views.refresh();
   }
@@ -114,6 +118,11 @@ export class City {
     this.views = new Views(game);
   }
 
+  /** Whoever acted is seen in the next beat all the same: nobody strikes between two and has never been there. */
+  private miss(player: Player): void {
+    if (!this.acted.has(player)) awaitPage(player, this.game.time);
+  }
+
   private beat(): void {
     const jumped = this.correct();
     if (jumped) this.jump(jumped);
@@ -121,9 +130,10 @@ export class City {
     const now = game.clock();
     const present = presence.present(now);
     for (const [id, player] of game.players) {
-      if (!present.get(id)) awaitPage(player, now);
+      if (!present.get(id)) this.miss(player);
       if (!present.has(id)) game.players.delete(id);
     }
+    this.acted.clear();
     tick(game, now);
     views.refresh();
     feeds.publish((id) => {

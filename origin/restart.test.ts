@@ -3,6 +3,7 @@ import type { ServerResponse } from 'node:http';
 import { expect, test } from 'vitest';
 import { RADIO_BOARDS } from '../shared/careers/radio-rescue.ts';
 import { LEVEL_XP } from '../shared/body/town.ts';
+import { RULES } from '../shared/items/rules.ts';
 import { FISHING_SPOTS } from '../shared/items/fishing.ts';
 import { thaiDay } from '../shared/economy/thai-day.ts';
 import { City } from './city.ts';
@@ -11,7 +12,7 @@ import { marketOf } from './simulation/goods/market.ts';
 import { mint, receive } from './simulation/goods/bag.ts';
 import { SCHOOL } from './simulation/dungeon/live.ts';
 import type { Lasting } from './simulation/game.ts';
-import { drop, pilesOf } from './simulation/goods/piles.ts';
+import { drop, mayTake, pilesOf } from './simulation/goods/piles.ts';
 import { arrive } from './simulation/moving/arrival.ts';
 import { warp } from './simulation/moving/travel.ts';
 import { tell } from './simulation/tell.ts';
@@ -155,6 +156,21 @@ test('what an enemy left for somebody is still theirs when the server opens agai
   const next = reopen(trial);
   next.pass(1000);
   expect(pilesOf(next.game)).toMatchObject([{ items, owner: player.id }]);
+});
+
+test('what somebody won waits ten minutes for them, and others may take it as soon as ever', () => {
+  const { game, player, join, pass } = startTrial();
+  const friend = join('ก้อง');
+  const { lootLife: life, lootLock: locked } = RULES;
+  drop(game, player.self, { kind: 'loot', label: '', owner: player.id, items: [mint(game, 'scrap')], locked, life });
+  game.players.clear();
+  pass(locked);
+  const [pile] = pilesOf(game);
+  expect(mayTake(pile!, friend, game.time)).toBe(true);
+  pass(10 * 60_000);
+  expect(pilesOf(game)).toEqual([pile]);
+  pass(life);
+  expect(pilesOf(game)).toEqual([]);
 });
 
 test('what was said while no page listened is new on return, and the rest is as old as it is', () => {

@@ -190,7 +190,8 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     },
     'POST /api/presence': (exchange) => {
       const player = playing(exchange);
-      return city.renew(pageOf(exchange, player), player);
+      const every = Number(exchange.url.searchParams.get('every')) || undefined;
+      return city.renew(pageOf(exchange, player), player, every);
     },
     'POST /api/presence/leave': (exchange) => {
       city.leave(pageOf(exchange, playing(exchange)));

@@ -78,6 +78,20 @@ describe('a command', () => {
     expect(await send(newGame(), 'interact', { target: 'gate' }, false, true)).toBeUndefined();
   });
 
+  it('is said again, as the same one, once a page that the server had lost sight of is back in the city', async () => {
+    const game = newGame();
+    answer = async () => ({ ok: false, code: 'NO_PAGE', error: 'ไม่มีหน้า' });
+    const checkSession = (): void => {
+      game.state = { ...game.state! };
+      answer = async () => ({ ok: true });
+    };
+    game.feed = Object.assign(() => {}, { leave: async () => {}, checkSession });
+    expect(await send(game, 'use', { itemId: 'x' })).toEqual({ ok: true });
+    expect(sent).toHaveLength(2);
+    expect(sent[1]).toEqual(sent[0]);
+    expect(game.told).toEqual([]);
+  });
+
   it('stays answered when the page itself fails over the answer', async () => {
     answer = async () => ({ ok: true, state: { time: 2 } });
     const applyState = (): void => {

@@ -117,7 +117,12 @@ async function post(
   let reply: CommandResult;
   let signedOut: boolean;
   try {
-    ({ reply, signedOut } = await exchange(state, type, data));
+    const command = request(state, type, data);
+    ({ reply, signedOut } = await exchange(state, command));
+    if (reply.code === 'NO_PAGE') {
+      await comeBack(game);
+      ({ reply, signedOut } = await exchange(state, command));
+    }
   } catch {
     if (inputSeq !== undefined) renderer.commandResult(undefined, inputSeq, 0);
     return unanswered(CONNECTION_LOST, !quiet);
@@ -138,6 +143,14 @@ async function post(
   return { reply };
 }
 
+/** The server doesn't know of this page, as after a sleep: it asks for the city, and is back in it with the next state. */
+async function comeBack(game: Game): Promise<void> {
+  const before = game.state;
+  game.feed?.checkSession();
+  for (let left = TIMEOUT; left > 0 && game.state === before; left -= 50)
+    await new Promise((resolve) => setTimeout(resolve, 50));
+}
+
 function request({ self }: StateSnapshot, type: string, data: Data): CommandRequest {
   const { returnState: _never, ...fields } = data;
   return {
@@ -152,14 +165,14 @@ function request({ self }: StateSnapshot, type: string, data: Data): CommandRequ
 
 async function exchange(
   state: StateSnapshot,
-  type: string,
-  data: Data,
+  command: CommandRequest,
 ): Promise<{ reply: CommandResult; signedOut: boolean }> {
-  const picture = type === 'group' && data.action === 'profileImage';
+  const { type, action } = command;
+  const picture = type === 'group' && action === 'profileImage';
   const answer = await fetch(picture ? '/api/group-image' : '/api/command', {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', 'X-Player': state.self.id },
-    body: JSON.stringify(request(state, type, data)),
+    body: JSON.stringify(command),
     signal: AbortSignal.timeout(type === 'attack' ? ATTACK_TIMEOUT : TIMEOUT),
   });
   const reply = (await answer.json()) as CommandResult | null;

@@ -71,7 +71,7 @@ test('the worker says that a lease had run out, and keeps the new one', async ()
   });
   await import('./presence-worker.ts');
   begin({ data: 'a b' });
-  await vi.advanceTimersByTimeAsync(16_000);
+  await vi.advanceTimersByTimeAsync(3500);
   expect(told).toEqual(['expired']);
-  expect(asked).toEqual(Array(4).fill('/api/presence?client=a%20b'));
+  expect(asked).toEqual(Array(4).fill('/api/presence?client=a%20b&every=1000'));
 });
