@@ -4,6 +4,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
+import { CONNECTION_LOST } from '../../core/toast.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
@@ -90,7 +91,8 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
       if (!wanted.has(name) || view()?.id !== choice.target) return;
       const reply = await game.send('lootTake', choice);
       write(status, reply?.ok ? '' : reply?.error || 'รับไอเทมไม่สำเร็จ');
-      if (!reply?.ok) wanted.clear();
+      // An answer that was lost says nothing about the others.
+      if (!reply?.ok && reply?.error !== CONNECTION_LOST) wanted.clear();
     } finally {
       wanted.delete(name);
       update();
