@@ -1,9 +1,9 @@
 import type { DrawRecord } from '../surface.ts';
 
 /**
- * Back to front by depth, equals as listed, except that buildings and the people around them are put right: whoever
- * stands beyond a front edge of the footprint is in front of the building, everybody else on its strip of the screen
- * behind it.
+ * Back to front by depth, equals as listed, except that people are put right around houses, fences, counters and all else
+ * that one point can't place: whoever stands beyond a front edge of its ground is in front of it, everybody else on its
+ * strip of the screen behind it.
  */
 export function orderSceneDraws(records: readonly DrawRecord[], owner: object = records): DrawRecord[] {
   const known = orders.get(owner);
