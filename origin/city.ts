@@ -60,8 +60,6 @@ export class City {
   renew(pageId: string, player: Player, every?: number): { expired: boolean } {
     const { game, presence } = this;
     const now = game.clock();
-    // Whoever was there when the server closed has been away since.
-    if (game.players.get(player.id) !== player) player.awaySince ??= player.heardAt;
     if (!presence.present(now).get(player.id)) {
       recallFall(game, player);
       catchUp(player, now);

@@ -51,6 +51,7 @@ export function jump(game: Game, ms: number, dated = DATED): void {
 export function reopen(game: Game, closedAt = game.time): void {
   const ms = game.time - closedAt;
   game.time = closedAt;
+  // Whoever was there when it closed has been away since.
   for (const player of Object.values(game.everybody)) player.awaySince ??= player.heardAt;
   // A clock that went back meanwhile makes nothing younger.
   jump(game, ms, ms < 0 ? DATED : new Set([...DATED, ...RECENT]));

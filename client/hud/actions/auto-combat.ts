@@ -28,9 +28,10 @@ export function mountAutoAttack(game: Game): Service {
   let waiting = false;
   /** Server time from which snapshots know of the switch: older ones would flip the button back. */
   let knownFrom = Infinity;
+  let era: string | undefined;
 
   function refresh(state = game.state): void {
-    if (waiting && state && state.time >= knownFrom) waiting = false;
+    if (waiting && state && (state.time >= knownFrom || state.era !== era)) waiting = false;
     const on = state?.autoAttack?.enabled ?? false;
     const safe = state?.map?.zone === 'safe';
     hold(button, waiting || !state || !connected || !!state.self.dead || game.panel !== 'world' || (safe && !on));
@@ -47,6 +48,7 @@ export function mountAutoAttack(game: Game): Service {
     dropSteering(game);
     waiting = true;
     knownFrom = Infinity;
+    era = game.state?.era;
     refresh();
     const reply = await ask(game, !game.state?.autoAttack?.enabled);
     if (!reply?.ok || !connected) waiting = false;
