@@ -119,7 +119,13 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
   });
 
   if (run) await probeAssets(session, shown.page, origin, run);
-  await shown.goHome();
+  try {
+    await shown.goHome();
+  } catch (error) {
+    // Whoever closes the window while it opens wants no more than that.
+    if (!quitting || !session.pipe.open) throw error;
+    await quitting;
+  }
   await versions.init();
   if (run) {
     const passed = await runUnattended({

@@ -1,4 +1,5 @@
-import { BrowserFailed, NoBrowser } from '../runtime/chromium.ts';
+import { NoBrowser } from '../runtime/chromium.ts';
+import { BrowserFailed } from '../runtime/pipe.ts';
 
 const BROWSERS = { win32: ['Microsoft Edge', 'Google Chrome'] }[process.platform as 'win32'] ?? [
   'Chromium',
@@ -16,12 +17,11 @@ This computer has neither ${one} nor ${other}, and Vesperun needs one of them to
 Install either, then open Vesperun again.`;
   }
   if (error instanceof BrowserFailed) {
-    return `Vesperun แสดงเกมด้วยเบราว์เซอร์นี้ แต่เบราว์เซอร์ปิดตัวทันทีหรือไม่ตอบสนอง:
-${error.browser}
+    return `Vesperun แสดงเกมด้วย ${one} หรือ ${other} ของเครื่องนี้ แต่เบราว์เซอร์ปิดตัวทันทีหรือไม่ตอบสนอง
 อัปเดตเบราว์เซอร์ รีสตาร์ตเครื่อง แล้วเปิด Vesperun ตามปกติ โดยไม่ใช้สิทธิ์ผู้ดูแลระบบ
 เครื่องของโรงเรียนหรือบริษัทอาจไม่อนุญาตให้เปิด ให้สอบถามผู้ดูแลเครื่อง
 
-Vesperun shows the game in this browser, which closed at once or doesn't answer.
+Vesperun shows the game in this computer's ${one} or ${other}, which closed at once or doesn't answer.
 Update the browser, restart the computer, and open Vesperun in the usual way, not as administrator.
 A school's or a company's computer may not allow it: ask whoever looks after it.`;
   }

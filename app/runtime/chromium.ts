@@ -60,16 +60,6 @@ export class NoBrowser extends Error {
   override readonly message = 'Chromium is not installed';
 }
 
-/** There is a browser, but it doesn't do what it is told. */
-export class BrowserFailed extends Error {
-  readonly browser: string;
-
-  constructor({ browser }: BrowserOptions, failure: string) {
-    super(`The browser ${failure}`);
-    this.browser = findBrowser(browser);
-  }
-}
-
 export function findBrowser(setting?: string): string {
   const found = setting ?? (process.platform === 'win32' ? browserOnWindows() : browserOnPath());
   if (!found) throw new NoBrowser();

@@ -15,6 +15,9 @@ interface Waiting {
   reject(error: Error): void;
 }
 
+/** There is a browser, but it doesn't do what it is told. */
+export class BrowserFailed extends Error {}
+
 /** Talks with a browser over two pipes that only its parent process holds. */
 export class BrowserPipe {
   readonly events = new Signal<BrowserEvent>();
@@ -22,7 +25,7 @@ export class BrowserPipe {
   private readonly output: Writable;
   private readonly waiting = new Map<number, Waiting>();
   private lastId = 0;
-  private open = true;
+  open = true;
 
   constructor({ stdio }: ChildProcess) {
     this.output = stdio[3] as Writable;
@@ -42,7 +45,8 @@ export class BrowserPipe {
     });
     input.once('close', () => {
       this.open = false;
-      for (const { reject, method } of this.waiting.values()) reject(new Error(`${method}: the browser has ended`));
+      for (const { reject, method } of this.waiting.values())
+        reject(new BrowserFailed(`${method}: the browser has ended`));
       this.waiting.clear();
       this.closed.emit();
     });
@@ -50,7 +54,7 @@ export class BrowserPipe {
 
   send<T>(method: string, params: object = {}, sessionId?: string): Promise<T> {
     return new Promise((resolve, reject) => {
-      if (!this.open) return reject(new Error(`${method}: the browser has ended`));
+      if (!this.open) return reject(new BrowserFailed(`${method}: the browser has ended`));
       this.lastId += 1;
       this.waiting.set(this.lastId, { method, resolve, reject });
       this.output.write(`${JSON.stringify({ id: this.lastId, method, params, sessionId })}\0`);

@@ -2,11 +2,11 @@ import type { ChildProcess } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { BrowserFailed, areProfilesHeld, openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
+import { areProfilesHeld, openBareWindow, startBrowser, type BrowserOptions } from './chromium.ts';
 import { ruleDownloads, type DownloadRule } from './downloads.ts';
 import { OwnRequests } from './own-requests.ts';
 import { Page } from './page.ts';
-import { BrowserPipe } from './pipe.ts';
+import { BrowserFailed, BrowserPipe } from './pipe.ts';
 import { Signal } from './signal.ts';
 import { interceptRequests, type RequestRules } from './requests.ts';
 import { AppWindow, type WindowOptions } from './window.ts';
@@ -64,9 +64,9 @@ export class Session {
         await session.pipe.send('Target.setAutoAttach', attach);
         return session;
       } catch {
-        if (silent) throw new BrowserFailed(options, "doesn't answer");
+        if (silent) throw new BrowserFailed("The browser doesn't answer");
         // The browser of a program that was killed takes a moment to end; until then a new one gives way to it.
-        if (tries >= (areProfilesHeld(options) ? START_TRIES : 2)) throw new BrowserFailed(options, 'ended at once');
+        if (tries >= (areProfilesHeld(options) ? START_TRIES : 2)) throw new BrowserFailed('The browser ended at once');
         await wait(500);
       } finally {
         clearTimeout(impatience);
@@ -143,7 +143,7 @@ export class Session {
     let timer: NodeJS.Timeout | undefined;
     const page = new Promise<Page>((resolve, reject) => {
       this.expected = resolve;
-      timer = setTimeout(() => reject(new BrowserFailed(this.options, 'opened no window')), WINDOW_MS);
+      timer = setTimeout(() => reject(new BrowserFailed('The browser opened no window')), WINDOW_MS);
     });
     try {
       await open();
