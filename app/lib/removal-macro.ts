@@ -28,7 +28,7 @@ export function removalMacro(packaged: readonly string[]): string {
     'Goto vsp_done',
     'vsp_busy:',
     '!insertmacro VSPRestoreOwnedFiles busy',
-    'MessageBox MB_OK|MB_ICONSTOP "Close Vesperun and retry. Previous Client files were restored." /SD IDOK',
+    sayToClose('คืนไฟล์เดิมให้แล้ว', 'Close Vesperun and retry. Previous Client files were restored.'),
     'Abort',
     'vsp_done:',
     'Pop $0',
@@ -36,6 +36,10 @@ export function removalMacro(packaged: readonly string[]): string {
     '',
   ].join('\n');
 }
+
+/** Thai first: the installer speaks to players of either language. */
+const sayToClose = (why: string, english: string): string =>
+  `MessageBox MB_OK|MB_ICONSTOP "${why} ปิด Vesperun แล้วลองอีกครั้ง$\\r$\\n$\\r$\\n${english}" /SD IDOK`;
 
 const isSafe = (path: string): boolean =>
   SAFE_PATH.test(path) && path.split('/').every((part) => part && part !== '.' && part !== '..');
@@ -101,7 +105,7 @@ function removeFile(file: string): string[] {
     'ClearErrors',
     `Delete "${installed(file)}"`,
     '${If} ${Errors}',
-    'MessageBox MB_OK|MB_ICONSTOP "A Client file is busy. Close Vesperun and retry." /SD IDOK',
+    sayToClose('ไฟล์ของเกมกำลังถูกใช้อยู่', 'A Client file is busy. Close Vesperun and retry.'),
     'Abort',
     '${EndIf}',
     '${EndIf}',
