@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import { BARBER, BARBER_PRICE } from '../../shared/town/barber.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { carry } from '../simulation/goods/bag.ts';
+import { carry, mint, mintMany } from '../simulation/goods/bag.ts';
 import { pilesOf } from '../simulation/goods/piles.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { startTrial } from '../trial.ts';
+import { takeApart } from './workshop.ts';
 
 const unit = (type: string, marks: Partial<ItemUnit> = {}): ItemUnit => ({ id: type, type, ...marks });
 
@@ -53,4 +54,21 @@ test("a new name takes one's own whole ticket, and nothing while payments are be
   player.self.paymentHold = false;
   expect([rename('ดาว'), rename('เดือน'), player.self.name]).toEqual([true, false, 'ดาว']);
   expect(player.self.inventory).toEqual(tickets.slice(0, 2));
+});
+
+test('what a full bag leaves on the ground is not called received', () => {
+  const { game, player } = startTrial();
+  const { self } = player;
+  const bat = mint(game, 'nailedBat');
+  carry(self, [bat, ...mintMany(game, Array(self.capacity + 9).fill('crowbar'))]);
+  expect(takeApart(game, player, [bat.id])).toBeUndefined();
+  expect(pilesOf(game)).toHaveLength(1);
+  expect(self.messages.map(({ text }) => text)).toEqual([expect.stringContaining('วางไว้ที่เท้าคุณ')]);
+});
+
+test('Auto is over where nobody comes to be fought', () => {
+  const { player, ask, pass } = startTrial();
+  ask('autoAttack', { enabled: true });
+  pass(500);
+  expect(player.auto.enabled).toBe(false);
 });
