@@ -45,7 +45,8 @@ export class OwnRequests {
   }
 
   private async ask(request: Request, pages = MOST_PAGES): Promise<Response> {
-    const { url, signal } = request;
+    const { url, method, signal } = request;
+    if (method !== 'GET') throw new Error('The program only reads');
     const page = this.page();
     if (!pages || !page || page.closed || page.crashed) throw new Error('There is no page to ask from');
     signal.throwIfAborted();
