@@ -1,6 +1,6 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
-import { cityEquipmentStats } from '../../client/panels/economy/items/equipment-sheets.ts';
+import { cityEquipmentStats } from '../../client/panels/economy/workshop/equipment-sheets.ts';
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
 import { encounterById, recipeList, type WikiRecipe } from '../../shared/encyclopedia/wiki.ts';
 import { isCityEquipment } from '../../shared/items/cosmic-progression.ts';

@@ -59,7 +59,7 @@ export const STYLES: Readonly<Record<string, string>> = {
   '/game-update-bootstrap.css': 'client/start/game-update-bootstrap.css',
   '/survivor-upgrade.css': 'client/panels/career/survivor-upgrade.css',
   '/survivor-collection.css': 'client/panels/career/survivor-collection.css',
-  '/character-studio.css': 'client/panels/systems/character-studio.css',
+  '/character-studio.css': 'client/panels/player/character-studio.css',
   '/world-atlas-page.css': 'client/map/world-atlas-page.css',
   '/audio/audio.css': 'client/audio/audio.css',
   '/admin-ui.css': 'client/admin/admin-ui.css',

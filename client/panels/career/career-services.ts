@@ -1,7 +1,7 @@
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import type { Services } from '../../core/services.ts';
-import { mountProfilePortrait } from '../social/rankings/profile-portrait.ts';
+import { mountProfilePortrait } from '../common/profile-portrait.ts';
 import { createAppearanceStudio } from './looks/appearance-studio.ts';
 import type { Destination } from './journal/journal-actions.ts';
 import { mountSurvivorUpgrade } from './journal/survivor-upgrade-ui.ts';

@@ -4,8 +4,8 @@ import { expansionServiceProfile } from '../../../shared/crafting/expansion-serv
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { craftOutcome } from './workshop/craft-result.ts';
 import { craftServiceSignature } from './workshop/craft-service-refresh.ts';
-import { dojoCraftStats } from './items/equipment-sheets.ts';
-import { materialSource } from './items/material-source.ts';
+import { dojoCraftStats } from './workshop/equipment-sheets.ts';
+import { materialSource } from './workshop/material-source.ts';
 import { tradeItemGroups } from './trade/trade-items.ts';
 import {
   choicesAmong,

@@ -24,7 +24,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { buyAloud } from '../systems/counter.ts';
+import { buyAloud } from '../common/counter.ts';
 import { fishingCatalog } from './fishing-catalog.ts';
 
 /** Chuen's shop and his pier. Both are drawn once; the reel is followed in place. */

@@ -16,7 +16,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { revise } from '../../kit/redraw.ts';
-import { type Counter, type Perform, plainCounter } from '../systems/counter.ts';
+import { type Counter, type Perform, plainCounter } from '../common/counter.ts';
 import {
   bossesDone,
   collectorCadenceSummary,

@@ -3,9 +3,9 @@ import { dojoDialogue } from '../../../shared/story/dojo-dialogue.ts';
 import type { QuestProgress, StoryProgress } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { courageLines } from './courage-quest.ts';
-import { linesForTheUnclesPupil, medicLines } from './medic-lines.ts';
+import { linesForTheUnclesPupil, medicLines } from '../common/talk/medic-lines.ts';
 import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
-import { speak } from './speech.ts';
+import { speak } from '../common/talk/speech.ts';
 import { storyTalk } from './story-phases.ts';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -6,7 +6,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../../kit/focus.ts';
-import { renderMedicDialogue } from './medic-dialogue.ts';
+import { renderMedicDialogue } from '../common/talk/medic-dialogue.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { steps } from './quest-markup.ts';
 

@@ -8,7 +8,7 @@ import { jsonOf } from '../../kit/json.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { renderCitizen } from './citizen-ui.ts';
 import { renderCourageQuest } from './courage-quest.ts';
-import { disposeMedicDialogue } from './medic-dialogue.ts';
+import { disposeMedicDialogue } from '../common/talk/medic-dialogue.ts';
 import { renderMedicQuest } from './medic-quest.ts';
 import { type Voice, voiceOf } from '../../audio/medic-voice.ts';
 import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.ts';

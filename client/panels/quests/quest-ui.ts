@@ -18,7 +18,7 @@ import { type QuestBook, questBook } from './quest-lists.ts';
 import { rewards, steps } from './quest-markup.ts';
 import { PINS_AT_ONCE, pinsFrom, readPins, savePins } from './quest-pins.ts';
 import { mountTracker } from './quest-tracker.ts';
-import { prefersStillness } from './speech.ts';
+import { prefersStillness } from '../common/talk/speech.ts';
 import { dojoNames } from './story-phases.ts';
 
 /** The journal of quests, and the card that keeps some of them in sight. Both only show what the server says. */

@@ -2,8 +2,8 @@ import { BANGPHLAT_NPCS } from '../../../shared/districts/expansion-bangphlat-la
 import { FINEST_TARGETS } from '../../../shared/items/item-progression.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
-import { renderNpcDialogue } from '../quests/medic-dialogue.ts';
-import type { Desk } from '../systems/counter.ts';
+import { renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
+import type { Desk } from '../common/counter.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
 
 type Lines = readonly [string, string, string];

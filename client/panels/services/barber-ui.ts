@@ -7,7 +7,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import type { Counter, Customer, Desk } from '../systems/counter.ts';
+import type { Counter, Customer, Desk } from '../common/counter.ts';
 
 /** Jem's chair: the mirror shows the new hair before anything is cut. */
 

@@ -16,7 +16,7 @@ import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
 import { focusFirst, toTop } from '../../kit/focus.ts';
-import { type ConversationOptions, renderNpcDialogue } from '../quests/medic-dialogue.ts';
+import { type ConversationOptions, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 
 /** The people of the canal and of warehouse 77: a word, a favour, and for whoever wants it a fight. */
 

@@ -4,7 +4,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import type { Counter } from '../systems/counter.ts';
+import type { Counter } from '../common/counter.ts';
 
 /** The lift of the shelter in Bang Phlat: its doors close, and they open on another floor. */
 

@@ -26,7 +26,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { CHOOSE_AGAIN, keptChoice } from '../economy/items/kept-choice.ts';
+import { CHOOSE_AGAIN, keptChoice } from '../common/items/kept-choice.ts';
 import { craftServiceSignature } from '../economy/workshop/craft-service-refresh.ts';
 import { renderWorkshop } from '../economy/workshop/crafting-ui.ts';
 import { renderRepairShop } from '../economy/workshop/enhancer-ui.ts';
@@ -35,8 +35,8 @@ import {
   quantityField,
   type QuantityDrafts,
   readQuantity,
-} from '../economy/items/quantity-input.ts';
-import { disposeMedicDialogue } from '../quests/medic-dialogue.ts';
+} from '../common/items/quantity-input.ts';
+import { disposeMedicDialogue } from '../common/talk/medic-dialogue.ts';
 import {
   allowanceOf,
   benchPage,
@@ -48,9 +48,9 @@ import {
   type Customer,
   type Desk,
   OFFERS,
-} from '../systems/counter.ts';
-import { renderMerchantCounter } from '../systems/merchant-counter.ts';
-import type { CounterTable } from '../systems/service-panel.ts';
+} from '../common/counter.ts';
+import { renderMerchantCounter } from './shops/merchant-counter.ts';
+import type { CounterTable } from './service-panel.ts';
 import { BANGPHLAT_DIALOGUE, renderBangphlatDialogue } from './bangphlat-dialogue.ts';
 import { renderSalvage } from './salvage-ui.ts';
 

@@ -12,9 +12,9 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { EXPANSION_SCENE_ART } from '../../scenes/districts/expansion-scene-art.ts';
-import { type ConversationOptions, disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
+import { type ConversationOptions, disposeMedicDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
-import type { Counter, Desk } from '../systems/counter.ts';
+import type { Counter, Desk } from '../common/counter.ts';
 
 /** Those who know the road: the guard and the crane's mechanic at the port, and the man with the radio on the roof. */
 

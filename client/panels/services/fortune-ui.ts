@@ -6,7 +6,7 @@ import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { isAtHand } from '../../kit/focus.ts';
-import type { Counter, Customer, Desk } from '../systems/counter.ts';
+import type { Counter, Customer, Desk } from '../common/counter.ts';
 import { fortuneCardArt } from './fortune-art.ts';
 
 /** Auntie Chan's cloth: the cards are shuffled, one is chosen, and only then does she read it. */

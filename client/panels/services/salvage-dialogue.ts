@@ -2,10 +2,10 @@ import { markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLocale, translate } from '../../language/i18n.ts';
-import { medicVoice } from '../quests/medic-dialogue.ts';
-import { prefersStillness, speak } from '../quests/speech.ts';
-import { animatePortrait } from '../quests/talking-portrait.ts';
-import { conversationMemory, type Counter, type Desk, EXIT, OFFERS } from '../systems/counter.ts';
+import { medicVoice } from '../common/talk/medic-dialogue.ts';
+import { prefersStillness, speak } from '../common/talk/speech.ts';
+import { animatePortrait } from '../common/talk/talking-portrait.ts';
+import { conversationMemory, type Counter, type Desk, EXIT, OFFERS } from '../common/counter.ts';
 import { renderSalvage, salvageServiceSignature } from './salvage-ui.ts';
 
 /** Pim explains her machine while it runs; nobody has to listen to the end. */

@@ -14,8 +14,8 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { itemTitle } from '../economy/items/item-ui.ts';
-import { conversationMemory, type Desk } from '../systems/counter.ts';
+import { itemTitle } from '../common/items/item-ui.ts';
+import { conversationMemory, type Desk } from '../common/counter.ts';
 
 /** Gear that nobody needs, taken apart for what it was made of. */
 

@@ -1,5 +1,5 @@
 import type { PanelTable } from '../../core/panels.ts';
-import type { CounterTable } from '../systems/service-panel.ts';
+import type { CounterTable } from './service-panel.ts';
 import { BARBER } from './barber-ui.ts';
 import { CANAL } from './canal77-ui.ts';
 import { CITY_CONSTRUCTION } from './city-construction-ui.ts';
@@ -7,7 +7,7 @@ import { ELEVATOR } from './expansion-elevator-ui.ts';
 import { HUB_COUNTERS } from './expansion-service-ui.ts';
 import { type CampaignPanel, portStory, ROOF_WATCH } from './expansion-story-ui.ts';
 import { FORTUNE } from './fortune-ui.ts';
-import { PHARMACY } from './pharmacy-ui.ts';
+import { PHARMACY } from './shops/pharmacy-ui.ts';
 import { SALVAGE_MECHANIC } from './salvage-dialogue.ts';
 import { SUPPLY } from './supply-delivery-ui.ts';
 import { COACH_COUNTER } from './training-ui.ts';

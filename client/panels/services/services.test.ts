@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { FORTUNE_CARDS } from '../../../shared/town/fortune.ts';
 import { MAPS } from '../../../shared/world/world.ts';
-import type { Customer } from '../systems/counter.ts';
+import type { Customer } from '../common/counter.ts';
 import { FORTUNE_SHEETS, fortuneCardArt } from './fortune-art.ts';
 import { restHouse } from './rest-ui.ts';
-import { shopSaleRows } from './shop-sales.ts';
+import { shopSaleRows } from './shops/shop-sales.ts';
 
 test('a counter buys what is alike in one row, and nothing that is worn, locked or bound', () => {
   const inventory = [

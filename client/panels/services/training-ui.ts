@@ -6,9 +6,9 @@ import { markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../../kit/focus.ts';
-import { disposeMedicDialogue, renderNpcDialogue } from '../quests/medic-dialogue.ts';
+import { disposeMedicDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import type { VoiceCue } from '../../audio/medic-voice.ts';
-import type { Counter } from '../systems/counter.ts';
+import type { Counter } from '../common/counter.ts';
 
 /** The coach of the exercise yard: he explains, and then one chooses how to sweat. */
 

@@ -15,7 +15,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { revise } from '../../kit/redraw.ts';
-import { conversationMemory } from '../systems/counter.ts';
+import { conversationMemory } from '../common/counter.ts';
 
 /** Where to? The driver's destinations, what they cost, and off it goes. */
 

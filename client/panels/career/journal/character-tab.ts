@@ -9,7 +9,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { getMap } from '../../../../shared/world/world.ts';
 import { signatureOf } from '../../../kit/json.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { equipmentMarkup } from '../../economy/items/player-equipment-ui.ts';
+import { equipmentMarkup } from '../../common/items/player-equipment-ui.ts';
 import { button, empty, note, statValue } from './journal-markup.ts';
 import type { JournalView } from './journal-view.ts';
 import { fishingMasteryMarkup, masteryMarkup } from './mastery-cards.ts';

@@ -13,7 +13,7 @@ import { buffText } from '../../../hud/buff-text.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { figure as format, percent } from '../../../language/numbers.ts';
 import { getLocale } from '../../../language/i18n.ts';
-import { setBonuses, setTitle } from '../../systems/set-summary.ts';
+import { setBonuses, setTitle } from '../../common/items/set-summary.ts';
 import { note, remaining } from './journal-markup.ts';
 
 /** Every figure of the player's own record, as the server reckons it. */

@@ -3,7 +3,7 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing, MarketPrice, OpenMarket } from '../../../../shared/types/market.ts';
 import { getLanguage, translate } from '../../../language/i18n.ts';
-import { itemDescription, itemTitle } from '../items/item-ui.ts';
+import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 
 /** Which notices of the market somebody looks at, and in which order. */
 

@@ -7,10 +7,10 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { agreed } from '../../../kit/question.ts';
-import { itemDescription, itemTitle } from '../items/item-ui.ts';
+import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 import type { MarketCounter } from './market-command.ts';
 import { marketHTML } from './market-refresh.ts';
-import { pairText } from '../items/money.ts';
+import { pairText } from '../../common/items/money.ts';
 
 /** What the panel works with until the next drawing. */
 export interface MarketVisit extends MarketCounter {

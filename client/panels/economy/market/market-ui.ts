@@ -9,13 +9,13 @@ import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
-import { itemDescription, itemTitle } from '../items/item-ui.ts';
+import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 import { marketCounter } from './market-command.ts';
 import { saleForm } from './market-forms.ts';
 import { captureMarketScroll, marketHTML, marketSignature, restoreMarketScroll } from './market-refresh.ts';
 import { isUnreadable, pendingMarket } from './market-transport.ts';
 import { enhanceMarket } from './market-upgrade.ts';
-import { localTime, pairText, priceText, unitWord } from '../items/money.ts';
+import { localTime, pairText, priceText, unitWord } from '../../common/items/money.ts';
 
 /** What was drawn in an element last, and the old command that was asked about since it opened. */
 const drawn = new WeakMap<Element, { signature: string; resumed?: string }>();

@@ -9,7 +9,7 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { agreed } from '../../../kit/question.ts';
-import { itemDescription, itemTitle } from '../items/item-ui.ts';
+import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 import {
   allNotices,
   browse,
@@ -23,7 +23,7 @@ import {
 } from './market-browse.ts';
 import { bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './market-forms.ts';
 import { marketHTML } from './market-refresh.ts';
-import { localTime, priceText } from '../items/money.ts';
+import { localTime, priceText } from '../../common/items/money.ts';
 
 /** What somebody looked at last stays for the life of the page, except for the words they searched for. */
 const remembered = new WeakMap<Element, MarketFilters>();

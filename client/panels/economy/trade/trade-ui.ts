@@ -18,8 +18,8 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
-import { localTime } from '../items/money.ts';
+import { itemColor, itemDescription, itemTitle } from '../../common/items/item-ui.ts';
+import { localTime } from '../../common/items/money.ts';
 import { tradeItemGroups } from './trade-items.ts';
 
 /** Two survivors with their heads together: what each gives, what each gets, and a last look before both confirm. */

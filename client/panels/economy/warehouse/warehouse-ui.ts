@@ -25,9 +25,18 @@ import { hold, press } from '../../../kit/press.ts';
 import { redraw, revise } from '../../../kit/redraw.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { nextGate } from '../../../map/atlas.ts';
-import { itemTitle } from '../items/item-ui.ts';
-import { bindQuantityDrafts, quantityField, type QuantityDrafts, readQuantity } from '../items/quantity-input.ts';
-import { compactStorageRows, storageListControls, visibleStorageRows } from './storage-list-controls.ts';
+import { itemTitle } from '../../common/items/item-ui.ts';
+import {
+  bindQuantityDrafts,
+  quantityField,
+  type QuantityDrafts,
+  readQuantity,
+} from '../../common/items/quantity-input.ts';
+import {
+  compactStorageRows,
+  storageListControls,
+  visibleStorageRows,
+} from '../../common/items/storage-list-controls.ts';
 import { diamondReceipt, upgradeSection } from './warehouse-upgrades.ts';
 
 /** A town's personal warehouse: things, gold and diamonds that no death can take. */

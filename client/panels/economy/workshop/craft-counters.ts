@@ -1,7 +1,7 @@
 import { PHARMACY_CRAFT_PROFILE } from '../../../../shared/crafting/pharmacy-crafting.ts';
 import { markup } from '../../../kit/markup.ts';
 import { autoCraftWith } from './auto-craft.ts';
-import { benchPage, type Counter, counterFrame, type Desk, plainCounter } from '../../systems/counter.ts';
+import { benchPage, type Counter, counterFrame, type Desk, plainCounter } from '../../common/counter.ts';
 import { craftServiceSignature } from './craft-service-refresh.ts';
 import { renderWorkshop } from './crafting-ui.ts';
 import { renderRepairShop } from './enhancer-ui.ts';

@@ -1,7 +1,7 @@
 import { thaiDay } from '../../../../shared/economy/thai-day.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { signatureOf } from '../../../kit/json.ts';
-import type { Customer } from '../../systems/counter.ts';
+import type { Customer } from '../../common/counter.ts';
 import { supportsAutoCraft } from './auto-craft-service.ts';
 
 /**

@@ -3,9 +3,9 @@ import { COSMIC_CRAFT_GRADES } from '../../../../shared/items/cosmic-progression
 import { GRADE_ROLLS, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { press, release } from '../../../kit/press.ts';
-import type { Customer, Perform } from '../../systems/counter.ts';
+import type { Customer, Perform } from '../../common/counter.ts';
 import { followPlayer, refreshWorkshop } from './craft-service-refresh.ts';
-import { renderHunts } from '../items/hunt-guide.ts';
+import { renderHunts } from './hunt-guide.ts';
 import { type Bench, drawRecipes } from './recipe-list.ts';
 
 type Tab = 'craft' | 'hunt';

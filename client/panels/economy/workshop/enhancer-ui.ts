@@ -41,10 +41,10 @@ import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { agreed } from '../../../kit/question.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
-import { type Customer, type Perform } from '../../systems/counter.ts';
+import { type Customer, type Perform } from '../../common/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
-import { CHOOSE_AGAIN, keptChoice } from '../items/kept-choice.ts';
-import { itemColor, itemDescription, itemTitle } from '../items/item-ui.ts';
+import { CHOOSE_AGAIN, keptChoice } from '../../common/items/kept-choice.ts';
+import { itemColor, itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 
 /** The counter that mends broken gear and makes whole gear stronger. */
 

@@ -12,10 +12,10 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
-import { dojoCraftStats } from '../items/equipment-sheets.ts';
-import { itemColor } from '../items/item-ui.ts';
-import { waitingIcon } from '../items/lazy-icons.ts';
-import { materialSource } from '../items/material-source.ts';
+import { dojoCraftStats } from './equipment-sheets.ts';
+import { itemColor } from '../../common/items/item-ui.ts';
+import { waitingIcon } from './lazy-icons.ts';
+import { materialSource } from './material-source.ts';
 import { levelOf, type Offer } from './workshop-filters.ts';
 
 /** One recipe with all that doesn't change while it stands there. What does is written by the list. */

@@ -19,9 +19,9 @@ import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { busy, hold, press } from '../../../kit/press.ts';
-import { type Customer, type Perform } from '../../systems/counter.ts';
+import { type Customer, type Perform } from '../../common/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
-import { loadIconsInView } from '../items/lazy-icons.ts';
+import { loadIconsInView } from './lazy-icons.ts';
 import { materialSources, recipeCard } from './recipe-card.ts';
 import {
   choicesAmong,

@@ -7,8 +7,8 @@ import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { flag, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
-import { inventoryCard, itemTitle } from '../../economy/items/item-ui.ts';
-import { unitWord } from '../../economy/items/money.ts';
+import { inventoryCard, itemTitle } from '../../common/items/item-ui.ts';
+import { unitWord } from '../../common/items/money.ts';
 import { CURRENCY_FIELD, HIGHEST_PRICE, NOT_SENT, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
 /** What one does from the chat: with a person, and with something that is for sale. */

@@ -3,7 +3,7 @@ import type { Person } from '../../../../shared/types/social.ts';
 import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { getLocale, translate } from '../../../language/i18n.ts';
-import { unitWord } from '../../economy/items/money.ts';
+import { unitWord } from '../../common/items/money.ts';
 
 /** The lines of the shown channel. New ones come below; none is ever written anew, so that nobody hears it twice. */
 

@@ -11,8 +11,7 @@ import { redraw } from '../../../kit/redraw.ts';
 import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import type { CharacterView } from '../../../renderer/surface.ts';
-import { studioStyle } from '../../systems/character-studio.ts';
-import { standingPreview } from './figure-preview.ts';
+import { standingPreview, studioStyle } from '../../common/figure-preview.ts';
 import { openShop } from './open-shop.ts';
 
 /** The auras that a player may wear: looked at on one's own figure before anything is decided. */

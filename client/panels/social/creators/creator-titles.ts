@@ -10,7 +10,7 @@ import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
-import { standingPreview } from './figure-preview.ts';
+import { standingPreview } from '../../common/figure-preview.ts';
 import { openShop } from './open-shop.ts';
 
 /** How one's name looks to others: three ways to wear it, each tried on before it is chosen. */

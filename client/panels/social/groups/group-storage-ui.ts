@@ -9,13 +9,13 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
-import { itemTitle } from '../../economy/items/item-ui.ts';
+import { itemTitle } from '../../common/items/item-ui.ts';
 import {
   compactStorageRows,
   type IdRow,
   storageListControls,
   visibleStorageRows,
-} from '../../economy/warehouse/storage-list-controls.ts';
+} from '../../common/items/storage-list-controls.ts';
 import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 /** The store that all members share. What lies in it is asked for, since it is no part of the state. */

@@ -20,7 +20,7 @@ import { type Preview, startPreviewFrames } from '../../../renderer/pacing/previ
 import { cranePose } from '../../../scenes/districts/crane-animation.ts';
 import { type CraneClip, drawCraneNative, loadCraneNative } from '../../../scenes/districts/crane-native-player.ts';
 import { EXPANSION_SCENE_ART } from '../../../scenes/districts/expansion-scene-art.ts';
-import type { Desk } from '../../systems/counter.ts';
+import type { Desk } from '../../common/counter.ts';
 
 /** What the whole server does to open the road: lift the container that lies on it. */
 

@@ -8,7 +8,7 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { openDialog } from '../../../kit/dialog.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
-import { mountProfilePortrait, PORTRAIT_SIZE } from './profile-portrait.ts';
+import { mountProfilePortrait, PORTRAIT_SIZE } from '../../common/profile-portrait.ts';
 
 /** What everybody may see of somebody on the boards: how they look, what they wear, and who walks beside them. */
 export async function showLeaderboardProfile(profile: PublicProfile, avatar?: PlayerPainter): Promise<void> {

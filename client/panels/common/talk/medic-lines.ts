@@ -1,6 +1,6 @@
-import { MEDIC_KILLS, MEDIC_QUEST_ID } from '../../../shared/story/quests.ts';
-import type { QuestObjective } from '../../../shared/types/quests.ts';
-import type { SelfState } from '../../../shared/types/self.ts';
+import { MEDIC_KILLS, MEDIC_QUEST_ID } from '../../../../shared/story/quests.ts';
+import type { QuestObjective } from '../../../../shared/types/quests.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
 
 /** What a conversation is about: a quest, or a record that only names the occasion. */
 export interface Topic {

@@ -1,7 +1,7 @@
-import { bulkItems } from '../../../shared/items/bulk-inventory.ts';
-import { stackKey } from '../../../shared/items/inventory.ts';
-import type { InventoryStack, ItemUnit } from '../../../shared/types/item.ts';
-import type { Customer } from '../systems/counter.ts';
+import { bulkItems } from '../../../../shared/items/bulk-inventory.ts';
+import { stackKey } from '../../../../shared/items/inventory.ts';
+import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
+import type { Customer } from '../../common/counter.ts';
 
 export type SaleSource = 'bag' | 'warehouse';
 

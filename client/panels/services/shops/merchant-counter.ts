@@ -1,29 +1,29 @@
-import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
-import { amount } from '../../language/numbers.ts';
-import { ENERGY_DRINKS, energyAllowance } from '../../../shared/body/energy-drinks.ts';
-import type { CounterProfile } from '../../../shared/crafting/counter-profile.ts';
-import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
-import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
-import { FASHIONS, SHOP_STOCK, SLOT_NAMES } from '../../../shared/items/customization.ts';
-import { itemText } from '../../../shared/items/item-text.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
-import { own } from '../../../shared/kit/own.ts';
-import type { InventoryStack } from '../../../shared/types/item.ts';
-import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { itemTitle } from '../economy/items/item-ui.ts';
+import { MOST_AT_ONCE } from '../../../../shared/economy/amount.ts';
+import { amount } from '../../../language/numbers.ts';
+import { ENERGY_DRINKS, energyAllowance } from '../../../../shared/body/energy-drinks.ts';
+import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
+import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
+import { npcSalePrice } from '../../../../shared/economy/npc-sale-price.ts';
+import { salesTaxBps, tradeTax } from '../../../../shared/economy/trade.ts';
+import { FASHIONS, SHOP_STOCK, SLOT_NAMES } from '../../../../shared/items/customization.ts';
+import { itemText } from '../../../../shared/items/item-text.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import type { InventoryStack } from '../../../../shared/types/item.ts';
+import { itemIcon } from '../../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { busy, press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { itemTitle } from '../../common/items/item-ui.ts';
 import {
   bindQuantityDrafts,
   quantityField,
   type QuantityDrafts,
   readQuantity,
-} from '../economy/items/quantity-input.ts';
-import { buyAloud, conversationMemory, type Customer, type Desk } from './counter.ts';
+} from '../../common/items/quantity-input.ts';
+import { buyAloud, conversationMemory, type Customer, type Desk } from '../../common/counter.ts';
 import { confirmSale, type Sale } from './sale-dialog.ts';
-import { type SaleSource, shopSaleRows } from '../services/shop-sales.ts';
+import { type SaleSource, shopSaleRows } from './shop-sales.ts';
 
 /** Where every merchant of the city buys and sells. */
 

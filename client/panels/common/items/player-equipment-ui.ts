@@ -22,7 +22,7 @@ import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
-import { mountProfilePortrait, type Portrayed } from '../../social/rankings/profile-portrait.ts';
+import { mountProfilePortrait, type Portrayed } from '../profile-portrait.ts';
 import { guardPercent } from './item-ui.ts';
 
 /** What somebody wears, slot by slot. */

@@ -1,14 +1,14 @@
-import type { PetActor } from '../../../../shared/types/actors.ts';
-import type { Looks } from '../../../../shared/types/appearance.ts';
-import { messageOf } from '../../../core/api.ts';
-import { preloadAura } from '../../../characters/auras/auras.ts';
-import { write } from '../../../kit/write.ts';
-import { preparePortrait } from '../../../hud/player-card/portrait-preparation.ts';
-import { type Preview, startPreviewFrames } from '../../../renderer/pacing/preview-frames.ts';
-import { characterLoaders, type PlayerPainter } from '../../../renderer/painters.ts';
-import type { CharacterView } from '../../../renderer/surface.ts';
-import { drawPetSprite, loadPetSprites, type PetArt } from '../../../scenes/rooms/pet-scene.ts';
-import { drawAura, prefersStillness } from '../creators/figure-preview.ts';
+import type { PetActor } from '../../../shared/types/actors.ts';
+import type { Looks } from '../../../shared/types/appearance.ts';
+import { messageOf } from '../../core/api.ts';
+import { preloadAura } from '../../characters/auras/auras.ts';
+import { write } from '../../kit/write.ts';
+import { preparePortrait } from '../../hud/player-card/portrait-preparation.ts';
+import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
+import { characterLoaders, type PlayerPainter } from '../../renderer/painters.ts';
+import type { CharacterView } from '../../renderer/surface.ts';
+import { drawPetSprite, loadPetSprites, type PetArt } from '../../scenes/rooms/pet-scene.ts';
+import { drawAura, prefersStillness } from './figure-preview.ts';
 
 /** A moving portrait: somebody from the front, with their aura and the pets at their side. */
 

@@ -1,7 +1,7 @@
-import { getLanguage, translate } from '../../language/i18n.ts';
-import { medicVoice } from '../quests/medic-dialogue.ts';
-import { type Pace, prefersStillness, speak } from '../quests/speech.ts';
-import type { Desk } from './counter.ts';
+import { getLanguage, translate } from '../../../language/i18n.ts';
+import { medicVoice } from './medic-dialogue.ts';
+import { type Pace, prefersStillness, speak } from './speech.ts';
+import type { Desk } from '../counter.ts';
 
 export interface Greeting {
   words: string;

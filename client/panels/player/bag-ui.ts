@@ -24,11 +24,11 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw, revise } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
-import { compareItemCategories } from '../economy/items/item-category-order.ts';
-import { bindMaterialCraftUses, inventoryCard, itemColor, itemTitle } from '../economy/items/item-ui.ts';
+import { compareItemCategories } from '../common/items/item-category-order.ts';
+import { bindMaterialCraftUses, inventoryCard, itemColor, itemTitle } from '../common/items/item-ui.ts';
 import { redrawSteadily } from '../../kit/focus.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';
-import { setSummary } from './set-summary.ts';
+import { setSummary } from '../common/items/set-summary.ts';
 import { bindOwnEquipment, bindTakingOff, changeGear, equipmentSlots } from './worn-gear.ts';
 
 /** What the player carries: stacks to look through, and one of them in full with all that can be done with it. */

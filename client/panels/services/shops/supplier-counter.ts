@@ -1,18 +1,25 @@
-import { amount } from '../../language/numbers.ts';
+import { amount } from '../../../language/numbers.ts';
 import {
   type StoneAction,
   WORKSHOP_STONES,
   WORKSHOP_WARD,
   workshopSupplierAllowance,
-} from '../../../shared/crafting/workshop-supplier.ts';
-import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { needed } from '../../../shared/items/item-descriptions.ts';
-import { stoneTargets } from '../../../shared/items/item-progression.ts';
-import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { allowanceOf, bindRequests, type Counter, counterFrame, counterPage, type Customer } from './counter.ts';
-import { greet } from './greeting.ts';
+} from '../../../../shared/crafting/workshop-supplier.ts';
+import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
+import { needed } from '../../../../shared/items/item-descriptions.ts';
+import { stoneTargets } from '../../../../shared/items/item-progression.ts';
+import { itemIcon } from '../../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import {
+  allowanceOf,
+  bindRequests,
+  type Counter,
+  counterFrame,
+  counterPage,
+  type Customer,
+} from '../../common/counter.ts';
+import { greet } from '../../common/talk/greeting.ts';
 
 /** Nont's table in the workshop: stones and wards, a few a day for everybody. */
 

@@ -1,25 +1,25 @@
-import { MOST_AT_ONCE } from '../../../shared/economy/amount.ts';
-import { amount } from '../../language/numbers.ts';
-import { HORSE_PILL, pharmacyAllowance } from '../../../shared/body/pharmacy.ts';
-import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { npcSalePrice } from '../../../shared/economy/npc-sale-price.ts';
-import { thaiDay } from '../../../shared/economy/thai-day.ts';
-import { salesTaxBps } from '../../../shared/economy/trade.ts';
-import { SHOP_STOCK } from '../../../shared/items/customization.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
-import type { InventoryStack } from '../../../shared/types/item.ts';
-import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { itemIcon } from '../../icons/item-icons.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { MOST_AT_ONCE } from '../../../../shared/economy/amount.ts';
+import { amount } from '../../../language/numbers.ts';
+import { HORSE_PILL, pharmacyAllowance } from '../../../../shared/body/pharmacy.ts';
+import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
+import { npcSalePrice } from '../../../../shared/economy/npc-sale-price.ts';
+import { thaiDay } from '../../../../shared/economy/thai-day.ts';
+import { salesTaxBps } from '../../../../shared/economy/trade.ts';
+import { SHOP_STOCK } from '../../../../shared/items/customization.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import type { InventoryStack } from '../../../../shared/types/item.ts';
+import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { itemIcon } from '../../../icons/item-icons.ts';
+import { signatureOf } from '../../../kit/json.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { busy, press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
 import {
   bindQuantityDrafts,
   quantityField,
   type QuantityDrafts,
   readQuantity,
-} from '../economy/items/quantity-input.ts';
+} from '../../common/items/quantity-input.ts';
 import {
   allowanceOf,
   buyAloud,
@@ -30,10 +30,10 @@ import {
   type Customer,
   type Desk,
   OFFERS,
-} from '../systems/counter.ts';
-import { animatePortrait } from '../quests/talking-portrait.ts';
-import { greet } from '../systems/greeting.ts';
-import { confirmSale, type Sale } from '../systems/sale-dialog.ts';
+} from '../../common/counter.ts';
+import { animatePortrait } from '../../common/talk/talking-portrait.ts';
+import { greet } from '../../common/talk/greeting.ts';
+import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from './shop-sales.ts';
 
 /** May's medicine, by the piece or by the box, and what she buys back. */

@@ -1,6 +1,6 @@
-import type { WornSet } from '../../../shared/crafting/crafting.ts';
-import type { SelfState } from '../../../shared/types/self.ts';
-import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import type { WornSet } from '../../../../shared/crafting/crafting.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 
 /** The bonuses of all sets that the player wears pieces of. */
 export function setSummary({ sets }: SelfState): Markup {

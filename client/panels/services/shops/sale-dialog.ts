@@ -1,12 +1,12 @@
-import { amount } from '../../language/numbers.ts';
-import { salesTaxBps, tradeTax } from '../../../shared/economy/trade.ts';
-import { closeBesides } from '../../kit/dialog.ts';
-import { keepPlace } from '../../kit/drawer-interaction.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { type Desk } from './counter.ts';
-import type { SaleSource } from '../services/shop-sales.ts';
+import { amount } from '../../../language/numbers.ts';
+import { salesTaxBps, tradeTax } from '../../../../shared/economy/trade.ts';
+import { closeBesides } from '../../../kit/dialog.ts';
+import { keepPlace } from '../../../kit/drawer-interaction.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
+import { press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { type Desk } from '../../common/counter.ts';
+import type { SaleSource } from './shop-sales.ts';
 
 /** What the player is about to sell: these very units, at the price they were offered for. */
 export interface Sale {

@@ -1,18 +1,18 @@
-import type { ServiceAction } from '../../../shared/types/commands.ts';
-import { AURA_PRICE, AURAS } from '../../../shared/items/customization.ts';
-import { amount } from '../../language/numbers.ts';
-import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../shared/economy/cash-shop.ts';
-import { spendableGold } from '../../../shared/economy/activity-gold.ts';
-import { grouped } from '../../../shared/kit/numbers.ts';
-import { groupAppearanceAllowance } from '../../../shared/people/group-appearance.ts';
-import { NAME_CHANGE, nameChangeAllowance } from '../../../shared/people/name-change.ts';
-import type { Game } from '../../core/game.ts';
-import { writePreference } from '../../kit/local-preferences.ts';
-import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { translate } from '../../language/i18n.ts';
+import type { ServiceAction } from '../../../../shared/types/commands.ts';
+import { AURA_PRICE, AURAS } from '../../../../shared/items/customization.ts';
+import { amount } from '../../../language/numbers.ts';
+import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../../../shared/economy/cash-shop.ts';
+import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
+import { grouped } from '../../../../shared/kit/numbers.ts';
+import { groupAppearanceAllowance } from '../../../../shared/people/group-appearance.ts';
+import { NAME_CHANGE, nameChangeAllowance } from '../../../../shared/people/name-change.ts';
+import type { Game } from '../../../core/game.ts';
+import { writePreference } from '../../../kit/local-preferences.ts';
+import { itemIcon } from '../../../icons/item-icons.ts';
+import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { busy, press } from '../../../kit/press.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { translate } from '../../../language/i18n.ts';
 import {
   allowanceOf,
   bindRequests,
@@ -23,8 +23,8 @@ import {
   counterPage,
   type Customer,
   type Desk,
-} from './counter.ts';
-import { greet } from './greeting.ts';
+} from '../../common/counter.ts';
+import { greet } from '../../common/talk/greeting.ts';
 
 /** The Duke sells for diamonds what gold can't buy, and a little of everything only so often. */
 

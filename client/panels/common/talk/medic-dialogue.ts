@@ -1,18 +1,18 @@
-import type { SelfState } from '../../../shared/types/self.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { forget } from '../../kit/write.ts';
-import { translate } from '../../language/i18n.ts';
-import { isAdrift } from '../../kit/drawer-interaction.ts';
-import { focusFirst, intoSight, isAtHand } from '../../kit/focus.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
+import { type Markup, markup } from '../../../kit/markup.ts';
+import { redraw } from '../../../kit/redraw.ts';
+import { forget } from '../../../kit/write.ts';
+import { translate } from '../../../language/i18n.ts';
+import { isAdrift } from '../../../kit/drawer-interaction.ts';
+import { focusFirst, intoSight, isAtHand } from '../../../kit/focus.ts';
 import { loadDojoConversationArt } from './giver-art.ts';
 import { linesForTheUnclesPupil, medicLines, type NextTopic, type Topic } from './medic-lines.ts';
-import type { Voice } from '../../audio/medic-voice.ts';
+import type { Voice } from '../../../audio/medic-voice.ts';
 import { type Pace, prefersStillness, speak } from './speech.ts';
 import { animatePortrait } from './talking-portrait.ts';
 
 export { medicLines } from './medic-lines.ts';
-export { medicVoice } from '../../audio/medic-voice.ts';
+export { medicVoice } from '../../../audio/medic-voice.ts';
 
 /** The one box in which everybody in the city talks. Without a name it is the doctor who speaks. */
 

@@ -18,9 +18,9 @@ import { LIVE_SPAWNS } from '../../../../shared/world/world.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
-import { itemColor } from './item-ui.ts';
+import { itemColor } from '../../common/items/item-ui.ts';
 import { chanceText, mapLabel, materialSource } from './material-source.ts';
-import { levelOf } from '../workshop/workshop-filters.ts';
+import { levelOf } from './workshop-filters.ts';
 
 /** The book of the hunter: what is missing, and who carries it. All of it is computed from the rules. */
 export function renderHunts(el: HTMLElement, profile?: CounterProfile): void {

@@ -6,7 +6,6 @@ import { bindLook, getLook, lookForm } from '../../account/player-base-picker.ts
 import type { Game } from '../../core/game.ts';
 import { write } from '../../kit/write.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { linkStyles } from '../../kit/link-styles.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Direction } from '../../renderer/directions.ts';
@@ -81,9 +80,6 @@ const swatches = ([name, label]: [string, string]): Markup => markup`
         markup`<button type="button" data-swatch="${colour}" style="--swatch: ${colour}" aria-label="${label} · ${title}" title="${title}"></button>`,
     )}
   </fieldset>`;
-
-/** Few players dress up in an evening: the sheet comes when somebody does. */
-export const studioStyle = (): void => linkStyles('/character-studio.css', 'characterStudioStyle');
 
 export const appearanceStudio = (fields: Markup): Markup => markup`
   <form id="look-form" class="studio">

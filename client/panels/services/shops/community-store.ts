@@ -1,6 +1,6 @@
-import { markup } from '../../kit/markup.ts';
-import { type Counter, counterFrame, counterPage } from './counter.ts';
-import { greet } from './greeting.ts';
+import { markup } from '../../../kit/markup.ts';
+import { type Counter, counterFrame, counterPage } from '../../common/counter.ts';
+import { greet } from '../../common/talk/greeting.ts';
 import { talkAsLui } from './lui-merchant-dialogue.ts';
 import { renderMerchantCounter } from './merchant-counter.ts';
 

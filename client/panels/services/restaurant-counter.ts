@@ -3,8 +3,8 @@ import { FOOD_HUNGER_DESCRIPTION, RESTAURANT_HUNGER_DESCRIPTION } from '../../..
 import { TOWN } from '../../../shared/body/town.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { disposeMedicDialogue, medicVoice, renderMedicDialogue } from '../quests/medic-dialogue.ts';
-import { bindRequests, type Counter, plainCounter } from './counter.ts';
+import { disposeMedicDialogue, medicVoice, renderMedicDialogue } from '../common/talk/medic-dialogue.ts';
+import { bindRequests, type Counter, plainCounter } from '../common/counter.ts';
 
 /** Aunt Mali talks first; whoever wants to eat asks her for the menu. */
 

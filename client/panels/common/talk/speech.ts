@@ -1,4 +1,4 @@
-import { graphemes } from '../../renderer/overlays/graphemes.ts';
+import { graphemes } from '../../../renderer/overlays/graphemes.ts';
 
 /** Words that appear letter by letter, with a breath at each stop. */
 

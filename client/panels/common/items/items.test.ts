@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest';
-import { SLOT_NAMES } from '../../../shared/items/customization.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
-import type { InventoryStack, ItemUnit } from '../../../shared/types/item.ts';
-import type { SelfState } from '../../../shared/types/self.ts';
-import { itemIcon, itemIconPath } from '../../icons/item-icons.ts';
-import { compareItemCategories } from './items/item-category-order.ts';
-import { inventoryCard, itemTitle } from './items/item-ui.ts';
-import { materialCraftMarkup } from './items/material-craft-uses.ts';
-import { equipmentDetailMarkup, equipmentMarkup } from './items/player-equipment-ui.ts';
-import { compactStorageRows, visibleStorageRows } from './warehouse/storage-list-controls.ts';
+import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
+import { itemIcon, itemIconPath } from '../../../icons/item-icons.ts';
+import { compareItemCategories } from './item-category-order.ts';
+import { inventoryCard, itemTitle } from './item-ui.ts';
+import { materialCraftMarkup } from './material-craft-uses.ts';
+import { equipmentDetailMarkup, equipmentMarkup } from './player-equipment-ui.ts';
+import { compactStorageRows, visibleStorageRows } from './storage-list-controls.ts';
 
 const player = (rest: Partial<SelfState> = {}): SelfState =>
   ({ id: 'me', level: 3, inventory: [], equipment: {}, ...rest }) as unknown as SelfState;

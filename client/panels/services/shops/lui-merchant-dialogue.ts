@@ -1,6 +1,6 @@
-import { ART_PROVIDER } from '../../renderer/art-formats.ts';
-import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
-import { decodedPictures } from '../quests/giver-art.ts';
+import { ART_PROVIDER } from '../../../renderer/art-formats.ts';
+import { loadSceneCatalog } from '../../../renderer/scene-catalog.ts';
+import { decodedPictures } from '../../common/talk/giver-art.ts';
 
 /** Uncle Chai's lips, which move for as long as he talks. */
 

@@ -17,7 +17,7 @@ import { release } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { forget } from '../../kit/write.ts';
 import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
-import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from './counter.ts';
+import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from '../common/counter.ts';
 
 /** Counters by the id of their keeper, or by their trade. */
 export type CounterTable = Readonly<Record<string, Counter>>;

@@ -6,7 +6,8 @@ import type { Panel } from '../../core/panels.ts';
 import { markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { studioStyle, updateAppearanceAvailability } from './character-studio.ts';
+import { studioStyle } from '../common/figure-preview.ts';
+import { updateAppearanceAvailability } from './character-studio.ts';
 
 /** What players change about themselves, a tab each. */
 const TABS = {

@@ -8,8 +8,8 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { itemColor, itemTitle } from '../economy/items/item-ui.ts';
-import { equipmentDetailMarkup } from '../economy/items/player-equipment-ui.ts';
+import { itemColor, itemTitle } from '../common/items/item-ui.ts';
+import { equipmentDetailMarkup } from '../common/items/player-equipment-ui.ts';
 
 /** One's own worn gear, as the bag and the wardrobe both show it: the piece chosen in one is chosen in the other. */
 

@@ -1,10 +1,14 @@
-import type { Point } from '../../../../shared/types/world.ts';
-import { preloadAura } from '../../../characters/auras/auras.ts';
-import { type Preview, startPreviewFrames } from '../../../renderer/pacing/preview-frames.ts';
-import { type PlayerPainter, rowsOf } from '../../../renderer/painters.ts';
-import type { CharacterView, Surface } from '../../../renderer/surface.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { preloadAura } from '../../characters/auras/auras.ts';
+import { linkStyles } from '../../kit/link-styles.ts';
+import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
+import { type PlayerPainter, rowsOf } from '../../renderer/painters.ts';
+import type { CharacterView, Surface } from '../../renderer/surface.ts';
 
 /** Somebody who stands on the canvas of a panel, with their aura. */
+
+/** The styles of everything in which players dress up. Few do in an evening: the sheet comes when somebody does. */
+export const studioStyle = (): void => linkStyles('/character-studio.css', 'characterStudioStyle');
 
 export const prefersStillness = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 

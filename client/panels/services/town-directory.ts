@@ -12,7 +12,7 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { revise } from '../../kit/redraw.ts';
 import { nextGate } from '../../map/atlas.ts';
-import { purse } from './counter.ts';
+import { purse } from '../common/counter.ts';
 
 /** Everything the town has to offer: a press sends the player on their way. */
 

@@ -1,15 +1,15 @@
-import { own } from '../../../shared/kit/own.ts';
-import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
-import type { StoryNpc } from '../../../shared/story/story-room.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import { dojoStoryNpc } from '../../../../shared/story/dojo-story-npcs.ts';
+import type { StoryNpc } from '../../../../shared/story/story-room.ts';
 import {
   FACTORY_CATALOG_URL,
   STORY_CATALOG_URL,
   type StoryCatalog,
   validateFactoryCatalog,
   validateStoryCatalog,
-} from '../../characters/story-art.ts';
-import { ART_PROVIDER } from '../../renderer/art-formats.ts';
-import { readSceneResource } from '../../renderer/scene-catalog.ts';
+} from '../../../characters/story-art.ts';
+import { ART_PROVIDER } from '../../../renderer/art-formats.ts';
+import { readSceneResource } from '../../../renderer/scene-catalog.ts';
 
 /** The half-figures of those who give quests. Every picture is decoded before somebody begins to talk. */
 

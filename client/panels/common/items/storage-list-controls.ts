@@ -4,7 +4,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
-import { compareItemCategories, typeOf } from '../items/item-category-order.ts';
+import { compareItemCategories, typeOf } from './item-category-order.ts';
 
 /** Searching and sorting what lies in a bag or a store. */
 
