@@ -7,7 +7,7 @@ export interface Entrance {
   whitelist: readonly string[];
 }
 
-/** Whether an account is on a list of usernames; capitals tell nobody apart. */
+/** Whether an account is on a list of usernames; capitals make no difference. */
 export function isListed(list: readonly string[], username: string | undefined): boolean {
   const wanted = username?.toLowerCase();
   return list.some((name) => name.trim().toLowerCase() === wanted);

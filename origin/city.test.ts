@@ -16,7 +16,7 @@ import { dice, NOON } from './trial.ts';
 
 const SECOND = 1000;
 
-/** Somebody who left the city on a street, with one of the dead an arm's length away, far from its home. */
+/** A player who left the city on a street, with a zombie an arm's length away and far from its home. */
 function street() {
   let now = NOON;
   const stroller = (name: string) => {
@@ -42,7 +42,7 @@ function street() {
       ...fields,
     });
   const pages = new Map<string, Player>();
-  /** Health that so many seconds cost. */
+  /** Lets so many seconds pass; returns the health lost meanwhile. */
   const pass = (seconds: number): number => {
     const { hp } = self;
     for (let left = seconds * SECOND; left > 0; left -= 100) {
@@ -52,12 +52,12 @@ function street() {
     }
     return hp - self.hp;
   };
-  /** Lets time go by between two beats. */
+  /** Lets time pass without a tick. */
   const wait = (ms: number): void => void (now += ms);
   return { city, player, friend, pages, say, pass, wait, here: () => city.game.players.has(player.id) };
 }
 
-/** Opens the stream of one page, which speaks as long as it is there; gives the ways in which it can go. */
+/** Opens the stream of one page, which keeps giving signs of life; returns the ways in which it can end. */
 function follow({ city, player, pages }: ReturnType<typeof street>, name: string, who = player) {
   const page = `${who.id}/${name}`;
   const line = Object.assign(new EventEmitter(), { writeHead() {}, write() {}, end() {}, destroy() {} });
@@ -68,7 +68,7 @@ function follow({ city, player, pages }: ReturnType<typeof street>, name: string
     closed() {
       if (!falls()) return;
       city.leave(page);
-      // Its last sign of life was under way.
+      // A sign of life that was sent before the page closed arrives after it.
       city.renew(page, who);
     },
     broken: () => falls() && line.emit('close'),
@@ -189,7 +189,7 @@ test('whoever fell while their line was gone reads of it on return, and of all e
   pass(10);
   tell(game, player, 'missed');
   pass(20);
-  // The page's sign of life may come before it asks for the city.
+  // The page's sign of life may arrive before its request for the stream.
   pages.set(`${player.id}/page`, player);
   pass(0.1);
   const read = player.self.messages.map(({ text, at }) => [text, game.time - at]);

@@ -23,11 +23,11 @@ export class City {
   private readonly correct: () => number;
   private readonly feeds = new Feeds();
   private readonly presence = new Presence();
-  /** Those who have acted since the last beat. */
+  /** Players who have sent a command since the last tick. */
   private readonly acted = new Set<Player>();
   private rest = (): void => {};
 
-  /** `correct` says how far the clock has just jumped. */
+  /** `correct` returns by how much the clock has just jumped, 0 if it hasn't. */
   constructor(lasting: Lasting, clock: () => number = Date.now, correct = (): number => 0) {
     this.game = createGame(lasting, clock);
     this.views = new Views(this.game);
@@ -56,7 +56,7 @@ export class City {
     return this.feeds.poll(pageId, cursor, this.views.of(player));
   }
 
-  /** Keeps a page's player in the city; says whether the page had been given up. */
+  /** Records a page's sign of life, which keeps its player in the city; says whether the page had been given up. */
   renew(pageId: string, player: Player, every?: number): { expired: boolean } {
     const { game, presence } = this;
     const now = game.clock();
@@ -78,14 +78,14 @@ export class City {
     this.feeds.closeOf(playerIds);
   }
 
-  /** Puts players out of the city at once. */
+  /** Removes players from the city at once. */
   expel(playerIds: readonly string[]): void {
     this.presence.expel(playerIds);
     this.disconnect(playerIds);
   }
 
   command(player: Player, command: CommandRequest): CommandResult {
-    // A page that is there after all comes back into the city, and says it again.
+    // On NO_PAGE a page that is open after all connects again and repeats the command.
     if (!this.game.players.has(player.id) || !this.presence.hear(player.id, this.game.clock()))
       return { ok: false, code: 'NO_PAGE', error: 'กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่' };
     this.acted.add(player);
@@ -107,7 +107,7 @@ export class City {
     views.refresh();
   }
 
-  /** The clock has been set. Pages are told everything anew, as times from before no longer compare. */
+  /** The clock has been set. Pages get the full state again, as times from before can't be compared with new ones. */
   private jump(ms: number): void {
     const { game, presence, feeds } = this;
     jump(game, ms);
@@ -116,7 +116,7 @@ export class City {
     this.views = new Views(game);
   }
 
-  /** Whoever acted is seen in the next beat all the same: nobody strikes between two and has never been there. */
+  /** Protects a player whose page is gone, unless they have just acted: nobody may strike and be out of reach. */
   private miss(player: Player): void {
     if (!this.acted.has(player)) awaitPage(player, this.game.time);
   }

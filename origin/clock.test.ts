@@ -14,7 +14,7 @@ function machine() {
   return {
     clock,
     set: (by: number) => (shown += by),
-    /** Time goes by, with a look at the clock ten times a second; answers how far the city has jumped. */
+    /** Lets time pass, looking at the clock ten times a second; returns by how much the city's time has jumped. */
     pass(ms: number, step = 100) {
       let jumped = 0;
       for (let left = ms; left > 0; left -= step) {

@@ -1,20 +1,20 @@
-/** What the city is off by so little it makes up for slowly, by a hundredth. */
+/** Up to this difference the city's clock isn't set but runs 1% faster or slower until it is right. */
 const NEAR_MS = 60_000;
 const PACE = 0.01;
-/** A larger difference has to last for so long: a clock that is wrong for a moment moves nothing. */
+/** A larger difference must last this long before the city's time jumps: the clock may be wrong for a moment. */
 const DOUBT_MS = 4000;
-/** Still the same difference. */
+/** Differences closer together than this count as the same one. */
 const STEADY_MS = 1000;
-/** Between two looks the city lives through so much at most: meanwhile its machine slept, or the process stood still. */
+/** If more time passes between two looks, the machine slept or the process was stopped: the rest doesn't count. */
 const LONGEST_MS = 1000;
 
 export interface CityClock {
   now(): number;
-  /** How far the city has to jump to be on its machine's time; 0 nearly always. From then on it is there. */
+  /** Sets the city's time to the machine's if they differ by much; returns by how much it jumped, nearly always 0. */
   correct(): number;
 }
 
-/** The city's time goes evenly, whatever is done to the clock of its machine, and follows that clock all the same. */
+/** A clock that runs evenly even when the machine's clock is set, and still follows it. */
 export function cityClock(machine: () => number = Date.now, even: () => number = () => performance.now()): CityClock {
   let time = machine();
   let looked = even();

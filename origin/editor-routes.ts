@@ -9,7 +9,7 @@ import type { Player } from './simulation/game.ts';
 import { clipsOf, reviewClip } from './simulation/social/clips.ts';
 import { newsDesk, publishNews, withdrawNews } from './simulation/social/news.ts';
 
-/** A picture of 1 MB, written out as text, with the story around it. */
+/** Room for a picture of 1 MB encoded as text, and the story with it. */
 const POST_BODY = 1.5 * 1024 * 1024;
 
 /** The newsroom: what the reporter tells, and which clips earn a title. Only administrators come in. */

@@ -4,9 +4,9 @@ import { createServer, type Server } from 'node:http';
 import { basename, dirname, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** Another server has that state. */
+/** Another server has opened this state file. */
 export class AlreadyOpen extends Error {
-  /** Where it answers, if it says so. */
+  /** Address of the other server, if it told one. */
   readonly url: string | undefined;
 
   constructor(port: number, url?: string) {
@@ -20,27 +20,27 @@ export class AlreadyOpen extends Error {
 }
 
 export interface Lock {
-  /** Tells whoever comes next where the game answers; until then they wait. */
+  /** Tells other starters where this game answers; they wait until then. */
   announce(url: string | typeof SOON): void;
   release(): void;
 }
 
-/** Said in place of an address by whoever only prepares the game. */
+/** Announced instead of an address while the game is still being prepared. */
 export const SOON = 'soon';
 
-/** Below what systems hand out to outgoing connections. */
+/** First port of the range, which lies below those that systems use for outgoing connections. */
 const FIRST_PORT = 12_000;
 const PORTS = 20_000;
-/** If another program sits on one, the next ones still serve. */
+/** How many ports are tried: another program may already use one. */
 const DOORS = 3;
 const TRIES = 4;
 const TRY_AGAIN_MS = 50;
 const PATIENCE_MS = 5000;
 
 /**
- * Sees to it that one server alone has a state file. It holds ports whose numbers follow from the file's path, as
- * those are free again the moment their program is gone, however it ended. They are taken in order, so that of two
- * who come at once one always wins.
+ * Sees to it that only one server opens a state file, by holding ports whose numbers follow from the file's path: the
+ * system frees them when the program ends, however it ends. They are taken in order, so that of two servers that start
+ * at once one always wins.
  */
 export async function lockState(path: string): Promise<Lock> {
   mkdirSync(dirname(path), { recursive: true });
@@ -70,7 +70,7 @@ export async function lockState(path: string): Promise<Lock> {
   return { announce, release };
 }
 
-/** Opens one door, unless it is another program's. */
+/** Takes one port, unless another program has it. */
 async function take(port: number, name: string, announced: Promise<string>): Promise<Server | undefined> {
   for (let left = TRIES; left > 0; left -= 1) {
     const door = createServer(async ({ url }, reply) => {
@@ -90,7 +90,7 @@ async function take(port: number, name: string, announced: Promise<string>): Pro
   return undefined;
 }
 
-/** What the holder of this state says of its address; nothing if it is another program's, or closes just now. */
+/** The address that the holder of this state announces; undefined if it closes, or is another program. */
 async function holderOf(port: number, name: string): Promise<string | undefined> {
   try {
     const reply = await fetch(`http://127.0.0.1:${port}/${name}`, { signal: AbortSignal.timeout(PATIENCE_MS) });

@@ -29,7 +29,7 @@ for (const signal of ['SIGINT', 'SIGTERM', 'disconnect'] as const) {
   process.once(signal, () => void origin.close().then(() => process.exit(0)));
 }
 
-/** Whoever started this server has held the state for it until now. */
+/** The program that started this server held the lock on the state until now: takes it over. */
 async function takeOver(): Promise<void> {
   if (!process.send) return;
   process.send('here');
@@ -56,13 +56,13 @@ async function openOn(port: number): Promise<Origin> {
   }
 }
 
-/** Says what the player has to see to; no change of the code would help. */
+/** Ends with a message for the player; the exit code says that starting again won't help. */
 function giveUp(reason: string): never {
   console.error(reason);
   process.exit(GIVEN_UP);
 }
 
-/** What an administrator has scheduled: the city is saved, closed, and opens again at the same address. */
+/** A restart that an administrator scheduled: saves, closes, and opens again at the same address. */
 async function reopen(): Promise<void> {
   await origin.close();
   origin = await openOn(Number(new URL(origin.url).port));

@@ -1,6 +1,6 @@
 /**
- * Does its work so many times a second on the whole: what one time takes longer, the next one waits less. What a
- * long standstill has cost is not made up for in a rush. Answers how to stop it.
+ * Calls `work` at a steady rate: after a slow call the next wait is shorter. After a long standstill the missed calls
+ * are not made up for. Returns a function that stops it.
  */
 export function steadily(work: () => void, every: number, now: () => number = () => performance.now()): () => void {
   let next = now();

@@ -1,33 +1,34 @@
-/** How often a page speaks that doesn't say so, as those of earlier releases. */
+/** How often a page gives a sign of life unless it says otherwise; pages of earlier releases don't. */
 const USUAL_MS = 5000;
-/** So late may its word be on a slow line, also after its stream has broken. Then it shows nobody the city, until it speaks again. */
+/** How late a sign of life may be, also after the stream broke; then the page counts as gone until the next one. */
 const LATE_MS = 2000;
-/** And after so long without a word its player has left. */
+/** After this long without a sign of life the player leaves the city. */
 const LEASE_MS = 20_000;
 
 interface Page {
   playerId: string;
   heardAt: number;
-  /** How often it speaks. */
+  /** Milliseconds between the page's signs of life. */
   every: number;
-  /** When it is taken to be gone. */
+  /** When the page counts as gone. */
   silentAt: number;
 }
 
-/** Which pages keep which players in the city. Only what a page says itself shows that it is there, not what it is told. */
+/** Which pages keep which players in the city. Only what a page sends proves that it is open, not what it is sent. */
 export class Presence {
   private readonly pages = new Map<string, Page>();
-  /** Those that have said goodbye, and until when their players are in the city. */
+  /** Pages that have said goodbye, and until when their players stay in the city. */
   private readonly left = new Map<string, { playerId: string; until: number }>();
 
-  /** It asks for the city, maybe again. */
+  /** The page asks for the city: an earlier goodbye is void. */
   welcome(pageId: string): void {
     this.left.delete(pageId);
   }
 
-  /** Renews a page's lease; says whether the earlier one had run out. A page may say how often it speaks. */
+  /** Records a sign of life; says whether the page had been given up. `often` is how often it will send one. */
   renew(pageId: string, playerId: string, now: number, often = USUAL_MS): { expired: boolean } {
-    // What was under way when it said goodbye brings nobody back; a page that is there after all asks for the city.
+    // A request sent before the goodbye may arrive after it and must not bring the player back; an open page calls
+    // `welcome`.
     if (this.left.has(pageId)) return { expired: true };
     const page = this.pages.get(pageId);
     const every = Math.min(often, page?.every ?? USUAL_MS);
@@ -36,8 +37,8 @@ export class Presence {
   }
 
   /**
-   * Commands don't name their page: it is none that fell silent while another speaks. Says whether there is one, for
-   * nobody acts who has said goodbye.
+   * Records a command as a sign of life. Commands don't name their page, so it counts for the pages that aren't silent,
+   * or for all if all are. Returns false if the player has no page: nobody acts after saying goodbye.
    */
   hear(playerId: string, now: number): boolean {
     const theirs = [...this.pages].filter(([, page]) => page.playerId === playerId);
@@ -46,26 +47,26 @@ export class Presence {
     return theirs.length > 0;
   }
 
-  /** Its stream has broken. */
+  /** The page's stream has broken. */
   lose(pageId: string, now: number): void {
     const page = this.pages.get(pageId);
     if (page) page.silentAt = Math.min(page.silentAt, now + LATE_MS);
   }
 
-  /** A page that is loaded anew says goodbye as well: its player is waited for like one whose line has broken. */
+  /** The page has said goodbye. As it does so when reloaded, too, its player stays for a while. */
   leave(pageId: string, now: number): void {
     const page = this.pages.get(pageId);
     if (page) this.left.set(pageId, { playerId: page.playerId, until: now + LEASE_MS });
     this.pages.delete(pageId);
   }
 
-  /** Gives up all pages of these players. */
+  /** Forgets all pages of these players. */
   expel(playerIds: readonly string[]): void {
     for (const pages of [this.pages, this.left])
       for (const [pageId, { playerId }] of pages) if (playerIds.includes(playerId)) pages.delete(pageId);
   }
 
-  /** The players who are in the city, each with whether one of their pages is there to show it. */
+  /** The players in the city, each with whether one of their pages shows it to them. */
   present(now: number): Map<string, boolean> {
     const present = new Map<string, boolean>();
     for (const [pageId, { playerId, heardAt, silentAt }] of this.pages) {
@@ -79,7 +80,7 @@ export class Presence {
     return present;
   }
 
-  /** The clock has been set: nobody has been silent for longer than before. */
+  /** The clock has been set: moments move along, so that no page seems silent for longer than it was. */
   jump(ms: number): void {
     for (const page of this.pages.values()) {
       page.heardAt += ms;

@@ -18,7 +18,7 @@ import type { Letters } from './simulation/social/letters.ts';
 import type { News } from './simulation/social/news.ts';
 import type { Talk } from './simulation/social/talk.ts';
 
-/** What the city keeps in its file beside accounts and players. Each is made by its domain when it is first asked for. */
+/** What the city keeps in its file beside accounts and players. Each record is created when it is first needed. */
 export interface CityRecords {
   piles?: Pile[];
   turned?: Turned[];

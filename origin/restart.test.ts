@@ -22,7 +22,7 @@ import { startTrial, type Trial } from './trial.ts';
 const AWAY_MS = 60_000;
 const DAY = 86_400_000;
 
-/** The city as the next server reads it from its file, with the player back on their page. */
+/** The city as the next server reads it from its file, with the player's page open again. */
 function reopen(
   { game, player: { id } }: Pick<Trial, 'game' | 'player'>,
   wrong = 0,
@@ -140,7 +140,7 @@ test.each([
   arrive(next.player, next.game.time);
   next.pass(5000);
   const { self, career } = next.player;
-  // What ran since their page last spoke, a few seconds, is given back.
+  // Effects get back the few seconds that ran since the page's last sign of life.
   expect(self.buffs.map(({ until }) => Math.floor((until! - next.game.time) / 10_000))).toEqual([5]);
   expect(self.premiumUntil).toBe(time + 10 * DAY);
   expect(career!.loginRewards).toMatchObject({ day: thaiDay(time), claimed: [5] });

@@ -18,7 +18,7 @@ import { newcomer } from './simulation/town/newcomer.ts';
 import { societyRoutes } from './society-routes.ts';
 import type { Store } from './store.ts';
 
-/** Answers one request with what is sent as JSON, or with nothing when it has replied itself. */
+/** Answers one request: the returned value is sent as JSON, and undefined means that the route has replied itself. */
 export type Route = (exchange: Exchange) => unknown;
 
 export interface Services {
@@ -28,7 +28,7 @@ export interface Services {
   admins: readonly string[];
   entrance: Entrance;
   payments: PaymentMethod;
-  /** Whether somebody opens the server again when it closes. */
+  /** Whether the server is opened again after it closes, which a scheduled restart needs. */
   restarts: boolean;
 }
 
@@ -54,7 +54,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
   const { store, accounts, city, admins, entrance } = services;
   const { players } = store.state;
 
-  /** Whatever somebody asks for carries their session on, and the cookie with it. */
+  /** The session's token. Every request renews the session and its cookie. */
   const tokenOf = ({ request, reply }: Exchange): string | undefined => {
     const token = readCookie(request, COOKIE);
     const maxAge = accounts.carryOn(token);
@@ -65,7 +65,8 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
 
   const playing = (exchange: Exchange): Player => {
     const { session, account } = signedIn(exchange);
-    // All tabs share one sign-in: a page names whom it plays, so that it never acts for who signed in elsewhere.
+    // All tabs share one sign-in. A page names its player, so that it never acts for somebody who signed in in another
+    // tab.
     const meant = exchange.request.headers['x-player'];
     if (meant !== undefined && !account.players.includes(String(meant))) throw new Refusal(401, OTHER_ACCOUNT);
     const player = own(players, session.playerId);
@@ -76,7 +77,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
   const isAdmin = (username?: string): boolean => isListed(admins, username);
   const mayPlay = (username?: string): boolean => isOpenTo(entrance, username) || isAdmin(username);
 
-  /** Whoever follows the city is seen with the device that they do it on, and as one of its makers. */
+  /** The player who follows the city, with the device they use and whether they are an administrator. */
   const visiting = (exchange: Exchange): Player => {
     const player = playing(exchange);
     const { username } = signedIn(exchange).account;
@@ -86,7 +87,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     return player;
   };
 
-  /** The workspace stands beside the game: whoever has not entered it acts as their own character all the same. */
+  /** The administrator who asks; they need not have entered the city. */
   const administrator = (exchange: Exchange): Player => {
     const { account, session } = signedIn(exchange);
     if (!isAdmin(account.username)) throw new Refusal(403, NO_ADMIN);
@@ -95,7 +96,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     return player;
   };
 
-  /** The browser forgets who was signed in before: they are signed out. */
+  /** Sets the session's cookie and signs out whoever was signed in there before. */
   const welcome = async ({ request, reply }: Exchange, { token, maxAge }: SignedIn): Promise<unknown> => {
     const { account } = accounts.demand(token);
     accounts.logout(readCookie(request, COOKIE));
@@ -231,7 +232,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
   };
 }
 
-/** The page that asks, by the name it gave itself: one player's pages never touch another's. */
+/** Key of the asking page. It contains the player, so that nobody can name another player's page. */
 function pageOf({ url }: Exchange, player: Player): string {
   const client = url.searchParams.get('client') ?? '';
   if (!/^[\w-]{1,64}$/.test(client)) throw new Refusal(400, NO_PAGE);

@@ -37,7 +37,7 @@ async function ask(path: string, body?: unknown, cookie = '', headers: Record<st
   return { status: reply.status, body: text && JSON.parse(text), cookie: session ?? cookie };
 }
 
-/** Signs up, makes a character and enters the city with it. */
+/** Signs up, creates a character and enters the city with it. */
 async function enter(name: string): Promise<{ cookie: string; id: string }> {
   const { cookie } = await ask('/api/auth/register', { username: name, password: 'secret1' });
   const { id } = (await ask('/api/character', { name, appearance: DEFAULT_LOOK }, cookie)).body;
@@ -54,7 +54,7 @@ interface Feed {
   stop(): void;
 }
 
-/** Follows a player's stream as their page does, from the first state on. */
+/** Follows a player's stream from the first state on, as a page does. */
 function listen(cookie: string, client: string): Promise<Feed> {
   return new Promise((resolve, reject) => {
     let rest = '';
@@ -113,7 +113,7 @@ test('forty players keep ten packets a second while one of them stops reading', 
   deaf.write(`GET /api/events?client=deaf HTTP/1.1\r\nHost: x\r\nCookie: ${players[0]!.cookie}\r\n\r\n`);
   const feeds = await Promise.all(players.map(({ cookie }, i) => listen(cookie, `page${i}`)));
   const walks = players.map(({ cookie }) => command(cookie, { type: 'keys', x: 1, y: 0.5, returnState: false }));
-  // A busy machine slows everybody down: nobody may fall behind another clock of this process, or run ahead of it.
+  // Compares the rate with a timer of this process, as a busy machine slows both down.
   let beats = 0;
   const stop = steadily(() => (beats += 1), 100);
   const before = feeds.map(({ packets }) => packets);

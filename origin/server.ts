@@ -21,15 +21,15 @@ export interface OriginOptions {
   site: string;
   /** The file that keeps accounts and characters. */
   state: string;
-  /** Any free one when it is 0. */
+  /** The port to listen on; 0 takes any free one. */
   port?: number;
   /** Accounts that may use the tools of an administrator, by username. */
   admins?: readonly string[];
-  /** Whom the city is open to; to everybody without it. */
+  /** Who may enter the city; everybody if not given. */
   entrance?: Entrance;
-  /** Whether the whole city opens the road out of the port together, by the work at the crane. */
+  /** Whether all players open the road out of the port together, by repairing the crane. */
   sharedRoad?: boolean;
-  /** How the diamond shop is paid; no money moves either way. */
+  /** The payment method that the diamond shop shows; no real money moves. */
   payments?: PaymentMethod;
   /** Closes the server and opens it anew. Without it administrators can't schedule a restart. */
   restart?: () => void;
@@ -42,7 +42,7 @@ export interface Origin {
 }
 
 const SAVE_MS = 2000;
-/** While nobody is there, the file only has to know about when the city last ran. */
+/** While nobody plays, the file is saved only to record when the city last ran. */
 const IDLE_SAVE_MS = 300_000;
 const KEPT_OPEN_MS = 30_000;
 const RESTART_CHECK_MS = 250;
@@ -50,7 +50,7 @@ const NOT_FOUND = 'ไม่พบหน้านี้';
 const FOREIGN = 'คำขอนี้มาจากเว็บไซต์อื่น';
 const FAILED = 'เซิร์ฟเวอร์ขัดข้อง กรุณาลองอีกครั้ง';
 
-/** Starts the game's server: the site's files, its accounts, and the city. No other server may have the same state. */
+/** Starts the game's server: the site's files, accounts and the city. Only one server may use a state file. */
 export async function startOrigin(options: OriginOptions): Promise<Origin> {
   const lock = await lockState(options.state);
   try {
@@ -82,7 +82,7 @@ async function open({
   });
   city.game.sharedRoad = sharedRoad;
   const accounts = new Accounts(store.state, ({ players }) => city.disconnect(players), clock.now);
-  // Nobody could use a session while the server was closed.
+  // Sessions don't run out while the server is closed.
   if (store.state.time) accounts.jump(city.game.time - store.state.time);
   const find = routeFinder(routes({ store, accounts, city, admins, entrance, payments, restarts: !!restart }));
   const serveFile = serveFiles(site);
@@ -103,7 +103,7 @@ async function open({
     if (value !== undefined) sendJson(exchange, value);
   }
 
-  /** Whoever follows a mistyped address reads a page; scripts and pictures get a short refusal. */
+  /** A mistyped address gets a page with a way back; missing scripts and pictures get a short refusal. */
   async function showWayBack(exchange: Exchange): Promise<boolean> {
     if (!exchange.request.headers.accept?.includes('text/html')) return false;
     return serveFile({ ...exchange, url: new URL('/not-found', exchange.url) }, 404);
@@ -115,13 +115,13 @@ async function open({
       if (!known) console.error(`${request.method} ${request.url} failed:`, error);
       if (reply.headersSent) return reply.destroy();
       const { status, message, code } = known ? error : new Refusal(500, FAILED);
-      // What is left of the request is read and dropped, so that its sender gets to the answer.
+      // Reads and drops the rest of the request, as browsers read the answer only after sending everything.
       request.resume();
       sendJson({ reply }, { ok: false, error: message, code }, status);
     });
   });
 
-  // A page asks something every few seconds: a connection that closed just then would cost it the answer.
+  // Pages ask every few seconds: a connection closed just as the next request leaves would lose it.
   server.keepAliveTimeout = KEPT_OPEN_MS;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -156,7 +156,7 @@ async function open({
   };
 }
 
-/** Another site's page may not act in the player's name. */
+/** Refuses requests from other sites, which could act in the player's name. */
 function refuseForeign({ headers }: IncomingMessage): void {
   if (headers.origin && !headers.origin.endsWith(`//${headers.host}`)) throw new Refusal(403, FOREIGN);
 }

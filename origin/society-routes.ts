@@ -12,7 +12,7 @@ import { groupOf, groupsOf } from './simulation/social/groups.ts';
 import { claimNews, newsPicture, newsView } from './simulation/social/news.ts';
 import { hideName, leaderboards, publicProfile } from './simulation/social/rankings.ts';
 
-/** What the panels of the community ask for by themselves, apart from the state. */
+/** Requests of the community panels that are not part of the state. */
 export function societyRoutes(
   { game }: City,
   playing: (exchange: Exchange) => Player,
@@ -60,7 +60,7 @@ export function societyRoutes(
   };
 }
 
-/** Another picture has another address, so a page may keep each for good. */
+/** A changed picture has a new address, so pages may keep each for good. */
 function sendPicture(reply: ServerResponse, picture: { type: string; data: Buffer } | undefined): void {
   if (!picture) throw new Refusal(404, 'ไม่พบรูปนี้');
   reply.writeHead(200, {
@@ -72,7 +72,7 @@ function sendPicture(reply: ServerResponse, picture: { type: string; data: Buffe
   reply.end(picture.data);
 }
 
-/** Groups by name, those with most experience first; who hides their details shows only a name and a flag. */
+/** Groups by name, most experience first; a group that hides its details shows only its name and flag. */
 function directory(game: Game, player: Player, query: string, wanted: number): GroupDirectoryPage {
   const { all, applications } = groupsOf(game);
   const needle = query.normalize('NFKC').trim().toLowerCase();

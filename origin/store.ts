@@ -5,18 +5,18 @@ import type { Account, Session } from './accounts/accounts.ts';
 import type { CityRecords } from './records.ts';
 import type { Player } from './simulation/game.ts';
 
-/** All that outlives the server. */
+/** Everything that is saved to disk. */
 export interface SavedState {
   accounts: Record<string, Account>;
   sessions: Record<string, Session>;
   players: Record<string, Player>;
-  /** Records of the whole city (market, groups, campaigns …), by the domain that keeps them. */
+  /** Records of the whole city (market, groups, campaigns …), by name. */
   city: CityRecords;
-  /** The city's time when it closed, or a moment before it was stopped. */
+  /** The city's time when this was saved. */
   time?: number;
 }
 
-/** The state is there but can't be read. It is left as it is: only its owner knows whether there is a copy. */
+/** The state file exists but can't be read. It is left untouched: its owner may have a copy. */
 export class UnreadableState extends Error {
   constructor(path: string, cause: unknown) {
     super(
@@ -27,7 +27,7 @@ export class UnreadableState extends Error {
   }
 }
 
-/** Keeps the state in one file. Each save replaces it whole, so that a crash leaves the old or the new, never half. */
+/** Keeps the state in one file. Each save replaces the whole file, so that a crash leaves the old or the new one. */
 export class Store {
   readonly state: SavedState;
   private readonly path: string;
@@ -40,7 +40,7 @@ export class Store {
     this.state = { accounts: {}, sessions: {}, players: {}, city: {}, ...readState(path) };
   }
 
-  /** Settles when everything that is true now is on disk. */
+  /** Resolves when the current state is on disk. */
   save(): Promise<void> {
     this.writing = this.writing.catch(() => {}).then(() => this.write());
     return this.writing;

@@ -7,20 +7,20 @@ import { jump } from './simulation/standstill.ts';
 import { enter, newcomer } from './simulation/town/newcomer.ts';
 import { tick } from './simulation/tick.ts';
 
-/** Noon in Bangkok on 7 October 2026, an hour at which the city has daylight. */
+/** Noon in Bangkok on 7 October 2026, when it is day in the city. */
 export const NOON = Date.UTC(2026, 9, 7, 5);
 
 const TICK_MS = 100;
 
-/** A city without pages, whose time and luck the test decides. */
+/** A city without pages for tests, which control its time and its random numbers. */
 export interface Trial {
   game: Game;
   player: Player;
   join(name: string): Player;
   ask<Type extends CommandType>(type: Type, fields?: Fields<Type> & { id?: string }, who?: Player): CommandResult;
-  /** Lets time go by, or less of it once something is so; says whether it came to that. */
+  /** Lets time pass, at most until a condition holds; says whether it did. */
   pass(ms: number, until?: () => boolean): boolean;
-  /** The clock of the city's machine is set. */
+  /** Sets the clock of the city's machine. */
   setClock(ms: number): void;
 }
 
@@ -62,7 +62,7 @@ export function startTrial(random: () => number = dice(1)): Trial {
   };
 }
 
-/** The same luck every time. */
+/** Random numbers that are the same in every run. */
 export function dice(seed: number): () => number {
   let state = seed;
   return () => {

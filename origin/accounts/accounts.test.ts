@@ -25,7 +25,7 @@ test.each([
     accounts.expire();
   }
   expect(accounts.session(token)).toBeDefined();
-  // The clock is set, and set right again.
+  // The machine's clock is set wrong by over a year, then right again.
   for (const by of [9000 * HOUR, -9000 * HOUR]) {
     now += by;
     accounts.jump(by);

@@ -12,25 +12,25 @@ export interface Account {
   password: string;
   players: string[];
   createdAt: number;
-  /** Nobody gets in with this account until it is released. */
+  /** A banned account can't sign in. */
   ban?: { at: number; reason: string };
   renderSettings?: { fps: number; quality: string };
 }
 
 export interface Session {
   accountId: string;
-  /** It ends when nobody has used it until then. */
+  /** When the session ends unless it is used before. */
   expiresAt: number;
-  /** Its browser keeps it when it closes. */
+  /** Whether the browser keeps the session's cookie when it closes. */
   remembered?: boolean;
   playerId?: string;
-  /** Why it was closed before its time; the page that still holds it learns so. */
+  /** Why the session was closed early, so that its page can say so. */
   closed?: 'replaced' | 'reset' | 'banned';
 }
 
 const SESSION_MS = DAY_MS;
 const REMEMBERED_MS = REMEMBERED_DAYS * DAY_MS;
-/** A session in use is carried on so many times before it would end: not at every request. */
+/** How often a session in use is renewed during its lifetime; at every request would be too much. */
 const RENEWALS = 24;
 
 const WRONG = 'ชื่อบัญชีหรือรหัสผ่านไม่ถูกต้อง';
@@ -52,13 +52,13 @@ export interface SignedIn {
   maxAge: number | undefined;
 }
 
-/** Who may play whom. Tokens are kept as digests only: the state file opens no session. */
+/** Sign-in, sessions and who owns which character. Tokens are stored as digests, so the state file opens no session. */
 export class Accounts {
   private readonly state: SavedState;
   private readonly ended: (account: Account) => void;
   private readonly now: () => number;
 
-  /** `ended` hears of every account that is signed in no longer, whatever ended it. */
+  /** `ended` is called with each account that is no longer signed in, whatever the reason. */
   constructor(state: SavedState, ended: (account: Account) => void = () => {}, now: () => number = Date.now) {
     this.state = state;
     this.ended = ended;
@@ -85,7 +85,7 @@ export class Accounts {
   async login(username: unknown, password: unknown, remember: boolean): Promise<SignedIn> {
     const account = this.byName(String(username ?? '').trim());
     const salt = account?.salt ?? 'nobody';
-    // An unknown name takes as long as a wrong password.
+    // Hashes for unknown names too: a quick answer would tell that the account doesn't exist.
     const hash = await derive(String(password ?? '').slice(0, PASSWORD_LENGTH.most), salt, 64);
     if (!account || !timingSafeEqual(hash, Buffer.from(account.password, 'base64'))) throw new Refusal(401, WRONG);
     if (account.ban) throw new Refusal(403, banned(account));
@@ -97,7 +97,7 @@ export class Accounts {
     this.close(account, 'banned');
   }
 
-  /** Gives an account whose owner forgot theirs a new password, and says it this once. */
+  /** Sets a random password for an account whose owner forgot theirs, and returns it; only its hash is kept. */
   async renewPassword(account: Account): Promise<string> {
     const password = randomBytes(9).toString('base64url');
     Object.assign(account, await locked(password));
@@ -109,7 +109,7 @@ export class Accounts {
     if (token) this.forget(keyOf(token));
   }
 
-  /** Carries a session on that is in use; says for how long its browser has to keep it from now on. */
+  /** Renews a session that is in use; returns how long the browser has to keep the cookie from now on. */
   carryOn(token: string | undefined): number | undefined {
     const session = this.session(token);
     if (!session) return undefined;
@@ -120,7 +120,7 @@ export class Accounts {
     return session.remembered ? lasts / 1000 : undefined;
   }
 
-  /** The clock has been set: whoever was signed in stays so for as long as before. */
+  /** The clock has been set: sessions keep the time that they had left. */
   jump(ms: number): void {
     const now = this.now() - ms;
     for (const session of Object.values(this.state.sessions)) {
@@ -158,7 +158,7 @@ export class Accounts {
     }
   }
 
-  /** An account plays from one place: a new session closes the others. */
+  /** Opens a session and closes the account's others: it plays in one place at a time. */
   private open(account: Account, remember: boolean): SignedIn {
     this.close(account, 'replaced');
     const token = randomBytes(32).toString('base64url');
@@ -191,7 +191,7 @@ export class Accounts {
   }
 }
 
-/** A password as the state file keeps it. */
+/** A password hashed with a new salt, as the state file keeps it. */
 async function locked(password: string): Promise<Pick<Account, 'salt' | 'password'>> {
   const salt = randomBytes(16).toString('base64');
   return { salt, password: (await derive(password, salt, 64)).toString('base64') };

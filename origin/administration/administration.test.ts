@@ -49,7 +49,7 @@ test('the workspace opens to administrators alone', async () => {
   for (const path of gets) expect(await ask(`admin/${path}`), path).toMatchObject({ status: 403, body: { ok: false } });
   for (const path of posts) expect((await ask(`admin/${path}`, {})).status, path).toBe(403);
 
-  // It stands beside the game: nobody has to enter the city first.
+  // The workspace works for an owner who hasn't entered the city.
   const owner = await enter('owner');
   await owner.ask('auth/login', { username: 'owner', password: 'secret1' });
   for (const path of gets) expect((await owner.ask(`admin/${path}`)).status, path).toBe(200);
@@ -130,7 +130,7 @@ test('the city is watched: its people, its talk, and the hours they spend', asyn
   const notice = async () => (await ask(`state?client=${crypto.randomUUID()}`)).body.full.broadcastNotice;
   await expect.poll(notice).toMatchObject({ text: 'ปิดประตูเหนือคืนนี้' });
   await expect.poll(async () => (await ask('admin/statistics')).body.samples.length).toBe(1);
-  // Hours are counted with the city's next beat.
+  // Online hours are written with the city's next tick.
   const activity = async () => (await ask('admin/statistics')).body.activity;
   const { today } = await activity();
   const days = [{ day: today, id, name: 'owner', ms: expect.any(Number) }];

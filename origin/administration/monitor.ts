@@ -1,7 +1,7 @@
 import { cpus, freemem, loadavg, totalmem } from 'node:os';
 import type { Game } from '../simulation/game.ts';
 
-/** How the server and its machine were doing at one moment; what could not be measured is missing. */
+/** Load of the server and its machine at one moment; a value that could not be measured is missing. */
 export interface MonitorSample {
   at: number;
   online: number;
@@ -16,7 +16,7 @@ const KEPT = 24 * 60;
 
 export const samplesOf = ({ city }: Game): readonly MonitorSample[] => (city.samples ??= []);
 
-/** Looks every minute from now on; the answer ends it. */
+/** Takes a sample every minute; call the returned function to stop. */
 export function monitor(game: Game, url: string): () => void {
   let before = processorTime();
 
@@ -42,7 +42,7 @@ function processorTime(): { busy: number; all: number } {
   return { all, busy: all - times.reduce((sum, { idle }) => sum + idle, 0) };
 }
 
-/** How long a question waits for its turn here, without the way to the player. */
+/** How long a request to this server takes on this machine: the player's network is not part of it. */
 async function ownPing(url: string): Promise<number | undefined> {
   const start = performance.now();
   try {

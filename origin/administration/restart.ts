@@ -1,10 +1,10 @@
 import { refuse, type Game } from '../simulation/game.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 
-/** Time to reach a safe place; pages count the last seconds aloud. */
+/** Time for players to reach a safe place; pages count the last seconds aloud. */
 const NOTICE_MS = 60_000;
 
-/** Everybody is told; the server closes, saves and opens anew when the time has come. */
+/** Announces a restart to everybody; when the time has come the server saves, closes and opens anew. */
 export function scheduleRestart(game: Game): CommandResult | undefined {
   if (game.restart) return refuse('มีการรีสตาร์ตรออยู่แล้ว');
   game.restart = { restartAt: game.clock() + NOTICE_MS, reason: 'admin' };

@@ -25,7 +25,7 @@ const LONGEST_NOTICE = { text: 200, minutes: 24 * 60 };
 
 const isCount = (value: unknown, most: number): value is number => isAmount(value) && value >= 1 && value <= most;
 
-/** The units of a form's rows, bound to whom they are for; none when a row is wrong. */
+/** Makes the units that an administrator's form lists, bound to their receiver; undefined when a row is wrong. */
 function gifts(game: Game, player: Player, rows: unknown): ItemUnit[] | undefined {
   const listed = Array.isArray(rows) ? (rows as { type?: unknown; quantity?: unknown }[]) : [];
   const sound = listed.every((row) => own(ITEMS, row?.type) && isCount(row.quantity, CONJURED.units));
@@ -40,7 +40,7 @@ type Deed = (
   fields: Readonly<Record<string, unknown>>,
 ) => (Partial<CommandResult> & { godMode?: boolean }) | void;
 
-/** What an administrator may do, to try the game out and to look after its people. */
+/** What an administrator may do, to try the game out and to help players. */
 const DEEDS: Readonly<Record<string, Deed>> = {
   warp: (game, player, { target }) => {
     const other = game.players.get(String(target));
@@ -85,7 +85,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     for (const place of game.places.values()) place.enemies = place.enemies.filter(({ body }) => !body.adminSpawn);
   },
 
-  /** Into the warehouse of the home town, where things also reach somebody who is away or carries too much. */
+  /** Puts things into the home town's warehouse, where they also reach a player who is away or carries too much. */
   warehouse: (game, _player, { target, items }) => {
     const owner = own(game.everybody, target);
     const units = owner && gifts(game, owner, items);
@@ -121,7 +121,7 @@ export const admin: Deed = (game, player, fields) => {
 const choices = (table: Readonly<Record<string, { name: string }>>): { id: string; name: string }[] =>
   Object.entries(table).map(([id, { name }]) => ({ id, name }));
 
-/** What the tools of an administrator offer and show. */
+/** What the administrator's tools in the game show and offer. */
 export function dashboard(game: Game, player: Player, usernameOf: (player: Player) => string): Record<string, unknown> {
   const online = [...game.players.values()];
   return {

@@ -42,7 +42,7 @@ export const bag = {
     self.quickMedicineTypes = { ...self.quickMedicineTypes, [slot]: type };
   }),
 
-  /** A lock holds for the whole slot that the player sees. */
+  /** Locks or unlocks a whole slot, since players see a stack as one thing. */
   itemLock: withUnit((_game, { self }, { id }, { locked }) => {
     const slot = inventoryStacks(self.inventory).find(({ memberIds }) => memberIds.includes(id))!;
     const members = new Set(slot.memberIds);
@@ -62,7 +62,7 @@ export const bag = {
     showClothes(self);
   }),
 
-  /** What is thrown away lies on the ground for whoever comes by; the doctor's supplies just go. */
+  /** Dropped things lie on the ground for anybody to take; the doctor's supplies vanish. */
   drop: (game, player, { all, itemId, itemIds }) => {
     const { self } = player;
     if (self.dead) return refuse(DEAD);

@@ -68,7 +68,7 @@ function self(who = player): StateSnapshot['self'] {
   return plainState(new Views(game).of(who)).self;
 }
 
-/** Lets somebody be a veteran of a role. */
+/** Raises a player's mastery of a role, and their combat level. */
 function train(id: 'hunter' | 'medic', mastery: number, combat: number, who = player): void {
   who.self.skills.combat = LEVEL_XP[combat - 1]!;
   careerOf(who).role = { selected: id, masteries: { [id]: { xp: MASTERY_XP[mastery - 1]! } } };
@@ -96,7 +96,7 @@ test('a newcomer chooses a role, plans a build, learns by doing and keeps the bu
   });
   expect(role('savePreset', { index: 1, name: '  เวรดึก  ' }).ok).toBe(true);
 
-  // A friend is hurt by the infected, and the medic is there.
+  // A friend has been hurt by a zombie, and the medic stands beside them.
   const friend = join('ก้อง');
   goOut(player, friend);
   expect(role('configure', MEDIC).error).toBe('กลับเขตปลอดภัยและจบงานก่อนแก้บิลด์');

@@ -32,7 +32,7 @@ type Deed<Type extends 'survivorRole' | 'survivorProgress'> = (
 const BUSY = 'กลับเขตปลอดภัยและจบงานก่อนแก้บิลด์';
 const UNKNOWN = 'ไม่รู้จักคำสั่งนี้';
 
-/** A change of the career record, for somebody who is free to make one. */
+/** Wraps a change of the career record: only players who are safe and idle may make one. */
 const atRest =
   (deed: Deed<'survivorRole'>): Deed<'survivorRole'> =>
   (game, player, fields) => {
@@ -47,7 +47,7 @@ const select = atRest((_game, player, { role }) => {
   careerOf(player).role.selected = role;
 });
 
-/** Takes a whole build over, and its role into use. */
+/** Replaces the whole build of a role, and makes this role the current one. */
 const configure = atRest((_game, player, { role, ...choice }) => {
   if (!validSurvivorRole(role)) return refuse('ไม่มีอาชีพนี้');
   const build = readChoice(player, role, choice);
@@ -69,7 +69,7 @@ function store(player: Player, role: SurvivorRoleId, { slots, specialization, ta
   };
 }
 
-/** The build that was sent, if every part of it is open to the player and paid for; else why not. */
+/** The build that was sent if the player has unlocked and can afford every part of it, otherwise why not. */
 function readChoice(player: Player, role: SurvivorRoleId, sent: Fields<'survivorRole'>): BuildChoice | string {
   const survivor = survivorOf(player);
   const { mastery, combatLevel, points } = buildConfig(survivor, role);
@@ -108,7 +108,7 @@ const LONGEST_NAME = 24;
 const isPreset = (index: unknown): index is number =>
   Number.isInteger(index) && (index as number) >= 0 && (index as number) < SURVIVOR_BUILD_RULES.presets;
 
-/** Keeps the build in use under a name. */
+/** Saves the current build under a name. */
 const savePreset = atRest((_game, player, { index, name }) => {
   if (!isPreset(index)) return refuse('ไม่มีชุดนี้');
   const role = roleOf(player);
@@ -129,7 +129,7 @@ const loadPreset = atRest((_game, player, { index }) => {
 });
 
 const CAREER: Readonly<Record<ActionOf<'survivorRole'>, Deed<'survivorRole'>>> = {
-  // The one ability of a role without a build; here everybody has one.
+  // The single ability of a role without a build; here every player has a build.
   use: () => refuse(UNKNOWN),
   select,
   configure,
@@ -156,7 +156,7 @@ const byAction =
     return deed ? deed(game, player, fields) : refuse(UNKNOWN);
   };
 
-/** How somebody plays, what they have achieved, and what is waiting for those who come back every day. */
+/** Roles, titles and daily rewards. */
 export const careers = {
   survivorRole: byAction(CAREER),
   survivorProgress: byAction(PROGRESS),

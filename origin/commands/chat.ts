@@ -65,7 +65,7 @@ function titleOf({ type, enhancement, rarity }: Pick<ItemUnit, 'type' | 'enhance
   return `${nameOf(type)}${enhancement ? ` +${enhancement}` : ''}${grade ? ` · ${grade}` : ''}`;
 }
 
-/** An advertisement: the unit stays in its owner's bag. */
+/** Advertises a unit, which stays in its owner's bag. */
 function offer(game: Game, player: Player, fields: Sent): Answer {
   const { self } = player;
   const sale = priceIn(fields);

@@ -8,7 +8,7 @@ import { refuse, type Handlers } from '../simulation/game.ts';
 
 const MOST_AT_ONCE = 10;
 
-/** What players bring and do for everybody: the crane of the port, and the town while it is being built. */
+/** What players do for everybody: repairing the port's crane, and giving material for the town's buildings. */
 export const community = {
   cityConstruction: () => refuse('กิจกรรมอัปเมืองปิดแล้ว'),
 
@@ -28,7 +28,7 @@ export const community = {
     const missing = goal - (campaign.donated[itemType] ?? 0);
     const gifts = craneGifts(self, itemType);
     if (!Number.isInteger(amount) || amount < 1 || amount > MOST_AT_ONCE) return refuse('จำนวนไม่ถูกต้อง');
-    // Others may have brought some meanwhile: nobody gives more than is needed.
+    // Others may have given some meanwhile: nobody gives more than is needed.
     if (missing < amount || gifts.length < amount)
       return refuse(revision === campaign.revision ? 'วัสดุไม่พอ' : 'ยอดวัสดุเปลี่ยนไป กรุณาลองใหม่');
     remove(

@@ -14,7 +14,7 @@ const TITLE_LENGTH = [3, 100] as const;
 
 type Deed = (game: Game, player: Player, fields: Fields<'creator'>) => CommandResult | undefined | void;
 
-/** The programme for those who publish clips, and all that a name and its owner wear for show. */
+/** The creators' programme, and the titles and auras that players show. */
 export const creators = {
   creator: (game, player, fields) => {
     const deed = own(DEEDS, fields.action);
@@ -32,14 +32,14 @@ export const creators = {
       self.ownedAuras = [...owned, id];
     }
     self.aura = id;
-    // One aura at a time: the one just chosen is the one to be seen.
+    // Only one aura shows at a time: choosing this one takes the others off.
     wear(player, { creatorAuraEquipped: false, diamondAuraEquipped: false });
   },
 } satisfies Partial<Handlers>;
 
 const wear = (player: Player, choice: Titles): void => void Object.assign(titlesOf(player), choice);
 
-/** Something that only some may show. */
+/** Wraps a choice that only players who own the title or aura may make. */
 const worn =
   (allowed: (player: Player) => unknown, choice: (enabled: boolean) => Titles): Deed =>
   (_game, player, { enabled }) =>
@@ -106,7 +106,7 @@ const DEEDS: Readonly<Record<ActionOf<'creator'>, Deed>> = {
   equip: worn(isCreator, (on) => ({ creatorBannerEquipped: on })),
   auraEquip: worn(isCreator, (on) => ({ creatorAuraEquipped: on })),
   diamondAura: worn(isSupporter, (on) => ({ diamondAuraEquipped: on, ...(on && { creatorAuraEquipped: false }) })),
-  // Whoever takes a golden or diamond name off wants a plain one, not the next in line.
+  // Taking off a golden or diamond name leaves a plain one, not the next best that the player owns.
   diamondTitle: worn(isSupporter, (on) =>
     on
       ? { diamondTitleEquipped: true, creatorBannerEquipped: false }

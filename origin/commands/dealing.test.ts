@@ -58,7 +58,7 @@ test('a sale moves the unit to the buyer, and what is left after the tax to a se
 
   const command = { id: 'lost-answer', action: 'buy', listingId, ...price } as const;
   expect(ask('market', command, buyer).ok).toBe(true);
-  // The answer got lost, and the page asks again long after the ordinary answers are forgotten.
+  // The answer got lost, and the page asks again after the server has forgotten its usual answers.
   buyer.answers = [];
   expect(ask('market', command, buyer)).toMatchObject({ ok: true, duplicate: true });
 
@@ -120,7 +120,7 @@ test('a trade needs both to lock, look again and confirm the very same offers', 
   for (const who of [one, other]) expect(step(who, 'tradeLock')).toBeUndefined();
   expect(step(one, 'tradeConfirm')).toContain('ให้ครบเวลา');
 
-  // The bat is worn for a moment: it is off the table, and so is the deal that both had locked.
+  // Wearing the bat for a moment takes it off the table, which also undoes both locks.
   one.self.equipment = { weapon: bat.id };
   pass(TRADE_RULES.reviewDelay);
   one.self.equipment = {};
@@ -178,7 +178,7 @@ test('however two players trade, buy and store at once, nothing is lost and noth
     ]
       .map(({ id, type }) => `${id} ${type}`)
       .sort();
-  /** Money times 10,000: the tax takes tenths of it, and what it has not taken yet is carried along. */
+  /** All gold times 10,000: the tax is reckoned in fractions of a coin, and the rest is carried to the next sale. */
   const gold = (): number =>
     sum(players.flatMap(({ self, warehouse }) => [self.coins, warehouse.coins])) * 10_000 +
     sum([...stalls().map(({ balance }) => balance), ...marketOf(game).buyOrders.map(({ price }) => price)]) * 10_000 -
@@ -278,7 +278,7 @@ test('however two players trade, buy and store at once, nothing is lost and noth
       if (traded) taxed.gold += sum(deal!.sides.map(({ coins }) => coins));
       if (type === 'market') asked.push([{ ...fields, id }, one]);
     }
-    // Some pages ask again, some days go by, and now and then the server starts anew from its file.
+    // Some commands are sent again, days pass, and now and then the server restarts from its file.
     if (luck() < 0.05 && asked.length) ask('market', ...pick(asked.slice(-50)));
     if (luck() < 0.1) pass(pick([100, 1000, TRADE_RULES.reviewDelay]));
     if (luck() < 0.005) game.city = JSON.parse(JSON.stringify(game.city));

@@ -43,7 +43,7 @@ function meet(trial: Trial, id: string, who = trial.player): void {
 
 const viewOf = ({ self }: Player): DungeonView => self.dungeon as DungeonView;
 
-/** Puts down everything that stands there. */
+/** Kills all enemies of the place. */
 function clear({ game, player }: Trial): void {
   const place = placeOf(game, player.self);
   for (const enemy of [...place.enemies]) if (enemy.body.hp > 0) wound(game, place, enemy, 1e6, player);
@@ -108,7 +108,7 @@ test('a party goes under the school, through three rooms and past the swordmaste
     dungeonKills: expect.any(Number),
     dungeonBossKills: 1,
   });
-  // A connection that breaks just as the seal opens costs nobody their share.
+  // A connection that breaks just as the run is won doesn't cost a player their share.
   pass(Math.max(0, campaignStart(viewOf(leader)) + SAKURA_RUN.successAfterMs - 5000 - game.time));
   game.players.delete(friend.id);
   pass(10_000);
@@ -158,7 +158,7 @@ test.each([
   expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
 });
 
-/** Somebody alone before the swordmaster, whose page shows it. */
+/** A player alone before the swordmaster, with the page showing the room. */
 function beforeAkuma(): Trial & { run: Run } {
   const trial = startTrial();
   const { game, player, ask, pass } = trial;
@@ -265,7 +265,7 @@ test('three favours for the people of the canal', () => {
   expect(player.self.skills.combat).toBeGreaterThanOrEqual(200);
 });
 
-/** Two step into the ring: the trial's own player, and the one who is given. */
+/** Puts two players into the ring: the trial's own, and the returned one. */
 function challenge(trial: Trial): Player {
   const blue = trial.join('เพลิง');
   for (const player of [trial.player, blue]) {
@@ -401,7 +401,7 @@ test('the crane of the port is repaired by all, and then the road is open to the
   const trial = startTrial();
   const { game, player, ask, pass } = trial;
   game.sharedRoad = true;
-  // Whoever opened the road alone waits for the crane like everybody else.
+  // A player who opened the road on their own has to wait for the crane like everybody else.
   player.self.quest = { [EXPANSION_ENTRY.questId]: { inspected: true, threatsCleared: 5, opened: true } };
   player.immortal = true;
   player.self.skills.combat = LEVEL_XP[10]!;

@@ -24,7 +24,7 @@ const HOLDS: { readonly [Kind in keyof FieldKinds]: (value: unknown) => boolean 
 const holds = (kind: FieldKind, value: unknown): boolean =>
   typeof kind === 'string' ? HOLDS[kind](value) : kind.includes(value as string);
 
-/** Whether this is a command of the game whose fields all hold what they should: handlers rely on it. */
+/** Whether this is a known command whose fields all have the right types: handlers rely on it. */
 export function isSound(command: CommandRequest): command is CommandRequest & { type: CommandType } {
   const fields: Readonly<Record<string, FieldKind>> | undefined = own(COMMANDS, command.type);
   return (

@@ -23,7 +23,7 @@ import { tellPickup } from '../simulation/tell.ts';
 import { abreast } from '../simulation/moving/abreast.ts';
 import { warp } from '../simulation/moving/travel.ts';
 
-/** What the members of a dungeon party ask for, and what the keeper of the school takes in exchange. */
+/** Commands of dungeon parties, and the exchange at the keeper of the school. */
 
 type Action = (game: Game, player: Player, fields: Fields<'dungeon'>) => ReturnType<Handler>;
 
@@ -82,7 +82,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     const party = partyOf(game, player);
     if (!party) return refuse('คุณไม่ได้อยู่ในปาร์ตี้');
     if (!party.run) {
-      // Whoever leaves of their own accord needs no word of it.
+      // Clears the record, or the player would be told of a lost party that they left on purpose.
       player.self.dungeon = undefined;
       return depart(game, party, player.id);
     }
@@ -97,7 +97,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     if (!chooseRoute(game, party.run, route)) return refuse('เลือกทางไปแล้ว');
   },
 
-  /** As much as the bag takes; the rest waits. */
+  /** Puts as much as fits into the bag; the rest waits. */
   claim(game, player) {
     const { self, spoils = [] } = player;
     const { capacity, maxWeight, coins, equipment } = self;

@@ -12,7 +12,7 @@ import { rivalOf, spar } from '../simulation/fighting/ring.ts';
 const MOST_TARGETS = 100;
 
 export const fighting = {
-  /** Strikes what was chosen, or else whatever is nearest; from afar the player walks up to it first. */
+  /** Strikes the chosen enemy, or else the nearest; the player first walks up to it if it is out of reach. */
   attack: (game, player) => {
     const { self } = player;
     if (self.dead || self.resting) return refuse('ตอนนี้สู้ไม่ได้');
@@ -47,7 +47,7 @@ export const fighting = {
 const percentOr50 = (value: unknown): number =>
   Number.isInteger(value) && (value as number) >= 1 && (value as number) <= 99 ? (value as number) : 50;
 
-/** Without what was chosen in earlier runs: nobody comes back to their rooms. */
+/** Drops choices made in earlier dungeon runs: their rooms no longer exist. */
 const lasting = (targets: AutoSettings['targets']): AutoSettings['targets'] =>
   Object.fromEntries(Object.entries(targets).filter(([mapId]) => own(MAPS, mapId)));
 

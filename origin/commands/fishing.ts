@@ -19,7 +19,7 @@ function fish(game: Game, player: Player, useBait: boolean): CommandResult | und
   return spot ? sitDownToFish(game, player, useBait, spot) : refuse('เดินไปที่จุดตกปลาก่อน');
 }
 
-/** The keeper's shop, and the rod at the water. */
+/** The fishing keeper's shop, and fishing itself. */
 const ACTIONS: Readonly<Record<ActionOf<'fishing'>, Handler<'fishing'>>> = {
   buy: (game, player, { itemType, quantity: count = 0 }) => {
     const { self } = player;
@@ -54,7 +54,7 @@ const ACTIONS: Readonly<Record<ActionOf<'fishing'>, Handler<'fishing'>>> = {
     tell(game, player, `ขายปลา ${fish.length} ตัว ได้ ${worth} เหรียญ`, 'good');
   },
 
-  /** The rod in the bag is taken out as it is. */
+  /** Using the rod from the bag fishes without bait. */
   use: (game, player) => fish(game, player, false),
 
   cast: (game, player, { useBait }) => fish(game, player, useBait === true),

@@ -14,7 +14,7 @@ const GONE = 'คำขอนี้ไม่มีแล้ว';
 
 type Answer = CommandResult | undefined;
 
-/** Who knows whom, and what they write to each other. */
+/** Friend requests, and messages between two players. */
 export const friends = {
   friend: (game, player, { action, name, playerId }) => {
     const answer = own(ANSWERS, action);
@@ -66,7 +66,7 @@ const ANSWERS: Readonly<
   remove: part,
 };
 
-/** Friends write to each other, and so do those who share a group. */
+/** Friends may write to each other, and so may members of one group. */
 export function mayWrite(game: Game, from: string, to: string): boolean {
   if (from === to) return false;
   const group = groupOf(game, from);

@@ -83,7 +83,7 @@ const MOVES: Readonly<Record<ActionOf<'groupStorage'>, Move>> = {
   },
 };
 
-/** Takes materials from wherever they lie, and gives what is left in the group's store. */
+/** Removes units from the bag and the warehouse, and returns what is left in the group's store. */
 function spend(player: Player, stored: readonly ItemUnit[], units: readonly ItemUnit[], now: number): ItemUnit[] {
   const gone = new Set(units.map(({ id }) => id));
   const warehouse = warehouseOf(player);

@@ -67,7 +67,7 @@ export const groups = {
     return withGroup(game, player, (group) => deed({ game, player, group, fields }), !!forLeaders);
   },
 
-  /** The flag: another look takes a ticket, the same one costs nothing. */
+  /** The group's flag: changing it takes a ticket, sending the same one again costs nothing. */
   banner: (game, player, { pattern, emblem, color }) =>
     withGroup(
       game,
@@ -181,7 +181,7 @@ const FOR_MEMBERS: Readonly<Record<ForMembers, GroupDeed>> = {
   },
 
   leave: ({ game, player, group }) => {
-    // The store goes with the group, and what lies in it belongs to somebody.
+    // Leaving ends the group and its store, so the last member has to empty it first.
     if (group.members.length === 1 && group.store.items.length) return refuse('หยิบของออกจากคลังกลุ่มให้หมดก่อนยุบกลุ่ม');
     leave(game, group, player.id);
   },

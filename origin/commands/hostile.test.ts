@@ -7,7 +7,7 @@ const COMMAND_TYPES = Object.keys(COMMANDS) as CommandType[];
 
 const NAMES = ['z1', 'shop', 'doctor', 'warehouse', 'buy', 'craft', 'scrap', 'full', '', '__proto__', 'constructor'];
 
-/** What comes through the door: of the right kind, and no more than that. */
+/** Values that pass the check of types: handlers must cope with all of them. */
 const SOUND: { readonly [Kind in keyof FieldKinds]: readonly unknown[] } = {
   text: [...NAMES, 'x'.repeat(5000)],
   choice: [...NAMES, null],
@@ -18,7 +18,7 @@ const SOUND: { readonly [Kind in keyof FieldKinds]: readonly unknown[] } = {
   record: [{}, { x: NaN, y: {}, id: '__proto__' }, { mapId: 'constructor', keys: [null] }],
 };
 
-/** A number that the page could not draw or the next tick could not reckon with. */
+/** Finds a number that would break the page or the next tick. */
 const spoilt = (value: unknown, path = 'state'): string | undefined => {
   if (typeof value === 'number') return Number.isFinite(value) ? undefined : path;
   if (!value || typeof value !== 'object') return undefined;

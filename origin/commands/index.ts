@@ -57,11 +57,11 @@ const HANDLERS: Handlers = {
   ...creators,
 };
 
-/** Commands that a newer one of the same kind makes void; only the others are remembered, so as never to act twice. */
+/** Commands that the next one of the same kind replaces. All others are remembered by id, so that none acts twice. */
 const FLEETING: ReadonlySet<string> = new Set([...Object.keys(movement), 'attack', 'sprint']);
 const REMEMBERED = 100;
 
-/** Commands by which one buys and sells; money that changes hands there is heard. */
+/** Trade commands: the player hears coins when their money changes. */
 const DEALS: ReadonlySet<string> = new Set(
   [service, market, vehicles, pets, fishing, taxi].flatMap((table) => Object.keys(table)),
 );
@@ -77,7 +77,7 @@ export function carryOut(game: Game, player: Player, command: CommandRequest): C
   return once(game, player, command, onArrival(HANDLERS[command.type] as Deed));
 }
 
-/** Whoever acts is there. What their page still says of the place before was never meant for this one. */
+/** A command ends the player's protection on arrival. One that was meant for the place before is refused. */
 const onArrival =
   (deed: Deed): Deed =>
   (game, player, command) => {
@@ -89,11 +89,11 @@ const onArrival =
     return deed(game, player, command);
   };
 
-/** What the owner of the server may do besides; whoever asks for it has been checked. */
+/** Carries out an administrator's command; the caller has checked that the player is one. */
 export const administer = (game: Game, player: Player, command: CommandRequest): CommandResult =>
   once(game, player, command, admin);
 
-/** A handler for whoever has seen to it that it gets its own command. */
+/** A handler whose caller has checked that the command is of its type. */
 type Deed = (game: Game, player: Player, command: CommandRequest) => Partial<CommandResult> | void;
 
 function once(game: Game, player: Player, command: CommandRequest, deed: Deed): CommandResult {
@@ -110,7 +110,7 @@ function once(game: Game, player: Player, command: CommandRequest, deed: Deed): 
     console.error(`Command "${command.type}" failed:`, error);
     result = refuse(FAILED);
   }
-  // Who was told to wait comes back with the same command.
+  // A player who was told to wait sends the same command again, so that answer isn't remembered.
   const settled = result.retryAfterMs === undefined;
   if (settled && !FLEETING.has(command.type))
     player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];

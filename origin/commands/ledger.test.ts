@@ -18,7 +18,7 @@ import { dice, startTrial } from '../trial.ts';
 
 const COMMANDS = 100_000;
 
-/** Everything that anybody has, wherever it lies. */
+/** Everything that all players own, wherever it lies. */
 interface Holdings {
   lists: readonly (readonly ItemUnit[])[];
   gold: number;
@@ -72,7 +72,7 @@ const worth = (units: readonly ItemUnit[]): number =>
 
 type Fields = Record<string, any>;
 
-/** What a command that was carried out may change, by the game's tables alone. */
+/** What each command may create or destroy, by the game's tables alone. */
 const RULES: Record<string, (fields: Fields, change: Change, units: Map<string, ItemUnit>, capacity?: number) => void> =
   {
     dye: (_, { lost, won, gold }) => expect([lost, won, gold]).toEqual([[], [], -ECONOMY.dye]),
@@ -119,14 +119,14 @@ const RULES: Record<string, (fields: Fields, change: Change, units: Map<string, 
       expect([tally(lost), gold === 0 ? 0 : gold, diamonds === 0 ? 0 : diamonds, won]).toEqual([...paid, []]);
     },
   };
-/** Everything else only moves things about. */
+/** All other commands only move things. */
 const nothing = (_: Fields, { lost, won, gold, diamonds }: Change): void => {
   if (lost.length || won.length || gold || diamonds) throw new Error('Something came or went');
 };
 
 const GARBAGE = [undefined, null, '', '__proto__', 'constructor', -1, 0.5, NaN, 1e308, [], {}, ['__proto__'], true];
 
-/** What there is to do at each counter. */
+/** Commands that make sense at each counter. */
 const COUNTERS = {
   shop: 'buy sell fashion',
   pharmacy: 'buy sell',
@@ -212,7 +212,7 @@ test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold 
       }[type] ?? { itemId: pick(self.inventory)?.id, locked: luck() < 0.3, color: '#123456' }
     );
   };
-  /** Half of what is asked fits the counter; some of the rest is asked at the wrong one. */
+  /** Half of the commands fit the player's counter; some of the others are sent to the wrong one. */
   const choose = (one: Player, here: keyof typeof COUNTERS): [type: string, fields: Fields] => {
     const chance = luck();
     if (chance < 0.5 && here === 'warehouse') return ['warehouse', atWarehouse(one, pick(COUNTERS[here].split(' ')))];
@@ -229,7 +229,7 @@ test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold 
   for (let i = 0; i < COMMANDS; i += 1) {
     const one = players[Math.floor(i / 25) % players.length]!;
     if (i % 25 === 0) {
-      // With empty bags there would be nothing to try, and at one counter only a part of it.
+      // A new counter and new bags, so that every kind of command finds something to do.
       here = pick(Object.keys(COUNTERS) as (keyof typeof COUNTERS)[]);
       const { mapId, x, y } = OBJECTS.find(({ id }) => id === here)!;
       warp(game, one, { mapId, x, y: y + 0.9 });
@@ -261,7 +261,7 @@ test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold 
     if (result.ok) done[deed] = (done[deed] ?? 0) + 1;
     before = after;
   }
-  // Every deed was really tried, and not only refused.
+  // Each kind of command succeeded at least once: refusals alone would prove nothing.
   for (const deed of ['equip', 'drop', 'lootTake', 'deposit', 'withdraw', 'withdrawGold', ...Object.keys(RULES)])
     expect(done[deed] ?? 0, deed).toBeGreaterThan(5);
   expect(WAREHOUSE.maxUnits).toBeGreaterThan(players[0]!.warehouse.items.length);

@@ -191,13 +191,13 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
 
 const isPrice = (value: unknown): value is number => isAmount(value) && value <= MARKET_RULES.maxPrice;
 
-/** What was asked or offered for one unit: at least something. */
+/** The asked or offered price of one unit; undefined if there is none. */
 function priceIn({ price, diamondPrice, currency }: Fields<'market'>): Price | undefined {
   if (currency !== 'mixed' || !isPrice(price) || !isPrice(diamondPrice)) return undefined;
   return price || diamondPrice ? { price, diamondPrice } : undefined;
 }
 
-/** The price of a notice, if it is the one that the player was shown. */
+/** The price of a notice, if it is still the one that the player saw. */
 function agreed(notice: MarketListing | MarketBuyOrder, fields: Fields<'market'>): Price | undefined {
   const { price, diamondPrice = 0, currency } = notice;
   const same = fields.price === price && fields.diamondPrice === diamondPrice && fields.currency === currency;

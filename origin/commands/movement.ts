@@ -11,7 +11,7 @@ const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
 export const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';
 const NO_WAY = 'ไปตรงนั้นไม่ได้';
 
-/** What a player does with their feet, and with whatever they walk up to. */
+/** Walking, and what a player does with things they walk up to. */
 export const movement = {
   keys: steered((game, player, { x = NaN, y = NaN }, now) => {
     if (!AXIS.has(x) || !AXIS.has(y)) return refuse(NO_WAY);
@@ -51,7 +51,7 @@ export const movement = {
   }),
 } satisfies Partial<Handlers>;
 
-/** From here on the player's own hand counts: what the server did for them ends. */
+/** The player steers by hand: whatever the server did for them, such as Auto or a walk, ends. */
 function takeControl(game: Game, player: Player): void {
   const { self } = player;
   player.auto.enabled = false;
@@ -77,8 +77,8 @@ type Steer<Type extends Steered> = (
 ) => ReturnType<Handler>;
 
 /**
- * A movement that the page has already begun on its own screen. It is applied from this very moment on, once, and
- * never after a newer one; the answer says where the server has the player.
+ * Wraps a movement that the page has already begun on its own screen. It is applied as of now, once, and never after a
+ * newer one; the answer says where the server has the player.
  */
 function steered<Type extends Steered>(steer: Steer<Type>): Handler<Type> {
   return (game, player, command) => {
@@ -105,6 +105,6 @@ function steered<Type extends Steered>(steer: Steer<Type>): Handler<Type> {
   };
 }
 
-/** The dead lie and sleepers sleep. A passenger is driven. */
+/** Whether the player can't steer: dead, asleep or a passenger. */
 const isHeld = ({ self }: Player): boolean =>
   !!self.dead || !!self.vehicle?.taxi || (!!self.resting && self.resting.phase !== 'sitting');

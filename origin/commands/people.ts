@@ -3,7 +3,7 @@ import { holdByUncle } from '../simulation/moving/escort.ts';
 import { refuse, type Handlers } from '../simulation/game.ts';
 import { closeLoot } from '../simulation/goods/piles.ts';
 
-/** Conversations, and the way of a newcomer from the first call to the first quest. */
+/** Conversations, and a newcomer's introduction up to the first quest. */
 export const people = {
   talk: (_game, { self }, { target, topic }) => {
     const asked = citizenDefinition(target)?.topics.find(({ id }) => id === topic);
@@ -20,7 +20,7 @@ export const people = {
     if (self.introPending) Object.assign(self, { introPending: false, introEscort: true });
   },
 
-  /** The page had lost us while the uncle was talking: he begins anew. */
+  /** The page lost its connection during the uncle's introduction: it starts again. */
   introRecover: (_game, player) => {
     if (player.self.introQuestLock) holdByUncle(player);
   },

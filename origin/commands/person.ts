@@ -22,7 +22,7 @@ export const person = {
     self.appearanceCredits = credits - 1;
   },
 
-  /** Fashion is worn over the gear; without a piece the slot shows the gear again. */
+  /** Sets the fashion piece worn over the gear in a slot; without one the gear shows. */
   avatar: (_game, { self }, { slot, item, color }) => {
     const { [String(slot)]: _, ...others } = self.avatar ?? {};
     const piece = own(FASHIONS, item);

@@ -18,7 +18,7 @@ const MOST_TYPES = 1000;
 
 type Slot = 'pet' | 'petSupport';
 
-/** The third pet takes the first one's place. */
+/** The slot for a pet that is called: with both taken, it replaces the first pet. */
 const freeSlot = ({ pet, petSupport }: Self): Slot => (pet && !petSupport ? 'petSupport' : 'pet');
 
 export const pets = {

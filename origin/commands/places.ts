@@ -5,7 +5,7 @@ import { refuse, type Game, type Handlers, type Player } from '../simulation/gam
 
 /** Where in the city a player is, and how they rest there. */
 export const places = {
-  /** The page shows the place; that it says anything is all there is to know. */
+  /** The page shows the place. There is nothing more to do: any command ends the player's protection. */
   arrived: () => undefined,
 
   channel: (game, player, { channel }) => {
@@ -20,7 +20,7 @@ export const places = {
   },
 
   sitRest: (game, player) => sitDown(game, player),
-  /** Developers may take their work along, also when they sit already. */
+  /** Sits down in the developers' coding pose; somebody who already sits only changes the pose. */
   devCoding: (game, player) => {
     const { self } = player;
     if (!self.developer) return refuse('ท่านี้สำหรับทีมพัฒนา');

@@ -7,7 +7,7 @@ import { warp } from '../simulation/moving/travel.ts';
 import { wound } from '../simulation/fighting/wounds.ts';
 import { startTrial, type Trial } from '../trial.ts';
 
-/** Goes to somebody, or something, and says how the talk about a quest went. */
+/** Talks to a person, or uses an object; returns what was said about a quest. */
 function visit({ game, player, ask, pass }: Trial, target: string) {
   const there = OBJECTS.find(({ id }) => id === target)!;
   warp(game, player, there);

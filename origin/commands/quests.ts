@@ -19,7 +19,7 @@ import type { SkillName } from '../../shared/types/self.ts';
 
 type Talk = (game: Game, player: Player, quest: QuestEntry) => ReturnType<Handler>;
 
-/** A quest is taken on, and reported, face to face with whoever gives it. */
+/** Wraps a command about a quest: the player has to stand before whoever gives it. */
 const faceToFace =
   (talk: Talk): Handler<'questAccept' | 'questTurnIn'> =>
   (game, player, { questId }) => {
@@ -65,13 +65,13 @@ function isWithGiver(player: Player, { id, giverId }: QuestEntry): boolean {
   return !!giver && !player.self.dead && isBeside(player.self, giver);
 }
 
-/** What changes hands at the end of a quest. */
+/** What a quest takes and pays when it is reported. */
 interface Settlement {
   brought?: readonly ItemUnit[];
   paid: readonly ItemUnit[];
   gold?: number;
   xp?: readonly (readonly [skill: SkillName, amount: number])[];
-  /** What is remembered of it, beside the fact. */
+  /** Further fields for the quest's record, beside that it is done. */
   record?: Record<string, unknown>;
 }
 
@@ -114,7 +114,7 @@ function settleEpisode(game: Game, self: Self, episode: StoryEpisode): Settlemen
   };
 }
 
-/** Equipment comes in the grade that was promised. */
+/** Makes the reward's units; equipment gets the promised rarity. */
 const mintAll = (game: Game, items: readonly ItemCount[], rarities: StoryReward['rewardRarities'] = {}): ItemUnit[] =>
   items.flatMap(([type, count]) => {
     const rarity = isGradedEquipment(ITEMS[type]) ? rarities[type] : undefined;

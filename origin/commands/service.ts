@@ -10,18 +10,18 @@ import { barber, bed, coach, fortuneTeller, kitchen, lift, savePoints } from './
 import { workshop } from './workshop.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
 
-/** Who serves: the kind of counter, and the list of goods or recipes that it may be bound to. */
+/** The counter that a player stands at: its kind, and the list of goods or recipes that it is bound to. */
 export interface Counter {
   service: string;
   profile?: CounterProfile;
 }
 
-/** One deed of a counter. */
+/** One action of a counter. */
 export type Service = (game: Game, player: Player, fields: Fields<'service'>, counter: Counter) => ReturnType<Handler>;
 
 const { craft, enhance, repair, salvage } = workshop;
 
-/** What each counter does. The hub's share the work of the town's, and some do more. */
+/** The actions of each kind of counter. Those of the hub share the town's, and some have more. */
 const DEEDS: { readonly [Kind in CounterKind]: Readonly<Record<ServiceAction<Kind>, Service>> } = {
   shop: { ...trade, ...boutique },
   pharmacy: trade,

@@ -31,7 +31,7 @@ const NO_DIAMONDS = 'เพชรไม่พอ';
 const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 const SOLD_OUT = 'วันนี้ซื้อครบโควต้าแล้ว';
 
-/** Hands over what was bought, if the bag takes it and the purse pays for it. */
+/** Completes a purchase if the bag has room and the player can pay. */
 function purchase(
   game: Game,
   player: Player,
@@ -92,7 +92,7 @@ const sell: Service = (game, player, { itemIds, itemId, source, warehouseRevisio
     noteChange(store, 'sell', game.clock(), { itemIds: [...gone], amount: net });
   } else {
     const left = self.inventory.filter(({ id }) => !gone.has(id));
-    // Whoever carries too much may always make it less: a coin weighs a gram.
+    // A player who carries too much may still sell, unless the gold (a gram a coin) weighs more than the goods.
     if (Math.max(roomForGold({ ...self, inventory: left }), weightOf(units)) < net) return refuse('แบกทองเพิ่มไม่ไหว');
     remove(self, gone);
     self.coins += net;
@@ -112,7 +112,7 @@ const fashion: Service = (_game, { self }, { item }) => {
   self.wardrobe = [...wardrobe, item];
 };
 
-/** Counts one more of today's rationed goods. */
+/** Counts one more of a good that is rationed by the day. */
 export const counted = <Counter extends string>(
   record: DailyRecord<Counter> | null | undefined,
   day: number,
@@ -166,7 +166,7 @@ const exchangeGold: Service = (game, { self }) => {
 
 type MonthField = 'nameChangeMonth' | 'groupAppearanceMonth';
 
-/** Tickets that everybody may buy once a month, for gold or for diamonds. */
+/** Sells a ticket that each player may buy once a month, for gold or for diamonds. */
 const ticket =
   (
     item: string,

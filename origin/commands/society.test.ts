@@ -66,7 +66,7 @@ test('friends find each other, write, and read; whoever parts can’t write any 
   expect(write('ยังไม่รู้จักกัน').ok).toBe(false);
   expect(ask('friend', { action: 'add', name: 'ก้อง' }).ok).toBe(true);
   expect(societyOf(game, friend).friendRequests).toEqual([{ id: player.id, name: player.self.name }]);
-  // Both asked: that is an answer.
+  // Both have asked each other, so they are friends without a further answer.
   expect(ask('friend', { action: 'add', name: player.self.name }, friend).ok).toBe(true);
   expect(write('ถึงบ้านหรือยัง').ok).toBe(true);
 
@@ -100,7 +100,7 @@ test('a group takes people in, grows on their gold and their kills, and shares w
   const { requestId } = societyOf(game, player).groupApplications![0]!;
   const answer = { requestId, playerId: newcomer.id, groupId: group.id };
   expect(act('approveApplication', answer, newcomer).ok).toBe(false);
-  // Whoever is away just then reads of it later.
+  // A player who is away reads it when they return.
   game.players.delete(newcomer.id);
   expect([act('approveApplication', answer).ok, act('approveApplication', answer).ok]).toEqual([true, false]);
   expect(newcomer.self.messages.at(-1)?.text).toContain('รับคุณเข้ากลุ่มแล้ว');

@@ -51,7 +51,7 @@ const train: Service = (game, player, { continuous }) => goToMat(game, player, c
 
 export const coach = { train, save };
 
-/** The first cut is on the house, and nobody pays for the hair that they have. */
+/** Changes the hairstyle: the first time is free, and keeping the same hair costs nothing. */
 const style: Service = (_game, { self }, { rigHairId, hairColor }) => {
   if (!validRigHair(self.appearance?.gender, rigHairId) || !isColor(hairColor)) return refuse('ทรงผมหรือสีไม่ถูกต้อง');
   const { rigHairId: style, hairColor: color } = self.appearance ?? {};

@@ -29,7 +29,7 @@ type Step = 'tradeAccept' | 'tradeCancel' | 'tradeOffer' | 'tradeLock' | 'tradeU
 
 type Deed<Type extends Step> = (game: Game, player: Player, deal: Deal, fields: Command<Type>) => ReturnType<Handler>;
 
-/** A step of the deal that the player is in; the page names the one that it shows. */
+/** Wraps a step of the player's current trade; the page names the trade that it shows. */
 const during =
   <Type extends Step>(phases: readonly Deal['phase'][], deed: Deed<Type>): Handler<Type> =>
   (game, player, fields) => {
@@ -65,7 +65,7 @@ export const trade = {
     close(game, deal, `${asWritten(player.self.name)} ยกเลิกเทรด`),
   ),
 
-  /** An offer replaces the last one of the same player, whatever the other has done since. */
+  /** Replaces the player's earlier offer; the other player's changes meanwhile don't matter. */
   tradeOffer: during(['editing'], (_game, player, deal, { itemIds, coins }) => {
     const { self } = player;
     const [mine] = sidesFor(deal, player);

@@ -39,7 +39,7 @@ type OnTheRoad = 'mount' | 'dismount' | 'setPreferred' | 'install' | 'removeBatt
 const road: Readonly<Record<OnTheRoad, Handler<'vehicle'>>> = {
   mount: (game, player, { vehicleId }) => getOn(game, player, vehicleId),
 
-  /** Whatever they sit on: pages name the one that they would rather ride. */
+  /** Gets off whatever vehicle the player sits on: pages may name another one. */
   dismount: (game, player) => {
     if (player.taxi) return refuse('ลงจากวินได้เมื่อถึงปลายทาง');
     if (!garageOf(player).ride) return refuse('ไม่ได้อยู่บนรถ');
@@ -88,7 +88,7 @@ const road: Readonly<Record<OnTheRoad, Handler<'vehicle'>>> = {
   },
 };
 
-/** The seat is closed while somebody gets off, and the scooter is elsewhere while they drive the car. */
+/** Whether the box under the scooter's seat can't be opened: while getting off, in a taxi or with the car. */
 const isCargoShut = ({ garage, taxi }: Player): boolean =>
   !!taxi || garage?.ride?.leftAt !== undefined || garage?.ride?.id === PREMIUM_CAR.id;
 
@@ -98,7 +98,7 @@ function uninstall(player: Player, batteryId: unknown): void {
     if (garage[field] === batteryId) garage[field] = undefined;
 }
 
-/** What only the mechanic does. */
+/** Actions that need the mechanic. */
 const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'vehicle'>>> = {
   assembleMini: (game, player) => {
     const { self } = player;
@@ -175,7 +175,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (!remaining[type]) return refuse('วันนี้ซื้อครบโควต้าแล้ว');
     const units = [mint(game, type)];
     if (spendableGold(self) < offer.price) return refuse(POOR);
-    // The gold that it costs weighs more than the battery.
+    // The price leaves the bag first: it weighs more than the battery.
     if (!hasRoom({ ...self, coins: Math.max(0, self.coins - offer.price) }, units)) return refuse(FULL);
     pay(self, offer.price);
     receive(self, units);

@@ -33,7 +33,7 @@ interface Visit {
 
 type Transfer = (visit: Visit) => ReturnType<Handler>;
 
-/** The personal warehouse of the town. Whoever saw an older one is told to look again. */
+/** The player's warehouse. A page that shows an outdated state of it is told to look again. */
 export const warehouse = {
   warehouse: (game, player, fields) => {
     const transfer = own(TRANSFERS, fields.action);
@@ -92,7 +92,7 @@ const TRANSFERS: Readonly<Record<ActionOf<'warehouse'>, Transfer>> = {
       if (playerProgression(self).level < earned.level) return refuse(`ต้องมีเลเวล ${earned.level}`);
       const spent = findMaterials(player, warehouseUpgradeMaterials(earned));
       if (typeof spent === 'string') return refuse(`วัสดุไม่ครบ: ${nameOf(spent)}`);
-      // Stored gold pays first, then what is carried.
+      // Pays with stored gold first, then with carried gold.
       const stored = Math.min(store.coins, earned.coins);
       if (!pay(self, earned.coins - stored)) return refuse('ทองไม่พอ');
       store.coins -= stored;
@@ -109,7 +109,7 @@ const TRANSFERS: Readonly<Record<ActionOf<'warehouse'>, Transfer>> = {
   },
 };
 
-/** Different units that are all there, or nothing. */
+/** The units with these ids; undefined if one is missing or named twice. */
 export function chosen(
   ids: unknown,
   find: (id: unknown) => ItemUnit | undefined,
@@ -120,7 +120,7 @@ export function chosen(
   return new Set(units).size === ids.length ? units : undefined;
 }
 
-/** The units that still go in, each judged on its own. */
+/** The units that still fit into the warehouse. */
 function fitting({ game, player, store }: Visit, units: readonly ItemUnit[]): ItemUnit[] {
   let left = storageCapacity(holderOf(player), game.clock()) - weightOf(store.items);
   let places = WAREHOUSE.maxUnits - store.items.length;
@@ -160,7 +160,7 @@ function moveMoney(
   noteChange(store, String(fields.action), game.clock(), { amount });
 }
 
-/** The units that pay for an extension, or the type that runs short. */
+/** The units that pay for an extension, or the type of which there are too few. */
 function findMaterials(player: Player, materials: Readonly<Record<string, number>>): ItemUnit[] | string {
   const usable = craftMaterials(holderOf(player)).filter(({ questOwner }) => !questOwner);
   const spent: ItemUnit[] = [];

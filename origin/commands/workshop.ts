@@ -34,7 +34,7 @@ const BUSY = 'ช่างกำลังทำงาน รอสักคร�
 const USUAL_MS = 1800;
 const GREAT = new Set(['Legendary', 'Divine', 'Cosmic']);
 
-/** What a plan takes, wherever it lies: gold and units of the bag first, then of the town's warehouse. */
+/** What a recipe uses up: gold and units from the bag first, then from the town's warehouse. */
 interface Bill {
   carriedGold: number;
   warehouseGold: number;
@@ -62,7 +62,7 @@ function work(game: Game, { self }: Player, ms: number, label: string): void {
   self.action = { type: 'craft', label, at, until: self.craftReadyAt };
 }
 
-/** Which recipes a counter works by: the pharmacist's are not the smith's, and the hub's smith has a list. */
+/** Whether a counter works by this recipe: smith and pharmacist have their own, and the hub's smith a list. */
 function offers({ service, profile }: Counter, id: string, { shop }: CraftRecipe): boolean {
   if (profile) return profile.recipeIds.includes(id);
   return (shop === 'pharmacy-crafting') === (service === 'pharmacyCraft');
@@ -96,7 +96,7 @@ const craft: Service = (game, player, { recipe: id }, counter) => {
   );
 };
 
-/** Gives a made unit its name and, if it is gear or a battery, its grade by the crafter's hand. */
+/** Signs a made unit with the crafter's name; gear and batteries get a rarity by the crafter's skill. */
 function finish(game: Game, { self }: Player, recipe: CraftRecipe, { id: _, type, ...stamps }: ItemUnit): ItemUnit {
   const definition = own(ITEMS, type);
   if (!isGradedEquipment(definition) && !definition?.batteryTier) return mint(game, type, stamps);
@@ -109,7 +109,7 @@ function finish(game: Game, { self }: Player, recipe: CraftRecipe, { id: _, type
   return mint(game, type, { ...stamps, rarity });
 }
 
-/** Bottles that are rationed count together, bought or brewed. */
+/** Counts rationed drinks, whether bought or brewed. */
 export function countDrink(game: Game, { self }: Player, type: string, count: number): void {
   const today = energyAllowance(self, type, game.clock());
   if (!today || !count) return;
@@ -149,7 +149,7 @@ const repair: Service = (game, player, { itemId, materialId }) => {
   tell(game, player, `ซ่อม${nameOf(mended.type)}เสร็จแล้ว`, 'good');
 };
 
-/** Takes gear apart. Whoever knows what to look for gets the basic material they want, where the piece holds it. */
+/** Takes gear apart. Some players may choose which basic material they get, if the piece holds it. */
 export function takeApart(game: Game, player: Player, itemIds: unknown, wanted?: unknown): CommandResult | undefined {
   const plan = planSalvage(player.self, itemIds);
   if (isRefusal(plan)) return refuse(plan.error);

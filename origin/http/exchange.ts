@@ -10,18 +10,18 @@ export interface Exchange {
   request: IncomingMessage;
   reply: ServerResponse;
   url: URL;
-  /** What stands in the address where its route has stars. */
+  /** The parts of the address that match the stars of its route. */
   parts: readonly string[];
 }
 
 export type Fields = Record<string, unknown>;
 
-/** Reads all that was sent, refusing what is too large. */
+/** Reads the whole body, refusing one that is too large. */
 export async function readBody({ request }: Pick<Exchange, 'request'>, limit: number): Promise<Buffer> {
   if (Number(request.headers['content-length'] ?? 0) > limit) throw new Refusal(413, TOO_LARGE);
   const chunks: Buffer[] = [];
   let length = 0;
-  // The connection must outlive a refusal, or the player never reads it.
+  // Keeps the connection open after a refusal, or the player never reads it.
   for await (const chunk of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
     length += chunk.length;
     if (length > limit) throw new Refusal(413, TOO_LARGE);
@@ -30,19 +30,19 @@ export async function readBody({ request }: Pick<Exchange, 'request'>, limit: nu
   return Buffer.concat(chunks);
 }
 
-/** Reads a JSON record, refusing whatever is cut short or anything else than a record. */
+/** Reads a JSON record; refuses incomplete JSON and anything that is no record. */
 export async function readFields(exchange: Pick<Exchange, 'request'>, limit = BODY_LIMIT): Promise<Fields> {
   const body = await readBody(exchange, limit);
   try {
     const value: unknown = JSON.parse(body.toString('utf8'), refusePrototypes);
     if (value && typeof value === 'object' && !Array.isArray(value)) return value as Fields;
   } catch {
-    // Refused below.
+    // Broken JSON is refused below, like any other value that is no record.
   }
   throw new Refusal(400, UNREADABLE);
 }
 
-/** A key that could change what all records have in common is never meant well. */
+/** Refuses keys such as `__proto__`, which could change every record of the program. */
 function refusePrototypes(key: string, value: unknown): unknown {
   if (key === '__proto__') throw new Error('Refused key');
   return value;

@@ -2,11 +2,11 @@ import { own } from '../../shared/kit/own.ts';
 
 export interface Found<Route> {
   route: Route;
-  /** What stands in the address where its route has stars. */
+  /** The parts of the address that match the stars of its route. */
   parts: readonly string[];
 }
 
-/** Finds the route of a request. A star in a route's address takes one part of the path, whatever it is. */
+/** Finds the route of a request. A star in a route's address matches any one part of the path. */
 export function routeFinder<Route>(
   table: Readonly<Record<string, Route>>,
 ): (address: string) => Found<Route> | undefined {

@@ -1,4 +1,4 @@
-/** What the server won't do, in words for the player. */
+/** An error whose message is shown to the player. */
 export class Refusal extends Error {
   readonly status: number;
   readonly code: string | undefined;

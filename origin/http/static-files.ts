@@ -71,7 +71,7 @@ export function serveFiles(folder: string): (exchange: Exchange, status?: number
     const file = await findFile(folder, url.pathname);
     if (!file) return false;
 
-    // A picture asked for by digest is that very picture or none: a browser keeps it for good.
+    // A picture whose address names a digest must match it: browsers keep it for good.
     const named = url.searchParams.get('sha256') ?? url.searchParams.get('verified_sha256');
     if (named !== null && (await remember(digests, `${file.path} ${file.tag}`, () => digestOf(file.path))) !== named) {
       return false;
@@ -148,7 +148,7 @@ function accepted(headers: Exchange['request']['headers']): Encoding | undefined
   return offered.includes('br') ? 'br' : offered.includes('gzip') ? 'gzip' : undefined;
 }
 
-/** One range of a file, none when the header asks for anything else, or word that it lies outside. */
+/** The part of a file that a Range header asks for; undefined for the whole file, or a note that it lies outside. */
 function readRange(header: string | undefined, size: number): { start: number; end: number } | 'outside' | undefined {
   const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
   if (!from && !to) return undefined;

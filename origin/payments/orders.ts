@@ -58,7 +58,7 @@ const ledgerOf = ({ city }: Game): Ledger => (city.payments ??= { orders: [], re
 
 const isOpen = ({ status }: Order): boolean => status === 'pending' || status === 'submitted';
 
-/** Nobody pays for a code that has run out, or is shown it. */
+/** Shows an unpaid order whose time is over as expired, without its code. */
 const asOf =
   (now: number) =>
   (order: Order): Order =>
@@ -66,7 +66,7 @@ const asOf =
       ? { ...order, status: 'expired', qrUrl: undefined }
       : order;
 
-/** The newest first. */
+/** A player's orders, newest first. */
 export const ordersOf = (game: Game, { id }: Player): Order[] =>
   ledgerOf(game)
     .orders.filter(({ playerId }) => playerId === id)
@@ -78,7 +78,7 @@ export const receiptsOf = (game: Game, { id }: Player): PremiumReceipt[] =>
 
 const isKey = (value: unknown): value is string => typeof value === 'string' && /^[\w-]{16,64}$/.test(value);
 
-/** The page must mean the character that is signed in now, and must know its own key when it asks again. */
+/** Refuses a purchase for another character than the one signed in; returns the key of the request. */
 function checkBuyer({ id, self }: Player, { expectedPlayerId, requestKey }: Record<string, unknown>): string {
   if (expectedPlayerId !== id) throw new Refusal(409, 'ตัวละครที่รับสิทธิ์เปลี่ยนไป กรุณาตรวจสอบอีกครั้ง');
   if (self.paymentHold) throw new Refusal(403, 'บัญชีมีรายการชำระที่ต้องตรวจสอบ กรุณาติดต่อทีมงาน');
@@ -145,7 +145,7 @@ export function orderOf(game: Game, player: Player, id: string): PaymentOrder {
   return order;
 }
 
-/** A transfer is only looked for once its slip is there. */
+/** A bank transfer is only checked once its slip has been uploaded. */
 export function checkOrder(game: Game, player: Player, id: string): void {
   const order = orderOf(game, player, id);
   if (order.status !== (order.method === 'manual' ? 'submitted' : 'pending')) return;
@@ -167,7 +167,7 @@ export function takeSlip(game: Game, player: Player, id: string): void {
 
 const owns = ({ pets = [] }: Self, pet: string): boolean => pets.includes(pet);
 
-/** A membership that still runs is made longer. */
+/** A new end of the membership; time that is left is kept. */
 const extended = (until: number | undefined, days: number, now: number): number =>
   Math.max(now, until ?? 0) + days * DAY_MS;
 
@@ -196,7 +196,7 @@ function deliver(game: Game, player: Player, { product, promotion }: PaymentOrde
   noteChange(warehouse, 'topup', now, { itemIds: gifts.map(({ id }) => id), amount: bonusDiamonds });
 }
 
-/** Premium for diamonds. The same request is answered with the same receipt, however often it comes. */
+/** Buys Premium with diamonds. A repeated request gets the same receipt and costs nothing. */
 export function buyPremium(game: Game, player: Player, fields: Record<string, unknown>): Receipt {
   const requestKey = checkBuyer(player, fields);
   const { receipts } = ledgerOf(game);

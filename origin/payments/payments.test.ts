@@ -67,7 +67,7 @@ test('an order is placed, paid and given once, however often the page asks', asy
   expect((await ask('payments/premium/diamonds', { ...month, requestKey: key() })).status).toBe(409);
   expect((await mine()).premiumUntil).toBeGreaterThan(Date.now() + 29 * 86_400_000);
 
-  // Somebody else's order is as good as none.
+  // Other players' orders are reported as not found.
   await enter('stranger');
   expect((await ask(`payments/orders/${first.order.id}/refresh`, {})).status).toBe(404);
   expect((await ask('payments/orders', { ...purchase, requestKey: key() })).status).toBe(409);

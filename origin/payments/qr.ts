@@ -1,14 +1,14 @@
-/** A QR code of one size: 33 modules a side, for up to 78 letters, with the lowest level of repair and the first mask. */
+/** Makes QR codes of one size: 33 modules a side, up to 78 letters, lowest error correction, first mask. */
 
 const SIZE = 33;
 const DATA_BYTES = 80;
 const REPAIR_BYTES = 20;
 const LONGEST = 78;
-/** Names the level of repair and the mask, most significant bit first. */
+/** Format bits for this error correction and mask, most significant first. */
 const FORMAT = '111011111000100';
 const QUIET = 4;
 
-/** Multiplies in the field that the repair bytes are reckoned in. */
+/** Multiplies in the finite field of the error correction. */
 function times(a: number, b: number): number {
   let product = 0;
   for (; b; b >>= 1) {
@@ -51,7 +51,7 @@ const ALIGNMENT = 26;
 const ring = (x: number, y: number, [cx, cy]: readonly [number, number]): number =>
   Math.max(Math.abs(x - cx), Math.abs(y - cy));
 
-/** The modules that every code of this size has; nothing where the message is written. */
+/** The fixed modules of a code of this size; undefined where data goes. */
 function patternAt(x: number, y: number): boolean | undefined {
   for (const corner of CORNERS) {
     const distance = ring(x, y, corner);
@@ -65,7 +65,7 @@ function patternAt(x: number, y: number): boolean | undefined {
   return bit === undefined ? undefined : FORMAT[bit] === '1';
 }
 
-/** The format is written twice: around the upper left corner, and along the other two. */
+/** The format stands around the upper left corner and again along the other two; undefined elsewhere. */
 function formatBit(x: number, y: number): number | undefined {
   if (y === 8 && x <= 8) return x > 6 ? x - 1 : x;
   if (x === 8 && y < 8) return y > 6 ? 8 : 14 - y;
@@ -74,7 +74,7 @@ function formatBit(x: number, y: number): number | undefined {
   return undefined;
 }
 
-/** The code of a text as a picture. */
+/** The QR code of a text, as a picture. */
 export function qrPicture(text: string): string {
   const message = messageBits(text);
   const dark: string[] = [];
@@ -84,7 +84,7 @@ export function qrPicture(text: string): string {
     const on = pattern ?? (message[at++] === '1') !== ((x + y) % 2 === 0);
     if (on) dark.push(`M${x} ${y}h1v1h-1z`);
   };
-  // The message winds up and down in columns of two, from the right, around the one that counts modules.
+  // Data goes up and down in pairs of columns, from the right, and skips the column of the timing pattern.
   for (let right = SIZE - 1, up = true; right > 0; right -= 2, up = !up) {
     if (right === 6) right = 5;
     for (let i = 0; i < SIZE; i++) for (const x of [right, right - 1]) draw(x, up ? SIZE - 1 - i : i);

@@ -21,13 +21,13 @@ import {
 import { qrPicture } from './qr.ts';
 
 const SLIP_BYTES = 3 * 1024 * 1024;
-/** How the pictures begin that a slip may be. */
+/** First bytes of the picture formats that a slip may have. */
 const PICTURES = { '89504e470d0a1a0a': 'image/png', ffd8ff: 'image/jpeg' };
 
 const pictureType = (slip: Buffer): string | undefined =>
   Object.entries(PICTURES).find(([start]) => slip.toString('hex', 0, 8).startsWith(start))?.[1];
 
-/** What the diamond shop's page asks for. It is open to visitors too; only buying needs a character. */
+/** Requests of the diamond shop's page. Visitors may look; only buying needs a character. */
 export function paymentRoutes(
   { store, accounts, city: { game }, admins, payments }: Services,
   tokenOf: (exchange: Exchange) => string | undefined,
@@ -45,14 +45,14 @@ export function paymentRoutes(
     return player;
   }
 
-  /** What was paid for or spent is on disk before the page hears of it. */
+  /** Answers only after the change is saved, as it is about money. */
   async function settled(change: () => unknown): Promise<unknown> {
     const answer = change();
     await store.save();
     return answer ?? { ok: true };
   }
 
-  /** Slips of transfers that never were: nobody misses them after a restart. */
+  /** Uploaded slips. They are kept in memory only: no real transfer stands behind them. */
   const slips = new Map<string, Buffer>();
   const withSlip = (order: PaymentOrder): PaymentOrder =>
     slips.has(order.id) ? { ...order, slipUrl: `/api/payments/orders/${order.id}/slip` } : order;

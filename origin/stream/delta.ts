@@ -5,7 +5,7 @@ type Fields = Record<string, unknown>;
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** What turns one record into another; none when they say the same. Lists change as a whole. */
+/** The changes that turn one record into another; undefined if they are equal. Lists are sent as a whole. */
 export function deltaOf(before: Fields, after: Fields): StateDelta | undefined {
   const delta: StateDelta = {};
   for (const key in after) {
@@ -23,7 +23,7 @@ export function deltaOf(before: Fields, after: Fields): StateDelta | undefined {
   return delta.set || delta.edit || delta.drop ? delta : undefined;
 }
 
-/** Lists are compared by what they hold; records only by being the same one, since their changes are told inside. */
+/** Compares lists by content, but records only by identity: their changes are sent field by field. */
 function same(a: unknown, b: unknown): boolean {
   if (a === b || !Array.isArray(a) || !Array.isArray(b) || a.length !== b.length) return a === b;
   return a.every((value, i) => same(value, b[i]) || (isRecord(value) && isRecord(b[i]) && !deltaOf(value, b[i])));

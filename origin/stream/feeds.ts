@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http';
 import type { StatePacket, WireState } from '../../shared/types/packets.ts';
 import { deltaOf } from './delta.ts';
 
-/** What one page was last told, and by which name it knows that state. */
+/** The last state that a page was sent, and the cursor by which the page names it. */
 interface Told {
   cursor: string;
   state: WireState;
@@ -16,7 +16,7 @@ interface Stream {
   blockedSince: number | undefined;
 }
 
-/** A page that neither reads nor asks for so long is gone. */
+/** A page that neither reads nor polls for this long is gone. */
 const GIVE_UP_MS = 15_000;
 const HEADERS = {
   'Content-Type': 'text/event-stream',
@@ -25,17 +25,17 @@ const HEADERS = {
 };
 
 /**
- * Tells every page what has changed since it was last told. A page that reads slowly skips states instead of
- * gathering a queue of old ones, and costs the others nothing.
+ * Sends every page what has changed since its last state. A page that reads slowly skips states instead of queueing old
+ * ones, and doesn't slow the others down.
  */
 export class Feeds {
   private readonly streams = new Map<string, Stream>();
   private readonly polls = new Map<string, Told>();
-  /** Names of states never repeat, not even after a restart. */
+  /** Part of every cursor, so that none repeats after a restart. */
   private readonly run = randomBytes(4).toString('hex');
   private count = 0;
 
-  /** Opens the stream of one page; an earlier one of the same page ends. */
+  /** Opens the stream of one page and closes its earlier one. */
   open(pageId: string, playerId: string, reply: ServerResponse, state: WireState): void {
     this.close(pageId);
     reply.writeHead(200, HEADERS);
@@ -48,7 +48,7 @@ export class Feeds {
     this.tell(stream, state);
   }
 
-  /** One answer to a page that polls: the change since the state it names, or everything. */
+  /** Answers a page that polls: the changes since its cursor, or the full state. */
   poll(pageId: string, cursor: string | undefined, state: WireState): StatePacket {
     const told = this.polls.get(pageId);
     const { packet, now } = this.next(told?.cursor === cursor ? told : undefined, state);
@@ -56,7 +56,7 @@ export class Feeds {
     return packet;
   }
 
-  /** Hands the newest states to all who can take one. */
+  /** Sends the newest state to all pages that are ready to read. */
   publish(stateOf: (playerId: string) => WireState | undefined, now: number): void {
     for (const [pageId, { state }] of this.polls) if (now - state.time > GIVE_UP_MS) this.polls.delete(pageId);
     for (const [pageId, stream] of this.streams) {
@@ -73,13 +73,13 @@ export class Feeds {
     }
   }
 
-  /** The next packet to each page holds everything. */
+  /** Makes the next packet to each page a full state. */
   startAnew(): void {
     this.polls.clear();
     for (const stream of this.streams.values()) stream.told = stream.blockedSince = undefined;
   }
 
-  /** Whether a page of that player is being told. */
+  /** Whether a page of this player has an open stream. */
   tells(playerId: string): boolean {
     return [...this.streams.values()].some((stream) => stream.playerId === playerId);
   }

@@ -24,14 +24,14 @@ import { beginWork } from './radio.ts';
 import { chosenSupplies, dismantle, leaveInCache } from './supplies.ts';
 import type { SkillDeed, SkillUse } from './skills.ts';
 
-/** How wide an area or a device reaches, in tiles. */
+/** Radius of an area or a device, in tiles. */
 // prettier-ignore
 const RADII: Readonly<Record<string, number>> = {
   cleave: 1.9, pulse: 2.5, decoy: SURVIVOR_ROLE_RULES.decoyRadius, trap: 1.8, barricade: 1.6,
   recoveryzone: 2.2, supplyzone: 2.2, route: 2.5, smoke: 2.8, resourcecache: 1.8, distribution: 1.8, team: 3,
 };
 
-/** Health, blows or help that a device begins with. */
+/** What a device starts with: health, blows or uses, by its type. */
 const STOCK: Readonly<Record<string, number>> = {
   decoy: SURVIVOR_ROLE_RULES.decoyHp,
   barricade: 2,
@@ -42,20 +42,20 @@ const STOCK: Readonly<Record<string, number>> = {
 
 const radiusOf = ({ skill }: SkillUse): number => RADII[skill.effect]! * (1 + skill.modifiers.zoneRadiusPercent);
 
-/** Strength by the skill's rank and by what the build adds to work of that kind. */
+/** A skill's strength: its rank times the build's bonus for that kind of work. */
 const strength = ({ skill }: SkillUse, key: BuildModifier): number =>
   skill.powerMultiplier * (1 + skill.modifiers[key]);
 
 const enemiesNear = ({ place }: SkillUse, at: { x: number; y: number }, radius: number): Enemy[] =>
   place.enemies.filter((enemy) => isAlive(enemy) && attackDistance(at, enemy.body) <= radius);
 
-/** Gives somebody figures that last as long as the skill. */
+/** Gives a player modifiers that last as long as the skill. */
 function bestow(use: SkillUse, to: Player, mods: Partial<BuildModifiers>): void {
   const { skill, now } = use;
   grant(to, { name: skill.effect, until: now + skill.durationMs, mods });
 }
 
-/** Charges that the build's specialization grants for this deed, if it is that one. */
+/** Grants the charged effect of this name if the player's specialization has it. */
 function charge(
   { player, skill, now }: SkillUse,
   name: string,
@@ -81,7 +81,7 @@ function interrupt(use: SkillUse, enemy: Enemy): void {
   practise(game, player, { kind: 'control' });
 }
 
-/** Sets something up on the ground. Whoever tuned gear just before gets more time out of it. */
+/** Puts a device on the ground. It lasts longer if its owner tuned gear just before. */
 const setUp: SkillDeed = (use) => {
   const { game, place, player, skill, now, ground } = use;
   const { id, effect, name, durationMs, mechanic } = skill;
@@ -128,7 +128,7 @@ const healing =
     return undefined;
   };
 
-/** A boss is finished no faster than this many times an ordinary blow. */
+/** The finishing blow does at most this many times an ordinary blow's damage to a boss. */
 const BOSS_FINISH = 1.8;
 
 export const DEEDS: Readonly<Record<string, SkillDeed>> = {

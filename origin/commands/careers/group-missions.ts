@@ -20,7 +20,7 @@ export function startGroupMission(game: Game, player: Player, missionId: unknown
   return reason ? refuse(reason) : { message: `เริ่มงานกลุ่ม · ${mission.name}` };
 }
 
-/** Whoever comes first takes it for everybody: the group grows, and all who helped remember it. */
+/** Claims the mission for the whole group, whichever member asks: all who helped are credited. */
 export function claimGroupMission(game: Game, player: Player, instanceId: unknown): Answer {
   const group = groupOf(game, player.id);
   if (!group) return refuse(ALONE);

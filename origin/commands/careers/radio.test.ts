@@ -22,7 +22,7 @@ const radio = ({ ask }: Trial, action: ActionOf<'radioRescue'>, fields = {}, who
   ask('radioRescue', { action, ...fields }, who);
 const viewOf = ({ game, player }: Trial, who = player): RadioRescueView => radioView(game, who);
 
-/** A seasoned survivor at the board of a mission, whom nothing can hurt. */
+/** Puts an experienced player who can't be hurt before a mission's radio. */
 function goToBoard(trial: Trial, missionId: string, who = trial.player): void {
   who.immortal = true;
   who.self.skills.combat = LEVEL_XP[9]!;
@@ -31,7 +31,7 @@ function goToBoard(trial: Trial, missionId: string, who = trial.player): void {
   trial.pass(200);
 }
 
-/** Does whatever the stage asks for, a moment of it. */
+/** Does for a moment what the current stage asks for. */
 function help(trial: Trial, round: Round, player = trial.player): void {
   const { game, ask, pass } = trial;
   const { self } = player;

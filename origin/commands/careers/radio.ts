@@ -45,7 +45,7 @@ const newMember = (game: Game, player: Player): Member =>
     credited: [],
   });
 
-/** Without a mission's name it is the one at the hospital, as older pages ask for it. */
+/** Older pages name no mission: they mean the one at the hospital. */
 const start: Deed = (game, player, { missionId = 'hospitalRelay', tier: tierId = 'scout' }) => {
   const mission = radioMission(missionId);
   const tier = radioTier(tierId);
@@ -74,13 +74,13 @@ const leave: Deed = (game, player) => {
   leaveRound(game, taken.place, player);
 };
 
-/** Pages of the round with a single station call its radio by this name. */
+/** The name by which pages ask for the radio of the mission with a single station. */
 const STATION = 'radio-station';
 
 const taskOf = (round: Round, id: unknown): Task | undefined =>
   openTask(round, id === STATION ? round.tasks[0]?.id : id);
 
-/** Begins to work at a point; `ms` is how long a skill makes of it. */
+/** Starts work at a point; `ms` is how long it takes if a skill speeds it up. */
 export function beginWork(
   game: Game,
   player: Player,

@@ -11,7 +11,7 @@ import { tellPickup } from '../../simulation/tell.ts';
 const TOMORROW = 'เริ่มวันใหม่แล้ว กรุณาเลือกอีกครั้ง';
 const TAKEN = 'รับของชุดนี้แล้ว';
 
-/** The driver has a word for everybody before he opens his boxes. */
+/** Turns the page of the driver's talk before the boxes are opened. */
 export const nextPage: Handler<'supplyDelivery'> = (_game, { self }, { page, revision }) => {
   const talk = self.interaction;
   const shown = talk?.page ?? 0;
@@ -19,7 +19,7 @@ export const nextPage: Handler<'supplyDelivery'> = (_game, { self }, { page, rev
   self.interaction = { ...talk, page: Math.min(SUPPLY_STORY.length, shown + 1) };
 };
 
-/** Hands the supplies over, or says that the bag doesn't take them; then nothing counts as claimed. */
+/** Hands the supplies over; if the bag has no room for them it refuses, and nothing counts as claimed. */
 function handOver(game: Game, player: Player, items: RewardItems, coins: number): CommandResult | undefined {
   const { self } = player;
   const units = mintMany(

@@ -17,7 +17,7 @@ import { placeOf } from '../../simulation/places.ts';
 import { happen } from '../../simulation/tell.ts';
 import { DEEDS } from './deeds.ts';
 
-/** One use of a skill, with whatever it was aimed at. */
+/** One use of a skill, with its target. */
 export interface SkillUse {
   game: Game;
   place: Place;
@@ -30,10 +30,10 @@ export interface SkillUse {
   fields: Fields<'survivorRole'>;
 }
 
-/** Carries a skill out, or says why it came to nothing; then it costs nothing either. */
+/** Carries a skill out. A returned text says why it failed; then it costs nothing. */
 export type SkillDeed = (use: SkillUse) => string | undefined | void;
 
-/** Everybody has moved on a little since the page aimed. */
+/** Tiles added to a skill's range, as everybody has moved a little since the page aimed. */
 const LENIENCE = 0.5;
 
 export function useSkill(game: Game, player: Player, fields: Fields<'survivorRole'>): Partial<CommandResult> {

@@ -24,7 +24,7 @@ function chosenIds({ itemIds }: Fields<'survivorRole'>, limit: number): string[]
   return itemIds.length > limit ? `เลือกของได้ไม่เกิน ${limit} ชิ้น` : [...new Set(itemIds.map(String))];
 }
 
-/** Takes gear apart on the spot, as the mechanic in town would. Scouts choose among the Common materials. */
+/** Takes gear apart on the spot, as the mechanic in town does. Scouts choose which common material they get. */
 export function dismantle({ game, player, fields, skill }: SkillUse): string | undefined {
   const ids = chosenIds(fields, MOST_SALVAGED);
   if (typeof ids === 'string') return ids;
@@ -37,7 +37,7 @@ export function dismantle({ game, player, fields, skill }: SkillUse): string | u
   return undefined;
 }
 
-/** The units that somebody wants to leave in a cache, or why they can't. */
+/** The units that a player wants to leave in a cache, or why they can't. */
 export function chosenSupplies({ player, fields, skill }: SkillUse): ItemUnit[] | string {
   const { self } = player;
   const ids = chosenIds(fields, cacheLimit(skill));
@@ -48,7 +48,7 @@ export function chosenSupplies({ player, fields, skill }: SkillUse): ItemUnit[] 
   return units.every(fits) ? units : GONE;
 }
 
-/** The units stay their owner's until somebody takes them: whatever happens to the cache, none is lost. */
+/** Units in a cache belong to the player until somebody takes them: none is lost if the cache is destroyed. */
 export function leaveInCache(player: Player, cache: RoleDevice, units: readonly ItemUnit[]): void {
   const ids = units.map(({ id }) => id);
   remove(player.self, ids);
@@ -66,7 +66,7 @@ export function recoverSupplies(game: Game, player: Player): Partial<CommandResu
   career.supplies = [];
 }
 
-/** Uses a device that has something to give. */
+/** Takes help from a device, such as a cache or a medical post. */
 export function useDevice(game: Game, player: Player, id: unknown): Partial<CommandResult> | void {
   const device = placeOf(game, player.self).devices?.find((other) => other.id === id && other.until > game.time);
   if (!device || player.self.dead) return refuse('จุดนี้หมดเวลาแล้ว');

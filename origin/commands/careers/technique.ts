@@ -7,7 +7,7 @@ import { refuse, type Enemy, type Handler } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { headingTo } from '../../simulation/moving/steps.ts';
 
-/** Winds up for the technique of the weapon in hand; what comes of it shows when the blow falls. */
+/** Starts the technique of the weapon in hand; its blow falls when the wind-up is over. */
 export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, targetId }) => {
   const { self } = player;
   const career = careerOf(player);
