@@ -16,11 +16,11 @@ import { arrive } from './moving/arrival.ts';
 import { groupBonus } from './social/groups.ts';
 import { happen } from './tell.ts';
 
-/** Fatigue that standing about takes off in a minute. */
+/** Fatigue that a minute of standing still takes off. */
 const REST_PER_MINUTE = 6;
 const MINUTE = 60_000;
 
-/** What time does to people: effects run out, wounds heal, tiredness passes. */
+/** What time does to players: effects end, wounds heal, fatigue passes. */
 export function liveBodies(game: Game, ms: number): void {
   for (const player of game.players.values()) if (player.protectedUntil <= game.time) arrive(player, game.time);
   for (const player of awake(game)) {
@@ -52,7 +52,7 @@ export function heal({ self }: Player, hp: number): number {
   return healed;
 }
 
-/** Bleeding and poison strike at their interval until they are over. No armour is worn beneath the skin. */
+/** Applies bleeding and poison at their intervals. Armour doesn't protect from them. */
 function suffer(game: Game, player: Player, buff: Buff): void {
   const { self } = player;
   const { interval = 0, damage = 0, remaining = 0, until = 0 } = buff;
@@ -71,7 +71,7 @@ function suffer(game: Game, player: Player, buff: Buff): void {
   if (!self.hp) die(game, player);
 }
 
-/** What so many tiles on foot cost, and what they teach. */
+/** Fatigue and endurance experience for walking this many tiles. */
 export function tire(player: Player, tiles: number, ms: number, now: number): void {
   const { self } = player;
   if (!(tiles > 0)) return;

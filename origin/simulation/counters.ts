@@ -4,8 +4,8 @@ import { careerOf } from './careers/career.ts';
 import type { Player } from './game.ts';
 
 /**
- * What is counted for a day, a week or a month begins afresh with the next one. Where a clock was wrong for a while, the
- * counters from before it go on.
+ * Daily, weekly and monthly counters start again with each new period. When the clock was wrong for a while and is set
+ * right, the counters from before are restored.
  */
 
 type Fields = Record<string, unknown>;
@@ -63,13 +63,13 @@ interface Weekly {
 const isWeekly = (counter: unknown): counter is Weekly =>
   typeof counter === 'object' && counter !== null && 'weekStart' in counter;
 
-/** Rankings also count for good, and that goes on from the latest. */
+/** Totals of the rankings never start again: they are kept from the latest record. */
 function goOn(before: unknown, latest: unknown): unknown {
   if (!isWeekly(latest)) return before;
   return isWeekly(before) ? { ...before, ...pick(latest as never, ['total', 'totals']) } : latest;
 }
 
-/** A week that is still to come would count nothing until then. */
+/** Moves a week that lies in the future to the present one, or nothing would count until it comes. */
 function notAhead(counter: Weekly, now: number): Weekly {
   const { start } = expWeek(now);
   const { startedAt, weekStart } = counter;

@@ -13,7 +13,7 @@ import { placeOf } from './places.ts';
 import { warp } from './moving/travel.ts';
 import { plainState, Views } from './view.ts';
 
-/** Takes the portals to a map, each on foot. */
+/** Walks through the portals to another map. */
 function travel({ player, ask, pass }: Trial, mapId: string): void {
   for (const portal of findPortalRoute(player.self.mapId, mapId)) {
     expect(ask('interact', { target: portal.id }), portal.id).toMatchObject({ ok: true });

@@ -18,7 +18,7 @@ import type { Game, Player, Self } from './game.ts';
 import { petFigures } from './pets/help.ts';
 import { groupBonus } from './social/groups.ts';
 
-/** What an unarmed, untrained survivor has. */
+/** Health and damage of a player without gear and training. */
 const BARE = { hp: 100, damage: 5 };
 const NO_BONUSES = Object.freeze({});
 
@@ -31,7 +31,7 @@ interface Gear {
   weapon: ItemDefinition | undefined;
 }
 
-/** Bags and equipment are replaced, never changed in place, so what was reckoned for one bag holds as long as it does. */
+/** Totals of worn gear by bag: bags are replaced, never changed, so a total holds as long as its bag. */
 const reckoned = new WeakMap<readonly ItemUnit[], Gear>();
 
 export function gearOf(self: Self): Gear {
@@ -48,17 +48,17 @@ export function gearOf(self: Self): Gear {
   return gear;
 }
 
-/** What worn gear and its sets give of one stat. */
+/** What worn gear and its sets add to one stat. */
 export const gearStat = (self: Self, stat: string): number => gearOf(self).totals[stat] ?? 0;
 
-/** What boss skills do to those they hit, as a change of the same stats that meals and drinks raise. */
+/** Debuffs of boss skills, and the stat that each lowers. */
 const HARM: Readonly<Record<string, string>> = { slow: 'speed', weaken: 'attack' };
 
-/** All running effects on one stat together. */
+/** Sum of all running effects on one stat. */
 export const effect = ({ buffs }: Self, stat: string): number =>
   buffs.reduce((sum, { kind, stat: on = HARM[kind as string], amount = 0 }) => (on === stat ? sum + amount : sum), 0);
 
-/** Reckons anew what follows from the rest of a player's record: level, strength, health, pace and load. */
+/** Recalculates what follows from the rest of a player's record: level, strength, health, speed and weight. */
 export function refigure(player: Player, now: number): void {
   const { self } = player;
   Object.assign(self, playerProgression(self));
@@ -120,7 +120,7 @@ export function refigure(player: Player, now: number): void {
   limitHealth(player, Math.max(1, Math.round(health)));
 }
 
-/** Health that a lower maximum hides is not lost: it returns as the maximum rises, and by as much. */
+/** Health above a lowered maximum is kept aside and comes back when the maximum rises. */
 function limitHealth(player: Player, maxHp: number): void {
   const { self } = player;
   const risen = maxHp - self.maxHp;

@@ -43,7 +43,7 @@ type Reckoned =
   | 'buffs'
   | 'messages';
 
-/** A player's own record with everything in it that the rules reckon with. */
+/** The player's own record, with all fields present that the rules read. */
 export type Self = SelfState & Required<Pick<SelfState, Reckoned>>;
 
 /** What the player lets the server do while Auto fights for them. */
@@ -54,11 +54,11 @@ export interface AutoSettings {
   infection: number;
   energy: boolean;
   fatigue: number;
-  /** Map → the kinds to fight there; all of them where nothing was chosen. */
+  /** By map, the kinds of enemies to fight there; all kinds if null or missing. */
   targets: Record<string, readonly string[] | null>;
 }
 
-/** What somebody walks up to, and does on arrival. */
+/** What a player does on arrival where they are walking to. */
 export type Errand =
   { to: 'use'; target: string } | { to: 'loot'; target: string; all: boolean } | { to: 'rest' | 'eat' | 'train' };
 
@@ -66,71 +66,71 @@ export type Errand =
 export interface Player {
   id: string;
   accountId: string;
-  /** All that its own page is told; others see part of it. */
+  /** What the player's own page is told; other pages get part of it. */
   self: Self;
-  /** One warehouse a storage town: the home town's, and the others by their town. */
+  /** The home town's warehouse; those of other towns follow by town. */
   warehouse: WarehouseRecord;
   cityWarehouses: Record<string, WarehouseRecord>;
-  /** Until when this player's steps have been taken. */
+  /** The moment up to which the player's steps have been computed. */
   walkedAt: number;
-  /** What the player is on the way to. */
+  /** What the player is walking to. */
   errand?: Errand | null;
-  /** Counts conversations and counters, so that a page tells a new one from the last. */
+  /** Number of conversations and counters so far, so that a page can tell a new one from the last. */
   interactions: number;
   channelChangedAt: number;
-  /** Health that hunger, fatigue or taken-off gear hold down; it comes back with the room for it. */
+  /** Health kept aside while hunger, fatigue or missing gear lower the maximum; it returns when the maximum rises. */
   heldHealth: number;
-  /** How long the city waits at most for their page to show the place. */
+  /** How long the player is protected at most while their page opens. */
   protectedUntil: number;
-  /** Since when no page has shown them the place: their time stands still from there on. */
+  /** Since when no page has shown the player the place; their time stands still meanwhile. */
   awaySince?: number;
-  /** The last effort: fatigue recovers a while after it. */
+  /** When the player last exerted themselves: fatigue recovers only a while later. */
   exertedAt: number;
-  /** The last command of their page. */
+  /** When the page last sent a command. */
   actedAt?: number;
-  /** When a page of theirs last gave a sign of life: what was said later, nobody has read. */
+  /** When a page last gave a sign of life: messages after that haven't been read. */
   heardAt?: number;
-  /** When they last fell. */
+  /** When the player last died. */
   fellAt?: number;
   /** Shots since the gun was loaded. */
   shots: number;
-  /** The motion that fills the magazine again, once the last shot's is over. */
+  /** The reload that follows the last shot's motion. */
   reload?: ActorAction;
-  /** Blows in a row on one enemy, and until when a light weapon's last one makes its wielder quicker. */
+  /** Successive blows at one enemy, and until when a light weapon's last blow speeds the player up. */
   bout?: { target: string; blows: number; lightUntil: number };
   auto: AutoSettings & { enabled: boolean; status: string };
-  /** Kills that earned a drop without the item that a boss is sure to leave in the end. */
+  /** Kills of each boss without the item that it is sure to drop in the end. */
   patience: Record<string, number>;
-  /** The last card that was read to them. */
+  /** The last fortune card that was read to the player. */
   fortune?: FortuneReading | null;
   /** An administrator who can't be hurt. */
   immortal?: boolean;
   career?: Career;
   garage?: Garage;
   taxi?: TaxiRide;
-  /** The pets that are out, the first slot's first. */
+  /** Called pets, the first slot first. */
   companions?: Companion[];
-  /** Their line in the water. */
+  /** The fishing line in the water. */
   line?: Line;
-  /** What was won under the school of swords and not yet put into the bag. */
+  /** Rewards of the dungeon that are not in the bag yet. */
   spoils?: ItemUnit[];
   onlineTime?: OnlineTime;
-  /** What was counted before the city's time last jumped to another day. */
+  /** Counters from before the city's time jumped to another day, in case it jumps back. */
   kept?: readonly KeptCounters[];
-  /** Boards on which nobody reads their name. */
+  /** Rankings that don't show the player's name. */
   hiddenBoards?: readonly string[];
-  /** Titles and auras that are theirs, and which of them they show. */
+  /** Titles and auras that the player owns, and the ones they show. */
   titles?: Titles;
-  /** When they last said something in any chat, and last asked somebody to trade. */
+  /** When the player last chatted, and last invited somebody to trade. */
   spokeAt?: number;
   invitedAt?: number;
-  /** What their group's passives give them. */
+  /** Bonuses from the passives of the player's group. */
   groupBonuses?: Record<PassiveId, number>;
-  /** Answers to commands that must not act twice, by their id, newest last. */
+  /** Recent answers by command id, newest last: a command that is sent again gets its answer and doesn't act twice. */
   answers: [id: string, result: CommandResult][];
 }
 
-/** What pages see of an enemy, with all that the rules of fighting read. */
+/** An enemy as pages see it, with all fields present that the rules of fighting read. */
 export type Foe = EnemyActor &
   Required<Pick<EnemyActor, 'mapId' | 'name' | 'level' | 'hp' | 'maxHp' | 'facing'>> & {
     /** Whom or what it hunts, and where it last saw them. Pages are not told. */
@@ -139,12 +139,12 @@ export type Foe = EnemyActor &
 
 export interface Enemy {
   body: Foe;
-  /** Its kind's numbers at its level; `speed` is its stroll. */
+  /** Figures of its kind at its level; `speed` is for wandering, not for hunting. */
   kind: Pick<EnemyKind, 'damage' | 'speed' | 'chance' | 'infection'>;
   special?: BossSpecial;
   home: Point;
   respawnMs: number;
-  /** When it comes back; 0 while it lives, and never for those who came but once. */
+  /** When it respawns; 0 while it lives, Infinity if it doesn't. */
   returnsAt: number;
   looksAt: number;
   distraction?: Distraction;
@@ -152,20 +152,20 @@ export interface Enemy {
   routedAt: number;
   strikesAt: number;
   specialAt: number;
-  /** Health taken by each player, in the order in which they began. */
+  /** Health taken by each player, in the order of their first blows. */
   wounds: Map<string, number>;
-  /** Set on what was a player once. */
+  /** Only for a monster that was a player. */
   turned?: Turned;
-  /** When those go who were never at home here. */
+  /** When an enemy that was only sent for an event disappears. */
   leavesAt?: number;
-  /** Leaves nothing behind when it falls. */
+  /** Whether it drops nothing. */
   barren?: boolean;
 }
 
-/** A monster that was a player, with what it took from them. */
+/** A monster that a player has become, with what it took from them. */
 export interface Turned extends Position {
   id: string;
-  /** Who it was, as long as the saved record tells. */
+  /** Id of that player; missing in older saves. */
   victim?: string;
   name: string;
   level: number;
@@ -174,87 +174,87 @@ export interface Turned extends Position {
   until: number;
 }
 
-/** Somebody who walks about the town on their own. */
+/** Somebody of the town who walks about on their own. */
 export interface Stroller<Body extends PlayerActor | CitizenActor = PlayerActor | CitizenActor> {
   body: Body & Position;
   speed: number;
-  /** Where they go in turn. */
+  /** Places that they visit in turn. */
   stops: readonly Point[];
   next: number;
   route: Point[];
   pauseUntil: number;
 }
 
-/** One copy of a map with all that lives there. */
+/** One copy (channel) of a map with everybody in it. */
 export interface Place {
   key: string;
   mapId: string;
   channel: number;
-  /** Who is there now; nothing moves where nobody is. */
+  /** Players who are there now; without any, nothing moves. */
   players: Player[];
   enemies: Enemy[];
   citizens: Stroller<CitizenActor>[];
   survivors: Stroller<PlayerActor>[];
   guards: (GuardRow & Position)[];
-  /** What skills have put on the ground. */
+  /** Devices that skills have placed. */
   devices?: RoleDevice[];
-  /** The radio rescue that goes on there. */
+  /** The running radio rescue. */
   radio?: Round;
-  /** Until when its enemies have lived. */
+  /** The last moment at which its enemies moved. */
   livedAt?: number;
 }
 
-/** A pile on the ground: what an enemy left, what somebody threw away, or a dead player's things. */
+/** Things on the ground: loot, something dropped, or a dead player's belongings. */
 export interface Pile extends Position {
   id: string;
   kind: 'loot' | 'corpse' | 'discard';
   label: string;
   items: ItemUnit[];
   coins: number;
-  /** Until `lockedUntil` it is this player's alone. */
+  /** The only player who may take it until `lockedUntil`. */
   owner: string | null;
   lockedUntil: number;
   until: number;
-  /** Milliseconds that it has waited for its owner to come back. */
+  /** Milliseconds for which it has waited while its owner was away. */
   waited?: number;
 }
 
-/** The city at one moment: plain records, changed by ticks and commands alone. */
+/** The whole running city: plain records that only ticks and commands change. */
 export interface Game {
   /** Server time of the last tick, in milliseconds. */
   time: number;
-  /** The time right now, which between two ticks is a little later. */
+  /** The current time, which between two ticks is a little later than `time`. */
   clock: () => number;
-  /** Since when the clock has gone without a jump. */
+  /** When the clock last jumped. */
   steadySince: number;
-  /** Another one after each jump: times of two eras don't compare. */
+  /** Changes with every jump of the clock, since times from before and after can't be compared. */
   era: string;
   random: () => number;
-  /** Those who are in the city now, by id. */
+  /** Players who are in the city now, by id. */
   players: Map<string, Player>;
-  /** All characters, also those who are away. */
+  /** All characters, including those who are away. */
   everybody: Readonly<Record<string, Player>>;
   places: Map<string, Place>;
-  /** What happened lately, for pages to show. */
+  /** Recent events for pages to show. */
   events: WorldEvent[];
-  /** Great works of the crafters, for everybody to hear of. */
+  /** Excellent crafts that are announced to everybody. */
   crafts: NonNullable<StateSnapshot['craftAnnouncements']>;
-  /** Whether the whole city opens the road out of the port together; otherwise everybody does it for themselves. */
+  /** Whether all players open the road out of the port together; otherwise each does it alone. */
   sharedRoad?: boolean;
-  /** Who goes under the school of swords together. */
+  /** Parties for the dungeon under the school. */
   parties?: Party[];
   /** The match in the ring of warehouse 77. */
   match?: Match;
-  /** When the server closes to open anew; everybody is told. */
+  /** A scheduled restart, which everybody is told of. */
   restart?: StateSnapshot['restart'];
-  /** Lasting records of the whole city, by the domain that keeps them. */
+  /** Saved records of the whole city, by name. */
   city: CityRecords;
-  /** Names made in this run begin with it, so that they are unlike those of earlier ones. */
+  /** Prefix of all ids made in this run, so that none repeats an earlier one. */
   run: string;
   count: number;
 }
 
-/** What outlives the server, as far as the city itself keeps it, and the city's time when it was last kept. */
+/** What is saved of the game, with the city's time at that moment. */
 export type Lasting = Pick<Game, 'city'> & { players: Game['everybody']; time?: number };
 
 export function createGame(
@@ -263,7 +263,7 @@ export function createGame(
   random: () => number = Math.random,
 ): Game {
   const time = clock();
-  // A machine may live through the same hour twice.
+  // The random part keeps ids apart even if the clock was set back.
   const run = `${time.toString(36)}${Math.random().toString(36).slice(2, 6)}-`;
   return {
     time,
@@ -282,34 +282,34 @@ export function createGame(
   };
 }
 
-/** Whether somebody's page shows them the city. For everybody else time stands still. */
+/** Whether a page shows the player the city. Time stands still for all others. */
 export const isAwake = ({ self }: Player): boolean => !self.opening;
 
 export const awake = ({ players }: Game): Player[] => [...players.values()].filter(isAwake);
 
-/** The places where somebody is who sees it: all others stand still. */
+/** Places with a player who sees them: all others stand still. */
 export const livelyPlaces = ({ places }: Game): Place[] =>
   [...places.values()].filter(({ players }) => players.some(isAwake));
 
-/** How long nobody has seen a place, until its enemies have had their turn again. */
+/** Milliseconds for which nobody watched a place; 0 again once its enemies have moved. */
 export const stoodStill = ({ time }: Game, { livedAt = Infinity }: Place, ms: number): number =>
   Math.max(0, time - ms - livedAt);
 
-/** What is over is shown so at once, and cleared away only after an hour in which the clock has proved right. */
+/** Expired things are hidden at once, but deleted only after an hour without a jump: the clock may have been wrong. */
 const PROVED_MS = 3_600_000;
 export const clockIsProved = ({ time, steadySince }: Game): boolean => time - steadySince >= PROVED_MS;
 
-/** A name that nothing else has, for units, piles, events and messages. */
+/** A unique id for units, piles, events and messages. */
 export const newId = (game: Game): string => game.run + (game.count += 1).toString(36);
 
-/** Carries out one command. What it returns is added to a success; a refusal has `ok: false` and a Thai `error`. */
+/** Carries out one command. The returned fields are added to the answer; a refusal has `ok: false` and a Thai text. */
 export type Handler<Type extends CommandType = CommandType> = (
   game: Game,
   player: Player,
   command: Command<Type>,
 ) => Partial<CommandResult> | void;
 
-/** The handlers of all commands; a domain has some of them. */
+/** Handlers of all commands. Each domain provides some of them. */
 export type Handlers = { readonly [Type in CommandType]: Handler<Type> };
 
 export const refuse = (error: string, more: Partial<CommandResult> = {}): CommandResult => ({
@@ -318,5 +318,5 @@ export const refuse = (error: string, more: Partial<CommandResult> = {}): Comman
   ...more,
 });
 
-/** For whoever's payments are being looked at: they neither buy nor spend meanwhile. */
+/** The answer to players whose payments are being checked: they may neither buy nor spend. */
 export const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';

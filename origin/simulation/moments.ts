@@ -1,6 +1,6 @@
 /**
- * Moments are known by their names: `at`, `until`, or whatever ends in At, Until or Since. Where a whole record has such
- * a name (`readyAt`, by skill), everything in it is one. These few are called otherwise.
+ * Fields with a moment are recognised by name: `at`, `until`, or an ending in At, Until or Since. If a record has such
+ * a name (`readyAt`, by skill), all its values are moments. These are the exceptions.
  */
 const OTHERS: ReadonlySet<string> = new Set([
   'lastWarp',
@@ -15,8 +15,8 @@ const OTHERS: ReadonlySet<string> = new Set([
 const isMoment = (name: string): boolean => /^(at|until)$|(At|Until|Since)$/.test(name) || OTHERS.has(name);
 
 /**
- * Puts off every moment in a record, however deep, except below the names that stay. Each record is moved once, however
- * often it is met.
+ * Adds `ms` to every moment in a record, at any depth, but not below the names in `stays`. `met` keeps a record that is
+ * reachable twice from being moved twice.
  */
 export function moveMoments(
   record: unknown,
@@ -32,7 +32,7 @@ export function moveMoments(
     if (stays.has(name)) continue;
     const moves = all || isMoment(String(name));
     if (typeof value !== 'number') moveMoments(value, ms, stays, met, moves);
-    // Nothing is at no time, and what never comes is put off for ever.
+    // 0 means "no moment", and Infinity stays what it is.
     else if (!moves || !value) continue;
     else if (isMap) record.set(name, value + ms);
     else if (!Object.isFrozen(record)) (record as Record<string, number>)[name] = value + ms;

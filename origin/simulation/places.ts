@@ -7,13 +7,13 @@ import { citizensOf, survivorsOf } from './town/townspeople.ts';
 
 const OBJECTS_BY_ID: ReadonlyMap<unknown, WorldObject> = new Map(OBJECTS.map((object) => [object.id, object]));
 
-/** The authored object of that name, where the player is. */
+/** The map's object with this id, if the player is on its map. */
 export function objectHere({ self }: Player, id: unknown): WorldObject | undefined {
   const object = OBJECTS_BY_ID.get(id);
   return object?.mapId === self.mapId ? object : undefined;
 }
 
-/** The copy of a map that somebody stands in; it comes alive when the first one gets there. */
+/** The copy of a map that a position belongs to; created when the first player gets there. */
 export function placeOf(game: Game, at: Position): Place {
   const key = instanceKey(at);
   const known = game.places.get(key);
@@ -33,7 +33,7 @@ export function placeOf(game: Game, at: Position): Place {
   return place;
 }
 
-/** Finds out who is where. */
+/** Updates which players are in which place. */
 export function gather(game: Game): void {
   for (const place of game.places.values()) place.players = [];
   for (const player of game.players.values()) placeOf(game, player.self).players.push(player);

@@ -1,4 +1,4 @@
-/** Moments in the records of those who act: when something began, and when it comes or ends. */
+/** Fields with a moment in the records of players and enemies. */
 const MOMENTS = [
   'at',
   'startedAt',
@@ -15,7 +15,7 @@ const MOMENTS = [
   'unseenSince',
 ];
 
-/** Time stood still for these: whatever they were about goes on as if nothing had been between. 0 is no moment. */
+/** Moves records on by time for which they stood still, so that everything continues as before. 0 is no moment. */
 export function postpone(records: readonly unknown[], ms: number, moments: readonly string[] = MOMENTS): void {
   for (const record of records as readonly (Record<string, unknown> | null | undefined)[]) {
     if (!record) continue;

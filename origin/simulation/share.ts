@@ -3,9 +3,9 @@ type Fields = Record<string, unknown>;
 const NOTHING: Fields = {};
 
 /**
- * A copy of a record that holds every part of an earlier copy that has not changed. Two copies then differ
- * exactly where their parts are different objects, and neither changes when the record does. Copies are frozen: what
- * can't change needs neither a look nor a copy when it comes along again as part of something else.
+ * Copies a record, reusing every part of the earlier copy that has not changed. Two copies then differ exactly where
+ * their parts are different objects. Copies are frozen, so that one that is part of another record needs no second
+ * copy.
  */
 export function share<T>(before: unknown, now: T): T {
   if (typeof now !== 'object' || now === null || before === now || Object.isFrozen(now)) return now;
@@ -21,8 +21,8 @@ function shareList(before: unknown, now: unknown[]): unknown[] {
 }
 
 /**
- * The same for one record that is told in several parts; no part has a field of another. Most records differ in few
- * fields or in none: the copy is begun at the first one that does.
+ * The same for one record given in several parts without common fields. Most records change in few fields or none, so a
+ * new object is made only at the first difference.
  */
 export const shareParts = <Whole extends object>(
   before: Whole | undefined,
@@ -32,7 +32,7 @@ export const shareParts = <Whole extends object>(
 function shareFields(before: unknown, parts: readonly Fields[]): Fields {
   const known = typeof before === 'object' && before !== null && !Array.isArray(before);
   const held = known ? (before as Fields) : NOTHING;
-  // A record that is cloned whole stays quick to read and to clone; one that grows field by field does not.
+  // Objects made by one `assign` are faster to read and clone than those that grow field by field.
   let copy: Fields | undefined = known ? undefined : Object.assign({}, ...parts);
   let count = 0;
   for (const now of parts)

@@ -24,7 +24,7 @@ const HOUR = 3600 * SECOND;
 const DAY = 24 * HOUR;
 const YEAR = 365 * DAY;
 
-/** An evening on which something of everything is under way. */
+/** A city in which something of every kind is going on. */
 function busyEvening(): Trial {
   const trial = startTrial();
   const { game, player, ask, join, pass } = trial;
@@ -36,7 +36,7 @@ function busyEvening(): Trial {
   };
   const must = (...asked: Parameters<typeof ask>): void => expect(ask(...asked)).toMatchObject({ ok: true });
 
-  // One goes under the school, one mends radios, two fight in the ring, two trade, one fishes, one takes a taxi.
+  // One each in the dungeon, at a radio and in a taxi, two in the ring, two trading, and one fishing.
   player.self.skills.combat = LEVEL_XP[10]!;
   receive(player.self, [mint(game, 'sakuraKey')]);
   put(player, SCHOOL.mapId, SCHOOL.x, SCHOOL.y);
@@ -65,7 +65,7 @@ function busyEvening(): Trial {
   put(angler, FISHING_SPOTS[1]!.mapId, FISHING_SPOTS[1]!.x, FISHING_SPOTS[1]!.y);
   sitDownToFish(game, angler, false, FISHING_SPOTS[1]!);
 
-  // Somebody on the street has enemies, wounds, skills that rest, a battery on the charger, and things with a date.
+  // A player on the street with enemies, wounds, cooldowns, a charging battery, and things with a date.
   const walker = put(join('walker'), 'street', 15, 9);
   walker.immortal = true;
   walker.self.buffs = [
@@ -95,7 +95,7 @@ function busyEvening(): Trial {
   return trial;
 }
 
-/** All numbers that a city holds, by where they stand. Names that are made by chance don't count. */
+/** All numbers in the city's records, by path. Random ids are left out. */
 function numbersIn(value: unknown, path = '', met = new Set<unknown>()): [path: string, value: number][] {
   if (typeof value === 'number' && Number.isFinite(value)) return [[path, value]];
   if (typeof value !== 'object' || value === null || met.has(value)) return [];
@@ -104,7 +104,7 @@ function numbersIn(value: unknown, path = '', met = new Set<unknown>()): [path: 
   return rows.flatMap(([key, inner], i) => numbersIn(inner, `${path}/${/[-\d]/.test(String(key)) ? i : key}`, met));
 }
 
-/** Where two cities are further apart than all that happens in the trial. */
+/** Paths at which two cities differ by more than the trial itself explains. */
 function differences({ game }: Trial, other: Trial): Map<string, number> {
   const others = new Map(numbersIn(other.game));
   const by = numbersIn(game).map(([path, value]) => [path, (others.get(path) ?? 0) - value] as const);
@@ -124,6 +124,6 @@ test('a clock that is set moves what runs for a while, and leaves alone what has
   expect([...dated].sort()).toEqual(['Ranking', 'market', 'masteries', 'onlineTime', 'playTime', 'premiumUntil']);
   jumped.setClock(-YEAR);
   live();
-  // Only what was written down meanwhile has the date of then.
+  // Only records written meanwhile carry the date of that time.
   expect([...differences(even, jumped).keys()].filter((path) => !path.includes('/recent/'))).toEqual([]);
 });

@@ -3,7 +3,7 @@ import { newId, type Game } from './game.ts';
 import { moveMoments } from './moments.ts';
 import { turnCounters } from './counters.ts';
 
-/** What in a player's record has a date. Everything else there runs for a while. */
+/** Fields of a player that are tied to the calendar. Everything else is a duration and moves along. */
 const DATED: ReadonlySet<string> = new Set([
   'premiumUntil',
   'supporterUntil',
@@ -19,22 +19,22 @@ const DATED: ReadonlySet<string> = new Set([
   'kept',
 ]);
 
-/** How long ago something was said or somebody was heard. */
+/** Past moments that grow older while the server is closed. */
 const RECENT = ['messages', 'heardAt', 'fellAt'];
 
-/** Records of the city in which everything runs for a while. In all others everything has a date. */
+/** Records of the city with durations. All others are tied to the calendar. */
 const RUNNING = ['piles', 'turned', 'deals', 'bossReturns', 'groupMissions', 'craneCampaign', 'broadcast'] as const;
 
 /**
- * The city's time jumps, since its machine slept, its clock was set, or the server was closed. Whatever runs for a while
- * goes on from where it was: effects, cooldowns, charges, fights, and what lies on the ground. What has a date keeps it.
+ * Handles a jump of the city's time, because the machine slept, its clock was set, or the server was closed. Durations
+ * (effects, cooldowns, charges, fights, piles) continue from where they were; dates stay.
  */
 export function jump(game: Game, ms: number, dated = DATED): void {
   const met = new Set<unknown>();
   const { city, places, parties, restart, crafts, match } = game;
   const running = Object.fromEntries(RUNNING.map((name) => [name, city[name]]));
   moveMoments([running, parties, restart, crafts, groupsOf(game).invitations], ms, undefined, met);
-  // In the ring it is counted how long somebody was away, not since when.
+  // Here `away` is a duration: how long each fighter was away, not since when.
   moveMoments(match, ms, new Set(['away']), met);
   for (const place of places.values()) moveMoments(place, ms, new Set(['players']), met);
   game.events = game.events.map((event) => Object.freeze({ ...event, at: event.at + ms }));
@@ -47,12 +47,12 @@ export function jump(game: Game, ms: number, dated = DATED): void {
   game.era = newId(game);
 }
 
-/** The server opens: since it closed the city has stood still, and only what is dated has grown older. */
+/** The server opens: durations continue as if it had never closed; dates and messages are older by now. */
 export function reopen(game: Game, closedAt = game.time): void {
   const ms = game.time - closedAt;
   game.time = closedAt;
-  // Whoever was there when it closed has been away since.
+  // Players who were in the city when it closed have been away since.
   for (const player of Object.values(game.everybody)) player.awaySince ??= player.heardAt;
-  // A clock that went back meanwhile makes nothing younger.
+  // If the clock went back meanwhile, past moments move along: nothing may lie in the future.
   jump(game, ms, ms < 0 ? DATED : new Set([...DATED, ...RECENT]));
 }

@@ -8,7 +8,7 @@ import { newId, type Game, type Player } from './game.ts';
 
 const KEPT = 20;
 
-/** A line for one player, shown once by their page. */
+/** Sends one player a message, which their page shows once. */
 export function tell(
   game: Game,
   { self }: Player,
@@ -20,26 +20,26 @@ export function tell(
   self.messages = [...self.messages.slice(1 - KEPT), message];
 }
 
-/** What was said since a page of theirs last answered is said now: pages show only what is new. */
+/** Gives messages from while the page was gone the current time, since pages show only new ones. */
 export function catchUp({ self, heardAt = Infinity }: Player, now: number): void {
   if (self.messages.some(({ at }) => at > heardAt))
     self.messages = self.messages.map((message) => (message.at > heardAt ? { ...message, at: now } : message));
 }
 
-/** Something that everybody there sees or hears. */
+/** Adds an event that everybody nearby sees or hears. */
 export function happen(game: Game, type: string, at: Position, more: Partial<WorldEvent> = {}): void {
   const { mapId, channel, x, y } = at;
   const place = { mapId, ...(channel && { channel }), x, y };
   game.events.push(Object.freeze({ id: newId(game), type, at: game.clock(), ...place, ...more }));
 }
 
-/** What somebody does that is heard and not seen. Those who stand near hear it too. */
+/** Plays a sound at a player; those who stand near hear it too. */
 export const sound = (game: Game, { id, self }: Player, cue: string): void =>
   happen(game, 'sound', self, { actor: id, cue });
 
 export const nameOf = (type: string): string => own(ITEMS, type)?.name ?? type;
 
-/** What somebody just received, a text for each kind of thing. */
+/** Texts for received things, one for each kind. */
 export function listUnits(units: readonly ItemUnit[], coins = 0): string[] {
   const counts = new Map<string, number>();
   for (const { type } of units) counts.set(type, (counts.get(type) ?? 0) + 1);

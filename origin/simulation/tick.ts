@@ -27,7 +27,7 @@ import { liveTownspeople } from './town/townspeople.ts';
 import { liveTrades } from './goods/trades.ts';
 import { walkEverybody } from './moving/walking.ts';
 
-/** What lives in the city, in the order in which it moves; each gets the milliseconds gone by. */
+/** Everything that runs in a tick, in this order; each gets the milliseconds since the last one. */
 const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   gather,
   liveSociety,
@@ -60,7 +60,7 @@ const SYSTEMS: readonly ((game: Game, ms: number) => void)[] = [
   forgetEvents,
 ];
 
-/** Pages draw and sound what is younger than a second. */
+/** How long events are kept; pages show those of the last second. */
 const EVENT_MS = 1200;
 
 export function tick(game: Game, now: number): void {

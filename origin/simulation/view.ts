@@ -28,7 +28,7 @@ import { chatView } from './social/talk.ts';
 import { warehouseView } from './goods/storage.ts';
 import { tradeViews } from './goods/trades.ts';
 
-/** What everybody sees of a player. All else of the own record stays with its owner. */
+/** Fields of a player that everybody sees. All others are only for the player's own page. */
 const PUBLIC = [
   'id',
   'name',
@@ -77,7 +77,7 @@ type CareerViews = ReturnType<typeof careerViews>;
 
 type Rows<T> = Record<string, T>;
 
-/** One place as all who stand in it see it. */
+/** What all players in a place see alike. */
 interface Scene {
   players: Rows<PlayerActor>;
   enemies: PackedList<EnemyActor>;
@@ -90,8 +90,8 @@ interface Scene {
 }
 
 /**
- * The city as its pages see it. Each view is made when somebody asks for it, and whatever did not change since the
- * last one is the same record.
+ * The state as pages see it. A view is made when it is first asked for after a change, and unchanged parts stay the
+ * same objects.
  */
 export class Views {
   private readonly game: Game;
@@ -104,14 +104,14 @@ export class Views {
     this.game = game;
   }
 
-  /** Something has changed: the next look is a new one. */
+  /** Marks the views as outdated. */
   refresh(): void {
     this.fresh.clear();
     gather(this.game);
     for (const id of this.states.keys()) if (!this.game.players.has(id)) this.states.delete(id);
   }
 
-  /** All that one player's page is told. */
+  /** The full state for one player's page. */
   of(player: Player): WireState {
     const { game } = this;
     const { id, self, auto } = player;
@@ -123,7 +123,7 @@ export class Views {
     const { zone, label } = areaAt(self.mapId);
     const { trade, tradeHistory } = tradeViews(game, player);
     const state: WireState = {
-      // A command's own events come after the tick: the state that carries them is not older than they are.
+      // An event of a command may be later than the tick: the state must not be older than its events.
       time: Math.max(game.time, game.events.at(-1)?.at ?? 0),
       era: game.era,
       self: shareParts<SelfState>(before?.self, self, this.careerOf(player), societyOf(game, player), {
@@ -171,7 +171,7 @@ export class Views {
     return state;
   }
 
-  /** Careers are long to tell and change slowly, except by what their owner does. */
+  /** The player's career views: as they are long, they are cached for a moment, or until the next command. */
   private careerOf(player: Player): CareerViews {
     const { time } = this.game;
     const known = this.careers.get(player);
@@ -242,23 +242,23 @@ const lying = (pile: Pile, player: Player, now: number): Drop => ({
   canLoot: mayTake(pile, player, now),
 });
 
-/** Others are drawn between their positions: a thousandth of a tile is more than enough to tell. */
+/** Rounds others' positions to a thousandth of a tile, which is exact enough to draw. */
 const rounded = <T extends { x: number; y: number; facing?: number }>(body: T): T => {
   const row = { ...body, x: thousandth(body.x), y: thousandth(body.y) };
   if (body.facing !== undefined) row.facing = thousandth(body.facing);
   return row;
 };
 
-/** Corners ahead that are told: more than anybody gets round in a second. */
+/** Route corners that are sent: more than anybody passes in a second. */
 const CORNERS = 3;
 
-/** Whoever follows a route tells it, so that a page goes on along it when it hears nothing for a moment. */
+/** Adds the next part of the route, so that a page can continue the movement if updates are late. */
 const onTheWay = <T extends Actor>(body: T, route: readonly Point[], speed = body.speed): T =>
   body.walking && route.length
     ? { ...rounded(body), speed, motionPath: route.slice(0, CORNERS).map(rounded) }
     : rounded(body);
 
-/** Whom an enemy has in mind is its own affair. */
+/** An enemy as pages see it, without what it hunts. */
 function hunter({ body, route }: Enemy): EnemyActor {
   const { zombieMemory: _, ...row } = onTheWay(body, route);
   return row;
@@ -277,9 +277,9 @@ const packed = <T extends { id: string }>(before: PackedList<T> | undefined, row
 const concerns = ({ mapId, channel }: WorldEvent, place: Place): boolean =>
   mapId === undefined || instanceKey({ mapId, channel }) === place.key;
 
-/** The kinds that Auto may be told to fight here, whether or not one of them lives just now. */
+/** The kinds of enemies that Auto can be told to fight here, alive or not. */
 function targetsOf({ mapId, enemies }: Place): AutoTarget[] {
-  // Those of a run come one after another, and one chooses once.
+  // A dungeon's enemies come in waves: all kinds are listed from the start, so that the player chooses only once.
   const expected = mapId.startsWith(DUNGEON_RUN) ? RUN_TARGETS : [];
   const targets = new Map(expected.map((target) => [target.key, { ...target }]));
   for (const enemy of enemies) {
@@ -304,5 +304,5 @@ const bossTimers = (enemies: readonly Enemy[]): NonNullable<WireState['bossTimer
       ...(returnsAt && { respawnAt: returnsAt }),
     }));
 
-/** The same state with plain lists, as the answer to a command carries it. */
+/** The state with ordinary lists, as answers to commands carry it. */
 export const plainState = (wire: WireState): StateSnapshot => withLists(wire, unpackList);

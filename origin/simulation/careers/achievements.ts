@@ -23,7 +23,7 @@ export function titleProgress({ deeds, fish, visited }: Career, { metric, target
   return Math.min(target, Math.floor(lists[metric] ?? deeds[metric] ?? 0));
 }
 
-/** Lets something happen that titles may count, and tells of those that it unlocks. */
+/** Runs a change that may unlock titles, and tells the player of those it does. */
 function counting(game: Game, player: Player, happen: (career: Career) => void): void {
   const career = careerOf(player);
   const before = SURVIVOR_TITLES.filter((title) => titleProgress(career, title) < title.target);
@@ -33,7 +33,7 @@ function counting(game: Game, player: Player, happen: (career: Career) => void):
     if (titleProgress(career, title) >= title.target) tell(game, player, `ปลดล็อกฉายา · ${title.name}`, 'good');
 }
 
-/** What a group's missions ask of its members too. */
+/** Deeds that also count for the missions of the player's group. */
 const FOR_THE_GROUP: Readonly<Partial<Record<TitleMetric, GroupDeed>>> = {
   kills: 'kill',
   crafts: 'craft',
@@ -51,7 +51,7 @@ export function achieve(game: Game, player: Player, metric: TitleMetric, amount 
 /** Fighting grounds under the open sky: everything but the town, its rooms and the dungeons. */
 export const isDistrict = ({ indoor, legacy, zone }: MapRecord): boolean => !indoor && !legacy && zone !== 'safe';
 
-/** Somebody gets to a map. The first visit of a district counts once for them, and once for each of their roles. */
+/** Records that a player has entered a map. Its first visit counts once for them, and once for each of their roles. */
 export function explore(game: Game, player: Player, mapId: string): void {
   const map = own(MAPS, mapId);
   if (!map || !isDistrict(map)) return;
@@ -62,7 +62,7 @@ export function explore(game: Game, player: Player, mapId: string): void {
   practise(game, player, { kind: 'visit' });
 }
 
-/** A fish was landed and kept. */
+/** Counts a fish that was landed and kept. */
 export function landFish(game: Game, player: Player, type: string): void {
   counting(game, player, ({ fish }) => {
     fish[type] = (own(fish, type) ?? 0) + 1;
@@ -77,7 +77,7 @@ export function creditCraft(game: Game, player: Player, output: string): void {
   if (medicalPracticeOutput(output)) countPractice(player, 'medicalCrafts');
 }
 
-/** A kill with the player's fair share in it. */
+/** Counts a kill for a player with a fair share in it. */
 export function creditKill(game: Game, player: Player, { mapId, bossId, dungeonBoss }: Foe): void {
   achieve(game, player, 'kills');
   practise(game, player, { kind: 'kill' });

@@ -20,7 +20,7 @@ import type {
   TrainingRow,
 } from '../../../shared/types/careers.ts';
 
-/** All careers as the journal edits them. Lists are frozen: this is large, changes seldom, and is never copied. */
+/** All careers as the journal edits them. Lists are frozen: they are long and rarely change, so views share them. */
 export function buildView(survivor: Survivor, canConfigure: boolean): RoleBuildView {
   const { selected, presets } = buildState(survivor);
   return {

@@ -8,7 +8,7 @@ import { practise } from './practice.ts';
 export const freshWound = (game: Game, patient: Player): boolean =>
   game.time - careerOf(patient).wound.at <= FRESH_WOUND_MS && careerOf(patient).wound.hp > 0;
 
-/** Heals somebody. A friend's fresh wound is practice, as far as it was an enemy's work. */
+/** Heals a player. Healing a friend's fresh wound gives role experience, as far as an enemy caused it. */
 export function treat(game: Game, medic: Player, patient: Player, hp: number): number {
   const healed = heal(patient, hp);
   if (medic !== patient && freshWound(game, patient)) {

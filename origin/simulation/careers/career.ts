@@ -31,7 +31,7 @@ export const careerOf = (player: Player): Career =>
     fishOrders: { day: 0, delivered: 0 },
   });
 
-/** A player as the rules of careers read one. */
+/** The player's record in the form that the career rules take. */
 export const survivorOf = (player: Player): Survivor => ({
   skills: player.self.skills,
   combatXpOffset: player.self.combatXpOffset,
@@ -47,7 +47,7 @@ export function practiceOf({ role }: Career, id: SurvivorRoleId): RolePractice {
 
 const builds = new WeakMap<Career, { version: number; level: number; config: SurvivorBuildConfig }>();
 
-/** The build in force, worked out anew only when the record or the player's level has changed. */
+/** The player's current build; cached until their career or level changes. */
 export function buildOf(player: Player): SurvivorBuildConfig {
   const career = careerOf(player);
   const level = combatBuildLevel(player.self);
@@ -58,17 +58,17 @@ export function buildOf(player: Player): SurvivorBuildConfig {
   return config;
 }
 
-/** What the build, the ground and whatever runs on the player add to one of their figures. */
+/** What build, ground and running effects add to one of the player's figures. */
 export function roleStat(player: Player, key: BuildModifier): number {
   const { effects, ground } = careerOf(player);
   const own = buildOf(player).modifiers[key] + (ground[key] ?? 0);
   return effects.reduce((sum, { mods }) => sum + (mods?.[key] ?? 0), own);
 }
 
-/** What is left of the effort of walking. */
+/** How much of the usual fatigue walking costs, as a share of 1. */
 export const walkingEase = (player: Player): number => 1 - (careerOf(player).easedWalking ?? 0);
 
-/** Roles and builds are changed by people who are safe and have nothing else to do. */
+/** Roles and builds may be changed only by players who are safe and idle. */
 export function mayConfigure({ self }: Player): boolean {
   const busy = self.resting || self.training || self.restaurantMeal || self.pendingConsumable || self.vehicle?.active;
   return !self.dead && !busy && isSafePosition(self);

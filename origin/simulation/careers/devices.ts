@@ -13,7 +13,7 @@ import { practise } from './practice.ts';
 import type { RoleDevice } from './record.ts';
 
 const PULSE_MS = 1000;
-/** How long an enemy that is drawn or blinded thinks of nothing else. */
+/** How long a lured or blinded enemy ignores everything else. */
 const DISTRACTED_MS = 300;
 const AT_HAND = 1.3;
 const BLOW_MS = 1500;
@@ -33,13 +33,13 @@ const enemiesIn = ({ place }: Scene, device: RoleDevice, radius = device.radius)
 const peopleIn = ({ place }: Scene, device: RoleDevice): Player[] =>
   place.players.filter(({ self }) => !self.dead && distance(device, self) <= device.radius);
 
-/** Its maker learns from what a device does, while they are in the city. */
+/** Gives the owner role experience for what the device does, while they are in the city. */
 function reward({ game }: Scene, { owner }: RoleDevice, effect: string): void {
   const maker = game.players.get(owner);
   if (maker) practise(game, maker, { kind: 'device', effect });
 }
 
-/** What each device does all the time that it stands. */
+/** What each device does in every tick. */
 const WORK: Readonly<Record<string, Work>> = {
   decoy: (scene, device) => {
     const { game } = scene;
@@ -115,7 +115,7 @@ function add(player: Player, key: 'speedPercent' | 'incomingReduction', share: n
   career.ground = { ...career.ground, [key]: (career.ground[key] ?? 0) + share };
 }
 
-/** A decoy that has run its full time. */
+/** The end of a decoy that has lasted its full time. */
 function fallSilent(scene: Scene, device: RoleDevice): void {
   const end = mechanicOf(device.mechanic, 'decoyEndSlow');
   if (!end) return;
@@ -123,7 +123,7 @@ function fallSilent(scene: Scene, device: RoleDevice): void {
     weaken(enemy, 'slow', scene.game.time + end.durationMs!, end.slowPercent);
 }
 
-/** Where nobody sees it, a device waits like the enemies around it; whoever is there goes on using it. */
+/** Devices stand still where no player watches, like the enemies there. */
 export function liveDevices(game: Game, ms: number): void {
   for (const player of game.players.values()) Object.assign(careerOf(player), { ground: {}, easedWalking: 0 });
   for (const place of livelyPlaces(game)) {

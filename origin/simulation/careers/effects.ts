@@ -3,14 +3,14 @@ import type { Enemy, Game, Player } from '../game.ts';
 import { careerOf } from './career.ts';
 import type { RunningEffect } from './record.ts';
 
-/** The numbers of a specialization's mechanic, for those who have chosen it. */
+/** The numbers of a specialization's mechanic, if the player has chosen it. */
 export const mechanicOf = (
   mechanic: Readonly<SpecializationMechanic> | null | undefined,
   id: string,
 ): Record<string, number> | undefined =>
   mechanic?.id === id ? (mechanic.params as Record<string, number>) : undefined;
 
-/** Puts an effect on somebody; a newer one of its name takes its place. */
+/** Starts an effect on a player; it replaces a running one of the same name. */
 export function grant(player: Player, effect: RunningEffect): void {
   const career = careerOf(player);
   career.effects = [...career.effects.filter(({ name }) => name !== effect.name), effect];
@@ -29,7 +29,7 @@ export function spend(player: Player, name: string, now: number): RunningEffect 
   return effect;
 }
 
-/** Draws so much from an effect that holds a limited amount, and gives what it had. */
+/** Takes up to `wanted` from an effect that holds a limited amount; returns what it had. */
 export function draw(player: Player, name: string, wanted: number, now: number): number {
   const effect = running(player, name, now);
   const drawn = Math.min(wanted, effect?.remaining ?? 0);
@@ -41,8 +41,8 @@ export function draw(player: Player, name: string, wanted: number, now: number):
 }
 
 /**
- * What can be wrong with an enemy: easier to hurt, its armour open to one blow, slower, or on its guard against a
- * second interruption.
+ * Temporary weaknesses of an enemy: it takes more damage, has less armour against one blow, or is slower. With `alert`
+ * it resists another interruption.
  */
 export type Weakness = 'mark' | 'exposed' | 'open' | 'slow' | 'alert';
 
@@ -55,11 +55,11 @@ export function weakness({ body }: Enemy, type: Weakness, now: number): number |
   return effect?.amount;
 }
 
-/** How much more an enemy suffers from every blow. */
+/** Factor for the damage that the enemy takes from every blow. */
 export const exposure = (enemy: Enemy, now: number): number =>
   1 + (weakness(enemy, 'mark', now) ?? 0) + (weakness(enemy, 'exposed', now) ?? 0);
 
-/** The part of an enemy's armour that this blow passes; it closes behind it. */
+/** The share of armour that this blow ignores; the weakness is used up by it. */
 export function armorOpening(enemy: Enemy, now: number): number {
   const opening = weakness(enemy, 'open', now) ?? 0;
   if (opening) enemy.body.roleEffects = enemy.body.roleEffects!.filter(({ type }) => type !== 'open');
@@ -68,14 +68,14 @@ export function armorOpening(enemy: Enemy, now: number): number {
 
 export const enemyPace = (enemy: Enemy, now: number): number => 1 - (weakness(enemy, 'slow', now) ?? 0);
 
-/** A wind-up that can still be stopped. Bosses go through with theirs. */
+/** Whether an enemy's wind-up can still be interrupted. Bosses can't be. */
 export const canBeStopped = (enemy: Enemy, now: number): boolean => {
   const { action, bossId, dungeonBoss } = enemy.body;
   const windingUp = !!action && !action.resolved && (action.strikeAt ?? 0) > now;
   return windingUp && !bossId && !dungeonBoss && weakness(enemy, 'alert', now) === undefined;
 };
 
-/** Stops an enemy in its tracks for a moment. For a while it can't be caught like this again. */
+/** Interrupts an enemy for a moment. For a while afterwards it resists. */
 export function stop(enemy: Enemy, now: number, ms: number, resistanceMs: number): void {
   const { body } = enemy;
   const until = now + ms;
@@ -86,7 +86,7 @@ export function stop(enemy: Enemy, now: number, ms: number, resistanceMs: number
   weaken(enemy, 'alert', now + resistanceMs);
 }
 
-/** What the next blow of a player gains by what they did just before, as a share of one. */
+/** Bonuses of the player's next blow from skills used just before; power as a share of 1. */
 export function nextBlow(game: Game, player: Player): { power: number; critical: boolean } {
   const now = game.clock();
   const prepared = ['precision', 'dodgePrecisionHit', 'feintCounter'].flatMap((name) => spend(player, name, now) ?? []);

@@ -15,14 +15,14 @@ export interface OpenOrder {
   order: FishOrder;
   /** Orders that the player may still deliver today. */
   remaining: number;
-  /** The fish that would go, the least valuable first. */
+  /** The fish that would be sold, least valuable first. */
   fish: ItemUnit[];
   held: Partial<Record<FishGroup, number>>;
   deliverable: boolean;
-  /** While fish are missing, the least that it will come to. */
+  /** The price before tax; while fish are missing, the least that it can be. */
   gross: number;
   net: number;
-  /** Of the tax, for the next sale. */
+  /** Fraction of a coin that the tax carries over to the next sale. */
   remainder: number;
 }
 
@@ -33,7 +33,7 @@ export function deliveredToday(game: Game, player: Player): number {
   return day === survivorDay(game.time) ? delivered : 0;
 }
 
-/** What the keeper asks for now, and what the player's fish would bring. Every day begins with another order. */
+/** The keeper's current order, and what the player's fish would bring. It changes every day. */
 export function fishOrder(game: Game, player: Player): OpenOrder {
   const { self } = player;
   const delivered = deliveredToday(game, player);

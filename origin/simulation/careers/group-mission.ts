@@ -9,7 +9,7 @@ import type { GroupMissionView } from '../../../shared/types/careers.ts';
 import { newId, type Game } from '../game.ts';
 import { groupOf, type Group } from '../social/groups.ts';
 
-/** What a group has undertaken together. Unfinished work ends with its day, a finished one waits to be claimed. */
+/** A group's mission. An unfinished one ends with its day; a finished one waits until it is claimed. */
 export interface GroupWork {
   day: number;
   /** Missions begun on that day. */
@@ -18,14 +18,14 @@ export interface GroupWork {
   instanceId: string;
   missionId: string;
   done: Partial<Record<GroupDeed, number>>;
-  /** How much each member has done, by player. */
+  /** What each member has contributed, by player id. */
   scores: Record<string, number>;
   claimed: boolean;
 }
 
 const { groupCooldownMs, groupDailyLimit } = SURVIVOR_PROGRESS_RULES;
 const PARTICIPANTS = 2;
-/** Healing is counted in points of health, the rest by the piece. */
+/** What one deed adds to the mission; healing is counted in points of health. */
 const WORTH: Readonly<Record<GroupDeed, number>> = { kill: 1, fish: 2, craft: 3, assist: 0.1 };
 
 const worksOf = ({ city }: Game): Record<string, GroupWork> => (city.groupMissions ??= {});
@@ -52,7 +52,7 @@ const isReady = (group: Group, work: GroupWork): boolean =>
   missionOf(work).objectives.every(({ kind, target }) => (work.done[kind] ?? 0) >= target) &&
   Object.keys(work.scores).length >= participants(group);
 
-/** A member has done something that the group's mission may ask for. */
+/** Counts a member's deed if the group's mission asks for it. */
 export function helpGroup(game: Game, playerId: string, deed: GroupDeed, amount = 1): void {
   const group = groupOf(game, playerId);
   const work = group && workOf(game, group);
@@ -61,7 +61,7 @@ export function helpGroup(game: Game, playerId: string, deed: GroupDeed, amount 
   work.scores[playerId] = (work.scores[playerId] ?? 0) + amount * WORTH[deed];
 }
 
-/** Begins a mission, or says why the group has to wait. */
+/** Begins a mission, or returns why the group has to wait. */
 export function beginGroupMission(game: Game, group: Group, missionId: string): string | undefined {
   const before = workOf(game, group);
   if (before && !before.claimed) return 'กลุ่มมีงานที่ยังทำอยู่';
@@ -81,7 +81,7 @@ export function beginGroupMission(game: Game, group: Group, missionId: string): 
   return undefined;
 }
 
-/** Closes the mission that has been finished, and gives who took part in it. */
+/** Closes a finished mission and returns the members who took part. */
 export function closeGroupMission(
   game: Game,
   group: Group,

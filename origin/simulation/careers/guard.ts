@@ -8,7 +8,7 @@ import { practise } from './practice.ts';
 
 const MOST_REDUCED = 0.6;
 
-/** What is left of a blow after barricades, friends and the player's own stance have taken their part. */
+/** The damage that is left after barricades, friends and the player's own skills. */
 export function guarded(game: Game, player: Player, damage: number): number {
   if (barricaded(game, player)) return 0;
   const reduced = damage * (1 - Math.min(MOST_REDUCED, roleStat(player, 'incomingReduction')));
@@ -16,7 +16,7 @@ export function guarded(game: Game, player: Player, damage: number): number {
   return reduced - draw(player, 'braceAllyGuard', reduced, game.clock());
 }
 
-/** A barricade takes a whole blow, as often as it holds. */
+/** Lets a barricade take the whole blow, which uses up one of its charges. */
 function barricaded(game: Game, { self }: Player): boolean {
   const wall = placeOf(game, self).devices?.find(
     (device) => device.type === 'barricade' && device.left > 0 && distance(device, self) <= device.radius,
@@ -29,14 +29,14 @@ function barricaded(game: Game, { self }: Player): boolean {
   return true;
 }
 
-/** A wound that an enemy has given: treating it is practice for a while. */
+/** Remembers a wound by an enemy: healing it gives role experience for a while. */
 export function noteWound(game: Game, player: Player, lost: number): void {
   const career = careerOf(player);
   const stale = game.time - career.wound.at > 60_000;
   career.wound = { hp: (stale ? 0 : career.wound.hp) + lost, at: game.time };
 }
 
-/** Somebody has got out of the way of a real blow. */
+/** Records that the player has avoided a blow that would have hurt. */
 export function dodged(game: Game, player: Player, damage: number, enemyId: string): void {
   const now = game.clock();
   const career = careerOf(player);

@@ -9,7 +9,7 @@ import { liveRadio } from './radio/live.ts';
 import { liveTechniques } from './technique.ts';
 
 const FOCUS_PER_SECOND = 2;
-/** While the server's machine slept, nobody played. */
+/** If more time than this has passed, the machine slept, and nobody played. */
 const LONGEST_TICK = 1000;
 
 /** What time does to careers: focus comes back, effects run out, and the day's play is counted. */
@@ -29,7 +29,7 @@ export function liveCareers(game: Game, ms: number): void {
   }
 }
 
-/** After an emergency the patient gets better twice more, a second apart. */
+/** Heals the patient of an emergency treatment twice more, a second apart. */
 function recoverOn(game: Game, player: Player): void {
   const effect = running(player, 'criticalHealHot', game.time);
   if (!effect || game.time < effect.until - 500 - 1000 * effect.charges!) return;
@@ -37,7 +37,7 @@ function recoverOn(game: Game, player: Player): void {
   heal(player, effect.amount ?? 0);
 }
 
-/** A new day begins with no time played and nothing claimed. */
+/** Counts the time played today; at midnight it starts again, with nothing claimed. */
 function countPlay(game: Game, player: Player, ms: number): void {
   const career = careerOf(player);
   const day = loginDay(game.time);

@@ -16,12 +16,12 @@ import { careerOf, practiceOf, roleOf } from './career.ts';
 import { contribute } from './radio/membership.ts';
 
 const RECENT = 12;
-/** Gains of the same kind that follow each other this closely read as one. */
+/** Gains of one kind within this time are shown as one. */
 const SAME_MS = 10_000;
 
 const millionths = (value: number): number => Math.round(value * 1e6) / 1e6;
 
-/** Credits an outcome that has happened to the role that the player uses now, and gives what the role gained. */
+/** Gives role experience for something the player achieved; returns how much. */
 export function practise(game: Game, player: Player, receipt: PracticeReceipt): number {
   contribute(game, player, receipt);
   const career = careerOf(player);
@@ -45,7 +45,7 @@ export function practise(game: Game, player: Player, receipt: PracticeReceipt): 
   return gained;
 }
 
-/** Counts for certificates alone. */
+/** Counts something that only certificates ask for. */
 export function countPractice(player: Player, metric: string, amount = 1): void {
   const career = careerOf(player);
   const role = roleOf(player);
@@ -59,7 +59,7 @@ function count(record: RolePractice, metric: string, amount: number): void {
   record.metrics = { ...record.metrics, [metric]: millionths(practiceMetricValue(record.metrics, metric) + amount) };
 }
 
-/** Adds role XP up to the last level, and gives what really came on top. */
+/** Adds role experience up to the last level; returns what was really added. */
 function earn(game: Game, player: Player, role: SurvivorRoleId, xp: number): number {
   const record = practiceOf(careerOf(player), role);
   const before = record.xp ?? 0;
@@ -73,7 +73,7 @@ function earn(game: Game, player: Player, role: SurvivorRoleId, xp: number): num
 const isOpen = ({ minMastery }: TrainingCertificate, { xp }: RolePractice): boolean =>
   masteryProgress(xp).level >= minMastery;
 
-/** A path that begins afresh counts from the moment at which it opened. */
+/** Certificates count from the moment at which they open. */
 function openPaths({ self }: Player, role: SurvivorRoleId, record: RolePractice): void {
   const combatLevel = combatBuildLevel(self);
   for (const certificate of ROLE_TRAINING[role]) {
@@ -87,7 +87,7 @@ function openPaths({ self }: Player, role: SurvivorRoleId, record: RolePractice)
   }
 }
 
-/** Completes what is complete, each certificate once. Its bonus may open the next one. */
+/** Grants the certificates that are complete, each once. The experience from one may open the next. */
 function certify(game: Game, player: Player, role: SurvivorRoleId, record: RolePractice): number {
   let bonus = 0;
   for (const certificate of ROLE_TRAINING[role]) {

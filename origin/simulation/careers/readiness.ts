@@ -10,7 +10,7 @@ import { nameOf } from '../tell.ts';
 import { careerOf } from './career.ts';
 import { mechanicOf } from './effects.ts';
 
-/** How far from the player each skill works, in tiles; the others are about the player alone. */
+/** Range of each skill with a target, in tiles; other skills affect the player alone. */
 // prettier-ignore
 export const RANGES: Readonly<Record<string, number>> = {
   interrupt: 2.2, mark: 8, cleave: 2.2, guardbreak: 2.2, execute: 2.2, feint: 4,
@@ -19,7 +19,7 @@ export const RANGES: Readonly<Record<string, number>> = {
   dash: 3.5, route: 4, smoke: 5, resourcecache: 2.5, distribution: 2.5, team: 3,
 };
 
-/** What may be left in a cache for others. */
+/** Items that may be left in a cache for others. */
 export const CACHE_TYPES: readonly string[] = ['food', 'bandage', 'serum1', 'serum2'];
 
 const MOST_CACHED = 3;
@@ -34,7 +34,7 @@ export const isCommon = (type: unknown): boolean => {
 
 const commons = new WeakMap<readonly ItemUnit[], string[]>();
 
-/** Common materials that the gear in somebody's bag could give. */
+/** Common materials that taking apart gear from the bag could give. */
 export function commonParts({ inventory }: Player['self']): string[] {
   const known = commons.get(inventory);
   if (known) return known;
@@ -45,15 +45,15 @@ export function commonParts({ inventory }: Player['self']): string[] {
   return found;
 }
 
-/** Worn pieces of the role's own set. */
+/** Number of worn pieces of the role's own set. */
 export const setPieces = ({ self }: Player, role: string): number =>
   (self.sets as { id: string; count: number }[] | undefined)?.find(({ id }) => id === role)?.count ?? 0;
 
-/** Units that a skill may use up. */
+/** Units of a type that a skill may use up. */
 export const spareUnits = ({ self }: Player, type: string): ItemUnit[] =>
   self.inventory.filter((unit) => unit.type === type && maySpend(self, unit));
 
-/** Why a skill can't be used now, whatever it is aimed at. */
+/** Why the skill can't be used now, whatever its target. */
 export function whyNotNow(player: Player, { cost }: ResolvedRoleSkill): string | undefined {
   const { self } = player;
   if (self.dead || self.resting || self.training || self.restaurantMeal || self.vehicle?.active) return 'ตอนนี้ใช้สกิลไม่ได้';

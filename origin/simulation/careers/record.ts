@@ -7,17 +7,17 @@ import type { Position } from '../../../shared/types/world.ts';
 import type { RadioRecord } from './radio/record.ts';
 import type { Swing } from './technique.ts';
 
-/** What a skill has left on somebody for a while. */
+/** An effect of a skill that lasts for a while. */
 export interface RunningEffect extends SkillEffect {
-  /** Added to the build's own modifiers while it runs. */
+  /** Added to the build's modifiers while the effect runs. */
   mods?: Partial<BuildModifiers>;
-  /** The one enemy that it counts for. */
+  /** The only enemy that the effect applies to. */
   target?: string;
   /** How much it does each time. */
   amount?: number;
 }
 
-/** Something that a skill has put on the ground. */
+/** A device that a skill has placed on the ground. */
 export interface RoleDevice extends Position {
   id: string;
   type: string;
@@ -26,46 +26,46 @@ export interface RoleDevice extends Position {
   owner: string;
   radius: number;
   until: number;
-  /** What its maker's rank and build make of it. */
+  /** Strength, from the rank and build of the player who placed it. */
   power: number;
-  /** The mechanic of its maker's specialization. */
+  /** The specialization mechanic of the player who placed it. */
   mechanic?: Readonly<SpecializationMechanic>;
-  /** Health, blows or help that it has left, by its type. */
+  /** What is left of it: health, blows or uses, by its type. */
   left: number;
-  /** When it gives help again. */
+  /** When it next heals or feeds players. */
   pulseAt: number;
-  /** Whom it has worked on, or who has taken from it. */
+  /** Players and enemies that it has already affected. */
   done: string[];
-  /** Units of its owner's supplies that wait here. */
+  /** Ids of its owner's units that are stored in it. */
   items?: string[];
 }
 
-/** How somebody plays and what they have achieved, beside their body and their bag. */
+/** A player's roles, achievements and daily rewards. */
 export interface Career extends LoginRecords {
   role: SurvivorRoleRecord;
-  /** Rises with every change of `role`; what was worked out of it holds as long. */
+  /** Rises with every change of `role`; values computed from it are cached by this number. */
   version: number;
 
   focus: number;
-  /** When each skill is ready again. No change of role or gear makes it sooner. */
+  /** When each skill may be used again. Changing role or gear doesn't shorten it. */
   readyAt: Record<string, number>;
   sharedReadyAt: number;
-  /** The technique of their weapon, on its way. */
+  /** The weapon technique that is being wound up. */
   swing?: Swing;
-  /** When they last got out of the way of a blow, and whose it was. */
+  /** When the player last avoided a blow, and of which enemy. */
   dodgedAt?: number;
   dodgedFrom?: string;
   effects: RunningEffect[];
-  /** What the ground under them adds, for as long as they stand there. */
+  /** Modifiers from the area under the player, while they stand in it. */
   ground: Partial<BuildModifiers>;
   easedWalking?: number;
   survey: SurveyRow[];
-  /** Left in a cache, fetched by nobody, and not yet taken back. */
+  /** Units that the player left in caches and that nobody has taken yet. */
   supplies: ItemUnit[];
-  /** Health that enemies took lately: healing it is practice for whoever does. */
+  /** Health lately lost to enemies: whoever heals it gets role experience. */
   wound: { hp: number; at: number };
 
-  /** Rises with everything that titles count. */
+  /** Rises with everything that titles count, so that views know when to look again. */
   feats: number;
   deeds: Partial<Record<TitleMetric, number>>;
   fish: Record<string, number>;

@@ -23,9 +23,9 @@ import { ordinary } from './devices.ts';
 import { canBeStopped, grant, stop, weaken } from './effects.ts';
 import { practise } from './practice.ts';
 
-/** The one move that the weapon in hand is made for. */
+/** The special move of the weapon in hand. */
 
-/** On its way: the blow falls when the wind-up is over. */
+/** A technique that is being wound up; its blow falls at `at`. */
 export interface Swing extends Point {
   skillId: string;
   target: string;
@@ -58,7 +58,7 @@ export function whyNoTechnique(
   return skill.profile === 'sword' && !dodged ? 'หลบท่าโจมตีก่อนจึงสวนได้' : undefined;
 }
 
-/** What the button of the HUD is told. */
+/** The state of the technique's button. */
 export function techniqueView(game: Game, player: Player): TechniqueView {
   const skill = techniqueOf(player);
   if (!skill) return {};
@@ -85,12 +85,12 @@ export function liveTechniques(game: Game): void {
     const career = careerOf(player);
     const { swing } = career;
     if (!swing || swing.at > game.time) continue;
-    // Whoever is about to step into the blow is still caught by it.
+    // An enemy that steps into reach a moment later is still hit.
     if (land(game, player, swing) || game.time - swing.at >= WEAPON_SKILL_RULES.impactGraceMs) career.swing = undefined;
   }
 }
 
-/** Whoever strayed while winding up, or whose target got away, has swung at the air. Says whether it is over. */
+/** Lets the blow fall. Returns whether the technique is over, be it that player or target have moved away. */
 function land(game: Game, player: Player, swing: Swing): boolean {
   const { self } = player;
   const skill = WEAPON_SKILLS[swing.skillId]!;
@@ -115,13 +115,13 @@ type Effect = (game: Game, player: Player, enemy: Enemy) => void;
 const { controlCooldownMs } = WEAPON_SKILL_RULES;
 const SLOW = { ms: 3000, share: 0.4 };
 
-/** Moves somebody across open ground, `aside` to their left instead of straight on. */
+/** Pushes somebody up to the next wall; with `aside` to their left instead of straight on. */
 function shift(body: Enemy['body'] | Player['self'], from: Point, to: Point, tiles: number, aside = false): void {
   const heading = headingTo(from, to) + (aside ? Math.PI / 2 : 0);
   moveWithCollision(body, tiles * Math.cos(heading), tiles * Math.sin(heading));
 }
 
-/** Bosses stand fast; against them the blow is at least a good guard. */
+/** Bosses can't be pushed: instead the player takes less damage from the next blow. */
 const guard = (game: Game, player: Player): void =>
   grant(player, { name: 'bodyGuard', until: game.time + 2500, charges: 1, mods: { incomingReduction: 0.2 } });
 
@@ -135,9 +135,9 @@ const push =
 const slow: Effect = (game, _player, enemy) => {
   if (ordinary(enemy)) weaken(enemy, 'slow', game.time + SLOW.ms, SLOW.share);
 };
-/** The next blow passes half of the armour, whoever strikes it. */
+/** Half of the armour doesn't count for the next blow, whoever strikes it. */
 const open: Effect = (game, _player, enemy) => weaken(enemy, 'open', game.time + controlCooldownMs, 0.5);
-/** The way back is easier for as long as the enemy is slow. */
+/** Slows the enemy, and speeds the player up for as long. */
 const cover: Effect = (game, player, enemy) => {
   slow(game, player, enemy);
   grant(player, { name: 'pistolCover', until: game.time + SLOW.ms, mods: { speedPercent: 0.15 } });

@@ -38,7 +38,7 @@ import { CACHE_TYPES, RANGES, cacheLimit, commonParts, setPieces, whyNotNow } fr
 import type { Career } from './record.ts';
 import { techniqueView } from './technique.ts';
 
-/** What a player's own page is told of their career, their achievements and the rewards that wait. */
+/** What a player's own page is told of their career, achievements and waiting rewards. */
 export function careerViews(game: Game, player: Player) {
   const career = careerOf(player);
   const played = loginRewardView(career, game.time);
@@ -72,7 +72,7 @@ function rolesView(game: Game, player: Player): SurvivorRolesView {
   };
 }
 
-/** Lists that change seldom are made once and frozen, so that nobody has to look through them ten times a second. */
+/** Freezes a list that rarely changes, so that it isn't compared again in every tick. */
 const frozen = <T>(rows: T[]): T[] => Object.freeze(rows) as T[];
 
 const offered = new WeakMap<object, RoleRow[]>();
@@ -125,7 +125,7 @@ function skillRow(game: Game, player: Player, skill: ResolvedRoleSkill): Skillbo
   };
 }
 
-/** The nearest enemy whose blow can still be stopped. */
+/** The nearest enemy that can still be interrupted. */
 function windingUp(game: Game, { self }: Player): string | undefined {
   const [nearest] = placeOf(game, self)
     .enemies.filter((enemy) => canBeStopped(enemy, game.time) && attackDistance(self, enemy.body) <= RANGES.interrupt!)
@@ -133,7 +133,7 @@ function windingUp(game: Game, { self }: Player): string | undefined {
   return nearest?.body.id;
 }
 
-/** Friends are offered a little before they are in reach. */
+/** Tiles within which friends are offered as targets, a little more than the skills reach. */
 const NEARBY = 6;
 
 function alliesOf(game: Game, { id, self }: Player): SkillAlly[] {

@@ -12,7 +12,7 @@ import { canBeHurt, hit } from '../fighting/harm.ts';
 import { enemy } from '../fighting/population.ts';
 import { headingTo } from '../moving/steps.ts';
 
-/** The swordmaster under the school. What he aims at he strikes, wherever his prey has gone meanwhile. */
+/** The swordmaster below the school. He strikes where he aimed, even if the player has left that spot. */
 
 const { attackRange, firstSkillMs, skillEveryMs } = SAKURA_RUN.boss;
 const SKILLS = Object.keys(SAKURA_BOSS_SKILLS) as (keyof typeof SAKURA_BOSS_SKILLS)[];
@@ -43,7 +43,7 @@ export function awaken(game: Game, place: Place, run: string): Duelist {
   return { enemy: boss, skills: 0 };
 }
 
-/** A skill as it is aimed, in the words of the shared geometry. */
+/** The skill that he is winding up, in the form that the shared geometry takes. */
 export function aimed({ enemy: { body } }: Duelist): (BossSkillShape & ActorAction) | undefined {
   return body.action?.type === 'sakuraSkill' ? (body.action as BossSkillShape & ActorAction) : undefined;
 }
@@ -62,7 +62,7 @@ export function fightOn(game: Game, duelist: Duelist, prey: readonly Player[]): 
   aim(game, duelist, nearest);
 }
 
-/** The direction is settled now: he does not turn after anybody. */
+/** Sets the direction of the blow: he doesn't turn after players. */
 function aim(game: Game, duelist: Duelist, { self }: Player): void {
   const { body } = duelist.enemy;
   const kind = SKILLS[duelist.skills % SKILLS.length]!;

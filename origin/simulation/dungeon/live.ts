@@ -16,7 +16,7 @@ import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
 import { playOn, type Run, RUN_MOMENTS, tookPart } from './run.ts';
 
-/** Where one stands in the school, coming in or coming back. */
+/** Where players arrive in the school. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
 
 const NO_SHARE = 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันทีด้วยกุญแจดอกใหม่';
@@ -35,13 +35,13 @@ export function liveDungeons(game: Game, ms: number): void {
 
 const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith('sakura-run-');
 
-/** Whoever was away for too long, or through a restart, finds no run to come back to. The dead lie until they wake in town. */
+/** Back to the school: the run has ended while the player was away. The dead stay until they wake in town. */
 function comeUp(game: Game, player: Player): void {
   tell(game, player, NO_SHARE, 'danger');
   backToSchool(game, player);
 }
 
-/** Every run has rooms of its own, which nobody enters again. */
+/** Deletes the rooms of finished runs: each run has its own. */
 function closeRooms({ places, parties = [], players }: Game): void {
   const used = new Set([
     ...parties.map(({ run }) => run?.mapId),
@@ -58,19 +58,19 @@ function follow(game: Game, party: Party, run: Run, ms: number): void {
   if (isSeen(game, run, standing, ms)) playOn(game, run, standing, ms);
   else postpone([run], ms, RUN_MOMENTS);
   const won = run.boss && !isAlive(run.boss.enemy) && game.time >= run.startedAt + SAKURA_RUN.successAfterMs;
-  // Whose connection broke for a moment has earned their share all the same.
+  // Ends the run only when members with a broken connection are back, as they have earned their share.
   if (won && standing.length === left.length) end(game, party, run, standing);
 }
 
-/** While nobody who stands has a page the fight waits. The first moment after that puts the enemies' own time right. */
+/** Whether a page shows the fight; otherwise it waits. The first tick afterwards only corrects the enemies' moments. */
 const isSeen = (game: Game, { mapId }: Run, standing: readonly Player[], ms: number): boolean =>
   standing.some(isAwake) && !stoodStill(game, placeOf(game, { mapId, x: 0, y: 0 }), ms);
 
-/** The dead stay on the list without a share until they wake; who walks out or is gone for long leaves it. */
+/** Dead members stay listed, without a share, until they wake; those who leave or are away for long are removed. */
 function watch(game: Game, party: Party, run: Run, id: string): void {
   const player = game.players.get(id);
   if (!player) {
-    // Their page was gone before they were.
+    // The page was gone for a while before the player left the city.
     const since = run.away.get(id) ?? game.everybody[id]?.awaySince ?? game.time;
     run.away.set(id, since);
     if (game.time - since >= SAKURA_RUN.disconnectMs) dropOut(game, party, run, id);
@@ -96,7 +96,7 @@ function passLead(party: Party, { fallen }: Run): void {
   if (next) party.members = [next, ...party.members.filter((id) => id !== next)];
 }
 
-/** Nobody can come back for what they lost down there: their friends bring it up to the school. */
+/** Brings what a dead player dropped up to the school, as nobody can return to the rooms below. */
 function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
   for (const pile of pilesOf(game)) if (pile.mapId === mapId && pile.owner === id) Object.assign(pile, SCHOOL);
   if (self.deathPosition) self.deathPosition = { ...self.deathPosition, ...SCHOOL };
@@ -115,7 +115,7 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
   }
 }
 
-/** The spoils are the party's: shuffled hands take them one by one. */
+/** Shares the spoils out: the winners take turns, in a random order. */
 function share(game: Game, run: Run, winners: readonly Player[]): void {
   const hands = shuffled(winners, game.random);
   spoils(game).forEach((unit, i) => {

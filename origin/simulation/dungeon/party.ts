@@ -7,11 +7,11 @@ import { newId } from '../game.ts';
 import { tell } from '../tell.ts';
 import { runView, type Run } from './run.ts';
 
-/** Those who go under the school together. The first one leads. */
+/** Players who enter the dungeon together. The first member leads. */
 export interface Party {
   id: string;
   members: string[];
-  /** Who was asked, and until when they may answer. */
+  /** Invited players, and until when they may answer. */
   invited: Map<string, number>;
   run?: Run;
 }
@@ -21,13 +21,13 @@ export const partiesOf = (game: Game): Party[] => (game.parties ??= []);
 export const partyOf = (game: Game, { id }: Player): Party | undefined =>
   partiesOf(game).find(({ members }) => members.includes(id));
 
-/** The party that waits for this player's answer. */
+/** The party that has invited this player. */
 export const invitationOf = (game: Game, { id }: Player): Party | undefined =>
   partiesOf(game).find(({ invited }) => (invited.get(id) ?? 0) > game.time);
 
 export const inSchool = ({ self }: Player): boolean => self.mapId === SAMURAI.lobby;
 
-/** In the school and strong enough, and free to go at once. */
+/** Whether the player is in the school, strong enough and free. */
 export const isReady = (player: Player): boolean => {
   const { dead, level, vehicle, paymentHold } = player.self;
   return inSchool(player) && !dead && level >= SAMURAI.minLevel && !vehicle?.active && !paymentHold;
@@ -41,7 +41,7 @@ export function dissolve(game: Game, party: Party): void {
   game.parties = partiesOf(game).filter((other) => other !== party);
 }
 
-/** Without its leader there is no party, unless it is on its way already. */
+/** Removes a member. If the leader goes before the run has begun, the party ends. */
 export function depart(game: Game, party: Party, id: string): void {
   const led = party.members[0] === id;
   party.members = party.members.filter((member) => member !== id);
@@ -52,7 +52,7 @@ export function invite(game: Game, party: Party, guest: Player): void {
   party.invited.set(guest.id, game.clock() + SAKURA_RUN.inviteMs);
 }
 
-/** Before a run, whoever has left the school or the game has left the party too. */
+/** Before a run, removes members who have left the school or the city. */
 export function gatherParties(game: Game): void {
   const isGone = (id: string): boolean => {
     const member = game.players.get(id);
@@ -65,14 +65,14 @@ export function gatherParties(game: Game): void {
 
 const WITHOUT_PARTY = 'คุณไม่ได้อยู่ในปาร์ตี้แล้ว เพราะหัวหน้าออกไปหรือการเชื่อมต่อขาด ตั้งปาร์ตี้ใหม่ได้ทันที';
 
-/** Whoever still stands in the school and finds no party where they had one, as after a restart, is told why. */
+/** Tells a player who had a party and has none, as after a restart, why it is gone. */
 export function showDungeon(game: Game, player: Player): void {
   const before = player.self.dungeon;
   if (before?.party && inSchool(player) && !partyOf(game, player)) tell(game, player, WITHOUT_PARTY);
   player.self.dungeon = dungeonView(game, player);
 }
 
-/** What the player's page is told; nothing while neither the school nor its spoils concern them. */
+/** What the player's page is told; undefined if neither the school nor its spoils concern them. */
 function dungeonView(game: Game, player: Player): DungeonView | undefined {
   const party = partyOf(game, player);
   const invitation = party ? undefined : invitationOf(game, player);

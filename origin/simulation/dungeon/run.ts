@@ -11,27 +11,27 @@ import { enemy } from '../fighting/population.ts';
 import { shuffled } from '../shuffle.ts';
 import { aimed, AKUMA, awaken, type Duelist, fightOn } from './akuma.ts';
 
-/** One descent: three rooms in an order of their own, and the swordmaster at the end. */
+/** One run of a party: three rooms in random order, then the swordmaster. */
 export interface Run {
   id: string;
   mapId: string;
   startedAt: number;
   rooms: readonly RoomKind[];
-  /** Rooms behind them. */
+  /** Number of finished rooms. */
   index: number;
   enteredAt: number;
-  /** Waves that have come into this room, and when the next one does; absent until the room's task lets them in. */
+  /** Waves that have come in this room, and when the next one does; undefined until the room's task allows it. */
   waves: number;
   nextWaveAt?: number;
-  /** Milliseconds that all have stood together. */
+  /** Milliseconds for which all have stood together. */
   rally: number;
   seals: number[];
   route?: 'left' | 'right';
   boss?: Duelist;
-  /** All enemies that have come, and how long each player has stood on a seal that was still to be closed. */
+  /** All enemies that have come, and how long each player has stood on an open seal. */
   foes: Enemy[];
   sealing: Map<string, number>;
-  /** All who came down, those who lie there, and since when the others have been away. */
+  /** All players who began the run, those who have fallen, and since when absent ones are away. */
   party: readonly string[];
   fallen: Set<string>;
   away: Map<string, number>;
@@ -71,7 +71,7 @@ export function beginRun(game: Game, party: readonly string[]): Run {
   return run;
 }
 
-/** Into the next room, or before the swordmaster. */
+/** Brings the party into the next room, or before the swordmaster. */
 function enter(game: Game, run: Run): void {
   const index = run.index + 1;
   const room = run.rooms[index];
@@ -95,7 +95,7 @@ export function chooseRoute(game: Game, run: Run, route: 'left' | 'right'): bool
   return true;
 }
 
-/** Lets a run go on for so many milliseconds with those who stand. */
+/** Continues a run for so many milliseconds with the players who are alive. */
 export function playOn(game: Game, run: Run, standing: readonly Player[], ms: number): void {
   const room = run.rooms[run.index];
   if (!room) {
@@ -130,7 +130,7 @@ function seal(run: Run, standing: readonly Player[], ms: number): void {
   });
 }
 
-/** Whether somebody has had a real part in it: standing by is none. */
+/** Whether a player has fought or closed seals: only standing by earns nothing. */
 export function tookPart({ foes, sealing }: Run, { id }: Player): boolean {
   const all = foes.flatMap(({ wounds }) => [...wounds]);
   const sum = (rows: typeof all): number => rows.reduce((total, [, damage]) => total + damage, 0);
@@ -157,7 +157,7 @@ const RONIN = {
   infection: 2,
 };
 
-/** All that a run sends, as Auto's list shows it. */
+/** All kinds of enemies of a run, for the list of Auto's targets. */
 export const RUN_TARGETS: readonly AutoTarget[] = [
   { key: 'walker', boss: false, ...RONIN },
   { key: 'boss', boss: true, ...AKUMA },
@@ -171,7 +171,7 @@ export const RUN_TARGETS: readonly AutoTarget[] = [
   alive: 0,
 }));
 
-/** They come from the walls, all around. */
+/** Distance from the middle at which enemies appear, all around. */
 const WALLS = 6.2;
 
 function sendWave(game: Game, run: Run, place: Place, room: RoomKind): void {

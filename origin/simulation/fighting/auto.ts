@@ -5,10 +5,10 @@ import { enemyHere, engage, nearestEnemy } from './fight.ts';
 import { placeOf } from '../places.ts';
 import { zoneAt } from '../../../shared/world/world.ts';
 
-/** The name under which pages offer a kind of enemy to fight. */
+/** The key of a kind of enemy among Auto's targets. */
 export const targetKey = ({ body }: Enemy): string => body.bossId ?? body.kind;
 
-/** Goes on with attacks that had to be walked to, and fights for those who left it to the server. */
+/** Continues attacks that began with a walk, and fights for players who have switched Auto on. */
 export function liveFighters(game: Game): void {
   for (const player of awake(game)) {
     const { self, auto } = player;
@@ -42,7 +42,7 @@ function fightOn(game: Game, place: Place, player: Player): void {
   self.target = enemy?.body.id ?? null;
   if (!enemy) {
     if (self.movement.approachTarget) stop(self);
-    // Nobody comes to a safe place to be fought: whoever was brought there is done.
+    // Safe places have no enemies: Auto ends for a player who was brought to one.
     auto.enabled = zoneAt(self.mapId) !== 'safe';
     auto.status = 'searching';
     return;
@@ -56,7 +56,7 @@ function fightOn(game: Game, place: Place, player: Player): void {
   }
 }
 
-/** Uses what the player chose for quick use, once things are as bad as they said. */
+/** Uses the chosen medicine or food once health or hunger reach the player's limits. */
 function takeCare(game: Game, player: Player): void {
   const { self, auto } = player;
   if (self.pendingConsumable) return;

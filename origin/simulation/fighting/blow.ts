@@ -14,10 +14,10 @@ import { inSight } from '../moving/steps.ts';
 import { counter } from './tactics.ts';
 import { nameOf } from '../tell.ts';
 
-/** What a blow or shot of a player reaches, and what it does: by hand, by a technique and in the ring alike. */
+/** Reach and damage of a player's blow or shot, for ordinary attacks, techniques and the fight ring. */
 
 const CRITICAL = 1.5;
-/** Weapons are made for the dead: between the living they count for less. */
+/** Share of a weapon's damage that counts between players. */
 const SPARRING = 0.3;
 
 export interface Blow {
@@ -28,7 +28,7 @@ export interface Blow {
 export const inReach = (self: Self, target: Point & AttackTarget): boolean =>
   attackDistance(self, target) <= self.attackRange && inSight(self.mapId, self, target);
 
-/** Puts in the round that the weapon in hand fires, or says that there is none. */
+/** Loads a round for the weapon in hand, or refuses if the player has none. */
 export function load(self: Self): CommandResult | undefined {
   const ammoType = gearOf(self).weapon?.ammoType;
   if (!ammoType) return undefined;
@@ -38,7 +38,7 @@ export function load(self: Self): CommandResult | undefined {
   return undefined;
 }
 
-/** `share` is what a technique leaves of the weapon's strength, or adds to it. */
+/** `share` scales the weapon's damage; techniques do more or less than an ordinary blow. */
 export function blowAgainst(game: Game, player: Player, enemy: Enemy, share = 1): Blow {
   const { self } = player;
   const { body, turned } = enemy;
@@ -61,7 +61,7 @@ export function blowAgainst(game: Game, player: Player, enemy: Enemy, share = 1)
   return { damage: Math.max(1, Math.round(damage + petStrength(player, damage))), critical };
 }
 
-/** Between two who fight for practice, neither luck nor friends count. */
+/** In the ring neither luck nor friends' bonuses count. */
 export function blowInRing(game: Game, { self }: Player, rival: Self): Blow {
   const critical = game.random() < gearStat(self, 'critChance');
   const { defense, toughnessDamageReduction } = rival as { defense: number; toughnessDamageReduction?: number };

@@ -17,7 +17,7 @@ interface Lost {
   coins: number;
 }
 
-/** Carried gold and some of the worn gear fall; what is only in the bag stays there. */
+/** Takes what a death costs: the carried gold and some worn gear. Things in the bag are kept. */
 function lose(game: Game, { self }: Player): Lost {
   const { coins, inventory, equipment } = self;
   self.coins = 0;
@@ -74,7 +74,7 @@ function fallDown(game: Game, player: Player, transformed: boolean): Lost {
   return lost;
 }
 
-/** What somebody lost waits there for them, far longer than loot does. */
+/** Leaves the lost things on the ground for their owner, far longer than ordinary loot. */
 function leaveCorpse(game: Game, at: Position, owner: string | null, label: string, { items, coins }: Lost): void {
   const locked = RULES.corpseLock[zoneAt(at.mapId)];
   drop(game, at, { kind: 'corpse', label, owner, items, coins, locked, life: RULES.corpseLife });
@@ -85,7 +85,7 @@ export function die(game: Game, player: Player): void {
   leaveCorpse(game, player.self, player.id, player.self.name, lost);
 }
 
-/** A fully infected player becomes a monster that carries what they lost; where nobody could hunt it, they just fall. */
+/** Turns a fully infected player into a monster that carries what they lost. In places without fights they only die. */
 export function transform(game: Game, player: Player): void {
   const { self } = player;
   self.infection = 0;
@@ -100,7 +100,7 @@ export function transform(game: Game, player: Player): void {
   place.enemies.push(monster(turned, place));
 }
 
-/** Whoever brings the monster down, what it took lies there as if its victim had died on the spot. */
+/** When the monster is killed, the victim's things lie there as if they had died on the spot. */
 export function giveBack(game: Game, at: Position, turned: Turned): void {
   const { victim, name, items, coins } = turned;
   leaveCorpse(game, at, victim ?? null, name, turned);
@@ -112,7 +112,7 @@ export function giveBack(game: Game, at: Position, turned: Turned): void {
   tell(game, player, 'ร่างที่คุณกลายเป็นล้มแล้ว ของของคุณตกอยู่ที่ศพ');
 }
 
-/** The dead wake up where they last saved. */
+/** Dead players wake up at their save point. */
 export function wakeTheDead(game: Game): void {
   for (const player of game.players.values()) {
     const { self } = player;
@@ -122,7 +122,7 @@ export function wakeTheDead(game: Game): void {
   }
 }
 
-/** Whose line was gone as they fell wakes up without having seen it: they read of it when they are back. */
+/** Tells a player of a death that happened while their connection was broken. */
 export function recallFall(game: Game, player: Player): void {
   const { fellAt = 0, heardAt = Infinity, self } = player;
   const { mapId, lostCoins, lostEquipment } = self.deathPosition ?? {};
@@ -130,7 +130,7 @@ export function recallFall(game: Game, player: Player): void {
     tell(game, player, `คุณตายที่ ${areaAt(mapId).label} และเสียของไว้ที่นั่น`, 'danger');
 }
 
-/** A save point beyond the port's blockade is out of reach for those who fell on this side while the road is shut. */
+/** While the port's road is closed, whoever died on this side can't wake at a save point beyond it. */
 function mayWakeAtSave(game: Game, player: Player): boolean {
   const { spawn, mapId } = player.self;
   if (!spawn) return false;

@@ -25,16 +25,16 @@ import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/ste
 import { postpone } from '../postpone.ts';
 import { choosePrey, type Prey } from './prey.ts';
 
-/** Half of the cone that a strike covers, as its cosine; pages draw the same one. */
+/** Cosine of half the angle that a strike covers; pages draw the same cone. */
 const CONE = 0.45;
-/** The page shows its player a little behind or ahead of here. */
+/** Tiles added to an enemy's reach, as a page shows its player a little ahead of the server. */
 const LENIENCE = 0.2;
 const ROAM = 3.5;
 const REROUTE_MS = 800;
 const SEARCHES_PER_TICK = 3;
-/** A field boss minds the ground about its home, and hunts those who have hurt it a little way beyond. */
+/** Tiles from its home within which a field boss attacks anybody, and those who have hurt it. */
 const BOSS_GROUND = { own: 5, hunting: 12 };
-/** Whoever has lost their page is waited for so long, unless somebody else comes by. */
+/** How long an enemy waits for a player whose page is gone, unless it sees somebody else. */
 const AWAITED_MS = 60_000;
 
 export function liveEnemies(game: Game, ms: number): void {
@@ -51,7 +51,7 @@ export function liveEnemies(game: Game, ms: number): void {
   }
 }
 
-/** A blow that was on its way when the last page went falls no sooner for that. */
+/** Moves an enemy's moments on by the time for which nobody watched, so that a blow on its way isn't overdue. */
 const goOn = (enemy: Enemy, ms: number): void =>
   postpone(
     [enemy, enemy.distraction, enemy.body.action, enemy.body.zombieMemory, ...(enemy.body.roleEffects ?? [])],
@@ -64,7 +64,7 @@ interface Moment {
   ms: number;
   /** Tiles that ordinary zombies see at this hour. */
   sight: number;
-  /** Ways around walls are costly: only a few are looked for at once. */
+  /** Searches for a way around walls that this tick still allows, as they are costly. */
   searches: { left: number };
 }
 
@@ -94,7 +94,7 @@ function comeBack(enemy: Enemy): void {
   forget(enemy);
 }
 
-/** Sends an enemy after somebody or something. */
+/** Makes an enemy hunt somebody or something. */
 export function notice({ body }: Enemy, { id, x, y }: Prey, now: number): void {
   const { mapId } = body;
   body.zombieMemory = { mapId, channel: selectedChannel(body), id, x, y, seenAt: now };
@@ -102,14 +102,14 @@ export function notice({ body }: Enemy, { id, x, y }: Prey, now: number): void {
 
 export const forget = ({ body }: Enemy): void => void delete body.zombieMemory;
 
-/** Draws an enemy to something for a while, or from whomever it is after to nobody; it turns at once. */
+/** Lures an enemy to something for a while; without a lure it forgets whom it hunted. */
 export function distract(enemy: Enemy, until: number, lure?: Prey): void {
   enemy.distraction = { until, lure };
   enemy.looksAt = 0;
   if (!lure) forget(enemy);
 }
 
-/** Remembers whom it goes for; one who is out of sight for long is forgotten. */
+/** Looks for prey; one that has been out of sight for long is forgotten. */
 function look({ game, place, sight }: Moment, enemy: Enemy): void {
   const { body } = enemy;
   enemy.looksAt = game.time + ZOMBIE_PERCEPTION_MS;
@@ -130,19 +130,19 @@ function look({ game, place, sight }: Moment, enemy: Enemy): void {
 const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
   !body.bossId || distance(home, self) <= (wounds.has(id) ? BOSS_GROUND.hunting : BOSS_GROUND.own);
 
-/** The one it hunts, while it has them in sight. */
+/** The player that the enemy hunts, while they are in sight. */
 function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Player | undefined {
   const player = prey && !prey.unseenSince ? players.find(({ id }) => id === prey.id) : undefined;
   return player && canBeHurt(player) ? player : undefined;
 }
 
-/** The page of the one it hunts has gone, or opens: it stays where it is, and the fight goes on from there. */
+/** Whether the enemy waits for its prey, whose page is gone or still opening. */
 function awaits({ everybody, time }: Game, { body: { mapId, zombieMemory: prey } }: Enemy): boolean {
   const self = prey && everybody[prey.id]?.self;
   return !!self?.opening && self.mapId === mapId && time - prey!.seenAt < AWAITED_MS;
 }
 
-/** Who hunts nobody strikes at the guard in their way. Bosses and guards leave each other alone. */
+/** The guard within reach, for enemies that hunt nobody. Bosses and guards ignore each other. */
 const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
   body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= enemyAttackTiming(body).range);
 
@@ -183,7 +183,7 @@ function beginSpecial(game: Game, enemy: Enemy, special: BossSpecial, target: Po
   };
 }
 
-/** Lets the blow fall when its time has come. Whoever stepped aside meanwhile is missed. */
+/** Lets the blow fall when its time has come; it misses players who have stepped aside. */
 function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): void {
   if (action.special) return resolveSpecial(game, place, enemy, action);
   if (action.resolved || game.time < action.strikeAt!) return;
@@ -220,7 +220,7 @@ function resolveSpecial(game: Game, place: Place, enemy: Enemy, action: ActorAct
   }
 }
 
-/** What the skill leaves behind for a while. */
+/** Puts the lasting effect of a boss skill on the player. */
 function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
   if (!debuff) return;
   const { kind, name } = debuff;
@@ -238,7 +238,7 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
   self.buffs = [...self.buffs.filter((other) => other.kind !== kind), { ...effect, ...wounds, ...weakness }];
 }
 
-/** After its prey, to where it was last seen, or about its home. */
+/** Walks after the prey, to where it was last seen, or about the enemy's home. */
 function walk(moment: Moment, enemy: Enemy): void {
   const { game, place, ms } = moment;
   const { body } = enemy;

@@ -14,11 +14,11 @@ import { headingTo, routeWithin } from '../moving/steps.ts';
 import { followThrough } from './tactics.ts';
 import { wound } from './wounds.ts';
 
-/** How far a player picks a target from without having chosen one. */
+/** Tiles within which a target is picked if none is chosen. */
 export const AIM_RANGE = 12;
-/** Ends a pursuit a little inside the reach, since both sides move. */
+/** Tiles by which a pursuit goes on past the edge of the reach, since both sides move. */
 const CLOSER = 0.15;
-/** How far an enemy may wander before its pursuer looks for a new way. */
+/** Tiles that an enemy may move before its pursuer looks for a new route. */
 const STRAYED = 0.5;
 
 export const isAlive = ({ body, returnsAt }: Enemy): boolean => body.hp > 0 && !returnsAt;
@@ -42,7 +42,7 @@ export function nearestEnemy(
   return nearest;
 }
 
-/** Strikes when the enemy is in reach, and walks up to it when it isn't. */
+/** Strikes if the enemy is in reach, otherwise walks up to it. */
 export function engage(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
   const { self } = player;
   if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
@@ -61,13 +61,13 @@ export function pursue({ self }: Player, { body }: Enemy): void {
 
 const NOT_READY = 'กำลังเตรียมโจมตี';
 
-/** Whether the weapon may strike again; if not, why. */
+/** Refuses if the weapon can't strike yet. */
 export function readyToStrike(game: Game, { self }: Player): CommandResult | undefined {
   const wait = (self.attackReadyAt ?? 0) - game.clock();
   return wait > 0 ? refuse(NOT_READY, { code: 'ATTACK_COOLDOWN', retryAfterMs: wait }) : undefined;
 }
 
-/** One blow or shot. It counts at once; the page shows it as it lands. */
+/** One blow or shot. Its damage counts at once; the page shows it when it lands. */
 export function strike(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
   const { self } = player;
   const unready = readyToStrike(game, player) ?? load(self);
@@ -85,7 +85,7 @@ export function strike(game: Game, place: Place, player: Player, enemy: Enemy): 
   return undefined;
 }
 
-/** The motion of one attack, and the time until the next; gives the weapon that it is made with. */
+/** Starts the motion of an attack and the wait until the next; returns the type of the weapon. */
 export function swing(game: Game, player: Player, at: Point): string | undefined {
   const { self } = player;
   const now = game.clock();
@@ -105,7 +105,7 @@ export function swing(game: Game, player: Player, at: Point): string | undefined
   return weaponType;
 }
 
-/** Whoever has emptied the magazine fills it as soon as the last shot's motion is over, unless they do something else. */
+/** Reloads an empty gun once the motion of the last shot is over, unless the player does something else. */
 export function liveReloads(game: Game): void {
   for (const player of game.players.values()) {
     const { self, reload } = player;

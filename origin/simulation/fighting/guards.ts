@@ -9,7 +9,7 @@ const { maxHp, regenPerSecond, damage, range, impactRange, cooldown, windup, rec
 
 type Guard = Place['guards'][number];
 
-/** Whoever holds a post strikes what comes too near, and leaves bosses to others. */
+/** Guards strike enemies that come too near, but not bosses. */
 export function liveGuards(game: Game, ms: number): void {
   for (const place of livelyPlaces(game)) {
     for (const guard of place.guards) {
@@ -28,7 +28,7 @@ function swing(game: Game, { enemies }: Place, guard: Guard): void {
   guard.action = { type: 'attack', at: game.time, strikeAt, until: strikeAt + recovery, target: enemy.body.id };
 }
 
-/** The blow falls when the arm has come down, on an enemy that is still there. */
+/** Lands the guard's blow if the enemy is still there. */
 function strike(game: Game, place: Place, guard: Guard): void {
   const action = guard.action!;
   if (game.time < action.strikeAt!) return;

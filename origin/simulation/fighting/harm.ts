@@ -17,7 +17,7 @@ import { happen } from '../tell.ts';
 export const canBeHurt = ({ self, immortal }: Player): boolean =>
   !self.dead && !immortal && !self.warpProtected && !self.vehicle?.taxi && !self.introPending && !isSafePosition(self);
 
-/** One blow of an enemy that reaches a player. It may still be dodged; if not, it may infect. */
+/** One blow of an enemy at a player in its reach: it may be dodged, hurt, and infect. */
 export function hit(
   game: Game,
   player: Player,
@@ -41,7 +41,7 @@ export function hit(
   if (self.infection >= 100) transform(game, player);
 }
 
-/** Damage as armour, toughness and the pace of the encounter leave it; false when nothing of it got through. */
+/** Takes the damage that armour, toughness and the enemy's pacing leave; returns false if none is left. */
 export function hurt(
   game: Game,
   player: Player,

@@ -9,12 +9,12 @@ import type { Enemy, Foe, Game, Place, Turned } from '../game.ts';
 
 type Slot = SpawnSlot & { id: string };
 
-/** A slot's place in the table is its enemy's name for good. */
+/** An enemy's id comes from its place in the table, which therefore must never change. */
 const SLOTS: readonly Slot[] = LIVE_SPAWNS.map((slot) => ({ ...slot, id: `z${SPAWNS.indexOf(slot)}` }));
 
 type Standing = Pick<Place, 'mapId' | 'channel'>;
 
-/** All enemies that a map's own slots and bosses bring. */
+/** All enemies of a map: those of its slots, and its bosses. */
 export function enemiesOf(game: Game, mapId: string, channel: number): Enemy[] {
   const place = { mapId, channel };
   const ordinary = SLOTS.filter((slot) => slot.mapId === mapId).map((slot) =>
@@ -80,7 +80,7 @@ function fieldBoss(game: Game, slot: (typeof BOSS_SPAWNS)[number], place: Standi
   return { ...made, returnsAt: bossReturns(game)[bossKey(made)] ?? 0 };
 }
 
-/** Defeated bosses stay away also while the server restarts. */
+/** When defeated bosses return; saved, so that a restart doesn't bring them back early. */
 export const bossReturns = (game: Game): Record<string, number> => (game.city.bossReturns ??= {});
 
 export const bossKey = ({ body }: Enemy): string => `${body.id}/${body.channel ?? 0}`;
@@ -89,7 +89,7 @@ export const turnedOf = (game: Game): Turned[] => (game.city.turned ??= []);
 
 const MONSTER = { hp: 320, damage: 14, perLevel: 0.25 };
 
-/** What a player became whom the infection took. It comes but once. */
+/** The monster that an infected player has become. It doesn't return once killed. */
 export function monster(turned: Turned, place: Standing): Enemy {
   const { id, name, level } = turned;
   const growth = 1 + MONSTER.perLevel * (level - 1);
@@ -108,7 +108,7 @@ export function monster(turned: Turned, place: Standing): Enemy {
   return { ...enemy(id, numbers, 'boss', place, turned, marks), respawnMs: Infinity, leavesAt: turned.until, turned };
 }
 
-/** Those who hold a post against enemies. */
+/** The guards of a map. */
 export const guardsOf = (mapId: string): Place['guards'] =>
   OBJECTS.filter(
     (object) => object.mapId === mapId && (object.kind === 'camp-guard' || object.portDefender || object.npcDefender),

@@ -1,28 +1,28 @@
 import type { Point } from '../../../shared/types/world.ts';
 import { distance } from '../../../shared/world/world.ts';
 
-/** Somebody or something that an enemy can go for. */
+/** Whatever an enemy can hunt: a player, or a lure. */
 export interface Prey extends Point {
   id: string;
-  /** How much farther than others they are noticed. */
+  /** Factor for the distance at which they are noticed. */
   aggroMultiplier?: unknown;
 }
 
-/** What keeps an enemy from those whom it sees: a noise that it goes after, or nothing at all while it gropes about. */
+/** Keeps an enemy from hunting players: it follows a lure or, without one, wanders about. */
 export interface Distraction {
   lure?: Prey;
   until: number;
 }
 
 export interface Senses extends Point {
-  /** Tiles that it sees. */
+  /** Tiles that the enemy sees. */
   range: number;
-  /** Whether nothing stands between. */
+  /** Whether no wall stands between. */
   sees(at: Point): boolean;
   distraction?: Distraction;
 }
 
-/** Whom or what an enemy goes for: whatever distracts it, or else the nearest whom it sees. */
+/** What an enemy hunts: its lure, or else the nearest player it sees. */
 export function choosePrey(enemy: Senses, people: readonly Prey[]): Prey | undefined {
   if (enemy.distraction) return enemy.distraction.lure;
   let nearest: Prey | undefined;

@@ -10,16 +10,16 @@ import { headingTo, routeWithin } from '../moving/steps.ts';
 import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
 
-/** One match at a time in the ring of warehouse 77. Nobody dies there, and nothing is lost. */
+/** A match in the ring of warehouse 77; there is one at a time. Nobody dies or loses anything in it. */
 export interface Match {
   id: string;
   status: 'waiting' | 'countdown' | 'active' | 'finished';
-  /** Red corner first. */
+  /** Ids of the fighters, the red corner first. */
   fighters: string[];
   fightAt?: number;
-  /** When the match, or the look back at it, is over. */
+  /** When the match ends, or when its result is no longer shown. */
   until?: number;
-  /** Milliseconds that each has been away in all. */
+  /** Milliseconds that each fighter has been away in total. */
   away: Record<string, number>;
   winner?: string;
   reason?: string;
@@ -36,17 +36,17 @@ const BENCHES = [
   { mapId: ARENA_MAP, x: 9, y: 16 },
   { mapId: ARENA_MAP, x: 11, y: 16 },
 ];
-/** Who takes the names for the ring. */
+/** The host, at whom players join. */
 export const RING_HOST = 'fight77-sing';
 
 const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'finished';
 
-/** Whoever has no page that shows the ring is away: nobody can strike them, and it costs them the round. */
+/** Whether the fighter's page shows the ring. Otherwise nobody can strike them, and after a while they lose. */
 const isThere = (fighter: Player | undefined): fighter is Player => !!fighter && !fighter.self.opening;
 
 export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
 
-/** Whoever has a place in the ring talks with its host over the fence. */
+/** Fighters may talk to the host from inside the fence. */
 export const hearsFighter = (game: Game, player: Player, id: string): boolean =>
   id === RING_HOST && isFighter(game, player);
 
@@ -64,7 +64,7 @@ export function join(game: Game, player: Player): CommandResult | undefined {
   return undefined;
 }
 
-/** Nobody sees behind their back: each stands in their corner and looks to the other one. */
+/** Puts both into their corners, facing each other. */
 function faceOff({ everybody, time }: Game, fighters: readonly string[]): void {
   fighters.forEach((id, corner) => {
     const { self } = everybody[id]!;
@@ -81,7 +81,7 @@ export function surrender(game: Game, player: Player): CommandResult | undefined
   return undefined;
 }
 
-/** All go back to the benches, also those who are away, who read of it later; two who fought are whole again. */
+/** Ends the match: all go to the benches and are healed, also those who are away, who are told when they return. */
 function finish(game: Game, loser: string | undefined, reason: string): void {
   const match = game.match!;
   const absent = match.fighters.flatMap((id) => (isThere(game.players.get(id)) ? [] : (game.everybody[id] ?? [])));
@@ -116,7 +116,7 @@ export function liveRing(game: Game, ms: number): void {
     if (isThere(fighter)) continue;
     match.away[id] = (match.away[id] ?? 0) + ms;
     if (match.away[id] < AWAY_MS) continue;
-    // Friends in one house lose their line together: whoever is away as well has not won.
+    // If both are away, as when one line serves both, nobody loses.
     const isBeaten = match.fighters.some((one) => isThere(game.players.get(one)));
     return finish(game, isBeaten ? id : undefined, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
   }
@@ -125,7 +125,7 @@ export function liveRing(game: Game, ms: number): void {
   if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
 }
 
-/** A match doesn't outlive the server: both hear of it, and nobody has lost. */
+/** Ends a match that a restart has interrupted; nobody loses. */
 function endLostMatch(game: Game): void {
   const { match } = game.city;
   if (match && match.status !== 'finished' && !match.id.startsWith(game.run)) {
@@ -135,13 +135,13 @@ function endLostMatch(game: Game): void {
   game.city.match = game.match;
 }
 
-/** The fence has no gate: whoever is inside without a fight, as after a restart, is let out. */
+/** Lets players out who are inside without a match, as after a restart: the fence has no gate. */
 function clearRing(game: Game): void {
   const stranded = [...game.players.values()].filter(({ self }) => inFightRing(self));
   for (const player of stranded) if (!isFighter(game, player)) warp(game, player, abreast(game, player, BENCHES[0]!));
 }
 
-/** Who has less of their health left; of two alike nobody has lost. */
+/** The fighter with the smaller share of health left; undefined on a draw. */
 function behind(game: Game, { fighters }: Match): string | undefined {
   const [red, blue] = fighters.map((id) => {
     const fighter = game.players.get(id);
@@ -151,13 +151,13 @@ function behind(game: Game, { fighters }: Match): string | undefined {
   return fighters[red < blue ? 0 : 1];
 }
 
-/** The other one in the ring, once the fight is on. */
+/** The player's opponent, once the fight has begun. */
 export function rivalOf(game: Game, player: Player): Player | undefined {
   if (game.match?.status !== 'active' || !isFighter(game, player)) return undefined;
   return game.everybody[game.match.fighters.find((id) => id !== player.id)!];
 }
 
-/** Strikes the other one, or steps up to them first. No experience comes of it. */
+/** Strikes the opponent, or walks up to them first. This gives no experience. */
 export function spar(game: Game, player: Player, rival: Player): CommandResult | undefined {
   const { self } = player;
   if (!isThere(game.players.get(rival.id))) return refuse('อีกฝ่ายกำลังกลับเข้าลาน รอสักครู่');
@@ -184,7 +184,7 @@ export function spar(game: Game, player: Player, rival: Player): CommandResult |
   return undefined;
 }
 
-/** What everybody in the hall sees of it. */
+/** The match, for everybody in the hall. */
 export function matchView(game: Game, mapId: string): StateSnapshot['fight77'] {
   const { match } = game;
   if (mapId !== ARENA_MAP || !match) return undefined;

@@ -16,7 +16,7 @@ import { gearStat } from '../figures.ts';
 import type { Foe, Player } from '../game.ts';
 import { petShare } from '../pets/help.ts';
 
-/** What a killed enemy leaves. Every table draws its numbers in this order, as the encyclopedia lists them. */
+/** What a killed enemy drops. The random numbers are drawn in the order in which the encyclopedia lists the tables. */
 export function spoilsOf(foe: Foe, winner: Player, random: () => number, now: number): string[] {
   const { mapId, kind, level } = foe;
   const bossId = foe.bossId ?? undefined;
@@ -34,14 +34,14 @@ export function spoilsOf(foe: Foe, winner: Player, random: () => number, now: nu
   return [...found, ...doubles(found, winner, random, now)];
 }
 
-/** One more of an ordinary material now and then, for whoever drew the Wheel of Fortune. */
+/** Sometimes doubles an ordinary material, for players who drew the Wheel of Fortune card. */
 function doubles(found: readonly string[], winner: Player, random: () => number, now: number): string[] {
   const chance = fortuneValue(winner, 'commonUncommonMaterialDuplicateChance', now);
   if (!chance) return [];
   return [...new Set(found)].filter((type) => fortuneMaterialEligible({ type }, ITEMS) && random() < chance);
 }
 
-/** The outer districts' own materials. Of a boss one comes for certain once patience has been shown. */
+/** Materials of the outer districts. A boss drops one for certain after enough kills without. */
 function districtDrops(enemyId: string, { patience }: Player, boost: number, random: () => number): string[] {
   return (own(EXPANSION_NEW_DROP_TABLE, enemyId) ?? []).flatMap(
     ({ itemId, chance, count, guaranteedAfterCreditedKills: sure }) => {
@@ -56,8 +56,8 @@ function districtDrops(enemyId: string, { patience }: Player, boost: number, ran
 const PREMIUM_SALE = { zombieSaleBonusBps: Math.round(PREMIUM.enemyGoldPercent * 10_000) };
 
 /**
- * What is won with Premium sells for more from then on, whoever sells it. Where the bonus comes to nothing there is no
- * mark: it would only keep equal things from lying in one stack.
+ * Marks things won with Premium, as they sell for more, whoever sells them. Without a bonus there is no mark, since
+ * marked and unmarked things don't stack.
  */
 export function wonBy({ self }: Player, units: readonly ItemUnit[], now: number): ItemUnit[] {
   if (!premiumActive(self, now)) return [...units];

@@ -14,7 +14,7 @@ import { arrive } from '../moving/arrival.ts';
 import { warp } from '../moving/travel.ts';
 import { wound } from './wounds.ts';
 
-/** Faces one enemy alone on the open street, a walker as a rule, with that weapon in hand. */
+/** A player with this weapon before one enemy on an open street, a walker unless a boss is named. */
 function duel(type?: string, bossId?: string) {
   const trial = startTrial(() => 0.5);
   const { game, player, pass } = trial;
@@ -56,7 +56,7 @@ test.each([
     return [foe.body.action?.type === 'stagger', foe.body.x > x];
   });
   const calm = [false, false];
-  // It resists both for a while after the first time.
+  // After the first time the enemy resists stagger and push for a while.
   expect(moves).toEqual([calm, calm, [staggers, pushes], calm, calm, calm]);
 });
 
@@ -123,7 +123,7 @@ test('who walks out of a blow strikes back harder, once', () => {
   expect([blow(), blow()]).toEqual([Math.round(usual * 1.1), usual]);
 });
 
-/** A technique of the weapon in hand, from the press of the button to the blow. */
+/** Uses a weapon technique, from the press of its button to the blow. */
 function technique({ player, ask, pass, foe }: ReturnType<typeof duel>, skillId: string): number {
   player.self.skills.combat = LEVEL_XP[9]!;
   Object.assign(player.career!, { focus: 100, readyAt: {}, sharedReadyAt: 0 });

@@ -9,7 +9,7 @@ import { gearOf } from '../figures.ts';
 import type { Enemy, Game, Player } from '../game.ts';
 import { headingTo } from '../moving/steps.ts';
 
-/** What a weapon does for its wielder besides damage, without being asked. */
+/** What weapons do besides damage, without a button. */
 
 const { blows: enough, controlCooldownMs, counterBonus, counterMs, lightMs, pushTiles, staggerMs } = TACTICAL_COMBAT;
 
@@ -18,7 +18,7 @@ const tacticOf = ({ self }: Player): Readonly<TacticInfo> => {
   return weaponTactics(weapon, weapon && wornUnit(self, 'weapon')?.type);
 };
 
-/** The enemy out of whose last blow the player walked, as long as an answer to it counts for more. */
+/** The enemy whose last blow the player avoided, while a counterblow is still stronger. */
 function opening(player: Player, now: number): { enemyId: string; until: number } | undefined {
   const { dodgedAt = -Infinity, dodgedFrom } = careerOf(player);
   const until = dodgedAt + counterMs;
@@ -26,21 +26,21 @@ function opening(player: Player, now: number): { enemyId: string; until: number 
   return { enemyId: dodgedFrom, until };
 }
 
-/** What a player's own page says of the weapon in hand. */
+/** Tactical state of the weapon in hand, for the player's own page. */
 export function tacticsView(player: Player, now: number): NonNullable<SelfState['combatTactics']> {
   const { name, description } = tacticOf(player);
   const open = opening(player, now);
   return { opening: open ? { until: open.until } : null, weapon: { name, description } };
 }
 
-/** What the next blow gains by having walked out of the same enemy's last one; it counts once. */
+/** Damage factor of a counterblow at the enemy whose last blow the player avoided; it counts once. */
 export function counter(game: Game, player: Player, { body }: Enemy): number {
   if (opening(player, game.time)?.enemyId !== body.id) return 0;
   careerOf(player).dodgedFrom = undefined;
   return counterBonus;
 }
 
-/** A blow has landed: light weapons keep their wielder moving, heavy and long ones move the enemy in the end. */
+/** Effects of a blow that landed: light weapons speed the player up, heavy and long ones in the end move the enemy. */
 export function followThrough(game: Game, player: Player, enemy: Enemy): void {
   const { body } = enemy;
   const before = player.bout?.target === body.id ? player.bout.blows : 0;

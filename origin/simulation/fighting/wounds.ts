@@ -23,10 +23,10 @@ import { creditGroups } from '../social/groups.ts';
 import { rankKill } from '../social/rankings.ts';
 import { happen, tell } from '../tell.ts';
 
-/** Guards and drivers count as one. What they hurt most brings nobody anything. */
+/** Key for the damage of guards and drivers. A kill that is mostly theirs rewards nobody. */
 const POSTS = '';
 
-/** Takes health from an enemy; only what it really had counts for anybody. */
+/** Takes health from an enemy. Experience counts only the health that it really had. */
 export function wound(
   game: Game,
   place: Place,
@@ -60,7 +60,7 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
 
   const fighters = byStrength(enemy);
   const hunted = fighters[0] !== POSTS;
-  // Whoever has left the game meanwhile leaves it to the next one.
+  // If the strongest attacker has left the city, the next one gets the spoils.
   const winner = hunted ? fighters.flatMap((id) => game.players.get(id) ?? [])[0] : undefined;
   leaveSpoils(game, enemy, winner);
   if (hunted) creditAll(game, enemy, winner);
@@ -68,7 +68,7 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
   forget(enemy);
 }
 
-/** Whoever hurt it most comes first; of two alike, who began first. */
+/** Attackers by damage, most first; of two equal ones, who began first. */
 const byStrength = ({ wounds }: Enemy): string[] => [...wounds].sort(([, a], [, b]) => b - a).map(([id]) => id);
 
 function leaveSpoils(game: Game, { body, turned, barren }: Enemy, winner: Player | undefined): void {
@@ -95,7 +95,7 @@ function creditAll(game: Game, enemy: Enemy, winner: Player | undefined): void {
   }
 }
 
-/** What a kill counts for, beside its experience. */
+/** Credits a kill beside its experience: quests, titles, pets and the like. */
 function credit(game: Game, player: Player, enemy: Enemy, damage: number): void {
   const { self } = player;
   const { body } = enemy;

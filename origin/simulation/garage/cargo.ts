@@ -3,9 +3,9 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Player } from '../game.ts';
 import { type Garage, isBattery } from './record.ts';
 
-/** The boxes under the scooter's seat, each for units of one kind. */
+/** The boxes under the scooter's seat; each holds units of one kind. */
 
-/** Puts what the bag doesn't take under the seat, for whoever sits on it. Gives what went there. */
+/** Puts units that don't fit into the bag under the seat, if the player sits on it; returns those stored. */
 export function stow(player: Player, units: readonly ItemUnit[]): ItemUnit[] {
   const { garage } = player;
   if (garage?.ride?.id !== SCOOTER.id || garage.ride.leftAt !== undefined) return [];

@@ -23,7 +23,7 @@ import { type Charge, type Garage, garageOf, isBattery, readBattery } from './re
 import { batteryOf, hasVehicle } from './riding.ts';
 import { isBeside } from '../moving/steps.ts';
 
-/** Boy's garage: what lies on his table, hangs on his chargers and stands before his door. */
+/** The state of a player's garage: assembly table, chargers and vehicles. */
 
 const MECHANIC = 'vehicle-mechanic';
 
@@ -41,7 +41,7 @@ const countOf = (units: readonly ItemUnit[], type: string): number =>
 const counts = (units: readonly ItemUnit[], parts: Parts): Record<string, number> =>
   Object.fromEntries(Object.keys(parts).map((type) => [type, countOf(units, type)]));
 
-/** Takes parts out of the bag and then out of the town's warehouse, all of them or none. */
+/** Takes parts from the bag and then from the town's warehouse; takes none if one is missing. */
 export function takeParts(game: Game, player: Player, parts: Parts): ItemUnit[] | undefined {
   const held = craftMaterials(holderOf(player));
   const taken = Object.entries(parts).flatMap(([type, count]) =>
@@ -62,7 +62,7 @@ export function takeParts(game: Game, player: Player, parts: Parts): ItemUnit[] 
   return taken;
 }
 
-/** What a charging battery holds by now. */
+/** The charge that a battery on the charger has reached. */
 export function chargedMs({ item, startAt, endAt }: Charge, now: number): number {
   const held = item.chargeMs ?? 0;
   const share = Math.min(1, Math.max(0, (now - startAt) / Math.max(1, endAt - startAt)));
@@ -80,14 +80,14 @@ export function liveVehicles(game: Game): void {
         garage.miniChargeEndsAt = undefined;
       }
       if (garage.ride && isOver(game, player, garage)) garage.ride = undefined;
-      // The car goes with the membership, and its battery stays: an ordinary thing in the bag again.
+      // When the membership ends, the car goes and its battery becomes an ordinary item.
       if (clockIsProved(game) && !hasVehicle(player, PREMIUM_CAR.id, game.time)) garage.premiumBatteryId = undefined;
     }
     showVehicles(game, player);
   }
 }
 
-/** A ride ends when its rider has got off, and at once when something else has come between. */
+/** Whether a ride is over: the player has got off, or something such as death has ended it. */
 function isOver({ time }: Game, player: Player, { ride }: Garage): boolean {
   const { self } = player;
   const { id, leftAt } = ride!;
@@ -122,7 +122,7 @@ function vehicleView(player: Player, now: number): VehicleState {
   };
 }
 
-/** Where somebody sits, as everybody sees it. */
+/** What everybody sees of the vehicle under a player. */
 function seatOf({ garage, taxi }: Player): VehicleState {
   if (taxi) return taxi.seat;
   const ride = garage?.ride;
@@ -161,7 +161,7 @@ const SEAT = [
   'phaseEndsAt',
 ] as const satisfies readonly (keyof VehicleState)[];
 
-/** All that other players are told of somebody's vehicles. */
+/** The part of a player's vehicles that others are told of. */
 export function seenVehicle(vehicle: VehicleState): VehicleState | undefined {
   const known = SEAT.filter((key) => vehicle[key]);
   return known.length ? Object.fromEntries(known.map((key) => [key, vehicle[key]])) : undefined;

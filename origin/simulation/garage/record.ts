@@ -3,7 +3,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Player } from '../game.ts';
 
-/** A battery that hangs on one of the garage's chargers. */
+/** A battery on one of the garage's chargers. */
 export interface Charge {
   slot: number;
   item: ItemUnit;
@@ -11,32 +11,32 @@ export interface Charge {
   endAt: number;
 }
 
-/** On a vehicle, from the first foot on it to the last one off. */
+/** A ride on a vehicle, from getting on to having got off. */
 export interface Ride {
   id: string;
   mountEndsAt: number;
-  /** When they began to get off. */
+  /** When the player began to get off. */
   leftAt?: number;
 }
 
-/** A player's vehicles and all that belongs to them. */
+/** A player's vehicles, with their batteries and parts. */
 export interface Garage {
   owned: boolean;
   miniOwned: boolean;
   preferredId?: string;
-  /** Installed batteries stay in the bag: once they have left it they drive nothing. */
+  /** Id of the installed battery. The unit stays in the bag: the vehicle stops without it. */
   batteryId?: string;
   premiumBatteryId?: string;
-  /** Tiles left in the standing scooter, and when its charge is done. */
+  /** Tiles left in the standing scooter, and when it is fully charged. */
   miniTiles: number;
   miniChargeEndsAt?: number;
-  /** Parts that lie on the assembly table. */
+  /** Parts on the assembly table. */
   table: ItemUnit[];
   cargo: ItemUnit[][];
   slots: number;
   charging: Charge[];
   ride?: Ride;
-  /** Tiles driven since the battery was last reckoned. */
+  /** Tiles driven since the battery's charge was last updated. */
   driven: number;
 }
 
@@ -54,7 +54,7 @@ export const garageOf = (player: Player): Garage =>
 
 export const isBattery = ({ type }: Pick<ItemUnit, 'type'>): boolean => own(BATTERIES, type) !== undefined;
 
-/** A battery with what it holds spelled out; a new one is empty and has all of its charges before it. */
+/** A battery with all its figures. A new one is empty and has all its charging cycles left. */
 export const readBattery = (unit: ItemUnit): ItemUnit & { chargeMs: number; cyclesLeft: number } => ({
   ...unit,
   chargeMs: unit.chargeMs ?? 0,

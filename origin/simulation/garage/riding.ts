@@ -17,7 +17,7 @@ import { refuse, type Game, type Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { garageOf } from './record.ts';
 
-/** Tiles after which the battery is reckoned anew: about one percent of the smallest. */
+/** Tiles after which the battery's charge is updated: about one percent of the smallest. */
 const RECKONED_TILES = 10;
 
 export function hasVehicle(player: Player, id: unknown, now: number): boolean {
@@ -29,7 +29,7 @@ export function hasVehicle(player: Player, id: unknown, now: number): boolean {
 export const batteryField = (vehicleId: unknown): 'batteryId' | 'premiumBatteryId' =>
   vehicleId === PREMIUM_CAR.id ? 'premiumBatteryId' : 'batteryId';
 
-/** The battery that drives a vehicle, if it is still there. */
+/** The battery installed in a vehicle, if it is still in the bag. */
 export const batteryOf = (player: Player, vehicleId: unknown): ItemUnit | undefined =>
   unitOf(player.self, garageOf(player)[batteryField(vehicleId)]);
 
@@ -67,7 +67,7 @@ export function getOff(game: Game, player: Player): void {
   player.self.movement.keys = null;
 }
 
-/** Tiles per second of whoever sits on a vehicle, whatever runs on them; nobody moves while they get on or off. */
+/** Tiles per second on a vehicle; effects don't matter. It is 0 while getting on or off, undefined on foot. */
 export function ridingSpeed({ garage, taxi }: Player, now: number): number | undefined {
   if (taxi) return taxi.speed;
   const ride = garage?.ride;
@@ -75,7 +75,7 @@ export function ridingSpeed({ garage, taxi }: Player, now: number): number | und
   return ride.leftAt !== undefined || ride.mountEndsAt > now ? 0 : vehicleDefinition(ride.id).speed;
 }
 
-/** So many tiles on wheels. A passenger pays by the ride, not by the tile. */
+/** Counts tiles driven. A taxi is paid by the ride, not by the tile. */
 export function drive(game: Game, player: Player, tiles: number): void {
   if (player.taxi) return;
   const garage = garageOf(player);
@@ -87,7 +87,7 @@ export function drive(game: Game, player: Player, tiles: number): void {
   tell(game, player, 'แบตเตอรี่หมด ลงจากรถแล้ว', 'danger');
 }
 
-/** Takes what was driven out of the battery. */
+/** Takes the driven tiles off the battery's charge. */
 function reckon(game: Game, player: Player): void {
   const garage = garageOf(player);
   const { driven, ride } = garage;

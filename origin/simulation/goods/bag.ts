@@ -11,8 +11,8 @@ import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
 import { newId, type Game, type Player, type Self } from '../game.ts';
 
 /**
- * The bag is always replaced as a whole, and no unit in it is ever changed in place: whoever holds the old list holds
- * what was true then. Frozen lists make sure of it.
+ * Replaces the bag. Neither a bag nor a unit in it is ever changed in place, so that an old list stays as it was and
+ * can be compared; freezing makes sure of it.
  */
 export function carry(self: Self, units: readonly ItemUnit[]): void {
   self.inventory = Object.freeze(units) as ItemUnit[];
@@ -20,7 +20,7 @@ export function carry(self: Self, units: readonly ItemUnit[]): void {
 
 const weighed = new WeakMap<readonly ItemUnit[], number>();
 
-/** Grams of a list that is only ever replaced. */
+/** Weight in grams; cached, as lists of units are replaced and never changed. */
 export function weightOf(units: readonly ItemUnit[]): number {
   const known = weighed.get(units);
   if (known !== undefined) return known;
@@ -29,7 +29,7 @@ export function weightOf(units: readonly ItemUnit[]): number {
   return grams;
 }
 
-/** Makes one unit anew. Equipment gets its grade now, once and for all. */
+/** Makes a new unit. Equipment gets its rarity here, for good. */
 export function mint(game: Game, type: string, stamps: Partial<ItemUnit> = {}): ItemUnit {
   const definition = own(ITEMS, type);
   const made: ItemUnit = { id: newId(game), type };
@@ -68,7 +68,7 @@ export function replace(self: Self, unit: ItemUnit): void {
 export const unitOf = ({ inventory }: Self, id: unknown): ItemUnit | undefined =>
   inventory.find((unit) => unit.id === id);
 
-/** Takes the price, or says that it can't be paid. */
+/** Takes the price; returns false if the player can't pay it. */
 export function pay(self: Self, price: number): boolean {
   if (spendableGold(self) < price) return false;
   spendGold(self, price);
@@ -80,7 +80,7 @@ export function wear({ self }: Player, equipment: Equipment): void {
   showClothes(self);
 }
 
-/** What others see of the gear and the fashion over it. */
+/** Updates what others see of the player's gear and fashion. */
 export function showClothes(self: Self): void {
   self.look = visibleEquipment(self, ITEMS);
   self.equipmentVisuals = resolveEquipmentVisuals(self, ITEMS, FASHIONS);

@@ -76,7 +76,7 @@ function takeEffect(game: Game, player: Player, type: string): void {
   if (type === 'masteryPotionBasic') applyMasteryPotion(self, now);
 }
 
-/** The better the hands, the more one bandage gives. What it really gave is practice. */
+/** Heals with a bandage, more for skilled medics. Health that was really restored gives role experience. */
 function dress(game: Game, player: Player, base: number): void {
   const { self } = player;
   const low = self.hp < self.maxHp * RULES.lowHealth ? gearStat(self, 'criticalHealPercent') : 0;

@@ -15,7 +15,7 @@ import { objectHere } from '../places.ts';
 import { noteChange } from './storage.ts';
 import { isBeside } from '../moving/steps.ts';
 
-/** What the market keeps for one player. */
+/** What the market holds for one player. */
 export interface Stall {
   balance: number;
   diamondBalance: number;
@@ -23,11 +23,11 @@ export interface Stall {
   returns: readonly MarketReturn[];
   history: readonly MarketTrade[];
   audit: readonly MarketMovement[];
-  /** Commands that were carried out: a page that never heard the answer asks again, much later perhaps. */
+  /** Ids of carried-out commands: a page that got no answer may ask again, even much later. */
   done: readonly string[];
 }
 
-/** The one market of the city. Its lists are replaced as a whole, and what is in them never changes. */
+/** The city's market. Its lists are replaced as a whole and their rows never change. */
 export interface Market {
   revision: number;
   /** Oldest first. */
@@ -39,7 +39,7 @@ export interface Market {
   lastTradesByVariant: Readonly<Record<string, MarketLastTrade>>;
 }
 
-/** The price of one unit in both kinds of money. */
+/** The price of one unit in gold and diamonds. */
 export interface Price {
   price: number;
   diamondPrice: number;
@@ -60,7 +60,7 @@ const emptyMarket = (): Market => ({
 
 export function marketOf({ city }: Game): Market {
   const market = (city.market ??= emptyMarket());
-  // The long lists may come fresh from the file: frozen ones are shown without being copied.
+  // Lists just read from the file are frozen too, so that views can share them.
   market.listings = listOf(market.listings);
   market.buyOrders = listOf(market.buyOrders);
   return market;
@@ -92,21 +92,21 @@ export function signReceipt(stall: Stall, commandId: string): void {
 
 const MERCHANTS: ReadonlySet<string> = new Set(['player-market', 'bangphlat-market']);
 
-/** Whether the player stands before a merchant of the market and talks to him. */
+/** Whether the player talks to a merchant of the market. */
 export function atMarket(player: Player): boolean {
   const { self } = player;
   const merchant = objectHere(player, self.interaction?.id);
   return !!merchant && MERCHANTS.has(merchant.service ?? '') && !self.dead && isBeside(self, merchant);
 }
 
-/** Something passes to somebody else: the old owner's padlock stays behind. */
+/** A unit as its new owner gets it: without the old owner's lock. */
 export function handOver({ locked: _, ...unit }: ItemUnit): ItemUnit {
   return unit as ItemUnit;
 }
 
 /**
- * Pays a seller what is left after the tax of this moment. Gold waits at the market, since it weighs; diamonds go
- * into the home town's warehouse.
+ * Pays a seller the price less today's tax. Gold waits at the market, as it weighs; diamonds go into the home town's
+ * warehouse.
  */
 function earn(game: Game, seller: Player, { price, diamondPrice }: Price): { net: number; diamondNet: number } {
   const { self, warehouse } = seller;
@@ -129,11 +129,11 @@ interface Sale {
   seller: Player;
   buyerId: string;
   price: Price;
-  /** What the seller and the buyer did, as their own records call it. */
+  /** Names of the deal in the seller's and in the buyer's history. */
   deeds: readonly [string, string];
 }
 
-/** Pays the seller, and writes the sale down for both and for everybody who wonders what such a thing costs. */
+/** Pays the seller, and records the sale for both sides and for the public price history. */
 export function settleSale(game: Game, { item, seller, buyerId, price, deeds }: Sale): void {
   const market = marketOf(game);
   const sellerId = seller.id;
@@ -154,7 +154,7 @@ export function settleSale(game: Game, { item, seller, buyerId, price, deeds }: 
   market.lastTradesByVariant = Object.freeze({ ...market.lastTradesByVariant, [marketVariantKey(item)]: last });
 }
 
-/** What nobody wanted in time goes back: goods into their owner's storage, money to what waits for them. */
+/** Closes expired notices: goods go back into their owner's storage, money to what the market holds for them. */
 export function closeMarketNotices(game: Game): void {
   const market = marketOf(game);
   const { time } = game;
@@ -171,7 +171,7 @@ export function closeMarketNotices(game: Game): void {
   market.revision += 1;
 }
 
-/** The money that was put aside for an order waits for its owner again. */
+/** Gives the money reserved for a buy order back to its owner. */
 export function refund(
   market: Market,
   { buyerId, itemType, ...order }: MarketBuyOrder,
@@ -187,13 +187,13 @@ export function refund(
 
 const CLOSED: MarketView = Object.freeze({ available: false });
 
-/** Why the player may not deal here now, if so. */
+/** Why the player can't trade here now, if so. */
 export function marketClosed(player: Player): string | undefined {
   if (!atMarket(player)) return 'เดินไปคุยกับพ่อค้าเร่ก่อน';
   return player.self.paymentHold ? HELD : undefined;
 }
 
-/** The whole market is shown only to those who stand before it. */
+/** The market as the player's page sees it; complete only while they stand before a merchant. */
 export function marketView(game: Game, player: Player): MarketView {
   if (marketClosed(player)) return CLOSED;
   const { done: _, ...stall } = stallOf(marketOf(game), player.id);

@@ -10,7 +10,7 @@ import { listUnits, sound, tell, tellPickup } from '../tell.ts';
 import { KEPT_MS } from '../moving/arrival.ts';
 import { isBeside } from '../moving/steps.ts';
 
-/** Everything that lies on the ground anywhere; it lies there still after a restart. */
+/** All piles on the ground. They are saved with the city. */
 export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []);
 
 type NewPile = Pick<Pile, 'kind' | 'label' | 'owner'> & {
@@ -38,7 +38,7 @@ export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPi
   else pilesOf(game).push({ id: newId(game), ...at, ...rest, coins, ...time });
 }
 
-/** Hands things to a player and says which went into the bag; what it doesn't take lies at their feet, and is theirs. */
+/** Gives units to a player; those that don't fit into the bag lie at their feet. Returns those in the bag. */
 export function give(game: Game, player: Player, units: readonly ItemUnit[]): readonly ItemUnit[] {
   const { self } = player;
   const { taken, remaining } = planPickup(
@@ -63,14 +63,14 @@ export function give(game: Game, player: Player, units: readonly ItemUnit[]): re
   return taken;
 }
 
-/** A pile that the player could reach from where they are. */
+/** The pile with this id, if the player can reach it. */
 export const pileHere = (game: Game, { self }: Player, id: unknown): Pile | undefined =>
   pilesOf(game).find((pile) => pile.id === id && sameMap(pile, self));
 
 export const mayTake = ({ owner, lockedUntil }: Pile, { id }: Player, now: number): boolean =>
   !owner || owner === id || lockedUntil <= now;
 
-/** Moves things from a pile into the bag, as far as it takes them, and says whether anything went. */
+/** Moves units from a pile into the bag as far as they fit; says whether any did. */
 export function take(game: Game, player: Player, pile: Pile, wanted: readonly ItemUnit[], gold: boolean): boolean {
   const { self } = player;
   const { taken } = planPickup(self.inventory, wanted, self.capacity, self.maxWeight, self.coins, self.equipment);
@@ -91,7 +91,7 @@ export function take(game: Game, player: Player, pile: Pile, wanted: readonly It
   return found;
 }
 
-/** What somebody has won waits while they have no page. Others wait only for a moment until they may take it. */
+/** Removes old piles. A player's own loot lasts longer while they have no page; once they left, others may take it. */
 export function clearPiles(game: Game, ms: number): void {
   for (const pile of pilesOf(game)) {
     const { owner, waited = 0 } = pile;
@@ -105,7 +105,7 @@ export function clearPiles(game: Game, ms: number): void {
     game.city.piles = pilesOf(game).filter(({ until }) => until > game.time);
 }
 
-/** Shows an opened pile as long as its player stands at it. */
+/** Shows an opened pile as long as the player stands beside it. */
 export function showLoot(game: Game): void {
   for (const player of game.players.values()) {
     const { self } = player;

@@ -13,7 +13,7 @@ import type { WarehouseView } from '../../../shared/types/snapshot.ts';
 import { weightOf } from './bag.ts';
 import type { Player, Self } from '../game.ts';
 
-/** A player as the rules of crafting and storing read one. */
+/** The player's record in the form that the crafting and storage rules take. */
 export type Holder = Self & Pick<Player, 'warehouse' | 'cityWarehouses'>;
 
 export const holderOf = ({ self, warehouse, cityWarehouses }: Player): Holder => ({
@@ -22,23 +22,23 @@ export const holderOf = ({ self, warehouse, cityWarehouses }: Player): Holder =>
   cityWarehouses,
 });
 
-/** The warehouse of the town that the player is in, ready to be changed. */
+/** The warehouse of the player's current town, which may be changed. */
 export const warehouseOf = (player: Player): WarehouseRecord => currentWarehouse(holderOf(player), { create: true });
 
-/** Stored units are replaced as a whole, like those in a bag. */
+/** Replaces a warehouse's units: like those of a bag they are never changed in place. */
 export function keep(warehouse: WarehouseRecord, units: readonly ItemUnit[]): void {
   warehouse.items = Object.freeze(units) as ItemUnit[];
 }
 
 const KEEPERS: ReadonlySet<string> = new Set(['warehouse', 'npc-bangphlat-bank']);
 
-/** Whether the player stands before somebody who keeps the town's warehouse. */
+/** Whether the player stands before a keeper of the town's warehouse. */
 export const atKeeper = ({ interaction, mapId }: Self): boolean =>
   KEEPERS.has(interaction?.id ?? '') && inStorageTown(mapId);
 
 const HISTORY = 20;
 
-/** Notes a change of a warehouse: what was seen before it is out of date from now on. */
+/** Records a change of a warehouse, so that commands from a page with an older state are refused. */
 export function noteChange(
   warehouse: WarehouseRecord,
   action: string,
@@ -53,7 +53,7 @@ export function noteChange(
   );
 }
 
-/** The warehouse as its panels show it: the one of this town only. */
+/** The current town's warehouse, for its panels. */
 export function warehouseView(player: Player, now: number): WarehouseView {
   const { self } = player;
   const holder = holderOf(player);

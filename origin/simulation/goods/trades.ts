@@ -14,23 +14,23 @@ import { inSight } from '../moving/steps.ts';
 import { holderOf, keep, noteChange, warehouseOf } from './storage.ts';
 import { tell } from '../tell.ts';
 
-/** What one of the two puts on the table. It stays in the bag and in the warehouse until both have confirmed. */
+/** One player's offer. The things stay in the bag and the warehouse until both have confirmed. */
 export interface Side {
   id: string;
   items: readonly ItemUnit[];
   coins: number;
   locked: boolean;
   confirmed: boolean;
-  /** The tax rate that was shown when the offers were made. */
+  /** The tax rate that the offers were shown with. */
   taxBps: number;
 }
 
-/** Two players with their heads together. */
+/** A trade between two players. */
 export interface Deal {
   id: string;
   revision: number;
   phase: TradeSession['phase'];
-  /** The one who asked comes first. */
+  /** Whoever invited comes first. */
   sides: [Side, Side];
   expiresAt: number;
   reviewUntil?: number;
@@ -46,11 +46,11 @@ const recordsOf = ({ city }: Game): Record<string, readonly TradeRecord[]> => (c
 export const dealOf = (game: Game, { id }: Player): Deal | undefined =>
   dealsOf(game).find(({ sides }) => sides.some((side) => side.id === id));
 
-/** The side of this player, then the other one. */
+/** The player's own side, then the other one. */
 export const sidesFor = ({ sides: [one, other] }: Deal, { id }: Player): [mine: Side, theirs: Side] =>
   one.id === id ? [one, other] : [other, one];
 
-/** Whether two can trade where they are: alive, in the hall, within reach and with nothing between them. */
+/** Whether two players can trade: alive, in the hall, close together and with no wall between. */
 export function together({ self: a }: Player, { self: b }: Player): boolean {
   const there = a.mapId === TRADING_HALL && sameMap(a, b) && !a.dead && !b.dead;
   return there && distance(a, b) <= TRADE_RULES.range && inSight(a.mapId, a, b);
@@ -76,7 +76,7 @@ export function invite(game: Game, inviter: Player, guest: Player): void {
   });
 }
 
-/** Ends a deal, and tells both why: whose page is away for a moment reads it when it is back. */
+/** Ends a trade and tells both why; a player whose page is away reads it later. */
 export function close(game: Game, deal: Deal, words: string): void {
   game.city.deals = dealsOf(game).filter((other) => other !== deal);
   for (const { id } of deal.sides) {
@@ -85,7 +85,7 @@ export function close(game: Game, deal: Deal, words: string): void {
   }
 }
 
-/** An offer has changed: whatever was locked or confirmed was another deal. */
+/** Undoes locks and confirmations after an offer has changed. */
 export function reopen(deal: Deal): void {
   deal.revision += 1;
   unlock(deal, deal.sides);
@@ -108,7 +108,7 @@ function partiesOf(game: Game, { sides }: Deal): [Party, Party] | undefined {
   return one?.player && other?.player ? ([one, other] as [Party, Party]) : undefined;
 }
 
-/** Keeps every deal true: people walk away, use up what they offered, or lose their membership meanwhile. */
+/** Ends or updates trades when players walk away, use up what they offered, or lose their membership. */
 export function liveTrades(game: Game): void {
   for (const deal of dealsOf(game)) {
     const parties = partiesOf(game, deal);
@@ -120,7 +120,7 @@ export function liveTrades(game: Game): void {
   }
 }
 
-/** Takes back what can't be given any more, and charges today's tax; a deal that differs must be locked anew. */
+/** Removes things that can't be given any more, and applies today's tax. Both must lock a changed deal again. */
 function refresh(game: Game, deal: Deal, parties: readonly Party[]): void {
   let changed = false;
   for (const { side, player } of parties) {
@@ -138,7 +138,7 @@ function refresh(game: Game, deal: Deal, parties: readonly Party[]): void {
 const taxed = ({ side, player }: Party, other: Side) =>
   tradeTax(other.coins, side.taxBps, player.self.salesTaxRemainder);
 
-/** Why the offers can't be exchanged as they are, if so. */
+/** Why the offers can't be exchanged, if so. */
 function obstacle(game: Game, parties: readonly [Party, Party]): string | undefined {
   const [one, other] = parties;
   if (parties.every(({ side }) => !side.items.length && !side.coins)) return 'ยังไม่มีใครเสนอของหรือทอง';
@@ -154,7 +154,7 @@ function obstacle(game: Game, parties: readonly [Party, Party]): string | undefi
   return undefined;
 }
 
-/** The deal as it stands now, and why it can't go through; nothing when one of the two has gone. */
+/** The current state of a trade, and why it can't be completed; undefined if a player has left. */
 export function examine(game: Game, deal: Deal): { parties: [Party, Party]; error?: string } | undefined {
   const parties = partiesOf(game, deal);
   if (!parties) return undefined;
@@ -162,7 +162,7 @@ export function examine(game: Game, deal: Deal): { parties: [Party, Party]; erro
   return { parties, error: obstacle(game, parties) };
 }
 
-/** Moves what both have confirmed. Everything is reckoned before anything moves, so that nothing stops it halfway. */
+/** Exchanges what both have confirmed. Everything is calculated first, so that nothing can fail halfway. */
 export function exchange(game: Game, deal: Deal, parties: readonly [Party, Party]): void {
   const now = game.clock();
   const [one, other] = parties;
@@ -204,7 +204,7 @@ export function exchange(game: Game, deal: Deal, parties: readonly [Party, Party
 
 const NO_RECORDS = listOf<TradeRecord>([]);
 
-/** What the page of one of the two is told. */
+/** The trade as the player's page sees it. */
 export function tradeViews(game: Game, player: Player): { trade?: TradeSession; tradeHistory: readonly TradeRecord[] } {
   const tradeHistory = recordsOf(game)[player.id] ?? NO_RECORDS;
   const deal = dealOf(game, player);

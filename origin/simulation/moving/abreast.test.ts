@@ -12,14 +12,14 @@ import { warp } from './travel.ts';
 
 const APART = 0.75;
 
-/** Eight who do the same at one place. */
+/** Eight players who do the same thing at the same place. */
 function together({ player, join }: Trial, act: (who: Player) => void): Player[] {
   const friends = [player, ...Array.from({ length: 7 }, (_, i) => join(`เพื่อน ${i}`))];
   friends.forEach(act);
   return friends;
 }
 
-/** Those who would be drawn as one person. */
+/** Players who stand so close that they would look like one. */
 const asOne = (people: readonly Player[], apart = APART): string[] =>
   people.flatMap((one, i) =>
     people

@@ -3,21 +3,21 @@ import { blocked, distance, isSafePosition, objectsOn, sameMap } from '../../../
 import type { Game, Player } from '../game.ts';
 import { inSight } from './steps.ts';
 
-/** So far apart two figures are told from one. */
+/** Tiles between two figures that can be told apart. */
 const APART = 0.9;
-/** To the one side and the other, ever further away. */
+/** Steps to both sides of the spot in turn, further away each time. */
 const STEPS = Array.from({ length: 17 }, (_, i) => (i % 2 ? 1 : -1) * Math.ceil(i / 2));
 const ROWS = STEPS.slice(0, 5);
 
 interface Row {
-  /** The way that the row runs. */
+  /** Direction of the row. */
   along?: 'x' | 'y';
   apart?: number;
-  /** Where it ends, for those who need more than ground to stand on. */
+  /** Whether a place in the row will do, for spots that need more than free ground. */
   reaches?: (at: Point) => boolean;
 }
 
-/** Whether nobody else stands there, or is on the way there, in the player's channel. */
+/** Whether no other player of this channel stands there, or is on the way there. */
 export function isFree(game: Game, player: Player, at: Position, apart = APART): boolean {
   const here = { mapId: at.mapId, channel: player.self.channel };
   const isNear = (other: Point): boolean => distance(other, at) < apart * 0.8;
@@ -26,8 +26,8 @@ export function isFree(game: Game, player: Player, at: Position, apart = APART):
 }
 
 /**
- * Several who come for one spot stand in a row, and in further rows once that is full: the nearest place that nobody
- * has, with no wall between, and as safe.
+ * Spreads players who come to the same spot over a row, and over further rows once it is full: finds the nearest free
+ * place that no wall separates from the spot and that is equally safe.
  */
 export function abreast(game: Game, player: Player, spot: Position, row: Row = {}): Position {
   const { along = 'x', apart = APART, reaches = () => true } = row;

@@ -5,12 +5,12 @@ import { postpone } from '../postpone.ts';
 /** How long a page may take to show the place. */
 const PATIENCE_MS = 20_000;
 
-/** What is somebody's own waits for so long in all while no page of theirs shows them the city. */
+/** How long a player's loot and rescues wait in total while they have no page. */
 export const KEPT_MS = 600_000;
 
 /**
- * Whoever has no page, or one that doesn't show the place yet, is neither noticed nor struck, and wins nothing by
- * it: their time stands still until their page shows the place, or they act.
+ * Protects a player whose page is gone or doesn't show the place yet: nothing notices or strikes them. Their time
+ * stands still until the page shows the place or they act, so that they gain nothing by it.
  */
 export function awaitPage(player: Player, now: number): void {
   const { self } = player;
@@ -20,7 +20,7 @@ export function awaitPage(player: Player, now: number): void {
   self.warpProtected = !isSafePosition(self);
 }
 
-/** From now on they see what comes at them, and everything goes on from where it stood. */
+/** Ends the protection; whatever was running continues from where it stood. */
 export function arrive(player: Player, now: number): void {
   const { self, awaySince = now } = player;
   self.opening = self.warpProtected = false;
@@ -28,7 +28,7 @@ export function arrive(player: Player, now: number): void {
   if (now > awaySince) goOn(player, now - awaySince);
 }
 
-/** Only sleep does its work without them. */
+/** Moves what was running on by the time away. Only sleep went on meanwhile. */
 function goOn(player: Player, ms: number): void {
   const { self, career, companions = [], reload } = player;
   const { action, training, restaurantMeal, pendingConsumable, buffs } = self;

@@ -16,18 +16,18 @@ import { routeWithin } from './steps.ts';
 import { happen, sound, tell } from '../tell.ts';
 import { pass } from './travel.ts';
 
-/** A little more than the reach that a walk ends at, since steps are rounded and people stroll on. */
+/** Reach on arrival; a little more than a walk's goal, as steps are rounded and townspeople walk on. */
 const ARM = 2.1;
-/** Fists want the man on the post nearer than words do: from further off one would punch out of the uncle's back. */
+/** To punch the man on the post, the player must stand closer than for talking, or the blow would miss the picture. */
 const FIST = 1.2;
 
-/** Where the thing or person of that name is now. */
+/** Where the person, object or pile with this id is now. */
 export function whereabouts(game: Game, player: Player, id: unknown): Position | undefined {
   const citizen = placeOf(game, player.self).citizens.find(({ body }) => body.id === id);
   return citizen?.body ?? objectHere(player, id) ?? pileHere(game, player, id);
 }
 
-/** Sends a player to something that is there, to do something with it. */
+/** Sends a player to a target, to use it on arrival. */
 export function goTo(player: Player, errand: Errand & { target: string }, there: Position): void {
   const { self } = player;
   self.movement.keys = null;
@@ -35,7 +35,7 @@ export function goTo(player: Player, errand: Errand & { target: string }, there:
   player.errand = errand;
 }
 
-/** They have got to where they were going. Whoever has strolled on meanwhile is followed. */
+/** The player has arrived: acts on the target, or follows a person who has walked on. */
 export function arrive(game: Game, player: Player): void {
   const { self } = player;
   const errand = player.errand!;
@@ -54,7 +54,7 @@ export function arrive(game: Game, player: Player): void {
   else open(game, player, errand.target, errand.to === 'use' || errand.all);
 }
 
-/** A pile is taken whole, or shown so that its finder may choose. */
+/** Takes the whole pile, or shows it so that the player may choose. */
 function open(game: Game, player: Player, id: string, whole: boolean): void {
   const { self } = player;
   const pile = pileHere(game, player, id);
@@ -68,7 +68,7 @@ function open(game: Game, player: Player, id: string, whole: boolean): void {
   talkTo(player, { id, kind: 'loot' });
 }
 
-/** What an object is to the pages, where that differs from its own kind. */
+/** Kinds of interactions by object, where the pages' name differs from the object's kind. */
 const INTERACTION_KINDS: Readonly<Record<string, string>> = {
   medic: 'quest',
   'courage-uncle': 'courage',
@@ -103,7 +103,7 @@ export function talkTo(player: Player, interaction: Omit<Interaction, 'revision'
   player.self.interaction = { ...interaction, revision: player.interactions } as Interaction;
 }
 
-/** One blow at the man on the post. Bare hands count for the quest. */
+/** Punches the man on the post; only bare hands count for the quest. */
 function punch(game: Game, player: Player): void {
   const { self } = player;
   if (readyToStrike(game, player)) return;

@@ -4,7 +4,7 @@ import { goTo, talkTo } from './errands.ts';
 import type { Game, Player } from '../game.ts';
 import { warp } from './travel.ts';
 
-/** Newcomers are led to the uncle, wherever they are, and stay with him until they have said yes. */
+/** Newcomers are led to the uncle, wherever they are, and stay with him until they accept his quest. */
 
 const TO_UNCLE = { to: 'use', target: COURAGE_UNCLE.id } as const;
 
@@ -16,7 +16,7 @@ function escort(game: Game, player: Player): void {
 
 export const holdByUncle = (player: Player): void => talkTo(player, { id: COURAGE_UNCLE.id, kind: 'courage' });
 
-/** Pages don't let them steer meanwhile: somebody who sat down on the way would sit there for good. */
+/** Pages don't let newcomers steer: whatever stops one on the way, the server sends them on. */
 export function liveNewcomers(game: Game): void {
   for (const player of game.players.values()) {
     const { self, errand } = player;

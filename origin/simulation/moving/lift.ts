@@ -5,7 +5,7 @@ import { objectHere } from '../places.ts';
 import { warp } from './travel.ts';
 import { isBeside } from './steps.ts';
 
-/** From the doors' closing to their opening on another floor. */
+/** Time from the doors' closing to their opening on the other floor. */
 const RIDE_MS = 2400;
 
 const roomOf = (floorId: string): string => `bangphlat-${floorId}-inside`;
@@ -20,7 +20,7 @@ export function callLift(game: Game, { self }: Player, wanted: unknown): Command
   return undefined;
 }
 
-/** Whoever steps out while the doors close stays where they are. */
+/** A player who steps out while the doors close stays on their floor. */
 export function liveLifts(game: Game): void {
   for (const player of game.players.values()) {
     const ride = player.self.liftTravel;

@@ -11,7 +11,7 @@ import { campaignOf, startCampaign } from '../town/campaign.ts';
 import type { Enemy, Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
 
-/** The road that leads out of the port. The whole city opens it together, or everybody for themselves. */
+/** The closed road out of the port. Either all players open it together, or each alone. */
 
 const { from, guardId, engineerId, questId, requiredThreats, story } = EXPANSION_ENTRY;
 
@@ -28,7 +28,7 @@ const isOpen = (game: Game, { self }: Player): boolean => {
   return campaign ? campaign.phase === 'open' : routeGateState(self.quest, self.level) === 'open';
 };
 
-/** Somebody stands before the containers, or before a road that is too dangerous for them. */
+/** The player looks at the containers that block the road, or at a road that is too dangerous for them. */
 export function inspectBlockade(game: Game, player: Player): void {
   if (isOpen(game, player)) {
     const level = campaignOf(game) ? CRANE_CAMPAIGN.minimumEntryLevel : EXPANSION_ENTRY.minimumLevel;
@@ -38,7 +38,7 @@ export function inspectBlockade(game: Game, player: Player): void {
   tell(game, player, looked ? story.inspect : 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
 }
 
-/** The guard calls everybody together, or asks this one alone; the mechanic lets those through who have helped. */
+/** Talks at the port: the guard starts the work, for all or for this player; the mechanic lets helpers pass. */
 export function talkAtPort(game: Game, player: Player, id: string): void {
   if (campaignOf(game)) {
     if (id === guardId) startCampaign(game);
@@ -49,7 +49,7 @@ export function talkAtPort(game: Game, player: Player, id: string): void {
     tell(game, player, 'ช่างพราวยกตู้เปิดช่องไว้ให้คุณแล้ว ลอดผ่านไปลานคลองสานได้', 'good');
 }
 
-/** A kill at the port is what the guard asked this player for. */
+/** Counts a kill at the port for the guard's quest. */
 export function creditPort(game: Game, player: Player, { body }: Enemy): void {
   if (campaignOf(game) || body.mapId !== from || !advance(player, 'port-zombie-defeated')) return;
   const { threatsCleared = 0 } = player.self.quest![questId]!;
@@ -61,7 +61,7 @@ export function creditPort(game: Game, player: Player, { body }: Enemy): void {
   );
 }
 
-/** Says whether the player's own quest has gone on. */
+/** Moves the player's quest on; says whether it did. */
 function advance({ self }: Player, event: string): boolean {
   const before = self.quest ?? {};
   self.quest = advanceRouteGate(before, playerProgression(self).level, event);

@@ -8,7 +8,7 @@ const SAMPLE = 0.4;
 
 type Walker = Position & { facing?: number; walking?: boolean };
 
-/** Takes somebody along a route for so many tiles, and gives what is left of it: nothing once a wall stops them. */
+/** Moves somebody along a route by so many tiles; returns the rest of the route, empty if a wall stops them. */
 export function follow(walker: Position, route: readonly Point[], tiles: number, closed?: ClosedTo): Point[] {
   const left = [...route];
   while (tiles > 0 && left.length) {
@@ -29,13 +29,13 @@ export function follow(walker: Position, route: readonly Point[], tiles: number,
 
 type ClosedTo = (x: number, y: number) => boolean;
 
-/** Enemies stop where people are safe. */
+/** Enemies may not enter safe areas. */
 export const closedToEnemies =
   (mapId: string): ClosedTo =>
   (x, y) =>
     blocked(x, y, mapId) || isSafePosition({ mapId, x, y });
 
-/** Looks where the last steps went. */
+/** Turns somebody to where their last steps went. */
 export function turn(walker: Walker, from: Point): void {
   const [dx, dy] = [walker.x - from.x, walker.y - from.y];
   walker.walking = Math.hypot(dx, dy) > 0.00001;
@@ -44,7 +44,7 @@ export function turn(walker: Walker, from: Point): void {
 
 export const headingTo = (from: Point, to: Point): number => Math.atan2(to.y - from.y, to.x - from.x);
 
-/** Whether nothing stands between two points of a map. */
+/** Whether no wall stands between two points of a map. */
 export function inSight(mapId: string, a: Point, b: Point): boolean {
   const samples = Math.ceil(distance(a, b) / SAMPLE);
   for (let i = 1; i < samples; i += 1) {
@@ -53,7 +53,7 @@ export function inSight(mapId: string, a: Point, b: Point): boolean {
   return true;
 }
 
-/** The way to something, up to where it is within reach; empty when it is already. */
+/** The route to a target up to where it is within reach; empty if it already is. */
 export function routeWithin(from: Position, target: Point, reach: number = RULES.interactionRange): Point[] {
   if (distance(from, target) <= reach) return [];
   const route: Point[] = [];
@@ -67,7 +67,7 @@ export function routeWithin(from: Position, target: Point, reach: number = RULES
   return route;
 }
 
-/** Where a step from outside the reach of a point comes within it. */
+/** The point at which a step enters the circle of `reach` around `centre`. */
 function enterCircle(from: Point, to: Point, centre: Point, reach: number): Point | undefined {
   const [dx, dy] = [to.x - from.x, to.y - from.y];
   const [fx, fy] = [from.x - centre.x, from.y - centre.y];
@@ -78,7 +78,7 @@ function enterCircle(from: Point, to: Point, centre: Point, reach: number): Poin
   return at >= 0 && at <= 1 ? { x: from.x + dx * at, y: from.y + dy * at } : undefined;
 }
 
-/** Counters are wide, and people stroll on: whoever talked to somebody may still be served a step away. */
+/** Reach for being served: a little more than for starting a talk, as counters are wide and people walk on. */
 const COUNTER_REACH = RULES.interactionRange + 1;
 
 export const isBeside = (self: Point, other: Point): boolean => distance(self, other) <= COUNTER_REACH;

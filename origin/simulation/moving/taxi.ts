@@ -9,18 +9,18 @@ import { tell } from '../tell.ts';
 import { abreast } from './abreast.ts';
 import { warp } from './travel.ts';
 
-/** A ride on the back of a motorbike, along the roads and through every district on the way. */
+/** A ride on a motorbike taxi, along the roads and through every district on the way. */
 export interface TaxiRide {
   goal: Position & { label: string };
-  /** Tiles per second; none while the passenger gets on or off. */
+  /** Tiles per second; 0 while the passenger gets on or off. */
   speed: number;
-  /** As everybody sees it. */
+  /** The vehicle as everybody sees it. */
   seat: VehicleState;
 }
 
 const { speed: SPEED, boardingMs: BOARDING_MS, alightingMs: ALIGHTING_MS } = EXPANSION_CURRENT_SYSTEMS.taxi;
 
-/** Two motorbikes need so much room. */
+/** Tiles between two motorbikes. */
 const APART = 1.6;
 
 const seat = (driverId: string | undefined, phase: string, at: number, until?: number): VehicleState => ({
@@ -67,7 +67,7 @@ export function liveTaxis(game: Game): void {
 const lengthOf = ({ x, y, path }: Player['self']): number =>
   path.reduce((sum, to, i) => sum + distance(path[i - 1] ?? { x, y }, to), 0);
 
-/** Friends who ride to one place follow each other: whoever has less of the way left goes first. */
+/** Whether another taxi is close ahead: of two with one goal the one with the shorter way left goes first. */
 function isHeldUp({ players }: Game, player: Player): boolean {
   const left = lengthOf(player.self);
   return [...players.values()].some((other) => {
@@ -84,7 +84,7 @@ function setOff(game: Game, player: Player, taxi: TaxiRide): void {
   head(game, player, taxi);
 }
 
-/** At each gate the road goes on in the next district. */
+/** Continues the ride in the next district when a gate is reached. */
 function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
   const { self } = player;
   if (self.path.length) return;
@@ -98,7 +98,7 @@ function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
   taxi.seat = seat(taxi.seat.driverId, 'alighting', game.time, game.time + ALIGHTING_MS);
 }
 
-/** To the next gate, or to a place of their own where the ride ends. */
+/** Routes the taxi to the next gate or, in the last district, to a free place at the goal. */
 function head(game: Game, player: Player, { goal }: TaxiRide): void {
   const { self } = player;
   const [gate] = findPortalRoute(self.mapId, goal.mapId);

@@ -7,7 +7,7 @@ import { awaitPage } from './arrival.ts';
 import { inspectBlockade, mayPassBlockade } from './road.ts';
 import { tell } from '../tell.ts';
 
-/** Puts a player somewhere else at once; the page learns by `lastWarp` that nobody walked there. */
+/** Moves a player to another place at once; `lastWarp` tells the page not to draw it as walking. */
 export function warp(game: Game, player: Player, { mapId, x, y }: Position): void {
   const { self } = player;
   const open = nearestOpen({ mapId, x, y }) ?? { x, y };

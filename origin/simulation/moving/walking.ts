@@ -8,20 +8,20 @@ import type { Game, Player, Self } from '../game.ts';
 import { drive, ridingSpeed } from '../garage/riding.ts';
 import { follow, turn } from './steps.ts';
 
-/** How long a held direction counts without being said again. */
+/** How long a held direction lasts unless the page repeats it. */
 export const KEY_LEASE_MS = 1500;
 
 export function walkEverybody(game: Game): void {
   for (const player of game.players.values()) walk(game, player, game.time);
 }
 
-/** Whoever sees no way yet goes it as soon as they do. Passengers are driven. */
+/** Players whose page doesn't show the place yet don't walk; taxis drive on. */
 const waits = ({ taxi, self }: Player): boolean => !!self.opening && !taxi;
 
 const staysPut = ({ dead, resting, training }: Self): boolean =>
   !!dead || (!!resting && resting.phase !== 'walking') || training?.phase === 'exercising';
 
-/** Takes one player's steps up to a moment, by the direction they hold or the route they were sent on. */
+/** Moves a player up to a moment, by the direction they hold or along their route. */
 export function walk(game: Game, player: Player, until: number): void {
   const { self } = player;
   const { movement } = self;

@@ -1,9 +1,9 @@
 import type { PetActor } from '../../../shared/types/actors.ts';
 import type { Position } from '../../../shared/types/world.ts';
 
-/** A called pet at its owner's side. */
+/** A called pet beside its owner. */
 export interface Companion {
   body: PetActor & Position;
-  /** When it may do again what it is good at. */
+  /** When it may use its skill again. */
   readyAt: number;
 }

@@ -13,14 +13,14 @@ import type { Companion } from './companion.ts';
 import { findLoot, pickUp } from './gather.ts';
 import { ownerOf } from './help.ts';
 
-/** Pets trot behind their owner and do what they are good at. */
+/** Called pets follow their owner and use their skills. */
 
 const AT_HEEL = 1.1;
-/** The second pet trots behind the first. */
+/** Distance at which the second pet follows the first. */
 const APART = 0.8;
-/** Whoever falls this far behind is simply there again. */
+/** A pet further away than this is put beside its owner. */
 const LOST = 7;
-/** Pets run after an owner who is on wheels. */
+/** Speed factor while the owner rides. */
 const RUN = 1.9;
 const IN_REACH = 0.5;
 const SHOWN_MS = 700;
@@ -36,7 +36,7 @@ export function livePets(game: Game, ms: number): void {
   }
 }
 
-/** Where the pet is; one that was just called, or was left behind, comes out beside its owner. */
+/** The pet's record; one that was just called or has been left behind appears beside its owner. */
 function sideOf(game: Game, player: Player, type: string, heel: number): Companion {
   const { self, companions = [] } = player;
   const { mapId, channel, facing = 0 } = self;
@@ -65,7 +65,7 @@ function live(game: Game, player: Player, companion: Companion, heel: number, ms
   if (!body.walking && goal) body.facing = headingTo(body, goal);
 }
 
-/** Does what can be done from here; where it can't, the answer is where the pet must go first. */
+/** Uses the pet's skill if it can from here; otherwise returns where it must go first. */
 function work(game: Game, player: Player, companion: Companion, pet: PetDefinition): Point | undefined {
   if (pet.damage) return fight(game, player, companion, pet);
   if (pet.collectMs) return gather(game, player, companion, pet);
@@ -90,7 +90,7 @@ function act({ time }: Game, companion: Companion, type: string, restMs: number)
   companion.readyAt = time + restMs;
 }
 
-/** Helps against whatever its owner has hurt, never picks a fight of its own. */
+/** Attacks only enemies that its owner has hurt. */
 function fight(game: Game, player: Player, companion: Companion, pet: PetDefinition): Point | undefined {
   const { self } = player;
   if (isSafePosition(self)) return undefined;

@@ -14,7 +14,7 @@ import { tell } from '../tell.ts';
 
 const { near: NEAR, xpShare, traceChance: ordinaryChance, bossTraces } = PET_CREDIT;
 
-/** What a kill counts for between a player and their pets, those that they have and those that they look for. */
+/** Credits a kill to the player's pets, and to the search for new ones. */
 export function creditPets(game: Game, player: Player, enemy: Enemy, damage: number): void {
   const { self, companions = [] } = player;
   const { body } = enemy;

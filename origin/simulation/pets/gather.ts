@@ -22,7 +22,7 @@ const CATEGORIES: Readonly<Record<string, (kind: string) => boolean>> = {
   gold: () => false,
 };
 
-/** Whether its owner wants this picked up. */
+/** Whether the owner's filter lets the pet pick this unit up. */
 export function wants(filter: PetFilterSettings = {}, knowsKinds: boolean, unit: ItemUnit): boolean {
   const { category, grade, itemTypes, itemFilterEnabled = !!itemTypes, itemFilterMode } = filter;
   const definition = own(ITEMS, unit.type);
@@ -40,7 +40,7 @@ interface Find {
   gold: boolean;
 }
 
-/** The nearest of the owner's own rewards that holds something wanted which still fits. */
+/** The nearest of the owner's piles with a wanted unit that fits into the bag. */
 export function findLoot(game: Game, player: Player, { body }: Companion): Find | undefined {
   const { self } = player;
   const id = body.type;

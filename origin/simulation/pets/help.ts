@@ -11,9 +11,9 @@ import {
 } from '../../../shared/companions/pets.ts';
 import type { Player } from '../game.ts';
 
-/** What called pets do for their owner by being near. */
+/** Bonuses that called pets give their owner. */
 
-/** A player as the rules of pets read one. */
+/** The player's record in the form that the pet rules take. */
 export const ownerOf = ({ self, companions = [] }: Player, now?: number): PetOwner => ({
   ...self,
   ...(now !== undefined && { serverTime: now }),
@@ -22,7 +22,7 @@ export const ownerOf = ({ self, companions = [] }: Player, now?: number): PetOwn
 
 const isAlone = ({ companions }: Player): boolean => !companions?.length;
 
-/** The share that pets beside their owner add to some luck of theirs. */
+/** What pets add to one of their owner's chances, as a share of 1. */
 export function petShare(player: Player, share: 'materialBonus' | 'extraMaterialChance'): number {
   if (isAlone(player)) return 0;
   const owner = ownerOf(player);
@@ -33,7 +33,7 @@ export function petShare(player: Player, share: 'materialBonus' | 'extraMaterial
 
 const NOBODY = { defense: 0, weight: 0, speed: 0 };
 
-/** What follows from company for the owner's own figures. */
+/** What pets add to their owner's figures. */
 export function petFigures(player: Player, now: number): typeof NOBODY {
   if (isAlone(player)) return NOBODY;
   const owner = ownerOf(player, now);

@@ -5,7 +5,7 @@ import { type CreatorSubmission, creatorView, type CreatorView } from '../../../
 import { newId, refuse, type Game, type Player } from '../game.ts';
 import { entitled, titlesOf } from './titles.ts';
 
-/** Clips that players made of the game, and what the reviewers say to them. */
+/** Clips that players made of the game, and the reviewers' answers. */
 
 export const NOTE_LENGTH = 1000;
 
@@ -20,7 +20,7 @@ interface Review {
   note?: unknown;
 }
 
-/** A clip is judged once. Whoever made a good one finds a letter, even if they are away now. */
+/** Records a reviewer's decision, once for each clip. The maker gets a letter, even if away. */
 export function reviewClip(game: Game, reviewerId: string, { id, decision, note }: Review): CommandResult | undefined {
   const clips = clipsOf(game);
   const clip = clips.find((one) => one.id === id);

@@ -4,7 +4,7 @@ import type { Game, Player } from '../game.ts';
 import { lasting, without } from './lists.ts';
 import { friendOf, personOf, playersOf } from './people.ts';
 
-/** Whom a player knows, whom they have asked, and who has asked them. */
+/** A player's friends, sent requests and received ones. */
 export interface Ties {
   friends: readonly string[];
   sent: readonly string[];
@@ -32,7 +32,7 @@ export function ask(game: Game, from: string, to: string): void {
   tie(game, to, 'requests', from);
 }
 
-/** The question is off the table, whatever the answer. */
+/** Removes a request that has been answered or withdrawn. */
 export function settle(game: Game, from: string, to: string): void {
   untie(game, from, 'sent', to);
   untie(game, to, 'requests', from);

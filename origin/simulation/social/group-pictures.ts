@@ -5,7 +5,7 @@ import type { CommandResult } from '../../../shared/types/commands.ts';
 import { refuse, type Game } from '../game.ts';
 import type { Group } from './groups.ts';
 
-/** Pictures that groups show beside their members' names. Each has an address that says what it holds. */
+/** Pictures that groups show beside their members' names. Each address contains a digest of its picture. */
 
 export interface Hung {
   digest: string;
@@ -15,12 +15,12 @@ export interface Hung {
 const { width: WIDTH, height: HEIGHT } = GROUP_PICTURE;
 const PNG = /^data:image\/png;base64,([A-Za-z0-9+/]+={0,2})$/;
 const SIGNATURE = '89504e470d0a1a0a';
-/** An uncompressed picture of that size. */
+/** Size of an uncompressed picture, with room for its header. */
 const MOST_BYTES = WIDTH * HEIGHT * 4 + 4096;
 
 const picturesOf = ({ city }: Game): Record<string, Hung> => (city.groupPictures ??= {});
 
-/** The picture in an address, if it is one that may hang beside a name. */
+/** Decodes an uploaded picture; undefined if its format or size isn't allowed. */
 function pictureIn(address: unknown): Buffer | undefined {
   const [, base64 = ''] = typeof address === 'string' ? (PNG.exec(address) ?? []) : [];
   const png = Buffer.from(base64, 'base64');
@@ -29,7 +29,7 @@ function pictureIn(address: unknown): Buffer | undefined {
   return width && height && width <= WIDTH && height <= HEIGHT && height <= width ? png : undefined;
 }
 
-/** `charge` takes the price, or says why it can't: nobody pays for a picture that is refused. */
+/** `charge` takes the price or returns why it can't; it is called last, so that a refused picture costs nothing. */
 export function hangPicture(
   game: Game,
   group: Group,

@@ -9,7 +9,7 @@ import type { Group } from './groups.ts';
 
 export const slotsOf = ({ store }: Group): number => GROUP_STORAGE.initialSlots + store.earnedBonus + store.paidBonus;
 
-/** Whoever has seen the store before this change has to look again. */
+/** Replaces the store's units. The new revision makes outdated pages look again. */
 export function stock({ store }: Group, items: readonly ItemUnit[]): void {
   store.items = items;
   store.revision += 1;

@@ -22,7 +22,7 @@ import type { Enemy, Game, Player } from '../game.ts';
 import { lasting, withLast } from './lists.ts';
 import { friendOf } from './people.ts';
 
-/** Survivors who stand together: one group a player, with a treasury, a store and buffs of its own. */
+/** Groups of players. A player has at most one; it has a treasury, a store and buffs. */
 
 export interface Member {
   id: string;
@@ -37,9 +37,9 @@ export interface GroupStore {
   paidBonus: number;
 }
 
-/** The group as the city keeps it; who its members are just now is looked up. */
+/** A group as it is saved. Data of its members is looked up when it is shown. */
 export interface Group extends Omit<GroupRecord, 'members' | 'history' | 'chat' | 'banner'> {
-  /** In the order in which they came: the next one leads when the leader goes. */
+  /** In the order of joining: when the leader leaves, the next one leads. */
   members: readonly Member[];
   history: readonly TreasuryMovement[];
   chat: readonly ChatMessage[];
@@ -61,7 +61,7 @@ interface Application {
 
 export interface Groups {
   all: Record<string, Group>;
-  /** Each player's group. */
+  /** Group id by player. */
   of: Record<string, string>;
   invitations: readonly Invitation[];
   applications: readonly Application[];
@@ -107,7 +107,7 @@ export function found(game: Game, id: string, name: string, leader: Player): voi
 
 export const isFull = ({ members, xp }: Group): boolean => members.length >= groupProgression(xp).capacity;
 
-/** Whoever has joined a group is asked by no other and asks none. */
+/** Adds a member and drops their other requests and invitations. */
 export function join(game: Game, group: Group, playerId: string): void {
   const groups = groupsOf(game);
   group.members = [...group.members, { id: playerId, xp: 0, donated: 0 }];
@@ -116,7 +116,7 @@ export function join(game: Game, group: Group, playerId: string): void {
   groups.applications = groups.applications.filter((one) => one.playerId !== playerId);
 }
 
-/** The last one to leave ends the group. */
+/** Removes a member; the group ends with the last one. */
 export function leave(game: Game, group: Group, playerId: string): void {
   const groups = groupsOf(game);
   group.members = group.members.filter(({ id }) => id !== playerId);
@@ -139,7 +139,7 @@ export function sayInGroup(group: Group, message: ChatMessage): void {
   group.chat = withLast(group.chat, message, CHAT_RULES.keptPrivately);
 }
 
-/** What an enemy was worth to the groups of those who hurt it, each by its members' share of the damage. */
+/** Gives groups experience for a killed enemy, by their members' share of the damage. */
 export function creditGroups(game: Game, { body, turned, wounds }: Enemy): void {
   if (turned || body.adminSpawn) return;
   const worth = body.level * (body.bossId ? GROUP_RULES.bossWorth : 1);
@@ -163,10 +163,10 @@ export function earn(game: Game, group: Group, playerId: string, xp: number): vo
 
 const thousandth = (value: number): number => Math.round(value * 1000) / 1000;
 
-/** What the group's passives give this player now. */
+/** A bonus that the group's passives give this player. */
 export const groupBonus = ({ groupBonuses: bonuses }: Player, id: PassiveId): number => bonuses?.[id] ?? 0;
 
-/** Those who are in the city carry their group's name, flag and buffs. */
+/** Updates group name, flag and bonuses of the players in the city. */
 export function followGroups(game: Game): void {
   for (const player of game.players.values()) {
     const group = groupOf(game, player.id);

@@ -5,7 +5,7 @@ import type { PrivateMessage } from '../../../shared/types/social.ts';
 import type { Game } from '../game.ts';
 import { lasting } from './lists.ts';
 
-/** What friends write to each other. Each side keeps its own copy and knows what it has read. */
+/** Private messages between friends. Each side has its own copy and its own read mark. */
 
 export type Letters = readonly PrivateMessage[];
 
@@ -21,7 +21,7 @@ export function exchange(game: Game, message: ChatMessage, to: string): void {
   keep(game, to, { ...message, peerId: from, read: false });
 }
 
-/** A conversation forgets its oldest line; the others lose nothing by it. */
+/** Stores a message; if a conversation is too long, its own oldest message goes. */
 function keep(game: Game, owner: string, letter: PrivateMessage): void {
   const letters = [...lettersOf(game, owner), letter];
   const talk = letters.filter(({ peerId }) => peerId === letter.peerId);
@@ -29,7 +29,7 @@ function keep(game: Game, owner: string, letter: PrivateMessage): void {
   allLetters(game)[owner] = lasting(oldest ? letters.filter((held) => held !== oldest) : letters);
 }
 
-/** Everything of that conversation up to the line has been seen. */
+/** Marks a conversation as read up to this message. */
 export function markRead(game: Game, owner: string, peerId: string, throughId: unknown): void {
   const letters = lettersOf(game, owner);
   const last = letters.findIndex(({ id }) => id === throughId);
@@ -42,7 +42,7 @@ export function markRead(game: Game, owner: string, peerId: string, throughId: u
 
 const counted = new WeakMap<Letters, ReadonlyMap<string, number>>();
 
-/** Unread lines by who wrote them. */
+/** Number of unread messages by writer. */
 export function unreadIn(letters: Letters): ReadonlyMap<string, number> {
   const known = counted.get(letters);
   if (known) return known;

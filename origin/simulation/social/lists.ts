@@ -1,10 +1,10 @@
 /**
- * Lists that are replaced as a whole. A frozen one is known to stay what it is: views hand it on as the same list, and
- * nobody compares it again. What was read back from the city's file freezes at the first look.
+ * Freezes a list that is only ever replaced as a whole. Views share frozen lists without comparing or copying them;
+ * those read from the city's file are frozen when first used.
  */
 export const lasting = <T>(rows: readonly T[]): readonly T[] => Object.freeze(rows);
 
-/** The list with one more at its end; the oldest go where there are too many. */
+/** The list with one more row at its end, without the oldest if there are too many. */
 export const withLast = <T>(rows: readonly T[], row: T, most: number): readonly T[] =>
   lasting([...rows, row].slice(-most));
 

@@ -7,14 +7,14 @@ import { lettersOf, unreadIn } from './letters.ts';
 import { countOnline } from './rankings.ts';
 import { followTitles } from './titles.ts';
 
-/** Who people are to each other, kept true while they are in the city. */
+/** Keeps friends, groups and rankings of the players in the city up to date. */
 export function liveSociety(game: Game, ms: number): void {
   countOnline(game, ms);
   followGroups(game);
   followTitles(game);
 }
 
-/** What a player's own page is told of it. */
+/** What a player's own page is told of friends, groups and messages. */
 export function societyOf(game: Game, player: Player): Partial<SelfState> {
   const society = { ...friendsView(game, player), ...groupsView(game, player) };
   const letters = lettersOf(game, player.id);
@@ -23,7 +23,7 @@ export function societyOf(game: Game, player: Player): Partial<SelfState> {
   return {
     ...society,
     friendMessages: letters,
-    // What somebody wrote before they went away can't be opened any more, and so it isn't counted.
+    // A chat with somebody who is no longer a friend can't be opened, so its messages aren't counted.
     friendChatUnread: [...new Set(writers)].reduce((sum, id) => sum + (unread.get(id) ?? 0), 0),
     creator: creatorOf(game, player),
   };

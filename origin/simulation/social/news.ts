@@ -7,19 +7,19 @@ import { newId, refuse, type Game, type Player } from '../game.ts';
 import { nameOf, tellPickup } from '../tell.ts';
 import { rankDeed } from './rankings.ts';
 
-/** What the reporter has to tell, and the presents for those who read it. */
+/** News posts, and the presents for readers. */
 
 interface Post extends Omit<NewsItem, 'rewardName' | 'claimed' | 'image'> {
-  /** Taken back: nobody reads it any more. */
+  /** Whether the post has been withdrawn and is no longer shown. */
   withdrawn?: boolean;
-  /** Drawn into an address; readers fetch it by the post's own one. */
+  /** The uploaded picture as a data address; readers fetch it from the post's own address. */
   picture?: string;
 }
 
 export interface News {
-  /** The newest first. */
+  /** Newest first. */
   posts: readonly Post[];
-  /** Who has had the present of a post. */
+  /** Players who have taken a post's present, by post. */
   claims: Record<string, readonly string[]>;
 }
 
@@ -32,7 +32,7 @@ const PICTURE_BYTES = MEGABYTE;
 const MOST_GOLD = 1_000_000;
 const MOST_ITEMS = 20;
 
-/** A new city has something to read on its first day. */
+/** Posts of a new city. */
 const FIRST: readonly Pick<Post, 'title' | 'content' | 'reward_type' | 'reward_count'>[] = [
   {
     title: 'ประตูเมืองเปิดรับผู้รอดชีวิตแล้ว',
@@ -77,7 +77,7 @@ export function newsPicture(game: Game, postId: string): { type: string; data: B
   return type ? { type, data: Buffer.from(base64, 'base64') } : undefined;
 }
 
-/** What the newsroom sees: everything that was ever published. */
+/** All posts for the newsroom, withdrawn ones included. */
 export const newsDesk = (game: Game): (NewsItem & { published: boolean })[] =>
   newsOf(game).posts.map((post) => ({ ...shown(post), published: !post.withdrawn }));
 
@@ -104,7 +104,7 @@ export function publishNews(game: Game, draft: Draft): CommandResult | undefined
   const most = reward === GOLD ? MOST_GOLD : MOST_ITEMS;
   if (reward && !(Number.isInteger(count) && Number(count) >= 1 && Number(count) <= most))
     return refuse('จำนวนรางวัลไม่ถูกต้อง');
-  // A page that heard no answer asks again, and one present is enough.
+  // The same post again means that the page got no answer and repeats its request.
   if (news.posts.some((post) => !post.withdrawn && post.title === title && post.content === content))
     return refuse('ข่าวนี้เผยแพร่อยู่แล้ว');
   const post: Post = {

@@ -8,7 +8,7 @@ export const personOf = ({ id, self: { name } }: Player): Person => ({ id, name 
 export const playersOf = ({ everybody }: Game, ids: readonly string[]): Player[] =>
   ids.map((id) => own(everybody, id)).filter((player) => player !== undefined);
 
-/** Whoever goes by exactly that name. */
+/** The player with exactly this name. */
 export function playerNamed({ everybody }: Game, name: unknown): Player | undefined {
   const wanted = String(name ?? '').trim();
   return Object.values(everybody).find(({ self }) => self.name === wanted);
@@ -16,7 +16,7 @@ export function playerNamed({ everybody }: Game, name: unknown): Player | undefi
 
 const known = new WeakMap<Player, FriendRecord>();
 
-/** Somebody as their friends see them. Who hasn't moved to another tile is the same record as before. */
+/** A player as their friends see them. Unless they have moved to another tile, it is the same record as before. */
 export function friendOf({ players }: Game, player: Player): FriendRecord {
   const { id, self } = player;
   const { name, mapId } = self;

@@ -29,7 +29,7 @@ import type { SkillName } from '../../../shared/types/self.ts';
 import type { Enemy, Game, Player, Self } from '../game.ts';
 import { type Group, groupOf, groupsOf } from './groups.ts';
 
-/** Who has done most, ever and since Monday. */
+/** Rankings of all time and of this week. */
 
 export type Period = 'all' | 'weekly';
 
@@ -40,7 +40,7 @@ export interface OnlineTime {
   week: number;
 }
 
-/** The same in every language. */
+/** Shown instead of a hidden name, in every language. */
 const NAMELESS = '• • •';
 
 const LEVELS: Readonly<Record<string, (self: Self) => { level: number }>> = {
@@ -53,7 +53,7 @@ const LEVELS: Readonly<Record<string, (self: Self) => { level: number }>> = {
   crafting: ({ skills }) => craftingProgression(skills.crafting),
 };
 
-/** A career's level follows from what its board counts. */
+/** The level that a career ranking shows; it follows from the counted experience. */
 const levelOn = (board: string, self: Self, score: number): number | undefined =>
   own(CAREER_RANKING_ROLES, board) ? masteryProgress(score).level : own(LEVELS, board)?.(self).level;
 
@@ -67,14 +67,14 @@ export function countOnline(game: Game, ms: number): void {
   }
 }
 
-/** A kill counts for the one who did most of it. */
+/** Counts a kill for the player who did most of the damage. */
 export function rankKill({ time }: Game, { body, turned }: Enemy, winner: Player | undefined): void {
   if (!winner || turned || body.adminSpawn) return;
   recordRankingActivity(winner.self, 'zombieKills', 1, time);
   if (body.bossId && !body.dungeonBoss) recordRankingActivity(winner.self, 'bossWins', 1, time);
 }
 
-/** Counts a deed for its board. Of gold only what was earned by play counts, nothing moved, traded or given back. */
+/** Counts a deed for a ranking. Gold counts only if it was earned by play, not moved, traded or refunded. */
 export const rankDeed = (game: Game, { self }: Player, board: 'gold' | 'dungeon' | 'rescue', amount = 1): void =>
   void recordRankingActivity(self, board, amount, game.clock());
 
@@ -99,7 +99,7 @@ function scoreOf(player: Player, board: string, period: Period, now: number): nu
 
 type Listed<Row> = { row: Row; score: number };
 
-/** Whoever has something to show, the most first; equals stay in the order in which they came to the city. */
+/** Players with a score, highest first; equal ones in the order in which they joined the city. */
 const ranked = <Row>(rows: readonly Row[], score: (row: Row) => number): Listed<Row>[] =>
   rows
     .map((row) => ({ row, score: score(row) }))
@@ -147,7 +147,7 @@ function groupRow(game: Game, viewer: Player, { row: group, score }: Listed<Grou
 const FRESH_MS = 3000;
 const orders = new WeakMap<Game, Map<string, { at: number; rows: readonly Listed<unknown>[] }>>();
 
-/** An order that many ask for at once is found once; names and who hides them are always those of now. */
+/** Caches the order of a ranking for a moment, as many ask at once. Names are always current. */
 function orderOf<Row>(game: Game, key: string, find: () => readonly Listed<Row>[]): readonly Listed<Row>[] {
   const now = game.clock();
   let known = orders.get(game);
@@ -164,7 +164,7 @@ interface Board {
   mine: LeaderboardRow | null;
 }
 
-/** The first of an order, and the one that the viewer looks for. */
+/** The first rows of a ranking, and the viewer's own. */
 function cut<Row>(
   order: readonly Listed<Row>[],
   most: number,
@@ -214,7 +214,7 @@ export function leaderboards(game: Game, viewer: Player): LeaderboardReply {
   return { ...reply, weekly, privacy, selfRanks };
 }
 
-/** Hides or shows the player's name on one board; false where there is no such board. */
+/** Hides or shows the player's name in a ranking; returns false if there is none with this id. */
 export function hideName(player: Player, board: unknown, hidden: boolean): boolean {
   if (!PLAYER_RANKING_KEYS.includes(board as string)) return false;
   const others = (player.hiddenBoards ?? []).filter((one) => one !== board);
@@ -237,7 +237,7 @@ const LOOKS = [
   'horsePillEffect',
 ] as const satisfies readonly (keyof Looks)[];
 
-/** What a list tells of somebody who stands on it with their name. */
+/** What a ranking tells of a player who shows their name. */
 export function publicProfile(
   game: Game,
   viewer: Player,

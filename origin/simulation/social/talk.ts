@@ -6,19 +6,19 @@ import type { ChatMessage } from '../../../shared/types/snapshot.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
 import { lasting, withLast } from './lists.ts';
 
-/** What is said aloud in the city, to everybody or from one to another. */
+/** Public chat and whispers. */
 
-/** The thing that a notice in the sales channel is about. */
+/** The item that an advertisement is about. */
 export interface Goods {
   item: ItemUnit;
-  /** Only what is for sale can be gone from its seller's bag. */
+  /** Whether the item is wanted instead of offered: then no unit can be gone from the advertiser's bag. */
   wanted?: boolean;
 }
 
 export interface Talk {
   server: readonly ChatMessage[];
   sales: readonly ChatMessage[];
-  /** Both sides keep their own history. */
+  /** Whispers by player: both sides have their own copy. */
   whispers: Record<string, readonly ChatMessage[]>;
   goods: Record<string, Goods>;
 }
@@ -29,22 +29,22 @@ const NOTHING: readonly ChatMessage[] = lasting([]);
 export const talkOf = ({ city }: Game): Talk =>
   (city.talk ??= { server: NOTHING, sales: NOTHING, whispers: {}, goods: {} });
 
-/** Something that leaves ink: no blank, no control, no mark without a letter under it. */
+/** A visible character: no space, no control character, no accent without its letter. */
 const VISIBLE = /[^\s\p{C}\p{M}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
-/** What may be said: a line that can be read, without the words that nobody wants to read. */
+/** The text if it may be said: one readable line, without forbidden words. */
 export function wordsIn(text: unknown): string | undefined {
   if (typeof text !== 'string' || text.length > maxLength || !VISIBLE.test(text)) return undefined;
   return maskProfanity(text.trim());
 }
 
-/** One takes a breath between two messages; whoever is too early learns for how long. */
+/** Refuses a message that follows the last one too soon; the answer says how long to wait. */
 export function outOfBreath(game: Game, { spokeAt = 0 }: Player): CommandResult | undefined {
   const wait = spokeAt + cooldownMs - game.clock();
   return wait > 0 ? refuse('รอสักครู่ก่อนส่งข้อความถัดไป', { retryAfterMs: wait }) : undefined;
 }
 
-/** A new message in a player's name. */
+/** A new chat message by a player. */
 export function speak(game: Game, player: Player, text: string, more: Partial<ChatMessage> = {}): ChatMessage {
   const at = game.clock();
   player.spokeAt = at;

@@ -10,7 +10,7 @@ import {
 import type { Game, Player } from '../game.ts';
 import { groupOf } from './groups.ts';
 
-/** How a player's name and aura look to everybody, by what they own and what they choose to show. */
+/** How a player's name and aura look to everybody, by what they own and choose to show. */
 
 export type Titles = Omit<CreatorPlayer, 'id' | 'paymentHold' | 'premiumUntil' | 'supporterUntil'>;
 
@@ -24,7 +24,7 @@ export const entitled = ({ id, self, titles }: Player): CreatorPlayer => ({
   supporterUntil: self.supporterUntil,
 });
 
-/** The word that name plates know a style by. */
+/** Titles by name style, as name plates know them. */
 const TITLES: Partial<Record<NameStyle, string>> = { creator: CREATOR_TITLE, diamond: 'Diamond Supporter' };
 
 export function followTitles(game: Game): void {

@@ -31,7 +31,7 @@ import { abreast, isFree } from '../moving/abreast.ts';
 import { placeOf } from '../places.ts';
 import { sound, tell } from '../tell.ts';
 
-/** Things that somebody walks to, does for a while, and has something of only when they stay to the end. */
+/** Sleeping, eating and training: the player walks there, stays for a while, and gains only by staying to the end. */
 
 const STAND_MS = 600;
 const BUSY = 'กำลังทำอย่างอื่นอยู่';
@@ -46,7 +46,7 @@ function setOut(player: Player, to: Point, errand: Errand): void {
   player.errand = errand;
 }
 
-/** The beds of a map, in the order that players know them by. */
+/** The beds of a map, in the order of their numbers. */
 function bedsOn(mapId: string): readonly RestBed[] {
   const { restBeds, buildings } = getMap(mapId);
   return (
@@ -57,7 +57,7 @@ function bedsOn(mapId: string): readonly RestBed[] {
   );
 }
 
-/** The bed that was asked for, or another one while somebody sleeps there. */
+/** Sends the player to the wanted bed, or to a free one if somebody sleeps in it. */
 export function goToBed(game: Game, player: Player, wanted?: number): CommandResult | undefined {
   const { self } = player;
   if (isBusy(player)) return refuse(BUSY);
@@ -75,7 +75,7 @@ const TABLES: Readonly<Record<string, readonly Point[]>> = { shelter: PICNIC_TAB
 const TABLE_WIDTH = 1.5;
 const NEAR_TABLES = 4;
 
-/** One of the first tables that nobody has. Where there is none, one eats on the spot. */
+/** A free table among the first ones; otherwise the player eats where they stand. */
 function tableFor(game: Game, player: Player): Point {
   const { mapId, x, y } = player.self;
   const tables = (TABLES[mapId] ?? []).map((table) => ({ mapId, ...table }));
@@ -108,7 +108,7 @@ export function goToMat(game: Game, player: Player, continuous: boolean): Comman
   return undefined;
 }
 
-/** They have got there: the time begins to count. */
+/** The player has arrived, and the activity begins. */
 export function settle(game: Game, player: Player, errand: Errand['to']): void {
   const { self } = player;
   const at = game.time;
@@ -123,7 +123,7 @@ export function settle(game: Game, player: Player, errand: Errand['to']): void {
   }
 }
 
-/** Each round is another exercise. */
+/** Chooses another exercise for each round. */
 function beginExercise({ time: at, random }: Game, self: Self): void {
   const until = at + RULES.trainingDuration;
   const exercise = chooseTrainingExercise(random);
@@ -140,7 +140,7 @@ function beginExercise({ time: at, random }: Game, self: Self): void {
   self.action = { type: 'train', at, until };
 }
 
-/** Without a word from their page, people are taken to be away; who lets Auto fight is not. */
+/** A player who sends no command for this long counts as away, unless Auto fights for them. */
 const AWAY_MS = 180_000;
 
 export function liveActivities(game: Game): void {
@@ -157,7 +157,7 @@ export function liveActivities(game: Game): void {
 
 const isOver = ({ time }: Game, { until = 0 }: { until?: number }): boolean => until <= time;
 
-/** Rested: awake, and as healthy as somebody is who is no longer tired. */
+/** Wakes a rested player, with the health that less fatigue allows. */
 function wakeUp(game: Game, player: Player): void {
   const { self } = player;
   self.fatigue = 0;
@@ -214,7 +214,7 @@ function finishExercise(game: Game, player: Player): void {
   }
 }
 
-/** Gives up whatever they do or walk to; only what is finished counts. */
+/** Ends whatever the player does or walks to; only finished activities count. */
 export function standUp(game: Game, player: Player): void {
   const { self } = player;
   const { resting } = self;

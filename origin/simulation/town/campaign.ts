@@ -15,19 +15,19 @@ import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player } f
 import { enemy } from '../fighting/population.ts';
 import { tell } from '../tell.ts';
 
-/** The crane of the port, which the whole city repairs together. */
+/** The repair of the port's crane, by all players together. */
 
 const { securePoints, workMs, waveSize, liftMs, openMs, closeMs } = CRANE_CAMPAIGN;
 const PORT = EXPANSION_ENTRY.from;
 const NOTICE_MS = 15_000;
-/** How far from the mechanic somebody still works with her. */
+/** Tiles around the mechanic within which players can work. */
 const WORKSHOP = 4;
-/** A hundred come, but not all at once: the yard is narrow. */
+/** Enemies in the yard at once; of the whole wave it would be too narrow for all. */
 const IN_THE_YARD = 12;
 const SQUAD_MS = 8000;
 const RAID_MS = 30 * 60_000;
 
-/** None where everybody opens the road for themselves. */
+/** The campaign, or undefined if each player opens the road alone. */
 export const campaignOf = ({ city, sharedRoad }: Game): CraneCampaignState | undefined =>
   sharedRoad ? (city.craneCampaign ??= newCraneCampaign()) : undefined;
 
@@ -60,7 +60,7 @@ function enterPhase(game: Game, campaign: CraneCampaignState, phase: CranePhase)
   if (news) announce(game, campaign, news, phase === 'defend' ? 'warning' : 'info');
 }
 
-/** Also once the road is shut again: then all of the work begins anew. */
+/** Starts the campaign, or starts it again after the road has closed. */
 export function startCampaign(game: Game): void {
   const { phase, revision } = campaignOf(game)!;
   if (phase !== 'waiting' && phase !== 'closed') return;
@@ -111,7 +111,7 @@ export function beginShift(game: Game, campaign: CraneCampaignState, player: Pla
   return true;
 }
 
-/** Whoever walks away has not finished. */
+/** Ends shifts whose time is over. Players who have walked away get no credit. */
 function finishShifts(game: Game, campaign: CraneCampaignState): void {
   for (const [id, until] of Object.entries(campaign.workers)) {
     const player = game.players.get(id);
@@ -131,7 +131,7 @@ function finishShifts(game: Game, campaign: CraneCampaignState): void {
 
 const YARD = { x: 12, y: 29 };
 
-/** The horde comes in squads, wherever somebody defends the yard, until players have felled all of it. */
+/** Sends the next enemies of the wave wherever players defend the yard, until all have been killed. */
 function storm(game: Game, campaign: CraneCampaignState): void {
   if (game.time < (campaign.nextWaveAt ?? 0)) return;
   campaign.nextWaveAt = game.time + SQUAD_MS;
@@ -150,7 +150,7 @@ function raider(game: Game, place: Place): Enemy {
   return Object.assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
 }
 
-/** What players fell at the port: before the work the stronger counts the more, of the horde each one. */
+/** Counts a kill at the port: first by the enemy's level, in the defence by number. */
 export function creditCampaign(game: Game, { body }: Enemy): void {
   const campaign = campaignOf(game);
   if (!campaign || body.mapId !== PORT) return;
@@ -164,7 +164,7 @@ export function creditCampaign(game: Game, { body }: Enemy): void {
 const MOVING: ReadonlySet<CranePhase> = new Set(['lifting', 'closing']);
 const COARSE_MS = 10_000;
 
-/** Its clock is exact only while the crane moves: at all other times the view stays the same for a while. */
+/** The campaign as pages see it. Its clock is exact only while the crane moves, so that the view rarely changes. */
 export function campaignView(game: Game, { id }: Player): CraneCampaignView | undefined {
   const campaign = campaignOf(game);
   if (!campaign) return undefined;

@@ -4,7 +4,7 @@ import type { Game, Player, Self } from '../game.ts';
 import { isFighter, liveRing } from '../fighting/ring.ts';
 import { tell } from '../tell.ts';
 
-/** The three favours that the people of the canal ask for. */
+/** The three favours for people at the canal. */
 
 export const recordOf = ({ quest }: Self, id: string): CanalQuestRecord => quest?.canal77?.[id] ?? {};
 
@@ -13,14 +13,14 @@ export function noteCanal(self: Self, id: string, change: CanalQuestRecord): voi
   self.quest = { ...self.quest, canal77 };
 }
 
-/** Whom or what each favour leads to. */
+/** The person or object that each favour leads to. */
 const ERRANDS: Readonly<Record<string, string>> = {
   'canal77-win': 'canal77-light',
   'canal77-medical-crate': 'canal77-medicine',
   'canal77-parts-crate': 'canal77-repair',
 };
 
-/** Talking to somebody, or looking into a crate, may be what was asked for. */
+/** Checks whether a talk or a look into a crate completes a favour. */
 export function lookInto(game: Game, player: Player, id: string): void {
   const { self } = player;
   const quest = CANAL_QUESTS[ERRANDS[id] ?? ''];
@@ -32,7 +32,7 @@ export function lookInto(game: Game, player: Player, id: string): void {
   } else if (id.endsWith('crate')) tell(game, player, 'ตอนนี้ยังไม่มีอะไรต้องหยิบจากที่นี่');
 }
 
-/** Only who is in the quarter is told of it. */
+/** Tells only players in the quarter about its favours. */
 export function showCanal(game: Game, player: Player): void {
   const { self } = player;
   const there = self.mapId === CANAL_MAP || self.mapId === ARENA_MAP;

@@ -22,24 +22,24 @@ import { abreast } from '../moving/abreast.ts';
 import { headingTo } from '../moving/steps.ts';
 import { happen } from '../tell.ts';
 
-/** What the server alone knows of somebody's line in the water. */
+/** The server's own data of a fishing line. */
 export interface Line {
   spot: Point;
   useBait: boolean;
-  /** When the fish bites, the next pull comes, or the next cast follows. */
+  /** When the fish bites, the next pull happens, or the next cast follows. */
   nextAt: number;
-  /** How far a fish that gets away has been reeled in by then; absent for one that stays on. */
+  /** Progress at which the fish gets away; undefined if it doesn't. */
   slipsAt?: number;
 }
 
-/** A bite takes this long at the speed of a beginner, give or take luck. */
+/** Time until a bite for a beginner: at least `least`, plus up to `more` by luck. */
 const BITE_MS = { least: 5000, more: 5000 };
-/** One pull, which pages show as it happens. */
+/** One pull at the fish, as pages animate it. */
 const PULL = { ms: 650, progress: 7 };
 const SLIP_CHANCE = 0.08;
-/** Time to look at what was caught. */
+/** Pause in which the caught fish is shown. */
 const ADMIRE_MS = 2200;
-/** Whoever steps aside has left the rod. */
+/** A player who moves further than this has stopped fishing. */
 const STEP_ASIDE = 0.4;
 
 const NO_ROD = 'ซื้อเบ็ดจากลุงชื่นก่อน';
@@ -48,7 +48,7 @@ const FULL = 'กระเป๋าเต็ม';
 
 const middleOfPond = { x: POND.x + POND.w / 2, y: POND.y + POND.h / 2 };
 
-/** Throws the line out from `spot`, where the angler then stands. */
+/** Starts fishing at `spot`, where the player then stands. */
 export function cast(game: Game, player: Player, useBait: boolean, spot: Point): CommandResult | undefined {
   const { self } = player;
   const heaviest = { id: '', type: useBait ? FISH_MAX_WEIGHT_TYPE : FISH_EASY_MAX_WEIGHT_TYPE };
@@ -77,7 +77,7 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
   return undefined;
 }
 
-/** The bank that one stands on: which way it runs, and how far there is water before it. */
+/** The row of places along the bank, for several anglers: its direction, and where it has water in front. */
 function bankAt({ x }: Point): Parameters<typeof abreast>[3] {
   const along = x < POND.x || x > POND.x + POND.w ? 'y' : 'x';
   const [from, length] = along === 'y' ? [POND.y, POND.h] : [POND.x, POND.w];
@@ -161,7 +161,7 @@ function finish({ time }: Game, line: Line, session: FishingSession, result: str
   line.nextAt = time + ADMIRE_MS;
 }
 
-/** Goes on by itself as long as there is something to go on with. */
+/** Casts again on its own as long as nothing is missing. */
 function castAgain(game: Game, player: Player, { useBait, spot }: Line): void {
   const refused = cast(game, player, useBait, spot);
   if (!refused) return;

@@ -12,7 +12,7 @@ import { awaitPage } from '../moving/arrival.ts';
 
 const FIRST_BAG = ['food', 'bandage'];
 
-/** A character on its first day: something to eat, a bandage, and nothing to wear. */
+/** A new character, with some food and a bandage. */
 export function newcomer(accountId: string, name: string, look: Look, now: number): Player {
   const id = randomUUID();
   const { mapId, x, y } = SAFE_SPAWN;
@@ -86,7 +86,7 @@ export function newcomer(accountId: string, name: string, look: Look, now: numbe
   };
 }
 
-/** Lets a player into the city, as new or as they left it. */
+/** Brings a player into the city, new or returning. */
 export function enter(game: Game, player: Player): void {
   const { self, warehouse, cityWarehouses } = player;
   carry(self, self.inventory);

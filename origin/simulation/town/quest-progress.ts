@@ -8,16 +8,16 @@ import { hasRoom, mint, receive } from '../goods/bag.ts';
 import type { Enemy, Game, Player, Self } from '../game.ts';
 import { tell, tellPickup } from '../tell.ts';
 
-/** What somebody does that a quest may be waiting for. */
+/** Something that a quest may count. */
 export type Deed =
   | { did: 'kill'; enemy: Enemy }
   | { did: 'talk'; to: string }
-  /** With bare hands, at the man on the post. */
+  /** A bare-handed blow at the man on the post. */
   | { did: 'punch' }
-  /** Came out of the Sakura Shadow alive, with the run won. */
+  /** A won dungeon run that the player survived. */
   | { did: 'dungeon' };
 
-/** Counts a deed for the quests that were accepted, and tells of each that can now be reported. */
+/** Counts a deed for accepted quests, and tells the player which of them can be reported. */
 export function creditQuests(game: Game, player: Player, deed: Deed): void {
   const { self } = player;
   if (deed.did === 'kill' && !isOrdinaryKill(self, deed.enemy)) return;
@@ -37,7 +37,7 @@ const everyOpen = (self: Self): QuestEntry[] => [
   ...dojoPlayerQuests(self).active,
 ];
 
-/** Bosses, and those who were players once, are nobody's task; and whoever wants the credit must have lived. */
+/** Whether a kill counts for quests: no bosses, no former players, and the player must be alive. */
 const isOrdinaryKill = (self: Self, { body, turned }: Enemy): boolean =>
   !self.dead && sameMap(self, body) && !turned && !body.bossId && body.kind !== 'boss';
 
@@ -60,7 +60,7 @@ function countOf({ quest }: Self, id: string, step: QuestObjective): Record<stri
   return errand ? { [errand.counter]: count } : { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
 }
 
-/** Writes into the record of one quest. */
+/** Adds fields to the record of one quest. */
 export function note(self: Self, id: string, entry: Record<string, unknown>): void {
   const quest = self.quest ?? {};
   const { dojoStory } = quest;
@@ -70,13 +70,13 @@ export function note(self: Self, id: string, entry: Record<string, unknown>): vo
   };
 }
 
-/** The uncle sends everybody on to her. */
+/** Opens the doctor's first quest, as the uncle sends everybody on to her. */
 function meetMedic(self: Self, now: number): void {
   const { courage } = self.quest ?? {};
   if (courage?.completed && !courage.medicMetAt) note(self, COURAGE_QUEST_ID, { medicMetAt: now });
 }
 
-/** The crate at the hospital has medicine for whoever is to bring it to the doctor, as often as it gets lost. */
+/** The crate at the hospital gives the medicine for the doctor again if the player has lost it. */
 export function searchSupplies(game: Game, player: Player): void {
   const { self } = player;
   if (self.quest?.completed || self.inventory.some(({ type }) => type === 'supplies'))

@@ -22,7 +22,7 @@ export const citizensOf = (mapId: string): Stroller<CitizenActor>[] =>
 const HOME = 'shelter';
 const STROLL = 1.6;
 
-/** Where people in town have something to do. */
+/** Places in town that people visit. */
 const STOPS: readonly Point[] = [
   [13.5, 7],
   [18.5, 7],
@@ -40,7 +40,7 @@ const STOPS: readonly Point[] = [
 
 type Row = [name: string, level: number, gender: 'male' | 'female', hair: string, shirt: string, gear: string[]];
 
-/** Other people who survived, between two trips outside. */
+/** Survivors who rest in town between two trips. */
 // prettier-ignore
 const SURVIVORS: readonly Row[] = [
   ['ก้านตอง',    3, 'female', '#272631', '#b65a47', ['crowbar', 'backpack']],
@@ -85,7 +85,7 @@ export function liveTownspeople(game: Game, ms: number): void {
   }
 }
 
-/** Whoever is spoken to stops and turns to the one who speaks. */
+/** Whether somebody talks to this person, who then stops and turns to them. */
 function listens({ players }: Place, { body }: Stroller): boolean {
   const speaker = players.find(({ self }) => self.interaction?.id === body.id);
   if (!speaker) return false;
@@ -94,7 +94,7 @@ function listens({ players }: Place, { body }: Stroller): boolean {
   return true;
 }
 
-/** On to the next stop, then a rest of up to so many seconds. */
+/** Walks to the next stop, then rests for up to so many seconds. */
 function stroll(game: Game, person: Stroller, ms: number, rest: number): void {
   const { body, stops } = person;
   if (game.time < person.pauseUntil) return;

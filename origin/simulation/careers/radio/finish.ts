@@ -10,7 +10,7 @@ import { nothingPaid, type Member, type PaidPractice, type RadioRecord, type Rou
 import { fitToTeam } from './stages.ts';
 import { isEligible, pay } from './team.ts';
 
-/** The end of a round, for everybody or for one. */
+/** Ends a round for the whole team, or for one member. */
 
 export const radioOf = (player: Player): RadioRecord => (careerOf(player).radio ??= { readyAt: 0 });
 
@@ -39,7 +39,7 @@ export function leaveRound(game: Game, place: Place, player: Player): void {
   else place.radio = undefined;
 }
 
-/** Rounds don't outlive the server. Whoever was in one hears of it, and need not wait for the next. */
+/** Rounds don't outlive the server. Players who were in one are told, and may start another at once. */
 export function settleLostRounds(game: Game): void {
   for (const player of game.players.values()) {
     const member = player.career?.radio?.member;
@@ -69,7 +69,7 @@ const sum = (a: PaidPractice, b: PaidPractice): PaidPractice => {
   return { byRole, taskXp: a.taskXp + b.taskXp, completionXp: a.completionXp + b.completionXp };
 };
 
-/** The role learns at once; gold, supplies and combat experience wait until they are fetched. */
+/** Role experience is paid at once; gold, supplies and combat experience wait until the player fetches them. */
 function reward(game: Game, player: Player, { paid }: Member, { tier }: Round): void {
   pay(paid, player, 'completionXp', practise(game, player, { kind: 'radio', tier: tier.id }));
   achieve(game, player, 'radioMissions');

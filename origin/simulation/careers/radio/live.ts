@@ -21,7 +21,7 @@ import { patternOf, stageOf, type Asset, type Member, type Round, type Task } fr
 import { beginStage, IN_ORDER, note, noteDeed, pointsOf, TENDED_MS } from './stages.ts';
 import { creditWork, membersNear, type Scene } from './team.ts';
 
-/** What time does to the rounds: work gets done, people are led on, and enemies come. */
+/** Moves the rounds on: work is done, survivors are led, enemies come. */
 
 const THREAT_MS = 5000;
 const AT_HAND = 1.4;
@@ -38,13 +38,13 @@ export function liveRadio(game: Game, ms: number): void {
   }
 }
 
-/** No page of the whole team shows the round: it waits for them, though not for ever. */
+/** Whether the round waits because no member's page is open; it does so only for a while. */
 function isAwaited({ players }: Game, { members, waited }: Round): boolean {
   const team = members.flatMap(({ id }) => players.get(id) ?? []);
   return waited < KEPT_MS && !team.some(isAwake);
 }
 
-/** Moments of a round, of its team and of the enemies that it sent. */
+/** Fields with a moment in the records of a round, its members and its enemies. */
 const MOMENTS = ['endsAt', 'tendedUntil', 'litAt', 'expiresAt', 'nextAt', 'hitsAt', 'lastAt', 'until', 'leavesAt'];
 
 function standStill({ enemies }: Place, round: Round, ms: number): void {
@@ -72,7 +72,7 @@ function live(scene: Scene): void {
   else finishRound(game, place, 'complete');
 }
 
-/** What somebody carried lies with the next one when they are gone. */
+/** If the carrier is gone, the cargo passes to the next member. */
 function passCargoOn({ game, round }: Scene): void {
   const { cargo, members } = round;
   if (!cargo || members.find(({ id }) => id === cargo.owner)?.active) return;
@@ -84,7 +84,7 @@ function passCargoOn({ game, round }: Scene): void {
 
 // Work at a point
 
-/** The piece of work that a task waits for now. */
+/** The part of a task that is to be done next. */
 export function openTask(round: Round, id: unknown): Task | undefined {
   const open = round.tasks.filter(({ progress, goal }) => progress < goal);
   const task = open.find((row) => row.id === id);
@@ -130,7 +130,7 @@ const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
     advance(scene, member, task);
   },
   repair: advance,
-  /** A medic sees to two wounds where others see to one. */
+  /** A medic treats two wounds at once, everybody else one. */
   medicine(scene, member, task) {
     advance(scene, member, task, roleOf(scene.game.players.get(member.id)!) === 'medic' ? 2 : 1);
   },
@@ -150,7 +150,7 @@ const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
   },
 };
 
-// What goes on without anybody pressing anything
+// What happens without a button being pressed
 
 const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> = {
   signal({ game, round }) {
@@ -174,13 +174,13 @@ const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> =
   },
 };
 
-/** Nobody has to run to and fro beside a survivor who is slower: they only stop for those who have stopped for good. */
+/** How long a guide may stand still and still count as leading: survivors walk more slowly than players. */
 const PAUSE_MS = 10_000;
 
 const isUnderWay = ({ time }: Game, { self, exertedAt }: Player): boolean =>
   !!self.walking || time - exertedAt < PAUSE_MS;
 
-/** The survivor goes on while somebody on the way is near. */
+/** Moves the survivor on while a member who walks along is near. */
 function lead(scene: Scene): void {
   const { game, round, ms } = scene;
   const asset = round.asset!;
@@ -194,7 +194,7 @@ function lead(scene: Scene): void {
   asset.leg += 1;
   asset.route = [];
   round.progress += 1;
-  // Whoever only stands where they pass has led nobody.
+  // A member who only stands beside the way gets no credit.
   for (const member of membersNear(scene, asset).filter(({ id }) => isUnderWay(game, game.players.get(id)!)))
     creditWork(game, member, 'escort', `${round.id}-leg-${round.stage}-${asset.leg}`);
   note(game, round, `${asset.name}ถึงจุดที่ ${round.progress}`);
@@ -205,7 +205,7 @@ function lead(scene: Scene): void {
 function sendThreats(scene: Scene): void {
   const { game, place, round } = scene;
   const { threats, tier } = round;
-  // Where nobody is, nothing comes and nothing strikes.
+  // No enemies come, and none strike, where no player is.
   if (!place.players.length) return;
   if (threats.left > 0 && game.time >= threats.nextAt) {
     const foe = threat(game, place, round, round.asset ?? pointsOf(round)[0]!);
@@ -217,7 +217,7 @@ function sendThreats(scene: Scene): void {
   if (round.asset) assail(scene, round.asset);
 }
 
-/** One of those who live here anyway, from a little way off. */
+/** Spawns one of the map's ordinary enemies, a little way off. */
 function threat(game: Game, place: Place, round: Round, at: Point): Enemy {
   const { kind, level } = place.enemies.find(ordinary)?.body ?? { kind: 'walker', level: round.mission.minLevel };
   const angle = 2 * Math.PI * game.random();
@@ -230,7 +230,7 @@ function threat(game: Game, place: Place, round: Round, at: Point): Enemy {
   return Object.assign(made, { respawnMs: Infinity, leavesAt: round.endsAt, barren: true });
 }
 
-/** Threats that see nobody else go for what is protected. */
+/** Enemies that see no player attack what is protected. */
 function assail({ game, place, round }: Scene, asset: Asset): void {
   const { threats } = round;
   const foes = place.enemies.filter((foe) => threats.ids.includes(foe.body.id) && isAlive(foe));
@@ -244,7 +244,7 @@ function assail({ game, place, round }: Scene, asset: Asset): void {
   asset.hp = Math.max(0, asset.hp - (blow - taken));
 }
 
-/** How long a piece of work takes those who are good at it, and the others. */
+/** Duration of a piece of work: first for the role that is good at it, then for the others. */
 const WORK_MS: Readonly<Partial<Record<RadioPattern, number>>> = { repair: RADIO_RESCUE.repairWorkMs };
 const HANDY: Readonly<Partial<Record<RadioPattern, string>>> = {
   collect: 'scavenger',

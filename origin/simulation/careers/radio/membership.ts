@@ -7,7 +7,7 @@ import { patternOf, type Member, type Round } from './record.ts';
 export const memberOf = (round: Round | undefined, id: string): Member | undefined =>
   round?.members.find((member) => member.id === id);
 
-/** The round that a player belongs to, wherever they are. */
+/** The round that a player takes part in, wherever they are. */
 export function roundOf(game: Game, id: string): { place: Place; round: Round; member: Member } | undefined {
   for (const place of game.places.values()) {
     const member = memberOf(place.radio, id);
@@ -22,12 +22,12 @@ const COUNTED: Readonly<Record<string, 'damage' | 'heal' | 'interrupt'>> = {
   control: 'interrupt',
 };
 
-/** Whoever has done something and is still there stays in the round while the others do their part. */
+/** Counts a member as active as long as they stay with the team. */
 export function keepUp({ members }: Round, member: Member, now: number): void {
   for (const other of members) if (other === member || (other.active && other.actions)) other.lastAt = now;
 }
 
-/** Whatever a member does to enemies or for friends during a round counts for it. */
+/** Credits a member for what they do against enemies or for friends during a round. */
 export function contribute(game: Game, { id }: Player, { kind, amount = 1 }: PracticeReceipt): void {
   const deed = COUNTED[kind];
   const taken = deed && roundOf(game, id);
@@ -38,14 +38,14 @@ export function contribute(game: Game, { id }: Player, { kind, amount = 1 }: Pra
   keepUp(round, member, game.time);
 }
 
-/** Where enemies are what a stage is about, beating one is a piece of its work. */
+/** In stages about enemies each defeated one is progress. */
 function beat(round: Round, member: Member): void {
   if (patternOf(round) !== 'disrupt') return;
   member.deeds.work += 1;
   member.actions += 1;
 }
 
-/** An enemy has fallen whom a member had fought. */
+/** Credits a member for an enemy that they fought and that has died. */
 export function creditThreat(game: Game, { id }: Player, enemyId: string): void {
   const taken = roundOf(game, id);
   if (taken?.round.threats.ids.includes(enemyId)) beat(taken.round, taken.member);

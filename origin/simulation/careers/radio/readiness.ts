@@ -14,7 +14,7 @@ import { roundOf } from './membership.ts';
 import type { Round } from './record.ts';
 import { isBeside } from '../../moving/steps.ts';
 
-/** Who may start or join a round; pages know every reason by its code. */
+/** Who may start or join a round. Pages know each reason by its code. */
 
 const CODES = {
   notHere: 1,
@@ -34,7 +34,7 @@ const CODES = {
 
 const because = (why: keyof typeof CODES): string => RADIO_REASONS[CODES[why]]!;
 
-/** Why this player can't take part in anything now. */
+/** Why this player can't take part in any round now. */
 export function whyNotNow(game: Game, player: Player): string | undefined {
   const { self } = player;
   const { readyAt, pending } = radioOf(player);
@@ -51,11 +51,11 @@ export function whyNotNow(game: Game, player: Player): string | undefined {
 const isTooWeak = ({ level }: Player['self'], mission: RadioMission, tier: RadioTier): boolean =>
   level < Math.max(mission.minLevel, tier.minLevel);
 
-/** Why this player can't join the round that goes on beside them. */
+/** Why this player can't join this round. */
 export const whyNotWith = ({ self }: Player, { mission, tier }: Round): string | undefined =>
   isTooWeak(self, mission, tier) ? because('tooLow') : undefined;
 
-/** Why a mission can't be started, leaving aside what holds for all of them. */
+/** Why this mission can't be started, apart from the reasons that hold for all. */
 export function whyNotMission(
   game: Game,
   { self }: Player,
@@ -71,7 +71,7 @@ export function whyNotMission(
   return placeOf(game, self).radio ? because('taken') : undefined;
 }
 
-/** A round that somebody could still join where they stand. */
+/** A running round that the player could join where they stand. */
 export function roundNearby(game: Game, { self }: Player): Round | undefined {
   const round = placeOf(game, self).radio;
   if (!round || round.members.length >= RADIO_RESCUE.maxPlayers) return undefined;

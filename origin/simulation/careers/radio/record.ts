@@ -3,18 +3,18 @@ import type { SurvivorRoleId } from '../../../../shared/types/careers.ts';
 import type { RadioContribution } from '../../../../shared/types/radio.ts';
 import type { Point, Position } from '../../../../shared/types/world.ts';
 
-/** Role experience that a round has paid already. */
+/** Role experience that a round has already paid. */
 export interface PaidPractice {
   byRole: Partial<Record<SurvivorRoleId, number>>;
   taskXp: number;
   completionXp: number;
 }
 
-/** What a player keeps of their radio rescues. */
+/** A player's record of radio rescues. */
 export interface RadioRecord {
-  /** When they may begin another round. */
+  /** When the player may begin another round. */
   readyAt: number;
-  /** Their part in the round that goes on. */
+  /** The player's part in the running round. */
   member?: Member;
   pending?: { count: number; coins: number; combatXp: number; items: string[]; practice: PaidPractice };
   lastResult?: { status: 'complete' | 'failed' | 'left'; reason?: string; practice: PaidPractice };
@@ -24,21 +24,21 @@ export interface Work extends Point {
   task: string;
   until: number;
   itemId?: string;
-  /** A blow ends the work. */
+  /** The member's health when the work began: losing some ends it. */
   hp: number;
 }
 
 export interface Member {
   id: string;
   name: string;
-  /** Stands in the round's place, alive. */
+  /** Whether the member is in the round's place and alive. */
   active: boolean;
   deeds: Required<RadioContribution>;
   actions: number;
-  /** The last thing that they did for the team. */
+  /** When the member last did something for the team. */
   lastAt: number;
   paid: PaidPractice;
-  /** Tasks that have taught them something. */
+  /** Tasks for which the member already got role experience. */
   credited: string[];
   work?: Work;
 }
@@ -49,14 +49,14 @@ export interface Task extends Point {
   goal: number;
 }
 
-/** Whoever is led or whatever is protected. */
+/** The survivor who is led, or the device that is defended. */
 export interface Asset extends Position {
   id: string;
   type: 'survivor' | 'device';
   name: string;
   hp: number;
   maxHp: number;
-  /** The leg that they walk, and what is left of its route. */
+  /** Index of the current leg of the way, and what is left of its route. */
   leg: number;
   route: Point[];
 }
@@ -68,25 +68,25 @@ export interface Round {
   stages: readonly RadioStage[];
   stage: number;
   endsAt: number;
-  /** Milliseconds that it has waited for a team without pages. */
+  /** Milliseconds during which the round has waited because no member's page was open. */
   waited: number;
   members: Member[];
-  /** The most that they have been: what those who left have done is not there to be shared any more. */
+  /** The largest size of the team so far: work done by members who left is no longer there for others. */
   team: number;
   tasks: Task[];
-  /** Of the whole stage: pieces of work, legs, seconds or enemies. */
+  /** Total of the stage: pieces of work, legs, seconds or enemies. */
   goal: number;
   progress: number;
-  /** Until when somebody has looked after what is defended. */
+  /** Until when the defended device keeps going without being checked again. */
   tendedUntil: number;
-  /** When the first signal of a row was lit. */
+  /** When the first of several signals was lit. */
   litAt?: number;
-  /** One carries it; nobody does while its carrier is gone and everybody else too. */
+  /** The cargo of a delivery; it has no owner while no member is there to carry it. */
   cargo?: { owner?: string; expiresAt?: number };
   asset?: Asset;
-  /** Blows that supplies take in its place. */
+  /** Blows that the supplies absorb instead of the protected survivor or device. */
   shield: number;
-  /** Enemies that the stage still sends, and those that are there. */
+  /** Enemies that the stage still has to send, and the ids of those that it has sent. */
   threats: { left: number; nextAt: number; ids: string[]; hitsAt: number };
   log: { text: string; at: number }[];
 }

@@ -13,9 +13,9 @@ import type { Point } from '../../../../shared/types/world.ts';
 import { newId, type Game, type Place } from '../../game.ts';
 import { stageOf, type Asset, type Member, type Round } from './record.ts';
 
-/** What each kind of work is made of when its stage begins. */
+/** Sets up the tasks of a stage, by the kind of its work. */
 
-/** Done at their points, one after another. */
+/** Work whose points must be done one after another. */
 export const IN_ORDER: ReadonlySet<RadioPattern> = new Set(['signal', 'delivery']);
 
 export const INSTRUCTIONS: Readonly<Record<RadioPattern, string>> = {
@@ -31,13 +31,13 @@ export const INSTRUCTIONS: Readonly<Record<RadioPattern, string>> = {
   disrupt: 'กำจัดหรือขัดท่าศัตรูที่เข้ามารบกวนให้ครบ',
 };
 
-/** What is defended keeps going for so long after somebody has looked after it. */
+/** How long a defended device keeps going after a check. */
 export const TENDED_MS = 12_000;
 
 const ASSET_HP = 120;
 const LOG = 20;
 
-/** Missions are written for the first tier: the others bring larger hordes and longer defences. */
+/** Missions are written for the first tier; higher ones get more enemies and longer defences. */
 const harder =
   ({ pressure }: RadioTier) =>
   (stage: RadioStage): RadioStage => {
@@ -50,7 +50,7 @@ const harder =
     };
   };
 
-/** The round with a single station has the same kinds of work; how much of it depends on the team. */
+/** The stages of a mission. Those of the mission with a single station depend on the size of the team. */
 function stagesOf({ legacy, stages }: RadioMission, tier: RadioTier, members: number): readonly RadioStage[] {
   if (!legacy) return stages.map(harder(tier));
   const { partsGoal, repairGoal, killsGoal } = radioGoals(members);
@@ -65,7 +65,7 @@ export const note = (game: Game, round: Round, text: string): void => {
   round.log = [...round.log.slice(1 - LOG), { text, at: game.time }];
 };
 
-/** What somebody did. Their name is theirs: no language changes it. */
+/** Notes a member's deed in the round's log. `asWritten` keeps the name from being translated. */
 export const noteDeed = (game: Game, round: Round, { name }: { name: string }, did: string): void =>
   note(game, round, `${asWritten(name)} ${did}`);
 
@@ -75,11 +75,11 @@ function goalOf({ pattern, locations, goal, holdMs = 0, threats = 0 }: RadioStag
   return pattern === 'disrupt' ? threats : (goal ?? locations.length);
 }
 
-/** Pieces of work in a stage that a team can share out. */
+/** Pieces of work in a stage that a team can share. */
 export function piecesOf(stage: RadioStage): number {
   const { pattern, holdMs = 0 } = stage;
   if (pattern === 'disrupt') return 0;
-  // One carries it from point to point, and a medic sees to two wounds at once.
+  // Only one member carries the cargo, and a medic treats two wounds at once.
   if (pattern === 'delivery') return 1;
   if (pattern === 'medicine') return Math.ceil(goalOf(stage) / 2);
   return pattern === 'defend' ? Math.ceil(holdMs / TENDED_MS) : goalOf(stage);
@@ -137,11 +137,11 @@ export function openRound(game: Game, place: Place, mission: RadioMission, tier:
   return round;
 }
 
-/** What of a stage's goal is done at each of its points. */
+/** Part of the stage's goal that each of its points takes. */
 const shareOf = ({ pattern, locations }: RadioStage, goal: number): number =>
   pattern === 'defend' ? goal : Math.ceil(goal / locations.length);
 
-/** Somebody has come or gone: the single station asks more of a larger team, and what is done stays done. */
+/** Adapts the goals when the team grows or shrinks, as the single station asks more of a larger one. */
 export function fitToTeam(round: Round): void {
   const { mission, tier, members, tasks, threats } = round;
   round.team = Math.max(round.team, members.length);

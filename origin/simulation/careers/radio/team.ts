@@ -7,7 +7,7 @@ import { keepUp, roundOf } from './membership.ts';
 import type { Member, PaidPractice, Round } from './record.ts';
 import { piecesOf } from './stages.ts';
 
-/** What each member has done for the others, and what they have from it. */
+/** What each member has contributed, and what they earn for it. */
 
 export const MINIMUM_ACTIONS = 1;
 const NEARBY = 4;
@@ -21,18 +21,18 @@ export interface Scene {
 
 const WORK_WEIGHT = 3;
 
-/** What one has done weighs about as much as it took. */
+/** A member's score: deeds weighted by the effort that they take. */
 export const scoreOf = ({ deeds }: Member): number =>
   Math.floor(deeds.work * WORK_WEIGHT + deeds.interrupt * 2 + deeds.damage / 40 + deeds.heal / 20);
 
-/** Short missions hold less work for each of a large team, and nobody has to do more than their share of it. */
+/** The score needed for a reward. In a large team with little work it is an equal share of it. */
 export function minimumScoreOf({ stages, team }: Round): number {
   const pieces = stages.reduce((sum, stage) => sum + piecesOf(stage), 0);
   const share = Math.max(1, Math.floor(pieces / team));
   return Math.min(RADIO_RESCUE.minimumScore, share * WORK_WEIGHT);
 }
 
-/** Whoever is away for a moment, or lies dead, has done their share all the same. */
+/** Whether a member has done enough for the reward; a short absence or death doesn't matter. */
 export const isEligible = (round: Round, member: Member, now: number): boolean =>
   scoreOf(member) >= minimumScoreOf(round) &&
   member.actions >= MINIMUM_ACTIONS &&
@@ -44,7 +44,7 @@ export function pay(paid: PaidPractice, player: Player, kind: 'taskXp' | 'comple
   paid[kind] += xp;
 }
 
-/** Somebody has finished a piece of work: it counts each time, and teaches once at each point. */
+/** Credits a finished piece of work. Role experience comes only once for each task. */
 export function creditWork(game: Game, member: Member, pattern: RadioPattern, task: string): void {
   const player = game.players.get(member.id);
   if (!player) return;

@@ -30,7 +30,7 @@ import { patternOf, stageOf, type Member, type Round, type Task } from './record
 import { INSTRUCTIONS, pointsOf } from './stages.ts';
 import { isEligible, MINIMUM_ACTIONS, minimumScoreOf, scoreOf } from './team.ts';
 
-/** Radio rescue as one player's page is told of it; what both sides know is left out. */
+/** What a player's page is told of radio rescues; whatever the shared tables hold is left out. */
 
 const TIERS = Object.values(RADIO_TIERS);
 const MISSIONS = Object.values(RADIO_MISSIONS);
@@ -87,7 +87,7 @@ const ICONS: Readonly<Partial<Record<RadioPattern, string>>> = {
   signal: 'medkit',
 };
 
-/** The points of a stage as everybody there sees them. */
+/** The points of a stage, for everybody in the place. */
 export function objectivesOf({ radio: round, mapId, channel }: Place): (RadioObjective & { channel: number })[] {
   if (!round) return [];
   const pattern = patternOf(round);
@@ -116,7 +116,7 @@ function assetView({ asset, shield }: Round): RadioAsset {
   return { id, type, name, hp: Math.ceil(hp), maxHp, mapId, channel, x: tenth(x), y: tenth(y), shield };
 }
 
-/** Collecting is what the scavengers' own skill does faster; pages look for this word. */
+/** Names of the phases for pages: in `salvage` they offer the scavengers' skill, which is faster. */
 const PHASES: Readonly<Partial<Record<RadioPattern, RadioRun['phase']>>> = { collect: 'salvage', repair: 'repair' };
 
 function runView(game: Game, player: Player, place: Place, round: Round, member: Member): RadioRun {
@@ -210,7 +210,7 @@ function taskView(player: Player, { mapId, channel }: Place, round: Round, membe
   };
 }
 
-/** Of the round with a single station: how far each of its three parts has come. */
+/** For the mission with a single station: progress of each of its three parts. */
 function stationProgress({ stages, stage, progress }: Round): Record<string, number> {
   const goals = stages.map(({ goal, threats }) => goal ?? threats ?? 0);
   const [parts, repair, kills] = goals.map((goal, i) => (i < stage ? goal : i === stage ? progress : 0));
