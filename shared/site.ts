@@ -1,2 +1,2 @@
-/** Where players find the game, as they tell it to others. A release sets its own; this is the local game's. */
+/** The game's address as players pass it on. This is the local game's; releases set their own. */
 export const WEB_ADDRESS: string = '127.0.0.1:8140';

@@ -5,12 +5,12 @@ import type { Buff, EnergyDaily } from '../types/self.ts';
 export interface EnergyDrink {
   name: string;
   price: number;
-  /** Fatigue removed at once. */
+  /** Fatigue that the drink removes at once. */
   fatigue?: number;
-  /** Share by which walking tires less, for `duration` ms. */
+  /** Share of the walking fatigue that it saves for `duration` ms. */
   reduction?: number;
   duration?: number;
-  /** Bottles a day, bought and brewed together. */
+  /** Bottles a day that a player may buy and brew together. */
   dailyLimit?: number;
 }
 
@@ -47,7 +47,7 @@ export function drinkText({ fatigue, reduction = 0, duration = 0, dailyLimit }: 
     : `เหนื่อยจากเดินช้าลง ${reduction * 100}% นาน ${duration / 60_000} นาที · ซื้อได้วันละ ${dailyLimit} ขวด`;
 }
 
-/** What is left of today's bottles; nothing for a drink that may be bought without end. */
+/** Bottles that the player may still get today; undefined for a drink without a limit. */
 export function energyAllowance(
   player: { energyDaily?: EnergyDaily | null },
   type: string,

@@ -2,13 +2,13 @@ import { fitnessProgression } from './fitness.ts';
 
 const TILES_TO_EXHAUST = 500;
 
-/** A rested beginner walks so far before dropping. */
+/** Tiles that a rested beginner can walk until exhausted. */
 export const WALK_FATIGUE = Object.freeze({ tilesToExhaust: TILES_TO_EXHAUST, perTile: 100 / TILES_TO_EXHAUST });
 
-/** Fatigue beyond this weighs on the body. */
+/** Fatigue above this weakens the player. */
 export const HEAVY_FROM = 80;
 
-/** `drainPercent` sums what gear and effects change; it saves at most 70 % of the cost. */
+/** `drainPercent` is the sum of what gear and effects change; at most 70 % of the cost can be saved. */
 export function walkingFatigueCost(tiles: number, fitnessXp?: number | null, drainPercent?: number | null): number {
   const beginner = 1 - fitnessProgression(0).fatigueReduction;
   const retention = (1 - fitnessProgression(fitnessXp).fatigueReduction) / beginner;
@@ -17,7 +17,7 @@ export function walkingFatigueCost(tiles: number, fitnessXp?: number | null, dra
 
 export const exhausted = (fatigue: number): boolean => fatigue >= 100;
 
-/** From 0 at the first weight to 1 when exhausted. */
+/** 0 up to heavy fatigue, rising to 1 when exhausted. */
 export const fatigueSeverity = (fatigue: number): number =>
   Number.isFinite(fatigue) ? Math.min(1, Math.max(0, (fatigue - HEAVY_FROM) / (100 - HEAVY_FROM))) : 0;
 
@@ -25,7 +25,7 @@ export const fatigueSpeedMultiplier = (fatigue: number): number => 1 - 0.5 * fat
 
 export const fatigueHpMultiplier = fatigueSpeedMultiplier;
 
-/** A trace of fatigue shows as at least 0.1 %. */
+/** Any fatigue above 0 shows as at least 0.1 %. */
 export function fatiguePercentLabel(fatigue: number): string {
   if (fatigue > 0 && fatigue < 1) return `${Math.max(0.1, Math.round(fatigue * 10) / 10).toFixed(1)}%`;
   return `${Math.round(fatigue)}%`;

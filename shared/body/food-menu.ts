@@ -7,7 +7,7 @@ export { MEAL_MS } from './meal-time.ts';
 const MINUTE = 60_000;
 
 export const FOOD_BUFF = Object.freeze({
-  /** Food from the bag strengthens for half as long as a dish eaten at the restaurant. */
+  /** Food from the bag gives its bonus for half as long as a dish eaten at the restaurant. */
   portableDuration: 30 * MINUTE,
   mealDuration: 60 * MINUTE,
   maxBeneficial: 5,
@@ -66,13 +66,13 @@ export const FOOD_MENU: Readonly<Record<string, Readonly<Meal>>> = Object.freeze
 
 const isBeneficial = ({ amount = 0 }: Buff): boolean => amount > 0;
 
-/** A canned meal fills, and strengthens like the first dish of the menu. */
+/** A canned meal feeds, and gives the same bonus as the first dish of the menu. */
 export const PORTABLE_MEAL = Object.freeze({ ...FOOD_MENU.friedRice!, hunger: 35 });
 
-/** The mastery potion is bought, and so is never displaced by a meal. */
+/** The mastery potion costs money, so a meal never replaces its effect. */
 const isDisplaceable = (buff: Buff): boolean => isBeneficial(buff) && buff.source !== 'masteryPotionBasic';
 
-/** Adds an effect; a good one too many takes the place of the oldest. */
+/** Adds an effect. If there are too many good ones, the oldest is dropped. */
 export function addBeneficialBuff(player: { buffs?: Buff[] | null }, buff: Buff, now: number): void {
   const running = (player.buffs ?? []).filter(({ until = 0 }) => until > now);
   const displaceable = running.filter(isDisplaceable);

@@ -1,12 +1,12 @@
 import { RULES } from '../items/play-rules.ts';
 import { FOOD_BUFF, FOOD_MENU, FREE_MEAL, MEAL_MS, PORTABLE_MEAL } from './food-menu.ts';
 
-/** What players read about hunger. Every panel shows these same sentences. */
+/** Texts about hunger, the same in every panel. */
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
-/** What a minute of fighting and of walking takes. */
+/** Hunger that a minute of fighting costs, and a minute of walking. */
 const FIGHTING = 60 * RULES.hungerAttackPerSecond;
 const WALKING = 60 * RULES.speed * RULES.hungerWalkPerTile;
 

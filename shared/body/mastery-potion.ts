@@ -8,11 +8,11 @@ export const MASTERY_POTION_BONUS = 0.1;
 const activePotion = (buffs: readonly Buff[] | null | undefined, now: number): Buff | undefined =>
   buffs?.find(({ source, stat, until = 0 }) => source === SOURCE && stat === 'masteryXp' && until > now);
 
-/** Joins the premium bonus in the multiplier of every mastery gain. */
+/** Added to the premium bonus in the multiplier of every mastery gain. */
 export const masteryPotionBonus = (player: { buffs?: readonly Buff[] | null }, now: number): number =>
   activePotion(player.buffs, now) ? MASTERY_POTION_BONUS : 0;
 
-/** Drinks one potion: an hour more, from now or from the end of the last one. Gives the new end. */
+/** Drinks one potion, which adds an hour to a running one; returns when the effect ends. */
 export function applyMasteryPotion(player: { buffs?: Buff[] | null }, now: number): number {
   const until = Math.max(now, activePotion(player.buffs, now)?.until ?? now) + MASTERY_POTION_DURATION;
   if (!Number.isSafeInteger(until)) throw new Error('mastery potion duration overflow');

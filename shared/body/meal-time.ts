@@ -1,2 +1,2 @@
-/** How long one sits over a dish at the table. */
+/** How long eating a dish at the restaurant takes. */
 export const MEAL_MS = 10_000;

@@ -2,7 +2,7 @@ import { masteryFromTable } from '../crafting/expansion-mastery.ts';
 import type { LevelProgress } from '../crafting/expansion-mastery.ts';
 import { TOUGHNESS_XP } from './toughness.ts';
 
-/** One XP for each HP that an item gave back, on the curve of the HP that fights take. */
+/** One XP for each HP healed with items; the levels are the same as for toughness. */
 export const MEDICAL_XP = TOUGHNESS_XP;
 
 export interface MedicalProgress extends LevelProgress {

@@ -1,7 +1,7 @@
 import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from '../economy/thai-day.ts';
 import type { Buff } from '../types/self.ts';
 
-/** Each pill does one of the two, by chance. */
+/** Each pill either helps or harms, by chance. */
 export const HORSE_PILL = Object.freeze({
   item: 'horsePill',
   price: 100,
@@ -20,7 +20,7 @@ export function pharmacyAllowance(
   return { day, used, remaining: HORSE_PILL.dailyLimit - used, resetAt: nextThaiMidnight(now) };
 }
 
-/** Which way the pill turned out: the aura around the player shows it to everybody. */
+/** Whether the pill helped or harmed: everybody sees it by the aura around the player. */
 export function horsePillEffect(
   player: { buffs?: readonly Buff[] | null },
   now: number,

@@ -1,7 +1,7 @@
 export const SITTING_REST = Object.freeze({
   hpPerMinute: 30,
   fatiguePerMinute: 20,
-  /** The four frames of sitting down. */
+  /** Duration of the four frames of sitting down. */
   transitionMs: 600,
   direction: 'south-east',
 });

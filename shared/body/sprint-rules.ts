@@ -6,7 +6,7 @@ export const SPRINT = Object.freeze({
   fatiguePerSecondMultiplier: 1.4,
 });
 
-/** Everything that keeps somebody from running. */
+/** The fields of a player that may keep them from running. */
 export interface Runner {
   sprinting?: boolean;
   deadUntil?: unknown;
@@ -26,9 +26,9 @@ export function sprintAllowed(p: Runner | null | undefined): boolean {
 
 const sprints = (p: Runner | null | undefined): boolean => Boolean(p?.sprinting) && sprintAllowed(p);
 
-/** Before buffs and fatigue. */
+/** Tiles per second before buffs and fatigue. */
 export const onFootSpeed = (p: Runner | null | undefined): number => (sprints(p) ? SPRINT.speed : RULES.speed);
 
-/** Fatigue is paid by the tile, and a sprinter covers more tiles in a second. */
+/** Factor for fatigue by time: it is paid by the tile, and a sprinter covers more tiles in a second. */
 export const sprintFatigueMultiplier = (p: Runner | null | undefined): number =>
   sprints(p) ? (SPRINT.fatiguePerSecondMultiplier * RULES.speed) / SPRINT.speed : 1;

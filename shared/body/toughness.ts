@@ -1,7 +1,7 @@
 import { extendMasteryTable, masteryFromTable } from '../crafting/expansion-mastery.ts';
 import type { LevelProgress } from '../crafting/expansion-mastery.ts';
 
-/** One XP for each HP that an enemy's attack really took. */
+/** One XP for each HP lost to an enemy's attack. */
 export const TOUGHNESS_XP = extendMasteryTable(
   [0, 500, 2000, 5500, 15_500, 35_500, 65_500, 209_500, 371_500, 551_500],
   'damage',
@@ -22,7 +22,7 @@ export interface Protection {
   toughnessDamageReduction?: number | null;
 }
 
-/** What a hit does to somebody: armour first, then toughness, and never less than 1. */
+/** Damage that is left after armour and toughness, at least 1. */
 export function incomingDamage(attack: number, { defense, toughnessDamageReduction }: Protection = {}): number {
   const afterArmor = Math.max(1, attack - (defense ?? 0));
   const damage = Math.round(afterArmor * (1 - (toughnessDamageReduction ?? 0)) * 10_000) / 10_000;

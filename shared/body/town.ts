@@ -8,7 +8,7 @@ const FIRST_LEVELS = [0, 500, 2000, 5500, 15_500, 35_500, 65_500, 209_500, 371_5
 const CITY_LEVELS = [800_000, 2_000_000, 5_000_000, 10_000_000, 17_000_000, 18_500_000, 20_000_000, 21_500_000, 23_000_000, 25_000_000];
 const ALL_LEVELS = [...FIRST_LEVELS, ...CITY_LEVELS];
 
-/** Combat XP that each level needs in all; entry 0 is level 1. */
+/** Total combat XP for each level; entry 0 is level 1. */
 export const LEVEL_XP: readonly number[] = Object.freeze(EXPANSION_RUNTIME_ENABLED ? ALL_LEVELS : FIRST_LEVELS);
 
 export const TOWN = {
@@ -24,14 +24,14 @@ export const PROGRESSION_VERSION = 2;
 
 export interface CombatProgress {
   level: number;
-  /** Won in this level, and needed from its start to the next; both 0 at the top. */
+  /** XP won since the start of this level, and the XP between it and the next; both 0 at the last level. */
   xp: number;
   nextXp: number;
 }
 
 export interface CombatRecord {
   skills?: Skills | null;
-  /** Keeps the levels that somebody earned on the older curve. */
+  /** Added to the combat XP of players who earned their levels on the older curve. */
   combatXpOffset?: number | null;
   progressionVersion?: number | null;
 }
@@ -46,14 +46,14 @@ export const playerProgression = ({ skills, combatXpOffset }: CombatRecord): Com
 
 export const combatDamagePercent = (player: CombatRecord): number => (playerProgression(player).level - 1) * 0.02;
 
-/** From that level to the next, also for levels that are not open yet: rewards are planned with it. */
+/** XP from this level to the next, also for levels that aren't open yet, as rewards are planned with it. */
 export function combatNextLevelXp(level: unknown): number {
   if (!Number.isInteger(level)) return 0;
   const [from, to] = [ALL_LEVELS[(level as number) - 1], ALL_LEVELS[level as number]];
   return from === undefined || to === undefined ? 0 : to - from;
 }
 
-/** The older curve gave a level for every 250 XP; level and progress within it are kept. */
+/** Converts progress from the older curve, on which every 250 XP gave a level; the level is kept. */
 export function migrateProgression(player: CombatRecord): void {
   if ((player.progressionVersion ?? 0) >= PROGRESSION_VERSION) return;
   const earned = player.skills?.combat;
@@ -69,7 +69,7 @@ function migratedTotal(total: number): number {
   return start + Math.floor(((total % 250) / 250) * (LEVEL_XP[level]! - start));
 }
 
-/** The first areas, whose enemies had levels before their slots did. */
+/** Levels of enemies in the first areas, for slots that have none of their own. */
 const FIRST_AREAS: Readonly<Record<string, number>> = {
   'street walker': 1,
   'street runner': 2,

@@ -25,7 +25,7 @@ export {
 
 const MINUTE = 60_000;
 
-/** The round with a single station; its length holds for the staged missions too. */
+/** The mission with a single station; its length holds for the missions with stages, too. */
 export const RADIO_RESCUE = Object.freeze({
   version: 1,
   name: 'กู้จุดวิทยุโรงพยาบาล',
@@ -41,7 +41,7 @@ export const RADIO_RESCUE = Object.freeze({
   salvageWorkMs: 1800,
   repairWorkMs: 2500,
   radius: 19,
-  /** How fresh a member's last contribution has to be. */
+  /** A member whose last contribution is older than this gets no reward. */
   activeCreditMs: 90_000,
   minimumScore: 6,
   rewardCoins: 60,
@@ -50,7 +50,7 @@ export const RADIO_RESCUE = Object.freeze({
   instructions: 'ค้นอะไหล่ตามจุดที่ทำเครื่องหมาย → กลับซ่อมวิทยุ → ป้องกันฝูงจนส่งสัญญาณสำเร็จ',
 });
 
-/** How near two members have to be to hand over what one of them carries. */
+/** Tiles within which members can hand over the cargo. */
 export const HAND_OVER_RANGE = 2.4;
 
 const hospitalPoint = (id: string, name: string, x: number, y: number, icon = 'scrap'): Readonly<RadioObjective> =>
@@ -67,9 +67,9 @@ export const RADIO_STATION = hospitalPoint('radio-station', 'ซ่อมแล�
 export interface RadioTier {
   id: string;
   name: string;
-  /** In combat. */
+  /** Combat level that the player needs. */
   minLevel: number;
-  /** How fast the threats come. */
+  /** Factor for how fast enemies come. */
   pressure: number;
   rewardCoins: number;
   rewardCombatXp: number;
@@ -127,7 +127,7 @@ export const radioMission = (id: unknown): RadioMission | undefined => own(RADIO
 
 export const radioTier = (id: unknown): RadioTier | undefined => own(RADIO_TIERS, id);
 
-/** Coins, items and combat XP wait to be claimed; the role is paid as the round ends. */
+/** Reward of a tier. Coins, items and combat XP wait to be claimed; role XP is paid when the round ends. */
 export function radioTierReward(id: unknown): RadioReward | undefined {
   const tier = radioTier(id);
   return (
@@ -141,7 +141,7 @@ export function radioTierReward(id: unknown): RadioReward | undefined {
   );
 }
 
-/** What the single station asks of a team of that size. */
+/** Goals of the mission with a single station, by the size of the team. */
 export function radioGoals(members: unknown): { partsGoal: number; repairGoal: number; killsGoal: number } {
   const count = Math.max(1, Math.min(RADIO_RESCUE.maxPlayers, Math.trunc(Number(members)) || 1));
   return { partsGoal: 1 + 2 * count, repairGoal: 3 + count, killsGoal: 1 + 2 * count };
@@ -153,7 +153,7 @@ export const radioMissionPatterns = ({
 }: Pick<RadioMission, 'patterns' | 'stages'>): readonly RadioPattern[] =>
   patterns ?? [...new Set(stages.map(({ pattern }) => pattern))];
 
-/** All of a mission that never changes, as the journal shows it. */
+/** The fixed data of a mission, as the journal shows it. */
 export interface RadioMissionCard {
   id: string;
   name: string;
@@ -194,7 +194,7 @@ export const RADIO_MISSION_CARDS: Readonly<Record<string, RadioMissionCard>> = b
   Object.values(RADIO_MISSIONS).map(missionCard),
 );
 
-/** Why a mission is closed; the place in this list is the code on the wire, and 0 is no reason. */
+/** Why a mission can't be started. Reasons are sent as their index in this list, 0 for none. */
 export const RADIO_REASONS: readonly (string | undefined)[] = Object.freeze([
   undefined,
   'ต้องยังมีชีวิตและอยู่ในเกม',
@@ -216,7 +216,7 @@ export const RADIO_REASONS: readonly (string | undefined)[] = Object.freeze([
   'มีรอบกำลังเล่นอยู่',
 ]);
 
-/** A text without a code travels as itself. */
+/** Reasons that aren't in the list are sent as text. */
 export function radioReasonCode(reason?: string | null): number | string {
   if (!reason) return 0;
   const code = RADIO_REASONS.indexOf(reason);
@@ -229,7 +229,7 @@ function withReason<T extends RadioAvailability>(row: T): T & { reason?: string 
   return { ...row, reason: reasonCode ?? reason };
 }
 
-/** Adds to the server's compact view what the page knows itself. */
+/** Adds the fixed data to the server's compact view. */
 export function hydrateRadioView<T extends RadioRescueView | null | undefined>(view: T): T {
   if (view?.catalogVersion !== 2) return view;
   return {

@@ -23,7 +23,7 @@ import {
 import { ROLE_PRACTICE_METRICS } from './survivor-practice.ts';
 import { selectedSurvivorRole, validSurvivorRole } from './survivor-roles.ts';
 
-/** Somebody who has every role at that mastery level and that combat level. */
+/** A player with this mastery level in every role, and this combat level. */
 function survivor(mastery: number, combat: number, record: SurvivorRoleRecord = {}): Survivor {
   const xp = MASTERY_XP[mastery - 1]!;
   return {

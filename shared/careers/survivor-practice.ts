@@ -2,7 +2,7 @@ import { own } from '../kit/own.ts';
 import type { SurvivorRoleId } from '../types/careers.ts';
 import { SURVIVOR_ROLE_IDS, validSurvivorRole } from './survivor-roles.ts';
 
-/** XP for one unit of a deed, by role. */
+/** XP for one unit of practice, by role. */
 type Weights = Readonly<Record<SurvivorRoleId, number>>;
 type Columns = readonly [hunter: number, medic: number, engineer: number, runner: number, scavenger: number];
 
@@ -18,7 +18,7 @@ export interface PracticeMetric {
 
 const metric = (label: string, unit: string): PracticeMetric => Object.freeze({ label, unit });
 
-/** What a role's practice record counts; `devices` is the sum of the three counters before it. */
+/** Counters of a role's practice; `devices` is the sum of the three before it. */
 export const ROLE_PRACTICE_METRICS: Readonly<Record<string, PracticeMetric>> = Object.freeze({
   attackDamage: metric('ทำความเสียหายจริง', 'ดาเมจ'),
   kills: metric('ร่วมกำจัดผู้ติดเชื้อ', 'ตัว'),
@@ -58,7 +58,7 @@ export interface PracticeWork {
 }
 
 export interface PracticeEvent extends PracticeWork {
-  /** How it counts, as players read it. */
+  /** Explains to players what is counted. */
   note: string;
 }
 
@@ -67,7 +67,7 @@ const work = (counter: string, label: string, columns: Columns): PracticeWork =>
 const event = (counter: string, label: string, columns: Columns, note: string): PracticeEvent =>
   Object.freeze({ ...work(counter, label, columns), note });
 
-/** Measured deeds: how much of them is one unit, and how many units one receipt pays at most. */
+/** Practice that is measured: how much of it makes a unit, and the most units that one receipt pays. */
 const MEASURES = {
   attack: { unit: 100, most: 1 },
   heal: { unit: 25, most: 4 },
@@ -76,16 +76,16 @@ const MEASURES = {
 } satisfies Record<string, { unit: number; most: number }>;
 const { attack, heal, avoid, cleanse } = MEASURES;
 
-/** A finished radio rescue pays every role alike. */
+/** XP for a completed radio mission, the same for every role. */
 const RADIO_RUN_XP = { scout: 90, standard: 150, veteran: 240 };
 
-/** Gear that one salvage takes apart at most. */
+/** Most pieces of gear that one use of the salvage skill takes apart. */
 export const MOST_SALVAGED = 3;
 
-/** How long a wound from an enemy counts for whoever treats it. */
+/** How long healing a wound from an enemy gives XP. */
 export const FRESH_WOUND_MS = 60_000;
 
-/** XP to hunter, medic, engineer, runner and scavenger. */
+/** XP for hunter, medic, engineer, runner and scavenger. */
 // prettier-ignore
 export const ROLE_PRACTICE_EVENTS: Readonly<Record<string, PracticeEvent>> = Object.freeze({
   attack: event('attackDamage', 'โจมตีที่ทำดาเมจจริง', [1.2, 0.65, 0.7, 1, 0.75], `ต่อ ${attack.unit} ดาเมจ · สูงสุด ${attack.most} หน่วยต่อการตี`),
@@ -102,7 +102,7 @@ export const ROLE_PRACTICE_EVENTS: Readonly<Record<string, PracticeEvent>> = Obj
   salvage: event('salvaged', 'ย่อยอุปกรณ์สนาม', [4, 4, 12, 4, 18], `ต่ออุปกรณ์เดิมที่ใช้ไปจริง · ครั้งละไม่เกิน ${MOST_SALVAGED} ชิ้น · ได้เครดิตงานทั่วไปอีก 5 EXP ต่อรอบ`),
 });
 
-/** One finished task of a radio rescue, by its kind of work. */
+/** XP for one completed task of a radio mission, by the kind of work. */
 export const RADIO_WORK_PRACTICE: Readonly<Record<string, PracticeWork>> = Object.freeze({
   collect: work('fieldCollect', 'ค้นอะไหล่', [3, 4, 8, 6, 18]),
   repair: work('fieldRepair', 'ซ่อมหรือปรับระบบ', [3, 4, 20, 4, 8]),
@@ -116,7 +116,7 @@ export const RADIO_WORK_PRACTICE: Readonly<Record<string, PracticeWork>> = Objec
   disrupt: work('fieldDisrupt', 'หยุดสัญญาณอันตราย', [12, 6, 10, 8, 6]),
 });
 
-/** What a tool of the engineer has done to an enemy. */
+/** Effects of engineers' devices on enemies that give XP. */
 const DEVICE_EVENTS: Readonly<Record<string, { metric: string; label: string }>> = {
   lure: { metric: 'deviceLured', label: 'เครื่องล่อรับการโจมตี' },
   slow: { metric: 'deviceSlowed', label: 'เครื่องมือชะลอศัตรู' },
@@ -132,7 +132,7 @@ export interface PracticeAccess {
 const access = (role: SurvivorRoleId, label: string): PracticeAccess =>
   Object.freeze({ roles: Object.freeze([role]), label });
 
-/** Sources that only some roles are shown. */
+/** Sources of XP that only some roles have. */
 export const ROLE_PRACTICE_ACCESS: Readonly<Record<string, PracticeAccess>> = Object.freeze({
   heal: access('medic', 'หมอสนาม · รักษาเพื่อนจากบาดแผลจริง'),
   cleanse: access('medic', 'หมอสนาม · ใช้เซรุ่มดูแลเพื่อน'),
@@ -141,24 +141,24 @@ export const ROLE_PRACTICE_ACCESS: Readonly<Record<string, PracticeAccess>> = Ob
   device: access('engineer', 'ช่างหนองบอน · เครื่องมือภาคสนาม'),
 });
 
-/** An outcome that has happened in the game. Only the server writes one. */
+/** Something a player achieved that gives role XP. Only the server creates receipts. */
 export interface PracticeReceipt {
   kind: string;
   amount?: number;
-  /** What a device did. */
+  /** The device's effect. */
   effect?: string;
-  /** The kind of work of a radio rescue's task. */
+  /** Kind of work of a radio mission's task. */
   pattern?: string;
-  /** How hard the radio rescue was. */
+  /** Tier of the radio mission. */
   tier?: string;
 }
 
 export interface PracticeAward {
   xp: number;
-  /** What the counter gains. */
+  /** How much is added to the counter. */
   amount: number;
   metric: string;
-  /** A second counter that gains as much. */
+  /** A second counter that gets the same amount. */
   extraMetric?: string;
   source: string;
   label: string;
@@ -171,7 +171,7 @@ export const radioPracticeReward = (tier: unknown): number => own(RADIO_RUN_XP, 
 export const radioWorkPractice = (pattern: unknown, role: unknown): number =>
   own(own(RADIO_WORK_PRACTICE, pattern)?.weights ?? {}, role) ?? 0;
 
-/** What one outcome teaches a role; a malformed receipt teaches nothing. */
+/** Role XP and counters for one receipt; a malformed receipt gives nothing. */
 export function practiceAward(receipt: PracticeReceipt | null | undefined, role: unknown): PracticeAward | undefined {
   if (!receipt || !validSurvivorRole(role)) return undefined;
   const { kind, amount, effect, pattern } = receipt;
@@ -223,7 +223,7 @@ export const practiceSourceAvailable = (kind: unknown, role: unknown): boolean =
   (own(ROLE_PRACTICE_ACCESS, kind)?.roles.includes(role) ?? true);
 
 export interface PracticeGuideRow {
-  /** The source: a kind of deed, `work:` and a radio pattern, or `device`. */
+  /** The source: a kind of practice, `work:` with a radio pattern, or `device`. */
   metric: string;
   label: string;
   xp: number;
@@ -231,7 +231,7 @@ export interface PracticeGuideRow {
   access?: string;
 }
 
-/** How a role learns, from the very numbers that it is paid by. */
+/** How a role earns XP, from the same tables that pay it. */
 export function rolePracticeGuide(role: unknown): PracticeGuideRow[] {
   if (!validSurvivorRole(role)) return [];
   const rows = Object.entries(ROLE_PRACTICE_EVENTS)
@@ -262,7 +262,7 @@ export function rolePracticeGuide(role: unknown): PracticeGuideRow[] {
 const MOST = 1e9;
 const DEVICE_METRICS = Object.values(DEVICE_EVENTS).map(({ metric }) => metric);
 
-/** A counter as it is read; devices were counted apart before anybody asked for their sum. */
+/** The value of a counter. `devices` is summed up here, as older records count its parts only. */
 export function practiceMetricValue(
   metrics: Readonly<Record<string, number>> | null | undefined,
   metric: string,

@@ -1,7 +1,7 @@
 import { thaiDay } from '../economy/thai-day.ts';
 import type { FishGroup } from '../items/fishing-fish.ts';
 
-/** What survivors achieve beside their careers: titles, missions of a group, and orders of the fishing keeper. */
+/** Rules for titles, group missions and the fishing keeper's orders. */
 export const SURVIVOR_PROGRESS_VERSION = 1;
 
 /** What the server counts for titles. */
@@ -18,7 +18,7 @@ export type TitleMetric =
   | 'vehicleTiles'
   | 'petKills';
 
-/** A name to show; it gives nothing else. */
+/** A title shows with the player's name and has no other effect. */
 export interface SurvivorTitle {
   id: string;
   name: string;
@@ -61,7 +61,7 @@ export type GroupDeed = 'kill' | 'fish' | 'craft' | 'assist';
 export interface GroupObjective {
   kind: GroupDeed;
   label: string;
-  /** Reached by the group together. */
+  /** Goal for the whole group together. */
   target: number;
 }
 
@@ -113,7 +113,7 @@ export const SURVIVOR_PROGRESS_RULES = Object.freeze({
   groupDailyLimit: 3,
   fishOrderDailyLimit: 3,
   fishOrderBonusGold: 5,
-  /** Receipts that one player's record keeps. */
+  /** Number of receipts that a player's record keeps. */
   receiptsLimit: 128,
 });
 
@@ -136,5 +136,5 @@ export const FISH_ORDERS: readonly FishOrder[] = Object.freeze([
   order('pond-special', 'เมนูพิเศษของลุงชื่น', ['easy', 2], ['medium', 1]),
 ]);
 
-/** The day in which the limits count. */
+/** The day to which the daily limits belong. */
 export const survivorDay = thaiDay;

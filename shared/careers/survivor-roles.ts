@@ -6,7 +6,7 @@ export interface SurvivorRoleDefinition {
   id: SurvivorRoleId;
   name: string;
   icon: string;
-  /** The one ability that a role had before it had skills; older snapshots still show it. */
+  /** The single ability that roles had before skills; older snapshots still show it. */
   ability: string;
   label: string;
   cooldownMs: number;
@@ -25,7 +25,7 @@ const role = (
 
 const { decoyMaxEnemies, decoyLifeMs, escapeSpeedMultiplier, escapeMs } = SURVIVOR_ROLE_RULES;
 
-/** Careers in the order of every list and column that has one place a role. */
+/** The roles, in the order that lists and tables by role keep. */
 // prettier-ignore
 export const SURVIVOR_ROLES: Readonly<Record<SurvivorRoleId, SurvivorRoleDefinition>> = Object.freeze({
   hunter: role('hunter', 'นักล่าซอมบี้', 'weapon', 'interrupt', 'ขัดจังหวะ', 16_000, 'ขัดท่าง้างของซอมบี้ทั่วไปในระยะประชิด เปิดจังหวะสวน · ใช้กับบอสไม่ได้'),
@@ -41,7 +41,7 @@ export const SURVIVOR_ROLE_IDS: readonly SurvivorRoleId[] = Object.freeze(
 
 export const validSurvivorRole = (id: unknown): id is SurvivorRoleId => own(SURVIVOR_ROLES, id) !== undefined;
 
-/** Whose career is in use; nobody is without one. */
+/** The player's current role; players without a choice have the default one. */
 export function selectedSurvivorRole(player?: { survivorRole?: SurvivorRoleRecord | null } | null): SurvivorRoleId {
   const selected = player?.survivorRole?.selected;
   return validSurvivorRole(selected) ? selected : 'hunter';

@@ -1,7 +1,7 @@
 import { distance } from '../kit/distance.ts';
 import type { Point } from '../types/world.ts';
 
-/** The size of a body, and how well it takes blows and shots. */
+/** Size of a body, and its resistance to blows and shots. */
 interface BodyProfile {
   hitRadius?: number;
   meleeDamageMultiplier?: number;
@@ -21,7 +21,7 @@ export function attackDistance(attacker: Point, target: Point & AttackTarget): n
   return Math.max(0, distance(attacker, target) - radius);
 }
 
-/** What armour makes of a hit; weapons without ammunition strike at close quarters. */
+/** Factor for damage by the target's armour; weapons without ammunition count as melee. */
 export function damageAgainstArmor(target: AttackTarget, ammoType?: string | null): number {
   const profile = target.combat ?? target;
   return clamped(ammoType ? profile.rangedDamageMultiplier : profile.meleeDamageMultiplier, 0.25, 2, 1);

@@ -7,18 +7,18 @@ import type { Equipment, ItemDefinition, ItemUnit } from '../types/item.ts';
 type PoseFamily = 'unarmed' | 'heavy' | 'crowbar' | 'knife' | 'pistol';
 
 export interface ItemVisual {
-  /** How the item is held; everything worn leaves the hands free. */
+  /** Pose in which the item is held; `unarmed` for worn items. */
   family: PoseFamily;
   /** The region of the body that the art covers. */
   part: string;
   color: string;
-  /** For the artists: the look, the holding hand, and what must stay as it is. */
+  /** Brief for the artists: the look, the holding hand, and what must not change. */
   description: string;
 }
 
 type Row = [type: string, part: string, color: string, description: string];
 
-/** How the older weapons are held. */
+/** Poses of the older weapons. */
 const HELD: Readonly<Record<string, PoseFamily>> = {
   khomFaek: 'heavy',
   crowbar: 'crowbar',
@@ -101,7 +101,7 @@ const PLAIN_TINT = '#73835b';
 
 type Catalog = Readonly<Record<string, ItemDefinition>>;
 
-/** What somebody owns and wears, as far as it shows. */
+/** The fields of a player that decide what they visibly wear. */
 export interface Wearer {
   equipment?: Equipment | null;
   inventory?: ItemUnit[] | null;
@@ -109,7 +109,7 @@ export interface Wearer {
   wardrobe?: unknown[] | null;
 }
 
-/** What to draw in each slot: the worn gear, and over it the saved fashion, which never hides a Sakura piece. */
+/** What to draw in each slot: the fashion piece over the worn gear, except over Sakura pieces. */
 export function resolveEquipmentVisuals(
   { equipment, inventory, avatar, wardrobe }: Wearer,
   catalog: Catalog,
@@ -148,7 +148,7 @@ export function resolveEquipmentVisuals(
   return visuals;
 }
 
-/** The district melee weapons and the katana have none: their own rig art says how they are held. */
+/** The pose of a weapon; undefined for district melee weapons and the katana, whose own art has it. */
 export function weaponPose(itemType: string, catalog: Catalog): string | undefined {
   const definition = own(catalog, itemType);
   if (definition?.kind !== 'weapon') return 'unarmed';
@@ -167,7 +167,7 @@ export interface ItemArtPlan extends ItemVisual {
   source?: ItemDefinition['source'];
 }
 
-/** The art that a catalogue still needs, one row an item. */
+/** The items of a catalogue that need art, one row each. */
 export const itemVisualPlan = (catalog: Catalog, { allSlots = false } = {}): ItemArtPlan[] =>
   Object.entries(catalog)
     .filter(([, { kind }]) => (allSlots ? Object.hasOwn(SLOT_NAMES, kind) : kind === 'armor' || kind === 'weapon'))

@@ -1,20 +1,20 @@
 import { EXPANSION_ITEM_DEFINITIONS } from '../districts/expansion-content.ts';
 import { WEAPON_BALANCE } from './weapon-balance.ts';
 
-/** How a district weapon is swung or shot, for the artists and for the sounds. */
+/** How a district weapon is used, for the artists and the sounds. */
 export interface ExpansionWeaponAction {
   id: string;
   name: string;
   label: string;
-  /** Briefs of the held weapon and of its motion. */
+  /** Briefs for the picture of the weapon and for its motion. */
   weapon: string;
   attack: string;
-  /** The point of the motion at which the blow lands. */
+  /** Share of the motion after which the blow lands. */
   contact: number;
   durationMs: number;
   tone: number;
   metal: number;
-  /** Whether the sound follows the blow or the release of a shot. */
+  /** Whether the sound plays with the blow or with the release of a shot. */
   audioTiming: 'melee' | 'release';
   frameCount: number;
   directions: readonly string[];

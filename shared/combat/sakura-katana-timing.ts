@@ -1,4 +1,4 @@
-/** The katana's swing: its blow lands on the fourth frame, and its hit is heard then. */
+/** Timing of the katana: the blow lands, and is heard, on the fourth frame. */
 export const SAKURA_KATANA_TIMING = Object.freeze({
   duration: 450,
   minDuration: 300,

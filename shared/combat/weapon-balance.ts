@@ -9,9 +9,9 @@ export type Archetype =
 export type SourceTier = 'starter' | 'dungeon' | 'ordinaryCraft' | 'bossCraft' | 'shop';
 
 interface ArchetypeRule {
-  /** No swing is ever shortened below this. */
+  /** Shortest time between two blows, whatever speeds the player up. */
   minCooldownMs: number;
-  /** Share of a zombie's blow that the held weapon takes. */
+  /** Share of a zombie's damage that the held weapon blocks. */
   guardPercent: number;
 }
 
@@ -20,13 +20,13 @@ export interface WeaponBudget extends ArchetypeRule {
   archetype: Archetype;
   family: Archetype;
   sourceTier: SourceTier;
-  /** The combat level that the weapon was made for. */
+  /** The combat level that the weapon is meant for. */
   authoredLevel: number;
   damage: number;
   attackCooldown: number;
   attackRange: number;
   durationMs: number;
-  /** The point of the swing at which the blow lands. */
+  /** Share of the motion after which the blow lands. */
   contactFraction: number;
 }
 
@@ -106,7 +106,7 @@ const ROWS: Row[] = [
   ['crowbar',                   'blunt',    'shop',          1,    20,  1450,    1.65, 450,  2 / 3],
 ];
 
-/** The starter club is light for its kind. */
+/** The starter club is faster than other weapons of its kind. */
 const MIN_COOLDOWN: Record<string, number> = { khomFaek: 800 };
 
 export const WEAPON_BALANCE: Readonly<Record<string, WeaponBudget>> = Object.freeze(
@@ -140,7 +140,7 @@ export interface AttunedBudget extends WeaponBudget {
   attuned: boolean;
 }
 
-/** A weapon's own numbers; on PvE maps the dungeon's katana grows with whoever wields it. */
+/** A weapon's base values; on maps with enemies the katana's rise with the player's level. */
 export function weaponBaseStats(
   type: string,
   { combatLevel = 1, pve = false }: { combatLevel?: number | null; pve?: boolean } = {},
@@ -154,7 +154,7 @@ export function weaponBaseStats(
   return { ...row, effectiveLevel, attuned, damage };
 }
 
-/** How a weapon swings and guards. A broken one does both like bare hands. */
+/** How fast a weapon strikes and how much it blocks. A broken one counts as bare hands. */
 export function weaponTiming(
   type?: string | null,
   { broken = false, attackCooldown }: { broken?: boolean; attackCooldown?: number | null } = {},
@@ -191,7 +191,7 @@ const bareTiming = (archetype: 'unknown' | 'unarmed'): SwingTiming => ({
   guardPercent: 0,
 });
 
-/** Writes the weapons' combat numbers into a catalogue and names the types it changed. */
+/** Writes the weapons' combat values into a catalogue; returns the changed types. */
 export function applyWeaponBalance(catalog: ItemCatalog): string[] {
   const changed: string[] = [];
   for (const { type, damage, attackCooldown, attackRange } of Object.values(WEAPON_BALANCE)) {
@@ -210,7 +210,7 @@ interface Overlays {
 
 const overlays = new WeakMap<ItemCatalog, Overlays>();
 
-/** The catalogue as a wielder of that combat level finds it: the same object again while nothing changes. */
+/** The catalogue with weapon values for a player of this combat level; the same object if nothing differs. */
 export function attunedWeaponCatalog<Catalog extends ItemCatalog>(
   catalog: Catalog,
   level: number | null = 1,

@@ -6,9 +6,9 @@ import type { Archetype } from './weapon-balance.ts';
 export const WEAPON_SKILL_RULES = Object.freeze({
   version: 1,
   recoveryMs: 750,
-  /** How late an impact may still count. */
+  /** How long after the wind-up the blow may still land. */
   impactGraceMs: 500,
-  /** The farthest that its user may stray while winding up, in tiles. */
+  /** Tiles that the player may move during the wind-up. */
   maxMoveDuringWindup: 0.35,
   controlCooldownMs: 6000,
 });
@@ -25,7 +25,7 @@ export interface WeaponSkill {
   recoveryMultiplier: number;
   damageMultiplier: number;
   cost: Readonly<{ focus: number; fatigue: number }>;
-  /** The combat level from which it may be used. */
+  /** Combat level that the technique needs. */
   minCombat: number;
   targetKind: 'enemy';
   stationary: boolean;
@@ -107,7 +107,7 @@ export const WEAPON_SKILLS: Readonly<Record<string, Readonly<WeaponSkill>>> = Ob
 
 const isDistrictWeapon = (type: string): boolean => /^(gear|weapon)-/.test(type);
 
-/** The weapons of an archetype, those of the first ten levels ahead of the districts'. */
+/** The weapons of an archetype, those of the first ten levels first. */
 function weaponsOf(profile: Archetype): readonly string[] {
   const types = Object.keys(WEAPON_BALANCE).filter((type) => WEAPON_BALANCE[type]!.archetype === profile);
   return Object.freeze([...types.filter((type) => !isDistrictWeapon(type)), ...types.filter(isDistrictWeapon)]);
@@ -131,7 +131,7 @@ export const WEAPON_PROFILE_BY_TYPE: Readonly<Record<string, Archetype>> = Objec
 const profileOf = (type: string): Readonly<WeaponProfile> | undefined =>
   own(WEAPON_PROFILES, own(WEAPON_PROFILE_BY_TYPE, type));
 
-/** What somebody fights with: bare hands count, a broken weapon fits no technique. */
+/** The profile of the weapon in hand; bare hands have one, a broken weapon doesn't. */
 export function weaponProfile(
   item: Pick<ItemUnit, 'type' | 'broken'> | null | undefined,
   definitions: Readonly<Record<string, ItemDefinition>>,
@@ -140,6 +140,6 @@ export function weaponProfile(
   return item.broken || own(definitions, item.type)?.kind !== 'weapon' ? undefined : profileOf(item.type);
 }
 
-/** The technique of a weapon type; of no weapon at all, that of bare hands. */
+/** The technique of a weapon type; without a type, that of bare hands. */
 export const weaponTechnique = (itemType?: string | null): Readonly<WeaponSkill> | undefined =>
   own(WEAPON_SKILLS, itemType ? profileOf(itemType)?.skillId : 'fistsShove');

@@ -4,12 +4,12 @@ import { WEAPON_BALANCE } from './weapon-balance.ts';
 import type { Archetype } from './weapon-balance.ts';
 
 export const TACTICAL_COMBAT = Object.freeze({
-  /** After a dodged wind-up the next blow on that enemy is stronger, once. */
+  /** How long after avoiding an enemy's blow the next blow at it is stronger. */
   counterMs: 1800,
   counterBonus: 0.1,
-  /** Blows on the same enemy until it gives way. */
+  /** Successive blows at one enemy that stagger or push it. */
   blows: 3,
-  /** An enemy that was staggered or pushed resists both for this long. */
+  /** How long an enemy resists both after having been staggered or pushed. */
   controlCooldownMs: 6000,
   staggerMs: 650,
   pushTiles: 0.45,
@@ -52,7 +52,7 @@ const BY_ARCHETYPE: Partial<Record<Archetype, Readonly<TacticInfo>>> = {
   fists: LIGHT,
 };
 
-/** What a weapon gives its wielder besides damage; neither grade nor enhancement strengthens it. */
+/** A weapon's effects besides damage; rarity and enhancement don't change them. */
 export function weaponTactics(
   definition?: Pick<ItemDefinition, 'ammoType'> | null,
   type?: string | null,

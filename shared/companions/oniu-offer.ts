@@ -2,7 +2,7 @@ import type { PetDefinition } from './pet-definition.ts';
 
 const DIAMONDS = 500;
 
-/** Sold once to each account, for real money; the amount is in satang. */
+/** Sold once per account for real money; the amount is in satang. */
 export const ONIU_PRODUCT = Object.freeze({
   id: 'oniu350',
   name: `แพ็กออนิว · ${DIAMONDS} เพชร + รถคู่หู`,

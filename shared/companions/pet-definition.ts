@@ -12,9 +12,9 @@ export interface PetDefinition {
   role: string;
   gold: number;
   diamonds?: number;
-  /** Trace points that adopting for gold takes besides. */
+  /** Trace points that adopting the pet for gold costs in addition. */
   traces: number;
-  /** Enemies whose kills leave traces. */
+  /** Kinds of enemies whose kills give trace points. */
   kinds: readonly string[];
   traceChance?: number;
   /** Bosses that the player must have killed before. */
@@ -26,7 +26,7 @@ export interface PetDefinition {
   cooldown: number;
   damage?: PetRange;
   attackBonus?: PetRange;
-  /** Damage per second that the attack bonus may reach. */
+  /** Most damage per second that the attack bonus may add. */
   bonusDpsCap?: PetRange;
   minimumAttackBoost?: number;
   heal?: PetRange;

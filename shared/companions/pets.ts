@@ -7,17 +7,17 @@ import { WHITE_MEDIC_PET, WHITE_MEDIC_PET_ID } from './white-medic-pet.ts';
 
 export const PREMIUM_PET_ID = 'premiumZombie';
 
-/** What a kill is worth to pets, and to those who still look for one. */
+/** What a kill gives to pets, and to the search for new ones. */
 export const PET_CREDIT = Object.freeze({
-  /** Whoever is farther away took no part. */
+  /** Only pets within this many tiles of the enemy get experience. */
   near: 8,
-  /** Of its owner's damage a pet learns this share. */
+  /** Share of its owner's damage that a pet gets as experience. */
   xpShare: 0.5,
   traceChance: 0.02,
   bossTraces: { least: 2, most: 4 },
 });
 
-/** From this level on a pet that gathers can be told what to leave. */
+/** Level from which the owner can filter what a gathering pet picks up. */
 export const PET_FILTER_LEVEL = 5;
 
 type Extras = Partial<PetDefinition>;
@@ -93,7 +93,7 @@ export const PET_ROLES: Readonly<Record<string, string>> = Object.freeze({
 export const PET_XP: readonly number[] = Object.freeze([0, 100, 350, 850, 1750, 3250, 5650, 9250, 14_450, 21_950]);
 
 const EXTRA_COLLECTORS = ['corgi', 'packCat', 'robotDog'];
-/** Tiles between owner and pet within which the pet's help reaches. */
+/** Tiles from its owner within which a pet's bonuses apply. */
 const BUFF_RANGE = 4;
 
 interface PetEntity {
@@ -161,7 +161,7 @@ export function selectedPets(p: PetOwner, now = clockOf(p)): string[] {
 
 export const isExtraCollector = (id: string): boolean => EXTRA_COLLECTORS.includes(id);
 
-/** Completes a record, also one from the time when the premium pet had a slot of its own. */
+/** Completes a pet record; older ones kept the premium pet in a slot of its own. */
 export function initPets(p: PetOwner): void {
   p.pets ??= [];
   p.petRecords ??= {};
@@ -183,7 +183,7 @@ export function initPets(p: PetOwner): void {
     if (own(PET_CATALOG, id) && !own(p.petRecords, id)) p.petRecords[id] = { xp: 0 };
 }
 
-/** A pet's experience waits one level above its owner's. */
+/** Adds experience; a pet can be at most one level above its owner. */
 export function gainPetXp(p: PetOwner, amount: number, eligible?: readonly string[] | null, now = clockOf(p)): void {
   initPets(p);
   const cap = Math.min(PET_XP.length, ownerLevel(p));
@@ -196,7 +196,7 @@ export function gainPetXp(p: PetOwner, amount: number, eligible?: readonly strin
   }
 }
 
-/** Whether that pet is out, alive beside its owner. */
+/** Whether this pet is called and its owner is alive and near. */
 export function activePetBuff(p: PetOwner, id: string): boolean {
   if (p.deadUntil) return false;
   const out = [...Object.values(p.petEntities ?? {}), p.companion, p.collector, p.premiumCollector];
@@ -225,7 +225,7 @@ export const petAttackBonus = (p: PetOwner): number =>
 export const petDefense = (p: PetOwner): number =>
   helpers(p).reduce((sum, { definition, level }) => sum + petValue(definition.defense, level), 0);
 
-/** Damage that pets add to one attack: at least 1 each, and no more than their damage per second allows. */
+/** Damage that pets add to one attack: at least 1 each, limited by their damage per second. */
 export function petAttackBoost(p: PetOwner, baseDamage: number, cooldown: number): number {
   return helpers(p).reduce((sum, { definition, level }) => {
     const { attackBonus, bonusDpsCap, minimumAttackBoost = 1 } = definition;

@@ -5,7 +5,7 @@ import type { CraftRecipe, ItemDefinition, ItemUnit } from '../types/item.ts';
 export interface VehicleDefinition {
   id: string;
   name: string;
-  /** Tiles per second, whatever buffs the rider has. */
+  /** Tiles per second; buffs don't change it. */
   speed: number;
   mountMs: number;
   dismountMs: number;
@@ -76,14 +76,14 @@ export const SCOOTER_PARTS: Parts = Object.freeze({
   [MOTOR]: 1,
 });
 
-/** Putting together the scooter with the seat takes more skill than the small one. */
+/** Crafting level for assembling the scooter with the seat. */
 export const SCOOTER_LEVEL = 10;
 
 export const MINI_SCOOTER_PARTS: Parts = Object.freeze({ [STEEL]: 4, [WIRE]: 2, [SCREWS]: 4, [DEAD_BATTERY]: 1 });
 
 export const SCOOTER_CARGO = Object.freeze({ slots: 2, unitsPerSlot: 10 });
 
-/** The garage comes with one charging slot; the others are bought in order. */
+/** The garage has one charging slot; further ones are bought in this order. */
 export const GARAGE_CHARGE_SLOTS = Object.freeze({
   max: 3,
   secondGold: 30_000,
@@ -93,7 +93,7 @@ export const GARAGE_CHARGE_SLOTS = Object.freeze({
 });
 
 export const BATTERY_FULL_CHARGE_MS = 600_000;
-/** From the start of a charge until the battery may be taken back. */
+/** Time after which a charging battery may be taken back early. */
 export const BATTERY_EARLY_COLLECT_MS = 30_000;
 
 export interface BatteryDefinition {
@@ -145,7 +145,7 @@ export const BATTERIES: Readonly<Record<string, BatteryDefinition>> = Object.fre
   }),
 });
 
-/** Batteries that the garage sells; they leave the counter without charge. */
+/** Batteries that the garage sells, uncharged. */
 export const GARAGE_BATTERY_OFFERS: Readonly<Record<string, { price: number; dailyLimit: number }>> = Object.freeze({
   scooterBatteryCommon: { price: 15_000, dailyLimit: 3 },
   scooterBatteryRare: { price: 30_000, dailyLimit: 1 },
@@ -160,7 +160,7 @@ export const BATTERY_GRADES: Readonly<Record<string, { name: string; factor: num
   Divine: { name: 'พระเจ้า', factor: 1.4 },
 });
 
-/** The best battery's grade lengthens its life instead of its range. */
+/** The rarity of the best battery adds charging cycles instead of range. */
 export const DIVINE_BATTERY_CYCLES: Readonly<Record<string, number>> = Object.freeze({
   Common: 10,
   Uncommon: 20,
@@ -209,7 +209,7 @@ export function batteryDescription(battery: Battery): string {
 
 export const batteryCapacityMs = (type: string): number => (own(BATTERIES, type)?.rideHours ?? 0) * 3_600_000;
 
-/** What is left in a battery, in percent with one decimal, rounded down. */
+/** Remaining charge in percent with one decimal, rounded down. */
 export const batteryPercent = ({ type, chargeMs = 0 }: Pick<ItemUnit, 'type' | 'chargeMs'>): number =>
   Math.floor(Math.min(1, Math.max(0, chargeMs / batteryCapacityMs(type))) * 1000) / 10;
 
@@ -276,7 +276,7 @@ interface Driver {
   vehicle?: BatteriesInUse | null;
 }
 
-/** Whether a unit is a battery that drives a vehicle or hangs on a charger. */
+/** Whether this battery is installed in a vehicle or on a charger. */
 export function drivesVehicle({ vehicle }: Driver, { id }: { id: string }): boolean {
   if (!vehicle) return false;
   const { batteryId, premiumBatteryId, charging } = vehicle;
@@ -285,6 +285,6 @@ export function drivesVehicle({ vehicle }: Driver, { id }: { id: string }): bool
   return batteryId === id || premiumBatteryId === id || !!charging?.some(charges);
 }
 
-/** The bag as players see it: batteries in use are not in it. */
+/** The bag without batteries that are in use, as players see it. */
 export const bagInventory = <Unit extends { id: string }>(player: Driver & { inventory: Unit[] }): Unit[] =>
   player.vehicle ? player.inventory.filter((unit) => !drivesVehicle(player, unit)) : player.inventory;

@@ -3,7 +3,7 @@ import type { PetDefinition } from './pet-definition.ts';
 export const WHITE_MEDIC_PET_ID = 'whiteMedic';
 
 const INTERVAL_MS = 60_000;
-/** Share of the interval that each level saves. */
+/** Share by which each level shortens the interval. */
 const REDUCTIONS = [0, 0.025, 0.05, 0.075, 0.1];
 
 const ADOPTION_OPTIONS = {

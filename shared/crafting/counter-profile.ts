@@ -1,4 +1,4 @@
-/** How a service counter presents itself: which kind it is, who keeps it, what it sells and crafts. */
+/** How a service counter looks: its kind, its keeper, its goods and recipes. */
 export interface CounterProfile {
   key?: string;
   service?: string;
@@ -8,6 +8,6 @@ export interface CounterProfile {
   medical?: boolean;
   stock?: readonly string[];
   recipeIds: readonly string[];
-  /** Shows its patterns without selling them. */
+  /** Whether it shows its patterns without selling them. */
   craftOnlyCatalog?: boolean;
 }

@@ -64,7 +64,7 @@ function dice(seed: number): (sides: number) => number {
   };
 }
 
-/** A crafter with the materials of a few recipes, who may lack anything, and whose bag is filled to the brim. */
+/** A crafter with the materials of a few recipes, some perhaps missing, and an otherwise full bag. */
 function anybody(seed: number): { player: Crafter; stats: BagStats } {
   const roll = dice(seed);
   const recipes = Object.entries(RECIPES);

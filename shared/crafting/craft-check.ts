@@ -1,4 +1,4 @@
-/** Whether a player may craft, enhance or repair, and exactly what that takes and makes. */
+/** Whether a player can craft, enhance or repair, and what this uses up and makes. */
 export { craftSuccessChance, planCraft, type BagStats, type CraftPlan } from './craft-check/craft.ts';
 export { craftPreviewBatch, type CraftPreview } from './craft-check/preview.ts';
 export {

@@ -6,7 +6,7 @@ const HIGHEST_FEE = 8000;
 const isCityGear = ({ shop, output }: CraftRecipe): boolean =>
   shop === 'bangphlat-crafting' && /^(gear|weapon)-/.test(output);
 
-/** Materials and luck are to gate progress, not cash: dear crafts and the new city's gear cost two fifths. */
+/** Cuts expensive fees, and those of the new city's gear, to 40 %: materials should limit progress, not gold. */
 export function balancedCraftFee(recipe: CraftRecipe, fee: number): number {
   if (!isCityGear(recipe) && fee < HIGH_FEE) return fee;
   return Math.min(HIGHEST_FEE, Math.round((fee * 0.4) / 100) * 100);

@@ -21,7 +21,7 @@ import {
   type Refusal,
 } from './craft-check.ts';
 
-/** Most crafts that one goal spans. */
+/** Most crafts in one goal. */
 export const CRAFT_GOAL_LIMIT = 20;
 
 const BASE_BAG = { capacity: 24, maxWeight: 20_000 };
@@ -83,7 +83,7 @@ export interface CraftGoalPlan {
   warehouseIncluded: boolean;
   destinations: readonly CraftDestination[];
   comparison?: StatComparison;
-  /** One craft could start now; the goal as a whole is what `canFundGoal` judges. */
+  /** Whether one craft can start now; `canFundGoal` is about the whole goal. */
   firstBatchReady: boolean;
   canCraftNow: boolean;
   canFundGoal: boolean;
@@ -107,7 +107,7 @@ export function validCraftGoal(recipeId: unknown, quantity?: unknown): recipeId 
   );
 }
 
-/** A preview to pin: it reserves nothing, and what lies in another town's warehouse does not count. */
+/** Plans a goal to pin. It reserves nothing; warehouses of other towns don't count. */
 export function craftGoalPlan(
   seeker: GoalSeeker,
   recipeId: string,
@@ -193,7 +193,7 @@ function goalMaterials(player: Crafter, recipe: CraftRecipe, quantity: number, i
   });
 }
 
-/** Sources depend on the tables alone, so they are looked up once. */
+/** Caches a function of a fixed table's records. */
 const remember = <Key, Value extends object>(find: (key: Key) => Value): ((key: Key) => Readonly<Value>) => {
   const found = new Map<Key, Readonly<Value>>();
   return (key) => {
@@ -203,7 +203,7 @@ const remember = <Key, Value extends object>(find: (key: Key) => Value): ((key: 
   };
 };
 
-/** Supplies that any enemy may leave, depending on its place, level and kind. */
+/** Supplies that any enemy may drop, depending on place, level and kind. */
 const BASIC_SUPPLIES = new Set(['scrap', 'cloth', 'rope', 'bandage', 'alcohol', 'serum1', 'serum2']);
 
 const materialSources = remember((type: string): MaterialSources => {
@@ -239,7 +239,7 @@ const COUNTERS: Readonly<Record<string, string>> = {
   'pharmacy-crafting': 'pharmacyCraft',
 };
 
-/** The service whose keeper works by that recipe. */
+/** The service where this recipe is crafted. */
 export const craftingService = ({ shop }: CraftRecipe): string => own(COUNTERS, shop) ?? 'workshop';
 
 const craftDestinations = (recipe: CraftRecipe): readonly CraftDestination[] => destinationsOf(craftingService(recipe));
@@ -266,7 +266,7 @@ const COMPARED_STATS: readonly (keyof ItemDefinition)[] = [
   'extraLootChance',
 ];
 
-/** The new piece by its plain values: its grade is rolled only when it is made. */
+/** Compares the item with the worn one by catalogue values, as its rarity isn't known before crafting. */
 function compareWithWorn(player: Crafter, goal: ItemDefinition | undefined): StatComparison | undefined {
   const slot = goal?.slot ?? goal?.kind;
   const slotName = own(SLOT_NAMES, slot);

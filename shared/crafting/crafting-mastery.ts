@@ -1,6 +1,6 @@
 import { extendMasteryTable, masteryFromTable, type LevelProgress } from './expansion-mastery.ts';
 
-/** One XP a successful craft, however many units it makes. */
+/** One XP for each successful craft, however many units it makes. */
 export const CRAFTING_XP: readonly number[] = extendMasteryTable(
   [0, 10, 30, 70, 150, 310, 630, 1270, 2550, 5110],
   'actions',

@@ -1,6 +1,6 @@
 /**
- * The sheets of the design workbook, as imported. The crafting tables read names, rarities, places and formulas out of
- * them; everything else is prose that only says where a thing comes from.
+ * Sheets of the design workbook, as imported. The crafting tables use the names, rarities, places and formulas; the
+ * other texts only document the source.
  */
 export type Cell = string | number | null;
 
@@ -29,7 +29,7 @@ const sheet = (name: string, rows: readonly (readonly Cell[])[]): readonly Workb
 
 interface SetSheet {
   label: string;
-  /** What wearing 2, 3 and 5 pieces is meant to do. */
+  /** Planned effects of wearing 2, 3 and 5 pieces. */
   bonuses: [string, string, string];
   /** Name, slot, role, effect, rarity, places, formula, special part. */
   pieces: [string, string, string, string, string, string, string, string][];

@@ -26,12 +26,12 @@ describe('materials', () => {
       expect(hunters).not.toHaveLength(0);
     }
     expect(MATERIAL_ITEMS[SCRAP_IRON]).toMatchObject({ name: 'เศษเหล็ก', rarity: 'Common', weight: 150, minLevel: 1 });
-    // Renamed on screen, known by the id of the workbook's name.
+    // The displayed name has changed; the id still comes from the workbook's name.
     expect(MATERIAL_ITEMS['material-1798j37']!.name).toBe('หน้ากากเชื่อมชำรุด');
   });
 
   test('each ends on the maps of its level, the first recipe deciding what it is', () => {
-    // Only met at level 7 and in the street, whose zombies end at level 2.
+    // Used only from level 7 and found only in the street, whose zombies end at level 2: so it drops elsewhere, too.
     expect(MATERIAL_ITEMS['material-1lrm2ab']!.maps).toEqual(['phrakhanong', 'port', 'onnut']);
     expect(MATERIAL_ITEMS['material-tuvg2i']).toMatchObject({ name: 'แผ่นเหล็กบาง', rarity: 'Uncommon', price: 14 });
     expect(WORKSHOP_STOCK.map((id) => MATERIAL_ITEMS[id]!.name)).toEqual([
@@ -52,7 +52,7 @@ describe('materials', () => {
 
 describe('recipes', () => {
   test.each<[string, Record<string, number>]>([
-    // An alias and the special part are one material.
+    // The alias and the special part are the same material.
     ['sacredCord', { 'material-fzt4yb': 2, 'material-178my0y': 2, 'material-mregqq': 1 }],
     ['scavengerGloves', { cloth: 2, [SCRAP_IRON]: 3, 'material-bfuaej': 1, 'material-sd2kvo': 1 }],
     [

@@ -2,7 +2,7 @@ import { EXPANSION_XP_STEPS } from '../districts/expansion-11-20.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../districts/expansion-release.ts';
 import { own } from '../kit/own.ts';
 
-/** A level as read out of a table of cumulative XP; both parts of the way are 0 at the top. */
+/** Progress within a level, from a table of total XP; both values are 0 at the last level. */
 export interface LevelProgress {
   level: number;
   total: number;
@@ -10,7 +10,7 @@ export interface LevelProgress {
   nextXp: number;
 }
 
-/** Levels 11 to 20 of a mastery that was made for ten: `kind` says how its XP is earned. */
+/** Adds levels 11 to 20 to a mastery's table of ten levels; `kind` is how its XP is earned. */
 export function extendMasteryTable(
   base: readonly number[],
   kind: string,

@@ -1,6 +1,6 @@
 import { own } from '../kit/own.ts';
 
-/** What every slot's new recipes still take from the older districts, by hunting-material id. */
+/** Materials from the older districts in the new recipes, by slot. */
 const LEGACY_SUPPLIES: Readonly<Record<string, readonly string[]>> = {
   head: ['material-14x400m', 'material-d7fjth'],
   armor: ['material-d7fjth', 'material-15b755z'],
@@ -26,7 +26,7 @@ export interface CityGearRow {
   group?: string;
 }
 
-/** The new city's gear is made mostly of its own materials; a fixed share keeps the older districts worth hunting. */
+/** Takes a fixed share of the materials from the older districts, so that these stay worth visiting. */
 export function mixedCityMaterials(
   row: CityGearRow,
   index: number,

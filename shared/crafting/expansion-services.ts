@@ -4,7 +4,7 @@ import type { CounterProfile } from './counter-profile.ts';
 
 const CITY = 'bangphlat-';
 
-/** The city's counters by the key that follows "bangphlat-" in a service id. */
+/** The hub's counters, by the part of the service id after "bangphlat-". */
 const COUNTERS: Readonly<Record<string, string>> = {
   equipmentShop: 'shop',
   ammoShop: 'shop',
@@ -24,7 +24,7 @@ export interface CityCounterProfile extends CounterProfile {
   craftOnlyCatalog: boolean;
 }
 
-/** What a service of the new city is; the panel adds its keeper. */
+/** The profile of a service of the new city; the panel adds its keeper. */
 export function expansionServiceProfile(id?: string | null): CityCounterProfile | undefined {
   if (typeof id !== 'string' || !id.startsWith(CITY)) return undefined;
   const key = id.slice(CITY.length);

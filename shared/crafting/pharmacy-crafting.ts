@@ -3,7 +3,7 @@ import { ECONOMY_BALANCE } from '../items/economy-balance.ts';
 import type { CraftRecipe } from '../types/item.ts';
 import type { CounterProfile } from './counter-profile.ts';
 
-/** Brewing costs seven tenths of what the counter asks, materials and fee together. */
+/** Materials and fee for brewing cost 70 % of the price at the counter. */
 const BREWED_SHARE = [7, 10] as const;
 
 const { shop } = ECONOMY_BALANCE;

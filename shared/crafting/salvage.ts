@@ -6,10 +6,10 @@ import type { ItemUnit } from '../types/item.ts';
 import type { Refusal } from './craft-check.ts';
 import { CRAFT_RECIPES } from './crafting.ts';
 
-/** Most units that one request dismantles. */
+/** Most units in one request. */
 export const SALVAGE_LIMIT = 40;
 
-/** Chances in percent of a Rare and of an Epic material besides, by the catalogue's grade of the unit's type. */
+/** Chances in percent of an extra Rare and Epic material, by the rarity of the item in the catalogue. */
 export const SALVAGE_GRADE_CHANCE: Readonly<Record<string, readonly [rare: number, epic: number]>> = Object.freeze({
   Common: [6, 1],
   Uncommon: [8, 1.5],
@@ -30,7 +30,7 @@ export interface SalvageTable {
   epicChance: number;
 }
 
-/** What a unit gives back when no recipe tells what it was made of. */
+/** Materials of a unit without a recipe. */
 function fallbackBase(slot: string): SalvagePool {
   if (slot === 'bag' || slot === 'belt')
     return [
@@ -75,7 +75,7 @@ function pick(pool: SalvagePool, random: () => number): string {
   return drawn[0];
 }
 
-/** One basic material, and with luck one of a higher grade; the Epic one comes first. */
+/** Draws one basic material and perhaps one of a higher rarity; the Epic one is drawn first. */
 export function rollSalvage(
   unit: Pick<ItemUnit, 'type'>,
   random: () => number = Math.random,
@@ -102,7 +102,7 @@ export const salvageEligible = (player: Salvager, unit: ItemUnit | null | undefi
 
 const isUnitId = (id: unknown): id is string => typeof id === 'string' && id.length > 0 && id.length <= 100;
 
-/** Checks a request: the units in the order in which they were named, or why not. */
+/** Checks a request: the units in the given order, or why it isn't possible. */
 export function planSalvage(player: Salvager, ids: unknown): { items: ItemUnit[] } | Refusal {
   if (!Array.isArray(ids) || !ids.length || ids.length > SALVAGE_LIMIT || !ids.every(isUnitId))
     return { error: `เลือกอุปกรณ์ 1–${SALVAGE_LIMIT} ชิ้นก่อน` };

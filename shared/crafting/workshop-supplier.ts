@@ -7,7 +7,7 @@ interface StoneOffer {
   item: string;
   gold: number;
   dailyLimit: number;
-  /** Field of the day's record that counts it. */
+  /** Field of the daily record that counts this stone. */
   counter: StoneCounter;
 }
 

@@ -24,7 +24,7 @@ export const ARENA_MAP = 'fight77';
 /** The fenced ring, the one place of the hall where players may fight. */
 export const RING: Readonly<Rect> = Object.freeze({ x: 5, y: 5, w: 10, h: 9 });
 
-/** How a round in the ring runs; whoever is gone for longer than `awayMs` has lost it. */
+/** How a round in the ring runs; a fighter who is away for longer than `awayMs` loses. */
 export const RING_ROUND = Object.freeze({ countdownMs: 10_000, lengthMs: 120_000, awayMs: 15_000 });
 
 export function inFightRing(p: Partial<Position> | null | undefined): boolean {
@@ -106,7 +106,7 @@ const gardenMap = (): MapRecord => ({
   gardenHedges: rects([0, 8, 1, 10], [25, 8, 1, 10], [5, 23, 6, 1], [15, 23, 6, 1]),
 });
 
-/** The old market, laid out anew. Buildings keep this order: their art is chosen by it. */
+/** The old market with its new layout. The order of the buildings matters: their art is chosen by it. */
 const flowerMarket = (): Partial<MapRecord> => ({
   label: 'ตลาดดอกไม้ · ตลาดริมคลอง',
   description: 'ตลาดดอกไม้ฝั่งตะวันออกของชุมชน · ทางใต้ต่อจากฝั่งคลอง',
@@ -146,7 +146,7 @@ const arenaMap = (): MapRecord => ({
   palette: { ...PALETTE },
 });
 
-/** Four fences close the ring (entrants are carried in), then the north and the west wall. */
+/** Four fences close the ring, as fighters are moved inside directly; then come the north and west walls. */
 const ARENA_BARRIERS: readonly Box[] = [
   [5, 4.9, 10, 0.2],
   [4.9, 5, 0.2, 9],
@@ -181,7 +181,7 @@ const MARKET_POSTS: readonly Point[] = [
   at(12, 18),
 ];
 
-/** Slots move and change level in place: a slot's index is its enemy's saved identity. */
+/** Slots are changed in place: a slot's index is its enemy's saved identity. */
 function relayMarket(spawns: readonly SpawnSlot[]): void {
   const ordinary = spawns.filter(({ mapId, bossId }) => mapId === 'market' && !bossId);
   ordinary.forEach((slot, k) => Object.assign(slot, MARKET_POSTS[k % MARKET_POSTS.length], { level: 4 + (k % 4) }));
@@ -241,7 +241,7 @@ const crate = (id: string, x: number, y: number, label: string, action: string):
   kind: 'canal77-cache',
 });
 
-/** Adds the canal district to the registry: it needs the town and the old market there. */
+/** Adds the canal district to the registry, which must already contain the town and the old market. */
 export function installCanal77(maps: Record<string, MapRecord>, objects: WorldObject[], spawns: SpawnSlot[]): void {
   const canal = (maps[CANAL_MAP] = canalMap());
   const garden = (maps.flowerGarden = gardenMap());

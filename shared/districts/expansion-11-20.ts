@@ -13,7 +13,7 @@ export * from './catalogue/enemies.ts';
 export * from './catalogue/gear.ts';
 export * from './catalogue/materials.ts';
 
-/** Experience from level 10 + i to 11 + i; each list adds up to three times its first ten levels. */
+/** Experience from level 10 + i to 11 + i. Each list adds up to three times that of the first ten levels. */
 export const EXPANSION_XP_STEPS: Readonly<Record<'damage' | 'actions', readonly number[]>> = Object.freeze({
   damage: [65_000, 80_000, 95_000, 115_000, 135_000, 160_000, 185_000, 220_000, 270_000, 329_500],
   actions: [600, 750, 900, 1100, 1300, 1500, 1700, 1950, 2500, 3030],

@@ -1,7 +1,7 @@
 import type { ExpansionArea } from './catalogue/areas.ts';
 import type { ArtBuilding } from './footprint.ts';
 
-/** The riverside community at the end of the road. It is reached over the city's roof and is no district of the catalogue. */
+/** The riverside community at the end of the road, reached over the hub's roof. It isn't in the district catalogue. */
 export const BANGKOKNOI_AREA = Object.freeze<ExpansionArea>({
   id: 'bangkoknoi',
   name: 'ชุมชนบางพลัด',
@@ -24,7 +24,7 @@ const building = (x: number, y: number, w: number, h: number, artKey: string, la
 export const BANGKOKNOI_BUILDINGS: readonly ArtBuilding[] = Object.freeze([
   {
     ...building(7, 6, 8, 6, 'bangkoknoi-haven-rear', 'บันไดหนีไฟศูนย์พักพิง'),
-    // The foot of the fire escape can be walked on: its portal stands there.
+    // Leaves the foot of the fire escape free, as its portal is there.
     collision: { x: 7, y: 6, w: 8, h: 4 },
   },
   building(22, 5, 10, 8, 'bangkoknoi-hospital', 'อาคารโรงพยาบาลเก่า'),

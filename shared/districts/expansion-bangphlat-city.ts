@@ -9,7 +9,7 @@ export interface HubStockEntry {
   stock?: readonly string[];
   recipeTargets?: readonly string[];
   existingRecipeTargets?: readonly string[];
-  /** The counter's house rule, for whoever stocks it. */
+  /** Note for developers on what the counter may sell. */
   policy: string;
 }
 

@@ -17,7 +17,7 @@ export interface HubFloor {
   /** Floors that the lift serves from here; the roof has none. */
   elevator: readonly string[];
   elevatorWall?: { edge: 'north'; x: number; y: number; artKey: string };
-  /** Where somebody arrives who was sent to the floor. */
+  /** Where players arrive on the floor. */
   spawns: Point;
 }
 
@@ -31,7 +31,7 @@ export interface HubNpc {
   dialogueOnly?: boolean;
 }
 
-/** Floors are drawn on a larger grid and kept at four fifths of its area. */
+/** Floors are written on a larger grid and scaled down to about four fifths of its area. */
 const ACROSS = 0.9;
 const DOWN = 8 / 9;
 
@@ -43,7 +43,7 @@ const LIFT_FLOORS = BANGPHLAT_FLOOR_ORDER.filter((id) => id !== 'roof');
 
 const place = (service: string, at: Point): HubPlace => ({ service, ...at, artKey: `bangphlat-service-${service}` });
 
-/** `size`, `spawn` and `places` on the larger grid. */
+/** `size`, `spawn` and `places` are in tiles of the larger grid. */
 function floor(
   id: string,
   name: string,
@@ -98,7 +98,7 @@ export const BANGPHLAT_CITY = Object.freeze({
     footprint: { x: 47, y: 39, w: 10, h: 8 } satisfies Rect,
     artKey: 'bangphlat-haven-exterior',
     door: { x: 47.5, y: 43 },
-    /** Tiles that enemies keep from the door. */
+    /** Tiles around the door without enemies. */
     spawnClearance: 4,
     note: 'ตึกใหญ่เป็นส่วนหนึ่งของฉากเขต ประตูอยู่บนแนวฐานตึกและเดินเข้าได้จริง',
   },
@@ -131,7 +131,7 @@ export const BANGPHLAT_CITY = Object.freeze({
   ],
 });
 
-/** Ids are the NPCs' world objects, conversations and portraits. */
+/** An id is shared by the NPC's world object, conversation and portrait. */
 // prettier-ignore
 const NPC_ROWS: readonly (readonly [id: string, name: string, role: string, floor: string, service: string, art: string])[] = [
   ['bank', 'วริน', 'ฝาก–ถอนทองและเพชร', 'G', 'bank', 'หญิงสวมแว่น เสื้อเชิ้ตเทา พกสมุดบัญชี'],

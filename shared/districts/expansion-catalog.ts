@@ -12,7 +12,7 @@ import {
 import type { SetBonusRow } from './expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from './expansion-release.ts';
 
-/** The crafting catalogue's own tables, changed in place. */
+/** The tables of the crafting catalogue; they are changed in place. */
 export interface CraftingCatalog {
   gear: Record<string, ItemDefinition>;
   materials: Record<string, ItemDefinition>;
@@ -50,7 +50,7 @@ const bonusLabel = (row: SetBonusRow): string =>
     .map(([effect, value]) => `${own(EFFECT_LABELS, effect)} ${value > 0 ? '+' : ''}${amount(effect, value)}`)
     .join(' · ');
 
-/** Adds the Lv.11–20 gear, materials, sets and recipes; the frozen tables they come from stay as they are. */
+/** Adds the gear, materials, sets and recipes of levels 11 to 20 to the catalogue. */
 export function installExpansionCatalog(
   { gear, materials, recipes, sets }: CraftingCatalog,
   enabled = EXPANSION_RUNTIME_ENABLED,

@@ -2,10 +2,10 @@ import { EXPANSION_CITY_NAME, EXPANSION_MAP_NAMES } from './expansion-route-layo
 
 const MINUTE = 60_000;
 
-/** The whole server lifts the fallen containers together; nobody opens the road alone. */
+/** All players lift the fallen containers together. */
 export const CRANE_CAMPAIGN = Object.freeze({
   id: 'port-crane-restoration-v1',
-  /** A goal to tell players, no timer. */
+  /** Shown to players as a goal; nothing happens when it is over. */
   targetDays: 2,
   minimumEntryLevel: 10,
   securePoints: 1800,
@@ -49,7 +49,7 @@ export interface CraneNotice {
 interface CraneProgress {
   id: string;
   phase: CranePhase;
-  /** Raised with every change that players should see. */
+  /** Rises with every change that players should see. */
   revision: number;
   startedAt?: number;
   secure: number;
@@ -64,17 +64,17 @@ interface CraneProgress {
   closedAt?: number;
 }
 
-/** The server's own record. */
+/** The server's record of the campaign. */
 export interface CraneCampaignState extends CraneProgress {
   version: 1;
-  /** When the work of each one at the crane is done, by player. */
+  /** When each player's current work at the crane is done, by player id. */
   workers: Record<string, number>;
   defenseWaveIds?: string[];
   nextWaveAt?: number;
   notices: CraneNotice[];
 }
 
-/** What every snapshot carries of it. */
+/** The part that every snapshot contains. */
 export interface CraneCampaignView extends CraneProgress {
   serverTime: number;
   targetDays: number;
@@ -82,7 +82,7 @@ export interface CraneCampaignView extends CraneProgress {
   liftMs: number;
   closeMs: number;
   notice?: CraneNotice;
-  /** Present while the receiving player's own work unit runs; the server adds it. */
+  /** Only while the player works at the crane: when that work is done. */
   workUntil?: number;
 }
 
@@ -100,7 +100,7 @@ export const newCraneCampaign = (): CraneCampaignState => ({
   notices: [],
 });
 
-/** Whether the work of the current phase is done; phases that only take time are never ready. */
+/** Whether the work of the current phase is done; false for phases that only take time. */
 export function cranePhaseReady(state: CraneCampaignState): boolean {
   switch (state.phase) {
     case 'secure':
@@ -148,13 +148,13 @@ export function cranePublicView(
 export interface DistrictStory {
   mapId: string;
   name: string;
-  /** What the survivors must find there. */
+  /** Text before the player has found anything there. */
   before: string;
-  /** What they learned, and where it leads. */
+  /** Text afterwards, which leads to the next place. */
   after: string;
 }
 
-/** The city is no map of its own: it goes by its own name. */
+/** The hub city isn't a single map, so it is shown by its own name. */
 const district = (mapId: string, before: string, after: string): DistrictStory => ({
   mapId,
   name: EXPANSION_MAP_NAMES[mapId] ?? EXPANSION_CITY_NAME,

@@ -11,7 +11,7 @@ export interface Traveller {
   quest?: QuestProgress | null;
 }
 
-/** What the journal needs of the server. */
+/** What the journey needs from the server. */
 export interface JourneyGame<P> {
   now(): number;
   tell(player: P, text: string, kind: string): void;
@@ -28,7 +28,7 @@ export interface JourneyEnemy {
 
 const JOURNAL: readonly DistrictStory[] = CRANE_NARRATIVE.districts.filter(({ mapId }) => mapId !== 'bangphlat-haven');
 
-/** The community has no boss of its own, so it asks for more kills. */
+/** The riverside community has no boss, so it asks for more kills. */
 export const journeyTarget = (mapId: string): { kills: number; bosses: number } =>
   mapId === 'bangkoknoi' ? { kills: 20, bosses: 0 } : { kills: JOURNEY_KILLS, bosses: 1 };
 
@@ -56,7 +56,7 @@ export function visitExpansionJourney<P extends Traveller>(
   game.tell(player, `บันทึกสำรวจ: ช่วยกำจัดผู้ติดเชื้อ ${kills} ตัว${boss} เพื่อกู้เส้นทางและข้อมูล`, 'quest');
 }
 
-/** Credits one kill to somebody who dealt at least `share` of the enemy's health. */
+/** Credits a kill to players who dealt at least `share` of the enemy's health. */
 export function creditExpansionJourney<P extends Traveller>(
   game: JourneyGame<P>,
   player: P,

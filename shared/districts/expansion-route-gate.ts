@@ -1,6 +1,6 @@
 import type { QuestProgress, RouteGateRecord } from '../types/quests.ts';
 
-/** The fallen containers on the port's west road: the one way into the districts beyond. */
+/** The fallen containers on the port's west road, the only way to the districts beyond. */
 export const EXPANSION_ENTRY = Object.freeze({
   id: 'port-latkrabang-blockade',
   from: 'port',
@@ -35,7 +35,7 @@ export const EXPANSION_ENTRY = Object.freeze({
   },
 });
 
-/** The road ahead, step by step; every step can be walked back. */
+/** The maps along the road; each connection works in both directions. */
 export const EXPANSION_ROUTE: readonly (readonly [from: string, to: string])[] = Object.freeze([
   ['port', 'latkrabang'],
   ['latkrabang', 'bangkhen'],
@@ -59,7 +59,7 @@ export function routeGateState(quest?: QuestProgress | null, level?: number | nu
   return (entry.threatsCleared ?? 0) < EXPANSION_ENTRY.requiredThreats ? 'clear-threats' : 'repair-crane';
 }
 
-/** The quest record after the event; the very same record when the event changes nothing. */
+/** The quest record after the event; the same object if nothing changes. */
 export function advanceRouteGate(quest: QuestProgress, level: number, event: string): QuestProgress {
   const entry = entryOf(quest);
   const change = gateChange(entry, routeGateState(quest, level), event);

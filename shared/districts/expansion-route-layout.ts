@@ -2,7 +2,7 @@ import type { Edge, MapRecord, Point } from '../types/world.ts';
 import { EXPANSION_AREAS } from './catalogue/areas.ts';
 import { BANGKOKNOI_AREA } from './expansion-bangkoknoi.ts';
 
-/** What players call the maps beyond the port, in the order of the road. */
+/** Names of the maps beyond the port, in the order of the road. */
 export const EXPANSION_MAP_NAMES: Readonly<Record<string, string>> = Object.freeze(
   Object.fromEntries([...EXPANSION_AREAS, BANGKOKNOI_AREA].map(({ id, name }) => [id, name])),
 );
@@ -12,7 +12,7 @@ export const EXPANSION_CITY_NAME = 'เมืองบางพลัด';
 export interface ExpansionRouteLink {
   from: string;
   to: string;
-  /** The edge of `from` that is crossed; its partner meets it at the same place on the opposite edge. */
+  /** The edge of `from` that is crossed; the gate back is at the same place on the opposite edge. */
   edge: Edge;
   along: number;
 }
@@ -26,7 +26,7 @@ export const EXPANSION_ROUTE_LINKS: readonly ExpansionRouteLink[] = Object.freez
   { from: 'pathumthani', to: 'nonthaburi', edge: 'west', along: 13.5 },
 ]);
 
-/** Each map's cell on the world grid, counted from the port's. */
+/** Each map's cell on the world grid, relative to the port. */
 export const EXPANSION_ROUTE_CELLS: Readonly<Record<string, readonly [dx: number, dy: number]>> = Object.freeze({
   latkrabang: [-1, 0],
   bangkhen: [-1, -1],
@@ -44,7 +44,7 @@ export const oppositeExpansionEdge: Readonly<Record<Edge, Edge>> = Object.freeze
   west: 'east',
 });
 
-/** The point `inset` tiles inside an edge: 0.8 for the gate itself, 2.5 for who arrives through it. */
+/** The point `inset` tiles inside an edge: 0.8 for the gate, 2.5 for players who arrive. */
 export function expansionEdgePoint(
   { width, height }: Pick<MapRecord, 'width' | 'height'>,
   edge: Edge,

@@ -1,6 +1,6 @@
 import type { DistrictId } from './catalogue/areas.ts';
 
-/** Art key and place of each district's props; they stand in nobody's way. */
+/** Art key and position of each district's props, which block nobody. */
 export const EXPANSION_PROP_PLACEMENTS: Readonly<
   Record<DistrictId, readonly (readonly [artKey: string, x: number, y: number])[]>
 > = Object.freeze({

@@ -10,7 +10,7 @@ export { bangphlatFloorId } from './world/city.ts';
 export { expansionPositionBlocked } from './world/ground.ts';
 export type { WorldTables } from './world/tables.ts';
 
-/** Writes the Lv.11–20 world into the registry, once. The order of maps, objects and slots is saved with the players. */
+/** Adds the Lv.11–20 world to the registry. The order of maps, objects and slots must not change: saves refer to it. */
 export function installExpansionWorld(tables: WorldTables, enabled = EXPANSION_RUNTIME_ENABLED): boolean {
   if (!enabled) return false;
   if (tables.maps.latkrabang) throw new Error('Expansion world already installed');

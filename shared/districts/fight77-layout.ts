@@ -21,7 +21,7 @@ const segment = (art: string, ax: number, ay: number, bx: number, by: number): A
   b: [bx, by],
 });
 
-/** The south and east sides stay open to the eye. */
+/** The south and east sides have no walls, so that players see inside. */
 export const FIGHT77_WALLS: readonly ArenaSegment[] = Object.freeze([
   ...[0, 5, 10, 15].map((x) => segment('wall-down', x, 0, x + 5, 0)),
   ...[0, 5, 10, 15].map((y) => segment('wall-up', 0, y + 5, 0, y)),

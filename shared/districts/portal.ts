@@ -1,7 +1,7 @@
 import type { Edge, MapRecord, Point, WorldObject } from '../types/world.ts';
 import { expansionEdgePoint, oppositeExpansionEdge } from './expansion-route-layout.ts';
 
-/** A portal takes the name of the map it leads to as that map is called now: later renamings don't reach it. */
+/** Makes a portal named after its target map. The name is copied: renaming the map later doesn't change it. */
 export const portal = (
   id: string,
   from: MapRecord,
@@ -21,7 +21,7 @@ export const portal = (
   ...extra,
 });
 
-/** Two gates that face each other across an edge, `along` tiles down it on both maps. The first names the link. */
+/** Two gates across an edge, at the same height on both maps. The first one's map names the link. */
 export function edgeGates(
   [id, returnId]: readonly [string, string],
   from: MapRecord,

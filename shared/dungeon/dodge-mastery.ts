@@ -7,7 +7,7 @@ import type { Buff, Skills } from '../types/self.ts';
 const HOUR = 3_600_000;
 const WALKING_SPEED = 2.5;
 
-/** Hours on foot at which levels 1 to 10 begin, and how many more each later level takes. */
+/** Hours on foot for levels 1 to 10, and the additional hours for each later level. */
 const FIRST_TEN = [0, 1, 3, 7, 15, 30, 60, 150, 400, 1000];
 const NEXT_TEN = [100, 120, 160, 200, 240, 280, 340, 400, 500, 660];
 
@@ -20,16 +20,16 @@ export function dodgeXpTable(enabled = EXPANSION_RUNTIME_ENABLED): readonly numb
 
 export const DODGE_XP: readonly number[] = dodgeXpTable();
 
-/** Mastery and gear together never dodge more than this share of all blows. */
+/** Most blows that can be dodged, as a share of 1, whatever mastery and gear give. */
 export const MOST_DODGES = 0.2;
 
 export interface DodgeProgress {
   level: number;
   total: number;
-  /** Into the current level, and the size of that level: 0 at the top. */
+  /** Progress within the current level, and that level's length; 0 at the last one. */
   xp: number;
   nextXp: number;
-  /** To dodge a zombie's blow, as a fraction. */
+  /** Chance to dodge a zombie's blow, as a share of 1. */
   chance: number;
 }
 
@@ -51,7 +51,7 @@ export interface Walker extends Omit<RankedPlayer, 'skills'> {
   buffs?: readonly Buff[] | null;
 }
 
-/** Credits one step of `moved` tiles in `dt` seconds: never more time than it took, nor than its length is worth. */
+/** Credits walking `moved` tiles in `dt` seconds with the time it took, but no more than that distance takes. */
 export function awardWalkingDodge(
   player: Walker,
   moved: number,

@@ -10,7 +10,7 @@ export interface PartyMember {
   id: string;
   name: string;
   leader: boolean;
-  /** Whoever falls in a run has no share in what it brings. */
+  /** Players who fall in a run get no share of its loot. */
   alive: boolean;
 }
 
@@ -22,29 +22,29 @@ interface Team {
 export interface RunView extends Team {
   roomName: string;
   hint: string;
-  /** Rooms behind them; the boss's is the fourth. */
+  /** Number of finished rooms; the boss's room is the fourth. */
   index: number;
   endsAt: number;
   phase: 'room' | 'boss';
   room?: RoomKind;
-  /** Milliseconds gathered in the rally circle. */
+  /** Milliseconds for which all have stood in the rally circle. */
   progress?: number;
-  /** Milliseconds stood on each seal. */
+  /** Milliseconds for which players have stood on each seal. */
   seals?: number[];
   route?: 'left' | 'right';
   risk?: boolean;
   bossKilled?: boolean;
-  /** The boss's skill, as it is aimed or has struck. */
+  /** The boss's skill while he aims and as he strikes. */
   slash?: BossSkillShape & Partial<Point>;
 }
 
-/** What one player is told of the dungeon: nothing at all while it doesn't concern them. */
+/** What a player is told of the dungeon; missing while it doesn't concern them. */
 export interface DungeonView {
   invite?: { leaderName: string };
   party?: Team;
   run?: RunView;
   rewards: ItemUnit[];
-  /** Who is in the school and could come along. */
+  /** Players in the school who could be invited. */
   candidates: { id: string; name: string }[];
   readyAt?: number;
   story: string;

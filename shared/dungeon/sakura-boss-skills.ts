@@ -2,7 +2,7 @@ import type { Point } from '../types/world.ts';
 
 export interface BossSkill {
   name: string;
-  /** Tiles ahead of the boss, and across. */
+  /** Tiles in front of the boss, and across. */
   length: number;
   width: number;
   damage: number;
@@ -15,7 +15,7 @@ export const SAKURA_BOSS_SKILLS: Readonly<Record<'arc' | 'dash', BossSkill>> = O
   dash: { name: 'สิบก้าวสัตย์สังหาร', length: 10, width: 2, damage: 160, windup: 2200, recovery: 800 },
 });
 
-/** A skill placed in the world: from the boss's feet, ahead along `facing`. */
+/** A skill's area in the world: it starts at the boss and extends along `facing`. */
 export interface BossSkillShape extends Point {
   kind: string;
   facing: number;
@@ -25,7 +25,7 @@ export interface BossSkillShape extends Point {
   resolved?: boolean;
 }
 
-/** Points on the drawn outline are hits, whatever rounding says. */
+/** Tolerance, so that points on the drawn outline count as hits despite rounding. */
 const EDGE = 1e-9;
 
 export function bossSkillContains(skill: BossSkillShape, point: Point): boolean {
@@ -43,7 +43,7 @@ export function bossSkillContains(skill: BossSkillShape, point: Point): boolean 
 
 const ARC_STEPS = 32;
 
-/** World points around the shape: an arc runs from one side of the boss over its tip to the other. */
+/** Points around the shape; an arc runs from one side of the boss over its tip to the other. */
 export function bossSkillOutline(skill: BossSkillShape): Point[] {
   const c = Math.cos(skill.facing);
   const s = Math.sin(skill.facing);

@@ -4,7 +4,7 @@ import { mayGive, type Owner } from '../items/parting.ts';
 import type { ItemUnit } from '../types/item.ts';
 import { SAKURA_HEART, SAKURA_REWARDS } from './samurai-dungeon.ts';
 
-/** What the keeper takes for surplus loot; grade and enhancement don't count. */
+/** What the keeper gives for surplus loot; rarity and enhancement don't matter. */
 export const SAKURA_EXCHANGE = Object.freeze({ gearPerWard: 3, wardDailyLimit: 2, heartPerKey: 1 });
 
 export interface SakuraAllowance {
@@ -23,7 +23,7 @@ export function sakuraExchangeAllowance(
   return { day, used, remaining: SAKURA_EXCHANGE.wardDailyLimit - used, resetAt: nextThaiMidnight(now) };
 }
 
-/** Whether the held item may be given up for a "ward" or a "key". */
+/** Whether the unit can be exchanged for a ward or a key. */
 export function sakuraExchangeItem(player: Owner, item: ItemUnit | null | undefined, kind: string): boolean {
   if (!item || !mayGive(player, item)) return false;
   return (kind === 'ward' && SAKURA_REWARDS.includes(item.type)) || (kind === 'key' && item.type === SAKURA_HEART);

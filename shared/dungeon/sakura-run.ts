@@ -1,8 +1,8 @@
-/** How a run plays: the server keeps to it, the scene shows it, the guide quotes it. Tiles and milliseconds. */
+/** Rules of a run, for the server, the scene and the guide. Tiles and milliseconds. */
 export const SAKURA_RUN = Object.freeze({
-  /** No room ends sooner, however fast it is cleared. */
+  /** Shortest time for a room, however fast it is cleared. */
   roomMinMs: 65_000,
-  /** Akuma's seal holds until then, even over his body. */
+  /** Earliest end of a run, even if the boss has fallen before. */
   successAfterMs: 240_000,
   inviteMs: 30_000,
   disconnectMs: 20_000,
@@ -25,9 +25,9 @@ export const SAKURA_RUN = Object.freeze({
     counts: [2, 2, 2, 2],
     everyMs: 20_000,
   },
-  /** Of all damage; whoever dealt less and held no seal has stood by. */
+  /** Share of all damage for a part of the loot; otherwise a player must have held a seal. */
   fairShare: 0.1,
   boss: { attackRange: 2, firstSkillMs: 5000, skillEveryMs: 9000 },
-  /** For the whole party, dealt out among those who stand at the end. */
+  /** Loot of the whole party, shared out among those alive at the end. */
   loot: { pieces: 2, enhanceWard: 1, rareEnhanceStone: 1, enhanceStone: [1, 4], heartChance: 0.2 },
 });

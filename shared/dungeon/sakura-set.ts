@@ -58,10 +58,10 @@ export const SAKURA_ITEMS: Record<string, ItemDefinition> = {
   [SAKURA_HEART]: material('หัวใจสัตย์อาคุมะ', 'Legendary', 100),
 };
 
-/** The pieces that a run can give, and that a heart can be made into. */
+/** Pieces that a run can drop, and that can be made from a heart. */
 export const SAKURA_REWARDS: readonly string[] = Object.freeze(PIECES.map(([id]) => id));
 
-/** Steps add up, so the later labels tell the total. */
+/** Bonuses add up, so the later labels show totals. */
 export const SAKURA_SET = Object.freeze({
   name: 'เจ็ดสัตย์เงาซากุระ',
   bonuses: [
@@ -92,7 +92,7 @@ export const SAKURA_SET = Object.freeze({
   ],
 });
 
-/** Without a Common row: whoever spends a heart gets something better. */
+/** Never Common: crafting uses up a rare heart. */
 export const SAKURA_CRAFT_GRADE_ROLLS: readonly { rarity: string; tickets: number }[] = Object.freeze([
   { rarity: 'Uncommon', tickets: 94_950 },
   { rarity: 'Epic', tickets: 4000 },

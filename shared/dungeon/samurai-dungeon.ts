@@ -10,18 +10,18 @@ export const SAMURAI = Object.freeze({
   name: 'คุ้งคลองเตย · เงาซากุระ',
   releaseReady: true as boolean,
   lobby: 'sakura-dojo',
-  /** Spent by the leader, once for the whole party. */
+  /** The leader's key, one for the whole party. */
   key: 'sakuraKey',
   minLevel: 8,
   minPlayers: 1,
   maxPlayers: 4,
-  /** For all rooms and the boss together. */
+  /** Time limit for all rooms and the boss together. */
   maxMs: 1_200_000,
   successCooldown: 0,
   failureCooldown: 0,
 });
 
-/** The same for one player as for four. */
+/** The same for one player and for four. */
 export const SAKURA_BALANCE = Object.freeze({
   mobHp: 270,
   mobDamage: 72,
@@ -39,7 +39,7 @@ const divine = gradeChance(GRADE_ROLLS.find(({ rarity }) => rarity === 'Divine')
 
 export const SAKURA_LOOT_TEXT = `ต่อปาร์ตี้: ชุดซากุระสุ่มชนิดและเกรด ${loot.pieces} ชิ้น (Divine ${divine}% ต่อชิ้น) · ใบกันแตก ${loot.enhanceWard} · หินตีบวกขั้นกลาง ${loot.rareEnhanceStone} · หินตีบวกขั้นต้นสุ่ม ${loot.enhanceStone.join('–')} · หัวใจบอสโอกาส ${loot.heartChance * 100}% ครั้งละ 1 · ไม่ดรอปเงิน · สุ่มแบ่งให้สมาชิกที่รอดจนจบ`;
 
-/** The kinds of room; every run goes through all three in a random order. */
+/** Kinds of rooms; each run has all three in random order. */
 export const SAKURA_ROOMS = Object.freeze({
   waves: {
     name: 'ลานสัตย์รวมใจ',
@@ -55,7 +55,7 @@ export const SAKURA_ROOMS = Object.freeze({
   },
 });
 
-/** Rooms of a run exist by their id only: whoever asks for one gets it built anew. */
+/** The map of a run's room. It isn't stored: it is made from its id whenever it is asked for. */
 export const sakuraRoomMap = (id: string): MapRecord => ({
   id,
   label: 'เงาซากุระ · ห้องผนึก',
@@ -119,7 +119,7 @@ const lobbyObjects = (): WorldObject[] => [
   },
 ];
 
-/** Opens the lobby and puts the school where Khlong Toei's last warehouse stood, at the same place in the list. */
+/** Adds the school and its lobby. The school replaces Khlong Toei's last warehouse, at the same index. */
 export function installSakura(maps: Record<string, MapRecord>, objects: WorldObject[]): void {
   maps[SAMURAI.lobby] = { ...sakuraRoomMap(SAMURAI.lobby), label: SCHOOL, zone: 'safe', description: SAKURA_STORY };
 

@@ -1,6 +1,6 @@
 import { isAmount } from './amount.ts';
 
-/** `activityGold` is what is left of a second, bound purse; it is paid out first and then joins the ordinary gold. */
+/** `activityGold` is left from an older second purse; it is spent first, then merged with the ordinary gold. */
 export interface Purse {
   coins?: number | null;
   activityGold?: number | null;
@@ -34,7 +34,7 @@ export function spendGold(player: Purse, cost: number): void {
   player.coins = payment.remainingCoins;
 }
 
-/** Gold of every origin is one kind now, so nothing that it bought stays with its owner. */
+/** Things bought with activity gold are no longer bound, as all gold is the same now. */
 export const bindActivityItem = <Unit>(unit: Unit): Unit => unit;
 
 export const activityBound = (_unit?: unknown): boolean => false;

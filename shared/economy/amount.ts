@@ -1,5 +1,5 @@
-/** Money, units and counters: whole, at least 0, and small enough that every whole number below is exact. */
+/** Whether this is a valid amount: a whole number from 0 up to the largest exact one. */
 export const isAmount = (value: unknown): value is number => Number.isSafeInteger(value) && (value as number) >= 0;
 
-/** Units of one kind that go over a counter at once. */
+/** Most units of one kind in a single purchase. */
 export const MOST_AT_ONCE = 99;

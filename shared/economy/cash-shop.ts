@@ -1,6 +1,6 @@
 import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from './thai-day.ts';
 
-/** One exchange: what it costs, and the gold that it gives. */
+/** Price in diamonds and gold received for one exchange, and exchanges a day. */
 export const CASH_EXCHANGE = Object.freeze({ diamonds: 10, gold: 100, dailyLimit: 10 });
 export const CASH_WARD = Object.freeze({ item: 'enhanceWard', diamonds: 25, dailyLimit: 4 });
 

@@ -10,16 +10,13 @@ const BINDING = ['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', '
 
 const isEquipment = ({ type }: ItemUnit): boolean => isGradedEquipment(own(ITEMS, type));
 
-/** What an administrator gives stays with whom it was given to. */
+/** Binds equipment from an administrator to the player who gets it. */
 export function bindAdminGift(unit: ItemUnit, player: { id: string }): ItemUnit {
   if (isEquipment(unit)) Object.assign(unit, { adminGift: true, bound: true, boundTo: player.id, tradable: false });
   return unit;
 }
 
-/**
- * Materials and rewards are bound no more. Other equipment keeps its flags: nothing tells whether it was an
- * administrator's gift.
- */
+/** Whether the unit's old binding is removed. Other equipment keeps it, as it may have been an administrator's gift. */
 const isFreed = (unit: ItemUnit): boolean =>
   !isEquipment(unit) ||
   (!unit.adminGift && (unit.activityBound === true || unit.cityRewardLevel != null || !!unit.questReward));
@@ -38,7 +35,7 @@ interface Migrant extends Purse, WarehouseOwner {
 
 const unitsOf = (list: unknown): ItemUnit[] => (Array.isArray(list) ? list.flat() : []).filter(Boolean);
 
-/** Turns the old bound purse into stored gold and frees what was bound with it. Checks everything before it changes anything. */
+/** Turns the old second purse into stored gold and removes old bindings. Checks everything before changing anything. */
 export function migrateNormalGoldAndMaterials(player: Migrant): void {
   const home = player.warehouse;
   const credit = activityGold(player);

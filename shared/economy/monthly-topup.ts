@@ -2,7 +2,7 @@ import { grouped } from '../kit/numbers.ts';
 import type { TopupGifts } from '../types/payments.ts';
 import { thaiDate } from './thai-day.ts';
 
-/** The promotion of one month: diamonds bought in these packs bring more diamonds, potions and wards. */
+/** This month's promotion: packs of diamonds with extra diamonds, potions and wards. */
 
 const MONTH = { year: 2026, month: 10 };
 
@@ -17,14 +17,14 @@ const pack = (quantity: number, bonusDiamonds: number, potions: number, wards: n
   wards,
 });
 
-/** The largest first: any quantity is made up of them in this order. */
+/** Largest first: a purchase is split into packs in this order. */
 const PACKS: readonly Pack[] = [pack(1000, 150, 4, 3), pack(500, 50, 2, 1), pack(300, 24, 1, 0), pack(100, 5, 0, 0)];
 
 export interface TopupReward extends TopupGifts {
-  /** The bonus as a share of what is paid for. */
+  /** The bonus as a share of the paid diamonds. */
   percent: number;
   packs: readonly { quantity: number; count: number }[];
-  /** What is left over earns no bonus. */
+  /** Diamonds left over after splitting into packs; they get no bonus. */
   unbonusedDiamonds: number;
 }
 

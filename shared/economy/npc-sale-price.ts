@@ -9,11 +9,11 @@ const MAX_ZOMBIE_BONUS_BPS = 7000;
 const isInteger = (value: unknown): value is number => Number.isSafeInteger(value);
 const share = (base: number, bps: number): number => Math.floor((base * bps) / 10_000);
 
-/** Stock from before the material quotes carries no version and keeps the price it was made under. */
+/** Older units without a price version keep the price at which they were made. */
 const legacyPrice = ({ price }: ItemDefinition): number =>
   price && price > 0 ? Math.max(1, Math.floor(price * ECONOMY_BALANCE.sellRatio)) : 0;
 
-/** What an NPC pays for one unit, 0 when none buys it. Without a unit it is the catalogue's quote. */
+/** What an NPC pays for a unit, or for its type without one; 0 if none buys it. */
 export function npcSalePrice(definition?: ItemDefinition | null, unit?: Partial<ItemUnit> | null): number {
   if (!definition || definition.npcSellable === false) return 0;
   const quote = isInteger(definition.npcSellPrice) && definition.npcSellPrice > 0 ? definition.npcSellPrice : 0;
@@ -33,7 +33,7 @@ export function npcSalePrice(definition?: ItemDefinition | null, unit?: Partial<
     : value;
 }
 
-/** Freshly made materials sell together for no more than what went into them: crafting must not mint gold. */
+/** Caps the sale price of crafted materials at what went into them: crafting must not create gold. */
 export function capMaterialResale<Unit extends ItemUnit>(
   items: Unit[],
   budget: number,

@@ -9,9 +9,9 @@ const LISTING_DAYS = 7;
 
 export const MARKET_RULES = Object.freeze({
   npcId: 'player-market',
-  /** For one unit, in gold and in diamonds alike. */
+  /** Highest price of a unit, in gold and in diamonds. */
   maxPrice: 1_000_000_000,
-  /** Deals that a player finds again. */
+  /** Past deals that a player can look up. */
   remembered: 20,
   maxListingsPerSeller: 20,
   maxListings: 2000,
@@ -21,9 +21,9 @@ export const MARKET_RULES = Object.freeze({
   listingLifetimeMs: LISTING_DAYS * DAY_MS,
 });
 
-/** Units of one variant share one price history. */
+/** Key of the price history; units of one variant share it. */
 export const marketVariantKey = (item: ItemUnit): string =>
   JSON.stringify([item.type, itemRarity(item, own(ITEMS, item.type)), enhancementLevel(item)]);
 
-/** Only units that are equal but for their id go into one listing; each keeps its own. */
+/** Key of a listing: only units that are equal except for their ids are listed together. */
 export const marketBatchKey = (item: ItemUnit): string => unitKey(item);

@@ -5,7 +5,7 @@ import { isAmount } from './amount.ts';
 import { premiumActive, type Membership } from './trade.ts';
 import { currentWarehouse, type WarehouseOwner } from './warehouse.ts';
 
-/** What membership adds: shares of a gain, and grams of warehouse room. */
+/** Bonuses of the membership: shares of a gain, and grams of warehouse capacity. */
 export const PREMIUM = Object.freeze({
   skillXpPercent: 0.1,
   enemyGoldPercent: 0.1,
@@ -23,7 +23,7 @@ export function storageCapacity(player: Membership & WarehouseOwner, now: number
 export const premiumEnemyGoldBonus = (player: Membership, amount: number, now: number): number =>
   premiumActive(player, now) && isAmount(amount) ? Math.floor(amount * PREMIUM.enemyGoldPercent) : 0;
 
-/** Adds a skill's experience with the player's bonuses, counts it for the week's ranking and gives what was earned. */
+/** Adds experience with the player's bonuses and counts it for the week's ranking; returns what was added. */
 export function awardSkillXp(
   player: Membership & RankedPlayer & { skills: Skills; buffs?: readonly Buff[] | null },
   skill: SkillName,

@@ -3,7 +3,7 @@ import { isAmount } from './amount.ts';
 
 export type { DailyRecord };
 
-/** Bangkok keeps UTC+7 all year, and every limit turns over at its midnight, wherever the machine stands. */
+/** Bangkok is UTC+7 all year. Daily limits reset at its midnight, whatever the machine's time zone. */
 export const BANGKOK_OFFSET_MS = 25_200_000;
 export const DAY_MS = 86_400_000;
 
@@ -11,10 +11,10 @@ export const thaiDay = (now: number): number => Math.floor((now + BANGKOK_OFFSET
 
 export const nextThaiMidnight = (now: number): number => (thaiDay(now) + 1) * DAY_MS - BANGKOK_OFFSET_MS;
 
-/** The wall clock of Bangkok, to be read with the UTC getters. */
+/** Bangkok's local time, to be read with the UTC getters. */
 export const thaiDate = (now: number): Date => new Date(now + BANGKOK_OFFSET_MS);
 
-/** What a day's record has counted so far; a damaged counter reads as nothing used. */
+/** What a daily record has counted today; a damaged one counts as unused. */
 export function usedToday<Counter extends string = 'used'>(
   record: DailyRecord<Counter> | null | undefined,
   day: number,

@@ -37,8 +37,8 @@ export function salesTaxBps(player: Membership, now: number, rules?: Partial<Tra
 }
 
 /**
- * The fraction of a coin that a sale leaves untaxed is carried to the next one, so that splitting a payment avoids no
- * tax. Whole blocks of 10,000 are taxed apart: the plain product leaves the exact integers on the largest sales.
+ * Returns the tax and its fraction of a coin, which is carried to the next sale, so that splitting a payment saves
+ * nothing. Multiplying whole blocks of 10,000 apart keeps large amounts exact.
  */
 export function tradeTax(
   gross: number,
@@ -72,7 +72,7 @@ export function premiumTradeAllowance(
   return { day, limit, used, remaining, resetsAt: nextThaiMidnight(now) };
 }
 
-/** A usage record that makes no sense counts as used up: damage must not hand out trades. */
+/** A damaged record counts as used up, so that it can't give free trades. */
 function tradesUsed(usage: { day?: unknown; used?: unknown } | null | undefined, today: string, limit: number): number {
   if (!usage) return 0;
   if (usage.day === today) return isAmount(usage.used) ? Math.min(usage.used, limit) : limit;
@@ -80,7 +80,7 @@ function tradesUsed(usage: { day?: unknown; used?: unknown } | null | undefined,
   return past ? 0 : limit;
 }
 
-/** Whether a unit may pass to anybody else at all. */
+/** Whether a unit may be given to anybody else. */
 export function tradableItem(
   item: Partial<ItemUnit> & { type: string },
   equipment: Equipment | null | undefined,

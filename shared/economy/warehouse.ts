@@ -6,7 +6,7 @@ import { MAPS } from '../world/world.ts';
 export const WAREHOUSE = Object.freeze({
   initialWeight: 10_000,
   stepWeight: 10_000,
-  /** The last capacity that gold and materials buy; beyond it only diamonds do. */
+  /** Largest capacity for gold and materials; more costs diamonds. */
   earnedMax: 200_000,
   maxWeight: 400_000,
   maxBatch: 99,
@@ -15,14 +15,14 @@ export const WAREHOUSE = Object.freeze({
 
 export type StorageTown = 'shelter' | 'bangphlat-haven';
 
-/** One change of a warehouse, as its owner reads of it. */
+/** One entry in a warehouse's history. */
 export interface WarehouseEntry {
   action: string;
   at: number;
   revision: number;
   itemIds?: readonly string[];
   amount?: number;
-  /** Of a warehouse that was made larger. */
+  /** Capacity before an extension. */
   fromWeight?: number;
   toWeight?: number;
   cost?: Partial<EarnedPrice> & { diamonds?: number };
@@ -33,11 +33,11 @@ export interface WarehouseRecord {
   coins: number;
   diamonds?: number;
   capacity?: number;
-  /** Raised by every change, so that nobody acts on a view of yesterday. */
+  /** Rises with every change, so that commands based on an outdated view are refused. */
   revision: number;
   history?: readonly WarehouseEntry[];
   commands?: unknown;
-  /** Set in the page's view, which holds the current town's warehouse alone. */
+  /** Set only in the view for pages, which contains the current town's warehouse alone. */
   townId?: string;
 }
 
@@ -61,7 +61,7 @@ const emptyWarehouse = (): WarehouseRecord => ({
 const NO_WAREHOUSE = emptyWarehouse();
 for (const part of [NO_WAREHOUSE.items, NO_WAREHOUSE.history, NO_WAREHOUSE]) Object.freeze(part);
 
-/** The storage town that a map belongs to. Only the registry says so, never a town id that a client sends. */
+/** The storage town of a map, by the registry: a town id sent by a page is never trusted. */
 export function warehouseTownFor(mapId?: string | null): StorageTown | undefined {
   const visited = new Set<string>();
   let id = mapId;
@@ -78,7 +78,7 @@ export function warehouseTownFor(mapId?: string | null): StorageTown | undefined
 
 export const inStorageTown = (mapId?: string | null): boolean => warehouseTownFor(mapId) !== undefined;
 
-/** The warehouse that applies where the player stands: the hub city's in the hub city, the home town's elsewhere. */
+/** The warehouse for the player's place: the hub's in the hub, the home town's elsewhere. */
 export function currentWarehouse(player: WarehouseOwner, { create = false } = {}): WarehouseRecord {
   if (warehouseTownFor(player.mapId) !== HUB) return player.warehouse ?? NO_WAREHOUSE;
   if (create) (player.cityWarehouses ??= {})[HUB] ??= emptyWarehouse();
@@ -93,7 +93,7 @@ const allWarehouses = ({ warehouse, cityWarehouses }: WarehouseOwner): Warehouse
 export const allWarehouseItems = (player: WarehouseOwner): ItemUnit[] =>
   allWarehouses(player).flatMap(({ items }) => items);
 
-/** Gold stored anywhere, as the rankings count it. */
+/** Gold in all warehouses, for the rankings. */
 export const warehouseGold = (player: WarehouseOwner): number =>
   allWarehouses(player).reduce((sum, { coins }) => sum + (Number.isFinite(coins) ? Math.max(0, coins) : 0), 0);
 
@@ -106,12 +106,12 @@ export interface EarnedPrice {
 
 export interface WarehouseTier {
   toWeight: number;
-  /** The price in gold and materials; missing where only diamonds buy the step. */
+  /** Price in gold and materials; missing if the step costs diamonds only. */
   earned?: EarnedPrice;
   diamonds: number;
 }
 
-/** The steps up to 300 kg cost 2000 diamonds together, the last ten 1000. */
+/** The steps up to 300 kg cost 2000 diamonds in total, the last ten 1000. */
 export const WAREHOUSE_DIAMOND_PRICES: readonly number[] = Object.freeze([
   10, 10, 15, 15, 20, 20, 20, 20, 25, 25, 30, 30, 30, 30, 50, 55, 65, 70, 75, 80, 85, 95, 105, 120, 135, 150, 175, 200,
   240, 60, 70, 80, 90, 95, 100, 105, 115, 135, 150,
@@ -122,7 +122,7 @@ export const BANGPHLAT_WAREHOUSE_DIAMOND_PRICES: readonly number[] = Object.free
   210, 220, 225, 235, 240, 250, 255, 265, 270, 280, 285, 295, 305,
 ]);
 
-/** Whose materials the hub's keeper asks for, from level 11 to 20. */
+/** Enemies whose materials the hub's keeper asks for, from level 11 to 20. */
 const CITY_SOURCES = [
   'freightDriver',
   'forkliftOperator',
@@ -152,7 +152,7 @@ function hubPrice(tier: number): EarnedPrice {
   };
 }
 
-/** The next step of a warehouse of that capacity. */
+/** The next extension of a warehouse with this capacity. */
 export function warehouseUpgrade(capacity: number, townId: string = 'shelter'): WarehouseTier | undefined {
   const { initialWeight, stepWeight, earnedMax, maxWeight } = WAREHOUSE;
   if (!Number.isSafeInteger(capacity) || capacity % stepWeight) return undefined;

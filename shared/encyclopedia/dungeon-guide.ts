@@ -26,7 +26,7 @@ const itemName = (id: string): string => ITEMS[id]!.name;
 const odds = (rolls: readonly GradeRoll[], rarity: string): number =>
   gradeChance(rolls.find((roll) => roll.rarity === rarity)!);
 
-/** One row for each material, the gold last. */
+/** Rows with a recipe's materials, then its gold. */
 const bill = ({ materials, fee }: CraftRecipe): string[][] => [
   ...Object.entries(materials).map(([id, count]) => [itemName(id), String(count)]),
   ['ทอง', grouped(fee)],
@@ -41,7 +41,7 @@ const roomSeconds = seconds(SAKURA_RUN.roomMinMs);
 const successSeconds = seconds(SAKURA_RUN.successAfterMs);
 const successMinute = minutes(SAKURA_RUN.successAfterMs);
 
-/** Hit points before the encounter's own pacing. */
+/** Health before the encounter's pacing is applied. */
 export const SAKURA_GUIDE_HP = {
   mob: grouped(Math.round(SAKURA_BALANCE.mobHp / COMBAT_PACING.dungeon.hp)),
   boss: grouped(Math.round(SAKURA_BALANCE.bossHp / COMBAT_PACING.dungeonBoss.hp)),

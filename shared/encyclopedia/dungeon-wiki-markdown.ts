@@ -11,7 +11,7 @@ type IconPath = (itemId: string) => string | null | undefined;
 const anchor = (id: string): string => `<a id="${id}"></a>`;
 const picture = (alt: string, path: string): string => `![${alt}](public${path})`;
 
-/** All dungeons as one text; blocks are parted by an empty line. */
+/** The guides of all dungeons as Markdown. */
 export function dungeonWikiMarkdown(iconPath: IconPath = () => undefined): string {
   return [
     anchor('dungeon'),
@@ -68,6 +68,6 @@ const blocks = ({ steps = [], paragraphs = [], bullets = [], table, after = [] }
   ...after,
 ];
 
-/** A bar inside a cell would end it. */
+/** Escapes `|`, which would end a table cell. */
 const row = (cells: readonly (string | undefined)[]): string =>
   `| ${cells.map((cell) => (cell ?? '').replaceAll('|', '／')).join(' | ')} |`;

@@ -22,7 +22,7 @@ export type GuideIllustration =
   | { kind: 'party' | 'timeline' | 'outcomes' | 'checklist' };
 
 export interface DungeonWikiEntry {
-  /** Routes and anchors are built from it. */
+  /** Also used for routes and anchors. */
   id: string;
   name: string;
   region: string;
@@ -34,7 +34,7 @@ export interface DungeonWikiEntry {
   cover: string;
   description: string;
   guide: GuideDocument;
-  /** By the section's place in the guide. */
+  /** Illustrations by the index of their section. */
   illustrations: Readonly<Record<number, readonly GuideIllustration[]>>;
 }
 
@@ -46,7 +46,7 @@ const FIGURES = '/assets/sakura-reference-waist-v1';
 const { waves, seals, loot } = SAKURA_RUN;
 const { materials, fee } = RECIPES[SAKURA_REWARDS[0]!]!;
 
-/** What a crafted piece takes, as pictures; the rest of the bill stands in the caption. */
+/** Materials shown as pictures; the caption lists the others. */
 const PICTURED = [SAKURA_HEART, 'rareEnhanceStone', 'enhanceStone', 'rareEnhanceFragment', 'rope'];
 const unpictured = Object.entries(materials)
   .filter(([id]) => !PICTURED.includes(id))

@@ -15,12 +15,12 @@ const { capacity: first } = groupProgression(0);
 const { capacity: most } = groupProgression(GROUP_XP.at(-1));
 const { founding, invitationMs, applications, bossWorth } = GROUP_RULES;
 const { initialSlots, earnedStep, paidBonusMax, paidPrice, stackLimit } = GROUP_STORAGE;
-/** A field boss of Lv.10, and the part of it that one group has earned. */
+/** Experience for a field boss of Lv.10, and the share of it in the example. */
 const boss = 10 * bossWorth;
 const SHARE = 0.6;
 const expansion = groupStorageUpgrade(0, LEVELS)!;
 
-/** Half percents among them. */
+/** A passive's bonus in percent; some have half percents. */
 const bonus = ({ step }: GroupPassive, rank: number): string => `${grouped(step * rank * 100)}%`;
 
 export const GROUP_GUIDE: GuideDocument = {

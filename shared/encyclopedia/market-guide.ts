@@ -8,7 +8,7 @@ import { grouped } from '../kit/numbers.ts';
 const { npcId, maxPrice, maxListings, maxListingsPerSeller, maxBuyOrdersPerBuyer, listingDays } = MARKET_RULES;
 const { x, y } = OBJECTS.find(({ id }) => id === npcId)!;
 
-/** In the order of the table: everybody, Premium, Diamond Supporter. */
+/** Tax rates in the order of the table: everybody, Premium, Diamond Supporter. */
 const RATES = [TRADE_RULES.taxBps, TRADE_RULES.premiumTaxBps!, TRADE_RULES.supporterTaxBps!];
 const [usual, premium, supporter] = RATES.map((bps) => `${bps / 100}%`);
 
@@ -23,7 +23,7 @@ const taxRow = (gross: number): string[] => [
 const sale = 1000;
 const [net, premiumNet, supporterNet] = RATES.map((bps) => grouped(tradeTax(sale, bps).net));
 
-/** Sales of a single coin that it takes until the tax has grown to one. */
+/** Number of sales of one coin after which the tax amounts to a coin. */
 const salesForCoin = (bps: number): number => 10_000 / bps;
 
 export const MARKET_GUIDE: GuideDocument = {

@@ -24,7 +24,7 @@ const last = (table: readonly number[]): number => table.at(-1)!;
 const hours = (ms: number): number => ms / 3_600_000;
 const premium = percent(PREMIUM.skillXpPercent);
 
-/** A row for each level: its number, then what the threshold means. */
+/** Table rows by level: its number and what it needs. */
 const levelTable = (
   heads: string[],
   thresholds: readonly number[],
@@ -141,7 +141,7 @@ const commonTable = (): GuideSection => {
 
 type Attacker = EncounterMarks & { name: string; level: number; damage: number };
 
-/** A hit, and how many of them somebody with that much health survives. */
+/** Damage of one hit, and how many such hits a player with this health survives. */
 function hits(enemy: Attacker, toughnessDamageReduction: number, hp: number): string {
   const damage = Math.max(1, pacedEnemyDamage(incomingDamage(enemy.damage, { toughnessDamageReduction }), enemy));
   return `${grouped(damage)} / ${Math.ceil(hp / damage)} ครั้ง`;

@@ -7,13 +7,13 @@ import { FORTUNE_CARDS } from '../town/fortune-deck.ts';
 
 type Rules = Readonly<Record<string, unknown>>;
 
-/** A rule's number as texts may tell it: itself, in percent, or in seconds or kilograms. */
+/** A rule's number in the forms in which texts show it: as it is, in percent, in seconds or kilograms. */
 const readings = (value: unknown): number[] =>
   typeof value === 'number'
     ? [value, value * 100, value / 1000].map((one) => Math.abs(Math.round(one * 100) / 100))
     : [];
 
-/** Texts whose figures their own rules do not hold. */
+/** Texts with figures that don't occur in their rules. */
 const untrue = (rows: readonly (readonly [text: string, rules: Rules])[]): string[] =>
   rows.flatMap(([text, rules]) => {
     const known = new Set(Object.values(rules).flatMap(readings));

@@ -1,5 +1,5 @@
 /**
- * The encyclopedia's tables, worked out of the game's own rules when this module loads. That takes a while: only the
+ * Tables of the encyclopedia, computed from the game's rules when this module loads. That takes a while, so only the
  * encyclopedia's page imports it.
  */
 export { BOSSES } from '../enemies/bosses.ts';

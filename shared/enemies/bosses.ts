@@ -9,7 +9,7 @@ import { boostedDropChance } from './loot.ts';
 import type { DropChance } from './loot.ts';
 import { FIELD_BOSS_ROSTER } from './zombie-roster.ts';
 
-/** The four bosses that are older than the roster keep the kinds that saved encounters know. */
+/** Kinds of the four oldest bosses, which saved encounters refer to. */
 const OLDEST_KINDS: Record<string, string> = {
   marketBoss: 'brute',
   riotBoss: 'police',
@@ -61,9 +61,9 @@ export const BOSS_SPAWNS = Object.values(BOSSES).map(({ id, kind, level, mapId, 
 export interface BossSignature {
   type: string;
   name: string;
-  /** As written: the drop table boosts it like every other. */
+  /** Chance before the general boost of the drop table. */
   chance: number;
-  /** The recipe that needs it. */
+  /** The recipe that needs this part. */
   recipe: string;
 }
 
@@ -109,7 +109,7 @@ export interface BossDrop extends DropChance {
   count: number;
 }
 
-/** What one kill of a boss may leave, the signature part last. */
+/** Drops of a boss, its own part last. */
 export function bossDropTable(bossId: string): BossDrop[] {
   const boss = own(BOSSES, bossId);
   if (!boss) return [];

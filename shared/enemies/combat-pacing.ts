@@ -1,16 +1,16 @@
-/** How an encounter differs from an enemy's written numbers. */
+/** Factors by which an encounter changes an enemy's base values. */
 export interface PacingProfile {
   hp: number;
   damage: number;
   cooldown: number;
-  /** Milliseconds of warning added to every strike. */
+  /** Milliseconds added to the warning before every strike. */
   windup: number;
   infection: number;
   salvage: number;
   attackCost: number;
 }
 
-/** The marks on an enemy record that tell what kind of encounter it belongs to. */
+/** Fields of an enemy that tell the kind of its encounter. */
 export interface EncounterMarks {
   kind?: string;
   mapId?: string;
@@ -81,7 +81,7 @@ export function pacedEnemyHealth(value: number, enemy: EncounterMarks | null | u
   return Number.isFinite(value) ? Math.max(1, Math.round(value * enemyPacing(enemy).hp)) : 0;
 }
 
-/** Of the damage that armour and toughness let through; whoever deals it applies its own minimum. */
+/** Applied after armour and toughness; the caller applies its own minimum. */
 export function pacedEnemyDamage(value: number, enemy: EncounterMarks | null | undefined): number {
   return Number.isFinite(value) ? Math.max(0, value) * enemyPacing(enemy).damage : 0;
 }

@@ -8,9 +8,9 @@ import { ordinaryZombie } from './zombie-behavior.ts';
 import { ZOMBIES } from './zombies.ts';
 
 export interface AttackTiming {
-  /** From one wind-up to the next. */
+  /** Time between the starts of two attacks. */
   cooldown: number;
-  /** The warning before the strike. */
+  /** Warning before the strike. */
   windup: number;
   recovery: number;
   range: number;
@@ -46,7 +46,7 @@ export function enemyAttackTiming(enemy?: AttackingEnemy | null): AttackTiming {
   const written = writtenTiming(enemy ?? {});
   const pacing = enemyPacing(enemy ?? {});
   const cooldown = Math.round(written.cooldown * pacing.cooldown);
-  // The warning must end before the next one begins.
+  // The warning must end before the next attack starts.
   return { ...written, cooldown, windup: Math.min(cooldown - 100, written.windup + pacing.windup) };
 }
 
@@ -55,11 +55,11 @@ function writtenTiming(enemy: AttackingEnemy): AttackTiming {
   return cityTempo(enemy, combat) ?? kindRhythm(enemy, combat);
 }
 
-/** Ordinary enemies of the outer districts quicken with their level. */
+/** Ordinary enemies of the outer districts attack faster at higher levels. */
 function cityTempo(enemy: AttackingEnemy, combat: AttackRhythm): AttackTiming | undefined {
   const entry = own(ZOMBIES, enemy.kind);
   const level = clamp(Math.trunc(enemy.level ?? enemy.home?.level ?? entry?.baseLevel ?? 1), 1, 20);
-  // Enemies that were saved before the marker existed are known by their unchanged numbers.
+  // Older saved enemies lack the marker; they are recognised by their unchanged values.
   const follows =
     level >= 11 &&
     entry?.combat?.ordinaryTempo &&
@@ -72,7 +72,7 @@ function cityTempo(enemy: AttackingEnemy, combat: AttackRhythm): AttackTiming | 
   return { cooldown: 2300 - 20 * above, windup: 750 - 15 * above, recovery: 600 - 10 * above, range: 1.3 };
 }
 
-/** Beginners get more warning, and the bodies of bosses are slow. What an enemy brings of its own wins. */
+/** Weak enemies warn longer, and bosses are slow. An enemy's own values take precedence. */
 function kindRhythm(enemy: AttackingEnemy, combat: AttackRhythm): AttackTiming {
   const entry = own(ZOMBIES, enemy.kind);
   const [cooldown, windup] = own(RHYTHM, enemy.kind) ?? own(RHYTHM, entry?.profile) ?? RHYTHM.walker!;

@@ -29,11 +29,11 @@ export const EXPANSION_BOSS_SPECIALS: Readonly<Record<string, BossSpecial>> = Ob
     { recovery: 1400, pulseOffsets: Object.freeze([0, 450, 900]), totalDamage: 246 }),
 });
 
-/** The floor that one use of a skill covers, fixed when the boss begins it. */
+/** The area of one use of a skill, fixed when the boss begins it. */
 export interface SpecialAction {
   shape: BossSpecialShape;
   origin: Point;
-  /** Radians from the boss to its target. */
+  /** Direction from the boss to its target, in radians. */
   facing: number;
   landing: Point;
   resolvedPulses: number[];
@@ -64,7 +64,7 @@ export function makeBossSpecial(def: Pick<BossSpecial, 'shape'>, enemy: Point, t
   return { ...action, route: ZIGZAG.map((turn) => toWorld(stance, turn)) };
 }
 
-/** Part of a ring, walked along its outer edge and back along the inner one. */
+/** A part of a ring: along its outer edge and back along the inner one. */
 function ringSector(inner: number, outer: number, halfAngle: number): Local[] {
   const arc = (radius: number, from: number): Local[] =>
     Array.from({ length: 25 }, (_, i) => {
@@ -74,7 +74,7 @@ function ringSector(inner: number, outer: number, halfAngle: number): Local[] {
   return [...arc(outer, -halfAngle), ...arc(inner, halfAngle)];
 }
 
-/** Equal strips that lie side by side, each running ahead of the boss. */
+/** Parallel strips of equal size in front of the boss. */
 const lanes = (centres: number[], halfWidth: number, from: number, to: number): Local[][] =>
   centres.map((c) => [
     [from, c - halfWidth],
@@ -109,7 +109,7 @@ type WithSpecial = { special?: unknown } | null | undefined;
 
 const specialOf = (action: WithSpecial) => action?.special as SpecialAction | null | undefined;
 
-/** The hit area as polygons on the floor; what the telegraph paints is what the server strikes. */
+/** The hit area as polygons, used both for the drawn warning and for the damage. */
 export function bossSpecialVolumes(action: WithSpecial): Point[][] {
   const use = specialOf(action);
   if (!use) return [];

@@ -3,10 +3,10 @@ import type { ExpansionBoss, ExpansionZombie } from '../districts/expansion-11-2
 import type { BossDefinition, EnemyCombat, EnemyKind } from '../types/enemies.ts';
 import { EXPANSION_BOSS_SPECIALS } from './expansion-boss-specials.ts';
 
-/** How an enemy attacks by its own numbers. */
+/** Attack values that an enemy can have of its own. */
 export type AttackRhythm = Pick<EnemyCombat, 'attackCooldown' | 'attackWindup' | 'attackRange' | 'attackRecovery'>;
 
-/** The combat values that every plain district enemy was written with; such an enemy follows the city's tempo. */
+/** Whether the values are the default of district enemies; these attack at the pace of their level. */
 export const hasPlainRhythm = (combat: AttackRhythm): boolean =>
   combat.attackCooldown === 2100 && combat.attackWindup === 650 && combat.attackRange === 1.3;
 

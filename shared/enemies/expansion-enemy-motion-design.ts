@@ -2,12 +2,12 @@ import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../districts/expansion-11-2
 import { own } from '../kit/own.ts';
 import type { EnemyCombat } from '../types/enemies.ts';
 
-/** The body motion that an enemy's strike is drawn with, bound to its real reach and timing. */
+/** The animation of an enemy's strike, tied to its reach and timing. */
 export interface EnemyMotionDesign {
   id: string;
   name: string;
   label: string;
-  /** For the animator: the motion, and what must stay whole. */
+  /** Brief for the animator: the motion, and what must not change. */
   gesture: string;
   effect: string;
   attackStyle: string;
@@ -95,7 +95,7 @@ function authored(id: string): BossGesture | undefined {
   return row && ['infected-contact', ...row, 'contact'];
 }
 
-/** An enemy without a drawn motion, or one that fights otherwise than it is drawn, must not reach the game. */
+/** Throws for an enemy without a motion, or whose attack values don't match it. */
 function design({ id, name, art, combat }: Enemy): EnemyMotionDesign {
   const row = authored(id);
   if (!row) throw new Error(`Missing zombie motion design ${id}`);

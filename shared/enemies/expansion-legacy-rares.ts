@@ -9,14 +9,14 @@ export const LEGACY_RARE_YIELD_MULTIPLIER = 2;
 export interface LegacyRareRoute {
   itemId: string;
   name: string;
-  /** The best chance that any kill of the first ten levels had. */
+  /** The highest drop chance on the maps of the first ten levels. */
   originalChance: number;
   expectedPerKill: number;
   chanceAtLeastOne: number;
   maxCount: number;
 }
 
-/** Which enemy of levels 11 to 15 carries which Rare materials of the first ten. */
+/** Enemies of levels 11 to 15, with the Rare materials of the first ten levels that they drop. */
 // prettier-ignore
 const ROUTES: readonly (readonly [kind: string, ...materials: string[]])[] = [
   ['zombie-freightDriver',     'แผ่นยางถนน', 'ปลายชะแลงคม', 'หัวเข็มขัดโลหะ'],
@@ -41,7 +41,7 @@ const ROUTES: readonly (readonly [kind: string, ...materials: string[]])[] = [
 export const LEGACY_RARE_ROUTES: Readonly<Record<string, readonly Readonly<LegacyRareRoute>[]>> =
   Object.freeze(routes());
 
-/** Every old Rare must have exactly one way to the players: a gap stops the start. */
+/** Every such material must be dropped by exactly one enemy; otherwise this throws. */
 function routes(): Record<string, readonly Readonly<LegacyRareRoute>[]> {
   const oldRares = Object.entries(MATERIAL_ITEMS).filter(
     ([, { rarity, minLevel = 0, standaloneDrop }]) => rarity === 'Rare' && minLevel <= 10 && !standaloneDrop,

@@ -3,13 +3,13 @@ import { ZOMBIES } from './zombies.ts';
 
 export const DROP_CHANCE_MULTIPLIER = 2;
 
-/** Every drop chance of the game passes through here, whoever leaves the drop. */
+/** The general factor for all drop chances of the game. */
 export const boostedDropChance = (chance: number): number => Math.min(1, DROP_CHANCE_MULTIPLIER * chance);
 
-/** How kills yield crafting materials. */
+/** Rules for materials from kills. */
 export const FARM_BALANCE = Object.freeze({
   version: 9,
-  /** A roll over all materials of the map, and one over those that the enemy's kind carries. */
+  /** Chance of one of the map's materials, and of one of the enemy kind's. */
   regionalChance: 0.16,
   targetedChance: 0.28,
   bonusCap: 0.5,
@@ -45,7 +45,7 @@ export const survivalDrops = (mapId: string, level: number, kind: string, random
     .filter(({ chance }) => random() < chance)
     .map(({ type }) => type);
 
-/** Kills paid gold once. They no longer do, but the materials that took its place are measured against this. */
+/** Kills used to pay gold. The materials that replaced it are still balanced by these values. */
 export const CASH_BALANCE = Object.freeze({
   version: 2,
   base: 24,

@@ -4,9 +4,9 @@ import type { EncounterMarks } from './combat-pacing.ts';
 import { ZOMBIES } from './zombies.ts';
 
 export const ZOMBIE_SIGHT_TILES = 10;
-/** How long a zombie heads for a target that it no longer sees. */
+/** How long a zombie follows a target that it no longer sees. */
 export const ZOMBIE_LOST_SIGHT_MS = 5000;
-/** How long one sighting counts as still seeing. */
+/** How long a target counts as seen after each look. */
 export const ZOMBIE_PERCEPTION_MS = 250;
 
 /** Where a zombie last saw its target. */
@@ -25,7 +25,7 @@ export interface RoamingEnemy extends EncounterMarks {
   zombieMemory?: ZombieMemory | null;
 }
 
-/** Whether an enemy roams on its own; those of a scripted encounter follow their script. */
+/** Whether an enemy wanders and hunts on its own; those of scripted encounters don't. */
 export function ordinaryZombie(enemy: EncounterMarks | null | undefined): boolean {
   if (!enemy || !own(ZOMBIES, enemy.kind)) return false;
   const scripted =
@@ -45,7 +45,7 @@ export function ordinaryZombie(enemy: EncounterMarks | null | undefined): boolea
   return !scripted;
 }
 
-/** Of a player's plain walk of 2.5 tiles a second. */
+/** Speed relative to a player's normal walk of 2.5 tiles a second. */
 const CHASE_PACE: Readonly<Record<string, number>> = {
   walker: 0.8,
   nurse: 0.78,
@@ -62,7 +62,7 @@ const CHASE_PACE: Readonly<Record<string, number>> = {
 export const ordinaryZombieSpeed = ({ kind }: { kind?: string }): number =>
   2.5 * (own(CHASE_PACE, kind) ?? own(CHASE_PACE, own(ZOMBIES, kind)?.profile) ?? 0.82);
 
-/** Ages the sighting of a saved enemy, and drops one that is over or makes no sense. */
+/** Updates the age of a saved sighting, and drops one that has expired or is damaged. */
 export function restoreZombieMemory(enemy: RoamingEnemy, now: number): void {
   const memory = enemy.zombieMemory;
   if (!memory || !ordinaryZombie(enemy) || !isConsistent(memory, enemy, now)) {

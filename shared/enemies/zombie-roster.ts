@@ -1,14 +1,14 @@
 /**
- * The enemies that were added to the first ten levels. `art` briefs the artists, and the voices are chosen from it:
- * sex and age as in "Male 46", and a heavy build by words such as "hulking" or "heavy shoulders".
+ * Enemies added to the first ten levels. `art` is the artists' brief. Voices are chosen from it, too: sex and age as in
+ * "Male 46", a heavy build by words such as "hulking".
  */
 export interface ZombieRosterRow {
   kind: string;
   name: string;
-  /** The base kind it is built on. */
+  /** The base kind from which its values are scaled. */
   profile: string;
   baseLevel: number;
-  /** Its row on the workbook's sheet of exploration points. */
+  /** Row on the workbook's sheet of exploration points. */
   sourceRow: number;
   maps: readonly string[];
   art: string;
@@ -76,7 +76,7 @@ export interface FieldBossRow {
   kind: string;
   level: number;
   mapId: string;
-  /** Its row on the workbook's sheet of bosses. */
+  /** Row on the workbook's sheet of bosses. */
   sourceRow?: number;
   hp: number;
   damage: number;
@@ -142,7 +142,7 @@ export const FIELD_BOSS_ROSTER: readonly FieldBossRow[] = Object.freeze([
     'Male 60, hulking body in a burst yellow hazard suit, ship chain over the shoulders, barnacled crown of pipes'),
 ]);
 
-/** Designed, but kept out of the game. */
+/** Designed, but not in the game. */
 export const DEFERRED_BOSS_ROWS = Object.freeze([
   Object.freeze({
     sheet: 'ซอมบี้และบอส',

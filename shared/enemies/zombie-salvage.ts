@@ -4,9 +4,9 @@ import { cashDropRange } from './loot.ts';
 
 export interface SalvageRow {
   type: string;
-  /** One row is picked for each kill. */
+  /** Chance of this row; one row is picked for each kill. */
   chance: number;
-  /** A fraction is the chance of one unit more. */
+  /** Number of units; a fraction is the chance of one more. */
   count: number;
 }
 
@@ -14,7 +14,7 @@ interface SalvageOptions {
   steadyMultiplier?: number;
 }
 
-/** The plain crafting materials that every kill pays, whatever else it drops. */
+/** Common crafting materials that every kill gives in addition to its drops. */
 export function salvageMaterialTable(
   mapId: string,
   level: number,
@@ -34,7 +34,7 @@ const PLAIN_MATERIALS = Object.entries(MATERIAL_ITEMS).filter(
   ([, { rarity, standaloneDrop }]) => rarity === 'Common' && !standaloneDrop,
 );
 
-/** Only the best materials of the level, and of these rather those of the place and of the enemy's kind. */
+/** The best materials for the level, preferring those of the map and of the enemy's kind. */
 function salvagePool(mapId: string, level: number, kind: string): string[] {
   const unlocked = PLAIN_MATERIALS.filter(([, { minLevel = 0 }]) => minLevel <= level);
   const tier = Math.max(...unlocked.map(([, { minLevel = 0 }]) => minLevel));
@@ -63,7 +63,7 @@ export function zombieSalvage(
   return Array<string>(wholeUnits(count, random)).fill(type);
 }
 
-/** As many units as the count says on average. */
+/** Rounds up or down at random, so that the average is the given count. */
 export function wholeUnits(count: number, random: () => number): number {
   const whole = Math.floor(count);
   return whole + (random() < count - whole ? 1 : 0);

@@ -8,7 +8,7 @@ import { EXTRA_ZOMBIE_ROSTER } from './zombie-roster.ts';
 export const ZOMBIE_BALANCE_VERSION = 5;
 export const ZOMBIE_MOVEMENT_MULTIPLIER = 0.5;
 
-/** Against a player's plain walk: gear and fatigue never make the enemies faster. */
+/** Enemies' speeds are relative to a player's normal walk, whatever gear and fatigue change. */
 const PLAYER_WALK = 2.5;
 
 export const ZOMBIE_SPEED_RATIOS: Readonly<Record<string, number>> = Object.freeze({
@@ -60,7 +60,7 @@ const GIGI: Row = ['gigi', 'กีกี้ · เด็กส่งของต
 
 export const ORIGINAL_ZOMBIE_KINDS: readonly string[] = Object.freeze(BASE.map(([kind]) => kind));
 
-/** What some roster kinds have of their own. */
+/** Values of single roster kinds that aren't scaled from their base kind. */
 const OVERRIDES: Record<string, Partial<EnemyKind>> = {
   dog: { hp: 52, damage: 6, renderScale: 0.56 },
   rat: { hp: 35, damage: 4, renderScale: 0.3 },
@@ -80,7 +80,7 @@ export const ZOMBIES: Readonly<Record<string, Readonly<EnemyKind>>> = catalogue(
 
 export const ZOMBIE_KINDS: readonly string[] = Object.freeze(Object.keys(ZOMBIES));
 
-/** Roster kinds are scaled from the base kinds' written numbers, and everybody's health is paced once, at the end. */
+/** Roster kinds are scaled from the base kinds before pacing, so that health is paced only once, at the end. */
 function catalogue(): Record<string, EnemyKind> {
   const base: Record<string, EnemyKind> = Object.fromEntries(BASE.map((row) => [row[0], baseKind(row)]));
   const roster = EXTRA_ZOMBIE_ROSTER.map(({ kind, name, skinId, profile, baseLevel, sourceRow }) => {
@@ -110,7 +110,7 @@ function catalogue(): Record<string, EnemyKind> {
   );
 }
 
-/** A kind as it is met at a level. */
+/** The values of a kind at a level. */
 export function zombieStats(kind: string, level: number): EnemyKind & { level: number } {
   const entry = own(ZOMBIES, kind);
   if (!entry) throw new Error('Unknown zombie kind');
@@ -129,7 +129,7 @@ function atLevel(entry: EnemyKind, level: number): EnemyKind & { level: number }
   };
 }
 
-/** Which kinds carry what, told by words in a material's name. The first line that fits decides. */
+/** Kinds of enemies that drop a material, by words in its name. The first matching row counts. */
 type Hunting = [words: RegExp, kinds: string[]];
 
 const BASE_HUNTERS: Hunting[] = [
@@ -152,7 +152,7 @@ const THEMED_HUNTERS: Hunting[] = [
 const huntersIn = (table: Hunting[], name: string): string[] | undefined =>
   table.find(([words]) => words.test(name))?.[1];
 
-/** The kinds that should rather carry the material of that name. */
+/** The kinds that preferably drop the material with this name. */
 export function preferredHunters(name: string): string[] {
   const base = huntersIn(BASE_HUNTERS, name) ?? ['walker', 'commuter'];
   const kin = EXTRA_ZOMBIE_ROSTER.filter(({ profile }) => base.includes(profile)).map(({ kind }) => kind);

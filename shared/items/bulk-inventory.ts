@@ -6,17 +6,14 @@ interface BagOwner extends Owner {
   inventory: ItemUnit[];
 }
 
-/** What a player may sell or destroy in bulk. */
+/** Units that a player may sell or destroy in bulk. */
 export function bulkItems(player: BagOwner, sell = false, destroyActivity = false): ItemUnit[] {
   const may = sell ? maySell : mayDestroy;
   const earned = (unit: ItemUnit): boolean => !sell && destroyActivity && activityBound(unit) && mayStore(player, unit);
   return player.inventory.filter((unit) => may(player, unit) || earned(unit));
 }
 
-/**
- * The units that the player confirmed, one by one. If any of them is no longer to be had, nothing goes: the bag changed
- * after the choice.
- */
+/** The units that the player confirmed. If one of them is gone, none is returned: the bag has changed since. */
 export function confirmedBulkItems(
   player: BagOwner,
   ids: unknown,

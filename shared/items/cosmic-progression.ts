@@ -1,6 +1,6 @@
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../types/item.ts';
 
-/** What the new city's crafters make: never a Common piece, and now and then a Cosmic one. */
+/** Rarities from the new city's crafters: never Common, and now and then Cosmic. */
 export const COSMIC_CRAFT_GRADES: readonly GradeRoll[] = Object.freeze([
   { rarity: 'Uncommon', tickets: 94_940 },
   { rarity: 'Epic', tickets: 4000 },
@@ -9,7 +9,7 @@ export const COSMIC_CRAFT_GRADES: readonly GradeRoll[] = Object.freeze([
   { rarity: 'Cosmic', tickets: 10 },
 ]);
 
-/** Chances of the city's gear to reach +1 … +20. */
+/** Chances of enhancing the city's gear to +1 … +20. */
 export const CITY_ENHANCE_RATES: readonly number[] = Object.freeze([
   1, 1, 1, 0.85, 0.75, 0.65, 0.55, 0.45, 0.35, 0.3, 0.25, 0.2, 0.16, 0.12, 0.09, 0.07, 0.05, 0.035, 0.02, 0.01,
 ]);
@@ -41,7 +41,7 @@ export const CITY_ENHANCE_RECIPES: Readonly<Record<string, CraftRecipe>> = Objec
 
 type LevelledGear = Pick<ItemDefinition, 'craftOnly' | 'minLevel'>;
 
-/** Gear of the Lv.11–20 city, which only its own enhancer takes, up to +20. */
+/** Whether this is gear of the Lv.11–20 city, which only its own enhancer takes. */
 export function isCityEquipment(def?: Partial<LevelledGear> | null): boolean {
   const level = def?.minLevel ?? 0;
   return def?.craftOnly === true && level >= 11 && level <= 20;
@@ -58,7 +58,7 @@ const CRAFT_CITY: ReadonlySet<unknown> = new Set([
 
 export const inNewCraftCity = (mapId?: string | null): boolean => CRAFT_CITY.has(mapId);
 
-/** The ward that protects the unit's next enhancement. */
+/** The ward type that protects the unit's next enhancement. */
 export const cityEnhancementWard = (
   item: { enhancement?: number | null } | null | undefined,
   def?: Partial<LevelledGear> | null,

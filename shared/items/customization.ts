@@ -1,4 +1,4 @@
-/** How characters look and what they wear, and the tables that counters and the item catalogue start from. */
+/** Looks and clothes, and the basic tables of shops and items. */
 export { ECONOMY, SHOP_STOCK } from './customization/economy.ts';
 export { EQUIPMENT_ITEMS } from './customization/equipment-items.ts';
 export * from './customization/looks.ts';

@@ -3,7 +3,7 @@ import type { ItemDefinition } from '../types/item.ts';
 
 export const EQUIPMENT_BALANCE_VERSION = 4;
 
-/** Crafted gear whose core stats were raised, so that no higher piece of a slot is worse than a lower one. */
+/** Raised stats of crafted gear, so that no piece is weaker than a lower one of its slot. */
 export const CORE_UPGRADES: Readonly<Record<string, Readonly<Partial<ItemDefinition>>>> = Object.freeze({
   patchedPack: { capacity: 10, carryWeight: 18_000 },
   medicalBag: { capacity: 12, carryWeight: 21_000 },
@@ -40,7 +40,7 @@ export interface BalanceFailure {
   after: number;
 }
 
-/** Every piece that needs a higher level than another of its slot and yet has a lower core stat. */
+/** Finds pieces with a higher level but a lower main stat than another of their slot. */
 export function auditEquipment(catalog: Readonly<Record<string, ItemDefinition>>): {
   version: number;
   checked: number;

@@ -14,5 +14,5 @@ const KINDS: ReadonlySet<unknown> = new Set([
   'book',
 ]);
 
-/** Whether units of this kind are worn, and so carry a grade and an enhancement of their own. */
+/** Whether units of this kind are worn and have their own rarity and enhancement. */
 export const isGradedEquipment = (def?: { kind?: unknown } | null): boolean => KINDS.has(def?.kind);

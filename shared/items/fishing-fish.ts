@@ -9,11 +9,11 @@ export interface Fish {
   group: FishGroup;
   /** Coins that the keeper pays. */
   price: number;
-  /** The fish's size in grams; in the bag it weighs nothing. */
+  /** Size of the fish in grams, for display; in the bag it weighs nothing. */
   weight: number;
 }
 
-/** Share by which rare fish bite more often for whoever has Premium. */
+/** Share by which Premium raises the chance of rare fish. */
 export const PREMIUM_RARE_BONUS = 0.1;
 
 /** `chance` is the group's share of a baited catch, in percent. */
@@ -57,7 +57,7 @@ const SPECIES: [id: string, name: string, group: FishGroup, price: number, weigh
   ['pondRoyalBetta', 'ปลากัดราชัน', 'rare', 32, 60],
 ];
 
-/** Every species, in the order in which a catch is rolled and every list is shown. */
+/** All species. The order matters: catches are drawn by it, and lists show it. */
 export const FISH_CATALOG: Readonly<Record<string, Fish>> = Object.freeze(
   Object.fromEntries(
     SPECIES.map(([id, name, group, price, weight]) => [id, Object.freeze({ id, name, group, price, weight })]),
@@ -74,7 +74,7 @@ const heaviest = (fish: readonly Fish[]): string =>
 export const FISH_MAX_WEIGHT_TYPE = heaviest(FISH);
 export const FISH_EASY_MAX_WEIGHT_TYPE = heaviest(EASY);
 
-/** Percent chance of each easy species for those who fish without bait. */
+/** Percent chance of each common species without bait. */
 export const CHANCE_WITHOUT_BAIT = 100 / EASY.length;
 
 export interface FishingOptions {
@@ -83,7 +83,7 @@ export interface FishingOptions {
   premium?: boolean;
 }
 
-/** Percent of a group's single species; the rare ones gain with mastery and the others make room. */
+/** Percent chance of a single species in each group; mastery raises the rare ones at the cost of the others. */
 function speciesChances(options?: FishingOptions | null): Record<FishGroup, number> {
   const { useBait, fishingXp, premium } = options ?? {};
   if (!(useBait ?? true)) return { easy: CHANCE_WITHOUT_BAIT, medium: 0, rare: 0 };
@@ -93,7 +93,7 @@ function speciesChances(options?: FishingOptions | null): Record<FishGroup, numb
   return { easy: (easy.chance * scale) / 10, medium: (medium.chance * scale) / 10, rare: bitten / 10 };
 }
 
-/** Percent chance that a fish which is landed and kept is of that species. */
+/** Percent chance that a landed fish is of this species. */
 export function fishChance(id: string, options?: FishingOptions | null): number {
   const fish = own(FISH_CATALOG, id);
   return fish ? speciesChances(options)[fish.group] : 0;
@@ -111,6 +111,6 @@ export function rollFishType(random: number, options?: FishingOptions | null): s
   return FISH_TYPES.at(-1)!;
 }
 
-/** What an average catch sells for, without bait and with it. */
+/** Average sale price of a catch, without and with bait. */
 export const FISH_EXPECTED_FREE_SALE = EASY.reduce((sum, { price }) => sum + price, 0) / EASY.length;
 export const FISH_EXPECTED_SALE = FISH.reduce((sum, { id, price }) => sum + price * fishChance(id), 0) / 100;

@@ -3,13 +3,13 @@ import { masteryFromTable, type LevelProgress } from '../crafting/expansion-mast
 
 const UPPER_LEVELS = [8000, 12_000, 18_000, 26_000, 38_000, 55_000, 80_000, 115_000, 165_000, 240_000];
 
-/** One XP for each fish that is caught and kept; as many levels as crafting has. */
+/** One XP for each fish that is landed and kept; as many levels as crafting has. */
 export const FISHING_XP: readonly number[] = Object.freeze(
   [...CRAFTING_XP.slice(0, 10), ...UPPER_LEVELS].slice(0, CRAFTING_XP.length),
 );
 
 export interface FishingProgress extends LevelProgress {
-  /** Share by which rare fish bite more often, and by which everything bites faster. */
+  /** Share by which rare fish bite more often, and by which all fish bite faster. */
   rareBonus: number;
 }
 

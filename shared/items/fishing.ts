@@ -41,10 +41,10 @@ export const FISHING_SPOTS: readonly Readonly<WorldObject>[] = Object.freeze([
 
 export const POND: Readonly<Rect> = Object.freeze({ x: 23, y: 20, w: 11, h: 8 });
 
-/** Fish share a bag slot up to this many. */
+/** Most fish in one bag slot. */
 export const FISH_STACK_LIMIT = 100;
 
-/** Rod, bait and fish at the keeper's own prices, before the catalogue scales them. */
+/** Rod, bait and fish at the keeper's prices, before the economy's factor. */
 export const FISHING_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze({
   fishingRod: {
     name: 'เบ็ดไม้ไผ่ธรรมดา',
@@ -79,7 +79,7 @@ export const FISHING_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.fr
   ),
 });
 
-/** The server's session: reeling rhythm and length in ms, the progress that lands a fish, and what a cast costs. */
+/** Rhythm and length of reeling in ms, the progress that lands a fish, and the cost of a cast. */
 export const FISHING_RULES = Object.freeze({
   minInterval: 260,
   comfortableInterval: 450,
@@ -90,5 +90,5 @@ export const FISHING_RULES = Object.freeze({
   fatiguePerCast: 1,
 });
 
-/** Nobody is stopped from fishing on. */
+/** Fishing has no daily limit. */
 export const FISHING_FATIGUE = Object.freeze({ unlimited: true, normalLimit: null, premiumLimit: null, cooldownMs: 0 });

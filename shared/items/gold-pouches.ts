@@ -4,7 +4,7 @@ import type { CraftRecipe, Equipment, ItemDefinition, ItemUnit } from '../types/
 export interface GoldPouch {
   name: string;
   level: number;
-  /** Share of the carried gold's weight that it takes off: plain, and at the very most. */
+  /** Share of the gold's weight that the pouch saves: at first, and at most. */
   base: number;
   max: number;
   weight: number;
@@ -25,7 +25,7 @@ export const POUCH_GRADE_BONUS: Readonly<Record<string, number>> = Object.freeze
   Divine: 0.04,
 });
 
-/** What each enhancement adds. */
+/** Share that each enhancement adds. */
 export const POUCH_STEP = 0.006;
 
 /** A share in percent, to one decimal. */
@@ -86,7 +86,7 @@ export const GOLD_POUCH_RECIPES: Readonly<Record<string, CraftRecipe>> = Object.
 
 type Pouch = Pick<Partial<ItemUnit>, 'type' | 'rarity' | 'enhancement' | 'broken'>;
 
-/** Share of the carried gold's weight that this unit takes off while it is worn. */
+/** Share of the carried gold's weight that this unit saves while worn. */
 export function pouchReduction(unit?: Pouch | null): number {
   const pouch = own(GOLD_POUCHES, unit?.type);
   if (!unit || !pouch || unit.broken) return 0;

@@ -16,7 +16,7 @@ export const itemWeight = ({ type }: Pick<ItemUnit, 'type'>): number => own(ITEM
 export const inventoryWeight = (units: readonly ItemUnit[]): number =>
   units.reduce((sum, unit) => sum + itemWeight(unit), 0);
 
-/** Grams of carried gold, fractions included; `reduction` is the worn pouch's share. */
+/** Weight of carried gold in grams, with fractions; `reduction` is the share that the worn pouch saves. */
 export const goldWeight = (coins?: number | null, reduction = 0): number =>
   (Math.max(0, coins ?? 0) / GOLD_PER_GRAM) * (1 - Math.min(MAX_GOLD_REDUCTION, Math.max(0, reduction)));
 
@@ -42,7 +42,7 @@ const KILOGRAMS = new Intl.NumberFormat('th-TH', { maximumFractionDigits: 2 });
 
 export const formatWeight = (grams: number): string => `${KILOGRAMS.format(grams / 1000)} กก.`;
 
-/** Which incoming units the bag takes. Each is judged on its own: a later, lighter one may still fit. */
+/** Which of these units fit into the bag. Each is judged on its own, as a later one may be lighter. */
 export function planPickup(
   inventory: readonly ItemUnit[],
   incoming: readonly ItemUnit[],
@@ -67,7 +67,7 @@ export function planPickup(
     const count = counts.get(key) ?? 0;
     const opensSlot = key === undefined || count % stackLimit(unit) === 0;
     const grams = itemWeight(unit);
-    // What weighs nothing is never too heavy, not even for somebody who carries too much already.
+    // Weightless units always fit, even if the player carries too much.
     if ((opensSlot && slots >= capacity) || (grams > 0 && weight + grams > limit)) {
       remaining.push(unit);
       continue;

@@ -19,8 +19,8 @@ import { enhancementDropTable, gradeChance, stepsWith, stoneRange } from './item
 type Catalog = Readonly<Record<string, ItemDefinition>>;
 
 /**
- * What things say of themselves where other tables decide it: places, recipes, prices, chances. Written when all of
- * those stand, so that no text can tell another figure than the game plays by.
+ * Descriptions with facts from other tables (places, recipes, prices, chances). They are generated after these tables,
+ * so that texts and rules can't differ.
  */
 export function itemDescriptions(items: Catalog): Record<string, string> {
   const cartridges = new Set(Object.values(items).flatMap(({ ammoType }) => ammoType ?? []));
@@ -46,14 +46,14 @@ const span = (values: readonly number[]): string => [...new Set([Math.min(...val
 
 export const needed = (recipe: string, material: string): number => RECIPES[recipe]!.materials[material]!;
 
-/** All that a recipe takes, gold included. */
+/** The materials and gold of a recipe, as text. */
 function cost(recipe: string, items: Catalog): string {
   const { materials, fee } = RECIPES[recipe]!;
   const parts = Object.entries(materials).map(([type, count]) => `${items[type]!.name} ${count}`);
   return [...parts, `ทอง ${grouped(fee)}`].join(' · ');
 }
 
-/** What one enemy of the outer districts carries. */
+/** The enemy of the outer districts that drops a material, as text. */
 function spoil({ mapId = '', hunters: [hunter] = [], minLevel }: ItemDefinition): string {
   const carrier = own(ZOMBIES, hunter) ?? own(BOSSES, hunter);
   return `วัสดุคราฟ · ${carrier!.name} Lv.${minLevel} · ${MAPS[mapId]!.label}`;
@@ -82,13 +82,13 @@ const sakuraTexts = (items: Catalog): Record<string, string> => ({
   [SAKURA_HEART]: `จากขุนดาบอาคุมะ · โอกาส ${percent(SAKURA_RUN.loot.heartChance)} ต่อปาร์ตี้ ครั้งละ 1 ดวง · ${needed('sakuraKatana', SAKURA_HEART)} ดวงคราฟชุดซากุระได้ 1 ชิ้นตามต้องการ · ไม่มีขายในร้าน`,
 });
 
-/** For which enhancements a stone is used, and how many of it each takes. */
+/** Enhancements that use a stone, and how many of it each takes. */
 const use = (stone: string): { targets: string; counts: string } => ({
   targets: stoneRange(stone),
   counts: span(stepsWith(stone).map(({ materials }) => materials[stone]!)),
 });
 
-/** Which ordinary enemies leave a fragment, and how often. */
+/** Levels of the ordinary enemies that drop a fragment, and the chance. */
 export function fragmentDrop(fragment: string): { levels: string; chance: string } {
   const drops = Array.from({ length: 20 }, (_, i) => ({
     level: i + 1,

@@ -1,5 +1,5 @@
 import { own } from '../kit/own.ts';
 import { ITEMS } from './rules.ts';
 
-/** What players call a kind of item; one that the catalogue doesn't know keeps its key. */
+/** The name of an item type; its key if the catalogue doesn't know it. */
 export const itemName = (type: string): string => own(ITEMS, type)?.name ?? type;

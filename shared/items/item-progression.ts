@@ -1,4 +1,4 @@
-/** Grades and enhancement: what sets one piece of gear apart from the next of its type. */
+/** Rarity and enhancement of equipment. */
 export { isGradedEquipment } from './equipment-kinds.ts';
 export * from './item-progression/enhancement.ts';
 export * from './item-progression/grades.ts';

@@ -1,7 +1,7 @@
 import { own } from '../kit/own.ts';
 import { isGradedEquipment } from './equipment-kinds.ts';
 
-/** What a grade makes an NPC pay for equipment, in basis points of the plain price. */
+/** Sale price of equipment by rarity, in basis points of the normal price. */
 export const EQUIPMENT_SALE_GRADE_BPS: Readonly<Record<string, number>> = Object.freeze({
   Common: 10_000,
   Uncommon: 13_500,

@@ -4,12 +4,12 @@ import { COSMIC_CRAFT_GRADES, isCityEquipment } from './cosmic-progression.ts';
 import { itemDefinition } from './item-progression.ts';
 import { ITEMS } from './rules.ts';
 
-/** All that there is to say of a type of thing: what it does for its wearer, then what those figures can't tell. */
+/** The full text about an item type: the effects for its wearer, then its description. */
 export function itemText(type: string): string {
   const item = own(ITEMS, type);
   if (!item) return '';
   const rarity = isCityEquipment(item) ? COSMIC_CRAFT_GRADES[0]!.rarity : undefined;
-  // Gear that nobody ever holds in the plainest grade shows the figures of the first one that exists.
+  // Gear that is never Common shows the values of its lowest rarity.
   const held = rarity ? itemDefinition({ type, rarity }, ITEMS)! : item;
   return [effectText(held), item.description].filter(Boolean).join(' · ');
 }

@@ -1,6 +1,6 @@
 import { own } from '../kit/own.ts';
 
-/** Materials that no longer drop, and what each held unit has become. */
+/** Materials that no longer exist, and what units of them have become. */
 export const RETIRED_MATERIALS: Readonly<Record<string, string>> = Object.freeze({
   enhanceShard: 'enhanceFragment',
   temperedAlloy: 'enhanceStone',

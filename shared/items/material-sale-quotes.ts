@@ -1,6 +1,6 @@
 import { materialId } from '../crafting/workbook/material-id.ts';
 
-/** Stock of the first shops, enhancement stones and the field bosses' own parts. */
+/** Goods of the first shops, enhancement stones and the field bosses' own parts. */
 const QUOTES: Readonly<Record<string, number>> = {
   alcohol: 10,
   cloth: 10,
@@ -28,8 +28,8 @@ const QUOTES: Readonly<Record<string, number>> = {
 };
 
 /**
- * The workbook's materials by its own names. What the workshop sells for 32 (all Common ones up to Lv.2) stays at 18 or
- * less: a kill's bonus makes it 1.7 times as much, and nobody may buy here to sell there.
+ * Materials by the workbook's names. Those that the workshop sells for 32 (all Common ones up to Lv.2) must stay at 18
+ * or less: a bonus multiplies them by 1.7, and buying to sell again must never pay.
  */
 // prettier-ignore
 const WORKBOOK_QUOTES: Readonly<Record<string, number>> = {
@@ -121,10 +121,10 @@ const BOSS_QUOTES: Readonly<Record<string, number>> = {
   terminalHowler: 556,
 };
 
-/** Materials of the Lv.11–20 regions, from the first on. */
+/** Regional materials of Lv.11–20, in the order of the regions. */
 const REGION_QUOTES = [162, 164, 178, 176, 180, 194, 190, 202, 724, 748];
 
-/** What an NPC pays for one unit of a material; no request ever names a price. */
+/** Sale price of one unit of each material. Commands never contain a price. */
 export const MATERIAL_SALE_QUOTES: Readonly<Record<string, number>> = Object.freeze({
   ...QUOTES,
   ...Object.fromEntries(Object.entries(WORKBOOK_QUOTES).map(([name, quote]) => [materialId(name), quote])),

@@ -6,7 +6,7 @@ import type { Equipment, ItemUnit } from '../types/item.ts';
 import { FISH_CATALOG } from './fishing.ts';
 import { ITEMS } from './rules.ts';
 
-/** What may leave its owner's bag, and on which way: pages offer it and the server allows it by these rules alone. */
+/** Rules for what may leave a player's bag, and how. Pages offer and the server allows by the same rules. */
 
 export interface Owner {
   equipment?: Equipment | null;
@@ -15,44 +15,44 @@ export interface Owner {
 
 type Rule = (owner: Owner, unit: ItemUnit) => boolean;
 
-/** The doctor's supplies can always be thrown away: her crates hold more. */
+/** The doctor's supplies can always be thrown away, as the crate at the hospital gives new ones. */
 export const SUPPLIES = 'supplies';
 
 export const isWorn: Rule = ({ equipment }, { id }) => Object.values(equipment ?? {}).includes(id);
 
-/** Worn, or what a vehicle runs on. */
+/** Worn, or a battery in use. */
 const isInUse: Rule = (owner, unit) => isWorn(owner, unit) || drivesVehicle(owner, unit);
 
 const isErrand = ({ type, questOwner }: ItemUnit): boolean => !!questOwner || own(ITEMS, type)?.kind === 'quest';
 
-/** Into the own warehouse, where it stays its owner's. */
+/** Into the player's own warehouse. */
 export const mayStore: Rule = (owner, unit) => !unit.locked && !isInUse(owner, unit) && !isErrand(unit);
 
-/** Under the scooter's seat, where no battery fits. */
+/** Under the scooter's seat, which has no room for batteries. */
 export const mayStow: Rule = (owner, unit) => !isWorn(owner, unit) && !own(BATTERIES, unit.type);
 
-/** To somebody else, chosen by hand and agreed upon: a lock is no obstacle to that. */
+/** To another player in a trade. Locked units are allowed, as the player chooses each one and confirms. */
 export const mayTrade: Rule = (owner, unit) => !isInUse(owner, unit) && tradableItem(unit, owner.equipment, ITEMS);
 
-/** To others without more ado. */
+/** To another player without a confirmation. */
 export const mayGive: Rule = (owner, unit) => !unit.locked && mayTrade(owner, unit);
 
 export const mayDestroy: Rule = (owner, unit) =>
   mayStore(owner, unit) && !(unit.bound || unit.boundTo || unit.soulbound);
 
-/** To the shops of the town. */
+/** To the town's shops. */
 export const maySell: Rule = (owner, unit) =>
   mayDestroy(owner, unit) && mayTrade(owner, unit) && npcSalePrice(own(ITEMS, unit.type), unit) > 0;
 
 export const mayDrop: Rule = (owner, unit) =>
   mayDestroy(owner, unit) || (unit.type === SUPPLIES && !unit.locked && !isInUse(owner, unit));
 
-/** As what a skill or a task costs. */
+/** As the cost of a skill or a task. */
 export const maySpend: Rule = (owner, unit) => !unit.locked && !unit.broken && !isInUse(owner, unit);
 
-/** To those who need it on the spot. */
+/** To another player who needs it on the spot. */
 export const mayHandOver: Rule = (owner, unit) => maySpend(owner, unit) && mayTrade(owner, unit);
 
-/** To the keeper of the pond, who also takes fish that nobody else may have of their catcher. */
+/** To the fishing keeper, who also takes fish that are bound to their catcher. */
 export const maySellFish = ({ id }: { id: string }, { type, locked, boundTo }: ItemUnit): boolean =>
   !!own(FISH_CATALOG, type) && !locked && (!boundTo || boundTo === id);

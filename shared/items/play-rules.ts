@@ -1,14 +1,14 @@
-/** What server and client play by; durations in ms, distances in tiles. */
+/** Rules that server and page share; durations in ms, distances in tiles. */
 export const RULES = Object.freeze({
-  /** A dead player's belongings, and how long only the owner may take them, by zone. */
+  /** How long a dead player's belongings lie there, and how long only the owner may take them, by zone. */
   corpseLife: 14_400_000,
   corpseLock: Object.freeze({ pve: 3_600_000, pvp: 300_000, safe: 3_600_000 }),
-  /** The boss that a fully infected player turns into. */
+  /** How long the monster lives that a fully infected player becomes. */
   bossLife: 14_400_000,
-  /** Whoever dies with this little in the bag keeps their gear; who wears more than so much loses two pieces. */
+  /** With at most `poor` units a player loses no gear on death, with more than `manyWorn` worn pieces two, else one. */
   poor: 2,
   manyWorn: 7,
-  /** A drop pile; at first only whoever hurt the enemy most may take from it. */
+  /** How long loot lies there; at first only the player who did most damage may take it. */
   lootLife: 60_000,
   lootLock: 30_000,
   discardLife: 60_000,
@@ -24,16 +24,16 @@ export const RULES = Object.freeze({
   trainingDuration: 8000,
   trainingHungerCost: 2,
   trainingFatigueCost: 5,
-  /** Share of an enemy's health that earns quest credit for its death. */
+  /** Share of an enemy's health that a player must take for the kill to count for quests. */
   questShare: 0.1,
   respawnDelay: 2500,
   zombieRespawnDelay: 10_000,
   bossSpeed: 1,
-  /** What hunger 0 leaves of attack, health and speed. */
+  /** Factor for attack, health and speed at hunger 0. */
   starvationMultiplier: 0.5,
-  /** Eating, drinking and bandaging take a moment; the unit is used up when it is over. */
+  /** Duration of eating, drinking and bandaging; the unit is used up at the end. */
   consumingMs: 2000,
-  /** Below this share of their health somebody is badly hurt. */
+  /** Share of the maximum health below which a player counts as badly hurt. */
   lowHealth: 0.3,
   hungerAttackPerSecond: 0.014,
   hungerWalkPerTile: 0.001,

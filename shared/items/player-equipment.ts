@@ -9,7 +9,7 @@ export interface PublicItem {
   enhancement: number;
 }
 
-/** Worn gear as anybody may inspect it: neither the bag nor any unit's identity shows. */
+/** Worn gear as others may see it, without the bag and without ids of units. */
 export function publicEquipment(
   player: Dressed,
   catalog: Readonly<Record<string, ItemDefinition>>,

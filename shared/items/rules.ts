@@ -114,7 +114,7 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
   },
 };
 
-/** Every type of thing in the game; the order is that of lists and of the encyclopedia. */
+/** All item types. Lists and the encyclopedia keep this order. */
 export const ITEMS: Record<string, ItemDefinition> = {
   masteryPotionBasic: MASTERY_POTION,
   ...FISHING_ITEMS,
@@ -133,12 +133,12 @@ for (const [type, npcSellPrice] of Object.entries(MATERIAL_SALE_QUOTES)) {
   if (item?.kind === 'material') ITEMS[type] = { ...item, npcSellPrice };
 }
 
-// Ammunition is priced by the cartridge, and the drinks at their counters.
+// Prices that the economy's factor must not change: ammunition is priced by the cartridge, drinks by their counters.
 if (ITEMS.crafted9mm) ITEMS.crafted9mm = { ...ITEMS.crafted9mm, price: 20 };
 for (const [type, drink] of Object.entries(ENERGY_DRINKS))
   ITEMS[type] = { ...drink, kind: 'consume', weight: 100, icon: 'food', description: drinkText(drink) };
 
-// Brings the weapons' damage, pace and reach.
+// Sets the weapons' damage, speed and reach.
 applyWeaponBalance(ITEMS);
 
 for (const [type, description] of Object.entries(itemDescriptions(ITEMS)))

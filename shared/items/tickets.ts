@@ -5,6 +5,6 @@ interface Holder {
   inventory: readonly ItemUnit[];
 }
 
-/** The tickets of one kind that this player may use: whole, and theirs if they are bound. */
+/** Tickets of a kind that the player may use: not damaged, and not bound to somebody else. */
 export const ticketsOf = ({ id, inventory }: Holder, kind: string): ItemUnit[] =>
   inventory.filter(({ type, broken, boundTo }) => type === kind && !broken && (!boundTo || boundTo === id));

@@ -1,18 +1,18 @@
 /**
- * A player's own words inside a sentence of the game. The two signs around them show nothing and are taken off
- * when the sentence is shown: between them nothing is translated, whatever the words happen to equal.
+ * Marks a player's own words within a sentence, so that they are never translated. The two marks are invisible and are
+ * removed when the sentence is shown.
  */
 const OPENS = '\u2068';
 const CLOSES = '\u2069';
 const WORDS = /\u2068([^\u2069]*)\u2069/g;
-/** What stands for the words while their sentence is looked up: signs that no text holds. */
+/** Placeholders for these words while the sentence is translated: characters that no text contains. */
 const PLACES = 0xe000;
 const PLACE = /[\ue000-\uf8ff]/g;
 
 export const asWritten = (words: unknown): string =>
   OPENS + String(words ?? '').replace(/[\u2068\u2069\ue000-\uf8ff]/g, '') + CLOSES;
 
-/** Works on a text while players' words are out of it, and puts them back. */
+/** Applies `work` to a text without players' words, then puts them back. */
 export function besidesWritten(text: string, work: (text: string) => string): string {
   if (!text.includes(OPENS)) return work(text);
   const words: string[] = [];

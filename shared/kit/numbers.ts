@@ -1,7 +1,7 @@
-/** 551500 as 551,500, and 3.402 as it is. */
+/** 551500 as 551,500; decimals are kept. */
 export const grouped = (value: number): string => value.toLocaleString('th-TH');
 
-/** A share of one, to two decimals. */
+/** A share of 1 in percent, with up to two decimals. */
 export const percent = (share: number): string => `${Math.round(share * 10_000) / 100}%`;
 
 /** 7 as 07. */

@@ -1,4 +1,4 @@
-/** The table's own row of that key: `constructor` and its like name nothing, whatever text comes from outside. */
+/** The table's entry for a key from outside. Inherited names such as `constructor` give undefined. */
 export function own<T>(table: Readonly<Record<string, T>>, key: unknown): T | undefined {
   return typeof key === 'string' && Object.hasOwn(table, key) ? table[key] : undefined;
 }

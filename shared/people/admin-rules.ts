@@ -1,2 +1,2 @@
-/** What an administrator may conjure up at once, and how long zombies made that way stay. */
+/** Most units that an administrator can create at once, and how long zombies stay that they create. */
 export const CONJURED = Object.freeze({ units: 100, zombieMs: 15 * 60_000 });

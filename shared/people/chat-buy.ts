@@ -4,7 +4,7 @@ import { RARITIES, isGradedEquipment } from '../items/item-progression.ts';
 import { ITEMS } from '../items/rules.ts';
 import { own } from '../kit/own.ts';
 
-/** What a player asks for in the sales chat; grade and enhancement belong to equipment alone. */
+/** An item that a player looks for in the sales chat; only equipment has rarity and enhancement. */
 export interface ChatBuyRequest {
   itemType?: unknown;
   rarity?: unknown;

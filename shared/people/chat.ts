@@ -1,12 +1,12 @@
 export const CHAT_RULES = Object.freeze({
   maxLength: 240,
-  /** Messages that one history keeps. */
+  /** Messages kept in each public channel. */
   historyLimit: 30,
-  /** Lines that friends, a group and two traders find again. */
+  /** Messages kept between friends, in a group, and in a trade. */
   keptPrivately: 50,
-  /** Between two messages of one player. */
+  /** Shortest time between two messages of one player. */
   cooldownMs: 1000,
 });
 
-/** To everyone, to buyers and sellers, and from person to person. */
+/** Public chat, sales chat, and whispers between two players. */
 export const CHAT_CHANNELS = Object.freeze(['server', 'sales', 'whisper'] as const);

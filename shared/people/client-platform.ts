@@ -17,17 +17,17 @@ export const normalizeClientPlatform = (value: unknown): ClientPlatform | undefi
 
 export const clientPlatformLabel = (value: unknown): string => own(LABELS, value) ?? '';
 
-/** A user agent's own word for a program, with a version of three numbers. */
+/** Matches a program's name in a user agent, followed by a version of three numbers. */
 const program = (name: string): RegExp => new RegExp(`(?:^|\\s)${name}/\\d+\\.\\d+\\.\\d+(?=\\s|$)`, 'i');
 
 const DESKTOP = program('VesperunPC');
 const ANDROID = program('VesperunAndroid');
 const IOS = program('ZuravadizOZ');
-/** The first installers sent the game's plain name; the runtime's word beside it tells them from a web page. */
+/** Names that the first desktop programs sent; they count only together with the runtime's name. */
 const FIRST_DESKTOP = program('Vesperun(?:-PC)?');
 const DESKTOP_RUNTIME = /\bVesperunRuntime\/\d/i;
 
-/** Only for show: anybody can send any user agent, and it gives no rights. */
+/** For display only: anybody can send any user agent, so no rights may depend on it. */
 export function clientPlatformFromUserAgent(value: unknown): ClientPlatform {
   const agent = typeof value === 'string' ? value.slice(0, 2048) : '';
   if (DESKTOP.test(agent)) return 'pc';

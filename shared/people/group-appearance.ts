@@ -1,6 +1,6 @@
 import { BANGKOK_OFFSET_MS, thaiDate } from '../economy/thai-day.ts';
 
-/** Whether this month's ticket for a new group banner is still to be had. */
+/** Whether the player may still buy this month's ticket for a new group banner. */
 export function groupAppearanceAllowance(
   player: { groupAppearanceMonth?: string | null },
   now: number,
@@ -15,15 +15,15 @@ export function groupAppearanceAllowance(
   };
 }
 
-/** What a flag may bear, and its colour until its leader chooses one. */
+/** Emblems of a flag; its default colour follows. */
 export const GROUP_EMBLEMS: readonly string[] = Object.freeze(['★', '✚', '◆', '⚒', '☾']);
 export const GROUP_COLOR = '#cbb278';
 
 export const flagColor = (color: unknown): string =>
   typeof color === 'string' && /^#[0-9a-f]{6}$/i.test(color) ? color : GROUP_COLOR;
 
-/** The most that a group's picture measures. */
+/** Largest size of a group's picture. */
 export const GROUP_PICTURE = Object.freeze({ width: 240, height: 120 });
 
-/** What another look of the group is paid with. */
+/** Ticket that a change of the group's look costs. */
 export const GROUP_LOOK_TICKET = 'groupAppearanceTicket';

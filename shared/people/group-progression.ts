@@ -1,29 +1,29 @@
 import { own } from '../kit/own.ts';
 
 export const GROUP_RULES = Object.freeze({
-  /** Gold for founding a group. */
+  /** Price of founding a group, in gold. */
   founding: 10_000,
   invitationMs: 600_000,
-  /** Groups that somebody may ask at a time. */
+  /** Groups that a player may apply to at the same time. */
   applications: 3,
   nameLength: 24,
   /** Groups on one page of the directory. */
   page: 5,
-  /** A zombie is worth its level to a group, a field boss this many times its own. */
+  /** A zombie gives a group its level as experience, a field boss this many times its level. */
   bossWorth: 100,
 });
 
-/** Group experience that each level needs in all. */
+/** Total group experience for each level. */
 export const GROUP_XP: readonly number[] = Object.freeze([0, 100_000, 400_000, 1_200_000, 3_000_000]);
 
-/** Treasury gold that raises a passive by a rank; the entry is the rank it has. */
+/** Price of the next rank of a passive, by its current rank. */
 export const GROUP_COSTS: readonly number[] = Object.freeze([50_000, 150_000, 400_000, 1_000_000, 2_400_000]);
 
 export interface GroupPassive {
   name: string;
   icon: string;
   description: string;
-  /** The bonus of one rank. */
+  /** Bonus of each rank. */
   step: number;
 }
 
@@ -46,7 +46,7 @@ export interface GroupProgress {
   total: number;
   level: number;
   max: boolean;
-  /** Members admitted. */
+  /** Largest number of members. */
   capacity: number;
   xp: number;
   nextXp: number;
@@ -69,7 +69,7 @@ export interface GroupRecord {
   passives?: Readonly<Record<string, number>> | null;
 }
 
-/** No passive outgrows its group's level. */
+/** A passive's rank can't exceed the group's level. */
 export function passiveRank(group: GroupRecord | null | undefined, id: string): number {
   const rank = Math.trunc(Number(own(group?.passives ?? {}, id))) || 0;
   return Math.min(groupProgression(group?.xp).level, Math.max(0, rank));

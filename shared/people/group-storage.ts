@@ -1,18 +1,18 @@
 import { stackKey } from '../items/inventory.ts';
 import type { ItemUnit } from '../types/item.ts';
 
-/** A group's shared storage counts slots and never weight. */
+/** The shared store is limited by slots, not by weight. */
 export const GROUP_STORAGE = Object.freeze({
   initialSlots: 3,
-  /** Slots that one earned expansion adds, and the most that all of them add. */
+  /** Slots that one earned extension adds, and the most that all add together. */
   earnedStep: 2,
   earnedBonusMax: 200,
-  /** Expansions for a higher group level are quoted but not on offer yet. */
+  /** Extensions for higher group levels are shown but not available yet. */
   releasedLevel: 2,
   paidBonusMax: 10,
-  /** Diamonds for one slot. */
+  /** Price of one slot in diamonds. */
   paidPrice: 100,
-  /** Units of one kind in a slot. */
+  /** Most units of one kind in a slot. */
   stackLimit: 10,
   maxBatch: 100,
 });
@@ -31,7 +31,7 @@ export function groupStorageSlots(items: readonly ItemUnit[]): number {
 
 export interface GroupStorageQuote {
   tier: number;
-  /** Earned slots after the expansion, bought ones aside. */
+  /** Earned slots after the extension, without bought ones. */
   slots: number;
   level: number;
   released: boolean;
@@ -40,7 +40,7 @@ export interface GroupStorageQuote {
   scrap: number;
 }
 
-/** The next earned expansion of a storage with that many earned slots. */
+/** The next earned extension of a store. */
 export function groupStorageUpgrade(earnedBonus: number, groupLevel: number): GroupStorageQuote | undefined {
   const { initialSlots, earnedStep, earnedBonusMax, releasedLevel } = GROUP_STORAGE;
   if (!Number.isSafeInteger(earnedBonus) || earnedBonus % earnedStep) return undefined;

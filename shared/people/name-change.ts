@@ -1,16 +1,16 @@
 import { BANGKOK_OFFSET_MS, thaiDate } from '../economy/thai-day.ts';
 import { maskProfanity } from './profanity.ts';
 
-/** A new name takes a ticket, or its price in diamonds at any time; only tickets are rationed. */
+/** A name change costs a ticket, which is limited, or diamonds at any time. */
 export const NAME_CHANGE = Object.freeze({ item: 'nameChangeTicket', gold: 10_000, diamonds: 100, monthlyLimit: 1 });
 
 export const PLAYER_NAME_MAX_LENGTH = 12;
 export const PLAYER_NAME_HELP = `ชื่อแสดงผลต้องยาว 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -`;
 
-/** Code points, so that a name is as long in every script as it looks in Unicode's own count. */
+/** Length in code points after normalisation, so that all scripts are treated alike. */
 export const playerNameLength = (value: unknown): number => [...String(value ?? '').normalize('NFC')].length;
 
-/** The display name to keep, or nothing when it is not allowed. */
+/** The name in the form that is saved; undefined if it isn't allowed. */
 export function normalizedPlayerName(value: unknown): string | undefined {
   if (typeof value !== 'string') return undefined;
   const name = value.normalize('NFC').trim();

@@ -10,7 +10,7 @@ test.each([
   ['<b>', undefined],
   ['🙂ok', undefined],
   [12, undefined],
-  // A mask never lengthens a name beyond its limit.
+  // A masked name must not become longer than allowed.
   ['หีหีหีหีหีหี', 'xx'.repeat(6)],
   ['MrFuckface', 'Mrxxxxface'],
   ['Dickinson', 'Dickinson'],

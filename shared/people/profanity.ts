@@ -1,4 +1,4 @@
-/** Stands in for a vulgar word, shortened where the word is shorter, so that a masked name still fits its limit. */
+/** Replaces a vulgar word. It is cut to the word's length, so that a masked name still fits its limit. */
 export const PROFANITY_MASK = 'xxxxx';
 
 const THAI = `
@@ -13,7 +13,7 @@ const LATIN = `
 
 const LATIN_LETTER = /\p{Script=Latin}/u;
 
-/** Everyday words that hold a listed one. */
+/** Harmless words that contain a listed one. */
 const INNOCENT = new RegExp(
   '((?<!\\p{Script=Latin})(?:cocktails?|dickinson|scunthorpe|shii?take|kuya)(?!\\p{Script=Latin})' +
     '|หีบ|เหี่ยว|เหี้ยม(?!า)|สัสดี|สัตว์ประหลาด)',
@@ -32,7 +32,7 @@ const LOOK_ALIKES: Readonly<Record<string, string>> = {
 
 const GAP = /[\s\p{P}\p{S}\p{Cf}]/u;
 
-/** One letter of a word, which may be drawn out; a doubled letter is one run of at least two. */
+/** A letter of a word, possibly repeated; a double letter must occur at least twice. */
 interface Run {
   letters: string;
   min: number;
@@ -51,12 +51,12 @@ const LATIN_WORDS = spellings(LATIN);
 
 type Span = [start: number, end: number];
 
-/** For each place in a text, where the spelling that reaches it began; never reached is Infinity. */
+/** For each position in a text, where the match that ends there began; Infinity if none does. */
 type Reached = number[];
 
 /**
- * Every place where a word stands, its letters drawn out or set apart. One pass for each letter: "$", "!" and "@" are
- * letters and gaps alike, and a regular expression would try their every division on a hostile message.
+ * Finds a word even if its letters are repeated or separated. It goes through the text once for each letter: "$", "!"
+ * and "@" can be letters or separators, and a regular expression could take forever on a hostile message.
  */
 function find([first, ...rest]: Run[], text: string[], gaps: boolean[], starts: Reached): Span[] {
   let reached = afterRun(first!, text, starts);
@@ -107,7 +107,7 @@ function maskWords(text: string, name: boolean): string {
   return masked + letters.slice(done).join('');
 }
 
-/** In chat a Latin word counts only when it stands alone, in a name also inside a longer one. */
+/** In chat, Latin words are masked only if they stand alone; in names also within longer words. */
 export const maskProfanity = (text: string, { name = false }: { name?: boolean } = {}): string =>
   text
     .split(INNOCENT)

@@ -3,10 +3,10 @@ import type { WorldObject } from '../types/world.ts';
 
 export { activityBound as isCityReward } from '../economy/activity-gold.ts';
 
-/** The event is over: nothing of it stands in the world while this is off. */
+/** The event has ended; while this is off, nothing of it is in the world. */
 export const CITY_CONSTRUCTION_ENABLED: boolean = false;
 
-/** Counted from the first delivery. */
+/** Starts with the first delivery. */
 export const CITY_EVENT_DURATION = 7 * DAY_MS;
 
 export const CITY_BUILDER: Readonly<WorldObject> = Object.freeze({
@@ -26,7 +26,7 @@ export const CITY_BUILDER: Readonly<WorldObject> = Object.freeze({
 export interface CityLevel {
   level: number;
   material: string;
-  /** Pieces that the town must bring. */
+  /** Units that all players together must deliver. */
   required: number;
   title: string;
   rewards: readonly (readonly [type: string, count: number])[];
@@ -60,5 +60,5 @@ export const CITY_LEVELS: readonly CityLevel[] = ROWS.map(([material, required, 
   rewards: Object.entries(rewards),
 }));
 
-/** No level pays gold. */
+/** No level gives gold. */
 export const CITY_GOLD_REWARDS: readonly number[] = CITY_LEVELS.map(() => 0);

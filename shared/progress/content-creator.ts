@@ -1,16 +1,16 @@
 import { grouped } from '../kit/numbers.ts';
 import { WEB_ADDRESS } from '../site.ts';
 
-/** The campaign for players who publish clips of the game: what it is, what it gives, and which links count. */
+/** The campaign for players who publish clips of the game: its rules, its rewards, and valid links. */
 
 export const CREATOR_CAMPAIGN = Object.freeze({
   id: 'survivor-voices-v1',
   title: 'เสียงจากผู้รอดชีวิต',
-  /** The town's reporter runs it. */
+  /** The town's reporter, who runs it. */
   npcId: 'town-news',
-  /** Names the banner and the aura alike. */
+  /** Id of both the banner and the aura. */
   reward: 'contentCreator',
-  /** A clip is at least so long. */
+  /** Shortest length of a clip. */
   seconds: 30,
 });
 
@@ -58,10 +58,10 @@ export interface CreatorSubmission {
   reviewerId?: string;
 }
 
-/** What the server's player record says about names and titles. Premium choices count until they are switched off. */
+/** Fields of a player that decide on name style and titles. Premium choices are on unless switched off. */
 export interface CreatorPlayer {
   id?: string;
-  /** The account's payments are under review. */
+  /** Set while the account's payments are being checked. */
   paymentHold?: unknown;
   premiumUntil?: number;
   supporterUntil?: number;
@@ -75,7 +75,7 @@ export interface CreatorPlayer {
   creatorRewardNotice?: CreatorNotice | null;
 }
 
-/** The decoration that the player's name wears now; a plain name has none. */
+/** The style of the player's name now; undefined for a plain one. */
 export function activeNameStyle(player: CreatorPlayer, now: number): NameStyle | undefined {
   if (player.creatorBannerOwned && player.creatorBannerEquipped) return 'creator';
   if (player.paymentHold || !((player.premiumUntil ?? 0) > now)) return undefined;
@@ -95,7 +95,7 @@ export interface CreatorView {
   diamondAuraEquipped: boolean;
 }
 
-/** The player's own side of the campaign; who reviewed a clip stays with the reviewers. */
+/** What the player sees of their submissions; the reviewers' names are left out. */
 export function creatorView(
   game: { now: number; state: { creatorSubmissions?: readonly CreatorSubmission[] } },
   player: CreatorPlayer,
@@ -117,7 +117,7 @@ export function creatorView(
   };
 }
 
-/** What pages and Node offer alike of the URL Standard. */
+/** The part of `URL` that browsers and Node.js share. */
 interface WebAddress {
   protocol: string;
   username: string;
@@ -132,7 +132,7 @@ declare const URL: { new (text: string): WebAddress; canParse(text: string): boo
 
 const LONGEST_LINK = 1000;
 
-/** One address per clip, so that the same clip isn't reviewed twice; an address of another site stays as it is. */
+/** Brings a clip's link into one form, so that no clip is submitted twice; other links stay as they are. */
 export function normalizeClipLink(value: unknown): string {
   if (typeof value !== 'string' || value.length > LONGEST_LINK)
     throw new Error(`ใส่ลิงก์คลิปไม่เกิน ${grouped(LONGEST_LINK)} ตัวอักษร`);

@@ -9,7 +9,7 @@ export interface DailyLoginReward {
   special: boolean;
 }
 
-/** The same dates bring the same supplies in every month. */
+/** The reward depends only on the day of the month. */
 export function dailyLoginReward(date: unknown): DailyLoginReward | undefined {
   if (!Number.isInteger(date) || (date as number) < 1 || (date as number) > 31) return undefined;
   const day = date as number;
@@ -27,12 +27,12 @@ function itemsOf(date: number): RewardItems {
 }
 
 export interface DailyLoginView {
-  /** The Bangkok month that the claims belong to, as `2026-10`. */
+  /** Bangkok month of the claims, such as `2026-10`. */
   month: string;
   year: number;
   monthNumber: number;
   date: number;
-  /** Days of this month. */
+  /** Number of days in this month. */
   days: number;
   day: number;
   claimedDates: number[];

@@ -13,7 +13,7 @@ export const EXP_SKILLS: readonly ExpSkill[] = Object.freeze([
   'crafting',
 ]);
 
-/** Experience worth one progress point. Walking earns 1000 dodge experience a second, so a minute walked is a point. */
+/** Experience for one progress point. Walking gives 1000 dodge experience a second, so that a minute is a point. */
 export const PROGRESS_SCORE_UNITS: Readonly<Record<ExpSkill, number>> = Object.freeze({
   combat: 1000,
   dodge: 60_000,
@@ -39,7 +39,7 @@ export interface RankedPlayer {
 const isRanked = (skill: unknown): skill is ExpSkill => EXP_SKILLS.includes(skill as ExpSkill);
 const positive = (value: unknown): number => (Number.isFinite(value) ? Math.max(0, value as number) : 0);
 
-/** The week of Bangkok, Monday to Monday, in server time. */
+/** Start and end of the current week in Bangkok (Monday to Monday). */
 export function expWeek(now: number): { start: number; end: number } {
   const today = thaiDate(now);
   const sinceMonday = (today.getUTCDay() + 6) % 7;
@@ -90,7 +90,7 @@ export function recordEarnedExp(player: RankedPlayer, skill: SkillName, amount: 
   record.earned[skill] = Math.round((positive(record.earned[skill]) + amount) * 1e6) / 1e6;
 }
 
-/** Experience earned evenly up to `end`; what was earned before Monday belongs to the week before. */
+/** Counts experience earned evenly over a time up to `end`; the part before Monday belongs to the last week. */
 export function recordEarnedExpInterval(
   player: RankedPlayer,
   skill: SkillName,

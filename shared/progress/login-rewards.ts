@@ -2,7 +2,7 @@ import { nextThaiMidnight, thaiDay } from '../economy/thai-day.ts';
 
 export type RewardItems = readonly (readonly [type: string, count: number])[];
 
-/** Supplies for the time that somebody played today. */
+/** Supplies for time played today. */
 export interface LoginReward {
   minutes: number;
   items: RewardItems;
@@ -22,12 +22,12 @@ export const LOGIN_REWARDS: readonly LoginReward[] = Object.freeze([
   reward(180, [], 500),
 ]);
 
-/** What a whole day online brings. */
+/** Gold for all of a day's rewards. */
 export const MOST_DAILY_GOLD = LOGIN_REWARDS.reduce((sum, { coins }) => sum + coins, 0);
 
 const LONGEST = LOGIN_REWARDS.at(-1)!.minutes * 60_000;
 
-/** Both records start afresh by not matching the day or the month that they were written in. */
+/** Claims of the day and of the month. A record with another date than today's counts as empty. */
 export interface LoginRecords {
   loginRewards?: { day?: number; milliseconds?: number; claimed?: number[] } | null;
   dailyLoginRewards?: { month?: string; claimedDates?: number[] } | null;
@@ -36,7 +36,7 @@ export interface LoginRecords {
 export interface LoginRewardView {
   day: number;
   milliseconds: number;
-  /** The tiers claimed today, by their minutes. */
+  /** Rewards claimed today, by their minutes. */
   claimed: number[];
   resetAt: number;
 }

@@ -21,14 +21,14 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 const isActivity = (key: unknown): key is string => RANKING_ACTIVITY_KEYS.includes(key as string);
 const isCareer = (key: string): boolean => Object.hasOwn(CAREER_RANKING_ROLES, key);
 
-/** Career experience has fractions; everything else is counted in whole pieces. */
+/** Reads a saved amount. Only career experience may have fractions. */
 function stored(amounts: unknown, key: string): number {
   const value = isRecord(amounts) ? own(amounts, key) : 0;
   if (!isCareer(key)) return isAmount(value) ? value : 0;
   return Number.isFinite(value) ? Math.min(MOST, Math.max(0, value as number)) : 0;
 }
 
-/** Rounds the fraction alone: a large whole balance times a million would no longer be exact. */
+/** Multiplies only the fraction: a large amount times a million would lose digits. */
 function toMillionths(value: number): number {
   const whole = Math.floor(value);
   return Math.min(MOST, whole + Math.round((value - whole) * 1e6) / 1e6);
@@ -51,8 +51,8 @@ const isSound = (record: Record<string, unknown>): boolean =>
   expWeek(record.weekStart as number).start === record.weekStart;
 
 /**
- * Counts an accepted outcome and gives the amount credited. A damaged record is left as it is for somebody to look at,
- * and counts no further.
+ * Counts an activity and returns the amount counted. A damaged record is left unchanged, so that somebody can examine
+ * it.
  */
 export function recordRankingActivity(player: unknown, key: string, amount: number, now: number): number {
   const week = expWeek(now).start;

@@ -4,7 +4,7 @@ import { PROGRESS_SCORE_UNITS as UNITS } from './exp-ranking.ts';
 
 const { fairShare, seals } = SAKURA_RUN;
 
-/** Places that a board shows, of all time and of a week. */
+/** Rows shown in each ranking, for all time and for the week. */
 export const RANKING_PLACES = Object.freeze({ all: 100, weekly: 30 });
 
 export type RankingGroup = 'overview' | 'skills' | 'careers' | 'activities' | 'economy';
@@ -14,7 +14,7 @@ export interface RankingCategory {
   title: string;
   group: RankingGroup;
   unit: string;
-  /** How the all-time board counts, as players read it. */
+  /** Explains to players what the all-time ranking counts. */
   hint: string;
   weeklyHint: string;
 }
@@ -179,7 +179,7 @@ export const RANKING_CATEGORIES: readonly RankingCategory[] = Object.freeze([
 
 export const VISIBLE_RANKING_KEYS: readonly string[] = Object.freeze(RANKING_CATEGORIES.map(({ key }) => key));
 
-/** Donations are ranked without a board of their own. */
+/** Donations are counted, but have no ranking of their own. */
 export const PLAYER_RANKING_KEYS: readonly string[] = Object.freeze([
   ...VISIBLE_RANKING_KEYS.filter((key) => key !== 'groups'),
   'donate',
@@ -193,7 +193,7 @@ export const CAREER_RANKING_ROLES: Readonly<Record<string, string>> = Object.fre
   careerScavenger: 'scavenger',
 });
 
-/** The boards counted in a player's activity record. */
+/** Rankings that are counted in the player's activity record. */
 export const RANKING_ACTIVITY_KEYS: readonly string[] = Object.freeze([
   'zombieKills',
   'bossWins',

@@ -20,7 +20,7 @@ export const COURAGE_UNCLE: Readonly<WorldObject> = Object.freeze({
   facing: Math.PI / 4,
 });
 
-/** An infected man, tied to a post for people to practise on. */
+/** An infected man tied to a post, for practice. */
 export const COURAGE_DUMMY: Readonly<WorldObject> = Object.freeze({
   id: 'courage-dummy',
   mapId: 'shelter',
@@ -36,13 +36,13 @@ export const PUNCHES = 10;
 
 export const COURAGE_REWARD: readonly ItemCount[] = units({ khomFaek: 1 });
 
-/** What its blow is worth. */
+/** Damage of the club that the quest gives. */
 export const CLUB_DAMAGE = WEAPON_BALANCE.khomFaek!.damage;
 
 const YARD = 'ลานข้างร้านช่าง';
 const GIVER = `ลุงมั่น · ${YARD}`;
 
-/** The first quest of all: ten punches before anyone walks out of the gate. */
+/** The very first quest: ten punches at the man on the post. */
 export function courageQuestView(quest?: QuestProgress | null): QuestEntry & { hits: number } {
   const record = quest?.courage ?? {};
   const completed = Boolean(record.completed);
@@ -65,7 +65,7 @@ export function courageQuestView(quest?: QuestProgress | null): QuestEntry & { h
   };
 }
 
-/** The way on to the doctor; there is none before the ten punches are rewarded. */
+/** The quest that leads on to the doctor; undefined before the first one is reported. */
 export function courageMedicQuestView(quest?: QuestProgress | null): QuestEntry | undefined {
   const record = quest?.courage;
   if (!record?.completed) return undefined;

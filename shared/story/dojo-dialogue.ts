@@ -8,7 +8,7 @@ export const DOJO_DIALOGUES: Readonly<Record<string, StoryDialogue>> = Object.fr
   Object.fromEntries(DOJO_LINES.map((lines, i) => [episodeId('dojo-story', i + 1), spoken(lines)])),
 );
 
-/** What the giver of an episode says in a phase; nothing for any other episode or phase. */
+/** The giver's lines for an episode and phase; empty for unknown ones. */
 export function dojoDialogue(id: string, phase: string): string {
   const dialogue = own(DOJO_DIALOGUES, id) ?? own(FACTORY_DIALOGUES, id);
   return (dialogue && own(dialogue, phase)) ?? '';

@@ -24,8 +24,8 @@ interface Row {
 }
 
 /**
- * The road of one letter. Khem the courier carried it out of Khlong Toei on the night the city fell;
- * the player carries it back, past everybody who met her, to the man who wrote it.
+ * The way of one letter. Khem the courier took it out of Khlong Toei on the night the city fell; the player carries it
+ * back to the man who wrote it, past everybody who met her.
  */
 const ROWS: readonly Row[] = [
   {
@@ -254,7 +254,7 @@ const ROWS: readonly Row[] = [
   },
 ];
 
-/** The combat level from which an episode opens, by the last episode of each step. */
+/** Combat level that opens the episodes, by the last episode of each step. */
 const LEVELS = [
   [5, 1],
   [8, 3],
@@ -265,7 +265,7 @@ const LEVELS = [
   [30, 8],
 ] as const;
 
-/** Whoever has no giver among the story's own people is sent by the doctor first, by the keeper later. */
+/** Episodes without a giver of their own: the doctor gives the earlier ones, the keeper the later. */
 const giverOf = (chapter: number): string =>
   DOJO_STORY_NPCS.find(({ chapters }) => chapters?.includes(chapter))?.id ??
   (chapter <= 20 ? 'medic' : 'sakura-keeper');

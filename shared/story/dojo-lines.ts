@@ -1,6 +1,6 @@
 import type { Lines } from './story-dialogue.ts';
 
-/** Chapter one, episode by episode, in the voice of its giver. */
+/** What the givers of chapter one say, by episode. */
 export const DOJO_LINES: readonly Lines[] = [
   [
     'ซองนี้เป็นของคนไข้ฉัน ผ้าห่มเธอยังอุ่นอยู่ตอนที่ฉันรู้ว่าเธอไปแล้ว ช่วยเปิดทางบนถนนร้าง แล้วพามันไปหาคนที่รู้จักเธอได้ไหม',

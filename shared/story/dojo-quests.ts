@@ -25,7 +25,7 @@ export const ALL_STORY_QUESTS: readonly StoryEpisode[] = [...DOJO_QUESTS, ...FAC
 
 const OPEN_EPISODES = EXPANSION_RUNTIME_ENABLED ? ALL_STORY_QUESTS : DOJO_QUESTS;
 
-/** For those who turned an episode in before its reward was saved with it. */
+/** Rewards of episodes reported before the reward was saved with them. */
 const previousRewards: Readonly<Record<string, StoryReward>> = Object.fromEntries([
   ...DOJO_QUESTS.map((episode) => [episode.id, dojoRewardBefore(episode)]),
   ...FACTORY_QUESTS.map(({ id, chapter, minLevel, objectives }) => [
@@ -36,10 +36,10 @@ const previousRewards: Readonly<Record<string, StoryReward>> = Object.fromEntrie
 
 export const dojoQuestId = (id: unknown): boolean => ALL_STORY_QUESTS.some((episode) => episode.id === id);
 
-/** Display texts of item types and maps; what is missing is shown as its id. */
+/** Names of item types and maps; a missing one is shown by its id. */
 export type Names = Readonly<Record<string, string>>;
 
-/** What a player brings to the story. */
+/** The fields of a player that the story depends on. */
 interface Standing {
   inventory: readonly ItemUnit[];
   skills: Readonly<Record<string, number>>;
@@ -49,7 +49,7 @@ interface Standing {
 
 const NEWCOMER: Omit<Standing, 'names'> = { inventory: [], skills: {}, level: 1 };
 
-/** Walks the story up to the first episode that isn't completed: nobody works on two at once. */
+/** Lists the episodes up to the first that isn't completed: only one can be worked on at a time. */
 export function dojoQuestLists(
   quest?: QuestProgress | null,
   inventory?: readonly ItemUnit[] | null,
@@ -74,7 +74,7 @@ export function dojoQuestLists(
 export type StoryPlayer = Pick<SelfState, 'id'> &
   Partial<Pick<SelfState, 'quest' | 'inventory' | 'equipment' | 'skills' | 'combatXpOffset'>>;
 
-/** Units that a player may hand over: their own, unlocked, and not worn. */
+/** Units that the player may hand over: not locked, worn or bound to somebody else. */
 export function handoverUnits({ id, inventory, equipment }: StoryPlayer): ItemUnit[] {
   const worn = new Set(Object.values(equipment ?? {}));
   return (inventory ?? []).filter(
@@ -85,7 +85,7 @@ export function handoverUnits({ id, inventory, equipment }: StoryPlayer): ItemUn
 export const dojoPlayerQuests = (player: StoryPlayer, names?: Names | null): QuestLists =>
   dojoQuestLists(player.quest, handoverUnits(player), player.skills, playerProgression(player).level, names);
 
-/** Every episode of a chapter; those to come are shown as they will be when they open. */
+/** All episodes of a chapter; later ones are shown as locked. */
 export function dojoChapterEntries(
   player: StoryPlayer,
   names?: Names | null,
@@ -151,7 +151,7 @@ function countOf(objective: EpisodeObjective, index: number, record: StoryProgre
     case 'skill': {
       if (!record.accepted) return 0;
       const won = (standing.skills[objective.skill] ?? 0) - (record.skillStart?.[objective.skill] ?? 0);
-      // XP comes in tenths, and their difference would show the dust of binary fractions.
+      // XP is counted in tenths; rounding removes floating-point errors from the difference.
       return Math.max(0, Number(won.toFixed(6)));
     }
     default:
@@ -169,7 +169,7 @@ const SKILLS: Readonly<Record<string, string>> = {
   crafting: 'คราฟ',
 };
 
-/** Chapter one says in full what counts; the second leaves that to its story. */
+/** Chapter one describes exactly what counts; chapter two leaves that to its story. */
 function labelOf({ storyChapter }: StoryEpisode, objective: EpisodeObjective, names: Names): string {
   const { total } = objective;
   const full = storyChapter === 1;
@@ -221,7 +221,7 @@ function rewardLines(episode: StoryEpisode, balanced: boolean, names: Names): st
   ];
 }
 
-/** An episode of a chapter that isn't released: only what its definition says. */
+/** An episode of a chapter that isn't released, without progress. */
 function closedEntry(episode: StoryEpisode, names: Names): QuestEntry {
   const giver = DOJO_GIVERS[episode.giver]!;
   const objectives = episode.objectives.map((objective, i) => ({

@@ -119,7 +119,7 @@ const ROWS: readonly Row[] = [
   ],
 ];
 
-/** Chapter one: everyone has a room behind a door on the parent map. */
+/** People of chapter one; each has a room behind a door on the parent map. */
 export const DOJO_STORY_NPCS: readonly StoryNpc[] = ROWS.map(
   ([id, name, role, parentMap, preferred, chapters, room, line], row) => ({
     id,
@@ -136,24 +136,24 @@ export const DOJO_STORY_NPCS: readonly StoryNpc[] = ROWS.map(
   }),
 );
 
-/** Finds the people of both chapters. */
+/** The NPC with this id, of either chapter. */
 export const dojoStoryNpc = (id: unknown): StoryNpc | undefined =>
   DOJO_STORY_NPCS.find((npc) => npc.id === id) ?? factoryStoryNpc(id);
 
-/** Doors that a building already has. */
+/** Doors that already exist in a building. */
 const FIXED_DOORS: Readonly<Record<string, Point>> = {
   'dojo-orderly': { x: 6.8, y: 7.35 },
   'dojo-survivor': { x: 15.5, y: 1 },
 };
 
-/** Where people step out, when not right at the door. */
+/** Where players arrive when they leave, if not directly in front of the door. */
 const WAYS_OUT: Readonly<Record<string, (door: Point) => Point>> = {
   'dojo-survivor': ({ y }) => ({ x: 18.5, y }),
   'dojo-courier': ({ x, y }) => ({ x: x + 2, y }),
   'dojo-orderly': ({ x }) => ({ x, y: 9.2 }),
 };
 
-/** Finds a door for everyone of chapter one and opens the room behind it. */
+/** Places a door for each NPC of chapter one, and the room behind it. */
 export function installDojoStoryWorld(
   maps: Record<string, MapRecord>,
   objects: WorldObject[],
@@ -180,7 +180,7 @@ export function installDojoStoryWorld(
   }
 }
 
-/** Far from the infected first, then close to where the story wants the door. */
+/** Chooses a door far from enemies and close to the preferred point; the first counts more. */
 function quietDoor(
   { preferred: [px, py] = [0, 0] }: StoryNpc,
   { id, width, height }: MapRecord,

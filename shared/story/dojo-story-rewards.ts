@@ -7,7 +7,7 @@ import {
   STORY_SUPPLY_RARITIES,
 } from './story-reward-supplies.ts';
 
-/** What the rewards of chapter one are worked out from. */
+/** The values from which rewards of chapter one are computed. */
 export interface DojoWork {
   chapter: number;
   minLevel: number;
@@ -17,13 +17,13 @@ export interface DojoWork {
 
 const FINAL = 30;
 const GOLD = [200, 350, 600, 1000, 1600, 2400, 3400, 4600, 6000, 8000];
-/** One of these is the reward; of everything else there may be more. */
+/** Given once only; amounts of all other items may be raised. */
 const SINGLE = new Set(['sakuraKey', 'backpack', 'jacket', 'reinforcedCrowbar']);
 const GEAR_RARITIES = { backpack: 'Uncommon', jacket: 'Rare', reinforcedCrowbar: 'Epic', sakuraKey: 'Epic' };
 
 const hasKills = ({ objectives }: DojoWork): boolean => objectives.some(({ kind }) => kind === 'kills');
 
-/** What chapter one paid before crafting supplies took the place of most gold. */
+/** Rewards of chapter one from before crafting supplies replaced most of the gold. */
 export function dojoRewardBefore(work: DojoWork): StoryReward {
   const { chapter, originalItems } = work;
   const final = chapter === FINAL;

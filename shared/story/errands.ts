@@ -5,23 +5,23 @@ import type { ItemCount } from './story-episode.ts';
 
 type Entry = Record<string, unknown>;
 
-/** What somebody asks for outside the story: who it is, what they count and pay, and where it is written down. */
+/** A quest outside the story: its giver, what it counts and pays, and where its progress is saved. */
 export interface Errand {
   id: string;
   giverId: string;
-  /** The field of its record that counts. */
+  /** The counter field in its record. */
   counter: 'hits' | 'kills';
-  /** A type that is handed over with the report. */
+  /** Item type that is handed over when the quest is reported. */
   brings?: string;
   items: readonly ItemCount[];
-  /** It stays with whom it was given to. */
+  /** Whether the reward is bound to the player. */
   keepsake?: boolean;
-  /** Combat mastery. */
+  /** Combat experience. */
   xp?: number;
   write(quest: QuestProgress, entry: Entry): QuestProgress;
 }
 
-/** Every errand once. An errand of the doctor's is a row of `MEDIC_FOLLOWUPS`. */
+/** All errands. The doctor's are generated from `MEDIC_FOLLOWUPS`. */
 export const ERRANDS: readonly Errand[] = [
   {
     id: COURAGE_QUEST_ID,

@@ -42,7 +42,7 @@ function instruction(objective: EpisodeObjective): string {
   }
 }
 
-/** Chapter two speaks in one frame; the story and what is won by it come from the episode. */
+/** Lines of chapter two: always the same frame, with the episode's own story and outcome. */
 export function factoryDialogue(episode: StoryEpisode, next?: StoryEpisode): StoryDialogue {
   const { name, description, outcome } = episode;
   const task = instruction(episode.objectives[0]!);

@@ -2,18 +2,19 @@ import { collect, type EpisodeObjective, kills, skill, visit } from './story-epi
 
 export type FactoryRow = readonly [
   name: string,
-  /** In the giver's voice: the journal's story is also the first thing the player hears. */
+  /** In the giver's words: the journal shows it, and the player hears it first. */
   story: string,
   giver: string,
   minLevel: number,
   work: EpisodeObjective,
-  /** What is won for the people inside. Read before the work as well as after it. */
+  /** What the episode achieves for the people inside; shown both before and after the work. */
   outcome: string,
 ];
 
 /**
- * Every night somebody in the Bang Phlat factory reads twenty-two names over the radio and knocks three times.
- * It is Khem, whose letter chapter one carried home; on the way to her the road back is made ready, piece by piece.
+ * The plot of chapter two: every night somebody in the Bang Phlat factory reads twenty-two names over the radio and
+ * knocks three times. It is Khem, who carried the letter of chapter one. The player opens the way back to her, step by
+ * step.
  */
 export const FACTORY_ROWS: readonly FactoryRow[] = [
   [

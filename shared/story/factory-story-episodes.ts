@@ -7,7 +7,7 @@ import { episodeId, type StoryEpisode, type StoryGiver, units } from './story-ep
 
 export const FACTORY_STORY_NAME = 'เสียงสุดท้ายจากโรงงาน';
 
-/** Where the story is going. Nothing opens the gate yet. */
+/** Plan for the end of the story; nothing in the game opens this gate yet. */
 export const FACTORY_DUNGEON_PLAN = Object.freeze({
   name: 'หัวใจเหล็กบางพลัด',
   mapId: 'pathumthani',

@@ -32,7 +32,7 @@ const npc = ([id, name, role, parentMap, landmark, , line]: Row): Omit<StoryNpc,
 const guard = (row: Row): StoryNpc => ({ ...npc(row), outdoor: true, weapon: row[5], mapId: row[3] });
 const host = (row: Row): StoryNpc => ({ ...npc(row), room: row[5], mapId: roomOf(row[0]) });
 
-/** Chapter two: in each district a guard outdoors, and somebody behind a door whom the guard sends people to. */
+/** People of chapter two: in each district a guard outdoors, who sends players to somebody behind a door. */
 export const FACTORY_STORY_NPCS: readonly StoryNpc[] = [
   guard([
     'factory-sant',
@@ -128,10 +128,10 @@ export const FACTORY_STORY_NPCS: readonly StoryNpc[] = [
 
 export const factoryStoryNpc = (id: unknown): StoryNpc | undefined => FACTORY_STORY_NPCS.find((npc) => npc.id === id);
 
-/** Steps in front of a building, where people wait for somebody who is inside. */
+/** Distance from a building at which people wait for somebody inside. */
 const APPROACH = 1.2;
 
-/** Places the people of chapter two among the districts' landmarks. */
+/** Places the people of chapter two at their districts' landmarks. */
 export function installFactoryStoryWorld(
   maps: Record<string, MapRecord>,
   objects: WorldObject[],
@@ -161,7 +161,7 @@ function landmarkOf({ landmark = '' }: StoryNpc, { buildings }: MapRecord): MapB
   return found;
 }
 
-/** The open point that is nearest to the front of the landmark and not among the infected. */
+/** The free point nearest to the landmark's front, away from enemies. */
 function openSpot(
   npc: StoryNpc,
   district: MapRecord,
@@ -184,7 +184,7 @@ function openSpot(
   let best: Point | undefined;
   let least = Infinity;
   for (let y = 1.5; y < district.height - 1; y += 0.5) {
-    // The infected can only make a point worse, so most rows and points are out by their distance alone.
+    // Distance alone rules out most points, which saves the slower search for enemies nearby.
     if (Math.abs(y - front.y) >= least) continue;
     for (let x = 1.5; x < district.width - 1; x += 0.5) {
       const away = stepLength(x - front.x, y - front.y);
@@ -198,7 +198,7 @@ function openSpot(
   return best;
 }
 
-/** The room opens behind the door that is painted on the landmark. */
+/** Adds the room behind the door that is painted on the landmark. */
 function openRoom(
   npc: StoryNpc,
   district: MapRecord,

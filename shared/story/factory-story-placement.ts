@@ -1,14 +1,14 @@
 import { own } from '../kit/own.ts';
 import type { MapBuilding, Point } from '../types/world.ts';
 
-/** Where the front door lies in the picture of a building, in source pixels. */
+/** Position of the front door in a building's picture, in its own pixels. */
 export interface DoorArt {
   sprite: string;
-  /** Left, top, width and height of what is drawn of the picture. */
+  /** Left, top, width and height of the part that is drawn. */
   crop: readonly [number, number, number, number];
-  /** The door's threshold. */
+  /** Position of the threshold. */
   door: readonly [number, number];
-  /** The height that the district painter gives this picture. */
+  /** Height at which the picture is drawn. */
   drawHeight: number;
   sha256: string;
 }
@@ -51,10 +51,10 @@ export const FACTORY_DOOR_ART: Readonly<Record<string, Readonly<DoorArt>>> = Obj
   },
 });
 
-/** Buildings are drawn to the scale of a person: 94 pixels for a height of 66. */
+/** Buildings are drawn to the scale of people: 94 pixels for a height of 66. */
 const PIXELS_PER_HEIGHT = 94 / 66;
 
-/** The tile point under the painted door: the picture's bottom centre stands on the middle of the building. */
+/** The tile position of the painted door; the picture's bottom centre is at the building's centre. */
 export function factoryDoorPosition(id: string, building: MapBuilding): Point {
   const art = own(FACTORY_DOOR_ART, id);
   if (!art || building.sprite !== art.sprite) throw new Error(`Factory doorway artwork changed: ${id}`);

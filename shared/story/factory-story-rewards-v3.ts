@@ -7,7 +7,7 @@ interface Milestone {
   rarities?: Readonly<Record<string, string>>;
 }
 
-/** The episodes that close a district pay more. */
+/** Higher rewards for the last episode of each district. */
 export const FACTORY_REWARD_MILESTONES: Readonly<Record<number, Milestone>> = Object.freeze({
   11: { gold: 2500, items: units({ 'gear-freight-bag': 1 }), rarities: { 'gear-freight-bag': 'Epic' } },
   19: { gold: 4000, items: units({ 'gear-campus-feet': 1 }), rarities: { 'gear-campus-feet': 'Epic' } },

@@ -7,7 +7,7 @@ import {
   STORY_SUPPLY_RARITIES,
 } from './story-reward-supplies.ts';
 
-/** Stones and wards are planned anew; everything else of the older reward stays. */
+/** Items whose amounts are newly planned; the older reward's other items stay. */
 const REPLACED = new Set(['enhanceStone', 'rareEnhanceStone', 'advancedEnhanceStone', 'advancedEnhanceWard']);
 
 const MILESTONE_STONES: Readonly<Record<number, readonly ItemCount[]>> = {

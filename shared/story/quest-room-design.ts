@@ -1,7 +1,7 @@
 import { own } from '../kit/own.ts';
 import type { MapBuilding } from '../types/world.ts';
 
-/** What sets one story room apart from the next: all share the same plan. */
+/** The theme of a story room; all rooms have the same layout. */
 export interface QuestRoomDesign {
   id: string;
   description: string;
@@ -9,7 +9,7 @@ export interface QuestRoomDesign {
   wall: string;
   accent: string;
   material: 'wood' | 'tile';
-  /** Furniture for the four places of a room. */
+  /** Furniture for the four places of the room. */
   items: readonly [string, string, string, string];
 }
 
@@ -54,10 +54,10 @@ export const QUEST_ROOM_DESIGNS: Readonly<Record<string, QuestRoomDesign>> = Obj
 export const questRoomDesign = (id: string): QuestRoomDesign | undefined =>
   own(QUEST_ROOM_DESIGNS, id.replace(/^dojo-/, '').replace(/-room$/, ''));
 
-/** Rooms are drawn on a square of 14 and stand on 9 tiles. */
+/** Rooms are designed on 14 tiles and scaled to 9. */
 const scaled = (length: number): number => (length * 9) / 14;
 
-/** Two against the far walls beside the NPC, two beside the door; the lane between stays free. */
+/** Two pieces stand at the far walls, two beside the door; the way to the NPC stays free. */
 const PLACES = [
   [2, 2, 3.2, 1.6],
   [9.5, 1.5, 2.7, 1.5],
@@ -69,7 +69,7 @@ const LOW = 16.5;
 const TALL = 54;
 const USUAL = 31.5;
 
-/** Pixels from the floor to the top of the drawn piece. */
+/** Height of the drawn piece in pixels. */
 const HEIGHTS: Readonly<Record<string, number>> = {
   bed: LOW,
   bench: LOW,
@@ -79,7 +79,7 @@ const HEIGHTS: Readonly<Record<string, number>> = {
   cloth: TALL,
 };
 
-/** The furniture is what people bump into and what the room's painter draws. */
+/** The furniture, both as obstacles and for the room's painter. */
 export function questRoomFurniture(id: string): MapBuilding[] {
   const kinds = questRoomDesign(id)?.items ?? [];
   return kinds.map((kind, i) => {

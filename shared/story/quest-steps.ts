@@ -9,7 +9,7 @@ interface Step {
   mapId?: string;
 }
 
-/** A quest's to-do list, and how far along it is. */
+/** A quest's objectives, and how many of them are done. */
 export function stepsOf(steps: readonly Step[]): Pick<QuestEntry, 'objectives' | 'stepsDone' | 'next'> {
   const objectives: QuestObjective[] = steps.map((step) => ({ ...step, done: step.current >= step.total }));
   return {
@@ -19,6 +19,6 @@ export function stepsOf(steps: readonly Step[]): Pick<QuestEntry, 'objectives' |
   };
 }
 
-/** A saved counter, whatever it holds, as a whole number up to the total. */
+/** A saved counter as a whole number from 0 to `total`, whatever was saved. */
 export const countedTo = (total: number, value: unknown): number =>
   Math.min(total, Math.max(0, Math.trunc(Number(value)) || 0));

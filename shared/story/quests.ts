@@ -19,7 +19,7 @@ const GIVER = `หมอนิด · ${labelOf(CLINIC)}`;
 
 export const MEDIC_KILLS = 3;
 
-/** What the doctor pays, in items and combat mastery. */
+/** Reward of the doctor's quests: items and combat experience. */
 interface Pay {
   items: readonly ItemCount[];
   xp: number;
@@ -37,7 +37,7 @@ const rewardLines = ({ items, xp }: Pay): string[] => [
   `ความชำนาญต่อสู้ +${xp} XP`,
 ];
 
-/** For the crate of medicine that her main quest asks for. */
+/** Reward of the main quest, for the crate of medicine. */
 export const MEDIC_REWARD: Pay = {
   items: units({ serum2: 1, food: 1 }),
   xp: 100,
@@ -122,7 +122,7 @@ export const MEDIC_FOLLOWUPS: readonly MedicFollowup[] = FOLLOWUP_ROWS.map(
   }),
 );
 
-/** The doctor's chain: the main quest is open from the start, and her later ones follow one at a time. */
+/** Lists the doctor's quests: the main one is open from the start, later ones open one at a time. */
 export function questLists(quest?: QuestProgress | null, inventory?: readonly ItemUnit[] | null): QuestLists {
   const record = quest ?? {};
   const main = mainEntry(record, inventory ?? []);
@@ -194,7 +194,7 @@ const backToClinic = (label: string, done: unknown) => ({
 
 type Mark = 'available' | 'ready' | 'active';
 
-/** The mark over the doctor for her own chain. */
+/** The mark above the doctor for her own quests. */
 export function medicQuestIndicator(
   quest?: QuestProgress | null,
   inventory?: readonly ItemUnit[] | null,
@@ -205,7 +205,7 @@ export function medicQuestIndicator(
   return active.length ? 'active' : undefined;
 }
 
-/** The mark over any quest giver. With the player's record, skills and level are judged too. */
+/** The mark above a quest giver. With the player's record it also considers level and skills. */
 export function npcQuestIndicator(
   npcId: string,
   quest?: QuestProgress | null,

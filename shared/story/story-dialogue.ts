@@ -1,9 +1,9 @@
 type Phase = 'before' | 'accepted' | 'progress' | 'ready' | 'completed';
 
-/** What the giver says about an episode, by the moment of it. */
+/** The giver's lines by phase of the episode. */
 export type StoryDialogue = Readonly<Record<Phase, string>>;
 
-/** The same in order: the request, the start, a visit on the way, the work done, the thanks. */
+/** The same as a list: request, start, visit in between, work done, thanks. */
 export type Lines = readonly [before: string, accepted: string, progress: string, ready: string, completed: string];
 
 export const spoken = ([before, accepted, progress, ready, completed]: Lines): StoryDialogue =>

@@ -1,12 +1,12 @@
 import { twoDigits } from '../kit/numbers.ts';
 import type { SkillName } from '../types/self.ts';
-/** How much a player does for an episode, and how it is counted. */
+/** The objective of an episode, and how it is counted. */
 export type EpisodeObjective =
   | { kind: 'kills'; mapId: string; total: number }
-  /** Units of a type, handed over with the report. */
+  /** Units of a type that are handed over with the report. */
   | { kind: 'collect'; type: string; total: number }
   | { kind: 'visit'; target: string; total: 1 }
-  /** Mastery XP won since the episode was accepted. */
+  /** Experience of a mastery since the episode was accepted. */
   | { kind: 'skill'; skill: SkillName; total: number }
   | { kind: 'dungeon'; total: 1 };
 
@@ -20,12 +20,12 @@ export type ItemCount = readonly [type: string, count: number];
 export const units = (counts: Readonly<Record<string, number>>): readonly ItemCount[] => Object.entries(counts);
 
 export interface StoryReward {
-  /** Each type once. */
+  /** Each type at most once. */
   items: readonly ItemCount[];
   rewardGold: number;
   rewardCombatXp: number;
   rewardRarities: Readonly<Record<string, string>>;
-  /** The level that the reward is sized for. */
+  /** The level for which the reward is meant. */
   rewardLevel: number;
   rewardModelVersion: 2 | 3 | 4;
 }
@@ -33,7 +33,7 @@ export interface StoryReward {
 export interface StoryEpisode extends StoryReward {
   id: string;
   storyChapter: 1 | 2;
-  /** The episode's number within its chapter. */
+  /** Number of the episode within its chapter. */
   chapter: number;
   storyName: string;
   episodeCount: number;
@@ -42,15 +42,15 @@ export interface StoryEpisode extends StoryReward {
   giver: string;
   minLevel: number;
   objectives: readonly EpisodeObjective[];
-  /** What the episode paid before rewards had versions. */
+  /** Reward before rewards had versions. */
   originalItems: readonly ItemCount[];
-  /** Mastery XP on top of the reward. */
+  /** Experience on top of the reward. */
   xp?: readonly [skill: SkillName, amount: number];
-  /** Chapter two: what the episode means for those who wait. */
+  /** Chapter two only: what the episode achieves for the people inside. */
   outcome?: string;
 }
 
-/** A chapter's episode ids are saved identities: a prefix and the number in two digits. */
+/** Makes an episode's id. Saves refer to it, so it must not change. */
 export const episodeId = (prefix: string, number: number): string => `${prefix}-${twoDigits(number)}`;
 
 export const kills = (mapId: string, total: number): EpisodeObjective => ({ kind: 'kills', mapId, total });

@@ -2,7 +2,7 @@ import { type ItemCount, units } from './story-episode.ts';
 
 type Supplies = Readonly<Record<number, readonly ItemCount[]>>;
 
-/** Crafting materials on top of a reward, by episode. */
+/** Crafting materials added to the rewards, by episode. */
 export const DOJO_CRAFT_SUPPLIES: Supplies = {
   2: units({ cloth: 1, 'material-4v54m4': 3, 'material-bfuaej': 1 }),
   6: units({ 'material-sd2kvo': 1 }),
@@ -33,12 +33,12 @@ export const STORY_SUPPLY_RARITIES: Readonly<Record<string, string>> = Object.fr
   Object.entries(BY_RARITY).flatMap(([rarity, types]) => types.split(' ').map((type) => [type, rarity])),
 );
 
-/** Each type once, where it first appeared, with all that was given of it. */
+/** Adds up amounts of the same type, in the order of first appearance. */
 export function mergeStoryItems(rows: readonly ItemCount[]): ItemCount[] {
   const counts = new Map<string, number>();
   for (const [type, count] of rows) counts.set(type, (counts.get(type) ?? 0) + count);
   return [...counts];
 }
 
-/** A twentieth of the gold that episodes used to pay, in tens. */
+/** One twentieth of the former gold reward, rounded to tens. */
 export const reducedStoryGold = (gold: number): number => Math.max(0, Math.round(gold / 200) * 10);

@@ -1,35 +1,35 @@
 import type { MapRecord, Point, SpawnSlot, WorldObject } from '../types/world.ts';
 import { questRoomFurniture } from './quest-room-design.ts';
 
-/** Somebody who hands out episodes of a story chapter. */
+/** Somebody who gives episodes of a story chapter. */
 export interface StoryNpc {
   id: string;
   name: string;
   role: string;
-  /** The map with the NPC's door, or with the NPC itself when it stands outdoors. */
+  /** The map with the NPC's door or, outdoors, with the NPC. */
   parentMap: string;
-  /** What it says when there is no episode to talk about. */
+  /** What the NPC says if there is no episode to talk about. */
   line: string;
-  /** The name of its safe room. */
+  /** Name of the NPC's room. */
   room?: string;
-  /** The map that the NPC stands on. */
+  /** The map where the NPC is. */
   mapId: string;
   skinId: string;
 
-  /** Chapter one: the point near which its door is sought, its place in the table, and its episodes. */
+  /** Chapter one only: the preferred place of the door, the NPC's index, and their episodes. */
   preferred?: readonly [number, number];
   row?: number;
   chapters?: readonly number[];
 
   storyChapter?: 2;
-  /** Chapter two: the building beside which the NPC is found. */
+  /** Chapter two only: the building near which the NPC stands. */
   landmark?: string;
   outdoor?: true;
-  /** The name of an outdoor guard's strike. */
+  /** Name of an outdoor guard's attack. */
   weapon?: string;
 }
 
-/** What both chapters need of the world to find a place in it. */
+/** What both chapters need to know of the world to place their people. */
 export interface StoryGround {
   blocked: (x: number, y: number, mapId: string) => boolean;
   spawns: readonly SpawnSlot[];
@@ -38,13 +38,13 @@ export interface StoryGround {
 export const roomOf = (npcId: string): string => `${npcId}-room`;
 export const skinOf = (npcId: string): string => `${npcId}-v1`;
 
-/** Bare points of whatever stands on a map: the search for a place measures them a hundred thousand times. */
+/** Positions of everything on a map, without other fields: the search compares them very often. */
 export const pointsOn = (mapId: string, table: readonly (Point & { mapId: string })[]): Point[] =>
   table.filter((row) => row.mapId === mapId).map(({ x, y }) => ({ x, y }));
 
 const FAR = 99;
 
-/** Tiles to the nearest of the points; beyond 99 it makes no difference. */
+/** Distance to the nearest of these points, at most 99. */
 export function nearest(x: number, y: number, points: readonly Point[]): number {
   let least = FAR * FAR;
   for (const point of points) {
@@ -89,7 +89,7 @@ export const storyPerson = (npc: StoryNpc, at: Point, extra?: Partial<WorldObjec
   ...extra,
 });
 
-/** The NPC in the middle of its room, where everyone who enters faces it. */
+/** Position of the NPC in the middle of the room, facing the door. */
 export const AT_HOME: Point = { x: 4.5, y: 3.5 };
 
 export const storyEntry = (

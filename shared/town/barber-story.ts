@@ -4,7 +4,7 @@ export interface BarberStory {
   text: string;
 }
 
-/** What the barber tells while he cuts. */
+/** Stories that the barber tells during a haircut. */
 export const BARBER_STORIES: readonly Readonly<BarberStory>[] = Object.freeze([
   {
     id: 'shop',

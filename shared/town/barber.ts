@@ -16,7 +16,7 @@ export const BARBER: Readonly<WorldObject> = Object.freeze({
   facing: Math.PI / 4,
 });
 
-/** Gold for a haircut after the first, which is on the house. */
+/** Price of a haircut in gold; the first is free. */
 export const BARBER_PRICE = 100;
 
 export const barberPrice = (player: { barberFreeUsed?: unknown }): number =>

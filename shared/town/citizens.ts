@@ -2,7 +2,7 @@ import type { Point, WorldObject } from '../types/world.ts';
 
 export interface CitizenTopic {
   id: string;
-  /** The question that the player picks. */
+  /** The question that the player can choose. */
   label: string;
   reply: string;
 }
@@ -16,7 +16,7 @@ export interface TownCitizen extends Point {
   role: string;
   mapId: string;
   speed: number;
-  /** Corners of the loop that the citizen walks. */
+  /** Corners of the citizen's round. */
   route: readonly Point[];
   greeting: string;
   topics: readonly CitizenTopic[];
@@ -93,7 +93,7 @@ export const TOWN_CITIZENS: readonly TownCitizen[] = [
 export const citizenDefinition = (id: unknown): TownCitizen | undefined =>
   TOWN_CITIZENS.find((citizen) => citizen.id === id);
 
-/** Puts the walkers on the map; the server moves them along their routes. */
+/** Adds the walking citizens; the server moves them. */
 export function installCitizens(objects: WorldObject[]): void {
   for (const { id, skinId, mapId, x, y, label, age, role } of TOWN_CITIZENS) {
     let citizen = objects.find((object) => object.id === id);
@@ -106,7 +106,7 @@ export function installCitizens(objects: WorldObject[]): void {
   }
 }
 
-/** A face that got a post of its own no longer strolls through town as well. */
+/** Removes walking citizens whose face was given to an NPC with a post of their own. */
 export function removeCitizensWearing(objects: WorldObject[], skins: readonly (string | undefined)[]): void {
   for (let i = objects.length - 1; i >= 0; i--) {
     const { kind, skinId } = objects[i]!;

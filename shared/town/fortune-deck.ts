@@ -1,4 +1,4 @@
-/** One card of Auntie Chan's deck; a warning gives advice and changes nothing. */
+/** One card of the fortune teller; a warning only gives advice. */
 export interface FortuneCard {
   id: string;
   number: number;

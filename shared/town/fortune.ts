@@ -36,7 +36,7 @@ export const FORTUNE_NPC: Readonly<WorldObject> = Object.freeze({
   dialogue: 'ไพ่เป็นเรื่องเล่าของผู้รอดชีวิต บางใบมอบกำลังใจ บางใบเตือนให้รอบคอบ',
 });
 
-/** What the server remembers of somebody's last visit. */
+/** Record of the player's last visit. */
 export interface FortuneReading {
   cardId: string;
   day: number;
@@ -46,7 +46,7 @@ export interface FortuneReading {
 export interface FortuneView {
   reading?: FortuneReading;
   activeCard?: string;
-  /** Whether another reading may be bought today. */
+  /** Whether the player can buy another reading today. */
   available: boolean;
   nextResetAt: number;
 }
@@ -83,7 +83,7 @@ interface Foe {
 export const fortuneBoss = (e: Foe | null | undefined): boolean =>
   Boolean(e && (e.kind === 'boss' || e.bossId || e.dungeonBoss));
 
-/** Of hits on zombies; the server decides which those are. */
+/** Factor for damage to zombies; the caller decides what counts as one. */
 export const fortuneDamageMultiplier = (p: FortuneSeeker, _enemy: unknown, ranged: boolean, now: number): number =>
   1 +
   fortuneValue(p, 'zombieDamagePercent', now) +
@@ -92,7 +92,7 @@ export const fortuneDamageMultiplier = (p: FortuneSeeker, _enemy: unknown, range
 export const fortuneXpMultiplier = (p: FortuneSeeker, e: Foe | null | undefined, now: number): number =>
   1 + fortuneValue(p, fortuneBoss(e) ? 'bossExpPercent' : 'normalZombieExpPercent', now);
 
-/** Whether the Wheel may double a dropped unit. */
+/** Whether the Wheel of Fortune card may double this drop. */
 export function fortuneMaterialEligible(
   item: Pick<ItemUnit, 'type' | 'rarity' | 'boundTo' | 'activityBound'>,
   definitions: Readonly<Record<string, ItemDefinition>>,

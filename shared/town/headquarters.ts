@@ -1,7 +1,7 @@
 import { type Box, rect } from '../districts/footprint.ts';
 import type { InteriorRecord, MapBuilding, MapRecord, Point, Rect, WorldObject } from '../types/world.ts';
 
-/** A piece of furniture: the point under its picture's pivot, the drawn width, and the ground that it covers. */
+/** Furniture: the position of its picture, the drawn width, and the ground that it blocks. */
 export interface HqFurniture extends Point {
   key: string;
   width: number;
@@ -14,7 +14,7 @@ export const HQ_FURNITURE: readonly Readonly<HqFurniture>[] = Object.freeze([
   { key: 'diamond-desk', x: 8.05, y: 5.85, width: 134, footprint: { x: 7.35, y: 5.5, w: 1.4, h: 0.7 } },
 ]);
 
-/** Square rugs by their middle. */
+/** Square rugs, by their centre. */
 export const HQ_RUGS: readonly Readonly<Point & { width: number }>[] = Object.freeze([
   { x: 4, y: 3.9, width: 244 },
   { x: 9.3, y: 4.9, width: 244 },
@@ -33,7 +33,7 @@ const ROOM = 'headquarters-inside';
 
 const fixture = (footprint: Rect): MapBuilding => ({ ...footprint, style: 'warehouse-fixture', label: '' });
 
-/** Opens the command centre: its room with the warehouse and the diamond merchant, and the doors both ways. */
+/** Adds the command centre with the warehouse, the diamond merchant and the doors. */
 export function installHeadquarters(
   maps: Record<string, MapRecord>,
   objects: WorldObject[],

@@ -1,7 +1,7 @@
 import { type Box, rect } from '../districts/footprint.ts';
 import type { MapBuilding, MapRecord } from '../types/world.ts';
 
-/** The room's first two beds are older than this layout: saved sleepers count on the order. */
+/** The first two beds are older than these. Their order must stay, as saved sleepers refer to it. */
 const MORE_BEDS: readonly Box[] = [
   [13, 2, 2, 2],
   [1.2, 6.5, 2, 2],
@@ -21,7 +21,7 @@ const piece = (innSprite: string, displayWidth: number, ...box: Box): MapBuildin
   displayWidth,
 });
 
-/** Turns the plain guest room into the inn's hall with eight beds. */
+/** Turns the guest room into a hall with eight beds. */
 export function installInn(maps: Record<string, MapRecord>): void {
   const inn = maps['inn-inside']!;
   inn.buildings.push(
@@ -37,7 +37,7 @@ export function installInn(maps: Record<string, MapRecord>): void {
     innRenovation: true,
     exitAt: [16, 14.5],
     description: `บ้านพักไม้สักแสงอรุณ · ${inn.buildings.filter(({ sprite }) => sprite === 'bed').length} เตียง / มุมพักผ่อน / เคาน์เตอร์ต้อนรับ`,
-    // The room is one painted picture; nothing may tint it.
+    // The room is a single picture, so its colours must not be tinted.
     palette: { road: '#00000000', ground: '#00000000', ambient: '#e8b76805' },
   } satisfies Partial<MapRecord>);
 }

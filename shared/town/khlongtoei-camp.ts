@@ -2,7 +2,7 @@ import { type Box, rect } from '../districts/footprint.ts';
 import { removeCitizensWearing } from './citizens.ts';
 import type { MapBuilding, MapRecord, Position, Rect, WorldObject } from '../types/world.ts';
 
-/** The community's fenced camp: safe ground inside a fighting district. */
+/** The community's fenced camp, a safe area within a district with enemies. */
 export const CAMP: Readonly<Rect & { mapId: string }> = Object.freeze({
   mapId: 'khlongtoei',
   x: 44,
@@ -11,7 +11,7 @@ export const CAMP: Readonly<Rect & { mapId: string }> = Object.freeze({
   h: 15,
 });
 
-/** How the camp's guards fight: tiles, milliseconds and hit points. */
+/** Combat values of the camp's guards: tiles, milliseconds and health. */
 export const GUARD_COMBAT = Object.freeze({
   maxHp: 1000,
   regenPerSecond: 500,
@@ -38,7 +38,7 @@ const guard = (id: string, y: number, name: string, skinId: string): Readonly<Wo
     action: 'เฝ้าทางเข้าค่าย',
   });
 
-/** One on each side of the gate. */
+/** One guard on each side of the gate. */
 export const CAMP_GUARDS: readonly Readonly<WorldObject>[] = Object.freeze([
   guard('khlongtoei-guard-north', 24, 'ยามชุมชน · สมชาย', 'npc-19'),
   guard('khlongtoei-guard-south', 28, 'ยามชุมชน · วิภา', 'npc-24'),
@@ -70,7 +70,7 @@ const campBuildings = (): MapBuilding[] => [
   building([44.7, 10, 4.5, 3], 'shop', 'market', 'ตลาดคลองเตย'),
   building([46, 20, 3, 2.5], 'shelter', 'tent', 'เต็นท์พักชุมชน'),
   building([46, 29, 3, 2.5], 'shelter', 'tent', 'เต็นท์พักชุมชน'),
-  // The west fence leaves the gate open.
+  // The west fence has a gap for the gate.
   fence(44, 19, 0.15, 6),
   fence(44, 27, 0.15, 7),
   fence(44, 19, 7.5, 0.15),
@@ -78,7 +78,7 @@ const campBuildings = (): MapBuilding[] => [
   fence(51.3, 19, 0.15, 15),
 ];
 
-/** Widens the district by a strip in the east and puts the camp on it. */
+/** Widens the district to the east and places the camp there. */
 export function installKhlongtoei(maps: Record<string, MapRecord>, objects: WorldObject[]): void {
   const district = maps[CAMP.mapId]!;
   district.width = 52;

@@ -6,9 +6,9 @@ export interface TaxiDestination extends Point {
   label: string;
   image: string;
   mapId: string;
-  /** Where the passenger is set down, in words. */
+  /** Description of the place where the ride ends. */
   arrival: string;
-  /** Overrides the driver's fare. */
+  /** Fare for this destination instead of the driver's usual one. */
   fare?: number;
 }
 
@@ -99,7 +99,7 @@ export const MOTORBIKE_TAXIS: readonly Readonly<TaxiDriver>[] = Object.freeze([
 export const taxiFare = (taxi: Pick<TaxiDriver, 'fare'>, destination?: Pick<TaxiDestination, 'fare'> | null): number =>
   destination?.fare ?? taxi.fare;
 
-/** Where the driver goes today: a city that the world doesn't have yet is no stop. */
+/** Destinations on maps that exist in this world. */
 export const availableTaxiDestinations = (
   taxi: Pick<TaxiDriver, 'destinations'>,
   maps: Readonly<Record<string, MapRecord>>,

@@ -1,6 +1,6 @@
 import type { WorldObject } from '../types/world.ts';
 
-/** The face of each service NPC, by the id of its object. */
+/** Sprite of each service NPC, by the id of its object. */
 export const NPC_SERVICE_SKINS: Readonly<Record<string, string>> = Object.freeze({
   medic: 'npc-28',
   inn: 'npc-41',
@@ -12,10 +12,10 @@ export const NPC_SERVICE_SKINS: Readonly<Record<string, string>> = Object.freeze
   training: 'npc-39',
 });
 
-/** The coach is drawn with the training yard's own pictures. */
+/** The coach has his own pictures in the training yard's art. */
 const CAST = Object.entries(NPC_SERVICE_SKINS).filter(([role]) => role !== 'training');
 
-/** Faces that the common NPC catalogue must hold: the cast, the two citizens and the enhancer. */
+/** Sprites that the common NPC catalogue must contain. */
 export const GAME_NPC_SKINS: readonly string[] = Object.freeze([
   ...CAST.map(([, skin]) => skin),
   'npc-43',

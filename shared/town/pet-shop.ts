@@ -1,7 +1,7 @@
 import { type Box, rect } from '../districts/footprint.ts';
 import type { MapBuilding, MapRecord } from '../types/world.ts';
 
-/** Furniture of the pet shop: the picture, how wide it is drawn, and the ground that it covers. */
+/** Furniture of the pet shop: picture, drawn width, and the ground that it blocks. */
 const PET_SHOP_FURNITURE: readonly (readonly [sprite: string, displayWidth: number, footprint: Box])[] = [
   ['shelf', 130, [0.6, 0.6, 2.5, 0.8]],
   ['aquarium', 92, [3.6, 0.6, 1.5, 0.8]],
@@ -22,7 +22,7 @@ const piece = ([petShopSprite, displayWidth, footprint]: (typeof PET_SHOP_FURNIT
   displayWidth,
 });
 
-/** The cooperative's shelves stand along two walls; the keeper has his counter beside him. */
+/** Shelves of the cooperative along two walls. */
 const COOPERATIVE_FURNITURE: readonly (readonly [sprite: string, footprint: Box])[] = [
   ['furnishing.shelf-north', [0.5, 0.1, 2.05, 0.6]],
   ['furnishing.shelf-north', [2.7, 0.1, 2.05, 0.6]],
@@ -37,7 +37,7 @@ const COOPERATIVE_FURNITURE: readonly (readonly [sprite: string, footprint: Box]
   ['furnishing.produce-north', [8.6, 6.6, 2.05, 0.65]],
 ];
 
-/** Gives both shops their own rooms. The headquarters begins as a copy of the cooperative: it gets no flag that would go along. */
+/** Gives both shops their own rooms. The headquarters starts as a copy of the cooperative, which must get no flags. */
 export function renovateShops(maps: Record<string, MapRecord>): void {
   Object.assign(maps['shop-inside']!, {
     buildings: COOPERATIVE_FURNITURE.map(([sprite, footprint]): MapBuilding => ({

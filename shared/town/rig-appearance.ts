@@ -2,7 +2,7 @@ import { own } from '../kit/own.ts';
 
 type HairStyle = readonly [id: string, label: string];
 
-/** Hair that the character rig can draw; the first of each list is what a new character wears. */
+/** Hairstyles that the character rig can draw; new characters have the first of each list. */
 export const RIG_HAIR_STYLES: Readonly<Record<'male' | 'female', readonly HairStyle[]>> = {
   male: [
     ['crop', 'รองทรงสั้น'],

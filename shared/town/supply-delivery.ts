@@ -11,7 +11,7 @@ export const SUPPLY_DELIVERY = Object.freeze({
   skinId: 'supply-delivery-v1',
 });
 
-/** His parked truck: where its picture stands, how wide and deep it is drawn, and the ground that it covers. */
+/** The driver's parked truck: position and size of its picture, and the ground that it blocks. */
 export const SUPPLY_TRUCK: Readonly<
   Point & { width: number; bounds: Readonly<Record<'left' | 'right' | 'top' | 'bottom', number>>; depth: number }
 > = Object.freeze({
@@ -22,7 +22,7 @@ export const SUPPLY_TRUCK: Readonly<
   depth: 24.55,
 });
 
-/** One page per step of the conversation. */
+/** One text for each page of the conversation. */
 export const SUPPLY_STORY: readonly string[] = Object.freeze([
   `“พี่ชื่อภพ ขับรถส่งเสบียงมาตั้งแต่ถนนยังติดไฟแดง เดี๋ยวนี้ไม่มีไฟแดงแล้ว แต่พี่ก็ยังชะลอทุกแยก เผื่อมีใครโบกขอความช่วยเหลือ ทุกวันที่น้องเข้ามาในเมือง พี่มีกล่องเสบียงประจำวันให้หนึ่งกล่อง อยู่ต่ออีกหน่อยก็มีของเพิ่มให้ตามเวลาที่ออนไลน์ ใครอยู่ช่วยกันครบสามชั่วโมง รับไปเลย ${MOST_DAILY_GOLD} ทอง ไม่ต้องเซ็นชื่อ ไม่ต้องเข้าแถว ขอแค่อย่างเดียว กินข้าวให้ตรงเวลา แล้วพรุ่งนี้กลับมาให้พี่เห็นหน้าอีก”`,
 ]);

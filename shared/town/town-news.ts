@@ -3,10 +3,10 @@ import type { MapRecord, Point, WorldObject } from '../types/world.ts';
 import { removeCitizensWearing } from './citizens.ts';
 import { BARBER } from './barber.ts';
 
-/** The reporters' van: how its picture stands on the map, and the ground that it covers. */
+/** The reporters' van: its picture, and the ground that it blocks. */
 export const NEWS_VAN = Object.freeze({
   width: 310,
-  /** The point of the picture that stands on (x, y), and how many pixels wide the picture is. */
+  /** The point of the picture that is placed at (x, y), and the picture's width in pixels. */
   pivot: Object.freeze([65, 107] as const),
   sourceSize: 128,
   x: 10.5,
@@ -26,10 +26,10 @@ export const LATEST_TOWN_NEWS = Object.freeze({
 
 const REPORTER_NAME = 'พี่ต้น คนข่าว อ่านข่าวรับไอเทมฟรี';
 
-/** Between the headquarters and the inn, where everyone passes. */
+/** Between the headquarters and the inn, where all players pass. */
 const REPORTER_SPOT: Point = { x: 8.6, y: 6.15 };
 
-/** Parks the news van in town and puts the reporter where neither walls nor doorways are in the way. */
+/** Adds the news van and the reporter to the town, clear of walls and doors. */
 export function installTownReporter(maps: Record<string, MapRecord>, objects: WorldObject[]): void {
   const town = maps.shelter!;
   const coach = objects.find(({ id }) => id === 'training');

@@ -8,7 +8,7 @@ export const TRAINING_YARD: Readonly<Rect & { mapId: string }> = Object.freeze({
   h: 6.5,
 });
 
-/** Where people exercise, by the number of the place. */
+/** Where players exercise, by number. */
 export const TRAINING_SLOTS: readonly Readonly<Point>[] = Object.freeze(
   [10, 11.8].flatMap((y) => [14, 16, 18].map((x) => Object.freeze({ x, y }))),
 );
@@ -17,11 +17,11 @@ export const TRAINING_FACING = -Math.PI / 4;
 
 const MINUTE_MS = 60_000;
 
-/** The training buff never has more than an hour left. */
+/** Longest remaining time of the training bonus. */
 export const TRAINING_BUFF_MAX_DURATION = 60 * MINUTE_MS;
 
 export interface TrainingExercise {
-  /** Names the exercise's clip as well. */
+  /** Also the name of the exercise's animation. */
   id: string;
   label: string;
 }
@@ -65,7 +65,7 @@ export function chooseTrainingExercise(random: () => number = Math.random): stri
   return TRAINING_EXERCISES[Math.min(last, Math.max(0, index))]!.id;
 }
 
-/** What one round of exercise adds to the training buff, by the level of fitness. */
+/** What one exercise adds to the training bonus, by fitness level. */
 export function trainingReward(fitness: number): { amount: number; duration: number } {
   const level = Math.min(5, Math.floor(fitness / 3));
   return { amount: 0.1 + 0.02 * level, duration: 10 * MINUTE_MS };
@@ -73,7 +73,7 @@ export function trainingReward(fitness: number): { amount: number; duration: num
 
 const REPLACED = ['savepoint', 'training', 'training-demo'];
 
-/** Lays out the yard and gives it its coach, in place of whatever trained or saved there before. */
+/** Adds the yard and its coach, and removes the earlier trainer and save point. */
 export function installTraining(maps: Record<string, MapRecord>, objects: WorldObject[]): void {
   for (let i = objects.length - 1; i >= 0; i--) if (REPLACED.includes(objects[i]!.id)) objects.splice(i, 1);
   maps.shelter!.trainingYard = TRAINING_YARD;

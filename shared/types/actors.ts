@@ -3,7 +3,7 @@ import type { EnemyCombat } from './enemies.ts';
 import type { ItemUnit } from './item.ts';
 import type { Point } from './world.ts';
 
-/** What somebody is doing, in server time. */
+/** What an actor is doing, in server time. */
 export interface ActorAction {
   type: string;
   at: number;
@@ -16,7 +16,7 @@ export interface ActorAction {
   missed?: boolean;
   label?: string;
   name?: string;
-  /** Whom a guard strikes at. */
+  /** The enemy that a guard strikes at. */
   target?: string;
   sound?: string;
   special?: unknown;
@@ -33,7 +33,7 @@ export interface ActorAction {
 
 export interface Actor extends Point {
   id: string;
-  /** What sort of enemy or townsman it is; players have none. */
+  /** Kind of enemy or NPC; players have none. */
   kind?: string;
   mapId?: string;
   channel?: number;
@@ -100,42 +100,42 @@ export interface VehicleState {
   driverId?: string;
   phaseStartedAt?: number;
   phaseEndsAt?: number;
-  /** Batteries in the scooter and in the premium car, and on the garage's chargers. */
+  /** Ids of the batteries in the scooter and the premium car; those on chargers are listed below. */
   batteryId?: string | null;
   premiumBatteryId?: string | null;
   charging?: BatteryCharge[];
-  /** Batteries in the bag; the installed ones stay there. */
+  /** Batteries in the bag, installed ones included. */
   batteries?: ItemUnit[];
-  /** Tiles left in the standing scooter, and when its charge at the garage ends. */
+  /** Tiles left in the standing scooter, and when its charging ends. */
   miniRemaining?: number;
   miniChargeEndsAt?: number;
-  /** Parts on the assembly table, and what the player still has of the parts that the garage asks for. */
+  /** Parts on the assembly table, and those that the player has. */
   assembly?: Record<string, number>;
   assemblyAvailable?: Record<string, number>;
   miniMaterialsAvailable?: Record<string, number>;
   chargeMaterialsAvailable?: Record<string, number>;
-  /** What the garage still sells today, by battery. */
+  /** Batteries that the garage still sells to the player today. */
   shop?: { remaining?: Record<string, number> };
-  /** Under the scooter's seat. */
+  /** Units under the scooter's seat. */
   cargo?: ItemUnit[][];
-  /** Open charging slots. */
+  /** Number of charging slots that the player has. */
   slots?: number;
 }
 
-/** Somebody at the pond, in server time. */
+/** A player's fishing, in server time. */
 export interface FishingSession {
-  /** The next cast follows by itself. */
+  /** Whether the next cast follows on its own. */
   auto?: boolean;
-  /** "waiting" for a bite, "reeling" it in, or "done". */
+  /** "waiting" for a bite, "reeling" or "done". */
   phase?: string;
   countdownSeconds?: number;
-  /** How far the fish has been reeled in, of 100. */
+  /** Progress of reeling in, up to 100. */
   progress?: number;
   speed?: number;
   lastPull?: number;
   updatedAt?: number;
   finishedAt?: number;
-  /** What came of the last cast, in words, and the fish if there was one. */
+  /** Text about the last cast, and the caught fish if there is one. */
   result?: string;
   catchType?: string;
 }
@@ -149,10 +149,10 @@ export interface BatteryCharge {
   endAt?: number;
 }
 
-/** Another player, or oneself as others see one. */
+/** A player as others see them. */
 export interface PlayerActor extends Actor, Looks {
   online?: boolean;
-  /** When they last came to a place at once, without a way there. */
+  /** When the player was last moved without walking. */
   lastWarp?: number;
   sprinting?: boolean;
   afk?: boolean;
@@ -174,10 +174,10 @@ export interface EnemyActor extends Actor {
   attackRange?: number;
   tacticalStaggerUntil?: number;
 
-  /** Made by an administrator, who is named, to try something. */
+  /** Created by an administrator, with the administrator's id. */
   adminSpawn?: boolean;
   adminOwner?: string;
-  /** The run, the rescue or the work at the crane that it came for. */
+  /** The dungeon run, radio mission or crane campaign that the enemy belongs to. */
   dungeonRun?: string;
   radioRescueRun?: string;
   expansionCommunityWave?: boolean;
@@ -195,12 +195,12 @@ export interface PetActor extends Actor {
   type: string;
 }
 
-/** Live state of a guard or defender, laid over its authored record. */
+/** Changing fields of a guard; the fixed ones are in the world's tables. */
 export interface GuardRow extends Partial<Actor> {
   id: string;
 }
 
-/** A pile that lies on the ground. */
+/** A pile on the ground. */
 export interface Drop extends Point {
   id: string;
   mapId?: string;

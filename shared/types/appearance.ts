@@ -1,6 +1,6 @@
 import type { VisibleItem } from '../items/customization/worn.ts';
 
-/** How somebody looks, and what they wear as others see it. */
+/** How people look, and what others see of their clothes. */
 
 export interface Appearance {
   gender?: 'male' | 'female';
@@ -36,7 +36,7 @@ export interface FashionPiece {
   color?: string;
 }
 
-/** Fashion worn over the gear: slot → piece, with the body's own `skin` and `body` beside them. */
+/** Fashion worn over the gear, by slot, and the body's own `skin` and `body`. */
 export type Avatar = { skin?: string; body?: string } & { [slot: string]: FashionPiece | string | null | undefined };
 
 export interface Banner {
@@ -46,10 +46,10 @@ export interface Banner {
   image?: string | null;
 }
 
-/** What every drawn person shows to everybody. */
+/** Fields on looks that every drawn person has. */
 export interface Looks {
   appearance?: Appearance;
-  /** What is drawn in each slot. */
+  /** The item drawn in each slot. */
   look?: Record<string, VisibleItem | undefined>;
   equipmentVisuals?: EquipmentVisuals;
   avatar?: Avatar;

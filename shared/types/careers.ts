@@ -1,14 +1,14 @@
 import type { SurvivorBuildConfig } from '../careers/survivor-builds.ts';
 import type { Point } from './world.ts';
 
-/** What the server keeps of a survivor's careers, and what it tells the page of them. */
+/** Records of players' careers, and what pages are told of them. */
 
 export type SurvivorRoleId = 'hunter' | 'medic' | 'engineer' | 'runner' | 'scavenger';
 
-/** Talents by tier: 1, 2 and 3. */
+/** Chosen talent by tier (1, 2 or 3). */
 export type TalentChoice = Partial<Record<number, string>>;
 
-/** One role's build as somebody chose it; what of it is in force is worked out anew at each reading. */
+/** A player's choices for one role. Which of them are in effect is computed when they are read. */
 export interface BuildChoice {
   slots: string[];
   specialization?: string | null;
@@ -21,17 +21,17 @@ export interface BuildPreset extends BuildChoice {
   role: SurvivorRoleId;
 }
 
-/** One role's practice: what was done in it, and what its certificates have counted from. */
+/** Practice in one role, and where its certificates started to count. */
 export interface RolePractice {
   xp?: number;
   metrics?: Record<string, number>;
-  /** Totals at the moment a path opened: by certificate, path and metric. */
+  /** Counters when a path opened, by certificate, path and metric. */
   trainingBaselines?: Record<string, Record<string, Record<string, number>>>;
-  /** Completed certificates, each with the path that completed it. */
+  /** Completed certificates, with the path by which each was completed. */
   training?: Record<string, { path: string; at: number }>;
-  /** Districts seen while the role was in use. */
+  /** Districts visited with this role. */
   visited?: string[];
-  /** The latest gains, newest last. */
+  /** Latest gains, newest last. */
   recent?: PracticeGain[];
 }
 
@@ -39,7 +39,7 @@ export interface PracticeGain {
   at: number;
   gained: number;
   label: string;
-  /** What completed certificates added to it. */
+  /** Part of the experience that certificates gave. */
   bonusGained?: number;
 }
 
@@ -56,23 +56,23 @@ export interface SurvivorRoleRecord {
   presets?: (BuildPreset | null)[];
 }
 
-/** What the page is told of the survivor's roles and of the skills in use. */
+/** Roles and skills as the page is told of them. */
 export interface SurvivorRolesView {
   selected: SurvivorRoleId;
   slots: string[];
   skillbook: SkillbookRow[];
-  /** Until when every skill waits after the last one. */
+  /** When the wait after the last skill ends; it is the same for all skills. */
   sharedReadyAt: number;
-  /** Of the one ability that a role had before its skills. */
+  /** For the single ability that roles had before skills. */
   readyAt: number;
   focus: { value: number; max: number };
-  /** Whom skills for friends can reach, oneself among them. */
+  /** Players whom skills for friends can reach, including the player. */
   allies: SkillAlly[];
   survey: SurveyRow[];
   effects: SkillEffect[];
-  /** The same, as older servers name it. */
+  /** The same under the name that older servers use. */
   statusEffects?: SkillEffect[];
-  /** Things left in a cache that nobody fetched. */
+  /** Number of units from caches that the player can take back. */
   pendingSupplies: { count: number };
   available: RoleRow[];
   build: RoleBuildView;
@@ -130,7 +130,7 @@ export interface SkillEffect {
   remaining?: number;
 }
 
-/** A device that somebody's skill has put down, as everybody there sees it. */
+/** A device that a skill has placed, for everybody there. */
 export interface RoleDeviceView extends Point {
   id: string;
   type: string;
@@ -148,15 +148,15 @@ export interface RoleRow {
   ability: string;
   description: string;
   cooldownMs: number;
-  /** Worn pieces of the role's set, and whether they are enough for its bonus. */
+  /** Number of worn pieces of the role's set, and whether its bonus applies. */
   setPieces: number;
   synergy: boolean;
 }
 
-/** Every role's build. Names and texts are left out: both sides have the tables. */
+/** Builds of all roles, without names and texts, which both sides have in tables. */
 export interface RoleBuildView {
   selected: SurvivorRoleId;
-  /** The player is safe, and at rest. */
+  /** Whether the player is safe and idle, and so may change the build. */
   canConfigure: boolean;
   presets: ({ name: string; role: SurvivorRoleId } | null)[];
   roles: RoleCareerView[];
@@ -165,7 +165,7 @@ export interface RoleBuildView {
 export interface RoleCareerView {
   id: SurvivorRoleId;
   mastery: { level: number; total: number; xp: number; nextXp: number; remaining: number; max: boolean };
-  /** The build in force, as the shared rules work it out. */
+  /** The build in effect, computed by the shared rules. */
   config: SurvivorBuildConfig;
   points: { earned: number; used: number; remaining: number };
   skills: { id: string; rank: number; unlocked: boolean }[];
@@ -181,12 +181,12 @@ export interface TrainingRow {
   unlocked: boolean;
   objectives: { metric: string; target: number; progress: number }[];
   pathsVersion: 1;
-  /** Of every path but the first, in the order of its objectives. */
+  /** For all paths except the first: progress in the order of the objectives. */
   pathProgress: Record<string, number[]>;
   completedPathId?: string;
 }
 
-/** Titles, the fish book, explored areas and a group's mission. */
+/** Titles, caught fish, explored areas and the group's mission. */
 export interface SurvivorProgressView {
   titles: {
     id: string;
@@ -225,7 +225,7 @@ export interface SurvivorProgressView {
 export interface FishOrderView {
   name: string;
   requirements: { group: string; label?: string; available: number; count: number }[];
-  /** What is paid, after tax. */
+  /** Payment after tax. */
   rewardGold: number;
   grossGold: number;
   taxGold: number;
@@ -249,13 +249,13 @@ export interface GroupMissionView {
   instanceId?: string;
 }
 
-/** The technique of the weapon in hand; whoever holds none is told nothing. */
+/** The technique of the weapon in hand; missing if it has none. */
 export interface TechniqueView {
   skill?: TechniqueRecord;
   weapon?: { name: string };
 }
 
-/** What the server says of a technique; it wins over the catalogue. */
+/** The server's values of a technique; they take precedence over the catalogue. */
 export interface TechniqueRecord {
   id: string;
   readyAt?: number;

@@ -3,22 +3,22 @@ import type { MovementState } from './self.ts';
 import type { StateSnapshot } from './snapshot.ts';
 import type { Point } from './world.ts';
 
-/** What a command's field may hold. */
+/** Kinds of values that a command's field may have. */
 export interface FieldKinds {
   text: string;
   number: number;
   flag: boolean;
   texts: readonly string[];
   record: object;
-  /** Nothing is a choice as well: no pet, no picture. */
+  /** `null` is a valid choice, too: no pet, no picture. */
   choice: string | null;
-  /** None at all means everything, which an empty list doesn't. */
+  /** `null` means everything, while an empty list means nothing. */
   selection: readonly string[] | null;
 }
 
 export type FieldKind = keyof FieldKinds | readonly string[];
 
-/** What one may ask of those who serve across a counter, by their trade. The server has an answer to each. */
+/** Actions of each kind of counter. The server must have a handler for each. */
 export const COUNTERS = {
   shop: ['buy', 'sell', 'fashion'],
   pharmacy: ['buy', 'sell'],
@@ -34,7 +34,7 @@ export const COUNTERS = {
   petShop: ['adopt'],
   barber: ['style'],
   fortune: ['read'],
-  // The hub's counters share the work of the town's, and some do more.
+  // The hub's counters share the actions of the town's, and some have more.
   'bangphlat-enhancement': ['buyEnhanceStone', 'buyRareEnhanceStone', 'buyWard'],
   'bangphlat-foodShop': ['meal'],
   'bangphlat-reception': ['save'],
@@ -47,8 +47,8 @@ export type ServiceAction<Kind extends CounterKind = CounterKind> = (typeof COUN
 const SERVICES = Object.values(COUNTERS).flat() as readonly ServiceAction[];
 
 /**
- * Every command with the fields that it knows. Pages can send no others; the server refuses a value of another kind at
- * the door. A list names all that the field may say. Any field may be missing.
+ * All commands with their fields; pages can't send others. The server refuses values of another kind. A list contains
+ * all values that the field may have. Every field is optional.
  */
 export const COMMANDS = {
   keys: { x: 'number', y: 'number' },
@@ -139,12 +139,12 @@ export const COMMANDS = {
     source: 'text',
     warehouseRevision: 'number',
     currency: 'text',
-    // At the workbench.
+    // For crafting and enhancing.
     recipe: 'text',
     expectedLevel: 'number',
     protectionId: 'choice',
     materialId: 'text',
-    // What else a town offers.
+    // For other services of a town.
     menu: 'text',
     continuous: 'flag',
     rigHairId: 'text',
@@ -164,7 +164,7 @@ export const COMMANDS = {
     index: 'number',
     name: 'text',
     objectId: 'text',
-    // A skill, and what it was aimed at.
+    // For skills: the skill and its target.
     skillId: 'text',
     target: 'text',
     x: 'number',
@@ -344,15 +344,15 @@ type FieldsIn<Row> = {
       : never;
 };
 
-/** What the commands of these types carry. */
+/** The fields of these commands. */
 export type Fields<Type extends CommandType> = Type extends CommandType ? FieldsIn<(typeof COMMANDS)[Type]> : never;
 
-/** What a command may ask for. */
+/** The possible `action` values of a command. */
 export type ActionOf<Type extends CommandType> = NonNullable<
   Fields<Type> extends { action?: infer Word extends string } ? Word : never
 >;
 
-/** What stands around every command. */
+/** Fields that every command has. */
 export interface Envelope {
   id: string;
   mapId: string;
@@ -364,10 +364,10 @@ export interface Envelope {
 
 export type Command<Type extends CommandType> = Envelope & { type: Type } & Fields<Type>;
 
-/** A command as it comes from outside: its fields may hold anything. */
+/** A command from outside, whose fields aren't checked yet. */
 export type CommandRequest = Envelope & { type: string; [field: string]: unknown };
 
-/** What the server says of a predicted movement. */
+/** The server's answer to a predicted movement. */
 export interface Motion {
   time: number;
   era?: string;
@@ -393,11 +393,11 @@ export interface CommandResult {
   serverTime?: number;
   retryAfterMs?: number;
   duplicate?: boolean;
-  /** Said by the page itself while the introduction holds the player. */
+  /** Set by the page if it refused the command itself because of the introduction. */
   introLocked?: boolean;
   pending?: boolean;
 
-  /** What a notice in the sales chat offers or looks for, if that was the question. */
+  /** The item of an advertisement, as an answer to a question about one. */
   item?: ItemUnit;
   price?: number;
   currency?: string;
@@ -406,18 +406,18 @@ export interface CommandResult {
 }
 
 /**
- * What a panel may ask for: the server's commands, and a journey, which the page makes of them. Whoever names a command
- * may send it again, and it happens once.
+ * What a panel may ask for: the server's commands, and a journey, which the page turns into commands. With an `id` a
+ * command can be repeated and still happens only once.
  */
 export type Wishes = { [Type in Exclude<CommandType, 'market'>]: Fields<Type> & { id?: string } } & {
-  /** The page itself asks once more for what it had no answer to. */
+  /** With `resume` the page repeats a command that got no answer. */
   market: Omit<Fields<'market'>, 'action'> & { action?: ActionOf<'market'> | 'resume'; id?: string };
   travel: { destination: string; target?: string | Partial<Point> };
 };
 
 export type Wish = keyof Wishes;
 
-/** The one road on which a panel asks the server for anything. */
+/** The only way in which panels send something to the server. */
 export type Send = <Type extends Wish>(
   type: Type,
   data?: Wishes[Type],

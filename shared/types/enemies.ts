@@ -1,10 +1,10 @@
-/** What the enemy and boss catalogues say of a kind; a live enemy carries a copy of its `combat`. */
+/** Records of the enemy and boss catalogues; live enemies have a copy of `combat`. */
 
-/** How an enemy fights where it differs from its kind's usual rhythm. Lengths in tiles, times in milliseconds. */
+/** Attack values that differ from those of the kind. Lengths in tiles, times in milliseconds. */
 export interface EnemyCombat {
   miniBoss?: boolean;
   expansionBoss?: boolean;
-  /** The enemy follows the quicker rhythm of the outer districts, whatever its own numbers say. */
+  /** The enemy attacks at the pace of the outer districts, whatever its own values. */
   ordinaryTempo?: boolean;
   renderScale?: number;
   hpMultiplier?: number;
@@ -12,7 +12,7 @@ export interface EnemyCombat {
   hitRadius?: number;
   meleeDamageMultiplier?: number;
   rangedDamageMultiplier?: number;
-  /** The most of a hit that armour takes off, as a fraction. */
+  /** Largest share of a blow that armour can absorb. */
   armorMitigationCap?: number;
   attackRange?: number;
   attackStyle?: string;
@@ -37,17 +37,17 @@ export interface EnemyMaterial {
 export interface EnemyKind {
   name: string;
   skinId: string;
-  /** The level at which health and damage hold. */
+  /** The level for which health and damage are given. */
   baseLevel: number;
   hp: number;
   damage: number;
   /** Tiles per second. */
   speed: number;
-  /** Chance that a hit infects, and by how many points. */
+  /** Chance that a hit infects, and by how much. */
   chance: number;
   infection: number;
   lootTheme?: string;
-  /** The base kind whose rhythm, pace and voice this one borrows. */
+  /** The base kind whose attack timing, speed and voice this kind uses. */
   profile?: string;
   level?: number;
   source?: WorkbookRow;
@@ -64,7 +64,7 @@ export interface EnemyKind {
 export interface BossDefinition {
   id: string;
   name: string;
-  /** The enemy kind whose rhythm, scaling and sounds the boss uses. */
+  /** The kind of enemy whose attack timing, scaling and sounds the boss uses. */
   kind: string;
   level: number;
   mapId: string;
@@ -72,7 +72,7 @@ export interface BossDefinition {
   y: number;
   hp: number;
   damage: number;
-  /** From its defeat to its return. */
+  /** Time from its death to its return. */
   respawnMs: number;
   skinId: string;
   description: string;
@@ -90,16 +90,16 @@ export interface BossDefinition {
 export type BossSpecialShape =
   'chain' | 'landing' | 'zigzag' | 'triangle' | 'split' | 'slam' | 'crescent' | 'spray' | 'shield' | 'rails';
 
-/** What a special leaves behind: damage in ticks, or a weakness for a while. */
+/** Lasting effect of a boss skill: repeated damage, or a lowered stat. */
 export type BossDebuff =
   | { kind: 'bleed' | 'poison'; name: string; ticks: number; damage: number; interval: number }
   | { kind: 'weaken' | 'slow'; name: string; amount: number; duration: number };
 
-/** The one signature skill of a district boss. */
+/** The special attack of a district boss. */
 export interface BossSpecial {
   name: string;
   shape: BossSpecialShape;
-  /** Of each hit, before the player's armour. */
+  /** Damage of each hit before armour. */
   damage: number;
   windup: number;
   cooldown: number;
@@ -107,7 +107,7 @@ export interface BossSpecial {
   range: number;
   radius?: number;
   debuff?: BossDebuff;
-  /** When each pulse hits, counted from the strike. */
+  /** When each hit happens, counted from the strike. */
   pulseOffsets?: readonly number[];
   totalDamage?: number;
 }

@@ -1,4 +1,4 @@
-/** Something that just happened. Events repeat in successive snapshots: whoever reacts remembers the id. */
+/** Something that just happened. Events are in several successive snapshots, so readers must remember the ids. */
 export interface WorldEvent {
   id: string;
   type: string;
@@ -17,7 +17,7 @@ export interface WorldEvent {
   critical?: boolean;
   skill?: string;
   skillId?: string;
-  /** An ordinary enemy strike is "<enemy id>:<action.at>", a boss special's hit adds ":<pulse>". */
+  /** "<enemy id>:<action.at>" for an ordinary strike; hits of boss skills have ":<pulse>" added. */
   attackId?: string;
   weaponType?: string;
   boss?: boolean | string;

@@ -1,7 +1,7 @@
 import type { WornSet } from '../crafting/crafting.ts';
 import type { PassiveId } from '../people/group-progression.ts';
 
-/** What worn gear gives, stat by stat: shares, but for the points of fatigue at the end. */
+/** Stats that worn gear can add to: shares of 1, except for the points of fatigue at the end. */
 export const GEAR_BONUSES = [
   'infectionResist',
   'healPercent',
@@ -25,11 +25,11 @@ export const GEAR_BONUSES = [
 ] as const;
 export type GearBonuses = Record<(typeof GEAR_BONUSES)[number], number>;
 
-/** What the rules make of a player's gear, skills and company. The server reckons all of it; pages only show it. */
+/** Values that follow from a player's gear, skills and pets. The server computes all of them; pages only show them. */
 export interface Figures extends GearBonuses {
   sets: WornSet[];
   starving: boolean;
-  /** Slots of the bag, and grams. */
+  /** Number of slots, and weight in grams. */
   capacity: number;
   weight: number;
   maxWeight: number;
@@ -37,15 +37,15 @@ export interface Figures extends GearBonuses {
   defense: number;
   attackCooldown: number;
   attackRange: number;
-  /** What the gun in hand fires. */
+  /** Ammunition type of the gun in hand. */
   ammoType: string | undefined;
   speedMultiplier: number;
-  /** How far off enemies notice the player, as a factor. */
+  /** Factor for the distance at which enemies notice the player. */
   aggroMultiplier: number;
   toughnessDamageReduction: number;
   toughnessHp: number;
-  /** What the career adds to the chance of a critical blow at zombies. */
+  /** Chance of critical hits that the career adds against zombies. */
   roleCritChance: number;
-  /** What the group's passives give. */
+  /** Bonuses from the group's passives. */
   groupBuffs: Partial<Record<PassiveId, number>>;
 }

@@ -1,11 +1,11 @@
-/** A long Thai guide, as the encyclopedia shows and searches it. Blocks always stand in this order. */
+/** A long guide of the encyclopedia. Its parts are always shown in this order. */
 export interface GuideSection {
   title: string;
   steps?: readonly string[];
   paragraphs?: readonly string[];
   bullets?: readonly string[];
   table?: { heads: readonly string[]; rows: readonly (readonly string[])[] };
-  /** Texts after the table. */
+  /** Paragraphs after the table. */
   after?: readonly string[];
 }
 

@@ -1,4 +1,4 @@
-/** Item types, and the units that somebody holds. */
+/** Item types and single units. */
 
 export type EquipmentKind =
   | 'weapon'
@@ -27,12 +27,12 @@ export interface ItemDefinition {
   rarity?: string;
   description?: string;
 
-  /** Grams; a missing weight counts as 1000, and 0 is weightless. */
+  /** Weight in grams; 1000 if missing. */
   weight?: number;
   price?: number;
   npcSellPrice?: number;
   npcSellable?: boolean;
-  /** The keeper's price stands as it is written. */
+  /** Whether the sale price is fixed, without the economy's factor. */
   fixedNpcSellPrice?: boolean;
   tradable?: boolean;
 
@@ -78,7 +78,7 @@ export interface ItemDefinition {
   ammoType?: string;
   magazine?: number;
   reloadMs?: number;
-  /** A weapon that has grown with whoever wields it. */
+  /** For a weapon whose values rise with the player's level. */
   weaponAttunement?: { authoredLevel: number; effectiveLevel: number };
 
   heal?: number;
@@ -93,7 +93,7 @@ export interface ItemDefinition {
   group?: string;
 }
 
-/** One thing that somebody holds. Whatever the server stamps on it stays on it and keeps unlike units apart. */
+/** A single item. Whatever fields the server adds stay on it; units with different fields don't stack. */
 export interface ItemUnit {
   id: string;
   type: string;
@@ -118,22 +118,22 @@ export interface ItemUnit {
   npcResaleBaseCeiling?: number;
   chargeMs?: number;
   cyclesLeft?: number;
-  /** Missing counts as one. */
+  /** 1 if missing. */
   quantity?: number;
-  /** Of gold that lies in a pile. */
+  /** Amount of gold in a pile. */
   amount?: number;
 }
 
-/** Equal units shown as one: its first unit's fields, how many there are, and which. */
+/** Equal units shown as one: the fields of the first, the number of units, and their ids. */
 export interface InventoryStack extends ItemUnit {
   quantity: number;
   memberIds: string[];
 }
 
-/** Slot → id of the unit worn there. */
+/** Id of the worn unit by slot. */
 export type Equipment = Record<string, string | null | undefined>;
 
-/** One row of a grade table: its tickets of 100,000. */
+/** A row of a rarity table: its tickets out of 100,000. */
 export interface GradeRoll {
   rarity: string;
   tickets: number;
@@ -142,17 +142,17 @@ export interface GradeRoll {
 export interface CraftRecipe {
   name: string;
   output: string;
-  /** Missing counts as 1. */
+  /** 1 if missing. */
   outputCount?: number;
-  /** Item type → units taken per craft, in the order in which they are taken. */
+  /** Number of units by item type, in the order in which they are used up. */
   materials: Record<string, number>;
   fee: number;
-  /** The fee is final: the economy's multiplier leaves it alone. */
+  /** Whether the fee is final, without the economy's factor. */
   fixedFee?: boolean;
   minLevel?: number;
   duration?: number;
   successChance?: number;
-  /** Replaces the crafter's own grade table. */
+  /** Used instead of the table that follows from the crafter's level. */
   gradeRolls?: readonly GradeRoll[];
   setId?: string;
   /** The only counter that crafts it. */

@@ -1,6 +1,6 @@
 import type { ItemUnit } from './item.ts';
 
-/** What one unit costs. "mixed" counts both parts; in a single currency `price` is the whole of it, and gold when none is named. */
+/** The price of one unit. With "mixed" both parts count; otherwise `price` is all of it, in gold by default. */
 export interface MarketPrice {
   price: number;
   diamondPrice?: number;
@@ -13,21 +13,21 @@ interface Notice extends MarketPrice {
   expiresAt: number;
 }
 
-/** One unit on sale. */
+/** One unit for sale. */
 export interface MarketListing extends Notice {
   item: ItemUnit;
   sellerId: string;
   sellerName: string;
 }
 
-/** One unit that somebody looks for; the money for it is put aside. */
+/** A request for one unit; the money for it is reserved. */
 export interface MarketBuyOrder extends Notice {
   itemType: string;
   buyerId: string;
   buyerName: string;
 }
 
-/** A unit that waits for its owner: unsold, or delivered for a buy order. */
+/** A unit that its owner can fetch: unsold, or delivered for a buy order. */
 export interface MarketReturn {
   id: string;
   item: ItemUnit;
@@ -46,7 +46,7 @@ export interface MarketTrade {
   diamondNet?: number;
 }
 
-/** One movement of goods or money between a player and the market. */
+/** An entry of a player's market history. */
 export interface MarketMovement extends Partial<MarketPrice> {
   action: string;
   at: number;
@@ -70,18 +70,18 @@ export interface OpenMarket {
   history: readonly MarketTrade[];
   audit?: readonly MarketMovement[];
   popular?: readonly { type: string; count: number }[];
-  /** By item type, and by the variant that `marketVariantKey` names. */
+  /** By item type, and by the key that `marketVariantKey` gives. */
   lastTrades?: Readonly<Record<string, MarketLastTrade>>;
   lastTradesByVariant?: Readonly<Record<string, MarketLastTrade>>;
   taxBps: number;
-  /** Gold that waits for the player. */
+  /** Gold that the player can fetch. */
   balance: number;
-  /** Diamonds that wait: money put aside for an order that came to nothing. */
+  /** Diamonds that the player can fetch, from buy orders that weren't fulfilled. */
   diamondBalance: number;
-  /** Diamonds in the home town's warehouse, where sales are paid to. */
+  /** Diamonds in the home town's warehouse, where earnings go. */
   storedDiamonds?: number;
   diamondTaxRemainder?: number;
 }
 
-/** The player market as one player sees it; away from its merchants there is nothing to see. */
+/** The market as a player sees it; it is only available at its merchants. */
 export type MarketView = OpenMarket | { available: false };

@@ -5,7 +5,7 @@ export interface NewsItem {
   content: string;
   image?: string | null;
   created_at: number;
-  /** Nothing, "cash" for gold, or an item type. */
+  /** "" for no present, "cash" for gold, or an item type. */
   reward_type: string;
   reward_count: number;
   rewardName: string;

@@ -1,14 +1,14 @@
 import type { CitizenActor, Drop, EnemyActor, PetActor, PlayerActor } from './actors.ts';
 import type { StateSnapshot } from './snapshot.ts';
 
-/** The server's name for one state it sent; the page only keeps it, compares it and sends it back. */
+/** The server's name for a state that it sent. Pages only store it, compare it and send it back. */
 export type Cursor = string | number;
 
 export interface StateDelta {
-  /** Whole new values. */
+  /** Fields with a completely new value. */
   set?: Record<string, unknown>;
   drop?: string[];
-  /** Changes within records. */
+  /** Changes within the records of these fields. */
   edit?: Record<string, StateDelta>;
 }
 
@@ -17,10 +17,10 @@ export interface PackedList<T> {
   order: string[];
 }
 
-/** A list as it may travel. */
+/** A list, or the same list packed by id. */
 export type Packable<T> = T[] | PackedList<T>;
 
-/** A state as it travels: its lists of actors may be packed by id. */
+/** A state as it is sent: lists of actors may be packed by id. */
 export interface WireState extends Omit<StateSnapshot, 'players' | 'enemies' | 'citizens' | 'pets' | 'drops'> {
   players: Packable<PlayerActor>;
   enemies: Packable<EnemyActor>;

@@ -1,4 +1,4 @@
-/** Records of the diamond shop, as its page reads them. Real money is counted in whole satang. */
+/** Records of the diamond shop for its page. Real money is in whole satang. */
 
 export type ProductKind = 'diamonds' | 'premium' | 'bundle' | 'appearance';
 
@@ -6,13 +6,13 @@ export interface ShopProduct {
   id: string;
   kind: ProductKind;
   name: string;
-  /** The price, or that of one diamond. */
+  /** The price; for diamonds that of a single one. */
   amount?: number;
   unitAmount?: number;
   minQuantity?: number;
   maxQuantity?: number;
   suggestedQuantities?: readonly number[];
-  /** How long a membership lasts. */
+  /** Length of a membership. */
   days?: number;
 }
 
@@ -39,14 +39,14 @@ export interface ShopPlayer {
 
 export interface ShopProfile {
   time: number;
-  /** Absent when nobody is signed in. */
+  /** Missing if nobody is signed in. */
   account?: { username: string };
-  /** Absent while the account has no character. */
+  /** Missing if the account has no character. */
   player?: ShopPlayer;
   paymentAdmin?: boolean;
 }
 
-/** What a month's promotion adds to a purchase of diamonds. */
+/** Extras for a purchase of diamonds in this month's promotion. */
 export interface TopupGifts {
   bonusDiamonds: number;
   potions: number;
@@ -56,14 +56,14 @@ export interface TopupGifts {
 export interface PaymentOrder {
   id: string;
   status: string;
-  /** A payment is still being looked at, whatever the status says. */
+  /** Whether the payment is still being checked, whatever the status says. */
   awaitingVerification?: boolean;
   product: { id: string; kind: ProductKind; name: string; diamonds?: number };
   amount: number;
   createdAt: number;
   mode: string;
   method: string;
-  /** The key that the page made before it asked: the same purchase is never ordered twice. */
+  /** A key that the page creates before it sends the order, so that a repeated request isn't a second order. */
   requestKey: string;
   promotion?: TopupGifts;
   qrUrl?: string;

@@ -1,17 +1,17 @@
-/** What the server keeps of a player's quests, and how a journal shows them. Times are server milliseconds. */
+/** Saved progress of a player's quests, and their entries in the journal. Times are server milliseconds. */
 
 export interface QuestProgress {
-  /** The doctor's main quest. */
+  /** Whether the doctor's main quest is completed. */
   completed?: boolean;
   completedAt?: number;
   kills?: number;
-  /** The doctor's later quests by id. */
+  /** The doctor's later quests, by id. */
   followups?: Record<string, FollowupProgress>;
   courage?: CourageProgress | null;
-  /** Story episodes of both chapters by id. */
+  /** Episodes of both story chapters, by id. */
   dojoStory?: Record<string, StoryProgress>;
   canal77?: Record<string, CanalQuestRecord>;
-  /** Exploration by district map. */
+  /** Exploration of the districts, by map. */
   expansionJourney?: Record<string, JourneyRecord>;
   'road-to-latkrabang'?: RouteGateRecord;
 }
@@ -25,7 +25,7 @@ export interface FollowupProgress {
 
 export interface CourageProgress {
   accepted?: boolean;
-  /** Bare-handed hits on the dummy. */
+  /** Bare-handed hits at the man on the post. */
   hits?: number;
   completed?: boolean;
   completedAt?: number;
@@ -35,9 +35,9 @@ export interface CourageProgress {
 export interface StoryProgress {
   accepted?: boolean;
   acceptedAt?: number;
-  /** The server's counters, by the objective's place in the episode. */
+  /** Progress by the objective's index in the episode. */
   progress?: Record<string, number>;
-  /** Mastery XP at acceptance; skill objectives count from there. */
+  /** Experience when the quest was accepted; skill objectives count from there. */
   skillStart?: Record<string, number>;
   completed?: boolean;
   completedAt?: number;
@@ -47,7 +47,7 @@ export interface StoryProgress {
 
 export interface CanalQuestRecord {
   accepted?: boolean;
-  /** The task is done and can be reported. */
+  /** Whether the work is done and can be reported. */
   ready?: boolean;
   completed?: boolean;
   completedAt?: number;
@@ -56,7 +56,7 @@ export interface CanalQuestRecord {
 export interface JourneyRecord {
   visitedAt: number;
   kills: number;
-  /** 1 once a credited kill was the district's boss. */
+  /** 1 once the player has been credited with the district's boss. */
   bosses: number;
   completedAt?: number;
 }
@@ -67,7 +67,7 @@ export interface RouteGateRecord {
   opened?: boolean;
 }
 
-/** Locked is a later story episode that is shown ahead of its time. */
+/** "locked" is for later story episodes, which are shown in advance. */
 export type QuestStatus = 'available' | 'active' | 'ready' | 'completed' | 'locked';
 
 export interface QuestObjective {
@@ -76,11 +76,11 @@ export interface QuestObjective {
   current: number;
   total: number;
   mapId?: string;
-  /** Where, in words. */
+  /** Description of the place. */
   location: string;
   done: boolean;
 
-  /** Of a story's work: how it is counted, and what, whom or which mastery it is about. */
+  /** Story objectives only: the kind of work, and its item, enemy or mastery. */
   kind?: string;
   type?: string;
   target?: string;
@@ -88,23 +88,23 @@ export interface QuestObjective {
 }
 
 export interface QuestEntry {
-  /** What the commands of a quest carry. */
+  /** The id that commands about this quest contain. */
   id: string;
   name: string;
   description: string;
   giver: string;
-  /** The giver's object; story entries only. */
+  /** Id of the giver's object, for story quests. */
   giverId?: string;
   status: QuestStatus;
   completed: boolean;
   completedAt?: number;
   objectives: QuestObjective[];
   stepsDone: number;
-  /** The first objective that isn't done. */
+  /** The first objective that isn't completed. */
   next?: QuestObjective;
   rewards: string[];
 
-  /** Of a story's episode. */
+  /** For story quests. */
   storyChapter?: 1 | 2;
   storyName?: string;
   chapter?: number;

@@ -1,21 +1,21 @@
 import type { SurvivorRoleId } from './careers.ts';
 import type { Point, Position } from './world.ts';
 
-/** A player's radio rescue, as the server tells it. Catalogue version 2 leaves out all that the page knows itself. */
+/** A player's view of radio missions. From catalogue version 2 on, everything in shared tables is left out. */
 export interface RadioRescueView {
   catalogVersion?: number;
   stations?: RadioStationRow[];
   tiers?: RadioTierRow[];
   missions?: RadioMissionRow[];
 
-  /** The player may start or join now. */
+  /** Whether the player may start or join one now. */
   available?: boolean;
-  /** A round nearby has room. */
+  /** Whether a running one nearby has room. */
   joinable?: boolean;
   reason?: string | null;
-  /** From when on a new round may start. */
+  /** When the player may start a new one. */
   readyAt?: number;
-  /** Of the event with a single station. */
+  /** For the mission with a single station. */
   station?: Position | null;
   objectives?: RadioObjective[];
   run?: RadioRun | null;
@@ -35,7 +35,7 @@ export interface RadioReward {
   /** The same as `combatXp`. */
   xp: number;
   roleXp: number;
-  /** One entry for each item. */
+  /** One entry for each unit. */
   items: string[];
 }
 
@@ -44,7 +44,7 @@ export interface RadioTierRow {
   reward?: RadioReward;
 }
 
-/** Why something is closed: a number of the table of reasons, or a text that has none. */
+/** Why something isn't available: an index in the table of reasons, or a text. */
 export interface RadioAvailability {
   id: string;
   available?: boolean;
@@ -64,11 +64,11 @@ export interface RadioObjective extends Point {
   kind?: string;
   active?: boolean;
   usable?: boolean;
-  /** 0 once a point is searched out. */
+  /** 0 once the point has been searched. */
   remaining?: number;
 }
 
-/** What a mission is about to save: the survivor on the way, or the device to protect. */
+/** The survivor who is led, or the device that is defended. */
 export interface RadioAsset extends Position {
   id: string;
   type: string;
@@ -78,7 +78,7 @@ export interface RadioAsset extends Position {
   shield?: number;
 }
 
-/** A mission as everybody there sees it. */
+/** A running mission, for everybody in the place. */
 export interface RadioActivity {
   objectives?: RadioObjective[];
   asset?: RadioAsset | null;
@@ -123,7 +123,7 @@ export interface RadioRun {
   missionId?: string;
   name?: string;
   tier?: string;
-  /** From 0. */
+  /** Counted from 0. */
   stageIndex?: number;
   stageCount?: number;
   endsAt: number;
@@ -138,7 +138,7 @@ export interface RadioRun {
   tasks?: RadioTask[];
   work?: { until: number } | null;
   cargo?: { owner?: string | null; expiresAt?: number | null } | null;
-  /** The survivor on the way, or the device to protect. */
+  /** The survivor who is led, or the device that is defended. */
   asset?: ({ name: string; hp: number; maxHp: number; shield?: number; stamina?: number } & Partial<Position>) | null;
   members?: RadioMember[];
   rewardEligible?: boolean;
@@ -147,7 +147,7 @@ export interface RadioRun {
   practice?: { byRole?: Partial<Record<SurvivorRoleId, number>>; taskXp?: number; completionXp?: number } | null;
   log?: { text: string; at?: number }[];
 
-  /** Of the round with a single station, which has no stages. */
+  /** For the mission with a single station, which has phases instead of stages. */
   phase?: 'salvage' | 'repair' | 'defend';
   progress?: Record<string, number>;
   contribution?: RadioContribution;

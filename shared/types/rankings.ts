@@ -1,18 +1,18 @@
 import type { Banner, Looks } from './appearance.ts';
 
-/** The hall of survivors as the server tells it, apart from the state. */
+/** Rankings, which pages request apart from the state. */
 
 export interface LeaderboardRow {
   rank: number;
   name: string;
   value: number;
-  /** Of a skill, where the board has one; of a group. */
+  /** Level in the ranked skill, or of the ranked group. */
   level?: number;
-  /** The player's own row, or that of their group. */
+  /** Whether this is the row of the player, or of their group. */
   self?: boolean;
-  /** The player hides their name on this board. */
+  /** Whether the player hides their name in this ranking. */
   anonymous?: boolean;
-  /** Opens the public profile. */
+  /** Id for opening the public profile. */
   profileId?: string;
 
   detailsHidden?: boolean;
@@ -21,7 +21,7 @@ export interface LeaderboardRow {
   members?: { name: string; level: number; leader: boolean }[];
 }
 
-/** Beside what is named here there is a list of rows under each board's key, and in `weekly` as well. */
+/** Lists of rows by ranking, in addition to the fields named here; `weekly` has them for the week. */
 export interface LeaderboardReply {
   time?: number;
   weekly?: {
@@ -30,15 +30,15 @@ export interface LeaderboardReply {
     startedAtByKey?: Readonly<Record<string, number>>;
     [board: string]: unknown;
   };
-  /** The boards on which the player hides their name. */
+  /** Rankings in which the player hides their name. */
   privacy?: Readonly<Record<string, boolean>>;
-  /** The player's own row by board key and by weekly key; an empty one says that there is no rank. */
+  /** The player's own row by ranking, also for the weekly ones; null if they have no rank. */
   selfRanks?: Readonly<Record<string, LeaderboardRow | null>>;
   onlineStartedAt?: number;
   [board: string]: unknown;
 }
 
-/** What everybody may see of a listed player. */
+/** What everybody may see of a ranked player. */
 export interface PublicProfile extends Looks {
   name: string;
   pets?: readonly { name: string; level?: number; type: string }[];

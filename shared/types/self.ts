@@ -24,7 +24,7 @@ import type { RadioRescueView } from './radio.ts';
 import type { FriendRecord, GroupApplication, GroupRecord, Person, PrivateMessage } from './social.ts';
 import type { Point, Position } from './world.ts';
 
-/** The conversation or counter that the server holds open for the player; a new revision starts it anew. */
+/** The conversation or counter that is open for the player; a new `revision` means a new one. */
 export interface Interaction {
   id: string;
   kind: string;
@@ -39,10 +39,10 @@ export interface Interaction {
   topics?: { id: string; label: string }[];
 }
 
-/** How far the server has followed the player's inputs. */
+/** The player's inputs that the server has applied. */
 export interface MovementState {
   session?: string | null;
-  /** The highest input applied. */
+  /** Number of the last applied input. */
   seq?: number;
   keys?: { x: number; y: number; until: number } | null;
   speed?: number;
@@ -54,7 +54,7 @@ export interface PlayerMessage {
   at: number;
   text: string;
   kind?: string;
-  /** What was picked up, a short text each. */
+  /** Texts for picked-up items, one each. */
   pickups?: string[];
   recovery?: unknown;
 }
@@ -68,20 +68,20 @@ export interface Buff {
   amount?: number;
   duration?: number;
   until?: number;
-  /** What sort of wound or weakness it is. */
+  /** Kind of wound or weakness. */
   kind?: string;
-  /** A wound takes so much health at each interval, and so many times more. */
+  /** Health lost at each interval, and how many intervals are left. */
   damage?: number;
   interval?: number;
   remaining?: number;
 }
 
-/** Mastery, in XP. */
+/** Masteries; their values are XP. */
 export type SkillName =
   'combat' | 'medical' | 'fitness' | 'crafting' | 'scavenging' | 'fishing' | 'dodge' | 'toughness';
 export type Skills = Partial<Record<SkillName, number>>;
 
-/** Counters of one day in Bangkok; on any other day they read as nothing used. */
+/** Counters for one day in Bangkok; on any other day they count as 0. */
 export type DailyRecord<Counter extends string = 'used'> = { day?: number } & Partial<Record<Counter, number>>;
 
 export interface EnergyDaily {
@@ -96,19 +96,19 @@ export interface DeathRecord extends Position {
   lostEquipment?: unknown[] | number;
 }
 
-/** What one pet picks up; gold is chosen apart from everything else. */
+/** What a pet picks up; gold has its own setting. */
 export interface PetFilterSettings {
   category?: string;
-  /** The least grade. */
+  /** Lowest rarity that is picked up. */
   grade?: string;
   collectGold?: boolean;
-  /** A list that is kept while it isn't in use; it names what to take, or what to leave. */
+  /** Item types to pick up or to leave, kept even while the list is switched off. */
   itemTypes?: string[] | null;
   itemFilterEnabled?: boolean;
   itemFilterMode?: string;
 }
 
-/** What is left of today's or this month's rations. The server may count them itself. */
+/** Remaining daily and monthly allowances. The server may also compute them itself. */
 export interface Rations {
   pharmacyAllowance: ReturnType<typeof pharmacyAllowance>;
   workshopSupplierAllowance: WorkshopSupplierAllowance;
@@ -117,7 +117,7 @@ export interface Rations {
   groupAppearanceAllowance: ReturnType<typeof groupAppearanceAllowance>;
 }
 
-/** The player's own record. Whatever a panel needs besides is optional and described where it is shown. */
+/** The player's own record. Fields that only single panels need are optional. */
 export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Rations> {
   name: string;
   mapId: string;
@@ -127,7 +127,7 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   spawn?: Position;
 
   introPending?: boolean;
-  /** The city waits for the player's page to show the place. */
+  /** Whether the player's page is still opening the place. */
   opening?: boolean;
   introEscort?: boolean;
   introQuestLock?: boolean;
@@ -157,13 +157,13 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
 
   serverTime?: number;
   craftReadyAt?: number;
-  /** Whether the last piece was enhanced. */
+  /** Result of the last enhancement. */
   lastEnhancement?: { at: number; success: boolean };
-  /** What is being eaten, drunk or put on. */
+  /** The item being eaten, drunk or applied. */
   pendingConsumable?: { itemId: string; until: number } | null;
-  /** The medicine chosen for each quick slot. */
+  /** The chosen medicine for each quick-use button. */
   quickMedicineTypes?: Record<string, string>;
-  /** On the way between two floors. */
+  /** Set while the player rides a lift. */
   liftTravel?: { from: string; to: string; until: number };
   mealReadyAt?: number;
   freeMealReadyAt?: number;
@@ -175,7 +175,7 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   quest?: QuestProgress;
   skills?: Skills;
   combatXpOffset?: number;
-  /** Which rules of progress the record has been brought to. */
+  /** Version of the progress rules that the record has been converted to. */
   progressionVersion?: number;
   buffs?: Buff[];
   premium?: boolean;
@@ -184,7 +184,7 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   supporterUntil?: number;
   salesTaxRemainder?: number;
 
-  /** Bottles by drink. */
+  /** Bottles drunk today, by drink. */
   energyDaily?: EnergyDaily | null;
   pharmacyDaily?: DailyRecord | null;
   workshopSupplierDaily?: DailyRecord<'used' | StoneCounter> | null;
@@ -198,7 +198,7 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   nameChangeMonth?: string | null;
   barberFreeUsed?: boolean;
 
-  /** Pets adopted, and the two that are called out. */
+  /** Adopted pets, and the two that are called. */
   pets?: string[];
   pet?: string | null;
   petSupport?: string | null;
@@ -208,20 +208,20 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   petFilters?: Record<string, PetFilterSettings>;
 
   friendChatUnread?: number;
-  /** Who asked, and who has been asked. */
+  /** Received friend requests, and sent ones. */
   friendRequests?: readonly Person[];
   friendSent?: readonly Person[];
   friends?: readonly FriendRecord[];
   friendMessages?: readonly PrivateMessage[];
   group?: GroupRecord | null;
-  /** Groups that ask the player in, and those that the player has applied to. */
+  /** Invitations to groups, and groups that the player has applied to. */
   invites?: readonly Person[];
   groupDirectory?: readonly Person[];
   groupApplications?: readonly GroupApplication[];
   ownedAuras?: readonly string[];
   creator?: CreatorView;
   fortune?: FortuneView;
-  /** Told in the quarter by the canal alone: its people's quests, and whether the player has a place in the ring. */
+  /** Sent only in the canal district: quests there, and whether the player has a place in the ring. */
   canal77?: { quests: CanalQuestRow[]; participant: boolean };
   dungeon?: DungeonView;
   survivorRole?: SurvivorRoleRecord | null;
@@ -230,7 +230,7 @@ export interface SelfState extends PlayerActor, Partial<Figures>, Partial<Ration
   survivorProgress?: SurvivorProgressView;
   radioRescue?: RadioRescueView;
   weaponSkills?: TechniqueView;
-  /** What the weapon in hand is good at, and the chance to strike back that a dodged blow has opened. */
+  /** The effect of the weapon in hand, and the time for a counterblow after avoiding a blow. */
   combatTactics?: { opening?: { until: number } | null; weapon?: { name: string; description: string } | null };
   lootWindow?: { id: string; label: string; items: ItemUnit[]; coins?: number } | null;
 }

@@ -15,9 +15,9 @@ export interface ChatMessage {
   at: number;
   text: string;
   sender: { id: string; name: string };
-  /** Of a whisper. */
+  /** For whispers. */
   recipient?: { id: string; name: string };
-  /** Of a line in the sales channel; the price of a buy request is for one unit. */
+  /** For advertisements; in a request the price is for one unit. */
   sale?: { price: number; currency: string; intent?: string; quantity?: number };
   channel?: string;
 }
@@ -50,7 +50,7 @@ export interface Notice {
   expiresAt: number;
 }
 
-/** A kind of enemy that Auto may be told to fight here, and how many of it live. */
+/** A kind of enemy that Auto can be told to fight here, and how many are alive. */
 export interface AutoTarget {
   key: string;
   name: string;
@@ -61,11 +61,11 @@ export interface AutoTarget {
   alive: number;
 }
 
-/** A match in the ring of warehouse 77, as everybody in the hall sees it. */
+/** The match in the ring of warehouse 77, for everybody in the hall. */
 export interface Fight77 {
   id: string;
   status: 'waiting' | 'countdown' | 'active' | 'finished';
-  /** Red corner first. */
+  /** The red corner first. */
   fighters: Fighter[];
   fightAt?: number;
   winner?: string;
@@ -80,27 +80,27 @@ export interface Fighter {
   maxHp: number;
 }
 
-/** The event in which players build up the town, as the server tells it to one of them. */
+/** The town-building event, for one player. */
 export interface CityConstruction {
-  /** Levels that stand. */
+  /** Number of finished levels. */
   level: number;
   progress: number;
   revision: number;
-  /** Absent before the first delivery starts the clock. */
+  /** Missing until the first delivery, which starts the event's time. */
   remainingMinutes?: number;
-  /** No more deliveries; rewards still wait. */
+  /** Whether deliveries have ended; rewards can still be claimed. */
   expired?: boolean;
   available?: boolean;
-  /** Units of the wanted material in the bag. */
+  /** Units of the wanted material in the player's bag. */
   carried: number;
   claimedLevels: number[];
   pendingLevels: number[];
 }
 
-/** All that the server tells one player, at one moment of server time. */
+/** The state that one player is sent, at one moment of server time. */
 export interface StateSnapshot {
   time: number;
-  /** Another one whenever the server's clock has been set: times of two eras don't compare. */
+  /** Changes when the server's clock has been set: times of different eras can't be compared. */
   era?: string;
   self: SelfState;
   players: PlayerActor[];
@@ -125,14 +125,14 @@ export interface StateSnapshot {
   craftAnnouncements?: { id: string; rarity: string; playerName: string; itemName: string; at: number }[];
   broadcastNotice?: Notice | null;
   restart?: { restartAt: number; reason?: string } | null;
-  /** The work at the port's crane; absent where everybody opens the road for themselves. */
+  /** The port's crane campaign; missing if each player opens the road alone. */
   expansionCommunity?: CraneCampaignView;
   cityConstruction?: CityConstruction;
   fight77?: Fight77;
   radioActivity?: RadioActivity;
   roleDecoys?: RoleDeviceView[];
 
-  /** Written by the page: how the state came, and how long the way took. */
+  /** Set by the page: how the state arrived, and the round-trip time. */
   networkRtt?: number;
   networkTransport?: 'stream' | 'poll';
 }

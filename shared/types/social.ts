@@ -3,7 +3,7 @@ import type { GroupStorageQuote } from '../people/group-storage.ts';
 import type { ItemUnit } from './item.ts';
 import type { ChatMessage } from './snapshot.ts';
 
-/** Whom players know, talk to and stand together with. */
+/** Friends, chat and groups. */
 
 export interface Person {
   id: string;
@@ -14,7 +14,7 @@ export interface Whereabouts {
   mapId: string;
   x: number;
   y: number;
-  /** The place in words. */
+  /** Description of the place. */
   label: string;
 }
 
@@ -23,31 +23,31 @@ export interface FriendRecord extends Person {
   location?: Whereabouts;
 }
 
-/** What was said to one friend or by them. */
+/** A message to or from a friend. */
 export interface PrivateMessage extends ChatMessage {
   peerId: string;
   read: boolean;
 }
 
 export interface GroupMember extends FriendRecord {
-  /** Group experience that the member helped to earn, and gold given to the treasury. */
+  /** Group experience that the member earned, and gold given to the treasury. */
   xp: number;
   donated: number;
 }
 
 export interface TreasuryMovement {
   name: string;
-  /** "donate", "upgrade", or the group rose by a level. */
+  /** "donate", "upgrade" or a new group level. */
   type: string;
   at: number;
   amount?: number;
   passive?: string;
-  /** The rank reached by an upgrade, or the level. */
+  /** The new rank of a passive, or the new level. */
   rank?: number;
 }
 
 export interface GroupRecord extends Person {
-  /** The leader's id. */
+  /** Id of the leader. */
   leader: string;
   xp: number;
   passives: Readonly<Record<string, number>>;
@@ -60,30 +60,30 @@ export interface GroupRecord extends Person {
   chat?: readonly ChatMessage[];
 }
 
-/** Somebody who wants to join; the leader answers. */
+/** Somebody who wants to join; the leader decides. */
 export interface GroupApplication {
   playerId: string;
   name: string;
   requestId: string;
 }
 
-/** The group's shared store, which is told apart from the state. */
+/** The group's shared store, which pages request apart from the state. */
 export interface GroupStorageState {
   groupId: string;
   revision: number;
   items: readonly ItemUnit[];
-  /** Slots in use, and slots in all. */
+  /** Used slots, and all slots. */
   used: number;
   capacity: number;
   /** Slots earned by play, and slots bought. */
   earnedBonus: number;
   paidBonus: number;
-  /** Whether the one who asks leads the group. */
+  /** Whether the player is the group's leader. */
   leader: boolean;
   next?: GroupStorageQuote;
 }
 
-/** One page of the groups that were looked for. Who hides their details tells neither level nor members. */
+/** A page of search results for groups. Those that hide their details have neither level nor members. */
 export interface GroupDirectoryPage {
   page: number;
   pages: number;
@@ -98,6 +98,6 @@ export interface GroupDirectoryRow extends Person {
   level?: number;
   members?: number;
   capacity?: number;
-  /** The player has applied and waits. */
+  /** Whether the player has applied and has no answer yet. */
   pending: boolean;
 }

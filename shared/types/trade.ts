@@ -1,6 +1,6 @@
 import type { ItemUnit } from './item.ts';
 
-/** One of the two in a trade, with what they offer. */
+/** One side of a trade, with its offer. */
 export interface TradeParticipant {
   id: string;
   name: string;
@@ -10,22 +10,22 @@ export interface TradeParticipant {
   locked: boolean;
   confirmed: boolean;
   access?: string;
-  /** Tax on the gold that this one gets. */
+  /** Tax on the gold that this side receives. */
   taxBps: number;
   receiving: { net: number; fee: number };
 }
 
 export interface TradeSession {
   id: string;
-  /** Raised by every change of an offer. */
+  /** Rises with every change of an offer. */
   revision: number;
   phase: 'invited' | 'editing' | 'review';
   inviter: string;
   participants: readonly TradeParticipant[];
   expiresAt: number;
-  /** When both may confirm. */
+  /** From when on both may confirm. */
   reviewUntil?: number;
-  /** Why the offers can't be locked as they are. */
+  /** Why the offers can't be locked, if so. */
   validationError?: string;
   messages?: readonly { name: string; text: string }[];
 }
@@ -45,9 +45,9 @@ export interface TradeRecord {
 }
 
 export interface TradeRules {
-  /** Most tiles between the two, with nothing in the way. */
+  /** Largest distance between the two in tiles; no wall may be between them. */
   range: number;
-  /** From locking an offer to confirming it. */
+  /** Time between locking and confirming. */
   reviewDelay: number;
   inviteTimeout: number;
   sessionTimeout: number;

@@ -1,4 +1,4 @@
-/** Places: maps, what stands on them, and what appears there. Positions are tiles from a map's top-left corner. */
+/** Maps, what is on them, and where enemies appear. Positions are in tiles from a map's top-left corner. */
 
 export interface Point {
   x: number;
@@ -10,7 +10,7 @@ export interface Rect extends Point {
   h: number;
 }
 
-/** A place on a map; the channel is the copy of an outdoor map that somebody is in. */
+/** A place on a map. The channel is the copy of an outdoor map that the player is in. */
 export interface Position extends Point {
   mapId: string;
   channel?: number;
@@ -23,10 +23,10 @@ export interface MapBuilding extends Rect {
   style: string;
   label: string;
   id?: string;
-  /** The service that its door opens. */
+  /** The service behind the building's door. */
   service?: string;
   sprite?: string;
-  /** Replaces the padded footprint as the obstacle. */
+  /** The part that blocks, instead of the footprint with its margin. */
   collision?: Rect;
   displayWidth?: number;
   depth?: number;
@@ -36,7 +36,7 @@ export interface MapBuilding extends Rect {
   petShopSprite?: string;
   cityRestBed?: boolean;
   bedIndex?: number;
-  /** Furniture of a story room: what it is, and how high it stands. */
+  /** For furniture of story rooms: its type, and its height. */
   kind?: string;
   height?: number;
 }
@@ -45,13 +45,13 @@ export interface MapProp extends Point {
   artKey?: string;
 }
 
-/** Drawn ground; a ring leaves its middle free. */
+/** A drawn road; a ring has a free middle. */
 export interface MapRoad extends Rect {
   shape?: 'ellipse-ring';
   inset?: number;
 }
 
-/** Where somebody lies, and the middle of the bed under them. */
+/** Where a player lies, and the centre of the bed. */
 export interface RestBed extends Point {
   index: number;
   cx: number;
@@ -77,11 +77,11 @@ export interface MapRecord {
   palette: MapPalette;
   tileWidth: number;
   tileHeight: number;
-  /** Recommended player levels; absent on story rooms and on the floors and roofs of the Lv.11–20 world. */
+  /** Recommended player levels; missing for story rooms and for floors and roofs of the Lv.11–20 world. */
   levelRange?: [number, number];
 
   indoor?: boolean;
-  /** Kept for old saves and services only. */
+  /** Exists only for old saves and services. */
   legacy?: boolean;
   parent?: string;
   exitAt?: [number, number];
@@ -120,7 +120,7 @@ export interface Destination extends Point {
   zone?: ZoneId;
 }
 
-/** A point that can be used, talked to or walked through. It has no size and blocks nobody. */
+/** Something to use, talk to or walk through. It is a point and blocks nobody. */
 export interface WorldObject extends Point {
   id: string;
   mapId: string;
@@ -165,7 +165,7 @@ export interface WorldObject extends Point {
   dojoStoryEntrance?: boolean;
   factoryStoryEntrance?: boolean;
   factoryDoorway?: FactoryDoorway;
-  /** Tiles from a story door to the nearest spawn slot of its map. */
+  /** Distance in tiles from a story door to the nearest spawn slot. */
   spawnClearance?: number;
 }
 
@@ -177,7 +177,7 @@ export interface FactoryDoorway {
   drawDepth: number;
 }
 
-/** The slot's index in the table is its enemy's saved identity ("z" and the index). */
+/** Where an enemy lives. The slot's index is part of its saved id ("z" and the index). */
 export interface SpawnSlot extends Point {
   mapId: string;
   kind: string;
@@ -204,7 +204,7 @@ export interface WorldBlock extends Point {
 
 export interface InteriorRecord {
   label: string;
-  /** The keeper's name and role. */
+  /** Name and role of the keeper. */
   npc: string;
   door: [number, number];
   returnAt: [number, number];

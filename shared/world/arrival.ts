@@ -1,4 +1,4 @@
-/** What a page may say before it shows the place: words to others, its way through the introduction, and that no key is held. */
+/** Commands that a page may send before it shows the place: chat, the introduction, and releasing the keys. */
 const SAID_WHILE_LOADING: ReadonlySet<string> = new Set([
   'chat',
   'chatDetail',
@@ -7,6 +7,6 @@ const SAID_WHILE_LOADING: ReadonlySet<string> = new Set([
   'introRecover',
 ]);
 
-/** Whoever says anything else sees where they are. */
+/** Any other command means that the player sees the place. */
 export const saidWhileLoading = (type: string, { action, x, y }: Readonly<Record<string, unknown>>): boolean =>
   SAID_WHILE_LOADING.has(type) || (type === 'group' && action === 'chat') || (type === 'keys' && x === 0 && y === 0);

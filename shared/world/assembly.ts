@@ -28,8 +28,8 @@ import { authoredSpawns } from './spawns.ts';
 import type { WorldTables } from './tables.ts';
 
 /**
- * Lays the whole world down. Every step reads what the earlier ones left: a portal keeps the name that its target had
- * when it was made, and stories look for doors among all that already stands.
+ * Builds the whole world. The order of the steps matters: a portal copies the current name of its target, and stories
+ * look for doors among everything already there.
  */
 export function assembleWorld(): WorldTables & { collision: Collision } {
   const maps = outdoorMaps();
@@ -95,7 +95,7 @@ export function assembleWorld(): WorldTables & { collision: Collision } {
   return { maps, interiors, objects, spawns, links, grid, collision };
 }
 
-/** The port's doors were placed before its enemies moved; only their distance follows. */
+/** Updates the doors' distance to enemies, as the port's slots were moved after its doors were placed. */
 function measurePortDoors(objects: readonly WorldObject[], spawns: readonly SpawnSlot[]): void {
   const slots = spawns.filter(({ mapId }) => mapId === 'port');
   for (const door of objects)

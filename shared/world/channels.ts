@@ -1,6 +1,6 @@
 import type { Position } from '../types/world.ts';
 
-/** Maps that run twice side by side; everywhere else all players share one copy. */
+/** Maps with two copies (channels); all others have a single one. */
 export const OUTDOOR_CHANNEL_MAPS: readonly string[] = Object.freeze([
   'street',
   'hospital',
@@ -14,10 +14,10 @@ export const OUTDOOR_CHANNEL_MAPS: readonly string[] = Object.freeze([
   'flowerGarden',
 ]);
 
-/** A character may change its channel again only after this time. */
+/** Shortest time between two changes of the channel. */
 export const CHANNEL_COOLDOWN_MS = 15_000;
 
-/** Whoever stands somewhere: a player, an enemy, a drop, an authored object. */
+/** Anything with a position: a player, an enemy, a pile, an object. */
 export interface Standing extends Partial<Position> {
   kind?: string;
   npc?: boolean;
@@ -32,13 +32,13 @@ export const hasOutdoorChannels = (mapId: string | undefined): boolean =>
 
 export const selectedChannel = (entity: Standing | null | undefined): 1 | 2 => (entity?.channel === 2 ? 2 : 1);
 
-/** 0 where all channels meet; the character's own choice stays stored meanwhile. */
+/** The channel that applies; 0 on maps with a single copy. The player's choice stays saved. */
 export const instanceChannel = (entity: Standing): 0 | 1 | 2 =>
   hasOutdoorChannels(entity.mapId) ? selectedChannel(entity) : 0;
 
 export const instanceKey = (entity: Standing): string => `${entity.mapId}|${instanceChannel(entity)}`;
 
-/** What the world itself placed is there for everyone; what lives carries a channel of its own. */
+/** Fixed objects belong to all channels; living things have one of their own. */
 const neutral = ({ channel, npc, kind }: Standing): boolean =>
   channel == null && (npc === true || (kind !== undefined && AUTHORED_KINDS.has(kind)));
 

@@ -5,7 +5,7 @@ import { SUPPLY_TRUCK } from '../town/supply-delivery.ts';
 import type { MapBuilding, MapRecord, Point, Position, Rect, WorldObject } from '../types/world.ts';
 import { DUNGEON_RUN, mapOf, type WorldTables } from './tables.ts';
 
-/** An obstacle in tiles; what lies on its right or bottom bound is outside. */
+/** An obstacle in tiles, without its right and bottom edge. */
 export interface Bounds {
   left: number;
   right: number;
@@ -23,18 +23,18 @@ export const boundsOf = ({ x, y, w, h }: Rect, padding = 0): Bounds => ({
   bottom: y + h + padding,
 });
 
-/** Nobody squeezes along a wall, nor leans over a sleeper. */
+/** An obstacle with a margin, so that figures don't overlap walls or sleepers. */
 export const buildingBounds = (building: MapBuilding): Bounds =>
   building.collision ? boundsOf(building.collision) : boundsOf(building, building.sprite === 'bed' ? 0.3 : 0.12);
 
-/** A way through a wall, from the open ground before a door to the door itself. */
+/** The free way from the ground in front of a door to the door itself. */
 interface Passage {
   from: Point;
   to: Point;
   halfWidth: number;
 }
 
-/** All that closes and opens the points of one map. */
+/** Everything that blocks or frees points of one map. */
 export interface Ground {
   map: MapRecord;
   buildings: readonly Bounds[];
@@ -60,7 +60,7 @@ function inPassage({ from, to, halfWidth }: Passage, x: number, y: number): bool
   return stepLength(x - from.x - along * dx, y - from.y - along * dy) <= halfWidth;
 }
 
-/** Whether a doorway of the map leads through this point: doors are painted on buildings that are solid. */
+/** Whether a doorway passes through this point: doors are painted on buildings that otherwise block. */
 export function portalClearance({ passages }: Ground, x: number, y: number): boolean {
   for (const passage of passages) if (inPassage(passage, x, y)) return true;
   return false;
@@ -71,7 +71,7 @@ function anyWithin(areas: readonly Bounds[], x: number, y: number): boolean {
   return false;
 }
 
-/** The point test. A route may bring buildings of its own, with more air around them. */
+/** Whether a point is blocked. Route searches pass buildings with a larger margin. */
 export function closedAt(
   ground: Ground,
   x: number,
@@ -89,7 +89,7 @@ export function closedAt(
 }
 
 export interface Collision {
-  /** The ground of a map; a map that isn't registered has the town's walls and nothing else of it. */
+  /** Obstacles of a map; an unknown map only has the town's walls. */
   groundOf: (mapId: string) => Ground;
   blocked: (x: number, y: number, mapId?: string | null, ignoreCityBuilder?: boolean) => boolean;
   nearestOpen: (position: Position) => Position | undefined;
@@ -105,8 +105,8 @@ export interface Collision {
 const STEP = 0.15;
 
 /**
- * Where somebody looks who holds a direction: along the wall that is in the way. A whole step tells it, as a short one
- * may still come a little nearer to the wall.
+ * Direction in which a player looks who holds a direction: along a wall that blocks the way. It is tested with a whole
+ * step, as a short one may still get closer to the wall.
  */
 export function headingOf(at: Position, way: Point, move: (body: Position, dx: number, dy: number) => void): number {
   const ahead = { mapId: at.mapId, x: at.x, y: at.y };
@@ -116,12 +116,12 @@ export function headingOf(at: Position, way: Point, move: (body: Position, dx: n
   return dx || dy ? Math.atan2(dy, dx) : Math.atan2(way.y, way.x);
 }
 
-/** What can be stood on, by the world's tables as they are when asked. */
+/** Collision by the world's tables, read when asked, as they still grow while the world is built. */
 export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objects'>): Collision {
   const grounds = new Map<string, Ground>();
   let surveyed = -1;
 
-  /** Dungeon rooms are all alike, and so are all maps that nobody knows: each kind is surveyed once. */
+  /** Dungeon rooms are all alike, and so are unknown maps: one survey serves for each of the two. */
   const surveyId = (mapId: string): string =>
     Object.hasOwn(maps, mapId) ? mapId : mapId.startsWith(DUNGEON_RUN) ? DUNGEON_RUN : '';
 
@@ -141,7 +141,7 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
   }
 
   function groundOf(mapId: string): Ground {
-    // Installers add doors while others already ask for open ground.
+    // Objects may have been added since: the world is still being built.
     if (surveyed !== objects.length) {
       grounds.clear();
       surveyed = objects.length;
@@ -159,7 +159,7 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
     return closedAt(ground, x, y, ground.buildings, ignoreCityBuilder);
   };
 
-  /** Frees whoever stands inside an obstacle, as after a map was laid out anew under a saved player. */
+  /** The nearest free point for somebody inside an obstacle, as when a map has changed since the player saved. */
   function nearestOpen(position: Position): Position | undefined {
     const { id: mapId, width, height } = mapOf(maps, position.mapId);
     const { x, y } = position;
@@ -177,7 +177,7 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
     return nearest;
   }
 
-  /** Each axis is tried for itself, so that a walker slides along a wall. */
+  /** Tries each axis alone, so that players slide along walls. */
   const moveWithCollision: Collision['moveWithCollision'] = (
     entity,
     dx,

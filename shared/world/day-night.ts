@@ -1,5 +1,5 @@
 import { twoDigits } from '../kit/numbers.ts';
-/** One day of the world lasts an hour of real time: forty minutes of light, then twenty of darkness. */
+/** A day lasts an hour of real time: forty minutes of light, then twenty of darkness. */
 export const WORLD_CYCLE_MS = 3_600_000;
 export const WORLD_DAY_MS = 2_400_000;
 
@@ -8,18 +8,18 @@ const HALF_DAY_MINUTES = 720;
 export interface DayNightState {
   phase: 'day' | 'night';
   night: boolean;
-  /** Milliseconds into the current cycle. */
+  /** Milliseconds since the cycle began. */
   elapsed: number;
-  /** Milliseconds until the phase changes. */
+  /** Milliseconds until day or night ends. */
   remainingMs: number;
-  /** The world's own time, 06:00 at dawn. */
+  /** Time of day in the game; dawn is at 06:00. */
   clock: string;
-  /** Tiles that players and enemies see. */
+  /** Tiles that players can see, and enemies. */
   playerSight: number;
   zombieSight: number;
 }
 
-/** The cycle is counted from the epoch, so every channel, restart and client agrees on it. */
+/** The cycle follows from the time alone, so that server, pages and channels agree. */
 export function worldCycle(time: number): DayNightState {
   const now = Number.isFinite(time) ? time : 0;
   const elapsed = ((now % WORLD_CYCLE_MS) + WORLD_CYCLE_MS) % WORLD_CYCLE_MS;

@@ -22,7 +22,7 @@ const ROWS: readonly Row[] = [
   ['garage', 'อู่ยานพาหนะ', 'ช่างบอย · ช่างรถ', [18.8, 23.2], [19.4, 23.2], 'counter', true],
 ];
 
-/** The town's buildings by the service that they offer. Outdoor ones serve at the door. */
+/** The town's buildings by service. Outdoor ones serve at their door. */
 export const townInteriors = (): Record<string, InteriorRecord> =>
   Object.fromEntries(
     ROWS.map(([id, label, npc, door, returnAt, furniture, outdoor]) => [
@@ -33,7 +33,7 @@ export const townInteriors = (): Record<string, InteriorRecord> =>
 
 export const insideOf = (id: string): string => `${id}-inside`;
 
-/** A plain room with two pieces of furniture; most are refitted afterwards. */
+/** A plain room with two pieces of furniture; most rooms are changed later. */
 export const interiorMap = (id: string, { label, npc, furniture: sprite, outdoor }: InteriorRecord): MapRecord => ({
   ...place(insideOf(id), {
     label: `${label} · ภายใน`,
@@ -66,7 +66,7 @@ const furniture = (
   more?: Partial<MapBuilding>,
 ): MapBuilding => building([x, y, w, h, 'furniture', '', { sprite, displayWidth, ...more }]);
 
-/** Four stations, each with room to work in front of it. */
+/** Four counters with free ground in front. */
 export const refitWorkshop = (workshop: MapRecord): MapRecord =>
   Object.assign(workshop, {
     width: 16,
@@ -83,7 +83,7 @@ export const refitWorkshop = (workshop: MapRecord): MapRecord =>
     workshopRenovation: true,
   } satisfies Partial<MapRecord>);
 
-/** The shallow desks leave an aisle in front of the pharmacists. */
+/** Narrow desks, which leave room in front of the pharmacists. */
 export const refitPharmacy = (pharmacy: MapRecord): MapRecord =>
   Object.assign(pharmacy, {
     buildings: [

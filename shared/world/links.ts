@@ -4,7 +4,7 @@ import { ZONES } from './tables.ts';
 
 type Link = readonly [a: string, b: string, edge: Edge, aAt: number, bAt: number, gate: string, returnGate: string];
 
-/** A link across the edge that two neighbours share. */
+/** A connection over the common edge of two neighbouring maps. */
 interface EdgeLink extends WorldLink {
   edge: Edge;
   aAt: number;
@@ -28,7 +28,7 @@ export const authoredLinks = (): EdgeLink[] =>
     ] satisfies Link[]
   ).map(link);
 
-/** The canal district brings the gates of these itself. */
+/** Connections whose gates the canal district adds itself. */
 export const canalLinks = (): WorldLink[] =>
   (
     [
@@ -58,7 +58,7 @@ export const canalGrid = (): Record<string, WorldBlock> => ({
   flowerGarden: cell(0, 3, 'FG'),
 });
 
-/** A way between two maps. It is named after its target as that is called now: later renamings don't reach it. */
+/** Makes a portal, named after its target. The name is copied: renaming the target later doesn't change it. */
 export const warp = (
   id: string,
   from: MapRecord,
@@ -78,10 +78,10 @@ export const warp = (
   ...more,
 });
 
-/** Who arrives stands further inside than the gate back, and so isn't sent straight home. */
+/** Distance from the edge at which players arrive: further inside than the gate back, or they would return at once. */
 const ARRIVAL_INSET = 2.5;
 
-/** The two gates of a link between neighbouring outdoor maps. */
+/** Makes both gates of a connection between neighbouring outdoor maps. */
 export function outdoorGates(maps: Record<string, MapRecord>, { a, b, edge, aAt, bAt, ids }: EdgeLink): WorldObject[] {
   const [from, to, opposite] = [maps[a]!, maps[b]!, oppositeExpansionEdge[edge]];
   const here = (inset?: number): Point => expansionEdgePoint(from, edge, aAt, inset);

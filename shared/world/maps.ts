@@ -59,7 +59,7 @@ const town = (): Place => ({
   size: [34, 28],
   levels: [1, 5],
   description: 'เมืองประเวศ · เมืองกำแพงกันซอมบี้ / ตลาดผู้เล่น / ที่พักและบริการ',
-  // Doors, art and services find their building by its place in this list.
+  // Only append: doors, art and services refer to buildings by index.
   buildings: [
     [2, 2, 5, 3, 'shelter', 'ศูนย์บัญชาการ'],
     [2, 10, 4, 3, 'clinic', 'หน่วยแพทย์', { service: 'pharmacy-entry' }],
@@ -132,7 +132,7 @@ const hospital = (): Place => ({
   palette: ['#202f35c8', '#344247af', '#12334225'],
 });
 
-/** The old market; the canal district lays it out anew. */
+/** The old market; the canal district changes its layout. */
 const market = (): Place => ({
   label: 'ตลาดร้าง · ดอกไม้',
   zone: 'pve',
@@ -201,7 +201,7 @@ export interface WesternDistrict {
 
 type District = [id: string, label: string, levels: [number, number], description: string, ground: string];
 
-/** The road west; a district's place in this list decides its oldest enemies. */
+/** The districts along the road west. A district's index decides its first enemies. */
 export const WESTERN_DISTRICTS: readonly WesternDistrict[] = (
   [
     ['suanluang', 'สวนหลวง · ชุมชนริมคลอง', [6, 6], 'ซอยริมคลองและชุมชนร้าง', '#354539b8'],
@@ -244,7 +244,7 @@ const district = ({ label, levels, description, ground }: WesternDistrict, index
   palette: ['#263032c4', ground, '#12232818'],
 });
 
-/** The ten oldest maps, in the order in which players see them listed. */
+/** The ten oldest maps, in the order shown to players. */
 export const outdoorMaps = (): Record<string, MapRecord> =>
   Object.fromEntries(
     [

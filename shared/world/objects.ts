@@ -120,7 +120,7 @@ export const vehicleMechanic = (): WorldObject =>
 
 const at = ([x, y]: readonly [number, number]): Point => ({ x, y });
 
-/** The door of a building, the way out of it, and whoever keeps it. */
+/** The door of a building, the way out, and its keeper. */
 export function interiorObjects(
   id: string,
   { label, npc, door, returnAt, outdoor }: InteriorRecord,
@@ -148,6 +148,6 @@ export function interiorObjects(
       : { mapId: inside.id, ...at(workshop ? [8.1, 4.35] : [6, 3.7]), action: 'พูดคุย / เปิดบริการ' }),
     ...(id === 'petShop' && { skinId: 'pet-shop-keeper-v1', facing: DOWN }),
   };
-  // The garage's mechanic stands outside by his cars.
+  // The garage's mechanic stands outside, so the room has no keeper.
   return [...(outdoor ? [] : [entry]), exit, ...(id === 'garage' ? [] : [keeper])];
 }

@@ -4,7 +4,7 @@ import { CAMP } from '../town/khlongtoei-camp.ts';
 import type { Point } from '../types/world.ts';
 import { type Bounds, boundsOf, closedAt, type Collision, portalClearance, within } from './collision.ts';
 
-/** Whoever walks. One with a kind that is no NPC is an enemy. */
+/** Somebody who walks. With a kind other than NPC it is an enemy. */
 export interface Mover extends Point {
   mapId?: string;
   kind?: string;
@@ -17,17 +17,17 @@ export interface Goal extends Point {
 }
 
 export interface RouteOptions {
-  /** Try the straight line first, and cut the corners of a longer way. */
+  /** Tries the straight line first, and shortens a longer route. */
   smooth?: boolean;
-  /** Try the straight line first. */
+  /** Tries the straight line first. */
   direct?: boolean;
-  /** The straight line or nothing. */
+  /** Returns the straight line or no route. */
   directOnly?: boolean;
-  /** Tiles to keep away from buildings, up to a quarter. */
+  /** Distance to keep from buildings, at most a quarter of a tile. */
   clearance?: number;
 }
 
-/** Straight neighbours first: among equally short ways this order decides. */
+/** The order decides between equally short routes: straight steps first. */
 const NEIGHBOURS = [
   [1, 0],
   [-1, 0],
@@ -42,13 +42,13 @@ const NEIGHBOURS = [
 const SAMPLE = 0.1;
 const IN_REACH = 1.5;
 
-/** Walking routes on one map, by the collision rules of the world. */
+/** Finds routes on a map, by the world's collision rules. */
 export const pathfinderOn =
   ({ groundOf, blocked, nearestOpen }: Collision) =>
   (from: Mover, to: Goal, options: RouteOptions = {}): Point[] => {
     const mapId = from.mapId ?? 'shelter';
     const open = (point: Goal, on: string): Point => nearestOpen({ x: point.x, y: point.y, mapId: on }) ?? point;
-    // He blocks his own spot, and people still want to talk to him.
+    // The builder blocks his own position: players who want to talk to him walk to the nearest free point.
     const goal =
       to.id === CITY_BUILDER.id && blocked(to.x, to.y, to.mapId)
         ? open(to, to.mapId ?? 'shelter')
@@ -65,12 +65,12 @@ export const pathfinderOn =
     return options.smooth ? cutCorners(land, start, route) : route;
   };
 
-/** One search's view of a map. */
+/** A map as one search sees it. */
 interface Terrain {
   width: number;
   height: number;
   closed: (x: number, y: number) => boolean;
-  /** Whether one can walk straight from the first point to the second. */
+  /** Whether the straight line between two points is free. */
   clear: (ax: number, ay: number, bx: number, by: number) => boolean;
 }
 
@@ -85,7 +85,7 @@ function terrain(
   const buildings = margin ? ground.buildings.map((bounds) => widened(bounds, margin, start)) : ground.buildings;
   const camp = keepOut ? boundsOf(CAMP) : undefined;
   const solid = [...buildings, truck, pond].filter((bounds) => bounds !== undefined);
-  /** Whatever can close a point of a line whose end is open. */
+  /** Everything that may block a line whose end point is free. */
   const hazards = [...solid, camp, water].filter((bounds) => bounds !== undefined);
 
   const closed = (x: number, y: number): boolean =>
@@ -107,14 +107,14 @@ function terrain(
   return { width: Math.ceil(map.width), height: Math.ceil(map.height), closed, clear };
 }
 
-/** Whoever already stands beside a wall must be able to leave it. */
+/** Widens an obstacle by a margin, unless the walker already stands in it and could not leave. */
 function widened({ left, right, top, bottom }: Bounds, margin: number, { x, y }: Point): Bounds {
   const grown = { left: left - margin, right: right + margin, top: top - margin, bottom: bottom + margin };
   const beside = x >= grown.left && x <= grown.right && y >= grown.top && y <= grown.bottom;
   return beside ? { left, right, top, bottom } : grown;
 }
 
-/** Whether a line may touch the area at all: a cheap test that most lines of a search need no more than. */
+/** Whether a line may touch an area: a fast test that settles most cases. */
 function near({ left, right, top, bottom }: Bounds, ax: number, ay: number, bx: number, by: number): boolean {
   const slack = 1e-6;
   return (
@@ -125,7 +125,7 @@ function near({ left, right, top, bottom }: Bounds, ax: number, ay: number, bx: 
   );
 }
 
-/** How far along the line the middle of its part within the area lies, from 0 to 1; −1 when it misses the area. */
+/** Position along the line, from 0 to 1, of the middle of its part within the area; −1 if it misses the area. */
 function crossing({ left, right, top, bottom }: Bounds, ax: number, ay: number, bx: number, by: number): number {
   let enter = 0;
   let leave = 1;
@@ -142,7 +142,7 @@ function crossing({ left, right, top, bottom }: Bounds, ax: number, ay: number, 
   return enter <= leave ? (enter + leave) / 2 : -1;
 }
 
-/** Breadth first over whole tiles: the first tile that sees the goal wins. */
+/** Breadth-first search over whole tiles; ends at the first tile with a free line to the goal. */
 function search({ width, height, closed, clear }: Terrain, start: Point, goal: Point): Point[] {
   const parents = new Int32Array(width * height).fill(-1);
   const states = new Uint8Array(width * height);
@@ -175,7 +175,7 @@ function search({ width, height, closed, clear }: Terrain, start: Point, goal: P
   return [];
 }
 
-/** Centres of the tiles after the start. */
+/** The route as centres of tiles, without the start. */
 function stepsTo(last: number, parents: Int32Array, width: number): Point[] {
   const steps: Point[] = [];
   for (let tile = last; parents[tile] !== tile; tile = parents[tile]!)
@@ -183,7 +183,7 @@ function stepsTo(last: number, parents: Int32Array, width: number): Point[] {
   return steps.reverse();
 }
 
-/** Walks on to the farthest point in plain view, each time anew. */
+/** Skips points of the route that a straight line can pass. */
 function cutCorners({ clear }: Terrain, start: Point, route: readonly Point[]): Point[] {
   const short: Point[] = [];
   let anchor = start;

@@ -1,6 +1,6 @@
 import type { MapRecord, WorldObject } from '../types/world.ts';
 
-/** The fewest portals from map to map; of ways as short, the one whose portals were listed first. */
+/** The route with the fewest portals between two maps; among equal ones, the one listed first. */
 export function findPortalRouteOn(
   maps: Readonly<Record<string, MapRecord>>,
   objectsOn: (mapId: string) => readonly WorldObject[],

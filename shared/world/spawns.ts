@@ -22,7 +22,7 @@ const TOWN_SIDE = (
 
 const DISTRICT_KINDS = ['worker', 'commuter', 'police', 'hazmat', 'brute'] as const;
 
-/** Ten to a district, in two columns; each district begins one kind further. */
+/** Ten slots for each district, in two columns; each district starts with the next kind. */
 const districtSlots = (): SpawnSlot[] =>
   WESTERN_DISTRICTS.flatMap(({ id, levels: [low, high] }, district) =>
     Array.from({ length: 10 }, (_, i) => ({
@@ -63,7 +63,7 @@ const WATERFRONT = (
   ] as const
 ).map(slot);
 
-/** The first 138 slots, each its own record since installers move them. Append only, and at the end. */
+/** The first 138 slots, as new records since installers move them. Only append: their indices are saved. */
 export const authoredSpawns = (): SpawnSlot[] =>
   [
     ...TOWN_SIDE,
@@ -74,5 +74,5 @@ export const authoredSpawns = (): SpawnSlot[] =>
     ...WATERFRONT,
   ].map((spawn) => ({ ...spawn }));
 
-/** Slots of the street that stay empty; their places in the table are not given away. */
+/** Slots of the street without an enemy. Their indices must not be reused. */
 export const DISABLED_STREET_SPAWN_INDICES: readonly number[] = Object.freeze([1, 5, 9, 73, 110, 111]);

@@ -1,7 +1,7 @@
 import type { ActorAction, CitizenActor, GuardRow } from '../types/actors.ts';
 import type { Destination, Point, WorldObject } from '../types/world.ts';
 
-/** What a player sees standing about. Of somebody who lives, `action` is what he does; else it is what one can do. */
+/** Something that a player can see. `action` is what a person is doing, or what one can do with an object. */
 export interface SeenObject extends Point {
   id: string;
   mapId?: string;
@@ -23,9 +23,9 @@ interface Surroundings {
 }
 
 export interface StandingObjects {
-  /** The authored objects of a map, in the order of the table. */
+  /** The fixed objects of a map, in the order of the table. */
   objectsOn: (mapId: string) => readonly WorldObject[];
-  /** What the player's own map shows now: guards as they fight, and citizens where they walk. */
+  /** Everything on the player's map now, with guards and citizens as they are at the moment. */
   objectsInSnapshot: (state: Surroundings) => SeenObject[];
 }
 

@@ -11,7 +11,7 @@ import type {
   ZoneId,
 } from '../types/world.ts';
 
-/** Every place of the game. The order of all tables but the grid is an identity: they only grow. */
+/** All places of the game. Except for the grid, tables only grow: their indices are saved. */
 export interface WorldTables {
   maps: Record<string, MapRecord>;
   interiors: Record<string, InteriorRecord>;
@@ -28,7 +28,7 @@ export const ZONES: Readonly<Record<ZoneId, { tag: string; color: string }>> = {
   pvp: { tag: 'PvPvE', color: '#d87263' },
 };
 
-/** One step over an edge, on the grid of outdoor maps. */
+/** Step on the grid of outdoor maps for each edge. */
 export const EDGE_VECTORS: Readonly<Record<Edge, readonly [dx: number, dy: number]>> = {
   north: [0, -1],
   east: [1, 0],
@@ -43,9 +43,9 @@ export const EDGE_NAMES: Readonly<Record<Edge, string>> = {
   west: 'ตะวันตก',
 };
 
-/** Rooms of a dungeon run have ids that begin so; they are made when asked for and stand in no table. */
+/** Beginning of the ids of dungeon rooms, which are made when needed and are in no table. */
 export const DUNGEON_RUN = 'sakura-run-';
 
-/** No id, or one that names nothing, means the town. */
+/** The map with this id; the town if there is none. */
 export const mapOf = (maps: Readonly<Record<string, MapRecord>>, id?: string | null): MapRecord =>
   own(maps, id) ?? (id?.startsWith(DUNGEON_RUN) ? sakuraRoomMap(id) : maps.shelter!);

@@ -1,4 +1,4 @@
-/** A place's pin on the painted atlas: fractions of the picture's width and height, and its short name there. */
+/** Position of a place on the painted map, as fractions of its size, and the short name shown there. */
 export interface AtlasPin {
   x: number;
   y: number;

@@ -10,14 +10,14 @@ import { DISABLED_STREET_SPAWN_INDICES } from './spawns.ts';
 import { standingObjects } from './standing-objects.ts';
 import { mapOf, ZONES } from './tables.ts';
 
-/** The one model of every place, laid down once while this module loads. Nobody changes its records afterwards. */
+/** The whole world, built once when this module loads and never changed afterwards. */
 const world = assembleWorld();
 
 export const MAPS = world.maps;
 export const INTERIORS = world.interiors;
 export const OBJECTS = world.objects;
 export const SPAWNS = world.spawns;
-/** The slots that an enemy really comes to: whoever is told where to hunt is sent to one of these. */
+/** Slots that really have an enemy; players looking for one are sent to these. */
 export const LIVE_SPAWNS = SPAWNS.filter(
   ({ disabled }, index) => !disabled && !DISABLED_STREET_SPAWN_INDICES.includes(index),
 );
@@ -36,12 +36,12 @@ export const BOSS_ISOLATION = Object.freeze({ mapId: 'quarantine', x: 10, y: 20 
 export const { blocked, nearestOpen, moveWithCollision } = world.collision;
 export const pathfind = pathfinderOn(world.collision);
 
-/** Answers for any id: rooms of dungeon runs are made on the spot, and what nobody knows is the town. */
+/** The map with this id. Dungeon rooms are made here; an unknown id gives the town. */
 export const getMap = (id?: string | null): MapRecord => mapOf(MAPS, id);
 
 export const zoneAt = (mapId?: string | null): ZoneId => getMap(mapId).zone;
 
-/** Vehicles are for the open streets. */
+/** Whether vehicles can't be used on this map. */
 export function isRoadless(mapId?: string | null): boolean {
   const { indoor, dungeon } = getMap(mapId);
   return !!indoor || !!dungeon;
@@ -57,21 +57,21 @@ export const { objectsOn, objectsInSnapshot } = standingObjects(OBJECTS);
 export const findPortalRoute = (from: string, to: string): WorldObject[] =>
   findPortalRouteOn(MAPS, objectsOn, from, to);
 
-/** The point `inset` tiles inside an edge of the map, `along` tiles down it. */
+/** The point `inset` tiles inside an edge, `along` tiles from its start. */
 export const edgePoint = (mapId: string, edge: Edge, along: number, inset?: number): Point =>
   expansionEdgePoint(getMap(mapId), edge, along, inset);
 
 export const sameMap = (a: Standing | null | undefined, b: Standing | null | undefined): boolean =>
   Boolean(a && b && a.mapId === b.mapId && sameChannel(a, b));
 
-/** Where nobody may hurt anybody: safe zones, the camp, and the fight hall outside its ring. */
+/** Whether nobody can be hurt there: safe zones, the camp, and the fight hall outside its ring. */
 export function isSafePosition(position: Position | null | undefined): boolean {
   if (!position) return false;
   if (position.mapId === ARENA_MAP) return !inFightRing(position);
   return zoneAt(position.mapId) === 'safe' || inCamp(position);
 }
 
-/** Old saves know one plane with four of today's maps on it. */
+/** Converts a position from old saves, in which four of today's maps were a single one. */
 export function legacyPosition({ x, y }: Point): Position | undefined {
   if (x < 13 && y < 13) return nearestOpen({ mapId: 'shelter', x, y });
   if (x >= 21 && y >= 18) return nearestOpen({ mapId: 'quarantine', x: x - 16, y: y - 14 });

@@ -19,7 +19,7 @@ export interface Survivor extends CombatRecord {
   survivorRole?: SurvivorRoleRecord | null;
 }
 
-/** The build that one role really plays with. */
+/** The build of one role that is in effect. */
 export interface SurvivorBuildConfig {
   role: SurvivorRoleId;
   combatLevel: number;
@@ -27,14 +27,14 @@ export interface SurvivorBuildConfig {
   specialization?: string;
   mechanic?: Readonly<SpecializationMechanic>;
   talents: TalentChoice;
-  /** Of every unlocked skill. */
+  /** Rank of every unlocked skill. */
   ranks: Record<string, number>;
   mastery: MasteryProgress;
   points: { earned: number; used: number; remaining: number };
   modifiers: BuildModifiers;
 }
 
-/** A row of the skills, specializations or talents: whose it is and what opens it. */
+/** A skill, specialization or talent: its role, and the levels that unlock it. */
 export interface Gated {
   role: SurvivorRoleId;
   minMastery: number;
@@ -74,7 +74,7 @@ export const buildUnlocked = (
 ): boolean =>
   !!row && validSurvivorRole(role) && gateMet(row, role, masteryOf(player, role).level, combatBuildLevel(player));
 
-/** Whatever is stored counts as far as it is open and paid for; the rest waits, and comes into force by itself. */
+/** The effective build: stored choices count as soon as they are unlocked and paid for. */
 export function buildConfig(player?: Survivor | null, wanted?: unknown): SurvivorBuildConfig {
   const state = buildState(player);
   const role = validSurvivorRole(wanted) ? wanted : state.selected;
@@ -111,13 +111,13 @@ export function buildConfig(player?: Survivor | null, wanted?: unknown): Survivo
 export const buildModifiers = (player?: Survivor | null, role?: unknown): BuildModifiers =>
   buildConfig(player, role).modifiers;
 
-/** The stored skills first, then whatever is open, until every slot has one. */
+/** Fills empty slots with unlocked skills, after the stored ones. */
 function fillSlots(stored: readonly string[], skills: readonly string[]): string[] {
   const kept = Array.isArray(stored) ? stored.filter((id) => skills.includes(id)) : [];
   return [...new Set([...kept, ...skills])].slice(0, SURVIVOR_BUILD_RULES.activeSlots);
 }
 
-/** Earlier skills are paid first; one that the points left over can't pay falls back to rank 1. */
+/** Pays for ranks in the order of the skills. A skill that the remaining points can't pay for drops to rank 1. */
 function payRanks(
   skills: readonly string[],
   stored: Readonly<Record<string, number>>,
@@ -136,7 +136,7 @@ function payRanks(
   return { ranks, points: { earned, used, remaining: earned - used } };
 }
 
-/** Added in this very order: the page and the server have to agree to the last binary digit. */
+/** Adds modifiers in a fixed order, so that page and server get the same floating-point result. */
 export function sumModifiers(
   rows: readonly ({ mods: Readonly<Partial<BuildModifiers>> } | undefined)[],
 ): BuildModifiers {

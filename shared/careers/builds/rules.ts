@@ -5,16 +5,16 @@ export const SURVIVOR_BUILD_RULES = Object.freeze({
   activeSlots: 3,
   presets: 3,
   maxRank: 5,
-  /** The pool that skills draw their focus from. */
+  /** Most focus that a player can have; skills use it up. */
   focusMax: 100,
-  /** The pause between two skills. */
+  /** Wait between two skills. */
   recoveryMs: 750,
   maxMastery: 20,
-  /** Practice receipts that the server remembers, so that none counts twice. */
+  /** Number of practice receipts that the server remembers, so that none counts twice. */
   receipts: 192,
 });
 
-/** What a role's worn set gives, and the measures of the one ability that a role had before its skills. */
+/** Bonuses of a role's worn set, and the values of the single ability that roles had before skills. */
 export const SURVIVOR_ROLE_RULES = Object.freeze({
   version: 1,
   setPieces: 2,
@@ -30,7 +30,7 @@ export const SURVIVOR_ROLE_RULES = Object.freeze({
   escapeSpeedMultiplier: 1.22,
 });
 
-/** Shares of one, but for `carryWeight`, which is grams. */
+/** Shares of 1, except `carryWeight`, which is in grams. */
 export type BuildModifier =
   | 'damagePercent'
   | 'healPercent'
@@ -64,7 +64,7 @@ export const BUILD_MODIFIER_KEYS: readonly BuildModifier[] = Object.freeze([
   'executeThresholdPercent',
 ]);
 
-/** Role XP that each mastery level needs in all; entry 0 is level 1. */
+/** Total role XP for each mastery level; entry 0 is level 1. */
 // prettier-ignore
 export const MASTERY_XP: readonly number[] = Object.freeze([
   0, 20, 60, 140, 280, 500, 850, 1300, 1900, 2700,
@@ -83,16 +83,16 @@ export function masteryProgress(xp?: unknown): MasteryProgress {
   return { ...progress, remaining: next === undefined ? 0 : next - progress.total, max: next === undefined };
 }
 
-/** Skill points that a skill takes up at each rank, in all. */
+/** Total skill points for each rank of a skill. */
 export const RANK_COSTS: Readonly<Record<number, number>> = Object.freeze({ 1: 0, 2: 1, 3: 2, 4: 5, 5: 9 });
 
-/** Both levels that a rank needs, where it needs any. */
+/** Mastery and combat level that a rank needs. */
 export const RANK_GATES: Readonly<Record<number, number>> = { 4: 12, 5: 16 };
 
 const isRank = (rank: unknown): rank is number =>
   Number.isInteger(rank) && (rank as number) >= 1 && (rank as number) <= SURVIVOR_BUILD_RULES.maxRank;
 
-/** No budget pays for a rank that doesn't exist. */
+/** Infinite for ranks that don't exist, so that nobody can pay for them. */
 export const rankCost = (rank: unknown): number => (isRank(rank) ? RANK_COSTS[rank]! : Infinity);
 
 export const rankUnlocked = (masteryLevel: number, combatLevel: number, rank: unknown): rank is number =>

@@ -11,13 +11,13 @@ import {
 import { ROLE_SKILLS, type RoleSkillDefinition } from './skills.ts';
 import type { SpecializationMechanic } from './specializations.ts';
 
-/** A skill with the numbers that one build gives it. */
+/** A skill with its values in one build. */
 export interface ResolvedRoleSkill extends RoleSkillDefinition {
   rank: number;
   maxRank: number;
   availableRanks: number[];
   rankCosts: Readonly<Record<number, number>>;
-  /** Why the next rank is closed, if it is. */
+  /** Why the next rank isn't available, if so. */
   nextRankReason?: string;
   unlocked: boolean;
   equipped: boolean;
@@ -26,13 +26,13 @@ export interface ResolvedRoleSkill extends RoleSkillDefinition {
   mechanic?: Readonly<SpecializationMechanic> | null;
 }
 
-/** What a skill reads of a build: the editor passes one that nobody has saved yet. */
+/** The part of a build that skills depend on. The editor also passes builds that aren't saved yet. */
 export type SkillBuild = Pick<SurvivorBuildConfig, 'role' | 'ranks' | 'combatLevel' | 'modifiers' | 'slots'> & {
   mastery: { level: number };
   mechanic?: Readonly<SpecializationMechanic> | null;
 };
 
-/** How far each rank takes a skill. */
+/** Steps by which each rank improves a skill. */
 const RANK_STEPS: Readonly<Record<number, number>> = { 1: 0, 2: 1, 3: 2, 4: 2.5, 5: 3 };
 
 const clamp = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
@@ -64,7 +64,7 @@ export function resolveBuildSkill(skillId: unknown, config?: SkillBuild | null):
     cost: {
       ...skill.cost,
       focus: Math.ceil(skill.cost.focus * cost),
-      // Rounded from the exact binary value; multiplying by a hundred first would move some costs by a hundredth.
+      // Rounded with `toFixed`: multiplying by 100 first would change some costs by 0.01.
       fatigue: Number((skill.cost.fatigue * cost).toFixed(2)),
     },
     modifiers,

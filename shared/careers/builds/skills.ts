@@ -14,7 +14,7 @@ export interface SkillCost {
 export interface RoleSkillDefinition {
   id: string;
   role: SurvivorRoleId;
-  /** What the server does and how the page paints it. */
+  /** Name of the effect, for the server's action and the page's drawing. */
   effect: string;
   name: string;
   label: string;
@@ -23,7 +23,7 @@ export interface RoleSkillDefinition {
   cooldownMs: number;
   targetKind: SkillTarget;
   cost: Readonly<SkillCost>;
-  /** How long the effect lasts; 0 for a blow. */
+  /** How long the effect lasts; 0 if it is immediate. */
   durationMs: number;
   minMastery: number;
   minCombat: number;
@@ -84,7 +84,7 @@ const SKILLS: Readonly<Record<SurvivorRoleId, readonly SkillRow[]>> = {
   ],
 };
 
-/** The level that opens each of a role's skills, in mastery and in combat alike. */
+/** Mastery and combat level that unlock each of a role's skills. */
 const GATES = [1, 1, 1, 3, 5, 7];
 
 const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
@@ -118,7 +118,7 @@ export const ROLE_SKILLS: Readonly<Record<string, RoleSkillDefinition>> = Object
 export const skillsOf = (role: SurvivorRoleId): readonly RoleSkillDefinition[] =>
   all.filter((skill) => skill.role === role);
 
-/** The slots of a build that nobody has changed yet. */
+/** Skills in the slots of a new build. */
 export const ROLE_DEFAULT_SKILLS: Readonly<Record<SurvivorRoleId, readonly string[]>> = Object.freeze(
   Object.fromEntries(
     SURVIVOR_ROLE_IDS.map((role) => [

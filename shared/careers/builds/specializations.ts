@@ -2,13 +2,13 @@ import type { SurvivorRoleId } from '../../types/careers.ts';
 import { SURVIVOR_ROLE_IDS } from '../survivor-roles.ts';
 import type { BuildModifiers } from './rules.ts';
 
-/** What a specialization does by itself when something happens; the server carries it out. */
+/** An automatic effect of a specialization; the server carries it out. */
 export interface SpecializationMechanic {
   id: string;
-  /** The event that sets it off. */
+  /** The event that triggers it. */
   trigger: string;
   description: string;
-  /** Times in ms, distances in tiles, shares of one; `charges` says how often one trigger pays. */
+  /** Times in ms, distances in tiles, shares of 1; `charges` is how often one trigger counts. */
   params: Readonly<Record<string, number | boolean>>;
 }
 

@@ -3,7 +3,7 @@ import { SURVIVOR_ROLE_IDS } from '../survivor-roles.ts';
 import { practiceMetricValue } from '../survivor-practice.ts';
 
 export interface TrainingObjective {
-  /** A counter of the role's practice. */
+  /** Name of a counter in the role's practice record. */
   metric: string;
   target: number;
 }
@@ -13,7 +13,7 @@ export interface TrainingPath {
   id: 'legacy' | 'radio' | 'world' | 'npc' | 'dungeon' | 'support';
   label: string;
   minCombat: number;
-  /** Counts from the moment the path opened; the first path counts all that was ever done. */
+  /** Whether only practice since the path opened counts. For the first path everything does. */
   fresh: boolean;
   description: string;
   objectives: readonly TrainingObjective[];
@@ -24,7 +24,7 @@ export interface TrainingCertificate {
   role: SurvivorRoleId;
   name: string;
   minMastery: number;
-  /** Role XP, paid once. */
+  /** Role XP for completing the certificate. */
   bonusPractice: number;
   objectives: readonly TrainingObjective[];
   paths: readonly TrainingPath[];
@@ -37,7 +37,7 @@ type LaterTargets = Readonly<Record<string, readonly [number, number, number, nu
 const MIN_MASTERY = [1, 3, 5, 8, 12, 16, 19];
 const BONUS = [10, 20, 40, 200, 450, 900, 1500];
 
-/** Name, objectives and, for the first three, what the first path is called. */
+/** Name, objectives and, for the first three, the name of the first path. */
 // prettier-ignore
 const CERTIFICATES: Readonly<Record<SurvivorRoleId, readonly (readonly [name: string, targets: Targets, label?: string])[]>> = {
   hunter: [
@@ -144,7 +144,7 @@ const MEDIC_PATIENTS: readonly Targets[] = [
   { fieldMedicine: 2, crafts: 1 }, { fieldMedicine: 6, work: 3 }, { fieldMedicine: 12, fieldEscort: 2 },
 ];
 
-/** For roles whose first certificates need other people or a radio. */
+/** Other paths for roles whose first certificates need other players or a radio mission. */
 function earlyAlternatives(role: SurvivorRoleId, number: number): TrainingPath[] {
   if (role === 'medic')
     return [
@@ -198,7 +198,7 @@ function laterAlternatives(role: SurvivorRoleId, number: number): TrainingPath[]
   return paths;
 }
 
-/** Every way to complete a role's certificate of that number, its own objectives first. */
+/** All paths to a role's certificate with this number, its own objectives first. */
 export function pathsFor(role: SurvivorRoleId, number: number): readonly TrainingPath[] {
   const [, targets, label] = CERTIFICATES[role][number - 1]!;
   const first: TrainingPath = Object.freeze({
@@ -243,7 +243,7 @@ export function trainingObjectiveProgress(
   { metric }: Pick<TrainingObjective, 'metric'>,
 ): number {
   const total = practiceMetricValue(record?.metrics, metric);
-  // Districts stay explored: whoever has been everywhere could never start over.
+  // Visited districts always count: a player who has been everywhere could visit no new one.
   if (!path.fresh || metric === 'visits') return total;
   const baseline = record?.trainingBaselines?.[certificate.id]?.[path.id]?.[metric];
   return Number.isFinite(baseline) ? Math.max(0, total - baseline!) : 0;
@@ -269,5 +269,5 @@ export function completedTrainingPath(
 
 const MEDICAL_OUTPUTS = ['bandage', 'medkit', 'serum1', 'serum2'];
 
-/** Whether a craft of that item counts as medical supplies. */
+/** Whether crafting this item counts as medical supplies. */
 export const medicalPracticeOutput = (output: unknown): boolean => MEDICAL_OUTPUTS.includes(output as string);

@@ -35,7 +35,7 @@ export const RADIO_PATHS: Readonly<Record<string, readonly Readonly<Point>[]>> =
 export type RadioPattern =
   'collect' | 'repair' | 'medicine' | 'supply' | 'signal' | 'patrol' | 'delivery' | 'escort' | 'defend' | 'disrupt';
 
-/** Damage that one gift of supplies takes for what the team protects, and the most that all of them do. */
+/** Damage that one gift of supplies absorbs, and the most that all gifts together do. */
 export const RADIO_SUPPLIES = Object.freeze({ shield: 20, most: 30 });
 
 type PatternRow = readonly [hint: string, name: string, roles: readonly SurvivorRoleId[]];
@@ -64,7 +64,7 @@ const ofPatterns = <T>(read: (row: PatternRow) => T): Readonly<Record<RadioPatte
 
 export const RADIO_ROLE_HINTS = ofPatterns(([hint]) => hint);
 
-/** What each kind of work trains, and whom above all. */
+/** The kinds of work, and the roles that each trains most. */
 export const RADIO_TRAINING_PATTERNS = ofPatterns(([, name, roles]) =>
   Object.freeze({ name, roles: Object.freeze(roles) }),
 );
@@ -72,19 +72,19 @@ export const RADIO_TRAINING_PATTERNS = ofPatterns(([, name, roles]) =>
 export interface RadioStage {
   pattern: RadioPattern;
   name: string;
-  /** Its points, by their place in `RADIO_PATHS`. */
+  /** The stage's points, as indices into `RADIO_PATHS`. */
   locations: readonly number[];
-  /** How often the work has to be done, where once is not enough. */
+  /** How often the work has to be done, if more than once. */
   goal?: number;
-  /** Used up by each piece of work. */
+  /** Item that each piece of work uses up. */
   requiredItem?: string;
   threats?: number;
-  /** How long the point has to be held. */
+  /** How long the point must be defended. */
   holdMs?: number;
-  /** One member carries something that the others depend on. */
+  /** Whether one member carries cargo that the stage depends on. */
   cargo?: boolean;
   cargoDeadlineMs?: number;
-  /** Within which the signal points have to be lit, in their order. */
+  /** Time in which the signal points must be lit, in their order. */
   windowMs?: number;
 }
 
@@ -95,7 +95,7 @@ export interface RadioMission {
   boardId: string;
   minLevel: number;
   stages: readonly RadioStage[];
-  /** The older round with a single station. */
+  /** Whether this is the older mission with a single station. */
   legacy?: boolean;
   patterns?: readonly RadioPattern[];
   description?: string;

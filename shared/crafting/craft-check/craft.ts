@@ -30,7 +30,7 @@ import {
   type WarehouseShare,
 } from './stock.ts';
 
-/** The bag's limits, as the player's own record carries them. */
+/** The bag's limits, from the player's record. */
 export interface BagStats {
   capacity?: number | null;
   maxWeight?: number | null;
@@ -42,7 +42,7 @@ export interface CraftPlan extends Payment, WarehouseShare {
   remaining: ItemUnit[];
   consumed: string[];
   outputs: ItemUnit[];
-  /** What a craft makes may always be passed on. */
+  /** Crafted units can always be traded, whatever their materials. */
   inherited: false;
   refundSaleCeiling?: number;
 }
@@ -52,7 +52,7 @@ export const FULL_BAG = 'ช่องหรือน้ำหนักสัม�
 export const craftSuccessChance = ({ successChance, minLevel }: CraftRecipe): number =>
   successChance ?? 1 - 0.02 * Math.min(10, Math.max(1, minLevel ?? 1));
 
-/** A craft whose place, level, fee and materials are in order: only the bag's room is still open. */
+/** A craft that is possible and paid for; only the room in the bag is still to be checked. */
 export interface PaidCraft extends Payment {
   taken: ItemUnit[];
   outputs: ItemUnit[];
@@ -94,8 +94,8 @@ export function payCraft(
 }
 
 /**
- * The units that a craft makes, with the resale ceilings that keep it from minting gold: they, and the scrap that the
- * craft may give back, fetch no more from an NPC than what went into them.
+ * The units that a craft makes. Their sale price is capped, so that they and the returned scrap never sell for more
+ * than the materials: crafting must not create gold.
  */
 function makeOutputs(
   player: Crafter,
@@ -125,7 +125,7 @@ function makeOutputs(
   return refund < scrap ? { outputs, refundSaleCeiling: refund } : { outputs };
 }
 
-/** By how much the grade raises the sale price on average. */
+/** Average factor of the rarity on the sale price. */
 function meanGradeFactor(rolls: readonly GradeRoll[]): number {
   let all = 0;
   let weighted = 0;

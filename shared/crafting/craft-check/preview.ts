@@ -5,13 +5,13 @@ import type { CraftRecipe, ItemUnit } from '../../types/item.ts';
 import { FULL_BAG, payCraft, type BagStats, type PaidCraft } from './craft.ts';
 import { isRefusal, refuse, stockOf, type Crafter, type Payment, type Refusal, type Stock } from './stock.ts';
 
-/** Equal units of the bag, however many slots they fill. */
+/** Equal units in the bag, over one or more slots. */
 interface Pile {
   count: number;
   limit: number;
 }
 
-/** The bag in slots and grams, so that each recipe of a menu counts only what it changes. */
+/** Slots and weight of the bag, so that each recipe only has to count its own changes. */
 interface BagSummary {
   held: Map<ItemUnit, { pile?: Pile; grams: number }>;
   piles: Map<string, Pile>;
@@ -34,7 +34,7 @@ function summarize({ inventory, equipment }: Crafter): BagSummary {
   return { held, piles, slots, weight, goldReduction: wornPouchReduction(inventory, equipment ?? {}) };
 }
 
-/** Where a unit is stacked; nowhere when it takes a slot of its own. */
+/** The pile that a unit is added to; undefined if it takes its own slot. */
 function pileOf(piles: Map<string, Pile>, unit: ItemUnit): Pile | undefined {
   const key = stackKey(unit);
   if (key === undefined) return undefined;
@@ -43,7 +43,7 @@ function pileOf(piles: Map<string, Pile>, unit: ItemUnit): Pile | undefined {
   return pile;
 }
 
-/** Whether the bag takes what a craft makes, once its materials and its fee are gone. */
+/** Whether the results fit into the bag once materials and fee are gone. */
 function hasRoom(bag: BagSummary, { taken, outputs }: PaidCraft, coins: number, stats: BagStats): boolean {
   const [capacity, maxWeight] = [stats.capacity ?? Infinity, stats.maxWeight ?? Infinity];
   const changed = new Map<Pile, number>();
@@ -76,13 +76,13 @@ function hasRoom(bag: BagSummary, { taken, outputs }: PaidCraft, coins: number, 
 
 export interface CraftPreview {
   (recipe: CraftRecipe | null | undefined): Payment | Refusal;
-  /** Usable units by type. */
+  /** Number of usable units by type. */
   counts(): Map<string, number>;
 }
 
 /**
- * Says of each recipe of a menu whether it can be crafted now, as `planCraft` does. Good for one pass over one
- * snapshot: by the next the bag, the worn gear and the warehouse may have changed.
+ * Tells for each recipe of a menu whether it can be crafted now, with the same result as `planCraft` but faster. Valid
+ * for one snapshot only.
  */
 export function craftPreviewBatch(player: Crafter, stats: BagStats): CraftPreview {
   const results = new Map<CraftRecipe | null | undefined, Payment | Refusal>();

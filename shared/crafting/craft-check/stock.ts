@@ -14,19 +14,19 @@ export interface Crafter extends Purse, WarehouseOwner, CombatRecord {
   energyDaily?: EnergyDaily | null;
 }
 
-/** Why not, in the words that the player reads. */
+/** Why something isn't possible, as a text for the player. */
 export interface Refusal {
   error: string;
 }
 
 export const refuse = (error: string): Refusal => ({ error });
-/** A refusal says nothing but why; a goal that can't start yet has an `error` among its other fields. */
+/** A refusal has only an `error`; a craft goal that can't start yet has one among other fields. */
 export const isRefusal = (result: object): result is Refusal => 'error' in result && Object.keys(result).length === 1;
 
 export const STALE_WAREHOUSE = 'ข้อมูลคลังเปลี่ยนแล้ว กรุณาเปิดเมนูใหม่';
 
 export interface PlanOptions {
-  /** Speaks of money instead of gold; both are one purse. */
+  /** Whether refusals say "money" instead of "gold"; both are the same. */
   useActivityGold?: boolean;
 }
 
@@ -34,7 +34,7 @@ export const nameOf = (type: string): string => own(ITEMS, type)?.name ?? type;
 export const levelOf = (player: Crafter): number => playerProgression(player).level;
 export const wornIds = (player: Crafter): ReadonlySet<unknown> => new Set(Object.values(player.equipment ?? {}));
 
-/** The warehouse at hand: away from a storage town nothing comes out of it. */
+/** The current town's warehouse, if the town has one. */
 const openWarehouse = (player: Crafter): WarehouseRecord | undefined =>
   inStorageTown(player.mapId) ? currentWarehouse(player) : undefined;
 
@@ -51,13 +51,13 @@ export interface Payment {
   warehouseGold: number;
 }
 
-/** Carried gold pays first, the warehouse the rest. */
+/** Splits a fee: carried gold first, the rest from the warehouse. */
 export function splitFee(player: Crafter, fee: number): Payment {
   const carriedGold = Math.min(fee, spendableGold(player));
   return { carriedGold, warehouseGold: fee - carriedGold };
 }
 
-/** What may be used up: neither broken nor worn, and what is carried before what is stored. */
+/** Units that may be used up, neither broken nor worn; those in the bag before those in the warehouse. */
 export function craftMaterials(player: Crafter): ItemUnit[] {
   const worn = wornIds(player);
   const stored = openWarehouse(player)?.items ?? [];
@@ -76,7 +76,7 @@ export function stockOf(player: Crafter): Stock {
   return stock;
 }
 
-/** The units for those materials, or the first type that runs short. */
+/** The units for these materials, or the first type of which there are too few. */
 export function takeMaterials(
   stock: Stock,
   materials: Readonly<Record<string, number>>,

@@ -35,7 +35,7 @@ const [FINEST_FROM] = FINEST_TARGETS;
 export interface EnhancementPlan extends Payment, WarehouseShare {
   item: ItemUnit;
   recipe: EnhancementStep;
-  /** The ward first, when one is used. */
+  /** Ids of the used-up units; a ward comes first. */
   consumed: string[];
   protection?: ItemUnit;
   inheritedMaterials: false;
@@ -52,7 +52,7 @@ interface Gear {
   city: boolean;
 }
 
-/** A piece of equipment in the bag, worn or not. */
+/** The equipment with this id in the bag, worn or not. */
 function gearOf(player: Crafter, itemId: string): Gear | undefined {
   const item = player.inventory.find(({ id }) => id === itemId);
   const definition = item && own(ITEMS, item.type);
@@ -60,17 +60,17 @@ function gearOf(player: Crafter, itemId: string): Gear | undefined {
   return { item, definition, city: isCityEquipment(definition) };
 }
 
-/** A unit in the bag that may be given up. */
+/** The unit with this id in the bag, if it may be used up. */
 function spareUnit(player: Crafter, unitId: string): ItemUnit | undefined {
   const worn = wornIds(player);
   return player.inventory.find(({ id, broken }) => id === unitId && !broken && !worn.has(id));
 }
 
-/** Gold of both purses; the options change the wording of a refusal, never the sum. */
+/** Carried and stored gold. The options don't matter here: they only change texts of refusals. */
 export const enhancementGoldAvailable = (player: Crafter, _options?: PlanOptions | null): number =>
   Math.min(Number.MAX_SAFE_INTEGER, spendableGold(player) + storedCoins(player));
 
-/** `expectedLevel` is what the menu showed: it may be from before the last attempt. */
+/** `expectedLevel` is the level that the menu showed; it may have changed since. */
 export function planEnhancement(
   player: Crafter,
   itemId: string,
@@ -120,7 +120,7 @@ export function planEnhancement(
   };
 }
 
-/** A broken piece is mended with another of its type, one level below it. */
+/** Plans the repair of a broken piece, which uses up another of its type, one level lower. */
 export function planRepair(player: Crafter, itemId: string, materialId: string): RepairPlan | Refusal {
   const gear = gearOf(player, itemId);
   if (!gear?.item.broken) return refuse('เลือกอุปกรณ์ที่พังเพื่อซ่อม');

@@ -16,7 +16,7 @@ import { SETS } from './sets.ts';
 
 export { CRAFT_ITEMS, MATERIAL_ITEMS, SETS };
 
-// The order shows everywhere: lists keep it, and a material takes after the first recipe that asks for it.
+// The order matters: lists keep it, and a material gets its level and places from the first recipe that uses it.
 export const CRAFT_RECIPES: Record<string, CraftRecipe> = stoneRecipes();
 addSetPieces(CRAFT_RECIPES);
 addExtras(CRAFT_RECIPES);

@@ -30,7 +30,7 @@ function statValue(stat: Stat, value: number): string {
   return String(value);
 }
 
-/** What gear does for its wearer, in one line; empty when it does nothing that shows. */
+/** The effects of gear in one line; empty if it has none. */
 export function effectText(definition: Partial<ItemDefinition>): string {
   const stat = (key: Stat): number => {
     const value = definition[key];

@@ -43,7 +43,7 @@ const SET_PIECES: [string, ItemKind, number, number, Effects][] = [
   ['sampleKit', 'tool', 10, 500, { extraLootChance: 0.08 }],
 ];
 
-/** Things that the workbook mentions outside its sets: … grams, effects, formula, workbook row, places. */
+/** Items that the workbook mentions outside its sets: … grams, effects, formula, workbook row, places. */
 // prettier-ignore
 const EXTRAS: [string, string, ItemKind, number, number, Effects, string, [string, number], string][] = [
   ['nailedBat', 'ไม้ตะปูเสริมเหล็ก', 'weapon', 1, 1800, { damage: 16 }, 'ไม้หน้าสาม x1 + ตะปู x3 + เศษเหล็ก x2 + เทปกาว x1', ['Craft Links', 6], 'หมู่บ้าน/ถนน'],

@@ -13,7 +13,7 @@ interface MaterialRoll {
 
 const weightOf = ({ rarity }: ItemDefinition): number => own(FARM_BALANCE.rarityWeight, rarity) ?? 0.01;
 
-/** A kill rolls once over all that its map and level hold, and once over what the enemy's kind carries. */
+/** Draws for one kill: one from all materials of its map and level, one from those of the enemy's kind. */
 function materialRolls(
   mapId: string,
   level: number,
@@ -48,10 +48,10 @@ function pick({ pool, total }: MaterialRoll, random: () => number): string[] {
   return [];
 }
 
-/** Every enemy of the map may leave a fragment, whatever its kind. */
+/** All enemies of the map may drop a fragment, whatever their kind. */
 export const sakuraFragmentChance = (mapId: string, _kind?: string): number => (mapId === 'khlongtoei' ? 0.01 : 0);
 
-/** Materials that one kill leaves; the server's random numbers are drawn in this order. */
+/** Materials from one kill. The order of the random draws must not change. */
 export function materialDrops(
   mapId: string,
   level: number,
@@ -73,7 +73,7 @@ export function extraMaterialDrop(mapId: string, level: number, kind: string, ra
   return regional ? pick(regional, random) : [];
 }
 
-/** Folds every chance that a kill gives a material; `merge` starts from the value of a material not met yet. */
+/** Combines all chances of a kill by material; `merge` gets the initial value for the first one. */
 function perMaterial(
   rolls: MaterialRoll[],
   merge: (value: number | undefined, chance: number) => number,
@@ -88,7 +88,7 @@ function withFragment(values: Record<string, number>, mapId: string, value: numb
   return sakuraFragmentChance(mapId) ? { ...values, [SAKURA_KEY_FRAGMENT]: value } : values;
 }
 
-/** Units that a kill yields on average. */
+/** Average number of units from one kill. */
 export function materialDropExpectedCounts(
   mapId: string,
   level: number,
@@ -101,7 +101,7 @@ export function materialDropExpectedCounts(
   return withFragment(counts, mapId, sakuraFragmentChance(mapId));
 }
 
-/** Chances that a kill yields at least one. */
+/** Chances of at least one unit from one kill. */
 export function materialDropChances(
   mapId: string,
   level: number,

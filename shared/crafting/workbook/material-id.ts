@@ -1,4 +1,4 @@
-/** Ids hash the workbook's name (FNV-1a over code points), so that renaming a material on screen keeps its id. */
+/** The id is a hash (FNV-1a) of the workbook's name, so that a material can be renamed for players and keep its id. */
 export function materialId(name: string): string {
   let hash = 2_166_136_261;
   for (const character of name) hash = Math.imul(hash ^ character.codePointAt(0)!, 16_777_619) >>> 0;

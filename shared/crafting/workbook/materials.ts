@@ -5,7 +5,7 @@ import { MAPS, SPAWNS } from '../../world/world.ts';
 import { CRAFT_SOURCE, type WorkbookRow } from '../crafting-source.ts';
 import { materialId } from './material-id.ts';
 
-/** Where materials of each level are hunted first. */
+/** The first map for materials of each level. */
 export const LEVEL_MAP: readonly string[] = Object.freeze([
   '',
   'street',
@@ -26,7 +26,7 @@ export const MATERIAL_ITEMS: Record<string, ItemDefinition> = {};
 export const text = ({ values }: WorkbookRow, column: string): string =>
   String(values[column.charCodeAt(0) - 'A'.charCodeAt(0)] ?? '');
 
-/** The workbook writes some raw components in several ways. */
+/** Different spellings of a component in the workbook. */
 const ALIASES: Readonly<Record<string, string>> = {
   ผ้า: 'ผ้าเก่า',
   เศษโลหะ: 'เศษเหล็ก',
@@ -39,7 +39,7 @@ const ALIASES: Readonly<Record<string, string>> = {
   'Signal Core': 'Signal Core แตก',
 };
 
-/** Components that were items before there was a workbook. */
+/** Components that existed as items before the workbook. */
 const OLDER_ITEMS: Readonly<Record<string, string>> = {
   ผ้าเก่า: 'cloth',
   เชือก: 'rope',
@@ -82,7 +82,7 @@ const PRICES: Readonly<Record<string, number>> = { Common: 8, Uncommon: 14, Rare
 
 const PARTS = new Map(CRAFT_SOURCE.parts.map((row) => [text(row, 'B'), row]));
 
-/** The item type of a workbook ingredient; using it at a level makes it drop on that level's map as well. */
+/** The item type of a workbook ingredient. It also makes the material drop on the map of this level. */
 export function material(written: string, places: string, level: number, special = false): string {
   const name = canonicalName(written);
   const older = own(OLDER_ITEMS, name);
@@ -127,7 +127,7 @@ function newMaterial(
 
 const TERM = /^(.+?)\s+x([0-9]+)$/;
 
-/** Reads "name x2 + name x1"; terms that come to the same item add up. */
+/** Reads "name x2 + name x1"; amounts of the same item are added up. */
 function ingredients(formula: string, idOf: (name: string) => string, unreadable: string): Record<string, number> {
   const counts: Record<string, number> = {};
   for (const term of formula.split(' + ')) {
@@ -142,7 +142,7 @@ function ingredients(formula: string, idOf: (name: string) => string, unreadable
 export const parseFormula = (formula: string, places: string, level: number): Record<string, number> =>
   ingredients(formula, (name) => material(name, places, level), 'Unparsed workbook ingredient');
 
-/** Trousers are sewn from what other recipes have brought in: they make no material and move none to other maps. */
+/** Reads a formula whose materials already exist, without changing where they drop. */
 export const existingMaterials = (formula: string): Record<string, number> =>
   ingredients(formula, existingMaterial, 'Unknown trouser material');
 
@@ -156,7 +156,7 @@ function existingMaterial(written: string): string {
 
 const PART_LEVELS: Readonly<Record<string, number>> = { Epic: 10, Rare: 7 };
 
-/** Parts that no recipe has asked for yet still drop. */
+/** Adds parts that no recipe uses, so that they drop, too. */
 export function addRemainingParts(): void {
   for (const part of CRAFT_SOURCE.parts) {
     const name = text(part, 'B');
@@ -165,7 +165,7 @@ export function addRemainingParts(): void {
   }
 }
 
-/** Settles where every material is found and who carries it, once all recipes have had their say. */
+/** Decides where each material drops and from which enemies, once all recipes are known. */
 export function placeMaterials(): void {
   for (const entry of Object.values(MATERIAL_ITEMS)) {
     const level = entry.minLevel!;

@@ -90,7 +90,7 @@ export const sakuraRecipes = (): Recipes => ({
   ),
 });
 
-/** Every field boss drops a part that one recipe cannot do without. */
+/** Adds each field boss's own part to the one recipe that needs it. */
 export function addBossParts(recipes: Recipes): void {
   for (const { type, recipe: id } of Object.values(BOSS_SIGNATURES)) {
     const recipe = recipes[id]!;
@@ -99,7 +99,7 @@ export function addBossParts(recipes: Recipes): void {
   }
 }
 
-/** Parts that no recipe uses, and what the workshop turns each of them into. */
+/** Parts without a recipe, and what the workshop makes of them. */
 const RECOVERY: [from: string, to: string][] = [
   ['เฟืองเก่า', 'ตัวล็อกโลหะ'],
   ['ฟิวส์รถยนต์', 'หัวต่อแบตเตอรี่'],
@@ -141,7 +141,7 @@ export function addRecovery(recipes: Recipes): void {
   }
 }
 
-/** Plain materials of the first levels, which the workshop sells; what makes a piece special must be found. */
+/** Common materials of the first levels, which the workshop sells; special parts must be found. */
 export function workshopStock(recipes: Recipes): readonly string[] {
   const special = new Set(Object.values(recipes).map(({ specialPart }) => specialPart));
   return Object.freeze(
@@ -153,7 +153,7 @@ export function workshopStock(recipes: Recipes): readonly string[] {
   );
 }
 
-/** Two materials are called like gear that can be worn; their ids stay. */
+/** Renames two materials that had the same name as wearable gear; their ids stay. */
 export function renameMaterials(): void {
   MATERIAL_ITEMS[materialId('หน้ากากเชื่อม')]!.name = 'หน้ากากเชื่อมชำรุด';
   MATERIAL_ITEMS[materialId('นกหวีดครูพละ')]!.name = 'นกหวีดครูพละเก่า';

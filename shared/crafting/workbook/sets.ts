@@ -1,6 +1,6 @@
 import { SAKURA_SET } from '../../dungeon/samurai-dungeon.ts';
 
-/** One step of a set: worn pieces turn it on, and every step that is on counts. */
+/** One bonus of a set; it applies from this number of worn pieces, in addition to the smaller ones. */
 export interface SetBonus {
   pieces: number;
   label: string;
@@ -10,7 +10,7 @@ export interface SetBonus {
 export interface SetDefinition {
   name: string;
   bonuses: readonly SetBonus[];
-  /** The workbook's own words for the steps. */
+  /** The bonuses as the workbook describes them. */
   sourceBonuses?: readonly string[];
 }
 

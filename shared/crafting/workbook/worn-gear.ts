@@ -16,7 +16,7 @@ export interface Wearer {
   mapId?: string | null;
 }
 
-/** The catalogue as this player's weapons strike: some grow with their wielder on hunting grounds. */
+/** The catalogue with weapon values for this player: on maps with enemies some rise with the player's level. */
 export function playerWeaponCatalog<Items extends Catalog>(player: Wearer, catalog: Items): Items {
   const level = player.skills ? playerProgression(player as CombatRecord).level : 1;
   const pve = player.mapId ? zoneAt(player.mapId) === 'pve' : false;
@@ -30,10 +30,10 @@ export interface WornSet {
   bonuses: { pieces: number; label: string; active: boolean }[];
 }
 
-/** Numbers of a definition that say nothing about its wearer. */
+/** Numeric fields of an item that aren't stats of its wearer. */
 const NOT_WORN: ReadonlySet<string> = new Set(['weight', 'price', 'minLevel', 'attackRange', 'attackCooldown']);
 
-/** All that the worn gear and its sets give, stat by stat. */
+/** Totals of the worn gear and its sets, by stat. */
 export function equipmentEffects(
   player: Wearer,
   catalog: Catalog,

@@ -2,7 +2,7 @@ import type { Rect } from '../../types/world.ts';
 import { rect } from '../footprint.ts';
 import type { ArtBuilding, Box } from '../footprint.ts';
 
-/** Permanent map ids. Players read `name`, which is another place than the id tells. */
+/** Permanent map ids. `name` is what players read; it may name another place than the id does. */
 export type DistrictId = 'latkrabang' | 'bangkhen' | 'donmueang' | 'rangsit' | 'pathumthani' | 'nonthaburi';
 
 export interface ExpansionArea {
@@ -20,11 +20,11 @@ export interface DistrictLayout {
   height: number;
   buildings: readonly ArtBuilding[];
   roads: readonly Rect[];
-  /** The ground that buildings leave free for the district's bosses. */
+  /** Ground without buildings, for the district's bosses. */
   openSpace: Rect & { label: string };
 }
 
-/** In the order of the road. */
+/** In the order in which the road passes them. */
 // prettier-ignore
 const AREA_ROWS: readonly [DistrictId, string, readonly [number, number], readonly [number, number], number, string][] = [
   ['latkrabang', 'ลานคลองสาน', [11, 13], [56, 44], 11, 'คลังขนส่งและทางยกระดับ'],
@@ -51,7 +51,7 @@ const LANDMARKS: Record<DistrictId, readonly [Landmark, Landmark, Landmark]> = {
 };
 type Landmark = readonly [label: string, artKey: string];
 
-/** x, y and landmark of each block. The clusters leave one large open space. */
+/** x, y and landmark of each block. They leave one large open space. */
 // prettier-ignore
 const DISTRICT_BLOCKS: Record<DistrictId, readonly (readonly [number, number, 0 | 1 | 2])[]> = {
   latkrabang: [[3, 3, 0], [17, 3, 1], [31, 3, 2], [45, 3, 0], [3, 18, 2], [17, 18, 0], [3, 33, 1], [17, 33, 2], [31, 33, 0], [45, 35, 1]],

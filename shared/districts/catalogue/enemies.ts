@@ -1,14 +1,14 @@
 import type { EnemyCombat, EnemyMaterial } from '../../types/enemies.ts';
 import type { DistrictId } from './areas.ts';
 
-/** Hit points, damage and speed follow from the level and are the enemy catalogue's. */
+/** Health, damage and speed aren't listed here: the enemy catalogue derives them from the level. */
 export interface ExpansionZombie {
   id: string;
   skinId: string;
   name: string;
   mapId: DistrictId;
   level: number;
-  /** Sex, age and clothes; the voice of the enemy is chosen by these words. */
+  /** Sex, age and clothes, for the artists; the enemy's voice is chosen by these words, too. */
   art: string;
   combat: EnemyCombat;
   materials: readonly [common: EnemyMaterial, rare: EnemyMaterial];
@@ -28,7 +28,7 @@ export interface ExpansionBoss {
   material: EnemyMaterial;
 }
 
-/** Id, name, level, looks, common and rare material. The order gives each enemy its slots and voice. */
+/** Id, name, level, looks, common and rare material. The order decides each enemy's slots and voice. */
 // prettier-ignore
 const ROSTER: Record<DistrictId, readonly (readonly [string, string, number, string, string, string])[]> = {
   latkrabang: [
@@ -94,7 +94,7 @@ const MINI_BOSS_IDS = new Set([
   'courtGuard',
 ]);
 
-/** Mini-bosses that are better shot than struck. */
+/** Mini-bosses that take more damage from shots than from blows. */
 const MINI_RANGED_FAVORED = new Set(['containerHauler', 'riverDockhand', 'courtGuard']);
 
 const ORDINARY: EnemyCombat = { attackRange: 1.3, attackCooldown: 2100, attackWindup: 650 };

@@ -89,7 +89,7 @@ const EXTRA_EQUIPMENT: readonly ExpansionGear[] = EXTRA_ROWS.map(([id, name, slo
 
 export const EXPANSION_EQUIPMENT: readonly ExpansionGear[] = Object.freeze([...SET_EQUIPMENT, ...EXTRA_EQUIPMENT]);
 
-/** Level, damage, reach and attack cycle of the weapons that came later, group by group. */
+/** Level, damage, reach and time between blows of the weapons added later, by group. */
 const FAST_MELEE: readonly WeaponRow[] = [
   ['freightCutter', 'มีดตัดสายคลัง', 11, 35, 1, 900],
   ['campusKnuckle', 'สนับมือหอพักธนบุรี', 13, 42, 1, 860],
@@ -148,7 +148,7 @@ export const EXPANSION_ADDED_WEAPONS: readonly ExpansionGear[] = Object.freeze([
   pistol(['civicServicePistol', 'ปืนพกพิทักษ์ตึกบางพลัด', 20, 68, 6, 1350], 0.012, 2100),
 ]);
 
-/** Recipes are drawn up by a piece's place in this list. */
+/** The order matters: a piece's recipe depends on its index. */
 export const EXPANSION_ALL_EQUIPMENT: readonly ExpansionGear[] = Object.freeze([
   ...EXPANSION_EQUIPMENT,
   ...EXPANSION_ADDED_WEAPONS,

@@ -4,7 +4,7 @@ import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from './enemies.ts';
 
 export interface ExpansionMaterial extends EnemyMaterial {
   mapId: DistrictId;
-  /** The enemy that carries it; regional materials get theirs with the drop table. */
+  /** The enemy that drops it; the drop table sets it for regional materials. */
   source?: string;
 }
 

@@ -3,7 +3,7 @@ import { SAMURAI } from '../../dungeon/samurai-dungeon.ts';
 import { CITY_ENHANCE_RATES, COSMIC_CRAFT_GRADES } from '../../items/cosmic-progression.ts';
 import { EXPANSION_SET_BONUSES } from './gear.ts';
 
-/** What the Lv.11–20 world took over from the systems that were there before it, and what it decided otherwise. */
+/** What the Lv.11–20 world shares with the first ten levels, and where it differs. */
 export const EXPANSION_CURRENT_SYSTEMS = Object.freeze({
   revision: '2026-10-03',
   goldPouches: {

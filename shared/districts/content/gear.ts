@@ -7,7 +7,7 @@ export interface SetBonusRow {
   [effect: string]: number;
 }
 
-/** Shares, grams of load, and plain points. */
+/** Shares of 1, grams of load, and plain points. */
 export const EXPANSION_SET_BONUSES = Object.freeze<Record<string, readonly SetBonusRow[]>>({
   freight: [
     { pieces: 2, carryWeight: 3000 },
@@ -37,7 +37,7 @@ export const EXPANSION_SET_BONUSES = Object.freeze<Record<string, readonly SetBo
 
 type Effects = Partial<ItemDefinition>;
 
-/** Effects of the set pieces, slot by slot; the four sets stand on one step each. */
+/** Effects of the set pieces by slot; all four sets are equally strong. */
 const SET_EFFECTS: Readonly<Record<string, readonly Effects[]>> = {
   head: [6, 7, 8, 9].map((defense) => ({ defense })),
   armor: [13, 15, 18, 21].map((defense) => ({ defense })),
@@ -54,7 +54,7 @@ const SET_EFFECTS: Readonly<Record<string, readonly Effects[]>> = {
   ],
 };
 
-/** The first weapons and the three odd pieces; later weapons bring their numbers in their own rows. */
+/** Effects of the first weapons and of three pieces without a set; later weapons have theirs in their own rows. */
 // prettier-ignore
 const PIECE_EFFECTS: Readonly<Record<string, Effects>> = {
   'gear-freightMace': { damage: 39, attackRange: 1, attackCooldown: 1250 },

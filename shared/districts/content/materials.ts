@@ -5,7 +5,7 @@ import type { DistrictId, ExpansionBoss, ExpansionMaterial, ExpansionZombie } fr
 export interface ExpansionMaterialDefinition extends ItemDefinition {
   id: string;
   mapId: DistrictId;
-  /** The enemy that carries it. */
+  /** The enemy that drops it. */
   source: string;
   rarity: string;
   minLevel: number;
@@ -19,7 +19,7 @@ const ENEMIES: ReadonlyMap<string, ExpansionZombie | ExpansionBoss> = new Map(
 
 export const isBoss = (enemyId: string): boolean => enemyId.startsWith('boss-');
 
-/** Regional materials lie about in a district; these enemies carry them. */
+/** The enemies that drop each district's regional materials. */
 const REGIONAL_SOURCES: Readonly<Record<string, string>> = {
   'mat-region-1': 'zombie-freightDriver',
   'mat-region-2': 'zombie-containerHauler',
@@ -33,7 +33,7 @@ const REGIONAL_SOURCES: Readonly<Record<string, string>> = {
   'mat-region-10': 'zombie-railTechnician',
 };
 
-/** Grams and gold. */
+/** Weight in grams, and price in gold. */
 const WORTH: Readonly<Record<string, readonly [weight: number, price: number]>> = {
   Common: [100, 12],
   Uncommon: [120, 20],
@@ -61,10 +61,10 @@ export const EXPANSION_MATERIAL_DEFINITIONS: Readonly<Record<string, ExpansionMa
 
 export interface MaterialDropRow {
   itemId: string;
-  /** Of every kill; each row is rolled by itself. */
+  /** Chance for each kill; every row is drawn on its own. */
   chance: number;
   count: number;
-  /** The kill that earned a drop at which the item comes for certain, if it never came before. */
+  /** Number of credited kills after which the item drops for certain if it hasn't yet. */
   guaranteedAfterCreditedKills?: number;
 }
 

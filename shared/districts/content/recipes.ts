@@ -16,7 +16,7 @@ const SET_DISTRICTS: Readonly<Record<string, DistrictId>> = {
   civic: 'nonthaburi',
 };
 
-/** A piece without a set tells its district by its id; the first match counts. */
+/** The district of a piece without a set, by its id; the first match counts. */
 const ID_DISTRICTS: readonly (readonly [RegExp, DistrictId])[] = [
   [/freight|cargo/i, 'latkrabang'],
   [/campus|sports/i, 'bangkhen'],
@@ -28,7 +28,7 @@ const ID_DISTRICTS: readonly (readonly [RegExp, DistrictId])[] = [
 const sourceDistrict = ({ id, setId }: ExpansionGear): DistrictId =>
   setId ? SET_DISTRICTS[setId]! : (ID_DISTRICTS.find(([pattern]) => pattern.test(id))?.[1] ?? 'nonthaburi');
 
-/** Signature parts of the bosses that a weapon can't do without. */
+/** Boss parts that a weapon needs. */
 const BOSS_INPUTS: Readonly<Record<string, readonly string[]>> = {
   'gear-campusBlade': ['freightKing'],
   'gear-sportsBaton': ['overpassCrawler'],
@@ -39,7 +39,7 @@ const BOSS_INPUTS: Readonly<Record<string, readonly string[]>> = {
   'gear-railCutter': ['civicBulwark', 'railConductor'],
 };
 
-/** Zombies whose own materials a piece takes besides its district's. */
+/** Enemies whose materials a piece needs in addition to those of its district. */
 const SPECIALISTS: Readonly<Record<string, readonly string[]>> = {
   'gear-cargoHook': ['forkliftOperator'],
   'weapon-cargoPike': ['canalMechanic'],
@@ -63,7 +63,7 @@ const EXTRA_REGIONAL: Readonly<Record<string, Materials>> = {
   'gear-mallHammer': { 'mat-region-6': 4 },
 };
 
-/** What the gear's district offers at its level; the piece's place in the table picks among it. */
+/** Materials from the gear's district at its level; the piece's index picks among them. */
 function gearMaterials(row: ExpansionGear, index: number): Materials {
   const over = row.level - 11;
   const local = Object.values(EXPANSION_MATERIAL_DEFINITIONS).filter(

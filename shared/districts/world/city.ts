@@ -18,7 +18,7 @@ export const bangphlatFloorId = (floor: string): string => `bangphlat-${floor}-i
 
 const floorById = (id: string): HubFloor => floors.find((floor) => floor.id === id)!;
 
-/** A counter stands behind the point where its keeper or customer does. */
+/** Places a counter behind the point where its keeper or customer stands. */
 const furniture = ({ x, y, artKey, service }: HubPlace): MapBuilding => ({
   x: x - 1,
   y: y - 1.75,
@@ -45,7 +45,7 @@ const beds = ({ x, y }: HubPlace): MapBuilding[] =>
     bedIndex,
   }));
 
-/** Where the bed's guest stands up: just off its right side. */
+/** Where a guest gets up: at the right side of the bed. */
 const restBed = ({ x, y }: MapBuilding, index: number): RestBed => ({
   index,
   x: x + 2.45,
@@ -149,7 +149,7 @@ const COUNTER_LABELS: Readonly<Record<string, string>> = {
   generator: 'เครื่องปั่นไฟ',
 };
 
-/** Places that nobody keeps are used by themselves. */
+/** Objects for services without a keeper, which players use directly. */
 function unstaffedCounters(floor: HubFloor): WorldObject[] {
   const staffed = (service: string) => BANGPHLAT_NPCS.some((npc) => npc.floor === floor.id && npc.service === service);
   return floor.places
@@ -170,7 +170,7 @@ function unstaffedCounters(floor: HubFloor): WorldObject[] {
     }));
 }
 
-/** One object for each bed, and a hidden one that answers to the inn's own id. */
+/** An object for each bed, and a hidden one with the inn's own id. */
 function inn(maps: WorldTables['maps']): WorldObject[] {
   const mapId = bangphlatFloorId('4');
   const restBeds = maps[mapId]!.restBeds!;
@@ -216,13 +216,13 @@ function frontDoor(maps: WorldTables['maps']): WorldObject[] {
   ];
 }
 
-/** The hub: its floors, whoever keeps them, and the ways between them and the street. */
+/** Adds the hub: its floors and people, and the ways between floors and street. */
 export function buildCity({ maps, objects }: WorldTables): void {
   for (const floor of floors) maps[bangphlatFloorId(floor.id)] = floorMap(floor);
   for (const floor of floors) objects.push(...stairs(maps, floor), ...lift(floor));
   objects.push(...BANGPHLAT_NPCS.map(keeper), ...floors.flatMap(unstaffedCounters), ...inn(maps), ...frontDoor(maps));
 
-  // The door lies inside the building's footprint, before the part that blocks.
+  // The door is inside the building's footprint, in front of the part that blocks.
   const { x, y, w } = exterior.footprint;
   maps[exterior.mapId]!.buildings.at(-1)!.collision = { x, y, w, h: 3 };
 }

@@ -28,7 +28,7 @@ const communityMap = (): MapRecord => ({
   ...EXPANSION_TILES,
 });
 
-/** No safe ground, unlike the city's own roof. */
+/** This roof isn't a safe zone, unlike that of the hub. */
 const roofMap = (): MapRecord => ({
   id: ROOF,
   label: 'ดาดฟ้าอาคารชุมชนบางพลัด',
@@ -133,7 +133,7 @@ export function buildCommunity(tables: WorldTables): void {
   );
 }
 
-/** The towers' infected came down to the river; here all of them are as strong as the strongest. */
+/** Adds the community's enemies, all at the level of the strongest. */
 export function spawnCommunity({ maps, objects, spawns }: WorldTables): void {
   const kinds = EXPANSION_ZOMBIES.filter(({ mapId }) => mapId === 'nonthaburi');
   const points = spawnPoints(maps[ID]!, objects, 55, 48);

@@ -90,11 +90,11 @@ export function linkDistricts({ maps, objects, links }: WorldTables): void {
   }
 }
 
-/** The drivers of the freight yard are its crowd: they also live in slots that others leave empty. */
+/** The most common enemy of its district also fills slots that would otherwise stay disabled. */
 const CROWD = 'zombie-freightDriver';
 const CROWD_ROUNDS = 4;
 
-/** Twice as many slots as the population, spread over the open ground; the second half waits, disabled. */
+/** Spreads twice as many slots as the population over the open ground; the second half is disabled. */
 export function spawnDistricts({ maps, objects, spawns }: WorldTables): void {
   for (const { id, population } of EXPANSION_AREAS) {
     const kinds = EXPANSION_ZOMBIES.filter(({ mapId }) => mapId === id);

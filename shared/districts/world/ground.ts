@@ -9,7 +9,7 @@ const MARGIN = 0.12;
 const within = (area: Rect, x: number, y: number, margin = 0): boolean =>
   x >= area.x - margin && x < area.x + area.w + margin && y >= area.y - margin && y < area.y + area.h + margin;
 
-/** Closed to walkers, by the map's own record: the registry's test does not know these maps yet. */
+/** Whether a point is blocked, from the map's own record: these maps aren't in the registry yet. */
 export function expansionPositionBlocked(world: MapRecord, x: number, y: number): boolean {
   if (!Number.isFinite(x) || !Number.isFinite(y)) return true;
   if (x < EDGE || y < EDGE || x >= world.width - EDGE || y >= world.height - EDGE) return true;
@@ -17,7 +17,7 @@ export function expansionPositionBlocked(world: MapRecord, x: number, y: number)
   return world.buildings.some((building) => within(building.collision ?? building, x, y, MARGIN));
 }
 
-/** The point itself when it is open, else the nearest open whole-tile point. */
+/** The point itself if it is free, otherwise the nearest free whole tile. */
 export function openPoint(world: MapRecord, x: number, y: number): Point {
   if (!expansionPositionBlocked(world, x, y)) return { x, y };
   let best: Point | undefined;
@@ -33,7 +33,7 @@ export function openPoint(world: MapRecord, x: number, y: number): Point {
   return best;
 }
 
-/** Every fourth tile inside the bounds, row by row, that is open and four tiles from whatever stands on the map. */
+/** Every fourth tile that is free and at least four tiles from everything on the map, row by row. */
 export function spawnPoints(
   world: MapRecord,
   objects: readonly WorldObject[],
@@ -56,7 +56,7 @@ export const artBuilding = (row: ArtBuilding): MapBuilding => ({
   sprite: `building.${row.artKey}`,
 });
 
-/** North, west and east: whoever looks in sees past the south side. */
+/** Walls for the north, west and east side; the south side stays open to see inside. */
 export const roomWalls = (width: number, height: number): MapBuilding[] =>
   [
     { x: 0, y: 0, w: width, h: 1 },

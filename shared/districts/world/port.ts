@@ -4,7 +4,7 @@ import { expansionEdgePoint } from '../expansion-route-layout.ts';
 import { artBuilding, openPoint } from './ground.ts';
 import type { WorldTables } from './tables.ts';
 
-/** Rebuilds the port around its old id, and moves its gates and slots along. */
+/** Gives the port its new layout under its old id, and moves its gates and slots accordingly. */
 export function reworkPort({ maps, objects, spawns }: WorldTables): void {
   const port = maps.port!;
   const { name, size, mood, buildings, roads, props, palette, water, entrance } = EXPANSION_PORT_REWORK;
@@ -30,7 +30,7 @@ export function reworkPort({ maps, objects, spawns }: WorldTables): void {
   for (const slot of spawns) if (slot.mapId === port.id) Object.assign(slot, openPoint(port, slot.x, slot.y));
 }
 
-/** The two who keep the blockade and the crane. */
+/** Adds the guard at the blockade and the mechanic at the crane. */
 export function postPortNpcs({ objects }: WorldTables): void {
   const { guardId, guardAt, engineerId, engineerAt } = EXPANSION_ENTRY;
   const post = { mapId: 'port', kind: 'service', npc: true, portDefender: true };

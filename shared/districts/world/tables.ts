@@ -4,10 +4,10 @@ import type { MapRecord, SpawnSlot, WorldBlock, WorldLink, WorldObject } from '.
 export interface WorldTables {
   maps: Record<string, MapRecord>;
   objects: WorldObject[];
-  /** Only ever grows: an index is a saved enemy. */
+  /** Only append: a slot's index is its enemy's saved identity. */
   spawns: SpawnSlot[];
   links: WorldLink[];
-  /** Cells of the outdoor maps; a registry without a grid gets none. */
+  /** Cells of the outdoor maps; missing if the registry has no grid. */
   grid?: Record<string, WorldBlock>;
 }
 

@@ -9,10 +9,10 @@ import { enhancementDropTable } from '../../items/item-progression.ts';
 import { own } from '../../kit/own.ts';
 import { itemNamed } from './items.ts';
 
-/** What one kill may leave of an item. */
+/** What one kill may drop of an item. */
 export interface EncounterDrop {
   type: string;
-  /** Of at least one unit. */
+  /** Chance of at least one unit. */
   chance: number;
   /** A number, or a range such as `1–2`. */
   count: number | string;
@@ -26,7 +26,7 @@ const most = (count: number | string): number => Math.max(...String(count).split
 
 const thai = new Intl.Collator('th');
 
-/** Every table that a kill draws from, as one list with one row for each item. */
+/** All drops of a kill from every table, one row for each item. */
 export function encounterDrops(
   mapId: string,
   kind: string,
@@ -82,7 +82,7 @@ function drawnRows(
   ];
 }
 
-/** The outer districts' own materials, and the old Rares that can be found there. */
+/** Materials of the outer districts, and Rare ones of the first ten levels that drop there. */
 function districtRows(kind: string, level: number, bossId: string | undefined, bonus: number): EncounterDrop[] {
   const extra = Number.isFinite(bonus) ? Math.max(0, Math.min(FARM_BALANCE.bonusCap, bonus)) : 0;
   const boost = bossId ? 1 : 1 + extra;

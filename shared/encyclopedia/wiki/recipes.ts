@@ -4,7 +4,7 @@ import { RECIPES } from '../../items/customization.ts';
 import type { WorldObject } from '../../types/world.ts';
 import { OBJECTS } from '../../world/world.ts';
 
-/** Whoever keeps that service, first of all in the town. */
+/** The keeper of a service, the town's first. */
 export function keeperOf(service: string): WorldObject {
   const keeper = OBJECTS.find((object) => object.service === service);
   if (!keeper) throw new Error(`Encyclopedia: nobody keeps ${service}`);
@@ -17,7 +17,7 @@ export interface WikiRecipe extends CraftRecipe {
   id: string;
   minLevel: number;
   outputCount: number;
-  /** The wait in milliseconds. */
+  /** Crafting time in milliseconds. */
   duration: number;
   station: WorldObject;
 }

@@ -16,12 +16,12 @@ import { recipeList } from './recipes.ts';
 import { items, mapList } from './tables.ts';
 
 export interface WikiSearchRow {
-  /** The kind of page that the row opens, and which one of them. */
+  /** Kind of page that the result opens. */
   type: string;
   id: string;
   label: string;
   group: string;
-  /** What a search matches. */
+  /** Text in which the search looks. */
   text: string;
 }
 
@@ -119,7 +119,7 @@ export const searchIndex: readonly WikiSearchRow[] = [
 
 const lowered = (text: string): string => text.toLocaleLowerCase('th');
 
-/** Rows with every word of the query, in the order of the index. Shown labels can be searched in their own language. */
+/** Rows that contain every word of the query. `displayLabel` translates labels, so that the shown text can be found. */
 export function searchWiki(query: unknown, displayLabel = (label: string): string => label): WikiSearchRow[] {
   const words = lowered(String(query ?? '').trim())
     .split(/\s+/)

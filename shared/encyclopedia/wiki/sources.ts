@@ -15,7 +15,7 @@ import { encounters } from './encounters.ts';
 import { itemNamed } from './items.ts';
 import { keeperOf, recipeList } from './recipes.ts';
 
-/** One way to come by an item. */
+/** One way to get an item. */
 export type ItemSource =
   | ({ kind: 'drop'; encounter: string; mapId: string } & EncounterDrop)
   | { kind: 'craft'; recipe: string; count: number; mapId: string }
@@ -31,7 +31,7 @@ const other = (text: string, mapId?: string): ItemSource => ({ kind: 'other', te
 
 const CRATE = OBJECTS.find(({ id }) => id === 'supply')!;
 
-/** Gifts, exchanges and prizes that no table of the game lists. */
+/** Gifts, exchanges and prizes that are in no other table. */
 const OTHER_SOURCES: readonly (readonly [type: string, source: ItemSource])[] = [
   ['food', other(`แลกกับป้ามาลีหน้าร้านข้าวผัด: ${itemNamed('scrap').name} ×${TOWN.takeawayScrap} → อาหาร ×1`, TOWN_MAP)],
   ['food', other('รางวัลเควสแสงสุดท้ายของประเวศจากหมอนิด ×1', TOWN_MAP)],
@@ -65,7 +65,7 @@ const TICKETS: readonly (readonly [type: string, source: ItemSource])[] = [
   ],
 ];
 
-/** Every item's ways, in the order in which readers look for them: the wild, the workbench, the shops, the rest. */
+/** All ways to get each item, sorted as readers look for them: hunting, crafting, shops, others. */
 function collectSources(): Record<string, ItemSource[]> {
   const sources: Record<string, ItemSource[]> = Object.fromEntries(Object.keys(ITEMS).map((type) => [type, []]));
   const add = (type: string, source: ItemSource): void => {

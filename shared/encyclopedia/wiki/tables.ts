@@ -21,7 +21,7 @@ export const KIND_NAMES: Readonly<Record<string, string>> = Object.freeze({
 export interface WikiMap extends MapRecord {
   encounters: readonly WikiEncounter[];
   objects: readonly WorldObject[];
-  /** The portals to pass from the home town. */
+  /** Portals on the way from the home town. */
   route: readonly WorldObject[];
 }
 

@@ -1,7 +1,7 @@
 import { WORKSHOP_STOCK } from '../../crafting/crafting.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 
-/** What everything else in the economy is measured by; weights in grams. */
+/** Basic prices and weights (in grams) that the rest of the economy is balanced against. */
 export const ECONOMY = Object.freeze({
   initialCoins: 0,
   rest: 0,
@@ -13,7 +13,7 @@ export const ECONOMY = Object.freeze({
   sellRatio: ECONOMY_BALANCE.sellRatio,
 });
 
-/** What each counter sells, in the order in which it lies there. */
+/** Goods of each counter, in the order shown. */
 export const SHOP_STOCK: Readonly<Record<'shop' | 'pharmacy' | 'workshop', readonly string[]>> = Object.freeze({
   shop: [
     'energySmall',

@@ -5,7 +5,7 @@ import type { ItemDefinition } from '../../types/item.ts';
 import { GOLD_POUCH_ITEMS } from '../gold-pouches.ts';
 import { COLORS } from './looks.ts';
 
-/** Worn gear, crafted things and their materials; prices are not scaled yet. */
+/** Gear, crafted items and their materials, with prices before the economy's factor. */
 export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze({
   ...SAKURA_ITEMS,
   ...MATERIAL_ITEMS,

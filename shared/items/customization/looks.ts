@@ -41,7 +41,7 @@ export const isColor = (value: unknown): value is string => typeof value === 'st
 
 type SubmittedLook = Partial<Record<keyof Look, unknown>>;
 
-/** Whether a look may be saved as it was sent. */
+/** Whether a look that a page sent may be saved. */
 export function validLook(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
   const look = value as SubmittedLook;
@@ -49,7 +49,7 @@ export function validLook(value: unknown): boolean {
   return GENDERS.includes(look.gender) && HAIR.includes(look.hair) && LOOK_COLORS.every((part) => isColor(look[part]));
 }
 
-/** A whole look, whatever was sent: what can't be worn falls back to the default. */
+/** Completes a look; invalid parts are replaced by the default. */
 export function normalizeLook(value?: SubmittedLook | null): Look {
   const { rigHairId, gender, hair, ...colors } = value ?? {};
   const color = (part: (typeof LOOK_COLORS)[number]): string => {

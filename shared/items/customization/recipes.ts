@@ -30,11 +30,11 @@ const SCALED_RECIPES: Record<string, CraftRecipe> = {
 const finalFee = (recipe: CraftRecipe): number =>
   balancedCraftFee(recipe, recipe.fixedFee ? recipe.fee : recipe.fee * ECONOMY_BALANCE.crafting);
 
-/** A recipe and what it makes go by one name. */
+/** A recipe and its result have the same name. */
 const outputName = ({ name, output }: CraftRecipe): string =>
   (own(EQUIPMENT_ITEMS, output) ?? own(ENHANCE_MATERIALS, output))?.name ?? name;
 
-/** Every recipe of the game at the fee that is paid; the pharmacist's are priced already. */
+/** All recipes with their final fees; the pharmacist's are already final. */
 export const RECIPES: Record<string, CraftRecipe> = Object.fromEntries(
   [
     ...Object.entries(SCALED_RECIPES).map(([id, recipe]) => [id, { ...recipe, fee: finalFee(recipe) }] as const),

@@ -3,7 +3,7 @@ import { PET_CATALOG } from '../../companions/pets.ts';
 import { EXTRA_SLOTS } from '../../crafting/crafting.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 
-/** Equipment slots in the order in which they are shown; a kind that is a key here can be worn. */
+/** Equipment slots in the order shown; an item whose kind is a key here can be worn. */
 export const SLOT_NAMES: Readonly<Record<string, string>> = Object.freeze({
   weapon: 'อาวุธ',
   armor: 'เสื้อ',
@@ -28,7 +28,7 @@ const fashion = (name: string, slot: string, sprite: string, price: number): Fas
   price: price * ECONOMY_BALANCE.cosmetics,
 });
 
-/** Bought once and kept for good, drawn over the real gear of their slot; they change no stat. */
+/** Fashion is bought once, drawn over the gear in its slot, and changes no stat. */
 export const FASHIONS: Readonly<Record<string, Fashion>> = Object.freeze({
   bomber: fashion('แจ็กเก็ตนักเดินทาง', 'armor', 'jacket', 100),
   fieldCap: fashion('หมวกชุมชน', 'head', 'cap', 60),
@@ -43,7 +43,7 @@ export const AURAS: Readonly<Record<string, string>> = Object.freeze({
   violet: 'ม่วงราตรี',
 });
 
-/** Diamonds for one aura, once and for good. */
+/** Price of an aura in diamonds, paid once. */
 export const AURA_PRICE = 300;
 
 export const BANNERS: Readonly<Record<string, string>> = Object.freeze({
@@ -52,7 +52,7 @@ export const BANNERS: Readonly<Record<string, string>> = Object.freeze({
   rays: 'แสงอรุณ',
 });
 
-/** Pets as the shop shows them. */
+/** Pets as the shop lists them. */
 export const PETS: Readonly<Record<string, Omit<PetDefinition, 'damage'> & { price: number; damage: number }>> =
   Object.freeze(
     Object.fromEntries(

@@ -6,7 +6,7 @@ import { FASHIONS, SLOT_NAMES } from './wardrobe.ts';
 export interface Dressed {
   inventory?: readonly ItemUnit[] | null;
   equipment?: Equipment | null;
-  /** Slot → the fashion worn there. */
+  /** Fashion piece by slot. */
   avatar?: Record<string, unknown> | null;
   wardrobe?: readonly unknown[] | null;
 }

@@ -6,7 +6,7 @@ import { unitKey } from './unit-key.ts';
 
 export { FISH_STACK_LIMIT };
 
-/** Units that share a bag slot; fish stack higher. */
+/** Most units in one bag slot, except for fish. */
 export const STACK_LIMIT = 25;
 
 type Typed = Pick<ItemUnit, 'type'>;
@@ -18,10 +18,10 @@ export function isStackable({ type }: Typed): boolean {
   return !definition?.batteryTier && (definition?.kind === 'consume' || definition?.kind === 'material');
 }
 
-/** What the units of one stack have in common; nothing for a unit that takes a slot of its own. */
+/** Key that all units of a stack share; undefined for a unit that takes its own slot. */
 export const stackKey = (unit: ItemUnit): string | undefined => (isStackable(unit) ? unitKey(unit) : undefined);
 
-/** Stacks stand together by type, in the order in which the types were first seen. */
+/** Groups units into stacks, by type in the order of first appearance. */
 function stackUnits(units: readonly ItemUnit[]): ItemUnit[][] {
   const open = new Map<string, ItemUnit[]>();
   const byType = new Map<string, ItemUnit[][]>();
@@ -47,14 +47,14 @@ const showStack = (units: ItemUnit[]): InventoryStack => ({
 });
 
 interface Shown {
-  /** Every unit, each followed by its fields and their values. */
+  /** Every unit, followed by its fields and values. */
   read: unknown[];
   stacks: readonly InventoryStack[];
 }
 
 const shown = new WeakMap<readonly ItemUnit[], Shown>();
 
-/** The stacks that a list of units shows as: the same ones again while nothing in the list has changed. */
+/** The stacks of a list of units; the same objects as before while nothing has changed. */
 export function inventoryStacks(units: readonly ItemUnit[]): readonly InventoryStack[] {
   const known = shown.get(units);
   if (known && readsAs(units, known.read)) return known.stacks;
@@ -74,7 +74,7 @@ function readsAs(units: readonly ItemUnit[], read: unknown[]): boolean {
   return at === read.length;
 }
 
-/** Nothing for units with records inside, whose changes would go unnoticed. */
+/** Copies the units' fields for comparison; undefined if one contains a record, which could change unnoticed. */
 function readOut(units: readonly ItemUnit[]): unknown[] | undefined {
   const read: unknown[] = [];
   for (const unit of units) {
@@ -88,8 +88,8 @@ function readOut(units: readonly ItemUnit[]): unknown[] | undefined {
   return read;
 }
 
-/** Bag slots that the units take. */
+/** Number of bag slots that the units take. */
 export const inventorySlots = (units: readonly ItemUnit[]): number => inventoryStacks(units).length;
 
-/** The same units, with the members of each stack side by side. */
+/** The same units, with those of each stack next to each other. */
 export const consolidateInventory = (units: readonly ItemUnit[]): ItemUnit[] => stackUnits(units).flat();

@@ -1,6 +1,6 @@
 import type { ItemUnit } from '../../types/item.ts';
 
-/** JSON with the fields of every record in one order, however they came to be written. */
+/** JSON with sorted fields, so that equal records give equal texts. */
 function canonical(value: unknown): string {
   if (typeof value !== 'object' || value === null) return JSON.stringify(value) ?? 'null';
   if (Array.isArray(value)) return `[${value.map(canonical).join(',')}]`;
@@ -12,14 +12,14 @@ function canonical(value: unknown): string {
   return `{${fields.join(',')}}`;
 }
 
-/** A unit as it was written out once: its fields in their own order, and the text. */
+/** Fields and text of a unit whose key was computed before. */
 interface Sample {
   fields: string[];
   values: unknown[];
   key: string;
 }
 
-/** Bags hold hundreds of equal units: the last few samples of each type spare most of them the writing. */
+/** Most units in a bag equal one of the last few of their type: reusing these texts saves writing new ones. */
 const samples = new Map<string, Sample[]>();
 const SAMPLES_PER_TYPE = 8;
 
@@ -33,7 +33,7 @@ function isLike(unit: ItemUnit, { fields, values }: Sample): boolean {
   return at === fields.length;
 }
 
-/** All that makes a unit what it is, apart from its identity: units with equal texts are interchangeable. */
+/** Text of all fields except the id: units with equal texts are interchangeable. */
 export function unitKey(unit: ItemUnit): string {
   const known = samples.get(unit.type) ?? [];
   for (const sample of known) if (isLike(unit, sample)) return sample.key;
@@ -41,7 +41,7 @@ export function unitKey(unit: ItemUnit): string {
   const { id: _id, ...attributes } = unit;
   const key = canonical(attributes);
   const values = Object.values(attributes);
-  // A record inside could change unseen.
+  // Units with records inside aren't cached, as these could change unnoticed.
   if (values.every((value) => typeof value !== 'object' || value === null)) {
     samples.set(unit.type, [{ fields: Object.keys(attributes), values, key }, ...known].slice(0, SAMPLES_PER_TYPE));
   }

@@ -7,16 +7,16 @@ import { itemRarity, RARITIES } from './grades.ts';
 /** Success chances of +1 … +10. */
 export const ENHANCE_RATES: readonly number[] = Object.freeze([1, 1, 1, 0.85, 0.75, 0.65, 0.55, 0.45, 0.35, 0.3]);
 
-/** Failures that count towards the next success. */
+/** Most failures that raise the chance of the next attempt. */
 export const ENHANCE_STACK_LIMIT = 10;
 
-/** Chance that each counted failure adds, for +1 … +20. */
+/** Chance that each such failure adds, for +1 … +20. */
 export const ENHANCE_FAILURE_BONUSES: readonly number[] = Object.freeze([
   0.05, 0.05, 0.05, 0.05, 0.045, 0.04, 0.035, 0.03, 0.025, 0.02, 0.018, 0.016, 0.014, 0.012, 0.01, 0.01, 0.01, 0.01,
   0.01, 0.01,
 ]);
 
-/** What a unit says of its enhancement; anything but a whole number within bounds says nothing. */
+/** A unit's enhancement fields; anything but a whole number within the limits counts as 0. */
 interface Enhanced {
   rarity?: string | null;
   enhancement?: unknown;
@@ -31,7 +31,7 @@ export function enhancementLevel(item?: Enhanced | null): number {
 }
 
 export interface EnhancementStep {
-  /** The level that the next success reaches. */
+  /** The level after the next success. */
   target: number;
   chance: number;
   materials: Record<string, number>;
@@ -56,7 +56,7 @@ function enhancementStones(target: number, rarity: string): Record<string, numbe
   return { [target <= 5 ? 'enhanceStone' : 'rareEnhanceStone']: 1 + steps + grade };
 }
 
-/** Gear of the inner city goes through all steps that there are. */
+/** Example of gear that can reach every enhancement. */
 const CITY_GEAR: ItemDefinition = { name: '', kind: 'armor', minLevel: 11, craftOnly: true };
 const STEPS: readonly EnhancementStep[] = CITY_ENHANCE_RATES.map((_, enhancement) =>
   enhancementRecipe({ enhancement }, CITY_GEAR)!,
@@ -64,16 +64,16 @@ const STEPS: readonly EnhancementStep[] = CITY_ENHANCE_RATES.map((_, enhancement
 
 export const stepsWith = (stone: string): EnhancementStep[] => STEPS.filter(({ materials }) => materials[stone]);
 
-/** The first and the last enhancement that a stone is used for. */
+/** The first and the last enhancement that use a stone. */
 export function stoneTargets(stone: string): readonly [first: number, last: number] {
   const targets = stepsWith(stone).map(({ target }) => target);
   return [Math.min(...targets), Math.max(...targets)];
 }
 
-/** As "+1–5". */
+/** For example "+1–5". */
 export const stoneRange = (stone: string): string => `+${stoneTargets(stone).join('–')}`;
 
-/** What the finest stones and wards are for. */
+/** Enhancements that need the advanced stones and wards. */
 export const FINEST_TARGETS = stoneTargets('advancedEnhanceStone');
 
 export const enhancementFailureBonus = (target: number): number => ENHANCE_FAILURE_BONUSES[target - 1] ?? 0;
@@ -94,7 +94,7 @@ export interface FragmentDrop {
   count: 1;
 }
 
-/** Enhancement fragments that an ordinary enemy of that level leaves. */
+/** Enhancement fragments that an ordinary enemy of this level drops. */
 export function enhancementDropTable(level: number): FragmentDrop[] {
   if (level >= 4 && level <= 7) return [{ type: 'enhanceFragment', chance: boostedDropChance(0.08), count: 1 }];
   if (level >= 8 && level <= 10) return [{ type: 'rareEnhanceFragment', chance: boostedDropChance(0.02), count: 1 }];

@@ -7,7 +7,7 @@ export interface Rarity {
   color: string;
   /** Factor of the enhancement fee. */
   cost: number;
-  /** Factor of a piece's stats; a grade without one leaves them as they are. */
+  /** Factor for a piece's stats, 1 if missing. */
   quality?: number;
 }
 
@@ -23,7 +23,7 @@ export const RARITIES: Readonly<Record<string, Rarity>> = Object.freeze({
 
 const TICKETS = 100_000;
 
-/** Grades of new equipment; no table rolls a Rare any more, but saved pieces still carry it. */
+/** Chances of each rarity for new equipment. Rare isn't among them any more, but older pieces still have it. */
 export const GRADE_ROLLS: readonly Readonly<GradeRoll>[] = Object.freeze([
   { rarity: 'Common', tickets: 79_990 },
   { rarity: 'Uncommon', tickets: 18_900 },
@@ -32,10 +32,10 @@ export const GRADE_ROLLS: readonly Readonly<GradeRoll>[] = Object.freeze([
   { rarity: 'Divine', tickets: 10 },
 ]);
 
-/** What a row of a grade table comes to, in percent. */
+/** Chance of a row in percent. */
 export const gradeChance = ({ tickets }: GradeRoll): number => (100 * tickets) / TICKETS;
 
-/** Tickets that a crafter of level 10 has; beyond it they grow on at the same pace. */
+/** Tickets of a level-10 crafter; they keep growing at the same rate with higher levels. */
 const MASTER_TICKETS: Readonly<Record<string, number>> = { Uncommon: 25_000, Epic: 2000, Legendary: 200, Divine: 50 };
 
 type Graded = { rarity?: string | null } | null | undefined;
@@ -56,7 +56,7 @@ export function rollRarity(random: () => number = Math.random, rows: readonly Gr
   return 'Common';
 }
 
-/** Grades that a crafter of that experience makes: mastery turns Common tickets into better ones. */
+/** Chances of each rarity for a crafter with this experience: mastery turns Common tickets into better ones. */
 export function craftingGradeRolls(xp?: number | null): GradeRoll[] {
   const { level } = craftingProgression(xp);
   const better = GRADE_ROLLS.slice(1).map(({ rarity, tickets }) => ({

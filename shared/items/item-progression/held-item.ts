@@ -6,7 +6,7 @@ import { GOLD_POUCHES, pouchReduction } from '../gold-pouches.ts';
 import { enhancementLevel } from './enhancement.ts';
 import { itemRarity, RARITIES } from './grades.ts';
 
-/** Stats that grade and enhancement raise. */
+/** Stats that rarity and enhancement raise. */
 const SCALED_STATS = [
   'damage',
   'defense',
@@ -27,7 +27,7 @@ const SCALED_STATS = [
   'infectionResist',
 ] as const;
 
-/** Share of its plain value that a stat gains with each enhancement. */
+/** Share of the base value that each enhancement adds to a stat. */
 export const ENHANCEMENT_SHARE = 0.05;
 
 const roundTo = (value: number, steps: number): number => Math.round(value * steps) / steps;
@@ -36,14 +36,14 @@ function scaledStat(key: (typeof SCALED_STATS)[number], value: number, quality: 
   const scaled = value * quality * (1 + ENHANCEMENT_SHARE * level);
   if (key === 'hp' || key === 'carryWeight') return Math.round(scaled);
   if (key !== 'damage' && key !== 'defense') return roundTo(scaled, 100_000);
-  // Each level is worth a whole point at least, or enhancing weak gear would show nothing.
+  // Each level adds at least one point, or enhancing weak gear would have no visible effect.
   return roundTo(value > 0 ? value * quality + level * Math.max(1, value * quality * ENHANCEMENT_SHARE) : scaled, 100);
 }
 
 type Catalog = Readonly<Record<string, ItemDefinition>>;
 type HeldItem = Partial<ItemUnit> & { type: string };
 
-/** What a held unit really is: its type's definition with its own grade and enhancement worked in. */
+/** The definition of a unit's type, with the stats of this unit's rarity and enhancement. */
 export function itemDefinition(item: HeldItem | null | undefined, catalog: Catalog): ItemDefinition | undefined {
   const entry = own(catalog, item?.type);
   if (!item || !entry) return undefined;

@@ -8,7 +8,7 @@ const material = (
   more: Partial<ItemDefinition> = {},
 ): ItemDefinition => ({ name, kind: 'material', rarity, weight, icon: 'scrap', ...more });
 
-/** Stones, fragments and wards of enhancement, and the two tickets sold beside them. */
+/** Stones, fragments and wards for enhancing, and the two tickets sold with them. */
 export const ENHANCE_MATERIALS: Readonly<Record<string, ItemDefinition>> = withRetirements({
   advancedEnhanceStone: material('หินตีบวกขั้นสูง', 'Legendary', 60, { npcSellable: false }),
   advancedEnhanceWard: material('เครื่องรางกันแตกขั้นสูง', 'Cosmic', 10, { npcSellable: false }),
