@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { EquipmentKind } from '../../shared/types/item.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import { person, picture } from './art.fixture.ts';
 import { dyeRegion } from './body-regions.ts';
@@ -60,7 +61,10 @@ test('gear lies in the order of its slots; what has no picture, or hangs in a st
     sha256: 'a'.repeat(64),
     box: [0, 0, 4, 4] as [number, number, number, number],
   });
-  const item = (slot: string, id: string) => ({ slot, sheets: { male: sheet(`${id} m`), female: sheet(`${id} f`) } });
+  const item = (slot: EquipmentKind, id: string) => ({
+    slot,
+    sheets: { male: sheet(`${id} m`), female: sheet(`${id} f`) },
+  });
   const catalog: WornCatalog = {
     order: ['pants', 'armor', 'head', 'weapon'],
     items: {

@@ -1,3 +1,4 @@
+import type { EquipmentKind } from '../../shared/types/item.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import { type Direction, TURNS } from '../renderer/directions.ts';
 
@@ -60,13 +61,13 @@ export interface WornSheet extends FrameRecord {
 }
 
 export interface WornItem {
-  slot: string;
+  slot: EquipmentKind;
   sheets: Record<'male' | 'female', WornSheet>;
 }
 
 export interface WornCatalog {
   /** Slots in the order in which they lie over each other. */
-  order: string[];
+  order: readonly EquipmentKind[];
   items: Record<string, WornItem>;
 }
 

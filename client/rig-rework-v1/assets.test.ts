@@ -36,7 +36,7 @@ test('a shared build runs once, and everybody may change what they got of it', a
 });
 
 test('gear of the outer districts joins the list, and what is known keeps its place', async () => {
-  const item = (id: string, more = {}) => ({ id, slot: 'weapon', name: id, ...more });
+  const item = (id: string, more = {}) => ({ id, slot: 'weapon' as const, name: id, ...more });
   const active: ActiveEquipment = { items: [item('crowbar')], slots: {}, sets: {} };
   const catalog = { complete: false, items: [item('crowbar', { level: 12 }), item('gear-mallHammer')] };
   const assets = { json: async <T>() => catalog as unknown as ExpansionCatalog as T };

@@ -1,4 +1,9 @@
+import type { EquipmentKind } from '../../shared/types/item.ts';
+
 /** What the catalogues of worn and held things say. */
+
+/** What a figure wears and holds, by slot. */
+export type Choices = Readonly<Partial<Record<EquipmentKind, string>>>;
 
 /** Where the small pictures lie of which figures are put together. */
 export const RIG_PICTURES = '/assets/rig-pictures-v1/pictures.json';
@@ -8,7 +13,7 @@ export type RigPictures = Readonly<Record<string, string>>;
 
 export interface RigItem {
   id: string;
-  slot: string;
+  slot: EquipmentKind;
   name: string;
   cosmetic?: boolean;
   sprite?: string;
@@ -19,7 +24,7 @@ export interface RigItem {
 export interface ActiveEquipment {
   items: RigItem[];
   /** The slots that are drawn, in the order in which they lie over each other. */
-  slots: Record<string, string>;
+  slots: Partial<Record<EquipmentKind, string>>;
   /** Outfits to try on, by name. */
   sets: Record<string, { name: string; items: string[] }>;
 }

@@ -1,4 +1,5 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../shared/types/item.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
@@ -87,7 +88,7 @@ function stillHolds(
   const slots = slotsOf(character);
   let i = 0;
   for (const slot in slots) {
-    const worn = slots[slot];
+    const worn = slots[slot as EquipmentKind];
     if (gear[i] !== slot || gear[i + 1] !== Boolean(worn)) return false;
     if (gear[i + 2] !== worn?.type || gear[i + 3] !== worn?.cosmetic || gear[i + 4] !== worn?.artId) return false;
     if (gear[i + 5] !== worn?.color) return false;

@@ -1,9 +1,11 @@
 import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
 import { enhancementLevel } from '../../shared/items/item-progression.ts';
+import { entriesOf } from '../../shared/kit/entries.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
+import type { EquipmentKind } from '../../shared/types/item.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dyeOf } from '../characters/dyes.ts';
 import { fishingFrame, REELING, WAITING } from '../characters/fishing-line.ts';
@@ -12,7 +14,7 @@ import { trimOldest } from '../kit/oldest.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { clamp } from '../pixels/curve.ts';
-import type { RigItem } from './equipment-art.ts';
+import type { Choices, RigItem } from './equipment-art.ts';
 import { ATTACK_MS, KATANA_ATTACK_MS, ROUND_MS } from './timing.ts';
 
 export { RIG_DIRECTIONS } from '../renderer/facing.ts';
@@ -22,11 +24,11 @@ export { RIG_DIRECTIONS } from '../renderer/facing.ts';
 export type SkinId = 'male-02' | 'female-01';
 
 /** Slot → the colour that its thing was dyed in. */
-export type Dyes = Readonly<Record<string, string>>;
+export type Dyes = Choices;
 
 export type RigSelection =
   | { supported: false; reason: 'unsupported-equipment' | 'appearance-parts-compatibility'; key?: undefined }
-  | { supported: true; choices: Record<string, string>; skinId: SkinId; dyes?: Dyes };
+  | { supported: true; choices: Choices; skinId: SkinId; dyes?: Dyes };
 
 export type RigPlan =
   Extract<RigSelection, { supported: false }> | (Extract<RigSelection, { supported: true }> & { key: string });
@@ -38,9 +40,9 @@ export const slotsOf = ({ equipmentVisuals, look }: CharacterView): EquipmentVis
   equipmentVisuals ?? (look as EquipmentVisuals | undefined) ?? {};
 
 export function rigSelection(character: CharacterView, registry: Registry): RigSelection {
-  const choices: Record<string, string> = {};
-  const dyes: Record<string, string> = {};
-  for (const [slot, worn] of Object.entries(slotsOf(character))) {
+  const choices: Partial<Record<EquipmentKind, string>> = {};
+  const dyes: Partial<Record<EquipmentKind, string>> = {};
+  for (const [slot, worn] of entriesOf(slotsOf(character))) {
     if (!worn) continue;
     const { type = '', cosmetic, artId } = worn;
     const fashion = `fashion:${type}`;

@@ -11,6 +11,7 @@ import type { RigPoseState, SkinId } from './policy.ts';
 import type { RigFrame, RigFrames } from './rig-frames.ts';
 import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
 import { CYCLE_MS, ROUND_MS } from './timing.ts';
+import type { Choices } from './equipment-art.ts';
 
 const WALK_STEP_MS = 40;
 const ATTACK_STEP_MS = 20;
@@ -56,7 +57,7 @@ function draw(kit: PosableKit, state: RigPoseState): RigFrame {
 export class RigKit {
   readonly storageBytes: number;
   readonly skinId: SkinId;
-  readonly choices: Readonly<Record<string, string>>;
+  readonly choices: Choices;
   readonly direction: Direction;
   /** Its figure is built: a kit whose figure fails never comes into being. */
   readonly registration = true;

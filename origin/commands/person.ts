@@ -4,6 +4,7 @@ import { ticketsOf } from '../../shared/items/tickets.ts';
 import { own } from '../../shared/kit/own.ts';
 import { NAME_CHANGE, normalizedPlayerName, PLAYER_NAME_HELP } from '../../shared/people/name-change.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../shared/types/item.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Game, type Handlers } from '../simulation/game.ts';
@@ -24,7 +25,7 @@ export const person = {
 
   /** Sets the fashion piece worn over the gear in a slot; without one the gear shows. */
   avatar: (_game, { self }, { slot, item, color }) => {
-    const { [String(slot)]: _, ...others } = self.avatar ?? {};
+    const { [slot as EquipmentKind]: _, ...others } = self.avatar ?? {};
     const piece = own(FASHIONS, item);
     if (item && (piece?.slot !== slot || !self.wardrobe?.includes(item))) return refuse('ยังไม่มีชุดนี้');
     self.avatar = item ? { ...others, [piece!.slot]: { type: item, ...(isColor(color) && { color }) } } : others;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { SETS } from '../../shared/crafting/crafting.ts';
 import { DOJO_QUESTS } from '../../shared/story/dojo-quests.ts';
+import type { EquipmentKind } from '../../shared/types/item.ts';
 import { CLOTHING_CHOICES, CLOTHING_PRESETS, clothingName } from './clothing/sakura-clothing-review-catalog.ts';
 import {
   PIECES,
@@ -55,7 +56,7 @@ test('every set but one can be tried on over the basic clothes', () => {
 
 test('one thing is tried on in each slot', () => {
   const look = startTryingOn();
-  const worn = (slot: string): string | undefined => visualsOf(look, 'crowbar')[slot]?.type;
+  const worn = (slot: EquipmentKind): string | undefined => visualsOf(look, 'crowbar')[slot]?.type;
   togglePiece(look, 'sakuraHead');
   expect([worn('head'), worn('armor'), worn('weapon')]).toEqual(['sakuraHead', 'tapedRaincoat', 'crowbar']);
   wearOrdinary(look, 'head', 'bloodMask');

@@ -1,8 +1,9 @@
 import { SAKURA_ITEMS } from '../dungeon/samurai-dungeon.ts';
 import { SLOT_NAMES } from '../items/customization.ts';
+import { entriesOf } from '../kit/entries.ts';
 import { own } from '../kit/own.ts';
 import type { Avatar, EquipmentVisual } from '../types/appearance.ts';
-import type { Equipment, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { Equipment, EquipmentKind, ItemDefinition, ItemUnit } from '../types/item.ts';
 
 type PoseFamily = 'unarmed' | 'heavy' | 'crowbar' | 'knife' | 'pistol';
 
@@ -113,11 +114,11 @@ export interface Wearer {
 export function resolveEquipmentVisuals(
   { equipment, inventory, avatar, wardrobe }: Wearer,
   catalog: Catalog,
-  fashions: Readonly<Record<string, { slot: string }>> = {},
-): Record<string, EquipmentVisual> {
-  const visuals: Record<string, EquipmentVisual> = {};
+  fashions: Readonly<Record<string, { slot: EquipmentKind }>> = {},
+): Partial<Record<EquipmentKind, EquipmentVisual>> {
+  const visuals: Partial<Record<EquipmentKind, EquipmentVisual>> = {};
 
-  for (const [slot, unitId] of Object.entries(equipment ?? {})) {
+  for (const [slot, unitId] of entriesOf(equipment ?? {})) {
     const unit = inventory?.find(({ id }) => id === unitId);
     const definition = own(catalog, unit?.type);
     if (!unit || definition?.kind !== slot) continue;

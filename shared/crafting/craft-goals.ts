@@ -5,10 +5,11 @@ import { BOSSES } from '../enemies/bosses.ts';
 import { survivalDropTable } from '../enemies/loot.ts';
 import { ZOMBIES } from '../enemies/zombies.ts';
 import { RECIPES, SLOT_NAMES, wornUnit } from '../items/customization.ts';
+import { isSlot } from '../items/equipment-kinds.ts';
 import { enhancementLevel, itemDefinition } from '../items/item-progression.ts';
 import { ITEMS, RULES } from '../items/rules.ts';
 import { own } from '../kit/own.ts';
-import type { CraftRecipe, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { CraftRecipe, EquipmentKind, ItemDefinition, ItemUnit } from '../types/item.ts';
 import type { Point } from '../types/world.ts';
 import { distance, MAPS, OBJECTS, sameMap, SPAWNS } from '../world/world.ts';
 import {
@@ -54,7 +55,7 @@ export interface CraftDestination extends Point {
 }
 
 export interface StatComparison {
-  slot: string;
+  slot: EquipmentKind;
   slotName: string;
   current?: { type: string; name: string; enhancement: number; rarity?: string };
   note: string;
@@ -269,15 +270,14 @@ const COMPARED_STATS: readonly (keyof ItemDefinition)[] = [
 /** Compares the item with the worn one by catalogue values, as its rarity isn't known before crafting. */
 function compareWithWorn(player: Crafter, goal: ItemDefinition | undefined): StatComparison | undefined {
   const slot = goal?.slot ?? goal?.kind;
-  const slotName = own(SLOT_NAMES, slot);
-  if (!goal || !slot || !slotName) return undefined;
+  if (!goal || !isSlot(slot)) return undefined;
   const unit = wornUnit(player, slot);
   const worn = unit && itemDefinition(unit, ITEMS);
   const stat = (of: ItemDefinition | undefined, key: keyof ItemDefinition): number =>
     Number.isFinite(of?.[key]) ? Number(of?.[key]) : 0;
   return {
     slot,
-    slotName,
+    slotName: SLOT_NAMES[slot],
     current: unit && worn && describeWorn(unit, worn),
     note: 'ค่าพื้นฐานของของใหม่ ก่อนสุ่มเกรดและตีบวก',
     stats: COMPARED_STATS.filter((key) => Number.isFinite(goal[key]) || Number.isFinite(worn?.[key])).map((key) => {

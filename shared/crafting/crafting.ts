@@ -17,7 +17,7 @@ export { equipmentEffects, playerWeaponCatalog, type Wearer, type WornSet } from
 export const CRAFT_BALANCE_VERSION = 3;
 
 /** Slots beyond the six that every character starts with. */
-export const EXTRA_SLOTS: Readonly<Record<string, string>> = Object.freeze({
+export const EXTRA_SLOTS = Object.freeze({
   hands: 'มือ',
   arms: 'แขน',
   belt: 'เอว',

@@ -91,5 +91,5 @@ export function tradableItem(
     return false;
   if (item.questOwner || item.bound || item.boundTo || item.soulbound) return false;
   if (item.tradable === false || definition.tradable === false) return false;
-  return !Object.values(equipment ?? {}).includes(item.id);
+  return !Object.values(equipment ?? {}).some((worn) => worn === item.id);
 }

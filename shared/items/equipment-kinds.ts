@@ -1,3 +1,5 @@
+import type { EquipmentKind } from '../types/item.ts';
+
 const KINDS: ReadonlySet<unknown> = new Set([
   'weapon',
   'armor',
@@ -12,7 +14,10 @@ const KINDS: ReadonlySet<unknown> = new Set([
   'accessory',
   'charm',
   'book',
-]);
+] satisfies EquipmentKind[]);
+
+/** Whether something of this kind has a slot to be worn or held in. */
+export const isSlot = (kind: unknown): kind is EquipmentKind => KINDS.has(kind);
 
 /** Whether units of this kind are worn and have their own rarity and enhancement. */
-export const isGradedEquipment = (def?: { kind?: unknown } | null): boolean => KINDS.has(def?.kind);
+export const isGradedEquipment = (def?: { kind?: unknown } | null): boolean => isSlot(def?.kind);

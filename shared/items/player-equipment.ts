@@ -1,5 +1,6 @@
+import { keysOf } from '../kit/entries.ts';
 import { own } from '../kit/own.ts';
-import type { ItemDefinition } from '../types/item.ts';
+import type { EquipmentKind, ItemDefinition } from '../types/item.ts';
 import { SLOT_NAMES, wornUnit, type Dressed } from './customization.ts';
 import { enhancementLevel, itemRarity } from './item-progression.ts';
 
@@ -13,9 +14,9 @@ export interface PublicItem {
 export function publicEquipment(
   player: Dressed,
   catalog: Readonly<Record<string, ItemDefinition>>,
-): Record<string, PublicItem> {
-  const worn: Record<string, PublicItem> = {};
-  for (const slot of Object.keys(SLOT_NAMES)) {
+): Partial<Record<EquipmentKind, PublicItem>> {
+  const worn: Partial<Record<EquipmentKind, PublicItem>> = {};
+  for (const slot of keysOf(SLOT_NAMES)) {
     const unit = wornUnit(player, slot);
     const definition = own(catalog, unit?.type);
     if (!unit || (definition?.slot ?? definition?.kind) !== slot) continue;

@@ -69,7 +69,7 @@ describe('the story', () => {
       unit('cloth', { id: 'kept', locked: true }),
       unit('cloth', { id: 'worn' }),
     ];
-    const player = { id: 'me', quest: upTo(1), inventory, equipment: { body: 'worn' } };
+    const player = { id: 'me', quest: upTo(1), inventory, equipment: { armor: 'worn' } };
     expect(dojoPlayerQuests(player).available[0]!.objectives[0]).toMatchObject({ current: 2, done: true });
   });
 

@@ -1,4 +1,5 @@
 import type { VisibleItem } from '../items/customization/worn.ts';
+import type { EquipmentKind } from './item.ts';
 
 /** How people look, and what others see of their clothes. */
 
@@ -29,7 +30,7 @@ export interface EquipmentVisual {
   rarity?: string;
 }
 
-export type EquipmentVisuals = Record<string, EquipmentVisual | null | undefined>;
+export type EquipmentVisuals = Partial<Record<EquipmentKind, EquipmentVisual | null>>;
 
 export interface FashionPiece {
   type?: string;
@@ -37,7 +38,7 @@ export interface FashionPiece {
 }
 
 /** Fashion worn over the gear, by slot, and the body's own `skin` and `body`. */
-export type Avatar = { skin?: string; body?: string } & { [slot: string]: FashionPiece | string | null | undefined };
+export type Avatar = { skin?: string; body?: string } & Partial<Record<EquipmentKind, FashionPiece | null>>;
 
 export interface Banner {
   pattern?: string;
@@ -50,10 +51,12 @@ export interface Banner {
 export interface Looks {
   appearance?: Appearance;
   /** The item drawn in each slot. */
-  look?: Record<string, VisibleItem | undefined>;
+  look?: Partial<Record<EquipmentKind, VisibleItem>>;
   equipmentVisuals?: EquipmentVisuals;
   avatar?: Avatar;
-  wornEquipment?: Record<string, { type?: string; enhancement?: number; rarity?: string; broken?: boolean }>;
+  wornEquipment?: Partial<
+    Record<EquipmentKind, { type?: string; enhancement?: number; rarity?: string; broken?: boolean }>
+  >;
   banner?: Banner | null;
   aura?: string | null;
   creatorAura?: boolean | string;

@@ -1,5 +1,6 @@
 /** Item types and single units. */
 
+/** What is worn or held, each kind in a slot of its own that goes by the same name. */
 export type EquipmentKind =
   | 'weapon'
   | 'armor'
@@ -20,7 +21,7 @@ export type ItemKind = EquipmentKind | 'consume' | 'material' | 'quest' | 'curre
 export interface ItemDefinition {
   name: string;
   kind: ItemKind;
-  slot?: string;
+  slot?: EquipmentKind;
   sprite?: string;
   icon?: string;
   color?: string;
@@ -131,7 +132,7 @@ export interface InventoryStack extends ItemUnit {
 }
 
 /** Id of the worn unit by slot. */
-export type Equipment = Record<string, string | null | undefined>;
+export type Equipment = Partial<Record<EquipmentKind, string | null>>;
 
 /** A row of a rarity table: its tickets out of 100,000. */
 export interface GradeRoll {

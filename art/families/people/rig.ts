@@ -7,6 +7,7 @@ import type {
   RigItem,
 } from '../../../client/rig-rework-v1/equipment-art.ts';
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { FASHIONS, ITEMS, SETS, SLOT_NAMES } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { BODIES } from '../../people/player.ts';
@@ -27,7 +28,7 @@ function itemOf(id: string): RigItem {
   const fashion = id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)] : undefined;
   if (fashion) return { id, slot: fashion.slot, name: fashion.name, cosmetic: true, sprite: fashion.sprite };
   const { kind, name } = ITEMS[id]!;
-  return { id, slot: kind, name };
+  return { id, slot: kind as EquipmentKind, name };
 }
 
 const outerItem = (id: string): ExpansionCatalog['items'][number] => ({

@@ -2,6 +2,7 @@ import { REGIONS } from '../../../client/characters/body-regions.ts';
 import { SEATED_FRAMES } from '../../../client/characters/seated/rest-pose.ts';
 import type { SeatedFrame, SeatedPart } from '../../../client/characters/seated/seated-catalog.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { ITEMS, SAKURA_ITEMS } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { blit, bounds, enlarge, type Raster } from '../../kit/raster.ts';
@@ -29,7 +30,7 @@ const closeFitting = (wear: Wear): Wear => ({ ...wear, bulk: CLOSE, hem: undefin
 
 const GEAR: Readonly<Record<string, Wear>> = { ...WARDROBE, [CARGO_PANTS]: SEATED_CARGO };
 const WORN = Object.keys(GEAR).filter((id) => !id.startsWith('fashion:'));
-const slotOf = (id: string): string => ITEMS[id]?.kind ?? 'pants';
+const slotOf = (id: string): EquipmentKind => (ITEMS[id]?.kind ?? 'pants') as EquipmentKind;
 const WHOLE_SET = WORN.filter((id) => SAKURA_ITEMS[id]).sort(
   (a, b) => SLOTS.indexOf(slotOf(a)) - SLOTS.indexOf(slotOf(b)),
 );

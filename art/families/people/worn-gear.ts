@@ -8,6 +8,7 @@ import {
   wornMoments,
 } from '../../../client/characters/worn-cells.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from '../../../client/characters/wearables/released-slots.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { FASHIONS, ITEMS } from '../../tables.ts';
 import { digestOf, family, type Filed, type Output } from '../../kit/output.ts';
 import { png } from '../../kit/png.ts';
@@ -40,8 +41,8 @@ const THINGS = [...Object.keys(WORN), ...Object.keys(WEAPONS)].filter((id) => !P
 const SHARES = 4;
 const SKINS = Object.keys(BODIES);
 
-const slotOf = (id: string): string =>
-  id === CARGO_PANTS ? 'pants' : (FASHIONS[id.replace('fashion:', '')]?.slot ?? ITEMS[id]!.kind);
+const slotOf = (id: string): EquipmentKind =>
+  id === CARGO_PANTS ? 'pants' : (FASHIONS[id.replace('fashion:', '')]?.slot ?? (ITEMS[id]!.kind as EquipmentKind));
 const moments = wornMoments();
 const facings = moments.map(({ clip, facing }) => POSES[clip].facings[facing]!);
 

@@ -1,3 +1,4 @@
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { Tone } from '../../kit/palette.ts';
 import { of } from '../../kit/palette.ts';
 import type { Layer } from '../look.ts';
@@ -183,7 +184,7 @@ const OUTER_GEAR = Object.fromEntries(
 );
 
 /** Trousers under coats, gloves over sleeves: the order in which slots lie over each other. */
-export const SLOTS = [
+export const SLOTS: readonly EquipmentKind[] = [
   'pants',
   'feet',
   'armor',

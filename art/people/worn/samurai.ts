@@ -1,4 +1,5 @@
 import { KATANA_BOX, KATANA_ZONES, type SamuraiAction } from '../../../client/characters/sakura/native-catalog.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { SAKURA_ITEMS } from '../../tables.ts';
 import { ramp } from '../../kit/color.ts';
 import { of } from '../../kit/palette.ts';
@@ -95,10 +96,12 @@ function drawKatana(stage: Stage, { bones, s }: Mannequin, aim: Vec): void {
     );
 }
 
+const layerOf = (id: string): number => SLOTS.indexOf(SAKURA_ITEMS[id]!.kind as EquipmentKind);
+
 /** The set's pieces, from the undermost to the topmost. */
 export const SAMURAI_PIECES = Object.keys(WARDROBE)
   .filter((id) => SAKURA_ITEMS[id])
-  .sort((a, b) => SLOTS.indexOf(SAKURA_ITEMS[a]!.kind) - SLOTS.indexOf(SAKURA_ITEMS[b]!.kind));
+  .sort((a, b) => layerOf(a) - layerOf(b));
 
 export interface SamuraiPiece {
   id: string;

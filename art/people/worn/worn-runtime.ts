@@ -22,6 +22,7 @@ import type {
 } from '../../../client/characters/wearables/catalog.ts';
 import { PANTS_ART_IDS } from '../../../client/characters/wearables/pants-visuals.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from '../../../client/characters/wearables/released-slots.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { Atlas } from '../../kit/atlas.ts';
 import type { Filed, Output } from '../../kit/output.ts';
 import type { Raster } from '../../kit/raster.ts';
@@ -110,7 +111,7 @@ function baseChunk({ skin, bodies, hands }: DressedBody, pose: string): BaseChun
   return { clips: Object.fromEntries(clips), fileHashes };
 }
 
-function layersOf(body: DressedBody, id: string, slot: string, cell: number): WearableLayer[] {
+function layersOf(body: DressedBody, id: string, slot: EquipmentKind, cell: number): WearableLayer[] {
   const { sheets, cuts, fingers, heads } = body;
   const { picture = sheets[id]!, dye, gap } = cuts[id] ?? {};
   const z = SLOTS.indexOf(slot);

@@ -1,3 +1,4 @@
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { Box, SpriteSheetPage } from '../../renderer/art-formats.ts';
 
 /** The samurai in all movements: armed and in the whole set, bare, and every piece of the set by itself. */
@@ -30,7 +31,7 @@ export interface SakuraNativeFrame {
 }
 
 export interface SakuraNativePart {
-  slot: string;
+  slot: EquipmentKind;
   /** The frame that the piece was cut from. */
   sourceFrameSha256: string;
   layers: SakuraPartLayer[];

@@ -1,3 +1,4 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
 import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import type { Layer } from '../../pixels/layer.ts';
@@ -21,9 +22,7 @@ export const katanaLoadout = perLook((entity: CharacterView): KatanaLoadout | un
   if ((weapon?.artId ?? weapon?.type) !== 'sakuraKatana') return undefined;
   return {
     skin: appearance.gender === 'female' ? 'female-01' : 'male-02',
-    selected: Object.entries(worn).flatMap(([slot, item]) =>
-      item ? [{ slot, id: item.artId ?? item.type ?? '' }] : [],
-    ),
+    selected: entriesOf(worn).flatMap(([slot, item]) => (item ? [{ slot, id: item.artId ?? item.type ?? '' }] : [])),
     appearance,
   };
 });

@@ -1,5 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
@@ -28,7 +29,7 @@ const MOST_PICTURES = { maxEntries: 512, maxBytes: 24 * 1024 * 1024 };
 /** Which pieces of the set somebody wears. */
 export interface KatanaLoadout {
   skin: SamuraiSkin;
-  selected: readonly { slot: string; id: string }[];
+  selected: readonly { slot: EquipmentKind; id: string }[];
   appearance: Appearance;
 }
 

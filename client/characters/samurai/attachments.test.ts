@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { blank, type Box, bounds, colorOf, type Layer } from '../../pixels/layer.ts';
 import { boxFor, fitInto } from './attachments.ts';
 import type { FrameAnatomy } from './frame-anatomy.ts';
@@ -11,7 +12,7 @@ function thing(width: number, height: number): Layer {
   return layer;
 }
 
-test.each<[slot: string, direction: string, size: [number, number], Box]>([
+test.each<[slot: EquipmentKind, direction: string, size: [number, number], Box]>([
   ['bag', 'south', [64, 64], [80, 56, 32, 32]],
   ['bag', 'north', [32, 44], [80, 56, 32, 44]],
   ['bag', 'north-west', [32, 44], [88, 56, 32, 44]],

@@ -1,3 +1,5 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 import type { FrameAnatomy } from './frame-anatomy.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
@@ -5,7 +7,7 @@ import { GRAIN } from './sleeves.ts';
 
 /** Hangs bags, belts, tools and trinkets on a samurai: every slot has a box on the body into which its thing fits. */
 
-const BOXES: Readonly<Record<string, (body: FrameAnatomy) => Box>> = {
+const BOXES: Readonly<Partial<Record<EquipmentKind, (body: FrameAnatomy) => Box>>> = {
   bag: ({ torsoCenter, shoulder }) => [torsoCenter - 16, shoulder + 6, 32, 45],
   accessory: ({ torsoCenter, shoulder }) => [torsoCenter - 14, shoulder + 5, 27, 30],
   belt({ hipCenter, hipWidth, waist }) {
@@ -17,11 +19,11 @@ const BOXES: Readonly<Record<string, (body: FrameAnatomy) => Box>> = {
   charm: ({ hipCenter, hipWidth, waist }) => [hipCenter + hipWidth / 2 - 4, waist - 5, 7, 8],
 };
 
-export const isAttached = (slot: string): boolean => Object.hasOwn(BOXES, slot);
+export const isAttached = (slot: EquipmentKind): boolean => Object.hasOwn(BOXES, slot);
 
 /** Somebody who has put down all that hangs on them. */
 export function unladen(loadout: SakuraLoadout): SakuraLoadout {
-  const kept = Object.entries(loadout.other).filter(([slot, worn]) => worn && !isAttached(slot));
+  const kept = entriesOf(loadout.other).filter(([slot, worn]) => worn && !isAttached(slot));
   return { ...loadout, other: Object.fromEntries(kept) };
 }
 
@@ -41,7 +43,7 @@ const BACK: Readonly<Record<string, number>> = {
 };
 
 /** Where a thing goes that lies on the body, or is seen past it: on the back, or on the far hip. */
-export function boxFor(slot: string, direction: string, body: FrameAnatomy, lies: 'on' | 'past' = 'on'): Box {
+export function boxFor(slot: EquipmentKind, direction: string, body: FrameAnatomy, lies: 'on' | 'past' = 'on'): Box {
   const [x, y, width, height] = BOXES[slot]!(body);
   if (slot === 'bag') {
     const aside = lies === 'past' || isFromBehind(direction) ? (BACK[direction] ?? 0) : 0;

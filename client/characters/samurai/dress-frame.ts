@@ -1,4 +1,5 @@
 import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import {
   type Affine,
   alphaOf,
@@ -83,7 +84,7 @@ export const carriesStill = ({ loadout, moment }: Dressing): boolean =>
   moment.action === 'walk' &&
   loadout.weapon === KATANA &&
   STILL_WHILE_WALKING.includes(moment.direction) &&
-  ['armor', 'arms', 'hands'].every(
+  (['armor', 'arms', 'hands'] as const).every(
     (slot) => !loadout.other[slot] && !loadout.selected.some((piece) => piece.slot === slot),
   );
 
@@ -105,8 +106,20 @@ const PIECE_OF: Readonly<Record<string, string>> = Object.fromEntries(
  * Trousers go under boots, both under coats, and everything else over them; a hat comes with the head. From the front a
  * bag is seen by its straps, on which other things lie; from behind it hides them.
  */
-const ORDER = ['pants', 'feet', 'armor', 'arms', 'hands', 'bag', 'belt', 'accessory', 'tool', 'book', 'charm'];
-const orderFrom = (direction: string): string[] =>
+const ORDER: readonly EquipmentKind[] = [
+  'pants',
+  'feet',
+  'armor',
+  'arms',
+  'hands',
+  'bag',
+  'belt',
+  'accessory',
+  'tool',
+  'book',
+  'charm',
+];
+const orderFrom = (direction: string): readonly EquipmentKind[] =>
   isFromBehind(direction) ? [...ORDER.filter((slot) => slot !== 'bag'), 'bag'] : ORDER;
 
 export async function dressOrdinary(work: Dressing): Promise<void> {
@@ -130,7 +143,7 @@ function layUnder({ pixels }: Layer, under: Layer): void {
   });
 }
 
-const isOnLegs = (slot: string): slot is LegSlot => slot === 'pants' || slot === 'feet';
+const isOnLegs = (slot: EquipmentKind): slot is LegSlot => slot === 'pants' || slot === 'feet';
 
 /** A samurai in nothing. */
 type Undressed = Pick<Dressing, 'room' | 'moment' | 'anatomy' | 'bare'>;

@@ -1,3 +1,4 @@
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { alphaOf, blank, bounds, type Box, copyOf, lay, type Layer, repaint, stretch } from '../../pixels/layer.ts';
 import { canvasOf, layerOf, rgbaOf } from '../picture-layers.ts';
 import type { SamuraiMoment } from '../sakura/samurai-art.ts';
@@ -36,7 +37,7 @@ function standingItem(
   room: DressingRoom,
   loadout: SakuraLoadout,
   direction: string,
-  slot: string,
+  slot: EquipmentKind,
 ): Promise<Item | undefined> {
   const worn = loadout.other[slot];
   return room.shared(JSON.stringify([loadout.skin, direction, slot, worn]), async () => {
@@ -84,7 +85,7 @@ export async function foreign(
   loadout: SakuraLoadout,
   moment: SamuraiMoment,
   anatomy: FrameAnatomy,
-  slot: string,
+  slot: EquipmentKind,
   { outline, head }: { outline?: Layer; head?: HeadFit },
 ): Promise<Layer | undefined> {
   const { direction } = moment;
@@ -112,7 +113,7 @@ export async function seenPast(
   loadout: SakuraLoadout,
   { direction }: SamuraiMoment,
   anatomy: FrameAnatomy,
-  slot: string,
+  slot: EquipmentKind,
 ): Promise<Layer | undefined> {
   const past = (await standingItem(room, loadout, direction, slot))?.loose.past;
   return past && fitInto(boxFor(slot, direction, anatomy, 'past'), past);

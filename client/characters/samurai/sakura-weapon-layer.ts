@@ -1,6 +1,8 @@
 import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { entriesOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { blank, lay, type Layer, mirrored } from '../../pixels/layer.ts';
 import { colorSignature } from '../appearance-colors.ts';
@@ -44,9 +46,9 @@ export const sakuraWeaponLoadout = perLook((entity: CharacterView): SakuraLoadou
   const gear = (equipmentVisuals ?? look ?? {}) as EquipmentVisuals;
   const weapon = gear.weapon?.artId ?? gear.weapon?.type;
   if (weapon && !WEAPONS.includes(weapon)) return undefined;
-  const selected: { slot: string; id: string }[] = [];
+  const selected: { slot: EquipmentKind; id: string }[] = [];
   const other: EquipmentVisuals = {};
-  for (const [slot, item] of Object.entries(gear)) {
+  for (const [slot, item] of entriesOf(gear)) {
     if (!item || slot === 'weapon') continue;
     const id = item.artId ?? item.type ?? '';
     if (own(SAKURA_FIT_TEMPLATES, id)) {

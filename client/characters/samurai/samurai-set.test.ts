@@ -106,7 +106,7 @@ test('without armour whole trousers lie under everything else that is worn', () 
   const underlay = new SakuraUndress({ 'male-02/idle/south/0': frame as never }, drawn(['aaaa', 'aaaa']));
   const dress = (...ids: string[]): [boolean, string[]] => {
     const picture = drawn(['xx y', '    ']);
-    const selected = ids.map((id) => ({ slot: '', id }));
+    const selected = ids.map((id) => ({ slot: 'armor' as const, id }));
     return [underlay.apply(picture, { selected }, 'male-02/idle/south/0'), read(picture, 2, 4)];
   };
   expect(dress('sakuraPants', 'sakuraArmor')).toEqual([false, ['xx y', '    ']]);

@@ -1,11 +1,13 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { EquipmentVisual, EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { firstThreeVisualEntity } from '../wearables/first-three-avatar.ts';
 
 /** Something worn that was drawn for a pose. */
 export interface Fitted {
-  slot: string;
+  slot: EquipmentKind;
   /** Below 0 behind the body. */
   z: number;
 }
@@ -37,11 +39,11 @@ export function restSelections<Part extends Fitted>(
     ...firstThreeVisualEntity(entity)?.equipmentVisuals,
   };
   const chosen: Chosen<Part>[] = [];
-  const take = (slot: string, names: readonly unknown[], color: string | undefined): void => {
+  const take = (slot: EquipmentKind, names: readonly unknown[], color: string | undefined): void => {
     const id = names.find((name) => own(parts, name)?.slot === slot) as string | undefined;
     if (id) chosen.push({ ...parts[id]!, id, color });
   };
-  for (const [slot, item] of Object.entries(worn)) if (item) take(slot, namesOf(item), item.color);
+  for (const [slot, item] of entriesOf(worn)) if (item) take(slot, namesOf(item), item.color);
   if (!chosen.some(({ slot }) => slot === 'pants')) take('pants', [appearance?.parts?.pants], appearance?.pants);
   return chosen.sort((a, b) => a.z - b.z);
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { blank, colorOf, type Layer } from '../../pixels/layer.ts';
 import { sakuraSittingFullSet } from '../sakura/sakura-sitting.ts';
 import { person } from '../art.fixture.ts';
@@ -48,7 +49,7 @@ test('rice is as pale as a shirt, and keeps its colour', () => {
 });
 
 test('only what was drawn for a slot is worn, and trousers of the look only under no others', () => {
-  const part = (slot: string, z: number) => ({ slot, z });
+  const part = (slot: EquipmentKind, z: number) => ({ slot, z });
   const parts = {
     jacket: part('armor', 20),
     cap: part('head', 30),

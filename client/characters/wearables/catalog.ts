@@ -1,4 +1,5 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
@@ -94,7 +95,10 @@ export interface PartSelection {
   materialId?: string;
 }
 
-export type Selections = Record<string, PartSelection>;
+/** Hair and face are drawn as worn things are. */
+export type PartSlot = EquipmentKind | 'hair' | 'face';
+
+export type Selections = Partial<Record<PartSlot, PartSelection>>;
 
 export interface RigFrameRequest {
   skin: string | undefined;

@@ -1,3 +1,4 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
 import { RIG_DIRECTIONS } from '../../renderer/facing.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { attackFrameIndex } from '../weapon-attack-motion.ts';
@@ -27,7 +28,7 @@ const LAST_PHASE = 0.999999;
 
 export function selectionsFor({ equipmentVisuals, appearance = {} }: Wearer): Selections {
   const chosen: Selections = {};
-  for (const [slot, worn] of Object.entries(equipmentVisuals ?? {})) {
+  for (const [slot, worn] of entriesOf(equipmentVisuals ?? {})) {
     if (!worn) continue;
     const { artId = '', color, variant, materialId } = worn;
     chosen[slot] = { id: artId, color, variant: variant as string | undefined, materialId };
@@ -35,7 +36,7 @@ export function selectionsFor({ equipmentVisuals, appearance = {} }: Wearer): Se
   const { hair = '', hairColor, pants, parts } = appearance;
   if (hair === 'short' || hair === 'long') chosen.hair = { id: `appearance-hair-${hair}`, color: hairColor };
   const colors = { pants, hair: hairColor, face: undefined };
-  for (const [slot, color] of Object.entries(colors)) {
+  for (const [slot, color] of entriesOf(colors)) {
     const id = parts?.[slot];
     if (id) chosen[slot] = { id: String(id), color };
   }

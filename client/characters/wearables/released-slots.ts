@@ -1,7 +1,9 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { PANTS_ART_IDS } from './pants-visuals.ts';
 
 /** The items that are drawn on every frame, each in the one slot it was drawn for. */
-const BY_SLOT: Record<string, readonly string[]> = {
+const BY_SLOT: Partial<Record<EquipmentKind, readonly string[]>> = {
   armor: ['vest', 'jacket', 'hunterJacket', 'darkHood', 'tapedRaincoat', 'restoredArmor'],
   head: ['cap', 'filterMask', 'bloodMask', 'dustGoggles', 'weldingMask', 'oldRespirator'],
   feet: ['boots', 'rubbleBoots', 'rubberSneakers'],
@@ -26,8 +28,8 @@ const BY_SLOT: Record<string, readonly string[]> = {
   pants: [...PANTS_ART_IDS],
 };
 
-export const RELEASED_SLOTS: Readonly<Record<string, string>> = Object.freeze(
-  Object.fromEntries(Object.entries(BY_SLOT).flatMap(([slot, ids]) => ids.map((id) => [id, slot]))),
+export const RELEASED_SLOTS: Readonly<Record<string, EquipmentKind>> = Object.freeze(
+  Object.fromEntries(entriesOf(BY_SLOT).flatMap(([slot, ids]) => ids.map((id) => [id, slot]))),
 );
 
 /** All trousers are drawn on these. */

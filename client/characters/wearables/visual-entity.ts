@@ -1,7 +1,9 @@
 import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
 import { FASHIONS } from '../../../shared/items/customization.ts';
+import { entriesOf, keysOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance, Avatar, EquipmentVisual, EquipmentVisuals } from '../../../shared/types/appearance.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { SAKURA_FIT_TEMPLATES } from '../sakura/sakura-fit-templates.ts';
 import type { Wearer } from './catalog.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from './released-slots.ts';
@@ -13,7 +15,7 @@ export type WearableVisual<Entity extends Wearer = Wearer> = Entity & {
   avatar: Avatar;
 };
 
-function drawnAs(slot: string, item: EquipmentVisual): EquipmentVisual | undefined {
+function drawnAs(slot: EquipmentKind, item: EquipmentVisual): EquipmentVisual | undefined {
   const { cosmetic, type = '' } = item;
   const fashion = cosmetic ? own(FASHIONS, type) : undefined;
   const art = fashion?.slot === slot ? fashion.sprite : (item.artId ?? type);
@@ -29,7 +31,7 @@ type Shown = Pick<WearableVisual, 'equipmentVisuals' | 'appearance' | 'avatar'>;
 
 function shownOf(worn: EquipmentVisuals, appearance?: Appearance, avatar?: Avatar): Shown | undefined {
   const equipmentVisuals: EquipmentVisuals = {};
-  for (const [slot, item] of Object.entries(worn)) {
+  for (const [slot, item] of entriesOf(worn)) {
     const drawn = item && drawnAs(slot, item);
     if (drawn) equipmentVisuals[slot] = drawn;
   }
@@ -67,5 +69,5 @@ export function firstThreeVisualEntity<Entity extends Wearer>(entity: Entity): W
 export function isWhollyDrawn(entity: Wearer): boolean {
   const drawn = firstThreeVisualEntity(entity)?.equipmentVisuals;
   const worn = entity.equipmentVisuals ?? (entity.look as EquipmentVisuals | undefined) ?? NOTHING;
-  return !!drawn && Object.keys(worn).every((slot) => !worn[slot] || drawn[slot]);
+  return !!drawn && keysOf(worn).every((slot) => !worn[slot] || drawn[slot]);
 }

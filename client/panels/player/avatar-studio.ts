@@ -1,5 +1,6 @@
 import { COLORS, type Fashion, FASHIONS, isColor, SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { keysOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
@@ -143,7 +144,7 @@ function choice(player: Wardrobe, id: string | undefined): Markup {
 
 const removals = (player: Wardrobe): Markup => {
   const offered = new Set(Object.values(FASHIONS).map(({ slot }) => slot));
-  return markup`${Object.keys(SLOT_NAMES)
+  return markup`${keysOf(SLOT_NAMES)
     .filter((slot) => offered.has(slot) && savedIn(player, slot))
     .map(
       (slot) =>

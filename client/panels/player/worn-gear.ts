@@ -1,7 +1,8 @@
 import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { entriesOf, keysOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
-import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { EquipmentKind, ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -15,12 +16,12 @@ import { equipmentDetailMarkup } from '../common/items/player-equipment-ui.ts';
 
 let selectedSlot: string | undefined;
 
-function wornBy({ inventory, equipment }: SelfState): Record<string, ItemUnit | undefined> {
+function wornBy({ inventory, equipment }: SelfState): Partial<Record<EquipmentKind, ItemUnit>> {
   const units = new Map(inventory.map((unit) => [unit.id, unit]));
-  return Object.fromEntries(Object.keys(SLOT_NAMES).map((slot) => [slot, units.get(equipment[slot] ?? '')]));
+  return Object.fromEntries(keysOf(SLOT_NAMES).map((slot) => [slot, units.get(equipment[slot] ?? '')]));
 }
 
-const slotRow = (slot: string, unit?: ItemUnit): Markup =>
+const slotRow = (slot: EquipmentKind, unit?: ItemUnit): Markup =>
   unit
     ? markup`
       <div class="own-slot">
@@ -41,7 +42,7 @@ function detail(player: SelfState): Markup {
 export const equipmentSlots = (player: SelfState): Markup => markup`
   <p class="muted">เลือกอุปกรณ์เพื่อดูรายละเอียดของชิ้นนั้น</p>
   <div class="own-detail">${detail(player)}</div>
-  <div class="worn-slots">${Object.entries(wornBy(player)).map(([slot, unit]) => slotRow(slot, unit))}</div>`;
+  <div class="worn-slots">${entriesOf(wornBy(player)).map(([slot, unit]) => slotRow(slot, unit))}</div>`;
 
 /** `current` gives the player as they are when a slot is pressed. */
 export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): void {

@@ -1,8 +1,9 @@
 import { SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { keysOf } from '../../../shared/kit/entries.ts';
 import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
 
-const SHELVES = Object.keys(SLOT_NAMES).map((slot) => ({
+const SHELVES = keysOf(SLOT_NAMES).map((slot) => ({
   slot,
   types: Object.keys(ITEMS).filter((type) => ITEMS[type]!.kind === slot),
 }));

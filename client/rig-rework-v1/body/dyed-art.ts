@@ -1,4 +1,6 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { RIG_WEAPONS, type RigWeaponCatalog } from '../held/generated-weapon.ts';
 import type { KitRequest } from '../kit/part-kit-build.ts';
 import { inDye } from '../../pixels/tones.ts';
@@ -10,7 +12,7 @@ export async function dyedArt(
   assets: WardrobeAssets,
 ): Promise<WardrobeAssets> {
   const dyeOfPicture = new Map<string, string>();
-  for (const [slot, dye] of Object.entries(dyes))
+  for (const [slot, dye] of entriesOf(dyes))
     for (const path of await picturesOf(slot, choices[slot]!, assets)) dyeOfPicture.set(path, dye);
   if (!dyeOfPicture.size) return assets;
   return {
@@ -32,7 +34,7 @@ const SHELVES: Readonly<Record<string, WardrobeSlot>> = {
   bag: 'bags',
 };
 
-async function picturesOf(slot: string, id: string, assets: WardrobeAssets): Promise<string[]> {
+async function picturesOf(slot: EquipmentKind, id: string, assets: WardrobeAssets): Promise<string[]> {
   const shelf = own(SHELVES, slot);
   const views =
     slot === 'weapon'

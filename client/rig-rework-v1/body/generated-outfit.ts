@@ -24,13 +24,13 @@ import {
   type Segments,
 } from './anatomy.ts';
 import { legSegmentsOf } from './legs.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /**
  * Takes over what the cut figure wears: its sleeves and trouser legs are bent, row by row, from the joints of that figure
  * to those of this body. Collar and chest stay the body's own.
  */
 
-export type Choices = Readonly<Record<string, string>>;
 type GarmentKit = Pick<RigPartKit, PartName>;
 
 export const withoutSkin = (layer: Layer): Layer =>

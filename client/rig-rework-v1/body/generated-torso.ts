@@ -20,9 +20,9 @@ import { isBodySkin, sumOf } from '../../pixels/tones.ts';
 import { ARMS, type GeneratedAnatomy, genderOf, ofArms, type RegisteredBody } from './anatomy.ts';
 import { armourSleeves } from './armour-sleeves.ts';
 import { type Armhole, paintFieldVest, vestArmhole } from './field-vest-fit.ts';
-import type { Choices } from './generated-outfit.ts';
 import { behindHem } from './generated-pants.ts';
 import { garment, viewOf, type WardrobeAssets, type WardrobeView } from './wardrobe.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /** Dresses the trunk in armour that was drawn for it, and the arms in its cloth. Head and neck stay the body's own. */
 export async function generatedTorso(

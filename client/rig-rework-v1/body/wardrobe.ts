@@ -1,6 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
-import type { ExpansionCatalog } from '../equipment-art.ts';
+import type { Choices, ExpansionCatalog } from '../equipment-art.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { SET_PIECE } from '../expansion-items.ts';
 import { blank, type Layer, stretch } from '../../pixels/layer.ts';
@@ -68,7 +68,7 @@ export async function garment(
  */
 export async function fetchWardrobe(
   assets: WardrobeAssets,
-  { pants, armor, head, feet, bag }: Readonly<Record<string, string>>,
+  { pants, armor, head, feet, bag }: Choices,
   direction: Direction,
 ): Promise<void> {
   await Promise.all(

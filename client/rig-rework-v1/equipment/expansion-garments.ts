@@ -1,5 +1,6 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
 import type { Direction } from '../../renderer/directions.ts';
-import type { ExpansionCatalog, ExpansionPiece, ExpansionView } from '../equipment-art.ts';
+import type { Choices, ExpansionCatalog, ExpansionPiece, ExpansionView } from '../equipment-art.ts';
 import { EXPANSION_CATALOG } from '../equipment-registry.ts';
 import { expansionItem, SET_PIECE } from '../expansion-items.ts';
 import { FACINGS, isEastward, isWestward, type Side } from '../../renderer/facing.ts';
@@ -24,7 +25,7 @@ const partOf = (piece: Exclude<SetPiece, 'bag' | 'straps'>): PartName =>
 
 export async function dressExpansionRig(
   kit: RigPartKit,
-  choices: Readonly<Record<string, string>>,
+  choices: Choices,
   source: RigSource,
   skin: SkinId,
   direction: Direction,
@@ -36,7 +37,7 @@ export async function dressExpansionRig(
   if (catalog.complete !== true && !allowDraft) throw new Error('Expansion garments incomplete');
 
   const layers: Record<string, Layer> = {};
-  for (const [slot, names] of Object.entries(SET_PIECES)) {
+  for (const [slot, names] of entriesOf(SET_PIECES)) {
     const set = SET_PIECE.exec(choices[slot] ?? '')?.[1];
     if (!set) continue;
     const view = catalog.sets[set]?.[skin]?.[direction];
@@ -124,12 +125,12 @@ function cover(kit: RigPartKit, name: Exclude<SetPiece, 'bag' | 'straps'>, layer
 /** A shield on the arm, a charm and a book at the belt. */
 async function hangExtras(
   kit: RigPartKit,
-  choices: Readonly<Record<string, string>>,
+  choices: Choices,
   { extras }: ExpansionCatalog,
   source: RigSource,
   direction: Direction,
 ): Promise<void> {
-  for (const [slot, id] of Object.entries(choices)) {
+  for (const [slot, id] of entriesOf(choices)) {
     const extra = extras[id];
     if (!extra) continue;
     const [image, box] = [await source.sheet(extra.path), boxOf(extra.bounds)];

@@ -1,3 +1,5 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { FACINGS, isEastward, isWestward, SIDES } from '../../renderer/facing.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
@@ -31,6 +33,7 @@ import { narrowed, redrawRows } from '../../pixels/rows.ts';
 import { sumOf } from '../../pixels/tones.ts';
 import { isTrinket } from './trinkets.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /**
  * Turns a figure that faces the viewer to another side: arms and hands stay, everything else is cut from what was drawn
@@ -41,7 +44,7 @@ export interface FacingOptions {
   skin: SkinId;
   direction: Direction;
   /** What is worn, by slot. */
-  selected: Readonly<Record<string, string>>;
+  selected: Choices;
   source: RigSource;
   art: WornArt;
   material: SakuraMaterial;
@@ -57,7 +60,7 @@ const ATTACHED = ['belt', 'tool', 'accessory', 'charm', 'book'] as const;
 const ON_HIPS = ['pants', ...ATTACHED] as const;
 const NOT_ON_THE_BODY = new Set(['weapon', 'bag', 'tool', 'accessory', 'charm', 'book']);
 
-type Garment = WornLayer & { slot: string; onHead: boolean };
+type Garment = WornLayer & { slot: EquipmentKind; onHead: boolean };
 
 export async function prepareFacingKit(front: RigPartKit, options: FacingOptions): Promise<RigPartKit> {
   const { skin, direction, selected, source, posesParts } = options;
@@ -106,9 +109,9 @@ async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void>
 async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
   const { skin, direction, selected, art, material, posesParts } = options;
   /** Gloves and bracers come with the arms of who faces the viewer: on a trunk they would be a third hand. */
-  const onArms = (slot: string, id: string): boolean =>
+  const onArms = (slot: EquipmentKind, id: string): boolean =>
     posesParts && (slot === 'hands' || slot === 'arms') && !id.startsWith('sakura');
-  const worn = Object.entries(selected).filter(([slot, id]) => !NOT_ON_THE_BODY.has(slot) && !onArms(slot, id));
+  const worn = entriesOf(selected).filter(([slot, id]) => !NOT_ON_THE_BODY.has(slot) && !onArms(slot, id));
   const layers = await Promise.all(
     worn.map(async ([slot, id]): Promise<Garment[]> => {
       if (id.startsWith('sakura')) {

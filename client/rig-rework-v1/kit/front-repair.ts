@@ -5,10 +5,11 @@ import { fitted } from './fit.ts';
 import type { RigPartKit } from './part-kit.ts';
 import { armourView, dressedFrame, type SakuraMaterial } from './samurai-armour.ts';
 import { type RigSource, together, type WornLayer } from './worn-art.ts';
+import type { Choices } from '../equipment-art.ts';
 
 export interface FrontOptions {
   skin: SkinId;
-  selected: Readonly<Record<string, string>>;
+  selected: Choices;
   source: RigSource;
   /** The whole dressed figure. */
   full: Layer;

@@ -1,9 +1,10 @@
+import { entriesOf, keysOf } from '../../../shared/kit/entries.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import type { BagRig } from '../body/bag-rig.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
-import type { ActiveEquipment } from '../equipment-art.ts';
+import type { ActiveEquipment, Choices } from '../equipment-art.ts';
 import { dressExpansionRig } from '../equipment/expansion-garments.ts';
 import type { RigWeaponProp } from '../equipment/expansion-weapon.ts';
 import { expansionFaceCoverage } from '../equipment/face-coverage.ts';
@@ -28,7 +29,7 @@ import { type RigSource, WornArt } from './worn-art.ts';
 export interface KitRequest {
   skinId: SkinId;
   /** Slot → item. */
-  choices: Readonly<Record<string, string>>;
+  choices: Choices;
   dyes?: Dyes;
   direction: Direction;
   appearance?: Appearance;
@@ -78,7 +79,9 @@ export async function buildParts(
   const [front, hint] = await Promise.all([bare('south'), bare(direction)]);
   /** Who fits parts by hand sees these as well; everybody else has them fitted to the body. */
   const fitted = generated && !tuning;
-  const worn = Object.fromEntries(Object.keys(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])));
+  const worn: Choices = Object.fromEntries(
+    keysOf(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])),
+  );
   const south = await assets.sharedBuild(JSON.stringify([skin, worn, appearance, artPreview, fitted]), () =>
     dressSouth({
       skin,
@@ -93,9 +96,7 @@ export async function buildParts(
   if (south.missing.length) throw new Error(south.missing.join('; '));
 
   const clothes = Object.fromEntries(
-    Object.entries(worn).filter(
-      ([slot, id]) => !expansionItem(id) && !(fitted && (slot === 'feet' || slot === 'head')),
-    ),
+    entriesOf(worn).filter(([slot, id]) => !expansionItem(id) && !(fitted && (slot === 'feet' || slot === 'head'))),
   );
   const posesParts = !generated || tuning || artPreview;
   const kit = await turned(south, { skin, direction, clothes, assets, art, appearance, hint, posesParts });
@@ -127,7 +128,7 @@ export async function buildParts(
 interface Turn {
   skin: SkinId;
   direction: Direction;
-  clothes: Readonly<Record<string, string>>;
+  clothes: Choices;
   assets: KitAssets;
   art: WornArt;
   appearance: Appearance | undefined;

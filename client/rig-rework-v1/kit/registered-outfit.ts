@@ -26,6 +26,7 @@ import {
 import { SET_PIECE } from '../expansion-items.ts';
 import { legAxis, type PartName, REST, type RigPartKit } from './part-kit.ts';
 import { SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /**
  * Clothes that exist only as parts make a whole figure here, together with what belongs to which limb, so that nothing
@@ -49,7 +50,7 @@ export interface RegisteredRig {
   legSegments?: Legs<Segments>;
 }
 
-export const wearsSamuraiCloth = (choices: Readonly<Record<string, string>>): boolean =>
+export const wearsSamuraiCloth = (choices: Choices): boolean =>
   Object.values(choices).some((id) => SAMURAI_CLOTH_IDS.has(id));
 
 /**
@@ -58,7 +59,7 @@ export const wearsSamuraiCloth = (choices: Readonly<Record<string, string>>): bo
  */
 export function registeredRig(
   kit: RigPartKit,
-  choices: Readonly<Record<string, string>>,
+  choices: Choices,
   direction: Direction,
   baseline: Layer,
   hint: Layer,
@@ -87,7 +88,7 @@ const drawn = (parts: readonly Layer[]): Layer => parts.reduce((all, part) => la
 export function registeredOutfit(
   kit: RigPartKit,
   direction: Direction,
-  { selected }: { selected?: Readonly<Record<string, string>> } = {},
+  { selected }: { selected?: Choices } = {},
 ): RegisteredRig {
   const { profile } = FACINGS[direction];
   const bareArms = selected && !selected.armor;

@@ -1,6 +1,8 @@
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { SkinId } from '../policy.ts';
 import { type Box, bounds, clearBox, colorOf, fillPolygon, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 import type { PartName } from './part-kit.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /** Samurai clothes are not worn over a body: each plate has a place of its own on the part that it covers. */
 
@@ -31,7 +33,7 @@ const pair = (
 const FOREARMS = pair('forearm', 'f', [68, 77, 14, 37], [111, 77, 14, 37]);
 const BELT: Plate = ['belt', 'pelvis', [68, 98, 57, 40]];
 
-const PLATES: readonly (readonly [slot: string, id: string, plates: readonly Plate[]])[] = [
+const PLATES: readonly (readonly [slot: EquipmentKind, id: string, plates: readonly Plate[]])[] = [
   [
     'armor',
     'sakuraArmor',
@@ -110,7 +112,7 @@ function placeOf([picture, part, [x, y, width, height]]: Plate, skin: SkinId): B
 
 export async function dressSamuraiRig<Kit extends Record<PartName, Layer>>(
   kit: Kit,
-  choices: Readonly<Record<string, string>>,
+  choices: Choices,
   image: (path: string) => Promise<Layer>,
   skin: SkinId = 'male-02',
 ): Promise<Kit> {

@@ -3,6 +3,7 @@ import { FACINGS, isWestward } from '../../renderer/facing.ts';
 import { blank, type Box, bounds, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import type { PartName, RigPartKit } from './part-kit.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /** The samurai's plates from all other sides. */
 
@@ -20,7 +21,7 @@ function cellOf(sheet: Layer, index: number): Box | undefined {
 export interface FacingClothes {
   skin: SkinId;
   direction: Direction;
-  selected: Readonly<Record<string, string>>;
+  selected: Choices;
   image(path: string): Promise<Layer>;
 }
 

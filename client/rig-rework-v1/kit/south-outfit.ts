@@ -1,3 +1,5 @@
+import { entriesOf } from '../../../shared/kit/entries.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { makeBagRig, type BagRig } from '../body/bag-rig.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
@@ -13,13 +15,14 @@ import { dressSamuraiRig, SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
 import { isTrinket } from './trinkets.ts';
 import { loadWeapon } from './weapon-prop.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /** Dresses a body that faces the viewer. All eight sides of a look start from this one figure. */
 
 export interface SouthOptions {
   skin: SkinId;
   /** Slot → item, in the order in which people dress. */
-  choices: Readonly<Record<string, string>>;
+  choices: Choices;
   source: RigSource;
   art: WornArt;
   material: SakuraMaterial;
@@ -52,15 +55,15 @@ const POUCH: { from: Box; to: Box } = { from: [15, 10, 40, 47], to: [77, 55, 38,
 export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
   const { skin, choices, source, art, material, body, fitsHeadAndFeet } = options;
   const missing: string[] = [];
-  const slots = Object.entries(choices).filter(([slot]) => slot !== 'weapon');
+  const slots = entriesOf(choices).filter(([slot]) => slot !== 'weapon');
   const layers = await Promise.all(slots.map(([slot, id]) => layersOf(slot, id, options, missing)));
   const worn = Object.fromEntries(slots.map(([slot], i) => [slot, layers[i]!]));
-  const isOnBody = (slot: string): boolean => slot !== 'bag' && !ATTACHED.has(slot);
+  const isOnBody = (slot: EquipmentKind): boolean => slot !== 'bag' && !ATTACHED.has(slot);
 
   const figure = wear(copyOf(body), piledUp(slots.flatMap(([slot]) => (isOnBody(slot) ? worn[slot]! : []))));
   if (choices.pants && !choices.feet) restoreBareFeet(figure, body);
   const clothes = Object.fromEntries(
-    Object.entries(choices).filter(([slot]) => !fitsHeadAndFeet || (slot !== 'feet' && slot !== 'head')),
+    entriesOf(choices).filter(([slot]) => !fitsHeadAndFeet || (slot !== 'feet' && slot !== 'head')),
   );
   const katana = choices.weapon === 'sakuraKatana';
   return {
@@ -78,7 +81,7 @@ export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
 }
 
 async function layersOf(
-  slot: string,
+  slot: EquipmentKind,
   id: string,
   { skin, source, art, material, fitsHeadAndFeet }: SouthOptions,
   missing: string[],

@@ -1,3 +1,5 @@
+import { keysOf } from '../../../shared/kit/entries.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { WearableLayer } from '../../characters/wearables/catalog.ts';
 import { readCell } from '../../characters/worn-cells.ts';
 import { blank, type Box, lay, type Layer, stretch } from '../../pixels/layer.ts';
@@ -6,6 +8,7 @@ import { inDye } from '../../pixels/tones.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import type { RigSource, WornArt } from './worn-art.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /** What hangs on people is drawn larger than life, and where no hand covers it: nobody would see it otherwise. */
 
@@ -19,7 +22,7 @@ interface Place {
   height: number;
 }
 
-const PLACES: Readonly<Record<string, Place>> = {
+const PLACES: Readonly<Partial<Record<EquipmentKind, Place>>> = {
   tool: { beside: -11, ahead: -14, top: 104, width: 10, height: 14 },
   charm: { beside: 1, ahead: 12, top: 102, width: 10, height: 14 },
   book: { beside: 13, ahead: -14, top: 104, width: 10, height: 14 },
@@ -31,10 +34,10 @@ const HIP = 7;
 const GRID = 2;
 const ROSE = '#c96b87';
 
-export const isTrinket = (slot: string): boolean => Object.hasOwn(PLACES, slot);
+export const isTrinket = (slot: EquipmentKind): boolean => Object.hasOwn(PLACES, slot);
 
 /** The box of a slot on somebody who faces that way. */
-export function trinketPlace(slot: string, direction: Direction): Box | undefined {
+export function trinketPlace(slot: EquipmentKind, direction: Direction): Box | undefined {
   const place = PLACES[slot];
   if (!place) return undefined;
   const { beside, ahead, top, width, height } = place;
@@ -48,13 +51,13 @@ export function trinketPlace(slot: string, direction: Direction): Box | undefine
 
 /** All that hangs on somebody, as it is seen from one side. */
 export async function hangTrinkets(
-  selected: Readonly<Record<string, string>>,
+  selected: Choices,
   direction: Direction,
   art: WornArt,
   source: RigSource,
 ): Promise<Layer | undefined> {
   let hung: Layer | undefined;
-  for (const slot of Object.keys(PLACES)) {
+  for (const slot of keysOf(PLACES)) {
     const id = selected[slot];
     const box = trinketPlace(slot, direction);
     const loose = id && box && (await art.part(id, slot, direction))?.loose;

@@ -8,6 +8,7 @@ import { blank, drawThrough, type Layer } from '../../pixels/layer.ts';
 import type { DrawnLook } from '../posing/south-painter.ts';
 import type { KitRequest } from './part-kit-build.ts';
 import { PART_NAMES, type PartName, REST, type RigPartKit } from './part-kit.ts';
+import type { Choices } from '../equipment-art.ts';
 
 /** Moves, turns and stretches the parts of a figure by hand, each about its joint. */
 
@@ -27,7 +28,7 @@ export interface RigAdjustments {
   baseRevision: 40;
   skinId: string;
   direction: string;
-  choices: Record<string, string>;
+  choices: Choices;
   parts: Record<string, RigPartAdjustment>;
 }
 

@@ -1,4 +1,5 @@
 import { own } from '../../../shared/kit/own.ts';
+import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { SAKURA_FIT_TEMPLATES } from '../../characters/sakura/sakura-fit-templates.ts';
 import type {
   BaseChunk,
@@ -82,7 +83,7 @@ export class WornArt {
   }
 
   /** Under which name the art of an item is filed. */
-  private keyOf(id: string, slot: string): string {
+  private keyOf(id: string, slot: EquipmentKind): string {
     const item = this.items.get(id);
     return (
       own(SAKURA_FIT_TEMPLATES, id) ?? (slot === 'pants' ? CARGO_PANTS : item?.cosmetic ? (item.sprite ?? id) : id)
@@ -90,7 +91,7 @@ export class WornArt {
   }
 
   /** An item as it lies on the body; nothing where it was never drawn. */
-  async part(id: string, slot: string, direction: Direction): Promise<WearablePart | undefined> {
+  async part(id: string, slot: EquipmentKind, direction: Direction): Promise<WearablePart | undefined> {
     const { parts, base } = this.dressing;
     const key = this.keyOf(id, slot);
     const standing = own(this.standing, key)?.[direction];

@@ -1,10 +1,11 @@
 import type { PetDefinition } from '../../companions/pet-definition.ts';
 import { PET_CATALOG } from '../../companions/pets.ts';
 import { EXTRA_SLOTS } from '../../crafting/crafting.ts';
+import type { EquipmentKind } from '../../types/item.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 
 /** Equipment slots in the order shown; an item whose kind is a key here can be worn. */
-export const SLOT_NAMES: Readonly<Record<string, string>> = Object.freeze({
+export const SLOT_NAMES: Readonly<Record<EquipmentKind, string>> = Object.freeze({
   weapon: 'อาวุธ',
   armor: 'เสื้อ',
   pants: 'กางเกง',
@@ -16,12 +17,12 @@ export const SLOT_NAMES: Readonly<Record<string, string>> = Object.freeze({
 
 export interface Fashion {
   name: string;
-  slot: string;
+  slot: EquipmentKind;
   sprite: string;
   price: number;
 }
 
-const fashion = (name: string, slot: string, sprite: string, price: number): Fashion => ({
+const fashion = (name: string, slot: EquipmentKind, sprite: string, price: number): Fashion => ({
   name,
   slot,
   sprite,

@@ -1,5 +1,7 @@
+import { keysOf } from '../../kit/entries.ts';
 import { own } from '../../kit/own.ts';
-import type { Equipment, ItemDefinition, ItemUnit } from '../../types/item.ts';
+import type { Avatar } from '../../types/appearance.ts';
+import type { Equipment, EquipmentKind, ItemDefinition, ItemUnit } from '../../types/item.ts';
 import { COLORS } from './looks.ts';
 import { FASHIONS, SLOT_NAMES } from './wardrobe.ts';
 
@@ -7,11 +9,11 @@ export interface Dressed {
   inventory?: readonly ItemUnit[] | null;
   equipment?: Equipment | null;
   /** Fashion piece by slot. */
-  avatar?: Record<string, unknown> | null;
+  avatar?: Avatar | null;
   wardrobe?: readonly unknown[] | null;
 }
 
-export function wornUnit({ inventory, equipment }: Dressed, slot: string): ItemUnit | undefined {
+export function wornUnit({ inventory, equipment }: Dressed, slot: EquipmentKind): ItemUnit | undefined {
   const worn = equipment?.[slot];
   return worn ? inventory?.find(({ id }) => id === worn) : undefined;
 }
@@ -27,9 +29,9 @@ export interface VisibleItem {
 export function visibleEquipment(
   player: Dressed,
   catalog: Readonly<Record<string, ItemDefinition>>,
-): Record<string, VisibleItem> {
-  const visible: Record<string, VisibleItem> = {};
-  for (const slot of Object.keys(SLOT_NAMES)) {
+): Partial<Record<EquipmentKind, VisibleItem>> {
+  const visible: Partial<Record<EquipmentKind, VisibleItem>> = {};
+  for (const slot of keysOf(SLOT_NAMES)) {
     const item = wornFashion(player, slot) ?? wornSprite(wornUnit(player, slot), catalog);
     if (item) visible[slot] = item;
   }
@@ -45,8 +47,8 @@ function wornSprite(
   return { sprite: definition.sprite, color: unit.color || definition.color || COLORS.olive, type: unit.type };
 }
 
-function wornFashion({ avatar, wardrobe }: Dressed, slot: string): VisibleItem | undefined {
-  const worn = avatar?.[slot] as { type?: string; color?: string } | null | undefined;
+function wornFashion({ avatar, wardrobe }: Dressed, slot: EquipmentKind): VisibleItem | undefined {
+  const worn = avatar?.[slot];
   const piece = own(FASHIONS, worn?.type);
   if (!worn?.type || piece?.slot !== slot || !wardrobe?.includes(worn.type)) return undefined;
   return { sprite: piece.sprite, color: worn.color ?? COLORS.olive, type: worn.type, cosmetic: true };

@@ -1,6 +1,7 @@
 import { SLOT_NAMES, visibleEquipment, wornUnit } from '../../../../shared/items/customization.ts';
 import { publicEquipment } from '../../../../shared/items/player-equipment.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { keysOf } from '../../../../shared/kit/entries.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { PetActor, PlayerActor } from '../../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
@@ -33,7 +34,7 @@ const withBag = (self: SelfState): SelfState => ({
 export function characterProfile(state: StateSnapshot | undefined): CharacterProfile | undefined {
   if (!state?.self) return undefined;
   const self = withBag(state.self);
-  const slots = Object.keys(publicEquipment(self, ITEMS));
+  const slots = keysOf(publicEquipment(self, ITEMS));
   return {
     ...self,
     wornEquipment: Object.fromEntries(slots.map((slot) => [slot, wornUnit(self, slot)!])) as Record<string, ItemUnit>,

@@ -4,10 +4,11 @@ import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { itemDefinition, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
+import { keysOf } from '../../../../shared/kit/entries.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { PlayerActor } from '../../../../shared/types/actors.ts';
 import type { Looks } from '../../../../shared/types/appearance.ts';
-import type { ItemDefinition, ItemUnit } from '../../../../shared/types/item.ts';
+import type { EquipmentKind, ItemDefinition, ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { CharacterView } from '../../../renderer/surface.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
@@ -66,9 +67,9 @@ export const equipmentMarkup = (wearer: Wearer, selectedSlot?: string): Markup =
   </header>
   <p class="muted">เลือกอุปกรณ์เพื่อดูรายละเอียดของชิ้นนั้น</p>
   ${equipmentDetailMarkup(wearer, selectedSlot)}
-  <div class="worn-slots">${Object.keys(SLOT_NAMES).map((slot) => slotMarkup(slot, wearer, slot === selectedSlot))}</div>`;
+  <div class="worn-slots">${keysOf(SLOT_NAMES).map((slot) => slotMarkup(slot, wearer, slot === selectedSlot))}</div>`;
 
-function slotMarkup(slot: string, wearer: Wearer, selected: boolean): Markup {
+function slotMarkup(slot: EquipmentKind, wearer: Wearer, selected: boolean): Markup {
   const worn = wornIn(slot, wearer);
   if (!worn)
     return markup`<div class="worn-slot empty"><span aria-hidden="true">◇</span>
@@ -92,7 +93,7 @@ export function equipmentDetailMarkup(wearer: Wearer, slot?: string, { compact =
   return markup`
     <section class="worn-detail" tabindex="-1" aria-label="รายละเอียดอุปกรณ์">
       <header>${itemIcon(unit, 'equipment-item-image')}
-        <div><small>${SLOT_NAMES[slot!]} · ${grade.name}</small>
+        <div><small>${own(SLOT_NAMES, slot)} · ${grade.name}</small>
           <h4 style="color: ${grade.color}">${name}</h4></div></header>
       <small class="muted">คุณสมบัติของชิ้นนี้</small>
       <p>${effectText(definition) || 'ไม่มีโบนัสค่าสถานะ'}</p>

@@ -3,6 +3,7 @@ import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import { CREATOR_TITLE } from '../../../../shared/progress/content-creator.ts';
+import type { EquipmentKind } from '../../../../shared/types/item.ts';
 import type { PublicProfile } from '../../../../shared/types/rankings.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { openDialog } from '../../../kit/dialog.ts';
@@ -43,7 +44,7 @@ function content(profile: PublicProfile): Markup {
     <p class="muted" role="status">กำลังเตรียมภาพตัวละคร…</p>`;
 }
 
-type Worn = NonNullable<PublicProfile['wornEquipment']>[string];
+type Worn = NonNullable<PublicProfile['wornEquipment']>[EquipmentKind];
 
 function gear(label: string, worn?: Worn): Markup {
   if (!worn?.type) return markup`<div class="empty"><dt>${label}</dt><dd class="muted">ว่าง</dd></div>`;
