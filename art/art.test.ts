@@ -2,8 +2,8 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { BUILT_IN_WEAPONS } from '../client/rig-rework-v1/held/generated-weapon.ts';
 import { furnishingsOf } from '../client/scenes/rooms/furnishing-plan.ts';
+import { MEASURED_WEAPONS } from '../shared/items/held-things.ts';
 import { ITEMS } from '../shared/items/rules.ts';
 import { FACTORY_DOOR_ART } from '../shared/story/factory-story-placement.ts';
 import { blocked, MAPS } from '../shared/world/world.ts';
@@ -98,7 +98,7 @@ test('the car has a windscreen where its driver sits', () => {
 });
 
 test('weapons whose length the page knows are drawn that long: none is squeezed or blurred in the hand', () => {
-  for (const [id, { length, family }] of Object.entries(BUILT_IN_WEAPONS)) {
+  for (const [id, { length, family }] of Object.entries(MEASURED_WEAPONS)) {
     const { width, height } = weaponPicture(id);
     expect(Math.abs((family === 'pistol' ? width : height) - length), id).toBeLessThanOrEqual(1);
   }

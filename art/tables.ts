@@ -24,6 +24,7 @@ const columns = <Row extends object, Column extends keyof Row>(
   );
 
 export const ITEMS = columns(CATALOGUE, 'name', 'kind', 'color', 'minLevel', 'attackCooldown', 'setId');
+export const ITEM_IDS = Object.keys(CATALOGUE);
 export const FASHIONS = columns(WARDROBE, 'name', 'slot', 'sprite');
 export const SETS = columns(GEAR_SETS, 'name');
 export const SAKURA_ITEMS = columns(SAKURA, 'kind');

@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { COMMON_WEAPONS } from '../../../shared/items/held-things.ts';
+import { COMMON_THINGS } from '../../../shared/items/worn-things.ts';
 import { family, type Filed, type Output } from '../../kit/output.ts';
 import { filed } from '../../kit/record.ts';
 import { alphaAt, colorAt, type Raster } from '../../kit/raster.ts';
@@ -21,11 +23,11 @@ import {
   SETS,
   TICKETS,
   TROPHIES,
-  TROUSERS,
   type Make,
 } from '../../icons/items.ts';
 import { POUCHES, pouch } from '../../icons/pouches.ts';
 import { DIRECTIONS } from '../../people/skeleton.ts';
+import { ITEM_IDS } from '../../tables.ts';
 
 /** Which picture shows which item. */
 type Icons = Record<string, string>;
@@ -88,10 +90,29 @@ function setFile(id: string): string {
   return slot === 'pants' ? `${REWORKED}/icons/${id}` : `${REWORKED}/parts/${set}/male-02/south/${PART_FILES[slot]}`;
 }
 
+/** What is worn or held has its icon in its row. */
+const GEAR: Readonly<Record<string, { slot?: string; icon: Make }>> = { ...COMMON_THINGS, ...COMMON_WEAPONS };
+const gearIcons = (passes: (id: string) => boolean): Record<string, Make> =>
+  Object.fromEntries(
+    Object.entries(GEAR)
+      .filter(([id]) => passes(id))
+      .map(([id, { icon }]) => [id, icon]),
+  );
+
+const isTrousers = (id: string): boolean => GEAR[id]!.slot === 'pants';
+const REDRAWN_ARMS = ['nailedBat', 'restoredBaton', 'reinforcedCrowbar'];
+const CLUB = 'khomFaek';
+const isOrdinary = (id: string): boolean => !isTrousers(id) && !REDRAWN_ARMS.includes(id) && id !== CLUB;
+
 const PARTS: Record<string, (out: Output) => Icons> = {
   home: (out) => ({
-    ...all(out, HOME, (id) => `item-icons-v1/${id}`, tagged),
-    ...all(out, REDRAWN, (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`, tagged),
+    ...all(out, { ...HOME, ...gearIcons(isOrdinary) }, (id) => `item-icons-v1/${id}`, tagged),
+    ...all(
+      out,
+      { ...REDRAWN, ...gearIcons((id) => REDRAWN_ARMS.includes(id)) },
+      (id) => `item-icons-v1/revisions/${id}-r${id === 'reinforcedCrowbar' ? 3 : 2}`,
+      tagged,
+    ),
     ...all(out, TROPHIES, (id) => `zombies-v5/items/${id}`, tagged),
     ...all(out, ENHANCEMENT, (id) => `enhancement-v1/${id}`, tagged),
     ...all(out, ADVANCED_ENHANCEMENT, (id) => `enhancement-v2/${id}`, tagged),
@@ -148,13 +169,13 @@ const PARTS: Record<string, (out: Output) => Icons> = {
           digested(out.picture(`${folder}/${id}.png`, draw(make))),
         ]),
       ),
-      ...all(out, TROUSERS, (id) => `player-pants-v1/icons/${id}`, plain),
+      ...all(out, gearIcons(isTrousers), (id) => `player-pants-v1/icons/${id}`, plain),
       ...all(out, BATTERIES, (id) => `vehicle-90cc-v1/batteries/${id}`, plain),
       ...all(out, DRINKS, (id) => `energy-drinks-v2/${id}-equal`, plain),
       ...all(out, FISH, (id) => `fishing-fish-v3/${id}`, plain),
       fishingRod: plain(out.file('fishing-v1/fishingRod.svg', vector(draw(['rod2', 'wood', 'umber'])))),
       fishingBait: plain(out.file('fishing-v1/fishingBait.svg', vector(draw(['worms', 'rose', 'steel'])))),
-      khomFaek: plain(out.picture('courage-yard-v1/weapon.png', draw(['club', 'wood', 'umber']))),
+      [CLUB]: plain(out.picture('courage-yard-v1/weapon.png', draw(GEAR[CLUB]!.icon))),
       masteryPotionBasic: plain(out.picture('mastery-potion-pixellab-v1/item.png', draw(['flask', 'violet', 'amber']))),
       ...Object.fromEntries(Object.keys(POUCHES).map((id) => [id, `/assets/gold-pouches-v1/${id}/south-east.png`])),
     };
@@ -179,6 +200,8 @@ export default family<Icons>({
   draw: (part, out) => PARTS[part]!(out),
   bind(made, out) {
     const icons: Icons = Object.assign({}, ...Object.values(made));
+    const missing = ITEM_IDS.filter((id) => !icons[id]);
+    if (missing.length) throw new Error(`items without an icon: ${missing.join(', ')}`);
     listForReview(out, icons);
     out.module('client/icons/item-icon-catalog.gen.ts', 'ITEM_ICON_PATHS', icons, 'Record<string, string>');
   },

@@ -1,5 +1,6 @@
 import type { WardrobeArt, WardrobeCatalog, WardrobeViews } from '../../../client/rig-rework-v1/body/wardrobe.ts';
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
+import { cutOf } from '../../../shared/items/worn-things.ts';
 import { FASHIONS, ITEMS } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import type { Raster } from '../../kit/raster.ts';
@@ -22,7 +23,10 @@ const slotOf = (id: string): string =>
 
 /** What is worn of each kind; the outer districts' gear has art of its own. */
 const wornIn = (kind: string): string[] =>
-  Object.keys(WARDROBE).filter((id) => SLOTS[slotOf(id)] === kind && !expansionItem(id) && id !== 'vest');
+  Object.keys(WARDROBE).filter((id) => SLOTS[slotOf(id)] === kind && !expansionItem(id) && cutOf(id) !== 'fieldVest');
+
+/** They are cut open for the arms, and larger. */
+const VESTS = Object.keys(WARDROBE).filter((id) => cutOf(id) === 'fieldVest');
 
 const draw = (kind: string, id: string, view: RigView): Raster => {
   const wear = WARDROBE[id]!;
@@ -30,7 +34,7 @@ const draw = (kind: string, id: string, view: RigView): Raster => {
   if (kind === 'armor') return armour(view, wear);
   if (kind === 'head') return headgear(id, view);
   if (kind === 'bags') return carriedBag(id, view, wear);
-  return shoe(view, wear.foot!, wear.leg?.[1]?.[2] ?? wear.foot!, id === 'rubberSneakers' ? 2 : 9);
+  return shoe(view, wear.foot!, wear.leg?.[1]?.[2] ?? wear.foot!, cutOf(id) === 'sneakers' ? 2 : 9);
 };
 
 const fromAllSides = (out: Output, name: string, picture: (view: RigView) => Raster): WardrobeViews =>
@@ -43,10 +47,12 @@ const fromAllSides = (out: Output, name: string, picture: (view: RigView) => Ras
 
 /** Clothes that are drawn for the live character's own body. */
 export default family({
-  parts: [...Object.values(SLOTS), 'vest'],
+  parts: [...Object.values(SLOTS), 'vests'],
   draw(part, out): Record<string, WardrobeViews> {
-    if (part === 'vest')
-      return { vest: fromAllSides(out, 'rig-vest-v28/vest', (view) => fieldVest(view, WARDROBE.vest!)) };
+    if (part === 'vests')
+      return Object.fromEntries(
+        VESTS.map((id) => [id, fromAllSides(out, `rig-vest-v28/${id}`, (view) => fieldVest(view, WARDROBE[id]!))]),
+      );
     const pieces = Object.fromEntries(
       wornIn(part).map((id) => [
         id,
@@ -55,8 +61,8 @@ export default family({
     );
     return part === 'bags' ? { ...pieces, sakuraBanner: fromAllSides(out, `${ROOT}/bags/banner`, banner) } : pieces;
   },
-  bind({ vest, ...wardrobe }, out) {
+  bind({ vests, ...wardrobe }, out) {
     out.json(`${ROOT}/catalog.json`, wardrobe);
-    out.json('rig-vest-v28/catalog.json', { armor: vest! });
+    out.json('rig-vest-v28/catalog.json', { armor: vests! });
   },
 });

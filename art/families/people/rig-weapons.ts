@@ -1,9 +1,6 @@
 import { IMPACT_ATLAS } from '../../../client/rig-rework-v1/combat/impact-art.ts';
-import {
-  BUILT_IN_WEAPONS,
-  type GripArt,
-  type RigWeaponCatalog,
-} from '../../../client/rig-rework-v1/held/generated-weapon.ts';
+import type { GripArt, RigWeaponCatalog } from '../../../client/rig-rework-v1/held/generated-weapon.ts';
+import { MEASURED_WEAPONS } from '../../../shared/items/held-things.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { impactAtlas } from '../../people/cast/impacts.ts';
 import { GENDERS } from '../../people/rig/rig-body.ts';
@@ -37,7 +34,7 @@ export default family({
       return;
     }
     const items: RigWeaponCatalog['items'] = Object.fromEntries(
-      Object.keys(BUILT_IN_WEAPONS).map((id) => [
+      Object.keys(MEASURED_WEAPONS).map((id) => [
         id,
         {
           face: { path: out.picture(`${ROOT}/${id}/face.png`, weaponPicture(id)).path },

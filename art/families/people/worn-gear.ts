@@ -8,6 +8,7 @@ import {
   wornMoments,
 } from '../../../client/characters/worn-cells.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from '../../../client/characters/wearables/released-slots.ts';
+import { HELD_THINGS } from '../../../shared/items/held-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { FASHIONS, ITEMS } from '../../tables.ts';
 import { digestOf, family, type Filed, type Output } from '../../kit/output.ts';
@@ -17,7 +18,6 @@ import { POUCHES } from '../../icons/pouches.ts';
 import { BODIES, playerFrame } from '../../people/player.ts';
 import type { Wear } from '../../people/rig/rig-pieces.ts';
 import { SLOTS, WARDROBE } from '../../people/rig/rig-wardrobe.ts';
-import { WEAPONS } from '../../people/rig/rig-weapons.ts';
 import { CARGO, DYED, cargoLayer, clothMask, gapAbove } from '../../people/worn/worn-cuts.ts';
 import { skullLayer, visorLayer } from '../../people/worn/visor.ts';
 import {
@@ -36,7 +36,7 @@ import { AFOOT, type DressedBody, writeRuntime } from '../../people/worn/worn-ru
 
 const WORN: Record<string, Wear> = { ...WARDROBE, [CARGO_PANTS]: CARGO };
 /** Purses are painted apart, behind the body or before it. */
-const THINGS = [...Object.keys(WORN), ...Object.keys(WEAPONS)].filter((id) => !POUCHES[id]);
+const THINGS = [...Object.keys(WORN), ...Object.keys(HELD_THINGS)].filter((id) => !POUCHES[id]);
 /** Each body is posed once for a share of the things. */
 const SHARES = 4;
 const SKINS = Object.keys(BODIES);

@@ -1,4 +1,7 @@
 import { headgearBox, mouthPiece } from '../../../client/rig-rework-v1/body/generated-headgear.ts';
+import { WORN_THINGS } from '../../../shared/items/worn-things.ts';
+import type { CutOf } from '../../../shared/items/worn-things.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { Ramp } from '../../kit/color.ts';
 import { of, type Tone } from '../../kit/palette.ts';
 import { alphaAt, bounds, type Box, colorAt, crop, enlarge, mirror, put, type Raster } from '../../kit/raster.ts';
@@ -134,22 +137,24 @@ const mask =
     });
   };
 
-const HEADGEAR: Readonly<Record<string, Draw>> = {
-  cap: worn('cap', 'olive', 'moss'),
-  'fashion:fieldCap': worn('cap', 'moss', 'olive'),
-  filterMask(stage, at, ball) {
+type OnFace = 'surgicalMask' | 'goggles';
+type Modelled = Exclude<CutOf<'head'>, OnFace | 'weldingHood'>;
+
+const HEADGEAR: Readonly<Record<Modelled, (...colours: Tone[]) => Draw>> = {
+  cap: (main: Tone, brim: Tone) => worn('cap', main, brim),
+  filterMask: () => (stage, at, ball) => {
     band(7, 1.3, of.teal)(stage, at, ball);
     mask('teal')(stage, at, ball);
     ball([0, 8.6, 4.8], 2, 1.8, 2, { ramp: of.silver, part: 43 });
   },
-  oldRespirator: respirator,
-  sakuraHead: worn('kabuto', 'navy', 'amber'),
+  respirator: () => respirator,
+  kabuto: (main: Tone, crest: Tone) => worn('kabuto', main, crest),
 };
 
 /** Small things before a face are written down; whoever looks half to the side looks to the right. */
-const ON_FACES: Readonly<Record<string, Readonly<Record<RigView, readonly string[]>>>> = {
+const ON_FACES: Readonly<Record<OnFace, Readonly<Record<RigView, readonly string[]>>>> = {
   /** A surgeon's, held by loops around the ears. */
-  bloodMask: {
+  surgicalMask: {
     south: [
       'c..wwwwwwwww..c',
       '.cwwwwwwwwwwwc.',
@@ -180,7 +185,7 @@ const ON_FACES: Readonly<Record<string, Readonly<Record<RigView, readonly string
     'north-east': run(7, '...............'),
     north: run(7, '...............'),
   },
-  dustGoggles: {
+  goggles: {
     south: [
       '..kkkkkkk.kkkkkk..',
       '.ukvwvvvkukvwvvvku',
@@ -232,7 +237,8 @@ const FACE_THREAD: Thread = {
 
 /** What is worn on a head, cut to the box into which the page draws it. */
 export function headgear(id: string, view: RigView): Raster {
-  const drawn = id === 'weldingMask' ? welding(view) : ON_FACES[id]?.[view];
+  const thing = WORN_THINGS[id]!;
+  const drawn = thing.cut === 'weldingHood' ? welding(view) : own(ON_FACES, thing.cut)?.[view];
   if (drawn) return view.includes('-') ? mirror(stitched(drawn, FACE_THREAD)) : stitched(drawn, FACE_THREAD);
   const picture = scene(view, (stage, at) => {
     const on = skullAxes(at);
@@ -241,7 +247,7 @@ export function headgear(id: string, view: RigView): Raster {
       stage.ball(on(...centre), axis(wide, 0, 0), axis(0, deep, 0), axis(0, 0, high), skin);
     ball([0, 0.8, 11.4], 8.8, 8.8, 9, { ramp: HOLE });
     ball([0, 2.2, 6.8], 6.5, 6.6, 5, { ramp: HOLE });
-    HEADGEAR[id]!(stage, on, ball);
+    HEADGEAR[thing.cut as Modelled](...thing.colours)(stage, on, ball);
   });
   const [left, top, width, height] = headgearBox(id, 'male', view);
   const [x, y] = [Math.round(HALF + left / 2), rowAt(top)];

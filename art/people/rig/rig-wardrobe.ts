@@ -1,3 +1,5 @@
+import { WORN_THINGS } from '../../../shared/items/worn-things.ts';
+import type { Cut, WornThing } from '../../../shared/items/worn-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { Tone } from '../../kit/palette.ts';
 import { of } from '../../kit/palette.ts';
@@ -200,195 +202,215 @@ export const SLOTS: readonly EquipmentKind[] = [
   'weapon',
 ];
 
-export const WARDROBE: Record<string, Wear> = {
+const pack =
+  (kind: NonNullable<Wear['back']>[0]) =>
+  (main: Tone, trim: Tone, belts: Tone = trim): Wear => ({ back: [kind, main, trim], trunk: [straps(belts)] });
+
+/** Gloves, and how far up the arm their cuffs begin. */
+const gloves =
+  (from: number, bulk = 0.4) =>
+  (main: Tone, cuff: Tone = main): Wear => ({ hand: main, arm: [[from, 1, cuff]], bulk });
+
+/** How things of each cut are made; their rows name the colours. */
+const CUTS: Readonly<Record<Cut, (...colours: Tone[]) => Wear>> = {
   // Torso
-  jacket: { trunk: [zipped('slate', 'silver', 0.78), collar(of.coal)], arm: sleeves('slate', 'coal'), bulk: 0.7 },
-  vest: { trunk: [vest(of.olive, 0), buttons(of.khaki), pouches(of.moss)], bulk: 1.2 },
-  hunterJacket: {
-    trunk: [zipped('olive', 'umber', 0.7), (height) => (height > 0.84 ? of.umber : undefined), pouches(of.khaki)],
-    arm: [...sleeves('olive', 'umber'), [0, 0.14, 'umber'], [0.45, 0.58, 'umber', 'back']],
+  jacket: (main: Tone, trim: Tone, zip: Tone) => ({
+    trunk: [zipped(main, zip, 0.78), collar(of[trim])],
+    arm: sleeves(main, trim),
+    bulk: 0.7,
+  }),
+  fieldVest: (main: Tone, fastening: Tone, pockets: Tone) => ({
+    trunk: [vest(of[main], 0), buttons(of[fastening]), pouches(of[pockets])],
+    bulk: 1.2,
+  }),
+  huntingJacket: (main: Tone, leather: Tone, pockets: Tone) => ({
+    trunk: [zipped(main, leather, 0.7), (height) => (height > 0.84 ? of[leather] : undefined), pouches(of[pockets])],
+    arm: [...sleeves(main, leather), [0, 0.14, leather], [0.45, 0.58, leather, 'back']],
     bulk: 0.8,
-  },
+  }),
   /** The hood hangs down the back, its cords down the chest. */
-  darkHood: {
+  hood: (main: Tone, lining: Tone, cords: Tone) => ({
     trunk: [
-      cloth('asphalt'),
-      patch('coal', [0.26, 0], 0.1, 0.5),
+      cloth(main),
+      patch(lining, [0.26, 0], 0.1, 0.5),
       (height, side, front) =>
         height > (front > 0.2 ? 0.86 : 0.5 + Math.abs(side) ** 2 * 0.5)
           ? front < 0 && height < 0.62
-            ? of.asphalt
-            : of.coal
+            ? of[main]
+            : of[lining]
           : undefined,
       ahead((height, side) =>
-        height > 0.5 && height < 0.86 && Math.abs(Math.abs(side) - 0.26) < 0.07 ? of.bone : undefined,
+        height > 0.5 && height < 0.86 && Math.abs(Math.abs(side) - 0.26) < 0.07 ? of[cords] : undefined,
       ),
     ],
-    arm: sleeves('asphalt', 'coal'),
+    arm: sleeves(main, lining),
     bulk: 0.9,
-  },
-  tapedRaincoat: {
-    trunk: [cloth('ochre'), buttons(of.umber), collar(of.amber), strap(of.silver)],
-    hem: [0.42, 0.8, 'ochre'],
-    arm: [...sleeves('ochre', 'amber'), [0.3, 0.36, 'silver']],
+  }),
+  raincoat: (main: Tone, trim: Tone, tape: Tone, fastening: Tone) => ({
+    trunk: [cloth(main), buttons(of[fastening]), collar(of[trim]), strap(of[tape])],
+    hem: [0.42, 0.8, main],
+    arm: [...sleeves(main, trim), [0.3, 0.36, tape]],
     bulk: 0.9,
-  },
-  restoredArmor: {
-    trunk: [vest(of.coal, 0), plate(of.iron, of.steel)],
+  }),
+  chestPlate: (carrier: Tone, metal: Tone, rim: Tone) => ({
+    trunk: [vest(of[carrier], 0), plate(of[metal], of[rim])],
     arm: [
-      [0, 0.13, 'iron'],
-      [0.13, 0.16, 'steel'],
+      [0, 0.13, metal],
+      [0.13, 0.16, rim],
     ],
     bulk: 1.4,
-  },
-  sakuraArmor: {
+  }),
+  lacquered: (main: Tone, lacing: Tone, crest: Tone, sleeve: Tone) => ({
     trunk: [
-      cloth('navy'),
-      across('rose', 0.08, 0.2),
-      ahead((height, side) => (Math.hypot(side * 1.1, (height - 0.58) * 1.7) < 0.34 ? of.amber : undefined)),
+      cloth(main),
+      across(lacing, 0.08, 0.2),
+      ahead((height, side) => (Math.hypot(side * 1.1, (height - 0.58) * 1.7) < 0.34 ? of[crest] : undefined)),
     ],
-    hem: [0.3, 1.2, 'navy'],
+    hem: [0.3, 1.2, main],
     arm: [
-      [0, 0.56, 'plum'],
-      [0.56, 0.94, 'rose'],
+      [0, 0.56, sleeve],
+      [0.56, 0.94, lacing],
     ],
-    shoulder: ['slab', 'rose', 'navy'],
+    shoulder: ['slab', lacing, main],
     bulk: 1.5,
-  },
-  'fashion:bomber': {
-    trunk: [zipped('denim', 'silver', 0.74), across('steel', 0.08, 0.18), collar(of.steel)],
-    arm: sleeves('denim', 'steel'),
+  }),
+  bomber: (main: Tone, trim: Tone, zip: Tone) => ({
+    trunk: [zipped(main, zip, 0.74), across(trim, 0.08, 0.18), collar(of[trim])],
+    arm: sleeves(main, trim),
     bulk: 1,
-  },
+  }),
 
   // Legs
-  patchedTrousers: {
-    trunk: [trousers('asphalt')],
-    leg: legs('asphalt', [0.42, 0.56, 'denim', 'front'], [0.2, 0.3, 'khaki', 'out']),
-  },
-  rubberWorkTrousers: { trunk: [trousers('umber')], leg: legs('umber', [0.42, 0.9, 'wood', 'front']), bulk: 0.5 },
-  fieldArmorTrousers: {
-    trunk: [trousers('slate')],
-    leg: legs('slate', [0.12, 0.34, 'iron', 'front'], [0.42, 0.58, 'steel', 'front'], [0.36, 0.39, 'coal']),
+  patchedTrousers: (main: Tone, knee: Tone, side: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0.42, 0.56, knee, 'front'], [0.2, 0.3, side, 'out']),
+  }),
+  workTrousers: (main: Tone, rubber: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0.42, 0.9, rubber, 'front']),
+    bulk: 0.5,
+  }),
+  platedTrousers: (main: Tone, thigh: Tone, knee: Tone, band: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0.12, 0.34, thigh, 'front'], [0.42, 0.58, knee, 'front'], [0.36, 0.39, band]),
     bulk: 0.6,
-  },
-  scavengerTrousers: {
-    trunk: [trousers('olive'), belt(of.sand)],
-    leg: legs('olive', [0.2, 0.4, 'moss', 'out']),
+  }),
+  cargoTrousers: (main: Tone, tie: Tone, pockets: Tone) => ({
+    trunk: [trousers(main), belt(of[tie])],
+    leg: legs(main, [0.2, 0.4, pockets, 'out']),
     bulk: 0.9,
-  },
-  hunterTrousers: { trunk: [trousers('coal')], leg: legs('coal', [0, 0.42, 'umber', 'back'], [0.86, 0.95, 'umber']) },
-  medicTrousers: { trunk: [trousers('plaster')], leg: legs('plaster', [0, 0.95, 'paper', 'out']) },
-  engineerTrousers: {
-    trunk: [trousers('denim')],
-    leg: legs('denim', [0.16, 0.36, 'navy', 'out'], [0.44, 0.56, 'navy', 'front']),
-  },
-  runnerTrousers: {
-    trunk: [trousers('coal')],
-    leg: [
-      [0, 0.95, 'coal'],
-      [0.72, 0.78, 'silver'],
-    ],
+  }),
+  ridingTrousers: (main: Tone, leather: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0, 0.42, leather, 'back'], [0.86, 0.95, leather]),
+  }),
+  clinicTrousers: (main: Tone, seam: Tone) => ({ trunk: [trousers(main)], leg: legs(main, [0, 0.95, seam, 'out']) }),
+  mechanicTrousers: (main: Tone, patches: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0.16, 0.36, patches, 'out'], [0.44, 0.56, patches, 'front']),
+  }),
+  runningTrousers: (main: Tone, stripe: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0.72, 0.78, stripe]),
     bulk: 0.4,
-  },
-  resistantTrousers: {
-    trunk: [trousers('moss')],
-    leg: legs('moss', [0.42, 0.58, 'khaki', 'front'], [0.87, 0.95, 'silver']),
+  }),
+  sealedTrousers: (main: Tone, knee: Tone, tape: Tone) => ({
+    trunk: [trousers(main)],
+    leg: legs(main, [0.42, 0.58, knee, 'front'], [0.87, 0.95, tape]),
     bulk: 0.8,
-  },
-  sakuraPants: { trunk: [trousers('plum')], leg: legs('plum'), bulk: 1.5 },
+  }),
+  wideTrousers: (main: Tone) => ({ trunk: [trousers(main)], leg: legs(main), bulk: 1.5 }),
 
   // Head
-  cap: { hat: ['cap', 'olive', 'moss'] },
-  'fashion:fieldCap': { hat: ['cap', 'moss', 'olive'] },
-  dustGoggles: { face: ['goggles'] },
-  bloodMask: { face: ['mask', 'stain'] },
-  weldingMask: { hat: ['weldingHood', 'asphalt', 'moss'] },
-  oldRespirator: { face: ['respirator'] },
-  filterMask: { face: ['mask', 'filter'] },
-  sakuraHead: { hat: ['kabuto', 'navy', 'amber'] },
+  cap: (main: Tone, brim: Tone) => ({ hat: ['cap', main, brim] }),
+  goggles: () => ({ face: ['goggles'] }),
+  surgicalMask: () => ({ face: ['mask', 'stain'] }),
+  weldingHood: (main: Tone, pane: Tone) => ({ hat: ['weldingHood', main, pane] }),
+  respirator: () => ({ face: ['respirator'] }),
+  filterMask: () => ({ face: ['mask', 'filter'] }),
+  kabuto: (main: Tone, crest: Tone) => ({ hat: ['kabuto', main, crest] }),
 
   // Feet
-  boots: boots('wood', 0.76, 'ochre'),
-  rubbleBoots: boots('umber', 0.76, 'khaki'),
-  rubberSneakers: { foot: 'steel', leg: [[0.95, 1, 'silver']] },
-  sakuraFeet: boots('navy', 0.8, 'rose'),
-  'fashion:cityBoots': boots('umber', 0.8, 'coal'),
+  boots: (main: Tone, trim: Tone) => boots(main, 0.76, trim),
+  sneakers: (main: Tone, rim: Tone) => ({ foot: main, leg: [[0.95, 1, rim]] }),
+  sabatons: (main: Tone, trim: Tone) => boots(main, 0.8, trim),
+  cityBoots: (main: Tone, trim: Tone) => boots(main, 0.8, trim),
 
   // Back
-  backpack: { back: ['pack', 'sand', 'umber'], trunk: [straps('khaki')] },
-  patchedPack: { back: ['pack', 'khaki', 'umber'], trunk: [straps('umber')] },
-  medicalBag: { back: ['case', 'bone', 'coral'], trunk: [straps('plaster')] },
-  batteryHarness: { back: ['tank', 'moss', 'coal'], trunk: [straps('coal')] },
-  silentBag: { back: ['pack', 'asphalt', 'coal'], trunk: [straps('coal')] },
-  explorerPack2: { back: ['sack', 'olive', 'umber'], trunk: [straps('umber')] },
-  sakuraBag: { back: ['banner', 'navy', 'rose'], trunk: [straps('rose')] },
-  goldPouch5: { back: ['quiver', 'amber', 'umber'], trunk: [strap(of.umber)] },
-  goldPouch10: { back: ['sack', 'amber', 'umber'], trunk: [straps('umber')] },
-  'fashion:canvasBag': { back: ['pack', 'olive', 'khaki'], trunk: [straps('khaki')] },
+  pack: pack('pack'),
+  case: pack('case'),
+  tank: pack('tank'),
+  sack: pack('sack'),
+  banner: pack('banner'),
+  quiver: (main: Tone, sling: Tone) => ({ back: ['quiver', main, sling], trunk: [strap(of[sling])] }),
+  shield: (main: Tone, rim: Tone) => ({ back: ['shield', main, rim] }),
 
   // Hands and forearms
-  scavengerGloves: { hand: 'khaki', arm: [[0.92, 1, 'umber']], bulk: 0.4 },
-  doubleGloves: { hand: 'jade', arm: [[0.9, 1, 'teal']], bulk: 0.4 },
-  insulatedGloves: {
-    hand: 'rust',
+  workGloves: gloves(0.92),
+  thinGloves: gloves(0.9),
+  plateGloves: gloves(0.9, 0.5),
+  gauntlets: (main: Tone, edge: Tone) => ({
+    hand: main,
     arm: [
-      [0.76, 1, 'rust'],
-      [0.76, 0.81, 'orange'],
+      [0.76, 1, main],
+      [0.76, 0.81, edge],
     ],
     bulk: 0.2,
-  },
-  sakuraHands: { hand: 'rose', arm: [[0.9, 1, 'rose']], bulk: 0.5 },
-  nailBracers: {
+  }),
+  bracers: (leather: Tone, nails: Tone) => ({
     arm: [
-      [0.6, 0.92, 'umber'],
-      [0.73, 0.78, 'silver'],
+      [0.6, 0.92, leather],
+      [0.73, 0.78, nails],
     ],
     bulk: 0.7,
-  },
-  herbalWrap: {
+  }),
+  wrap: (main: Tone, herbs: Tone) => ({
     arm: [
-      [0.58, 0.94, 'khaki'],
-      [0.66, 0.69, 'leaf'],
-      [0.76, 0.79, 'leaf'],
-      [0.86, 0.89, 'leaf'],
+      [0.58, 0.94, main],
+      [0.66, 0.69, herbs],
+      [0.76, 0.79, herbs],
+      [0.86, 0.89, herbs],
     ],
     bulk: 0.5,
-  },
-  sakuraArms: {
-    arm: [[0.54, 0.94, 'rose']],
-    bulk: 0.6,
-  },
+  }),
+  splints: (main: Tone) => ({ arm: [[0.54, 0.94, main]], bulk: 0.6 }),
 
   // Belt and what hangs from it
-  toolBelt: {
-    trunk: [belt(of.wood, of.silver)],
+  toolBelt: (leather: Tone, buckle: Tone) => ({
+    trunk: [belt(of[leather], of[buckle])],
     hip: [
-      [0.1, 'wood', 2, 2.4],
-      [0.9, 'wood', 2, 2.4],
+      [0.1, leather, 2, 2.4],
+      [0.9, leather, 2, 2.4],
     ],
     bulk: 0.8,
-  },
-  sakuraBelt: { trunk: [belt(of.rose, of.amber)], bulk: 1.3 },
-  wrappedCrowbar: hip(0.74, 'steel', 0.8, 7, 5),
-  sterileCase: hip(0.78, 'silver', 2.6, 3),
-  sampleKit: hip(0.78, 'teal', 2.6, 3),
-  sakuraTool: hip(0.76, 'rose', 2, 3.4),
-  'gear-civicShield': { back: ['shield', 'violet', 'silver'] },
-  weaponSling: { trunk: [strap(of.khaki)], bulk: 0.6 },
-  trapRemote: hip(0.24, 'iron', 1.4, 2.4),
-  noiseLure: hip(0.76, 'orange', 1.8, 2),
-  filterFlask: hip(0.26, 'jade', 1.6, 3),
-  sakuraAccessory: { trunk: [badge(of.rose)], bulk: 0.8 },
-  oldShopKeys: hip(0.2, 'amber', 1, 2, 3.4),
-  sacredCord: { arm: [[0.9, 0.98, 'bone']], bulk: 0.5 },
-  panicAmulet: { trunk: [pendant('amber', 'coal')], bulk: 0.6 },
-  sakuraCharm: hip(0.1, 'rose', 1, 2.4, 3),
-  'gear-riverCharm': { trunk: [pendant('teal', 'bone')], bulk: 0.6 },
-  medicalManual: hip(0.3, 'moss', 2, 2.6),
-  shortcutMap: hip(0.7, 'bone', 2, 2.4),
-  'gear-metroManual': hip(0.3, 'violet', 2, 2.6),
-  sakuraBook: hip(0.3, 'rose', 2, 2.4),
+  }),
+  sash: (main: Tone, clasp: Tone) => ({ trunk: [belt(of[main], of[clasp])], bulk: 1.3 }),
+  bar: (main: Tone) => hip(0.74, main, 0.8, 7, 5),
+  instrumentCase: (main: Tone) => hip(0.78, main, 2.6, 3),
+  vials: (main: Tone) => hip(0.78, main, 2.6, 3),
+  careKit: (main: Tone) => hip(0.76, main, 2, 3.4),
+  sling: (main: Tone) => ({ trunk: [strap(of[main])], bulk: 0.6 }),
+  remote: (main: Tone) => hip(0.24, main, 1.4, 2.4),
+  rattle: (main: Tone) => hip(0.76, main, 1.8, 2),
+  flask: (main: Tone) => hip(0.26, main, 1.6, 3),
+  badge: (main: Tone) => ({ trunk: [badge(of[main])], bulk: 0.8 }),
+  keys: (main: Tone) => hip(0.2, main, 1, 2, 3.4),
+  cord: (main: Tone) => ({ arm: [[0.9, 0.98, main]], bulk: 0.5 }),
+  amulet: (metal: Tone, _stone: Tone, cord: Tone) => ({ trunk: [pendant(metal, cord)], bulk: 0.6 }),
+  tassel: (main: Tone) => hip(0.1, main, 1, 2.4, 3),
+  manual: (main: Tone) => hip(0.3, main, 2, 2.6),
+  map: (main: Tone) => hip(0.7, main, 2, 2.4),
+  scroll: (main: Tone) => hip(0.3, main, 2, 2.4),
+};
 
+function tailored(id: string, { cut, colours }: WornThing): Wear {
+  const make = CUTS[cut];
+  if (colours.length < make.length)
+    throw new Error(`${id} has ${colours.length} colours: a ${cut} takes ${make.length}`);
+  return make(...colours);
+}
+
+export const WARDROBE: Readonly<Record<string, Wear>> = {
+  ...Object.fromEntries(Object.entries(WORN_THINGS).map(([id, thing]) => [id, tailored(id, thing)])),
   ...OUTER_GEAR,
 };

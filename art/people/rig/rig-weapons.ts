@@ -1,56 +1,19 @@
 import type { ExpansionWeaponArt } from '../../../client/rig-rework-v1/equipment-art.ts';
-import { BUILT_IN_WEAPONS, type RigWeaponCatalog } from '../../../client/rig-rework-v1/held/generated-weapon.ts';
+import type { RigWeaponCatalog } from '../../../client/rig-rework-v1/held/generated-weapon.ts';
+import { HELD_THINGS, MEASURED_WEAPONS } from '../../../shared/items/held-things.ts';
+import type { HeldThing } from '../../../shared/items/held-things.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Output } from '../../kit/output.ts';
-import { of, type Tone } from '../../kit/palette.ts';
+import { of } from '../../kit/palette.ts';
 import { crop, type Raster } from '../../kit/raster.ts';
 import { smoothed, stitched, type Thread } from '../../kit/stitches.ts';
-import { type Drawing, DRAWINGS, END_ON, type Shape } from './weapon-drawings.ts';
+import { type Drawing, DRAWINGS, END_ON } from './weapon-drawings.ts';
 
-/** Every weapon of the live character: its drawing, its materials, and how it is swung. */
-
-type Row = readonly [shape: Shape, main: Tone, trim: Tone, handle: Tone, family: string];
-
-// prettier-ignore
-export const WEAPONS: Record<string, Row> = {
-  khomFaek:          ['club',        'wood',   'amber',  'umber',  'club'],
-  sakuraKatana:      ['katana',      'silver', 'amber',  'rose',   'sword'],
-  nailedBat:         ['bat',         'ochre',  'silver', 'umber',  'heavy'],
-  restoredBaton:     ['tapedBaton',  'slate',  'bone',   'coal',   'club'],
-  kitchenKnife:      ['chefKnife',   'silver', 'steel',  'umber',  'knife'],
-  surgicalKnife:     ['scalpel',     'silver', 'sky',    'steel',  'knife'],
-  restoredPistol:    ['sidearm',     'iron',   'wood',   'wood',   'pistol'],
-  reinforcedCrowbar: ['wreckingBar', 'slate',  'silver', 'coal',   'heavy'],
-  crowbar:           ['crowbar',     'steel',  'brick',  'brick',  'heavy'],
-
-  'gear-freightMace':        ['mace',       'steel',  'orange', 'umber',  'heavy'],
-  'gear-cargoHook':          ['hook',       'steel',  'wood',   'wood',   'hook'],
-  'gear-campusBlade':        ['fieldKnife', 'silver', 'jade',   'coal',   'shortBlade'],
-  'gear-sportsBaton':        ['baton',      'jade',   'paper',  'coal',   'club'],
-  'gear-runwaySpear':        ['lampSpear',  'silver', 'amber',  'slate',  'spear'],
-  'gear-aircraftAxe':        ['axe',        'steel',  'coral',  'coal',   'heavy'],
-  'gear-terminalPistol':     ['machinePistol', 'iron', 'sky',   'sky',    'pistol'],
-  'gear-mallHammer':         ['hammer',     'steel',  'amber',  'wood',   'heavy'],
-  'gear-canalCrossbow':      ['crossbow',   'steel',  'wood',   'wood',   'crossbow'],
-  'gear-factoryRifle':       ['rifle',      'iron',   'wood',   'wood',   'rifle'],
-  'gear-railCutter':         ['railCutter', 'steel',  'violet', 'coal',   'heavyBlade'],
-  'weapon-freightCutter':    ['strapCutter', 'steel', 'orange', 'orange', 'shortBlade'],
-  'weapon-campusKnuckle':    ['knuckle',    'amber',  'jade',   'jade',   'knuckle'],
-  'weapon-runwayKnife':      ['toolKnife',  'silver', 'amber',  'amber',  'shortBlade'],
-  'weapon-canalSickle':      ['sickle',     'silver', 'steel',  'wood',   'hook'],
-  'weapon-civicShortBlade':  ['sword',      'silver', 'violet', 'violet', 'shortBlade'],
-  'weapon-cargoPike':        ['pike',       'steel',  'orange', 'umber',  'spear'],
-  'weapon-campusPole':       ['pole',       'wood',   'jade',   'jade',   'pole'],
-  'weapon-hangarLance':      ['lance',      'silver', 'sky',    'steel',  'spear'],
-  'weapon-riverGlaive':      ['glaive',     'silver', 'teal',   'wood',   'glaive'],
-  'weapon-railHalberd':      ['halberd',    'silver', 'violet', 'umber',  'glaive'],
-  'weapon-terminalCompact':  ['flareGun',   'coral',  'silver', 'coal',   'pistol'],
-  'weapon-civicServicePistol': ['servicePistol', 'denim', 'violet', 'violet', 'pistol'],
-};
+/** Every weapon of the live character, drawn in its materials. */
 
 const EDGE = 0xf4f0e2;
 
-function threadOf([, main, trim, handle]: Row): Thread {
+function threadOf({ materials: [main, trim, handle] }: HeldThing): Thread {
   const [k, a, b, c] = of[main];
   const [, x, y, z] = of[trim];
   const [, p, q, r] = of[handle];
@@ -61,9 +24,9 @@ function threadOf([, main, trim, handle]: Row): Thread {
 const SCALE = 2;
 
 export function weaponPicture(id: string): Raster {
-  const row = WEAPONS[id]!;
-  const picture = smoothed(stitched(DRAWINGS[row[0]].rows, threadOf(row)));
-  const known = own(BUILT_IN_WEAPONS, id);
+  const weapon = HELD_THINGS[id]!;
+  const picture = smoothed(stitched(DRAWINGS[weapon.shape].rows, threadOf(weapon)));
+  const known = own(MEASURED_WEAPONS, id);
   if (!known) return picture;
   /** The page stretches these to an odd length: cut to it, they keep their pixels. */
   const { width, height } = picture;
@@ -80,12 +43,12 @@ export const endOnArt = (out: Output, root: string): RigWeaponCatalog['endOn'] =
     Object.entries(END_ON).map(([side, drawings]) => [
       side,
       Object.fromEntries(
-        Object.entries(WEAPONS).flatMap(([id, row]) => {
-          const drawing = own(drawings, row[4]);
+        Object.entries(HELD_THINGS).flatMap(([id, weapon]) => {
+          const drawing = own(drawings, weapon.family);
           if (!drawing) return [];
           const { path } = out.picture(
             `${root}/${id}/end-on-${side}.png`,
-            smoothed(stitched(drawing.rows, threadOf(row))),
+            smoothed(stitched(drawing.rows, threadOf(weapon))),
           );
           return [[id, { path, grip: point(drawing.grip), tip: point(drawing.tip) }]];
         }),
@@ -95,14 +58,14 @@ export const endOnArt = (out: Output, root: string): RigWeaponCatalog['endOn'] =
 
 /** Where a weapon is held, and which way it points; `path` is its picture. */
 export function weaponArt(id: string, path: string): ExpansionWeaponArt {
-  const [shape, , , , motionFamily] = WEAPONS[id]!;
+  const { shape, family } = HELD_THINGS[id]!;
   const { grip, tip, support, stock }: Drawing = DRAWINGS[shape];
   return {
     path,
     grip: point(grip),
     tip: point(tip),
     worldLength: Math.hypot(tip[0] - grip[0], tip[1] - grip[1]) * SCALE,
-    motionFamily,
+    motionFamily: family,
     ...(support && { support: point(support) }),
     ...(stock && { stock: point(stock) }),
   };

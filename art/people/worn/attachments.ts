@@ -1,3 +1,6 @@
+import { WORN_THINGS } from '../../../shared/items/worn-things.ts';
+import type { CommonCutOf } from '../../../shared/items/worn-things.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../skeleton.ts';
 import { of, type Tone } from '../../kit/palette.ts';
 import { blit, outline, raster, type Raster } from '../../kit/raster.ts';
@@ -94,8 +97,8 @@ const BELTS: Record<Direction, readonly [length: number, buckle?: number]> = {
   'south-west': [17, 3],
 };
 
-function belt(direction: Direction): Attachment {
-  const leather = threadOf('wood', 'silver');
+function belt(direction: Direction, main: Tone, buckles: Tone): Attachment {
+  const leather = threadOf(main, buckles);
   const [length, buckle] = BELTS[direction];
   const on = stitched(
     ['c', 'b', 'a', 'k'].map((letter) => letter.repeat(length)),
@@ -105,7 +108,7 @@ function belt(direction: Direction): Attachment {
   return { on };
 }
 
-type Small = readonly [rows: readonly string[], main: Tone, trim: Tone];
+type Rows = readonly string[];
 
 const CASE = ['.kkk.', 'kcbbk', 'kczbk', 'kzzzk', 'kbzak', 'kbaak', '.kkk.'];
 const VIALS = ['.k.k.', 'kcbbk', 'kzbzk', 'kybyk', 'kxbxk', 'kbaak', '.kkk.'];
@@ -116,20 +119,14 @@ const KEYS = ['.kkk.', 'kccbk', 'kckbk', 'kcbak', '.kcbk', '.kbak', '..kbk', '..
 const AMULET = ['k...k', '.k.k.', '.kzk.', 'kczbk', 'kcyak', '.kbk.', '..k..'];
 
 /** On the right hip; from the other side they are seen past the body. */
-const TOOLS: Record<string, Small> = {
-  sterileCase: [CASE, 'silver', 'jade'],
-  sampleKit: [VIALS, 'teal', 'coral'],
-  wrappedCrowbar: [BAR, 'steel', 'sand'],
+const TOOLS: Readonly<Record<CommonCutOf<'tool'>, Rows>> = { instrumentCase: CASE, vials: VIALS, bar: BAR };
+/** On the left hip; a cord is tied round a wrist. */
+const KEEPSAKES: Readonly<Record<Exclude<CommonCutOf<'book' | 'charm'>, 'cord'>, Rows>> = {
+  manual: BOOK,
+  map: MAP,
+  keys: KEYS,
+  amulet: AMULET,
 };
-/** On the left hip. */
-const KEEPSAKES: Record<string, Small> = {
-  medicalManual: [BOOK, 'moss', 'paper'],
-  shortcutMap: [MAP, 'bone', 'coral'],
-  oldShopKeys: [KEYS, 'amber', 'steel'],
-  panicAmulet: [AMULET, 'amber', 'violet'],
-};
-
-const small = ([rows, main, trim]: Small): Raster => stitched(rows, threadOf(main, trim));
 
 /** From the left shoulder to the right hip; what hangs on it lies on the chest. */
 const SLING = { wide: 13, high: 15 };
@@ -138,32 +135,33 @@ const sling = Array.from({ length: SLING.high }, (_, y) => {
   return `${'.'.repeat(left)}cba${'.'.repeat(SLING.wide - 3 - left)}`;
 });
 
-const CHEST: Record<string, Small> = {
-  weaponSling: [['kkkkk', 'kzyxk', 'kzyxk', 'kkkkk', 'kzyxk', '.kyk.', '..k..'], 'khaki', 'umber'],
-  noiseLure: [['.kkkkk.', 'kcccbbk', 'kcxxxbk', 'kbxzxbk', 'kbxxxak', 'kbbaaak', '.kkkkk.'], 'orange', 'slate'],
-  trapRemote: [
-    ['.k....', '.k....', 'kkkkkk', 'kcbbbk', 'kczzbk', 'kbzyak', 'kbbaak', 'kbxxak', 'kkkkkk'],
-    'iron',
-    'coral',
-  ],
-  filterFlask: [['.kkk.', '.kxk.', 'kkkkk', 'kcbbk', 'kcbbk', 'kyyyk', 'kbbak', 'kbaak', 'kkkkk'], 'jade', 'bone'],
+const CHEST: Readonly<Record<CommonCutOf<'accessory'>, Rows>> = {
+  sling: ['kkkkk', 'kzyxk', 'kzyxk', 'kkkkk', 'kzyxk', '.kyk.', '..k..'],
+  rattle: ['.kkkkk.', 'kcccbbk', 'kcxxxbk', 'kbxzxbk', 'kbxxxak', 'kbbaaak', '.kkkkk.'],
+  remote: ['.k....', '.k....', 'kkkkkk', 'kcbbbk', 'kczzbk', 'kbzyak', 'kbbaak', 'kbxxak', 'kkkkkk'],
+  flask: ['.kkk.', '.kxk.', 'kkkkk', 'kcbbk', 'kcbbk', 'kyyyk', 'kbbak', 'kbaak', 'kkkkk'],
 };
 /** Where on the chest its left side is. */
 const ON_CHEST: Partial<Record<Direction, number>> = { south: 4, 'south-east': 6, east: 9, 'south-west': 2, west: -1 };
 
-function accessory(id: string, direction: Direction): Attachment {
+function accessory(picture: Raster, direction: Direction): Attachment {
   const strap = stitched(isRear(direction) || direction === 'west' ? turned(sling) : sling, threadOf('khaki', 'khaki'));
   const at = ON_CHEST[direction];
-  if (at !== undefined) blit(strap, small(CHEST[id]!), at, 4);
+  if (at !== undefined) blit(strap, picture, at, 4);
   return { on: strap };
 }
 
 /** A thing by itself as it is seen on somebody who faces that way; nothing for what does not hang on a body. */
 export function attachment(id: string, direction: Direction): Attachment | undefined {
-  if (TOOLS[id]) return { [direction === 'west' ? 'past' : 'on']: small(TOOLS[id]) };
-  if (KEEPSAKES[id]) return { [direction === 'east' ? 'past' : 'on']: small(KEEPSAKES[id]) };
-  if (CHEST[id]) return accessory(id, direction);
-  if (id === 'toolBelt') return belt(direction);
   const back = WARDROBE[id]?.back;
-  return back && bag(back, direction);
+  if (back) return bag(back, direction);
+  const { cut, colours } = WORN_THINGS[id] ?? {};
+  const [main, trim] = colours ?? [];
+  if (!main || !trim) return undefined;
+  if (cut === 'toolBelt') return belt(direction, main, trim);
+  const [tool, keepsake, onChest] = [own(TOOLS, cut), own(KEEPSAKES, cut), own(CHEST, cut)];
+  const small = (rows: Rows): Raster => stitched(rows, threadOf(main, trim));
+  if (tool) return { [direction === 'west' ? 'past' : 'on']: small(tool) };
+  if (keepsake) return { [direction === 'east' ? 'past' : 'on']: small(keepsake) };
+  return onChest && accessory(small(onChest), direction);
 }

@@ -1,4 +1,5 @@
 import { CARGO_PANTS } from '../../../client/characters/wearables/released-slots.ts';
+import { COMMON_THINGS } from '../../../shared/items/worn-things.ts';
 import { ITEMS, ITEM_VISUALS } from '../../tables.ts';
 import { INK } from '../../kit/color.ts';
 import { of, type Tone } from '../../kit/palette.ts';
@@ -37,13 +38,11 @@ export function cargoLayer(drawn: Raster, direction: Direction, stands: boolean)
   return cloth;
 }
 
-/** Things that take any colour, and the tone of their cloth. */
+/** Things that take any colour, as their items have one, and the tone of their cloth. */
 export const DYED: Readonly<Record<string, Tone>> = {
-  vest: 'olive',
-  jacket: 'slate',
-  cap: 'olive',
-  boots: 'wood',
-  backpack: 'sand',
+  ...Object.fromEntries(
+    Object.entries(COMMON_THINGS).flatMap(([id, { colours }]) => (ITEMS[id]?.color ? [[id, colours[0]!]] : [])),
+  ),
   [CARGO_PANTS]: 'steel',
 };
 

@@ -6,6 +6,7 @@ import {
   wornMoments,
   type WornClip,
 } from '../../../client/characters/worn-cells.ts';
+import { HELD_THINGS } from '../../../shared/items/held-things.ts';
 import { INK, glow, type Ramp } from '../../kit/color.ts';
 import { of } from '../../kit/palette.ts';
 import { alphaAt, blit, colorAt, commonBounds, put, raster, type Raster } from '../../kit/raster.ts';
@@ -18,7 +19,6 @@ import { bandage, eat, fish, reload } from '../doings/pastimes.ts';
 import { BODIES, SIZE } from '../player.ts';
 import { STAND, punch, swing, walk, type Pose } from '../pose.ts';
 import { BARE, HOLES, banded, drawBanner, drawCase, drawShield, drawShoulder, type Wear } from '../rig/rig-pieces.ts';
-import { WEAPONS } from '../rig/rig-weapons.ts';
 import type { Shape } from '../rig/weapon-drawings.ts';
 import { skeleton, type Direction, type Skeleton } from '../skeleton.ts';
 
@@ -242,10 +242,10 @@ const HOLD: Record<Shape, HeldKind> = {
 };
 
 function takeUp(id: string, { bones, s, whole }: Mannequin): Stage {
-  const [shape, tone] = WEAPONS[id]!;
+  const { shape, materials } = HELD_THINGS[id]!;
   const stage = whole.copy({ afresh: true });
   const { hand, along } = bones.arms[0];
-  drawHeld(stage, HOLD[shape], of[tone], hand, along, bones.chest(0, 1, 0), s);
+  drawHeld(stage, HOLD[shape], of[materials[0]], hand, along, bones.chest(0, 1, 0), s);
   return stage;
 }
 

@@ -1,3 +1,4 @@
+import { FASHIONS } from '../../../shared/items/customization.ts';
 import { entriesOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { EquipmentVisual, EquipmentVisuals } from '../../../shared/types/appearance.ts';
@@ -14,18 +15,11 @@ export interface Fitted {
 
 export type Chosen<Part extends Fitted> = Part & { id: string; color: string | undefined };
 
-/** Fashion has no such art of its own: it borrows that of the gear whose cut it has. */
-const CUTS: Readonly<Record<string, string>> = {
-  'avatar-bomber': 'jacket',
-  'avatar-fieldCap': 'cap',
-  'avatar-canvasBag': 'backpack',
-  'avatar-cityBoots': 'boots',
-};
-
 /** A samurai piece is drawn as itself where it can be, and else as the garment that lends it its cut. */
 function namesOf({ materialId, variant, artId, type = '', cosmetic }: EquipmentVisual): unknown[] {
-  const art = artId ?? (cosmetic ? `avatar-${type}` : type);
-  return [materialId, variant ?? own(CUTS, art) ?? art];
+  /** Fashion has no such art of its own: it borrows that of the gear whose cut it has. */
+  const fashion = cosmetic ? own(FASHIONS, type) : undefined;
+  return [materialId, variant ?? fashion?.sprite ?? artId ?? type];
 }
 
 /** What of somebody's gear was drawn, from the undermost to the topmost. */

@@ -1,23 +1,16 @@
 import type { Picture } from '../../renderer/surface.ts';
 import { RIG_DIRECTIONS } from './first-three-equipment.ts';
 import { nearest, nearestRow, pixelsOf, type Rgba } from './pixels.ts';
+import { RELEASED_SLOTS } from './released-slots.ts';
 
 /**
  * Trousers are drawn once, standing. Every other moment borrows the silhouette of the cargo trousers and takes the cloth
  * from that one picture, row by row and leg by leg.
  */
 
-export const PANTS_ART_IDS: ReadonlySet<string> = new Set([
-  'patchedTrousers',
-  'rubberWorkTrousers',
-  'fieldArmorTrousers',
-  'scavengerTrousers',
-  'hunterTrousers',
-  'medicTrousers',
-  'engineerTrousers',
-  'runnerTrousers',
-  'resistantTrousers',
-]);
+export const PANTS_ART_IDS: ReadonlySet<string> = new Set(
+  Object.keys(RELEASED_SLOTS).filter((id) => RELEASED_SLOTS[id] === 'pants'),
+);
 
 const SKINS = ['male-02', 'female-01'];
 const NONE = -1;

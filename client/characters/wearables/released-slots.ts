@@ -1,35 +1,13 @@
-import { entriesOf } from '../../../shared/kit/entries.ts';
+import { COMMON_WEAPONS } from '../../../shared/items/held-things.ts';
+import { COMMON_THINGS } from '../../../shared/items/worn-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
-import { PANTS_ART_IDS } from './pants-visuals.ts';
 
 /** The items that are drawn on every frame, each in the one slot it was drawn for. */
-const BY_SLOT: Partial<Record<EquipmentKind, readonly string[]>> = {
-  armor: ['vest', 'jacket', 'hunterJacket', 'darkHood', 'tapedRaincoat', 'restoredArmor'],
-  head: ['cap', 'filterMask', 'bloodMask', 'dustGoggles', 'weldingMask', 'oldRespirator'],
-  feet: ['boots', 'rubbleBoots', 'rubberSneakers'],
-  bag: ['backpack', 'explorerPack2', 'patchedPack', 'medicalBag', 'silentBag', 'batteryHarness'],
-  weapon: [
-    'crowbar',
-    'reinforcedCrowbar',
-    'khomFaek',
-    'restoredPistol',
-    'restoredBaton',
-    'kitchenKnife',
-    'surgicalKnife',
-    'nailedBat',
-  ],
-  charm: ['oldShopKeys', 'panicAmulet', 'sacredCord'],
-  belt: ['toolBelt'],
-  tool: ['sterileCase', 'sampleKit', 'wrappedCrowbar'],
-  book: ['medicalManual', 'shortcutMap'],
-  accessory: ['weaponSling', 'noiseLure', 'trapRemote', 'filterFlask'],
-  arms: ['nailBracers', 'herbalWrap'],
-  hands: ['scavengerGloves', 'doubleGloves', 'insulatedGloves'],
-  pants: [...PANTS_ART_IDS],
-};
-
 export const RELEASED_SLOTS: Readonly<Record<string, EquipmentKind>> = Object.freeze(
-  Object.fromEntries(entriesOf(BY_SLOT).flatMap(([slot, ids]) => ids.map((id) => [id, slot]))),
+  Object.fromEntries([
+    ...Object.entries(COMMON_THINGS).map(([id, { slot }]) => [id, slot]),
+    ...Object.keys(COMMON_WEAPONS).map((id) => [id, 'weapon']),
+  ]),
 );
 
 /** All trousers are drawn on these. */

@@ -1,3 +1,4 @@
+import { hasSleeves } from '../../../shared/items/worn-things.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import { nearArmPart } from '../native/arm-view.ts';
@@ -7,8 +8,7 @@ import { type ArmKey, type GeneratedAnatomy, ofArms, type RegisteredBody, type S
 
 /** Torso armour comes without sleeves: they are made of its cloth, on the bare arms. */
 
-/** Under these the arms are bare; the samurai's arms wear plates of their own. */
-const SLEEVELESS = new Set(['vest', 'restoredArmor']);
+/** The samurai's arms wear plates of their own. */
 const PLATED = 'sakuraArmor';
 
 export function armourSleeves(
@@ -25,7 +25,7 @@ export function armourSleeves(
   const cloth = materialOf(art);
   return ofArms((key) => {
     const shade = (profile || diagonal) && key !== near ? 0.9 : 1;
-    const sleeve = (bare: Layer): Layer => (SLEEVELESS.has(id) ? bare : inCloth(bare, cloth, shade));
+    const sleeve = (bare: Layer): Layer => (hasSleeves(id) ? inCloth(bare, cloth, shade) : bare);
     const [upper, fore] = anatomy.armParts[key];
     const [, bracer, hand] = base.armParts[key];
     return [sleeve(upper), wearsBracers ? bracer : sleeve(fore), hand];

@@ -1,3 +1,6 @@
+import { cutOf } from '../../../shared/items/worn-things.ts';
+import type { CutOf } from '../../../shared/items/worn-things.ts';
+import { own } from '../../../shared/kit/own.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import { ANKLE_ROW } from '../native/leg-model.ts';
 import { alphaOf, blank, FRAME, type Layer, stretch } from '../../pixels/layer.ts';
@@ -8,11 +11,24 @@ import { type Dress, shoeOrBag } from './wardrobe.ts';
 
 const SOLE_ROW = 185;
 
-/** The row in which a shoe begins. */
-export const shoeTop = (id: string): number => (id === 'rubberSneakers' ? 172 : id === 'fashion:cityBoots' ? 164 : 158);
+interface Shaft {
+  /** The row in which a shoe begins. */
+  top: number;
+  /** How much of its picture lies above the ankle. */
+  share: number;
+}
 
-/** How much of a shoe's picture lies above the ankle. */
-const shaftOf = (id: string): number => (id === 'rubberSneakers' ? 0.32 : 0.69);
+const BOOTS: Shaft = { top: 158, share: 0.69 };
+const SHAFTS: Readonly<Record<CutOf<'feet'>, Shaft>> = {
+  boots: BOOTS,
+  sabatons: BOOTS,
+  cityBoots: { top: 164, share: 0.69 },
+  sneakers: { top: 172, share: 0.32 },
+};
+
+const shaftOf = (id: string): Shaft => own(SHAFTS, cutOf(id)) ?? BOOTS;
+
+export const shoeTop = (id: string): number => shaftOf(id).top;
 
 const isThere = (color: number): boolean => alphaOf(color) >= 128;
 
@@ -26,7 +42,8 @@ export const generatedFeet: Dress = async (base, assets, id, skinId, direction) 
   const toe = (meanColumn(image, Math.ceil(0.83 * high), high, isThere) ?? shaft) - shaft;
   const flip = toe * forward < 0;
   const width = profile ? 23 : diagonal ? 19 : 15;
-  const [top, ankleRow] = [shoeTop(id), shaftOf(id) * high];
+  const { top, share } = shaftOf(id);
+  const ankleRow = share * high;
 
   const shoe = (key: LegKey): Layer => {
     const left = base.legBindings[key].H[0] - ((flip ? wide - shaft : shaft) * width) / wide;

@@ -1,3 +1,6 @@
+import { cutOf } from '../../../shared/items/worn-things.ts';
+import type { CutOf } from '../../../shared/items/worn-things.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import { blank, type Box, clearBox, copyOf, FRAME, lay, type Layer, rowsOf, stretch } from '../../pixels/layer.ts';
@@ -29,21 +32,22 @@ const respirator = (top: number, width: number): Seat => ({
 });
 const hat = (top: number, width: number): Seat => ({ width: width + 2, height: 40, top: top - 1 });
 
-const SEATS: Readonly<Record<string, (top: number, width: number) => Seat>> = {
+const SEATS: Readonly<Record<CutOf<'head'>, (top: number, width: number) => Seat>> = {
   cap,
-  'fashion:fieldCap': cap,
-  dustGoggles: (top, width) => ({ width: width + 2, height: 9, top: top + 0.38 * SKULL_HEIGHT }),
-  bloodMask: (top, width) => ({ width: width * 0.9, height: 13, top: top + 0.57 * SKULL_HEIGHT }),
-  oldRespirator: respirator,
+  goggles: (top, width) => ({ width: width + 2, height: 9, top: top + 0.38 * SKULL_HEIGHT }),
+  surgicalMask: (top, width) => ({ width: width * 0.9, height: 13, top: top + 0.57 * SKULL_HEIGHT }),
+  respirator,
   filterMask: respirator,
   /** Its horns rise far above the crown. */
-  sakuraHead: (top, width) => ({ width: width + 14, height: 61, top: top - 22 }),
-  weldingMask: (top, width) => ({ ...hat(top, width), profile: 5 }),
+  kabuto: (top, width) => ({ width: width + 14, height: 61, top: top - 22 }),
+  weldingHood: (top, width) => ({ ...hat(top, width), profile: 5 }),
 };
+
+const seatFor = (id: string): ((top: number, width: number) => Seat) => own(SEATS, cutOf(id)) ?? hat;
 
 const seatOf = (id: string, gender: Gender): Seat => {
   const { top, width } = SKULL[gender];
-  return (SEATS[id] ?? hat)(top, width);
+  return seatFor(id)(top, width);
 };
 
 /** The box into which something is drawn, from the column of the neck. */
@@ -59,18 +63,17 @@ const MOUTH = { top: 41, height: 12 };
 
 /** Which rows of a mask, as it lies in its box, are drawn before the mouth, and the rows of the face that they take. */
 export function mouthPiece(id: string, { top, height }: Pick<Seat, 'top' | 'height'>, direction: Direction) {
-  if (SEATS[id] !== respirator || FACINGS[direction].rear) return undefined;
+  if (seatFor(id) !== respirator || FACINGS[direction].rear) return undefined;
   const from = Math.round(top + 0.36 * height);
   return { from: { top: from, height: Math.ceil(top + height) - from }, to: MOUTH };
 }
 
-const isCap = (id: string): boolean => SEATS[id] === cap;
-
 /** What a hat covers is gone, so that no hair shows through it or beside it. */
 function clearUnder(body: Layer, id: string, top: number, height: number): void {
-  if (id === 'weldingMask') clearBox(body, [0, 0, FRAME, 52]);
-  else if (isCap(id)) clearBox(body, [0, 0, FRAME, Math.round(top + 0.6 * height)]);
-  else if (id === 'sakuraHead') {
+  const cut = cutOf(id);
+  if (cut === 'weldingHood') clearBox(body, [0, 0, FRAME, 52]);
+  else if (cut === 'cap') clearBox(body, [0, 0, FRAME, Math.round(top + 0.6 * height)]);
+  else if (cut === 'kabuto') {
     clearBox(body, [0, 0, FRAME, 32]);
     for (let y = 32; y <= 51; y++) {
       const row = body.pixels.subarray(y * FRAME, (y + 1) * FRAME);

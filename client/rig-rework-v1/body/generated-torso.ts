@@ -1,3 +1,4 @@
+import { cutOf } from '../../../shared/items/worn-things.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { FACINGS } from '../../renderer/facing.ts';
 import { nearArmPart } from '../native/arm-view.ts';
@@ -34,7 +35,7 @@ export async function generatedTorso(
   anatomy: GeneratedAnatomy = base,
   choices: Choices = {},
 ): Promise<RegisteredBody> {
-  const isVest = id === 'vest';
+  const isVest = cutOf(id) === 'fieldVest';
   const drawn = await garment(assets, 'armor', id, direction);
   if (!drawn) return base;
   const { art, hole } = isVest ? vestOf(drawn, viewOf(direction)) : { art: openCollar(drawn) };

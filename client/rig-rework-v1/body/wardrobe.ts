@@ -1,3 +1,4 @@
+import { cutOf } from '../../../shared/items/worn-things.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { Choices, ExpansionCatalog } from '../equipment-art.ts';
@@ -47,7 +48,7 @@ export async function viewsOf(
   slot: WardrobeSlot,
   id: string,
 ): Promise<WardrobeViews | undefined> {
-  const catalog = await assets.json<WardrobeCatalog>(id === 'vest' ? VEST : WARDROBE);
+  const catalog = await assets.json<WardrobeCatalog>(cutOf(id) === 'fieldVest' ? VEST : WARDROBE);
   return own(catalog[slot], id);
 }
 

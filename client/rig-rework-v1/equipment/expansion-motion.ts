@@ -1,3 +1,5 @@
+import { OUTER_WEAPONS } from '../../../shared/items/held-things.ts';
+import type { OuterFamily } from '../../../shared/items/held-things.ts';
 import { clamp, distance, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
 import type { ExpansionWeaponArt } from '../equipment-art.ts';
 import type { FacingView, Side } from '../../renderer/facing.ts';
@@ -5,45 +7,11 @@ import { ATTACK_MS } from '../timing.ts';
 
 /** The weapons of the outer districts are held and swung by kind. */
 
-export type MotionFamily =
-  | 'shortBlade'
-  | 'club'
-  | 'hook'
-  | 'knuckle'
-  | 'spear'
-  | 'pole'
-  | 'glaive'
-  | 'heavy'
-  | 'heavyBlade'
-  | 'pistol'
-  | 'crossbow'
-  | 'rifle';
+export type MotionFamily = OuterFamily;
 
-export const EXPANSION_MOTION_FAMILIES: Readonly<Record<string, MotionFamily>> = {
-  'gear-freightMace': 'heavy',
-  'gear-cargoHook': 'hook',
-  'gear-campusBlade': 'shortBlade',
-  'gear-sportsBaton': 'club',
-  'gear-runwaySpear': 'spear',
-  'gear-aircraftAxe': 'heavy',
-  'gear-terminalPistol': 'pistol',
-  'gear-mallHammer': 'heavy',
-  'gear-canalCrossbow': 'crossbow',
-  'gear-factoryRifle': 'rifle',
-  'gear-railCutter': 'heavyBlade',
-  'weapon-freightCutter': 'shortBlade',
-  'weapon-campusKnuckle': 'knuckle',
-  'weapon-runwayKnife': 'shortBlade',
-  'weapon-canalSickle': 'hook',
-  'weapon-civicShortBlade': 'shortBlade',
-  'weapon-cargoPike': 'spear',
-  'weapon-campusPole': 'pole',
-  'weapon-hangarLance': 'spear',
-  'weapon-riverGlaive': 'glaive',
-  'weapon-railHalberd': 'glaive',
-  'weapon-terminalCompact': 'pistol',
-  'weapon-civicServicePistol': 'pistol',
-};
+export const EXPANSION_MOTION_FAMILIES: Readonly<Record<string, MotionFamily>> = Object.fromEntries(
+  Object.entries(OUTER_WEAPONS).map(([id, { family }]) => [id, family]),
+);
 
 const RANGED = new Set(['pistol', 'crossbow', 'rifle']);
 const BOTH_HANDS = new Set(['spear', 'pole', 'glaive', 'heavy', 'heavyBlade', ...RANGED]);

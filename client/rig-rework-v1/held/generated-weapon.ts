@@ -1,4 +1,6 @@
 import { EXPANSION_WEAPON_ACTIONS } from '../../../shared/combat/expansion-weapon-actions.ts';
+import { MEASURED_WEAPONS } from '../../../shared/items/held-things.ts';
+import type { MeasuredWeapon } from '../../../shared/items/held-things.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { WardrobeAssets } from '../body/wardrobe.ts';
@@ -12,34 +14,6 @@ import { blank, drawThrough, type Layer, mirrored, stretch } from '../../pixels/
 import { isSolid, meanColumn } from '../../pixels/rows.ts';
 
 /** Weapons as pictures of their own, which the hand turns about its grip. */
-
-interface BuiltIn {
-  /** How high it is drawn in the frame; a pistol, how wide. */
-  length: number;
-  /** How far down its picture the grip is. */
-  gripRow: number;
-  family: string;
-  twoHand: boolean;
-}
-
-const builtIn = (length: number, gripRow: number, family: string, twoHand = false): BuiltIn => ({
-  length,
-  gripRow,
-  family,
-  twoHand,
-});
-
-export const BUILT_IN_WEAPONS: Readonly<Record<string, BuiltIn>> = {
-  khomFaek: builtIn(52, 0.86, 'club'),
-  sakuraKatana: builtIn(67, 0.79, 'sword', true),
-  nailedBat: builtIn(60, 0.79, 'heavy', true),
-  restoredBaton: builtIn(42, 0.87, 'club'),
-  kitchenKnife: builtIn(29, 0.83, 'knife'),
-  surgicalKnife: builtIn(24, 0.83, 'knife'),
-  restoredPistol: builtIn(27, 0.7, 'pistol', true),
-  reinforcedCrowbar: builtIn(57, 0.75, 'heavy', true),
-  crowbar: builtIn(54, 0.75, 'heavy', true),
-};
 
 /** To which side a weapon leans: ahead, and away from the body of who is seen from the front or from behind. */
 export function leanOf(id: string, direction: Direction): 1 | -1 {
@@ -92,7 +66,7 @@ async function sideOn(
   id: string,
   direction: Direction,
 ): Promise<GeneratedWeapon<Layer> | undefined> {
-  const known = own(BUILT_IN_WEAPONS, id);
+  const known = own(MEASURED_WEAPONS, id);
   if (known) {
     const { items } = await assets.json<RigWeaponCatalog>(RIG_WEAPONS);
     const view: View = Math.abs(FACINGS[direction].forward) > 0.4 ? 'oblique' : 'face';
@@ -118,7 +92,7 @@ function edgeAhead(weapon: GeneratedWeapon<Layer>, direction: Direction): Genera
 
 function upright(
   id: string,
-  { length, gripRow, family, twoHand }: BuiltIn,
+  { length, gripRow, family, twoHand }: MeasuredWeapon,
   view: View,
   art: Layer,
 ): GeneratedWeapon<Layer> {

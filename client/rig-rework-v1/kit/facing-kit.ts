@@ -1,3 +1,4 @@
+import { cutOf } from '../../../shared/items/worn-things.ts';
 import { entriesOf } from '../../../shared/kit/entries.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { FACINGS, isEastward, isWestward, SIDES } from '../../renderer/facing.ts';
@@ -125,7 +126,8 @@ async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
       ]);
       return drawn.map((layer) => ({
         ...layer,
-        image: id === 'weldingMask' ? lowered(layer.image, options) : cloth ? clad(layer.image, cloth) : layer.image,
+        image:
+          cutOf(id) === 'weldingHood' ? lowered(layer.image, options) : cloth ? clad(layer.image, cloth) : layer.image,
         slot,
         onHead: slot === 'head' || slot === 'armor',
       }));
@@ -297,7 +299,7 @@ async function putOnShoes(
   garments: readonly Garment[],
   armour: Layer | undefined,
 ): Promise<void> {
-  const sneakers = selected.feet === 'rubberSneakers' ? garments.filter(({ slot }) => slot === 'feet') : [];
+  const sneakers = cutOf(selected.feet) === 'sneakers' ? garments.filter(({ slot }) => slot === 'feet') : [];
   const footwear = { female: skin === 'female-01', shoeOnly: sneakers.length > 0, barefoot: !selected.feet };
   const register = (shoes: Layer, middle: number): void => registerBoots(kit, shoes, direction, middle, footwear);
   if (sneakers.length) register(together(sneakers), centre);

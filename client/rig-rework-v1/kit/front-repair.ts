@@ -1,3 +1,4 @@
+import { cutOf } from '../../../shared/items/worn-things.ts';
 import { type Layer, largestGroup } from '../../pixels/layer.ts';
 import type { SkinId } from '../policy.ts';
 import { registerBoots } from './boots.ts';
@@ -31,7 +32,7 @@ export async function repairFrontRegistration(kit: RigPartKit, options: FrontOpt
     const head = largestGroup(await armourView(source, skin, 'south'), [left - 7, 5, width + 14, 50]);
     kit.head = fitted(head, [0, 0, head.width, 55], [75, 9, 43, 50]) ?? kit.head;
   }
-  const sneakers = selected.feet === 'rubberSneakers';
+  const sneakers = cutOf(selected.feet) === 'sneakers';
   let shoes = sneakers ? together(footLayers) : full;
   if (selected.feet === 'sakuraFeet') {
     await material.prepare(skin, 'south');

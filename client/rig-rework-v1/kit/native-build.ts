@@ -1,3 +1,4 @@
+import { hasSleeves } from '../../../shared/items/worn-things.ts';
 import { RIG_HAIR_STYLES, validRigHair } from '../../../shared/town/rig-appearance.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
@@ -99,13 +100,11 @@ async function dressedBody(
   return { figure: body.body, registered: body };
 }
 
-const SLEEVED = new Set(['hunterJacket', 'darkHood', 'tapedRaincoat', 'jacket', 'fashion:bomber']);
-
 /** One picture of body and clothes, with what is known of its parts. */
 function cutFigure({ choices, direction }: KitRequest, { kit, hint, figure, registered }: BuiltParts): Figure {
   if (registered) return { figure: registered.reference, registered };
   const whole = choices.head === 'sakuraHead' ? registerNativeHead(figure, kit.head) : figure;
-  return { figure: registerSleeveShoulders(whole, hint, SLEEVED.has(choices.armor ?? ''), direction) };
+  return { figure: registerSleeveShoulders(whole, hint, hasSleeves(choices.armor), direction) };
 }
 
 /** Bag, shield and whatever hangs from the belt, as this side shows them. */
