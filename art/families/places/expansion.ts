@@ -155,7 +155,7 @@ const sprite =
     filed(out, path, house(site()));
 /** Where the solid part of a thing ends, if people can stand before it on its own ground: under its roof, say. */
 const SOLID: Record<string, readonly [w: number, d: number]> = {
-  'port-cargo-pile': [126, 50],
+  'port-cargo-pile': [88, 88],
   'latkrabang-cargo-stack': [76, 74],
   'latkrabang-overpass-pier': [86, 50],
   'bangkhen-campus-board': [64, 21],

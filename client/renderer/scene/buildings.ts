@@ -1,4 +1,5 @@
 import type { MapBuilding, MapRecord, Point } from '../../../shared/types/world.ts';
+import { buildingBounds } from '../../../shared/world/world.ts';
 import type { FrameRecord } from '../art-formats.ts';
 import { rowsOf } from '../painters.ts';
 import type { Stage } from '../surface.ts';
@@ -80,7 +81,7 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
   const mirrored = isMirrored(stage.world, building, key);
   const outline = record?.skyline;
   const skyline = mirrored ? outline?.toReversed() : outline;
-  const hidden = hidesPlayer(stage, building, { x, foot, width: size, height, skyline });
+  const hidden = hidesPlayer(stage, buildingBounds(building), { x, foot, width: size, height, skyline });
   const opacity = !hidden ? 1 : building.service === 'restaurant' ? 0.72 : 0.25;
   const shown = hidden ? faintKey(stage, key) : key;
   if (!record) drawPlainBuilding(stage, building, 80, opacity);

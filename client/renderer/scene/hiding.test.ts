@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest';
-import type { MapBuilding } from '../../../shared/types/world.ts';
 import type { Stage } from '../surface.ts';
 import { hidesPlayer } from './hiding.ts';
 
 const project = (x: number, y: number) => ({ x: (x - y) * 36, y: (x + y) * 18 });
-const house = { x: 10, y: 10, w: 4, h: 4, style: 'shop' } as MapBuilding;
+const house = { left: 9.88, right: 14.12, top: 9.88, bottom: 14.12 };
 const middle = project(12, 12);
 const drawn = { x: middle.x, foot: middle.y + 64, width: 288, height: 260 };
 

@@ -1,5 +1,4 @@
-import type { MapBuilding } from '../../../shared/types/world.ts';
-import { buildingBounds } from '../../../shared/world/world.ts';
+import type { Bounds } from '../../../shared/world/collision.ts';
 import type { Stage } from '../surface.ts';
 
 /** Where a house is drawn, in screen pixels. */
@@ -18,12 +17,11 @@ interface DrawnHouse {
  */
 export function hidesPlayer(
   stage: Pick<Stage, 'state' | 'project' | 'entityPosition'>,
-  building: MapBuilding,
+  { right, bottom }: Bounds,
   { x, foot, width, height, skyline = [1] }: DrawnHouse,
 ): boolean {
   if (!stage.state) return false;
   const player = stage.entityPosition(stage.state.self);
-  const { right, bottom } = buildingBounds(building);
   if (player.x >= right || player.y >= bottom) return false;
   const self = stage.project(player.x, player.y);
   const aside = (self.x - x) / width;

@@ -91,6 +91,35 @@ test('a house lets the player behind it be seen, furniture stands firm', async (
 });
 
 test.each([
+  ['among the containers', -1.4, -1, 0.25],
+  ['before them', -1.4, 0.3, 1],
+  ['behind them, with their head above', -1.4, -2.2, 1],
+])('whoever stands %s is seen', async (_where, dx, dy, alpha) => {
+  const pile = MAPS.port!.props[0]!;
+  const at = { x: pile.x + dx, y: pile.y + dy };
+  const { stage, sprites } = stageOn('port', {
+    state: { self: at } as unknown as Stage['state'],
+    entityPosition: () => at as ReturnType<Stage['entityPosition']>,
+  });
+  await loadExpansionScene(stage, stage.world);
+  drawExpansionProp(stage, pile);
+  expect(sprites[0]![1]).toBe(alpha);
+});
+
+test('a counter is drawn on the ground that it closes', async () => {
+  const feet: [x: number, y: number][] = [];
+  const sprite: Stage['sprite'] = (_key, x, y) => void feet.push([x, y]);
+  const { stage } = stageOn('bangphlat-G-inside', { sprite });
+  await loadExpansionScene(stage, stage.world);
+  const counter = stage.world.buildings.find(({ style }) => style === 'furniture')!;
+  drawExpansionBuilding(stage, counter);
+  const { x, y, w, h } = counter;
+  const [left, right] = [stage.project(x, y + h).x, stage.project(x + w, y).x];
+  expect(feet[0]![0]).toBeCloseTo((left + right) / 2);
+  expect(feet[0]![1]).toBeCloseTo(stage.project(x + w, y + h).y);
+});
+
+test.each([
   ['no campaign', undefined, false, BLOCKADE_ART[0]],
   ['no crane art, while it lifts', { phase: 'lifting' }, false, BLOCKADE_ART[0]],
   ['no crane art, and the road open', { phase: 'open' }, false, BLOCKADE_ART[1]],

@@ -2,7 +2,7 @@ import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.
 import { holds } from '../../../shared/districts/footprint.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, Rect, WorldObject } from '../../../shared/types/world.ts';
-import { boundsOf } from '../../../shared/world/collision.ts';
+import { boundsOf, buildingBounds } from '../../../shared/world/collision.ts';
 import { objectsOn } from '../../../shared/world/world.ts';
 import { CHARACTER_HEIGHT } from '../../renderer/character-size.ts';
 import type { Painter } from '../../renderer/painters.ts';
@@ -47,6 +47,12 @@ const SAGE = '#c5d8b6';
 
 const isLift = ({ service }: WorldObject): boolean => service === 'bangphlat-elevator';
 const middleOf = ({ x, y, w, h }: Rect): Point => ({ x: x + w / 2, y: y + h / 2 });
+
+/** Where a picture's bottom centre goes if what it shows is to stand on the ground that it closes. */
+const frontOf = ({ x, y, w, h }: Rect): Point => {
+  const down = (w + h) / 4;
+  return { x: x + w / 2 + down, y: y + h / 2 + down };
+};
 
 /** The floor texture of a tile. */
 export function expansionTerrainKey(map: MapRecord, x: number, y: number, road: boolean): string | undefined {
@@ -123,9 +129,9 @@ export function drawExpansionBuilding(stage: Stage, building: MapBuilding): bool
   if (!size) return false;
 
   const furniture = style === 'furniture';
-  const at = building.artAnchor ?? middleOf(building);
+  const at = furniture ? frontOf(building) : (building.artAnchor ?? middleOf(building));
   const key = houseKey(building);
-  const hides = !furniture && hidesPlayer(stage, building, drawnAt(stage, at, size, key));
+  const hides = !furniture && hidesPlayer(stage, buildingBounds(building), drawnAt(stage, at, size, key));
   const { p, width, height } = paint(stage, hides ? faintKey(stage, key) : key, at, {
     width: size.width,
     alpha: hides ? 0.25 : 1,
@@ -153,7 +159,13 @@ function drawRestBed(stage: Stage, bed: MapBuilding): true {
 export function drawExpansionProp(stage: Stage, prop: MapProp): boolean {
   const size = stage.world.expansion && expansionPropDimensions(prop);
   if (!size) return false;
-  paint(stage, buildingKey(prop.artKey!), prop, { height: size.height });
+  const { width, height } = size;
+  const key = buildingKey(prop.artKey!);
+  const ground = expansionPropBounds(prop);
+  // Nothing stops a walker here: what swallows them from head to foot is seen through, as a house is.
+  const swallowing = { width, height: height - CHARACTER_HEIGHT };
+  const hides = ground && hidesPlayer(stage, ground, drawnAt(stage, prop, swallowing, key));
+  paint(stage, hides ? faintKey(stage, key) : key, prop, { height, alpha: hides ? 0.25 : 1 });
   return true;
 }
 
