@@ -21,15 +21,15 @@ Install either, then open Vesperun again.`;
 อัปเดตเบราว์เซอร์ รีสตาร์ตเครื่อง แล้วเปิด Vesperun ตามปกติ โดยไม่ใช้สิทธิ์ผู้ดูแลระบบ
 เครื่องของโรงเรียนหรือบริษัทอาจไม่อนุญาตให้เปิด ให้สอบถามผู้ดูแลเครื่อง
 
-Vesperun shows the game in this computer's ${one} or ${other}, which closed at once or doesn't answer.
-Update the browser, restart the computer, and open Vesperun in the usual way, not as administrator.
-A school's or a company's computer may not allow it: ask whoever looks after it.`;
+Vesperun shows the game in ${one} or ${other}, but the browser closed at once or doesn't respond.
+Update the browser, restart the computer, then open Vesperun normally, not as administrator.
+A school or company computer may not allow it: ask whoever looks after it.`;
   }
   return `เปิด Vesperun ไม่สำเร็จ
 ตรวจว่าดิสก์ยังมีที่ว่าง แล้วลองอีกครั้ง ถ้ายังเปิดไม่ได้ ให้ติดตั้ง Vesperun ใหม่
 
 Vesperun couldn't open.
-Make sure that the disk has room left, and try again. If that doesn't help, install Vesperun anew.
+Make sure there is space left on the disk, then try again. If that doesn't help, reinstall Vesperun.
 
 ${(error as Error).message}`;
 }
