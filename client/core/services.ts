@@ -12,10 +12,14 @@ import type { Game } from './game.ts';
 export interface Service {
   /** A snapshot was applied. `client/core/update.ts` tells those first whose place in the order matters, then all others. */
   update?(state: StateSnapshot): void;
+  /** The connection to the city came or went. */
   connection?(ok: boolean): void;
 }
 
-/** A widget with much to offer, such as the sound, adds itself where it is written. */
+/**
+ * What others ask of a widget, and those whose place in the update's order matters: a widget of which nobody knows has
+ * no line here. One with much to offer, such as the sound, adds itself where it is written.
+ */
 export interface Services {
   restartNotice: Service;
   broadcastNotice: Service;
@@ -56,8 +60,6 @@ export interface Services {
   quickUse: Service;
   effectRail: Service;
   minimap: Service;
-  /** Menus and folds of the HUD. */
-  arrangement: Service;
   portrait: Service;
   questTracker: Service & { open(): void; show(container: HTMLElement): void };
   playerEquipment: Service & { open(playerId: string): void; isOpen(): boolean };
@@ -82,7 +84,11 @@ export interface Services {
 }
 
 export type ServiceName = keyof Services;
-export type ServiceMounts = { [Name in ServiceName]?: (game: Game) => Services[Name] };
+
+/** A row for every widget of `Services`, and for any other; the stick comes with the input. */
+export type ServiceMounts = Readonly<Record<string, (game: Game) => Service | Services[ServiceName]>> & {
+  readonly [Name in Exclude<ServiceName, 'touchStick'>]: (game: Game) => Services[Name];
+};
 
 /** One part of the page that fails costs only itself: the rest of the update goes on. */
 export function guarded(name: string, work: () => void): void {
@@ -94,9 +100,9 @@ export function guarded(name: string, work: () => void): void {
 }
 
 export function mountServices(game: Game, mounts: ServiceMounts): void {
-  for (const name of Object.keys(mounts) as ServiceName[])
+  for (const [name, mount] of Object.entries(mounts))
     guarded(name, () => {
-      (game.services as Record<string, Service>)[name] = mounts[name]!(game);
+      (game.services as Record<string, Service>)[name] = mount(game);
     });
   // A button names the widget that answers it, and is not there without it.
   for (const button of document.querySelectorAll<HTMLElement>('[data-service]'))

@@ -184,10 +184,9 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   function connection(ok: boolean): void {
     const changed = ok !== game.connected;
     recovering = ok && (changed || recovering);
-    tell(game, 'audio', (audio) => audio.connection?.(ok));
     game.connected = ok;
     guarded(game.panel, () => drawer.connection(changed));
-    for (const name of ['chat', 'autoAttack', 'quickUse', 'groundTargeting'] as const)
+    for (const name of Object.keys(services) as ServiceName[])
       tell(game, name, (service: Service) => service.connection?.(ok));
     game.hud.element('#connection-dot')?.classList.toggle('online', ok);
     game.ping.updateConnection(ok);

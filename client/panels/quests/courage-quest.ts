@@ -6,7 +6,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../../kit/focus.ts';
-import { renderMedicDialogue } from '../common/talk/medic-dialogue.ts';
+import { renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { steps } from './quest-markup.ts';
 
@@ -42,7 +42,7 @@ export function renderCourageQuest(
     );
     press(container, '[data-leave]', close);
   };
-  const talking = renderMedicDialogue(container, player, quest, undefined, showDetails, voice, {
+  const talking = renderNpcDialogue(container, player, quest, undefined, showDetails, voice, {
     name: 'ลุงมั่น',
     subtitle: 'ผู้ผูกความกล้าไว้ข้างร้านช่าง',
     location: 'ลานฝึกใจ · ข้างร้านช่าง',

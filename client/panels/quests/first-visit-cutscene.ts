@@ -1,4 +1,5 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { Services } from '../../core/services.ts';
 import { translate } from '../../language/i18n.ts';
 import { graphemes } from '../../renderer/overlays/graphemes.ts';
 import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
@@ -19,13 +20,7 @@ export interface CutsceneOptions {
   complete(): Promise<CommandResult | undefined>;
 }
 
-export interface Cutscene {
-  readonly active: boolean;
-  show(): void;
-  dispose(): void;
-}
-
-export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): Cutscene {
+export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): Services['cutscene'] {
   const scene = document.querySelector<HTMLElement>('#first-visit-cutscene')!;
   const text = scene.querySelector<HTMLElement>('[data-intro-text]')!;
   const whole = scene.querySelector<HTMLElement>('[data-intro-accessible]')!;

@@ -8,7 +8,7 @@ import { jsonOf } from '../../kit/json.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { renderCitizen } from './citizen-ui.ts';
 import { renderCourageQuest } from './courage-quest.ts';
-import { disposeMedicDialogue } from '../common/talk/medic-dialogue.ts';
+import { disposeNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { renderMedicQuest } from './medic-quest.ts';
 import { type Voice, voiceOf } from '../../audio/medic-voice.ts';
 import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.ts';
@@ -25,7 +25,7 @@ const conversation = (render: Render, giver: string): Panel => ({
   render: (root, game) => render(root, game.state!.self, game.send, () => game.openPanel('world'), voiceOf(game)),
   signature: ({ self }) => questWorkSignature(self) + jsonOf(self.interaction),
   leave(root) {
-    for (const box of root.querySelectorAll('.medic-vn')) disposeMedicDialogue(box.parentElement!);
+    for (const box of root.querySelectorAll('.medic-vn')) disposeNpcDialogue(box.parentElement!);
     disposeDojoConversations(root);
   },
 });

@@ -12,7 +12,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily, toTop } from '../../kit/focus.ts';
 import { type ConversationArt, loadDojoConversationArt } from '../common/talk/giver-art.ts';
-import { disposeMedicDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
+import { disposeNpcDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { rewards, sentences, steps } from './quest-markup.ts';
 import { mapName, storyQuestDescription } from './story-description.ts';
@@ -51,7 +51,7 @@ export function renderDojoQuest(
     if (view.player.interaction?.revision !== player.interaction?.revision) view.withoutTalk = false;
     Object.assign(view, { player, send, options });
   } else {
-    disposeMedicDialogue(container);
+    disposeNpcDialogue(container);
     views.set(container, (view = { giver, player, send, options, loading: false }));
     container.dataset.dojoConversation = giver;
   }
@@ -143,7 +143,7 @@ function showDetails(container: HTMLElement, view: View, phase?: Phase): void {
     <button type="button" class="button-quiet quest-back" data-story="talk">← กลับไปคุย</button>`,
   );
   press(container, '[data-story="talk"]', () => {
-    disposeMedicDialogue(container);
+    disposeNpcDialogue(container);
     view.withoutTalk = false;
     draw(container, view);
     toTop(container);
@@ -240,7 +240,7 @@ function task(episode: QuestEntry, phase: Phase, level: number): Markup {
 
 export function disposeDojoConversations(root: HTMLElement): void {
   for (const element of [root, ...root.querySelectorAll<HTMLElement>('[data-dojo-conversation]')]) {
-    disposeMedicDialogue(element);
+    disposeNpcDialogue(element);
     views.delete(element);
     delete element.dataset.dojoConversation;
   }

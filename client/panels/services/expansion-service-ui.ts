@@ -36,7 +36,7 @@ import {
   type QuantityDrafts,
   readQuantity,
 } from '../common/items/quantity-input.ts';
-import { disposeMedicDialogue } from '../common/talk/medic-dialogue.ts';
+import { disposeNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import {
   allowanceOf,
   benchPage,
@@ -113,7 +113,7 @@ function hubCounter(key: string): Counter {
   const service = own(SERVICES, key);
   return {
     ...(service?.signature && { signature: service.signature }),
-    leave: disposeMedicDialogue,
+    leave: disposeNpcDialogue,
     render: function renderExpansionService(desk) {
       const { root, game, keeper, again, leave } = desk;
       if (renderBangphlatDialogue(desk, again)) return;

@@ -12,7 +12,7 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { EXPANSION_SCENE_ART } from '../../scenes/districts/expansion-scene-art.ts';
-import { type ConversationOptions, disposeMedicDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
+import { type ConversationOptions, disposeNpcDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
 import type { Counter, Desk } from '../common/counter.ts';
 
@@ -175,7 +175,7 @@ function road(stage: RouteGateStage, { threatsCleared = 0 }: RouteGateRecord): M
     </section>`;
 }
 
-const storyCounter = (render: Counter['render']): Counter => ({ render, leave: disposeMedicDialogue });
+const storyCounter = (render: Counter['render']): Counter => ({ render, leave: disposeNpcDialogue });
 
 export const ROOF_WATCH = storyCounter(tellOfRoof);
 

@@ -3,7 +3,7 @@ import { FOOD_HUNGER_DESCRIPTION, RESTAURANT_HUNGER_DESCRIPTION } from '../../..
 import { TOWN } from '../../../shared/body/town.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { disposeMedicDialogue, medicVoice, renderMedicDialogue } from '../common/talk/medic-dialogue.ts';
+import { disposeNpcDialogue, medicVoice, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { bindRequests, type Counter, plainCounter } from '../common/counter.ts';
 
 /** Aunt Mali talks first; whoever wants to eat asks her for the menu. */
@@ -39,7 +39,7 @@ const MENU = plainCounter((offers, desk) => {
 export const RESTAURANT: Counter = {
   render(desk) {
     const { root, customer, game, again } = desk;
-    const talks = renderMedicDialogue(
+    const talks = renderNpcDialogue(
       root,
       customer,
       { id: 'restaurant', status: 'available' },
@@ -50,7 +50,7 @@ export const RESTAURANT: Counter = {
     );
     if (!talks) MENU.render(desk);
   },
-  leave: disposeMedicDialogue,
+  leave: disposeNpcDialogue,
 };
 
 const percent = (share: number): number => Math.round(share * 100);

@@ -6,7 +6,7 @@ import { markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { toTop } from '../../kit/focus.ts';
-import { disposeMedicDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
+import { disposeNpcDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import type { VoiceCue } from '../../audio/medic-voice.ts';
 import type { Counter } from '../common/counter.ts';
 
@@ -66,7 +66,7 @@ const MENU = markup`
 export const COACH_COUNTER: Counter = {
   /** Nothing here follows the player: only another conversation draws anew. */
   signature: ({ self }) => `training ${self.interaction?.revision}`,
-  leave: disposeMedicDialogue,
+  leave: disposeNpcDialogue,
   render: function renderTrainingDialogue(desk) {
     const { root, customer, game, perform, again, leave } = desk;
     const topic = { id: 'training-coach', status: 'available' };
@@ -86,7 +86,7 @@ export const COACH_COUNTER: Counter = {
     });
     press(root, '[data-save]', () => perform('save'));
     press(root, '[data-explain]', () => {
-      disposeMedicDialogue(root);
+      disposeNpcDialogue(root);
       choose();
     });
     press(root, '[data-leave]', leave);

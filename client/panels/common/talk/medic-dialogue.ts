@@ -77,7 +77,7 @@ const conversations = new WeakMap<Element, Conversation>();
  * Begins a conversation, or leaves the one that runs alone. False when this very conversation is over: then the
  * caller shows what comes after it.
  */
-export function renderMedicDialogue(
+export function renderNpcDialogue(
   container: HTMLElement,
   player: SelfState,
   quest: Topic,
@@ -111,13 +111,14 @@ export function renderMedicDialogue(
   return true;
 }
 
-export { renderMedicDialogue as renderNpcDialogue };
-
 /** The next call for this container begins from the first line. */
-export function disposeMedicDialogue(container: Element): void {
+export function disposeNpcDialogue(container: Element): void {
   conversations.get(container)?.dispose();
   conversations.delete(container);
 }
+
+/** The same by the names of the doctor, whose own panel needs to say nothing about the speaker. */
+export { disposeNpcDialogue as disposeMedicDialogue, renderNpcDialogue as renderMedicDialogue };
 
 function speakerOf(options: ConversationOptions, quest: Topic, available?: NextTopic): Speaker {
   const { name } = options;
