@@ -36,7 +36,12 @@ describe('the doctor', () => {
       { active: ['medic-safe-road ready 5'], available: [], completed: 1 },
       'ready',
     ],
-    [{ completed: true, followups }, [], { active: [], available: [], completed: 5 }, undefined],
+    [
+      { completed: true, followups },
+      [],
+      { active: [], available: [], completed: 1 + MEDIC_FOLLOWUPS.length },
+      undefined,
+    ],
   ])('%o', (quest, inventory, lists, mark) => {
     expect(shown(questLists(quest, inventory))).toEqual(lists);
     expect(medicQuestIndicator(quest, inventory)).toBe(mark);

@@ -7,7 +7,6 @@ import { distance } from '../kit/distance.ts';
 import { COURAGE_DUMMY, COURAGE_UNCLE } from '../story/courage-yard.ts';
 import { installDojoStoryWorld } from '../story/dojo-story-npcs.ts';
 import { installFactoryStoryWorld } from '../story/factory-story-npcs.ts';
-import { BARBER } from '../town/barber.ts';
 import { installCitizens } from '../town/citizens.ts';
 import { FORTUNE_NPC } from '../town/fortune.ts';
 import { installHeadquarters } from '../town/headquarters.ts';
@@ -67,13 +66,7 @@ export function assembleWorld(): WorldTables & { collision: Collision } {
   installCitizens(objects);
   objects.push(
     ...[FISHING_KEEPER, ...FISHING_SPOTS, COURAGE_UNCLE, COURAGE_DUMMY].map((object) => ({ ...object })),
-    people.enhancer(),
-    people.supplyDriver(),
-    people.workshopSupplier(),
-    people.salvageMechanic(),
-    people.marketTrader(),
-    { ...BARBER },
-    people.vehicleMechanic(),
+    ...people.townKeepers(),
   );
   const town = maps.shelter!;
   town.buildings.push(building([24, 13, 3, 2, 'market-stall', 'ตลาดผู้รอดชีวิต', { sprite: 'market.stall' }]));

@@ -1,4 +1,6 @@
+import { BARBER } from '../town/barber.ts';
 import { SUPPLY_DELIVERY } from '../town/supply-delivery.ts';
+import type { CounterKind } from '../types/commands.ts';
 import type { InteriorRecord, MapRecord, Point, WorldObject } from '../types/world.ts';
 import { insideOf } from './interiors.ts';
 import { warp } from './links.ts';
@@ -6,7 +8,10 @@ import { warp } from './links.ts';
 const DOWN = Math.PI / 4;
 
 type Counter = Pick<WorldObject, 'id' | 'mapId' | 'x' | 'y' | 'label' | 'action'> &
-  Required<Pick<WorldObject, 'service' | 'skinId' | 'facing'>>;
+  Required<Pick<WorldObject, 'skinId' | 'facing'>> & {
+    /** Two of them have panels of their own in place of a counter. */
+    service: CounterKind | 'player-market' | 'vehicleGarage';
+  };
 
 const keeperOf = (counter: Counter): WorldObject => ({ ...counter, kind: 'service', npc: true });
 
@@ -45,7 +50,7 @@ export const pharmacyCrafter = (): WorldObject => ({
   dialogue: 'ผ้าและแอลกอฮอล์ที่เก็บจากซอมบี้ ใช้ปรุงเวชภัณฑ์ได้ เลือกสูตรที่โต๊ะนี้ได้เลย',
 });
 
-export const enhancer = (): WorldObject =>
+const enhancer = (): WorldObject =>
   keeperOf({
     id: 'enhancer',
     mapId: 'workshop-inside',
@@ -58,7 +63,7 @@ export const enhancer = (): WorldObject =>
     facing: DOWN,
   });
 
-export const supplyDriver = (): WorldObject => ({
+const supplyDriver = (): WorldObject => ({
   ...SUPPLY_DELIVERY,
   kind: 'supply-delivery',
   action: 'ฟังเรื่องราว / รับเสบียงรายวัน',
@@ -66,7 +71,7 @@ export const supplyDriver = (): WorldObject => ({
   facing: 0,
 });
 
-export const workshopSupplier = (): WorldObject =>
+const workshopSupplier = (): WorldObject =>
   keeperOf({
     id: 'workshop-supplier',
     mapId: 'workshop-inside',
@@ -79,7 +84,7 @@ export const workshopSupplier = (): WorldObject =>
     facing: 0,
   });
 
-export const salvageMechanic = (): WorldObject =>
+const salvageMechanic = (): WorldObject =>
   keeperOf({
     id: 'salvage-mechanic',
     mapId: 'workshop-inside',
@@ -92,7 +97,7 @@ export const salvageMechanic = (): WorldObject =>
     facing: 0,
   });
 
-export const marketTrader = (): WorldObject =>
+const marketTrader = (): WorldObject =>
   keeperOf({
     id: 'player-market',
     mapId: 'shelter',
@@ -105,7 +110,7 @@ export const marketTrader = (): WorldObject =>
     facing: DOWN,
   });
 
-export const vehicleMechanic = (): WorldObject =>
+const vehicleMechanic = (): WorldObject =>
   keeperOf({
     id: 'vehicle-mechanic',
     mapId: 'shelter',
@@ -117,6 +122,17 @@ export const vehicleMechanic = (): WorldObject =>
     skinId: 'npc-23',
     facing: 0,
   });
+
+/** People who serve in the town. */
+export const townKeepers = (): WorldObject[] => [
+  enhancer(),
+  supplyDriver(),
+  workshopSupplier(),
+  salvageMechanic(),
+  marketTrader(),
+  { ...BARBER },
+  vehicleMechanic(),
+];
 
 const at = ([x, y]: readonly [number, number]): Point => ({ x, y });
 
