@@ -10,7 +10,7 @@ declare const calls: unknown[];
 
 const visitor = useBrowser();
 
-/** A page that shows one atlas to somebody who stands on a map, and remembers what the atlas asked for. */
+/** A page with the atlas for a player on some map; it records the journeys that the atlas asks for. */
 async function atlasPage() {
   const { outputFiles } = await build({
     stdin: {
@@ -76,7 +76,7 @@ test('on a page both atlases lead a player on, only tell a reader, and show the 
   await press('เดินไปทางเข้าทันที');
   expect(await asked()).toEqual(toDungeon);
 
-  // From inside a building the way begins at its door.
+  // From inside a building the route begins at its door.
   await show('bangkok', 'inn-inside');
   await page.locator('.story-pin.current[data-region="shelter"]').click();
   await page.getByText('จากตำแหน่งของคุณ · 1 Portal').waitFor();

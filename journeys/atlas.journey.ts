@@ -9,7 +9,7 @@ test('an area is found by name, its card closes before the map, and the way ther
   const map = page.locator('.story-atlas');
   const card = page.locator('.story-detail');
 
-  // The whole city at a glance names its towns; whoever comes nearer reads where the roads lead.
+  // From afar the map shows towns' names; zoomed in it also shows where the roads lead.
   const hospital = map.locator('[data-pin="hospital"] .story-label');
   expect(await hospital.isVisible()).toBe(false);
   await map.locator('[data-tool="in"]').click();
@@ -25,7 +25,7 @@ test('an area is found by name, its card closes before the map, and the way ther
   await card.waitFor({ state: 'hidden' });
   expect(await page.locator('#drawer').isVisible()).toBe(true);
 
-  // A drag over a pin moves the city and chooses nothing; a press does.
+  // Dragging on a pin moves the map and selects nothing; a press selects the place.
   const pin = map.locator('[data-pin="suanluang"]');
   await map.getByRole('button', { name: 'Where I am' }).click();
   const { x, y } = (await pin.boundingBox())!;

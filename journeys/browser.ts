@@ -9,7 +9,7 @@ import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { findChromium } from '../tools/chromium.ts';
 import { pageScript } from '../tools/page-script.ts';
 
-/** A browser for all journeys of one file. Each journey gets a visitor of its own, with nothing remembered. */
+/** Starts a browser for all journeys of a file. Each journey gets a new context without stored data. */
 export function useBrowser(): (options?: Parameters<Browser['newContext']>[0]) => Promise<BrowserContext> {
   let browser: Browser;
   beforeAll(async () => {
@@ -32,14 +32,14 @@ export function temporaryFolder(): string {
   return folder;
 }
 
-/** A city of its own that ends with the journey. */
+/** Starts a city that is closed at the end of the journey. */
 export async function openCity(options: Partial<OriginOptions> = {}): Promise<Origin> {
   const origin = await startOrigin({ site: 'build/site', state: join(temporaryFolder(), 'city.json'), ...options });
   onTestFinished(() => origin.close());
   return origin;
 }
 
-/** Nobody strolls by, so that a press on the ground means the ground, and whoever stands next to the player stays it. */
+/** Removes people who walk about, so that a press on the ground hits the ground, and nobody comes between. */
 export function emptyStreets({ city }: Origin): void {
   for (const place of city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });
 }
@@ -51,7 +51,7 @@ export interface Playing {
   password: string;
 }
 
-/** A page on which somebody of that name is already in the city, past the introduction, and the player behind it. */
+/** Opens a page with a new player who is in the city, past the introduction. */
 export async function play(visitor: BrowserContext, { url, city }: Origin, name: string): Promise<Playing> {
   const post = async (path: string, data: object): Promise<any> => {
     const reply = await visitor.request.post(url + path, { data });
@@ -78,7 +78,7 @@ export async function play(visitor: BrowserContext, { url, city }: Origin, name:
   return { page, player, username, password };
 }
 
-/** Calls a function of a module beside the journeys on a page of the site that is otherwise empty. */
+/** Calls a function of a module beside the journeys, on an otherwise empty page of the site. */
 export async function runInPage(page: Page, url: string, module: string, name: string): Promise<unknown> {
   const content = await pageScript(`import { ${name} } from './journeys/${module}';
     globalThis.answer = ${name}().catch((error) => [String(error.stack)]);`);

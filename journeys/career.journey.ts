@@ -40,7 +40,8 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.keyboard.press('1');
   await page.mouse.click(660, 440);
   await page.locator('#survivor-skill-0[data-state="cooldown"]').waitFor();
-  // The bar is drawn anew each second: the press goes to its place, as a player's does. It isn't heard before the last one is answered.
+  // The bar is redrawn every second, so the press goes to a position, as a player's does. It counts only once the last
+  // one is answered.
   const told = page.locator('[data-role-feedback]');
   const pressAgain = async (): Promise<string | null> => {
     const [x, y] = await page.evaluate(() => {
@@ -56,12 +57,12 @@ test('a build is put together in town, and its skills are used on the street', a
 
   await page.keyboard.press('c');
   await page.locator('[data-tab="character"]').first().click();
-  // The figure was put away with the journal, and stands there again.
+  // Closing the journal removed the figure; it must be drawn again.
   await expect.poll(() => page.locator('.su-portrait [role="status"]').textContent()).toBe('');
   await page.locator('[data-tab="mission"]').first().click();
   await page.locator('#su-radio-catalog > summary').click();
   await page.locator('[data-mission="streetCourier"]').first().click();
-  // Whoever is struck drops their work.
+  // Enemies would interrupt the work.
   for (const place of origin.city.game.places.values()) place.enemies.length = 0;
   await page.locator('[data-up-action="startRadioMission"]').click();
   await page.locator('[data-up-action="radioWork"]').first().click();

@@ -24,7 +24,7 @@ test('an open page goes on when the clock of the server is set, back or ahead, a
   for (const by of [-2 * HOUR, 0]) {
     wrong = by;
     await expect.poll(() => Math.abs(game.time - Date.now()) < 1000, { timeout: 10_000 }).toBe(true);
-    // The page hears what happens now, and its player walks by its keys.
+    // The page still gets updates, and its player still walks by the keys.
     self.infection += 1;
     await expect.poll(() => page.locator('#infection-value').textContent()).toBe(`${self.infection}%`);
     const { x } = self;

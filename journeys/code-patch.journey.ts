@@ -10,7 +10,7 @@ import { openCity, temporaryFolder, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** A site with the real gate and a game of two lines, whose revisions the test publishes itself. */
+/** A site with the real start page and a game of two lines, of which the test publishes revisions. */
 async function smallSite() {
   const folder = temporaryFolder();
   const key = channelKey(join(folder, 'keys'));
@@ -55,7 +55,7 @@ async function smallSite() {
     const files = words(word);
     lay(files);
     const revision = await publishRevision(folder, files, () => true, key);
-    // Whoever takes these files as they come from the network, unchecked, gives themselves away.
+    // From now on other files lie at these addresses: a page that loads them unchecked shows the word "unchecked".
     lay(words('unchecked'));
     return revision;
   };
@@ -67,7 +67,7 @@ async function smallSite() {
   return { url, folder, key, publish, enter };
 }
 
-/** A window whose gate waits at the door until it is let on. */
+/** Holds a page before its code is checked, until the returned function is called. */
 async function holdAtGate(page: Page): Promise<() => void> {
   let letOn = (): void => {};
   const open = new Promise<void>((resolve) => (letOn = resolve));
@@ -83,7 +83,7 @@ async function holdAtGate(page: Page): Promise<() => void> {
   return letOn;
 }
 
-/** Many a Firefox takes only ordinary scripts as the worker that stands before the network. */
+/** Some versions of Firefox accept only classic scripts as service workers. */
 function refuseModules(): void {
   const workers = ServiceWorkerContainer.prototype;
   const { register } = workers;
@@ -93,7 +93,7 @@ function refuseModules(): void {
   };
 }
 
-/** The platform may stop the worker at any time; the next request starts another one, which knows only what was kept. */
+/** Browsers may stop a service worker at any time. The next request starts one that knows only what was stored. */
 async function stopWorker(page: Page): Promise<void> {
   const platform = await page.context().newCDPSession(page);
   await platform.send('ServiceWorker.enable');
@@ -216,7 +216,7 @@ test('a damaged file is mended; an older or expired channel starts nothing until
     const cache = await caches.open('vsp-game-patch-objects-v1');
     await cache.put(`${location.origin}/__vsp_patch__/objects/${object}`, new Response('export const word = "bad";'));
   }, digest);
-  // A new worker trusts nothing that it has not checked itself.
+  // A new worker must check everything again.
   await stopWorker(page);
   expect(await later(page)).toBe('sound');
   await enter(page, 'sound');

@@ -8,7 +8,7 @@ import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** Two survivors with full bags. */
+/** Two players with full bags, each with a page. */
 async function twoSurvivors(): Promise<{ origin: Origin; pages: [Page, Page]; players: [Player, Player] }> {
   const origin = await openCity();
   const both = [];
@@ -49,7 +49,7 @@ test('the market leaves what is being typed alone, and never loses a purchase to
   expect(await buyer.evaluate(() => document.activeElement?.id)).toBe('market-search');
   expect(await buyer.locator('#market-search').inputValue()).toBe('เศษ');
 
-  // The server hears the command, but its answer never arrives; then the page is loaded anew.
+  // The server carries out the command, but its answer is lost; then the page is reloaded.
   await buyer.route('**/api/command', async (route) => {
     await route.fetch();
     await route.abort();
@@ -84,7 +84,7 @@ test('an offer that is not saved can not be locked, whatever the partner does me
     })
     .toBe(true);
 
-  // The hall may still be loading when the invitation comes: nothing is asked of the server before.
+  // The invitation may arrive before the hall has loaded; until then the page sends nothing.
   await expect
     .poll(async () => {
       const accept = one.locator('[data-trade="tradeAccept"]:enabled');
@@ -107,11 +107,11 @@ test('an offer that is not saved can not be locked, whatever the partner does me
   expect(await lock.isDisabled()).toBe(true);
   await one.getByText('บันทึกข้อเสนอ', { exact: true }).click();
   await lock.click();
-  // Whoever has closed the window comes back to it by the button that began it.
+  // A player who has closed the window opens it again with the button that started the trade.
   await one.locator('.drawer-close').click();
   players[0].self.target = players[1].id;
   await one.locator('#target-trade').click();
-  // Nobody can lock an offer that they have not seen yet.
+  // An offer can't be locked before it has been shown.
   await other.locator('.trade-table').getByText('✓ ล็อกแล้ว').waitFor();
   await other.locator('[data-trade="tradeLock"]').click();
   for (const page of pages) await page.getByText('ยืนยันเทรดครั้งสุดท้าย').click();

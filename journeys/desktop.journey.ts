@@ -23,7 +23,7 @@ const PICTURE = `/assets/brand/cat.png?sha256=${sha256(picture)}`;
 const until = (found: () => unknown): Promise<unknown> => vi.waitUntil(found, 60_000);
 const written = (file: string): string => (existsSync(file) ? readFileSync(file, 'utf8') : '');
 
-/** A game of one page, with the desktop program that belongs to it. Nothing of it touches this machine's own. */
+/** A game of one page with its desktop program, kept apart from everything else on this machine. */
 async function smallGame(version = VERSION) {
   const folder = temporaryFolder();
   const site = join(folder, 'site');
@@ -43,7 +43,7 @@ async function smallGame(version = VERSION) {
     vi.stubEnv(name, path);
   }
   onTestFinished(() => void vi.unstubAllEnvs());
-  // Stands in for the player's own browser, and for the Node.js that an installer starts the program with.
+  // Replaces the player's own browser, and the Node.js with which an installer starts the program.
   const bin = join(folder, 'bin');
   const started = join(folder, 'started');
   mkdirSync(bin);
@@ -52,7 +52,7 @@ async function smallGame(version = VERSION) {
   }
   const node = `#!/bin/sh\ncase $1 in *main.js) echo "$@" >> "${started}" ;; *) exec "${process.execPath}" "$@" ;; esac\n`;
   writeFileSync(join(bin, 'node'), node, { mode: 0o755 });
-  // Nobody is there to answer a dialog that this machine may have.
+  // Dialogs of this machine fail, as nobody would answer them.
   for (const program of ['zenity', 'kdialog'])
     writeFileSync(join(bin, program), '#!/bin/sh\nexit 2\n', { mode: 0o755 });
   vi.stubEnv('PATH', `${bin}${delimiter}${process.env.PATH}`);
@@ -78,7 +78,7 @@ async function start({ app, data }: { app: string; data: string }) {
   });
   onTestFinished(() => program.quit());
   const { page } = program.window;
-  // A page that is just being replaced says nothing.
+  // A page that is being replaced has no text.
   const text = (selector: string) =>
     page.run<string>(`document.querySelector('${selector}')?.textContent ?? ''`).catch(() => '');
   const click = async (selector: string): Promise<void> => {
@@ -105,7 +105,7 @@ test('from the launcher into the game and back', async () => {
   expect(services.versions.state).toMatchObject({ status: 'current', latest: VERSION });
   await expect(page.run('vesperunPC.action("repair")')).rejects.toThrow('Unknown action');
 
-  // Alt opens the menu, and closes it. With Shift it only switches the language.
+  // Alt alone opens and closes the menu. With Shift it switches the system's language.
   const press = async (...keys: string[]): Promise<number> => {
     const key = (type: string, key: string, modifiers: number) =>
       page.send('Input.dispatchKeyEvent', { type, key, modifiers });
@@ -122,7 +122,7 @@ test('from the launcher into the game and back', async () => {
   expect(await page.run('history.length')).toBe(1);
   expect(await page.run('navigator.userAgent')).toMatch(/ VesperunPC\/0\.7\.4( |$)/);
 
-  // The second time the picture comes from the disk, and a canvas may still be read after drawing it.
+  // The second time the picture comes from the disk, and a canvas must stay readable after drawing it.
   const draw = `(async () => {
     const image = new Image();
     image.src = '${PICTURE}';
@@ -148,7 +148,7 @@ test('from the launcher into the game and back', async () => {
   await page.run(`void [open('https://other.test/'), open('/topup')]`);
   await expect.poll(() => written(game.started)).toBe(`${game.origin}/topup\n`);
 
-  // Four files in one breath: a page that calls itself a picture, two pictures, and one that may not be saved.
+  // Four files at once: a page named like a picture, two pictures, and one that may not be saved.
   await page.run(`fetch('${PICTURE}').then((reply) => reply.blob()).then((picture) => {
     const addresses = [
       URL.createObjectURL(new Blob(['<script>'], { type: 'image/png' })),
@@ -163,13 +163,13 @@ test('from the launcher into the game and back', async () => {
   await expect.poll(() => readdirSync(downloads).sort()).toEqual(saved);
   for (const name of saved) expect(sha256(readFileSync(join(downloads, name)))).toBe(sha256(picture));
   await expect.poll(() => readdirSync(join(game.data, 'saved-images'))).toEqual([]);
-  // Nobody was asked where to, so the window says it, where the page's own scripts can't read it.
+  // Without a dialog for the place, the window tells it, where the page's own scripts can't read it.
   const shown = async (): Promise<string> =>
     JSON.stringify(await page.send('DOM.getDocument', { depth: -1, pierce: true }));
   expect(await shown()).toContain(join(downloads, 'Vesperun-image-2.png'));
   expect([page.url, await text('h1')]).toEqual([`${game.origin}/play?renderer=pixi-full`, 'City']);
 
-  // The game's server goes away: the launcher comes back and offers to try again.
+  // When the server closes, the launcher comes back and offers to try again.
   await game.city.close();
   await page.run('void setTimeout(() => location.reload())');
   await until(async () => (await text('#play span')) === 'ลองอีกครั้ง');
@@ -251,7 +251,7 @@ test('there is one program for each player; cleaning up waits for its end', asyn
     return { child, code: new Promise<number | null>((resolve) => child.once('exit', resolve)) };
   };
   const channel = join(game.home.XDG_CONFIG_HOME, 'Vesperun/release-channel-v1/channel.json');
-  // One that was killed holds nobody up.
+  // A program that was killed doesn't block the next start.
   const killed = run();
   await until(() => existsSync(channel));
   killed.child.kill('SIGKILL');

@@ -9,7 +9,7 @@ test('diamonds bought within the game are in the wallet, and a lost reply buys n
   const shop = page.frameLocator('#topup-overlay iframe');
   await shop.locator('[data-quantity="300"]').click();
 
-  // The first order reaches the server, but its answer is lost on the way.
+  // The first order reaches the server, but its answer is lost.
   await page.route('**/api/payments/orders', async (route) => {
     if (route.request().method() !== 'POST') return route.continue();
     await route.fetch();
@@ -63,7 +63,7 @@ test('a transfer: what is typed outlives a poll, the slip is sent, Premium is pa
   await page.locator('#order-dialog [data-close]').click();
 
   await page.locator('#open-premium-popup').click();
-  // However often one presses in a row, it is one month; another press buys another one.
+  // Several quick presses buy one month; a later press buys another.
   const buy = (await page.locator('#premium-buy').boundingBox())!;
   for (let i = 0; i < 8; i += 1) {
     await page.mouse.click(buy.x + 20, buy.y + 20);

@@ -4,8 +4,8 @@ import { afterAll, beforeAll, beforeEach } from 'vitest';
 import { findChromium, hasCertificates, hasDisplay } from '../tools/chromium.ts';
 
 /**
- * A screen for the windows of one file's journeys: the real one, or one in memory. Without any, or without what else the
- * desktop program needs to be tried, they are skipped.
+ * Provides a screen for the windows of a file's journeys: the real one, or a virtual one. If there is none, or another
+ * tool for the desktop program is missing, the journeys are skipped.
  */
 export function useDisplay(): void {
   let screen: ChildProcess | undefined;

@@ -25,7 +25,7 @@ test('a number typed into a panel outlives ten snapshots a second, and the press
   await expect.poll(() => warehouse.coins).toBe(120);
   await page.getByText('120', { exact: true }).waitFor();
 
-  // Once nobody types, the panel shows what has happened meanwhile.
+  // When the player stops typing, the panel is brought up to date.
   self.coins = 77;
   await page.getByText('77', { exact: true }).first().waitFor();
   await page.mouse.click(300, 500);
@@ -49,7 +49,7 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
   await page.getByText('77', { exact: true }).first().waitFor();
   expect(await isFocused()).toBe(true);
 
-  // Nor is it thrown out of a button that goes out of use; only the press finds nobody.
+  // The focus also stays on a button that is disabled; pressing it does nothing.
   self.coins = 0;
   await page.locator('[aria-disabled="true"]', { hasText: 'Put in gold' }).waitFor();
   await page.keyboard.press('Space');
@@ -70,7 +70,7 @@ test('a panel opened after leaving a talk stays, however late the server hears o
     if (route.request().postDataJSON().type === 'closeInteraction') await heard;
     await route.continue();
   });
-  // The page gives a goodbye up after some seconds, and a busy machine may need those to show the next panel.
+  // Pages wait for the answer to a goodbye only for a while, which a busy machine may need to show the next panel.
   await page.evaluate(() => void (AbortSignal.timeout = () => new AbortController().signal));
   await page.locator('.drawer-close').click();
   await page.locator('[data-panel="bag"]:visible').first().click();
@@ -83,7 +83,7 @@ test('a panel opened after leaving a talk stays, however late the server hears o
   expect(await page.locator('.bag').isVisible()).toBe(true);
 });
 
-/** Who talks first, and where what one came for is found meanwhile. */
+/** People who talk before they serve, and where their goods appear meanwhile. */
 const TALKERS = [
   ['restaurant', 'service', 'ป้ามาลี', '.vn-details'],
   ['training', 'training', 'ครูฝึกวิทย์', '.vn-details'],
@@ -103,7 +103,7 @@ test('on a phone that lies on its side, what one came for is in sight while some
   }
   expect(below).toEqual([]);
 
-  // Whoever serves stays beside their goods, but not before the button that closes their window.
+  // People stand beside their goods, but must not cover the close button.
   await page.setViewportSize({ width: 844, height: 390 });
   player.self.interaction = { id: 'barber', kind: 'service', revision: TALKERS.length + 1 };
   await page.locator('.barber-chair').waitFor();
@@ -114,7 +114,7 @@ test('on a phone that lies on its side, what one came for is in sight while some
 declare const interaction: typeof Interaction;
 declare const drawing: typeof Redraw;
 
-/** An empty page that has one module of the kit under that name. */
+/** An empty page with one module of the kit as a global variable. */
 async function pageWith(module: string, globalName: string): Promise<Page> {
   const page = await (await visitor()).newPage();
   const { outputFiles } = await build({
@@ -178,12 +178,12 @@ test('where figures tick nothing else is written, and every row keeps what is it
     );
 
   await revised(90, 'mint', 'basil');
-  // Somebody types into one row, and somebody else puts a picture into its place.
+  // As if a player typed into one row, and a module drew a picture into it.
   await page.locator('input').first().fill('two');
   await page.evaluate(() => document.querySelector('i')!.append('picture'));
   expect(await revised(40, 'mint', 'basil')).toEqual(['mint,two,picture', 'basil,40,']);
   expect(await revised(41, 'dill', 'mint', 'basil')).toEqual(['dill,41,', 'mint,two,picture', 'basil,41,']);
-  // A row that changes its place takes all that along, the hand included.
+  // A row that moves keeps its text, its focus and a press that has begun.
   expect(await revised(41, 'basil', 'dill', 'mint')).toEqual(['basil,41,', 'dill,41,', 'mint,two,picture']);
   expect(await revised(41, 'mint', 'basil')).toEqual(['mint,two,picture', 'basil,41,']);
   expect(await page.evaluate(() => (document.activeElement as HTMLInputElement).value)).toBe('two');

@@ -10,8 +10,8 @@ import { onTestFinished } from 'vitest';
 const NAME = 'company';
 
 /**
- * Serves a city at an encrypted address, as players reach theirs. Its certificate is known to the system of whoever lives
- * in this home, and so to their browser, but to no other program: where a company or an antivirus reads along, it is so.
+ * Serves a city with HTTPS. Only programs that use the certificates of this home folder trust it, such as the browser:
+ * as in networks where a company or an antivirus replaces certificates.
  */
 export async function encrypt(city: string, home: string): Promise<string> {
   const server = createServer({ pfx: makeCertificate(home), passphrase: NAME }, (asked, reply) => {
@@ -33,7 +33,7 @@ export async function encrypt(city: string, home: string): Promise<string> {
   return `https://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-/** A certificate with its key, which this home's own store of certificates trusts. */
+/** Makes a certificate that is trusted in this home folder only. */
 function makeCertificate(home: string): Buffer {
   const store = join(home, '.pki/nssdb');
   const [noise, file] = [join(store, 'noise'), join(store, 'server.p12')];

@@ -33,7 +33,7 @@ test('whoever is signed out in a fight is asked at once, and a page never goes o
   const origin = await openCity();
   const browser = await visitor({ locale: 'en-US' });
   const { page, username, password } = await play(browser, origin, 'Fah');
-  // The stream flows on: only an answer tells.
+  // The open stream goes on; only the answer to a request tells that the session has ended.
   await browser.clearCookies();
   await page.keyboard.press('Space');
   await page.getByText('You have been signed out').waitFor();
@@ -53,7 +53,7 @@ test('whoever is signed out in a fight is asked at once, and a page never goes o
 test('a start that fails says why, and begins anew when the player asks', async () => {
   const { url } = await openCity();
   const page = await (await visitor()).newPage();
-  // Where no worker stands between, the page takes everything from the network, or fails to.
+  // Without a service worker the page loads everything from the network itself.
   await page.addInitScript(() => delete (Navigator.prototype as { serviceWorker?: unknown }).serviceWorker);
   await page.route('**/assets/**/*.json*', (route) => route.abort());
   await page.goto(`${url}/play`);
@@ -89,7 +89,7 @@ test('from the game to the list of characters and back, and out of the account',
     while (welcome.classList.contains('hidden')) await new Promise(requestAnimationFrame);
     return !!document.querySelector('.return-fade[open]');
   });
-  // A picture that could not be saved is saved on the way out, and holds nobody back.
+  // A setting that failed to save is saved when the page closes, without delaying that.
   const settings = '**/api/render-settings';
   await page.route(settings, (route) => route.fulfill({ status: 503, json: {} }));
   await page.locator('.audio-launcher').click();

@@ -11,13 +11,13 @@ const visitor = useBrowser();
 const online = (page: Page) => page.locator('#connection-dot.online').waitFor();
 const offline = (page: Page) => page.locator('#connection-dot:not(.online)').waitFor();
 
-/** Whatever befalls the player is on the page a moment later. */
+/** Checks that the page still gets updates about the player. */
 async function follows(page: Page, self: { infection: number }): Promise<void> {
   self.infection += 1;
   await expect.poll(() => page.locator('#infection-value').textContent()).toBe(`${self.infection}%`);
 }
 
-/** Everything that the page will have said of the player's gold, in its order. */
+/** Records all amounts of gold that the page shows, in order. */
 function listenToGold(page: Page): Promise<void> {
   return page.evaluate(() => {
     const said: number[] = [];
@@ -36,11 +36,11 @@ test('the page keeps up through a silent stream, a lost connection and a tab tha
   const earning = setInterval(() => (self.coins += 1), 100);
   onTestFinished(() => clearInterval(earning));
 
-  // A part of the page that fails at every snapshot costs only itself.
+  // A widget that fails at every update must not stop the others.
   await page.evaluate(() => document.querySelector('#target-card')!.remove());
   await follows(page, self);
 
-  // From now on streams are opened and nothing comes.
+  // From now on streams open, but send nothing.
   await page.route('**/api/events*', () => {});
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await follows(page, self);
@@ -60,7 +60,7 @@ test('the page keeps up through a silent stream, a lost connection and a tab tha
   await platform.send('Page.setWebLifecycleState', { state: 'active' });
   await follows(page, self);
 
-  // Streams, polls and answers to commands have taken turns; none of them has shown an older city than the one before.
+  // Streams, polls and answers to commands have taken turns; the page must never have gone back to an older state.
   const said = (await page.evaluate('said')) as number[];
   expect(said.length).toBeGreaterThan(5);
   expect(said).toEqual(said.toSorted((a, b) => a - b));
@@ -85,7 +85,7 @@ test('what was said to somebody who was away is read on return, once they see th
   await page.goto('about:blank');
   await expect.poll(() => origin.city.game.players.has(player.id), { timeout: 60_000 }).toBe(false);
   tell(origin.city.game, player, 'ยกเลิกเทรดแล้ว เพราะคู่เทรดไม่ได้อยู่ด้วยกัน');
-  // That was a while ago.
+  // As if the last sign of life were a minute ago.
   player.heardAt! -= 60_000;
   player.self.messages.at(-1)!.at -= 30_000;
   await page.goto(`${origin.url}/play`);
@@ -104,7 +104,7 @@ test('a server that starts again finds its players where they were', async () =>
   receive(self, mintMany(first.city.game, ['rope', 'cloth', 'alcohol']));
   await first.close();
   await offline(page);
-  // Pictures that can't be fetched now come when the server does.
+  // Pictures that can't be loaded now must be loaded once the server is back.
   await page.locator('[data-panel="bag"]').first().dispatchEvent('click');
   const missing = (): Promise<number> =>
     page.evaluate(() => [...document.images].filter((one) => one.complete && one.src && !one.naturalWidth).length);

@@ -8,14 +8,14 @@ import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** Runs in the page: whether the old man begins to speak while the city is still being loaded. */
+/** Runs in the page: whether the uncle speaks while the loading screen still covers the city. */
 async function isFirstWordHidden(): Promise<boolean> {
   const words = document.querySelector('[data-intro-text]')!;
   while (!words.textContent) await new Promise(requestAnimationFrame);
   return !!document.querySelector('#loading:not(.hidden), [data-map-loading]');
 }
 
-/** Signs up, makes a character and enters the city as anybody does who has never been here. */
+/** Signs up, creates a character and enters the city, as a new player does. */
 async function arrive(page: Page, origin: Origin, name: string): Promise<Player> {
   const { url, city } = origin;
   await page.goto(`${url}/play#register`);
@@ -36,14 +36,14 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
   const player = [...city.game.players.values()].find(({ self }) => self.name === name)!;
   await expect.poll(() => player.self.introPending).toBe(false);
   await page.locator('#first-visit-cutscene').waitFor({ state: 'hidden' });
-  // The old man would hold a newcomer by the hand; here they find their own way.
+  // Stops the server from leading the newcomer to the uncle, as this journey goes its own way.
   player.errand = null;
   Object.assign(player.self, { introEscort: false, introQuestLock: false, path: [], x: 8, y: 8 });
   emptyStreets(origin);
   return player;
 }
 
-/** Out through the gate, into the first zombie, and home again. */
+/** Leaves town, fights the first zombie, and comes back. */
 async function meetZombie(page: Page, { city }: Origin, player: Player, use: () => Promise<void>): Promise<void> {
   const { self } = player;
   const nearby = page.locator('#nearby-button small');
@@ -84,7 +84,7 @@ const moved = ({ self }: Player, act: () => Promise<void>) => {
 test('a newcomer at a desk: keys and mouse, in Thai', async () => {
   const origin = await openCity();
   const page = await (await visitor()).newPage();
-  // Older browsers can't tell letters from their marks; the old man speaks in them too.
+  // Older browsers lack `Intl.Segmenter`, with which the uncle's words are split into letters.
   await page.addInitScript(() => delete (Intl as { Segmenter?: unknown }).Segmenter);
   const failures: string[] = [];
   page.on('pageerror', (error) => failures.push(String(error.stack)));
@@ -126,7 +126,7 @@ test('a page hears of the city ten times a second, also while another plays', as
   const origin = await openCity();
   const { page } = await play(await visitor(), origin, 'ก้อง');
   await play(await visitor(), origin, 'ฟ้า');
-  // The same beat of the same process: on a busy machine both are late, and the page still hears of every one.
+  // Compares with ticks counted in this process, as a busy machine delays both. The page must get every one.
   const beats: number[] = [];
   onTestFinished(steadily(() => beats.push(Date.now()), 100));
   const times = await page.evaluate(async () => {

@@ -4,13 +4,13 @@ import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** A player's hands: how somebody uses the control that is named, and what stands next to them. */
+/** How a player presses a control and uses what is next to them: by keyboard, mouse or touch. */
 interface Hands {
   use(control: string): Promise<void>;
   touchNearest(): Promise<void>;
 }
 
-/** By keyboard alone: what is wanted next already has the focus. */
+/** By keyboard alone, where the next control must already have the focus. */
 const keyboard = (page: Page): Hands => ({
   async use(control) {
     await page.locator(`${control}:focus`).waitFor();
@@ -40,19 +40,19 @@ test.each([
     const failures: string[] = [];
     page.on('pageerror', (error) => failures.push(String(error.stack)));
 
-    /** Sets the player down somewhere in town, beside somebody else than before. */
+    /** Moves the player within the town, next to somebody else. */
     const goTo = async (x: number, y: number): Promise<void> => {
       const nearest = page.locator('#interaction-hint');
       const before = await nearest.textContent();
       Object.assign(self, { x, y, path: [], lastWarp: Date.now() });
       await expect.poll(() => nearest.textContent()).not.toBe(before);
     };
-    /** Clicks through what somebody says, to what comes after it. */
+    /** Clicks through a conversation until the given control appears. */
     const hearOut = async (after: string): Promise<void> => {
       while (!(await page.locator(after).count())) await use('.vn-next');
     };
 
-    // The uncle lets nobody go before they have said yes.
+    // The uncle's talk can't be closed before the player accepts.
     await goTo(5.5, 20.5);
     await page.locator('#loading').waitFor({ state: 'hidden' });
     self.introEscort = true;

@@ -16,18 +16,19 @@ test('a window that is turned keeps every entry of the menu', async () => {
   for (const panel of ['vehicles', 'group', 'friends', 'mail', 'rankings', 'login-rewards'])
     await page.locator(`.ui-more-menu [data-panel="${panel}"]`).waitFor();
 
-  // Whoever walks there with Tab opens a panel with Enter, and goes on in it; after a letter Enter is the chat's again.
+  // Tab leads to a panel's button and Enter opens it, with the focus inside; after a letter key Enter is for the chat
+  // again.
   for (const key of ['Escape', 'Tab', 'Shift+Tab', 'Enter', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
   await page.locator('.drawer-close:focus').waitFor();
   for (const key of ['Escape', 'Tab', 'd', 'Enter']) await page.keyboard.press(key);
   await page.locator('#chat input:focus').waitFor();
 });
 
-/** Everything that may stand over the world, and how far the figure with two tiles around it reaches from its feet. */
+/** Everything that may lie over the world; below, how far the figure with two tiles around it extends from its feet. */
 const WIDGETS = `.left-column > *, .right-column > *, .aim-column > *, .news-column > *, .progress-stack > *,
   .combat-controls button, .friend-popup`;
 
-/** Which of the elements that are shown lie over each other, or over the figure. */
+/** Visible elements that overlap each other, or the figure. */
 const overlaps = (page: Page, selector: string, figure: number[] = []): Promise<string[]> =>
   page.locator(selector).evaluateAll((elements, [left, top, width, height]) => {
     const figure = new DOMRect(left, top, width, height);
@@ -94,7 +95,7 @@ test('nothing covers the own figure or anything else, however much there is to t
     const covering = (): Promise<string[]> => overlaps(page, WIDGETS, figure);
     await expect.poll(covering, { message: `${width} × ${height}` }).toEqual([]);
 
-    // Somebody asks to be a friend in the middle of all that.
+    // A friend request arrives meanwhile.
     ask(game, stranger.id, player.id);
     await page.locator('.friend-popup').waitFor();
     await expect.poll(covering, { message: `asked at ${width} × ${height}` }).toEqual([]);

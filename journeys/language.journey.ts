@@ -4,7 +4,7 @@ import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** What still reads Thai on the page, but for names that players chose and the language picker itself. */
+/** Thai that is left on the page, apart from players' names and the language picker. */
 const thaiOn = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const own = '.player-name, [data-player-name], [translate=no], [data-i18n-skip], #chat-log, script, style';

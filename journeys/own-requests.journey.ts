@@ -11,7 +11,7 @@ import { temporaryFolder } from './browser.ts';
 
 const TEXT = 'ก'.repeat(200_000);
 
-/** A server of downloads that go well, end nowhere, or never begin. */
+/** A server with downloads that succeed, break off, or never begin. */
 async function serve() {
   const closed: string[] = [];
   const server = createServer((request, reply) => {
@@ -57,7 +57,7 @@ test('what the program asks for itself takes the way of the browser', async () =
   const { fetch } = session;
 
   expect(await (await fetch(`${origin}/pc/text`)).text()).toBe(TEXT);
-  // From the middle of a letter.
+  // This range begins in the middle of a character.
   const rest = await fetch(`${origin}/pc/text`, { headers: { Range: 'bytes=299999-' } });
   expect([rest.status, Buffer.from(await rest.arrayBuffer())]).toEqual([206, Buffer.from(TEXT).subarray(299_999)]);
 
@@ -70,7 +70,7 @@ test('what the program asks for itself takes the way of the browser', async () =
   await expect(download).rejects.toThrow('Paused');
   await expect(fetch(`${origin}/pc/silent`, { signal: AbortSignal.timeout(100) })).rejects.toThrow('timeout');
 
-  // The page takes what it asked for along; the next one asks again.
+  // Leaving the page cancels its request, which the next page must repeat.
   const answer = fetch(`${origin}/pc/text`);
   await window.goHome();
   expect((await answer).status).toBe(200);

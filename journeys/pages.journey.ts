@@ -16,7 +16,7 @@ test('the front page turns by keys, wheel and finger, one slide at a time', asyn
   expect(await shown()).toBe('01');
   expect(page.url()).toMatch(/#city$/);
 
-  // A long slide scrolls first; what is left of the fling turns a single page.
+  // A long swipe first scrolls; its remaining speed turns only one page.
   const fling = async (pixels: number): Promise<void> => {
     await Promise.all(Array.from({ length: 12 }, () => page.mouse.wheel(0, pixels)));
     await page.waitForTimeout(800);

@@ -8,10 +8,10 @@ const visitor = useBrowser();
 
 declare const pressing: typeof Pressing;
 
-/** What stands on the page, each time something was pressed the next of them; pressed buttons say what they are. */
+/** What the page shows, one drawing after each press. Pressed buttons report their names. */
 interface Panel {
   drawings: readonly string[];
-  /** How long the answer takes that brings the next drawing, with the button out of use. */
+  /** How long the answer takes that brings the next drawing; the button is disabled meanwhile. */
   answer?: number;
 }
 
@@ -83,7 +83,7 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
   ['whatever comes next', { drawings: TAKEN }, [DOUBLE, DOUBLE], ['axe Repair', 'bat Repair', 'cup Repair']],
 ];
 
-/** Presses by that hand; the moment is told, since a busy machine delivers the second half of a double press late. */
+/** Presses by mouse or touch, with its time: a busy machine delivers the second half of a double press late. */
 async function handOn(page: Page, hand: 'mouse' | 'touch'): Promise<(at: number) => Promise<void>> {
   const devices = await page.context().newCDPSession(page);
   const place = { x: 100, y: 40 };

@@ -22,7 +22,7 @@ import { shown } from './tour.ts';
 
 const visitor = useBrowser();
 
-/** The built site in a folder of its own, around the same art or a copy of it. */
+/** Copies the built site to a folder; its art is linked, or copied, too. */
 function copySite({ withArt = false } = {}): string {
   const site = join(temporaryFolder(), 'site');
   const copied = (path: string): boolean => (withArt || path !== 'build/site/assets') && extname(path) !== '.map';
@@ -31,7 +31,7 @@ function copySite({ withArt = false } = {}): string {
   return site;
 }
 
-/** Publishes what now lies at the addresses of the release so far. */
+/** Publishes the files that are now at the addresses of the last release. */
 async function publish(site: string): Promise<void> {
   const read = (path: string): string => readFileSync(join(site, path), 'utf8');
   const { payload } = JSON.parse(read('game/channel.json')) as { payload: string };
@@ -49,7 +49,7 @@ function letDaysPass(site: string, days: number): void {
   }
 }
 
-/** Draws some maps anew, and writes another line of English. Gives the addresses of the pictures so far. */
+/** Changes some map pictures and an English text; returns the pictures' old addresses. */
 function renew(site: string, maps: readonly string[]): string[] {
   const art = new Output(join(site, 'assets'), site);
   appendFileSync(join(site, 'locales/en-content.js'), '\n// anew');
@@ -64,7 +64,7 @@ function renew(site: string, maps: readonly string[]): string[] {
   });
 }
 
-/** Publishes the site once more, with scripts of the game and of the pages that say of which release they are. */
+/** Publishes another release, whose scripts say which one they belong to. */
 async function releaseAnew(site: string, name: string): Promise<void> {
   const files: SiteFiles = new Map();
   for (const path of filesIn(site, '.').filter((file) => /^[^/]+\.(html|js|css)$|^pages\/.*\.js$/.test(file))) {
@@ -78,7 +78,7 @@ async function releaseAnew(site: string, name: string): Promise<void> {
   await publish(site);
 }
 
-/** A server before the city that says nothing of how long its files may be kept. They look a month old. */
+/** A server in front of the city that sends no caching headers. All files look a month old. */
 async function plainServer({ url }: Origin): Promise<string> {
   const monthAgo = new Date(Date.now() - 30 * 86_400_000).toUTCString();
   const server = createServer((request, reply) => {
@@ -95,7 +95,7 @@ async function plainServer({ url }: Origin): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-/** As releases did for long; browsers still hold the workers that they left. */
+/** Earlier releases registered their service worker in this way, and browsers still have them. */
 function registerAsModule(): void {
   const workers = ServiceWorkerContainer.prototype;
   const { register } = workers;
@@ -123,7 +123,7 @@ test('after a new release a returning player finds the pages alive, and the way 
   }
 
   const game = await browser.newPage();
-  // The gate loads the page anew, maybe while it is still loading.
+  // The start page may reload while it is still loading.
   await game.goto(`${url}/play`, { waitUntil: 'commit' });
   await game.locator('input[name="password"]').waitFor();
   const worker = /game-patch-worker\.js\?v=\w+/.exec(readFileSync(join(site, 'game-patch-client.js'), 'utf8'))![0];
@@ -151,7 +151,7 @@ test('each release reaches an open tab at its first reload, also where the serve
   }
 });
 
-/** Notes what becomes of each figure that the page has made beside itself. */
+/** Records the result of each figure that a worker makes. */
 function noteFigures(): void {
   const figures: string[] = [];
   const { Worker } = window;
@@ -164,7 +164,7 @@ function noteFigures(): void {
   Object.assign(window, { figures });
 }
 
-/** Somebody in clothes that nobody has worn yet stands beside the player. */
+/** Puts somebody in clothes that nobody has worn yet beside the player. */
 function sendStranger({ city: { game } }: Origin, { self: { mapId, x, y } }: Player): void {
   const stranger = newcomer('Ploy', 'Ploy', { ...DEFAULT_LOOK, shirt: '#8a2f4b' }, game.clock());
   Object.assign(stranger.self, { mapId, x: x + 1, y, introPending: false });

@@ -35,14 +35,14 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await page.locator('[data-take-off]').click();
   await expect.poll(() => self.equipment.weapon).toBeFalsy();
 
-  // Until a medicine is chosen, its button leads to where that is done.
+  // Without a chosen medicine its button leads to where one is chosen.
   await page.locator('.drawer-close').click();
   await page.locator('#quick-medicine-button').click();
   await page.locator('[data-quick-medicine="bandage"]').click();
   await page.locator('[data-quick-medicine][aria-pressed="true"]').waitFor();
   await page.locator('#quick-medicine-button:not(.quick-unassigned)').waitFor();
 
-  // A slot holds 25: the lock takes them all, and leaves the five beside them free.
+  // A slot holds 25 units: the lock applies to all of them, but not to the five in the next slot.
   await stack('rope').click();
   await page.locator('[data-item-lock]').click();
   await expect.poll(() => self.inventory.filter(({ locked }) => locked).length).toBe(25);
@@ -93,7 +93,7 @@ test('a shop takes its time: news disturbs no typing, and nothing is sold withou
   await page.locator('article', { hasText: 'ในตัว 5 ชิ้น' }).locator('[data-sell="row"]').click();
   await page.keyboard.press('Escape');
   expect(count(player, 'scrap')).toBe(5);
-  // Whoever sells by keyboard goes on where they were, though the list is drawn anew behind the question.
+  // After a sale by keyboard the focus stays in its place, though the list was redrawn behind the question.
   await page.locator('[data-sell="some"]').first().press('Space');
   await page.locator('.sale-dialog [data-confirm]').press('Space');
   await page.locator('.sale-dialog').waitFor({ state: 'detached' });

@@ -13,7 +13,7 @@ test('two survivors become friends, write to each other and stand together while
   ];
   const [desk, phone] = [one.page, other.page];
 
-  // While the phone was loading, the desk may have lost its line for a moment; nobody writes without one.
+  // While the phone was loading, the desk may have lost its connection for a moment; messages can't be sent then.
   await desk.locator('#connection-dot.online').waitFor();
   await desk.keyboard.press('Enter');
   await desk.keyboard.type('มีใครอยู่ไหม');
@@ -25,7 +25,7 @@ test('two survivors become friends, write to each other and stand together while
   await desk.locator('.chat-friends').click();
   await desk.locator('.friends-add input').pressSequentially('สมชาย', { delay: 60 });
   await desk.keyboard.press('Enter');
-  // The answer is given beside whatever is open, which stays.
+  // Answering doesn't close the open panel.
   await phone.locator('[data-panel="bag"]').first().dispatchEvent('click');
   await phone.locator('.friend-popup [data-answer="accept"]').tap();
   await phone.locator('.friend-popup').waitFor({ state: 'hidden' });
@@ -34,7 +34,7 @@ test('two survivors become friends, write to each other and stand together while
   await desk.locator('[data-friend-chat]').click();
   const letter = desk.locator('.friend-conversation form input');
   await letter.pressSequentially('ไปตกปลากัน');
-  // A word from the other side comes in between, and takes neither the words nor the cursor away.
+  // A message from the other player must not change the typed text or move the cursor.
   const { mapId } = other.player.self;
   const word = { playerId: one.player.id, text: 'อยู่ที่บ่อแล้ว' };
   const envelope = { id: 'word', type: 'friendChat', mapId, outdoorChannel: 1, returnState: false };
@@ -45,7 +45,7 @@ test('two survivors become friends, write to each other and stand together while
   await desk.keyboard.press('Enter');
   await expect.poll(() => letter.inputValue()).toBe('');
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
-  // Another panel shows its own things, and the conversation waits behind it.
+  // Another panel covers the conversation, which is still there afterwards.
   await desk.locator('[data-panel="mail"]').dispatchEvent('click');
   await desk.locator('#drawer-content > *').first().waitFor();
   await desk.locator('[data-panel="friends"]').dispatchEvent('click');
@@ -60,7 +60,7 @@ test('two survivors become friends, write to each other and stand together while
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
   await desk.locator('[data-end-chat]').click();
 
-  // What the other puts into the store meanwhile leaves the question open: after another look it is answered.
+  // A change in the store by the other player leaves the question open; after a refresh it can be answered.
   for (const { player } of [one, other]) carry(player.self, [mint(game, 'scrap')]);
   await desk.locator('[data-group-tab="storage"]').click();
   const carried = desk.locator('[data-side="bag"]');

@@ -7,7 +7,7 @@ import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** Notes the files of all that starts to sound, and the page's audio clock. */
+/** Records the files of all sounds that start, and the page's audio time. */
 function listenIn(): void {
   const page = window as unknown as { heard: string[]; clock?: BaseAudioContext };
   page.heard = [];
@@ -33,7 +33,7 @@ function listenIn(): void {
   };
 }
 
-/** A sound whose file comes too late is left out: whoever does the same again hears it. */
+/** A sound whose file loads too late is skipped, so the action is repeated until it is heard. */
 const again = (act: () => unknown, heard: () => Promise<string[]>, sound: string): Promise<void> =>
   expect.poll(async () => (await act(), heard()), { interval: 1000, timeout: 100_000 }).toContain(sound);
 
@@ -92,7 +92,7 @@ test('what is picked up and what is bought is heard', async () => {
     await page.keyboard.press('f');
     return self.interaction?.id;
   };
-  /** The key takes what is nearest, and as long as the page doesn't know of the rope, that is the keeper. */
+  /** The key uses the nearest thing, which is the keeper until the page knows of the rope. */
   const findRope = async (): Promise<unknown> => {
     const items = [mint(game, 'rope')];
     drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });

@@ -12,7 +12,7 @@ import { befriend, enrich } from './tour-rich.ts';
 
 const visitor = useBrowser();
 
-/** The first of each trade serves as all of them do. */
+/** One keeper for each service, as all others work alike. */
 const KEEPERS = new Map(OBJECTS.map((keeper) => [keeper.service ?? keeper.kind, keeper]));
 
 test('no panel goes on showing what has changed', async () => {
@@ -24,7 +24,7 @@ test('no panel goes on showing what has changed', async () => {
   const used = { day: thaiDay(Date.now()), used: 1, wardUsed: 1, basicUsed: 1 };
   Object.assign(player.self, { pharmacyDaily: used, workshopSupplierDaily: used, cashShopDaily: used });
 
-  // The panels alone, without the game around them. The worker would fetch the real page.
+  // Opens an empty page for the panels; the service worker would load the real one.
   const storageState = await walker.page.context().storageState();
   await walker.page.close();
   const page = await (await visitor({ storageState, serviceWorkers: 'block' })).newPage();
@@ -47,7 +47,7 @@ test('no panel goes on showing what has changed', async () => {
     const { id, mapId, x, y } = keeper;
     const name = panelOf(FEATURES.panels, keeper);
     if (keeper.kind === 'portal' || name === 'world' || SILENT.has(keeper.kind)) continue;
-    // Whoever asks for the state is in the city.
+    // Asking for the state puts the player into the city.
     await page.evaluate(() => fetch('/api/state?client=stale-panels'));
     warp(origin.city.game, player, { mapId, x, y: y + 1 });
     player.self.interaction = null;

@@ -7,17 +7,17 @@ import type { WireState } from '../shared/types/packets.ts';
 import type { StateSnapshot } from '../shared/types/snapshot.ts';
 
 /**
- * Runs in a page beside the game: draws a panel, notes each field of the state that it reads, and changes them one by
- * one. Where the panel would then be drawn differently, and its signature has not changed, players look at old news.
+ * Runs in a page beside the game: draws a panel, records the fields of the state that it reads, and changes them one by
+ * one. If the panel would look different but its signature is the same, players would see outdated values.
  */
 
 type Json = Record<string, unknown>;
 
 const DAY = 86_400_000;
-/** Of fields that stand in every row of a list, so many are tried. */
+/** Of a field in every row of a list, only this many rows are tried. */
 const ROWS = 3;
 
-/** The state, telling of each value that somebody reads in it. */
+/** Wraps the state so that `tell` gets the path of every value that is read. */
 function watched<T extends object>(record: T, tell: (path: string) => void, path = ''): T {
   const parts = new Map<PropertyKey, object>();
   return new Proxy(record, {
@@ -32,7 +32,7 @@ function watched<T extends object>(record: T, tell: (path: string) => void, path
   });
 }
 
-/** The same state but for one value: whatever holds it is another record, as after a snapshot. */
+/** Copies the state with one value changed; records around that value are new objects, as after an update. */
 function changed<T>(record: T, [key, ...rest]: string[], value: unknown): T {
   const copy = (Array.isArray(record) ? [...record] : { ...record }) as Json;
   copy[key!] = rest.length ? changed(copy[key!], rest, value) : value;
@@ -42,13 +42,13 @@ function changed<T>(record: T, [key, ...rest]: string[], value: unknown): T {
 const valueAt = (record: unknown, path: string[]): unknown =>
   path.reduce((at, key) => (at as Json | undefined)?.[key], record);
 
-/** The same moment a day later. */
+/** The same state a day later. */
 const nextDay = (state: StateSnapshot): StateSnapshot => {
   const time = state.time + DAY;
   return { ...state, time, self: { ...state.self, serverTime: time } };
 };
 
-/** The state with other values in one place, whatever that may hold. */
+/** Variants of the state with another value at one path. */
 function variantsOf(state: StateSnapshot, path: string): StateSnapshot[] {
   if (path === 'time' || path === 'self.serverTime') return [nextDay(state)];
   const way = path.split('.');
@@ -79,7 +79,7 @@ function pretendGame(state: StateSnapshot, panel: string): Game {
   } as unknown as Game;
 }
 
-/** The page's clock stands where the server's does in that state. */
+/** Runs `work` with the page's clock at the time of this state. */
 function at<Result>({ time }: StateSnapshot, work: () => Result): Result {
   const { now } = Date;
   Date.now = () => time;
@@ -97,7 +97,7 @@ const held = document.createElement('div');
 
 const tabsIn = (root: HTMLElement): HTMLElement[] => [...root.querySelectorAll<HTMLElement>('.tabs button:enabled')];
 
-/** What a player sees behind one of the panel's tabs: drawn once, and then brought up to date with another state. */
+/** Text and markup behind one of the panel's tabs, drawn with one state and then updated with another. */
 function shown(name: string, tab: number, drawn: StateSnapshot, now = drawn): { text: string; tabs: number } {
   const panel = FEATURES.panels[name]!;
   const root = document.createElement('div');
@@ -119,7 +119,7 @@ async function currentState(): Promise<StateSnapshot> {
   return unpackState(((await reply.json()) as { full: WireState }).full);
 }
 
-/** Fields by which the panel of whoever the player talks to, or the named one, would go stale. */
+/** Fields that the signature forgets, for the panel of whoever the player talks to, or for the named one. */
 export async function staleFields(name?: string): Promise<string[]> {
   const state = await currentState();
   const panel = name ?? panelOf(FEATURES.panels, state.self.interaction!);
@@ -129,7 +129,7 @@ export async function staleFields(name?: string): Promise<string[]> {
     guess(() => shown(panel, tab, state, next).text !== shown(panel, tab, next).text);
   const goesStale = (tab: number, path: string): boolean => {
     const variants = variantsOf(state, path);
-    // Nobody knows what a field that is missing would hold: one guess that counts is enough.
+    // The type of a missing field is unknown, so one guess that changes the drawing is enough.
     if (valueAt(state, path.split('.')) === undefined && variants.some(noticed)) return false;
     return variants.some((next) => !noticed(next) && looksOld(tab, next));
   };
@@ -137,7 +137,7 @@ export async function staleFields(name?: string): Promise<string[]> {
   const stale = new Set<string>();
   const { tabs } = shown(panel, -1, state);
   for (let tab = tabs ? 0 : -1; tab < tabs; tab += 1) {
-    // Whoever asks the clock reads no field.
+    // The panel depends on the time only if it asks for it.
     const read = new Map([['time', ['time']]]);
     const note = (path: string): void => {
       const kind = path.replace(/\.\d+(?=\.|$)/g, '.*');
@@ -151,7 +151,7 @@ export async function staleFields(name?: string): Promise<string[]> {
   return [...stale];
 }
 
-/** No server says everything that is tried here: what a panel can't draw tells nothing. */
+/** Some variants are values that no server sends: if a panel can't draw one, that says nothing. */
 function guess(question: () => boolean): boolean {
   try {
     return question();

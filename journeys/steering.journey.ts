@@ -16,10 +16,10 @@ test('keys, presses and the wheel mean what they say', async () => {
   });
   const saidSince = (): string[] => sent.splice(0);
 
-  // Up and right on the screen is north on the map; a held direction is renewed every second, and its end is said.
+  // Up and right on the screen is north on the map. A held direction is sent again every second, and its end once.
   const turned = Date.now();
   await Promise.all([page.keyboard.down('w'), page.keyboard.down('d')]);
-  // A busy machine may renew it late, but never early.
+  // On a busy machine it may be sent late, but never too early.
   await expect.poll(() => sent.length).toBeGreaterThan(2);
   expect(Date.now() - turned).toBeGreaterThanOrEqual(1000);
   expect(saidSince().slice(0, 3)).toEqual(['-0.5 -0.5', '0 -1', '0 -1']);
@@ -30,7 +30,7 @@ test('keys, presses and the wheel mean what they say', async () => {
   await page.keyboard.up('w');
   await page.keyboard.up('d');
 
-  // A hand may tremble a little; further than that it draws, and means nothing. That nobody walks may be said again.
+  // A small movement of the finger is still a press; a longer one draws and does nothing. Stopping may be sent again.
   const meant = (): string[] => sent.filter((said) => said !== '0 0');
   for (const [slip, said] of [
     [13, []],
@@ -46,7 +46,7 @@ test('keys, presses and the wheel mean what they say', async () => {
     await expect.poll(meant, { message: `${slip} pixels` }).toEqual(said);
   }
 
-  // The bag gives way to whoever walks on.
+  // The bag closes when the player walks.
   await page.locator('#bag-shortcut').click();
   await page.locator('#drawer').waitFor();
   await page.keyboard.press('a', { delay: 200 });

@@ -15,8 +15,8 @@ const tour = useTour('ticking');
 const SKILLS = ['combat', 'fitness', 'crafting'] as const;
 
 /**
- * What fights, rides, work and time change of a player: all of it at once, ten times a second. It comes and goes, however
- * slow the machine is: whoever only gained would earn titles on the way.
+ * Changes everything that fights, rides, work and time change of a player, ten times a second. Values go up and down,
+ * as steadily rising ones would unlock titles on a slow machine.
  */
 function tickEverything({ self, career }: Player): void {
   let beat = 0;
@@ -69,12 +69,12 @@ test('whoever reads, types or chooses in a panel is left in peace by the figures
     });
 });
 
-/** Runs in the page: unfolds, types and scrolls, and tells what has become of it some snapshots later. */
+/** Runs in the page: unfolds sections, types and scrolls, and returns what has changed after some updates. */
 async function useWindow(selector: string): Promise<string[]> {
   const window = document.querySelector<HTMLElement>(selector)!;
   const all = <T extends HTMLElement>(kind: string): T[] =>
     [...window.querySelectorAll<T>(kind)].filter((element) => element.checkVisibility());
-  /** The player's gold changes with each of them. */
+  /** Waits for updates, counted by the player's gold, which changes with each. */
   const snapshots = (count: number): Promise<void> =>
     new Promise((seen) => {
       const watch = new MutationObserver(() => {
@@ -88,7 +88,7 @@ async function useWindow(selector: string): Promise<string[]> {
 
   const [fold] = all<HTMLDetailsElement>('details:not([open])');
   if (fold) fold.open = true;
-  // While a number is being typed, a panel waits anyway.
+  // While a number is typed, a panel isn't updated anyway.
   const [field] = all<HTMLInputElement>('textarea, input:is([type="text"], [type="search"]):enabled');
   const buttons = all<HTMLButtonElement>('button:enabled');
   const control = field ?? buttons[buttons.length >> 1]!;
@@ -107,7 +107,7 @@ async function useWindow(selector: string): Promise<string[]> {
     `typed "${control.value}", focus ${document.activeElement === control}`,
     `unfolded ${fold?.open}`,
   ];
-  // Pictures that come in push the lines about, once.
+  // Pictures that load may move the lines once.
   let before: string[];
   for (let tries = 0; tries < 8; tries += 1) {
     line = lineInSight();
@@ -125,7 +125,7 @@ async function useWindow(selector: string): Promise<string[]> {
   await snapshots(8);
   watch.disconnect();
   const faults = now().flatMap((what, i) => (what === before[i] ? [] : [`${before[i]}, then ${what}`]));
-  // A figure that ticks is a text that changes: hardly an element has to be made for it.
+  // A changing value should only change a text, and hardly ever create an element.
   if (written > window.innerHTML.length / 4)
     faults.push(`${written} of ${window.innerHTML.length} characters rewritten`);
   (document.activeElement as HTMLElement).blur();

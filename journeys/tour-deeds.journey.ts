@@ -9,14 +9,14 @@ const visitor = useBrowser();
 const tour = useTour('deeds');
 
 interface Deed {
-  /** Whom one does it with. */
+  /** The person or object where it is done. */
   at: string;
-  /** What is pressed, one after another. */
+  /** Controls that are pressed, in order. */
   press: readonly string[];
   /** The command that must have been carried out by then, and how often. */
   done: string;
   times?: number;
-  /** What is in the bag besides the usual things. */
+  /** Units in the bag in addition to the usual ones. */
   brings?: readonly [type: string, stamps?: object][];
 }
 

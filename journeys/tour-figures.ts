@@ -12,7 +12,7 @@ import { FASHIONS } from '../shared/items/customization.ts';
 import { ITEMS } from '../shared/items/rules.ts';
 import type { StateSnapshot } from '../shared/types/snapshot.ts';
 
-/** Runs in the page: draws dressed people from all sides in everything they do, and tells who is not whole. */
+/** Runs in the page: draws dressed people from all sides in all poses, and reports incomplete ones. */
 
 const NOW = 10 * 60_000;
 const AT = { x: 20, y: 18 };
@@ -22,7 +22,7 @@ const SLOTS = ['weapon', 'armor', 'pants', 'head', 'feet', 'bag', 'hands'];
 const typesIn = (slot: string): string[] =>
   Object.keys(ITEMS).filter((type) => ITEMS[type]!.kind === slot && !SAKURA_REWARDS.includes(type));
 
-/** What they wear, by type: the newest things of the town, and the set that has painters of its own. */
+/** Worn items by type: the town's newest ones, and the set with painters of its own. */
 const OUTFITS: Readonly<Record<string, readonly string[]>> = {
   town: SLOTS.map((slot) => typesIn(slot).at(-1)!),
   samurai: SAKURA_REWARDS,
@@ -82,7 +82,7 @@ export async function incompleteFigures(): Promise<string[]> {
   return faults;
 }
 
-/** Art comes when it is first wanted: a side is wrong that stays so. */
+/** Art loads when it is first needed, so only a side that stays incomplete counts. */
 async function wrongSides(renderer: Renderer, person: (facing: number, i: number) => object): Promise<string[]> {
   const players = DIRECTIONS.map((_, i) => person((i * Math.PI) / 4, i)) as CharacterView[];
   const self = { id: 'me', name: 'Me', mapId: 'shelter', channel: 1, x: AT.x + 4, y: AT.y, movement: {} };
@@ -102,7 +102,7 @@ async function wrongSides(renderer: Renderer, person: (facing: number, i: number
   }
 }
 
-/** The clothes are made and the art of what they do is there, so that nobody is judged by what stands in for it. */
+/** Waits until clothes and poses have loaded, as placeholders must not be judged. */
 async function ready(renderer: Renderer, players: readonly CharacterView[], state: StateSnapshot): Promise<void> {
   const wanted = rowsOf('activities').flatMap((art) => {
     const person = players.find((player) => art.wants(player, state, renderer));
@@ -111,7 +111,7 @@ async function ready(renderer: Renderer, players: readonly CharacterView[], stat
   await Promise.all([...wanted, ...players.map((player) => renderer.avatar!.prepare(player))]);
 }
 
-/** Shadows and auras are thinner than this. */
+/** Smallest opacity that belongs to the figure; shadows and auras are fainter. */
 const SOLID = 200;
 
 const paper = document.createElement('canvas');
@@ -136,8 +136,8 @@ function faultOf(renderer: Renderer, player: CharacterView): string | undefined 
   for (let at = 0; at < width * tall; at++) painted += Number(alpha(at) > SOLID);
   if (painted < (height * height) / 20) return 'nobody to be seen';
 
-  // What is empty and can't be reached from around the figure is a hole; the head is where it would be seen through.
-  // Lower down the neck guard of a helmet hangs free.
+  // An empty area that can't be reached from outside the figure is a hole. Only the head is checked, as lower down the
+  // neck guard of a helmet hangs free.
   const around = new Uint8Array(width * tall);
   const open = [0];
   while (open.length) {

@@ -9,12 +9,12 @@ import { type Pressed, SILENT, visitPanel } from './tour-panels.ts';
 const visitor = useBrowser();
 const tour = useTour('keepers');
 
-/** Doors lead to other maps, which are walked through elsewhere. */
+/** Doors lead to other maps, which another tour covers. */
 const byMap = new Map<string, WorldObject[]>();
 for (const object of OBJECTS)
   if (object.kind !== 'portal') byMap.set(object.mapId, [...(byMap.get(object.mapId) ?? []), object]);
 
-/** Whoever does the same work has the same buttons: each is pressed at the first of them. */
+/** People with the same service have the same buttons: each is pressed only once. */
 const pressed = new Map<string, Pressed>();
 const pressedAt = ({ service, kind }: WorldObject): Pressed => {
   const work = service ?? kind;
@@ -33,14 +33,14 @@ test('every keeper serves', async () => {
     if (SILENT.has(kind)) return expect(ask('interact', { target: id }).ok).toBe(true);
     const meet = async (): Promise<void> => {
       packBag(origin, player);
-      // A lift, a taxi or a line of a story may have taken them away.
+      // A lift, a taxi or a story may have moved the player.
       if (player.self.mapId !== mapId) await comeClose();
       await approach(id);
     };
     await visitPanel(tour, page, `keeper ${id}`, meet, pressedAt(keeper));
   }
 
-  // Whoever is free takes the next map, the liveliest first.
+  // Each visitor takes the next map when done; maps with most people come first.
   const maps = [...byMap.values()].sort((a, b) => b.length - a.length);
   const walk = async (name: string): Promise<void> => {
     const walker = await setOut(tour, await visitor(PHONE), origin, name);

@@ -10,7 +10,7 @@ import { PHONE, setOut, shown, useTour } from './tour.ts';
 const visitor = useBrowser();
 const tour = useTour('maps');
 
-/** How many colours the picture of the city has, at a few hundred points. */
+/** Number of colours in the picture of the city, at a few hundred points. */
 const coloursOf = (page: Page): Promise<number> =>
   page.locator('#world').evaluate((canvas: HTMLCanvasElement) => {
     const { width, height } = canvas;
@@ -41,7 +41,7 @@ test('every map opens and is drawn, and so is a run under the school', async () 
     await go({ mapId: SAMURAI.lobby, x: school.x, y: school.y + 1 });
     player.self.skills.combat = LEVEL_XP.at(-1)!;
     receive(player.self, mintMany(origin.city.game, [SAMURAI.key]));
-    // The school hears of the new strength a moment later.
+    // The player's new level reaches the school with the next tick.
     for (const action of ['create', 'start']) await expect.poll(() => ask('dungeon', { action }).ok).toBe(true);
     await shown(page, player.self.mapId);
     await drawn();

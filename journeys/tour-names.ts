@@ -1,9 +1,9 @@
-/** Thai that a node or an attribute held before it was shown in English. */
+/** Thai texts of nodes and attributes from before they were translated. */
 export type Originals = WeakMap<Node, Record<string, string>>;
 
 /**
- * Runs in the page: controls that are announced without the words on them, in either language. Whoever steers by voice
- * says what they read.
+ * Runs in the page: finds controls whose accessible name lacks the visible words, in either language. Players who use
+ * voice control say what they read.
  */
 export function misnamed(): string[] {
   const { thaiOf } = window as unknown as { thaiOf: Originals };
@@ -18,7 +18,7 @@ export function misnamed(): string[] {
     const walker = document.createTreeWalker(words, NodeFilter.SHOW_TEXT);
     const found: Node[] = [];
     while (walker.nextNode()) if (seen(walker.currentNode.parentElement!)) found.push(walker.currentNode);
-    // Figures alone count something, and what a whole card explains beside a field is no name of it.
+    // Numbers alone are counters, and a card's description beside a field isn't the field's name.
     return found.filter((node) => /\p{L}/u.test(node.nodeValue!) && !(field && node.parentElement!.closest('.muted')));
   };
 

@@ -7,7 +7,7 @@ import { PHONE, setOut, useTour } from './tour.ts';
 const visitor = useBrowser();
 const tour = useTour('pages');
 
-/** What the pages for reviewing art hold out to whoever works with them in the browser's console. */
+/** Global variables of the pages for reviewing art, for use in the browser's console. */
 const HANDLES: Readonly<Record<string, string>> = {
   '/story-rooms.html': 'reviewReady',
   '/reviews/rig.html': 'rigEditor.kit',
@@ -18,13 +18,13 @@ const HANDLES: Readonly<Record<string, string>> = {
   '/reviews/boss-specials.html': 'bossSpecialReview',
 };
 
-/** The diamond shop speaks Thai alone. */
+/** The diamond shop is in Thai only. */
 const THAI_ALONE = '/topup.html';
 
-/** Whoever may play is led on from here to the game. */
+/** This page sends players on to the game as soon as they may play. */
 const WAITING = '/maintenance.html';
 
-/** Follows a path of names from the page itself; a page without one there yet is asked again. */
+/** Reads a path from `window`; returns undefined while it isn't there yet, so that the test asks again. */
 const reach = (path: string): unknown => path.split('.').reduce((at: any, name) => at?.[name], globalThis);
 
 test('every page opens', async () => {
@@ -44,7 +44,7 @@ test('every page opens', async () => {
     await tour.at(page, `page ${address}`, async () => {
       await page.goto(origin.url + address, { waitUntil: 'networkidle' });
       await page.locator('h1, h2, canvas').filter({ visible: true }).first().waitFor();
-      // A busy machine takes its time between a page's last file and its first English word.
+      // On a busy machine the English may come some time after the last file.
       if (address !== THAI_ALONE) await page.locator('[data-language-picker]').waitFor({ state: 'attached' });
       const handle = HANDLES[address];
       if (handle) await page.waitForFunction(reach, handle);

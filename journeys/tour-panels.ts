@@ -10,7 +10,7 @@ import { titlesOf } from '../origin/simulation/social/titles.ts';
 import type { Tour, Walker } from './tour.ts';
 import { befriend, enrich } from './tour-rich.ts';
 
-/** The window that has the player's attention: a dialog, the journal, or the drawer. */
+/** Windows in front of the game: a dialog, the journal, or the drawer. */
 const WINDOWS = [
   'dialog[open]',
   '.survivor-upgrade-layer:not(.hidden) .survivor-panel',
@@ -18,17 +18,17 @@ const WINDOWS = [
   '#drawer:not(.hidden)',
 ];
 
-/** Tabs are walked through by themselves, and whatever closes, ends or throws away would end the visit. */
+/** Never pressed: tabs are visited separately, and closing, ending or discarding things would end the visit. */
 const LEFT_ALONE = [
   '.tabs button, .tabs a, [data-language], [data-close], [data-dismiss], [class*="close"], .button-danger',
   '[data-up-action="close"], [data-action="close"], [data-action="leave"], [data-friend-remove]',
   '[data-fold], [data-do="start"], [data-do="leave"], [data-privacy], [data-return-characters], [data-logout]',
 ].join();
 
-/** Something is done there at once, and nobody talks. */
+/** These act at once, without a conversation. */
 export const SILENT = new Set(['supply', 'canal77-cache', 'courage-dummy']);
 
-/** Tabs and kinds of buttons that need no further press. */
+/** Tabs and kinds of buttons that were already pressed. */
 export interface Pressed {
   tabs: string[];
   buttons: string[];
@@ -36,10 +36,10 @@ export interface Pressed {
 
 interface Visit extends Pressed {
   windows: readonly string[];
-  /** Of these, the one that is visited: a press in it may lead into another one. */
+  /** The window that is visited, as a press may lead to another one. */
   home: string;
   leftAlone: string;
-  /** How many dialogs are open when nothing was pressed. */
+  /** Number of dialogs open before the press. */
   dialogs: number;
 }
 
@@ -50,8 +50,8 @@ interface Press {
 }
 
 /**
- * Runs in the page, in one go, since each word with a busy page takes its time: closes what the last press opened, and
- * presses the next button that was not pressed yet, or else the next tab, the innermost first.
+ * Runs in the page, in a single call, as each one takes long on a busy page: closes what the last press opened, then
+ * presses the next button that is new, or else the next tab, innermost first.
  */
 function pressNext({
   windows,
@@ -96,13 +96,13 @@ function pressNext({
   );
 }
 
-/** Goes back to the city as a player does who has seen enough. */
+/** Closes all panels, as a player does. */
 export async function leavePanels(page: Page): Promise<void> {
   const open = page.locator(WINDOWS.join()).filter({ visible: true });
   await expect.poll(async () => (await page.keyboard.press('Escape'), open.count())).toBe(0);
 }
 
-/** Walks through all tabs of the window in front, and presses one button of each kind that it finds in them. */
+/** Visits all tabs of the front window, and presses one button of each kind in them. */
 export async function visitPanel(
   tour: Tour,
   page: Page,
@@ -130,7 +130,7 @@ export async function visitPanel(
       leftAlone: LEFT_ALONE,
       dialogs,
     });
-    // What comes up by itself each time is no reason to begin anew.
+    // A window that always appears on its own is no reason to start again.
     if (press === 'done' || (press === 'elsewhere' && back)) break;
     back = press === 'elsewhere';
     if (press === 'elsewhere' || press === 'closed') {
@@ -143,10 +143,10 @@ export async function visitPanel(
   }
 }
 
-/** Where things change hands. Whoever is sent on their way from here comes through a door before anybody talks to them. */
+/** The hall for trading. Players sent away from here must pass a door first, so that nobody else talks to them. */
 const HALL = { mapId: 'headquarters-inside', x: 7, y: 9 };
 
-/** How a player who has everything comes to each window that needs nobody behind a counter. `admins` may grow. */
+/** How a rich player opens each window that needs no keeper. `admins` may get new members. */
 export function panelsWithoutKeeper(
   origin: Origin,
   walker: Walker,
@@ -160,7 +160,7 @@ export function panelsWithoutKeeper(
   const press = (button: string) => () => page.locator(button).first().dispatchEvent('click');
   const meet = (button: string) => async () => {
     warp(game, friend, { ...HALL, x: HALL.x + 1 });
-    // The place learns of who has come with its next beat.
+    // Others can be targeted only after the next tick.
     await expect.poll(() => (ask('target', { target: friend.id }), player.self.target)).toBe(friend.id);
     await press(`${button}:not(.hidden)`)();
   };

@@ -4,7 +4,7 @@ import { CITY_BUILDER, CITY_LEVELS } from '../shared/progress/city-construction.
 import { openCity, useBrowser } from './browser.ts';
 import { PHONE, setOut, useTour } from './tour.ts';
 
-/** What other servers tell and the local one never does. */
+/** Records that other servers send, but the local one never does. */
 
 const visitor = useBrowser();
 const tour = useTour('records');

@@ -16,7 +16,7 @@ import { titlesOf } from '../origin/simulation/social/titles.ts';
 import type { ItemUnit } from '../shared/types/item.ts';
 import type { Walker } from './tour.ts';
 
-/** Somebody else of the player's account, for as long as the journey lasts, whose page nobody needs to see. */
+/** Another player of the same account, who stays in the city during the journey without a page. */
 function bring({ city }: Origin, { accountId }: Player, name: string): Player {
   const someone = newcomer(accountId, name, { ...DEFAULT_LOOK, gender: 'female' }, city.game.clock());
   someone.self.introPending = false;
@@ -32,10 +32,10 @@ function bring({ city }: Origin, { accountId }: Player, name: string): Player {
 const typesOf = (...kinds: string[]): string[] =>
   Object.keys(ITEMS).filter((type) => kinds.includes(ITEMS[type]!.kind));
 
-/** What is always in the bag: something for every counter. */
+/** Units that are always in the bag, some for every counter. */
 const AT_HAND = ['nailedBat', 'bandage', 'food', 'serum', 'energyDrink', 'scrap', 'scrap', 'sakuraKey', 'cash'];
 
-/** How somebody comes to each counter: on their feet, with room in the bag, and something worn. */
+/** Prepares a player for a counter: on foot, with room in the bag, and wearing something. */
 export function packBag({ city: { game } }: Origin, player: Player, extra: readonly ItemUnit[] = []): void {
   const { self } = player;
   standUp(game, player);
@@ -70,7 +70,7 @@ export function enrich(origin: Origin, player: Player): void {
   keep(player.warehouse, mintMany(game, stock));
 }
 
-/** People around the player: a friend who has written, somebody who wants to be one, a group, and news in the town. */
+/** Surrounds the player with people: a friend who has written, a friend request, a group, and news. */
 export function befriend(origin: Origin, { player, ask }: Walker): { friend: Player } {
   const { self } = player;
   const [friend, stranger] = [bring(origin, player, 'Nok'), bring(origin, player, 'Tan')];

@@ -12,9 +12,9 @@ import { MAPS } from '../shared/world/world.ts';
 import { play, type Playing } from './browser.ts';
 import { misnamed, type Originals } from './tour-names.ts';
 
-/** What the walks through the whole game share: a phone that reads English, and the few things that must hold at every stop. */
+/** Shared by the tours through the whole game: a phone in English, and the checks made at every stop. */
 
-/** The narrowest screen that the game is made for. Fades and springs are left out, so that a stop is what it will stay. */
+/** The narrowest supported screen. Without animations, so that a stop doesn't change while it is checked. */
 export const PHONE = {
   viewport: { width: 320, height: 640 },
   hasTouch: true,
@@ -31,9 +31,9 @@ interface Finding {
 }
 
 interface Looking {
-  /** Stands in the middle of the city, and nothing may cover them. */
+  /** The player in the middle of the city, whom nothing may cover. */
   figure?: Player;
-  /** Thai is all that this place speaks. */
+  /** Whether this place is in Thai only. */
   thai?: boolean;
 }
 
@@ -43,14 +43,14 @@ interface Met {
   as: string;
 }
 
-/** Where one of the visitors is, how many commands of theirs the server has not answered yet, and how many pages they have asked for. */
+/** A visitor's current stop, the number of unanswered commands, and the number of pages opened. */
 interface Way {
   stop: string;
   asking: number;
   pages: number;
 }
 
-/** One walk, by one visitor or by several at once: it notes what goes wrong at each stop, and fails at its end for all of it together. */
+/** A tour by one or several visitors at once. It notes what goes wrong, and fails at the end with the full list. */
 export class Tour {
   readonly name: string;
   /** Commands that the server has carried out, by type and action. */
@@ -66,7 +66,7 @@ export class Tour {
     this.name = name;
   }
 
-  /** From now on, whatever the page or the server complains of is held against the stop at which it happens. */
+  /** Notes every error of this visitor's pages and of the server at the current stop. */
   async watch(visitor: BrowserContext): Promise<void> {
     const way: Way = { stop: 'the way in', asking: 0, pages: 0 };
     const askedOn = new WeakMap<Request, number>();
@@ -96,8 +96,8 @@ export class Tour {
     visitor.on('requestfailed', (request) => {
       way.asking -= Number(asks(request));
       const reason = request.failure()?.errorText;
-      // A page that is left, a counter that is closed or a cover that has gone no longer wants what it asked for. The
-      // page's worker, which asks in its name, calls that a failure.
+      // Requests of a page that was left, or of a counter that was closed, are cancelled. The page's service worker
+      // reports that as a failure, which doesn't count.
       const wanted = askedOn.get(request) === way.pages && !request.url().includes('/assets/loading-');
       if (reason !== 'net::ERR_ABORTED' && wanted) fault(`${reason} ${request.url()}`);
     });
@@ -107,7 +107,7 @@ export class Tour {
     this.faults.push(`${stop}: ${text}`);
   }
 
-  /** Goes to one stop. What fails there is noted, and the walk goes on. */
+  /** Goes to one stop. An error there is noted, and the tour goes on. */
   async at(page: Page, stop: string, visit: () => Promise<unknown>): Promise<void> {
     this.ways.get(page.context())!.stop = stop;
     this.stops += 1;
@@ -120,13 +120,13 @@ export class Tour {
     if (await screen.count()) this.fault(stop, `error screen: ${await screen.first().innerText()}`);
   }
 
-  /** What was pressed has been answered. */
+  /** Waits until all commands are answered. */
   async settled(page: Page): Promise<void> {
     const way = this.ways.get(page.context())!;
     await expect.poll(() => way.asking, { interval: 20 }).toBe(0);
   }
 
-  /** Reads what is on the screen as a player would who knows no Thai and holds a small phone. */
+  /** Checks the screen for remaining Thai, and for things that don't fit or are covered. */
   async look(page: Page, place: string, { figure, thai: mayBe = false }: Looking = {}): Promise<void> {
     const feet = figure && anchorShare(MAPS[figure.self.mapId] ?? {}, 320, 640);
     const { thai, layout } = await page.evaluate(read, feet);
@@ -140,13 +140,13 @@ export class Tour {
     this.findings.set(JSON.stringify(finding), finding);
   }
 
-  /** Keeps what the page has said in both languages; a page that is left takes its notes along. */
+  /** Collects the page's texts in both languages, before the page is left. */
   async collect(page: Page): Promise<void> {
     for (const row of await page.evaluate(() => (window as unknown as Noting).textsMet.splice(0)))
       this.met.set(JSON.stringify(row), row);
   }
 
-  /** Writes the lists, and fails for all that is wrong. */
+  /** Writes the lists, and fails if anything was wrong. */
   end(): void {
     const folder = 'build/tour';
     mkdirSync(folder, { recursive: true });
@@ -169,7 +169,7 @@ export class Tour {
   }
 }
 
-/** A walk through part of the game that everything in one file belongs to. */
+/** A tour that all tests of one file belong to. */
 export function useTour(name: string): Tour {
   const tour = new Tour(name);
   afterAll(() => tour.end());
@@ -177,17 +177,17 @@ export function useTour(name: string): Tour {
 }
 
 export interface Walker extends Playing {
-  /** The server carries out what the player's page might ask of it. */
+  /** Carries out a command on the server, as the player's page could send it. */
   ask(type: string, fields?: Record<string, unknown>, who?: Player): CommandResult;
-  /** Puts the player somewhere, and waits until the page shows the place. */
+  /** Moves the player and waits until the page shows the place. */
   go(to: Position): Promise<void>;
-  /** Walks up to somebody nearby until they talk. */
+  /** Walks up to somebody nearby and waits for the conversation. */
   approach(id: string): Promise<void>;
 }
 
 let asked = 0;
 
-/** A player whom nothing hurts, on a phone that reads English. */
+/** A player who can't be hurt, on a phone in English. */
 export async function setOut(tour: Tour, visitor: BrowserContext, origin: Origin, name: string): Promise<Walker> {
   await tour.watch(visitor);
   const playing = await play(visitor, origin, name);
@@ -206,7 +206,7 @@ export async function setOut(tour: Tour, visitor: BrowserContext, origin: Origin
     player.self.interaction = null;
     await expect
       .poll(() => {
-        // The page may still stop the steps that it knew of before: then they set out again.
+        // The page may still stop a walk from before; then it starts again.
         if (player.self.interaction?.id !== id && !player.errand) ask('interact', { target: id });
         return player.self.interaction?.id;
       })
@@ -215,7 +215,7 @@ export async function setOut(tour: Tour, visitor: BrowserContext, origin: Origin
   return { ...playing, ask, go, approach };
 }
 
-/** The page stands on that map, and nothing covers it any more. */
+/** Waits until the page shows this map without a cover. */
 export async function shown(page: Page, mapId: string): Promise<void> {
   const number = String(Object.keys(MAPS).indexOf(mapId) + 1).padStart(2, '0');
   await page.waitForFunction(
@@ -234,7 +234,7 @@ interface Noting {
   thaiOf: Originals;
 }
 
-/** Runs in the page before anything else: remembers each text that is shown in English together with its Thai. */
+/** Runs in the page before its scripts: remembers the Thai of every text that is shown in English. */
 function noteTexts(): void {
   const known = new Set<string>();
   const textsMet: Met[] = [];
@@ -261,8 +261,8 @@ function noteTexts(): void {
 }
 
 /**
- * Runs in the page once it is drawn, in English where it can be: Thai that is left, and what doesn't fit. `feet` is where
- * the own figure stands, as a share of the height.
+ * Runs in the page once it is drawn: returns remaining Thai, and elements that don't fit. `feet` is the position of the
+ * player's own figure, as a share of the height.
  */
 async function read(feet: number | undefined): Promise<{ thai: string[]; layout: string[] }> {
   const frame = (): Promise<number> => new Promise((drawn) => requestAnimationFrame(drawn));
@@ -294,7 +294,7 @@ async function read(feet: number | undefined): Promise<{ thai: string[]; layout:
       if (text && /[\u0e01-\u0e3a\u0e40-\u0e5b]/.test(text)) thai.push(`${as} | ${text.trim()} | ${nameOf(element)}`);
   }
 
-  /** What is wider on purpose: a map that the hand moves, and a row that slides under the finger. */
+  /** May be wider than the screen: the movable map, and rows that scroll sideways. */
   const slides = (element: Element): boolean => {
     const { cursor, overflowX, overflowY } = getComputedStyle(element);
     if (cursor === 'grab') return true;
@@ -302,7 +302,7 @@ async function read(feet: number | undefined): Promise<{ thai: string[]; layout:
       /auto|scroll/.test(overflowX) && (overflowY === 'hidden' || element.scrollHeight <= element.clientHeight + 1)
     );
   };
-  /** A wider area for the finger, which nobody sees, may reach out. */
+  /** May extend further: an invisible larger area for touch. */
   const sticksOut = (element: Element): boolean => {
     const box = element.getBoundingClientRect();
     const out = ({ left, right, width }: DOMRect): boolean =>
@@ -311,7 +311,7 @@ async function read(feet: number | undefined): Promise<{ thai: string[]; layout:
       if (node instanceof Element) {
         const { position, display, overflowX } = getComputedStyle(node);
         if (/absolute|fixed/.test(position) || display === 'none') return false;
-        // What a box cuts off is that box's own affair.
+        // What a box cuts off is checked by that box's own size.
         return out(node.getBoundingClientRect()) || (overflowX === 'visible' && [...node.childNodes].some(search));
       }
       const words = document.createRange();

@@ -25,7 +25,7 @@ test('a reader follows one stone from the search field to the monster that leave
   await page.keyboard.press('Enter');
   await heading(page, 'ผลการค้นหา');
   expect(await page.locator('#search').inputValue()).toBe('หินตีบวกขั้นต้น');
-  // The page itself has the focus: the next key goes on from there.
+  // The page itself has the focus, so that the next key continues from there.
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('content');
 
   await page.getByRole('link', { name: 'ไอเทม หินตีบวกขั้นต้น', exact: true }).click();

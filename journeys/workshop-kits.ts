@@ -5,7 +5,7 @@ import type { KitRequest } from '../client/rig-rework-v1/kit/part-kit-build.ts';
 import { openWorkshop } from '../client/rig-rework-v1/workshop.ts';
 import { startPageWorker } from '../client/start/page-worker.ts';
 
-/** Runs in the page: has every outfit made beside it and on it, and names the kits that differ. */
+/** Runs in the page: makes every outfit both in a worker and on the page, and returns those that differ. */
 export async function differingKits(): Promise<string[]> {
   const assets = new RigAssets();
   const { items, sets } = await assets.registry();

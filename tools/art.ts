@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { buildArtwork } from './site/artwork.ts';
 
-/** Draws all pictures and sounds into build/site/assets; with --sheet also one picture per folder to look through. */
+/** Draws all pictures and sounds into build/site/assets; with --sheet also an overview picture of each folder. */
 const root = process.cwd();
 if (!(await buildArtwork(root))) process.exitCode = 1;
 else if (process.argv.includes('--sheet')) {

@@ -1,14 +1,14 @@
 /**
- * Measures what the game promises to do quickly; `npm run bench -- delta` measures the rows of that name only.
- * Most figures are ratios taken within one run, so that they mean the same on any machine. Nothing fails here.
+ * Measures the game against its speed budgets; `npm run bench -- delta` measures only rows with that name. Most results
+ * are ratios within one run, so that they mean the same on every machine. Nothing fails here.
  */
 import { filesIn } from './site/files.ts';
 
-/** One promise: a file in tools/bench that exports it as its default. */
+/** One budget; files in tools/bench export it as their default. */
 export interface Bench {
-  /** May tell more once it is measured. */
+  /** What is measured; may be completed once the result is known. */
   what: string;
-  /** What the figure is measured against. */
+  /** What the result is compared with. */
   unit: string;
   budget: number;
   measure: () => number | Promise<number>;

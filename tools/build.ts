@@ -1,6 +1,7 @@
 /**
- * Builds the site into build/site: the art first, since code is checked against it, then pages, scripts and styles, and
- * what players install. `--without-windows` leaves out the installer that takes a minute and programs of its own.
+ * Builds the site into build/site: first the art, as code imports tables that it writes, then pages, scripts, styles
+ * and the desktop program. `--without-windows` leaves out its installer for Windows, which takes a minute and needs
+ * further programs.
  */
 import { buildArtwork } from './site/artwork.ts';
 import { publishDesktop } from './site/desktop.ts';

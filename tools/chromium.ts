@@ -4,14 +4,14 @@ import { hasProgram, installPackages } from './packages.ts';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 
-/** Where macOS and Windows keep a browser, which is on no PATH there. */
+/** Where macOS and Windows install browsers, which aren't on the PATH there. */
 const APPLICATIONS = ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
   (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
 );
 const PROGRAMS = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'];
 const PROGRAM_FOLDERS = ['ProgramFiles', 'ProgramFiles(x86)', 'LOCALAPPDATA'];
 
-/** The browser for the journeys: the one that CHROMIUM names, the first on the PATH, or one where its system keeps it. */
+/** The browser for the journeys: from CHROMIUM, from the PATH, or from where the system installs it. */
 export function findChromium({ env, platform }: Pick<NodeJS.Process, 'env' | 'platform'> = process):
   string | undefined {
   if (env.CHROMIUM) return env.CHROMIUM;
@@ -27,16 +27,16 @@ export function findChromium({ env, platform }: Pick<NodeJS.Process, 'env' | 'pl
   return [...within(env.PATH?.split(delimiter) ?? [], NAMES), ...(usual[platform] ?? [])].find(isProgram);
 }
 
-/** Whether a window can be shown: on a screen, or on one that Xvfb keeps in memory. */
+/** Whether windows can be shown, on a real screen or on a virtual one (Xvfb). */
 export const hasDisplay = (): boolean =>
   process.platform !== 'linux' || !!process.env.DISPLAY || hasProgram('Xvfb', '-help');
 
-/** Whether a certificate can be made known to this system's browser alone. */
+/** Whether a certificate can be trusted for a single browser profile. */
 export const hasCertificates = (): boolean => hasProgram('certutil', '-H');
 
 /**
- * Installs what the journeys need and this machine lacks, Debian's browser, and a screen in memory and certificates for
- * the desktop program, and says in a sentence when it can't.
+ * Installs what the journeys need on Debian: the browser, a virtual screen, and the tool for certificates. Returns a
+ * sentence if that isn't possible.
  */
 export function prepareJourneys(): string | undefined {
   const found = findChromium();

@@ -31,7 +31,7 @@ program.once('exit', async (code) => {
   process.exit(code ?? 1);
 });
 
-/** This folder's own game, on whatever port, or else another one that answers where it would. */
+/** Address of the game: of this folder's own, or of another one at the usual port. */
 async function whereItRuns(): Promise<string | undefined> {
   try {
     (await lockState(STATE)).release();

@@ -1,7 +1,4 @@
-/**
- * Lists the Thai texts that a player who chose English would still read in Thai, or in the words of a row that was
- * written for another text, as rows ready to be filled in.
- */
+/** Lists Thai texts without an English row, or with one that was written for another text, as rows to be filled in. */
 import { readFileSync } from 'node:fs';
 import { FOLDERS, SIGNS, assembleAll, frameOf, ruleOfSign } from './site/english.ts';
 import { filesIn } from './site/files.ts';
@@ -9,14 +6,14 @@ import { tableTexts } from './site/table-texts.ts';
 import { textsOf } from './site/texts.ts';
 import { loadTranslate } from './site/translate.ts';
 
-/** Thai that is read by rules, not by players; and the language picker, which speaks both languages at once. */
+/** Thai for rules instead of players, and the language picker, which shows both languages. */
 const NOT_SHOWN = new Set([
   'shared/people/profanity.ts',
   'shared/crafting/crafting-source.ts',
   'client/locales/en-patterns.ts',
   'client/language/language-ui.ts',
 ]);
-/** The diamond shop speaks Thai only, and so does the server behind it. */
+/** The diamond shop and its part of the server are in Thai only. */
 const SHOP = /^(pages\/topup|origin\/payments|shared\/economy\/monthly-topup)\b/;
 /** Recipes as the workbook writes them: "wood x2 + nails x4". */
 const FORMULA = /\sx\d+( \+ |$)/;
@@ -27,7 +24,7 @@ const { core, content } = assembleAll(root);
 for (const problem of [...core.problems, ...content.problems]) console.log(problem);
 
 const translate = await loadTranslate(root, true);
-/** Words are tried with a name, and without what may hang on to it; everything else with a number. */
+/** Translates a text with sample values: a name in place of words, a number in place of all others. */
 const english = (text: string): string =>
   translate(
     text.replace(/(\{~\d+\})(\{\d+\})+/g, '$1').replace(/\{(~?)\d+\}/g, (_, word: string) => (word ? 'เชือก' : '7')),
@@ -38,7 +35,7 @@ const isThaiInEnglish = (text: string): boolean => THAI.test(english(text));
 const ruleRows = [...core.ruleRows, ...content.ruleRows];
 const moduleOf = (file: string): string => file.replace(/\.(en\.txt:\d+|\w+)$/, '');
 
-/** What is left of a text without its values, typed figures included. */
+/** A text with all its values and numbers replaced by `{0}`. */
 const formOf = (text: string): string =>
   frameOf(
     text
@@ -47,7 +44,7 @@ const formOf = (text: string): string =>
       .replace(/[+−-]?\{0\}%?/g, '{0}'),
   );
 
-/** The row of another module whose rule happens to fit this text, though it was written for a different one. */
+/** The row of another module whose rule matches this text by accident. */
 function borrowedRow(text: string, file: string): string | undefined {
   const own = new Set([text, ...text.split(/\s*(?:·|\n|→)\s*/)].map(formOf));
   const used = [...english(text).matchAll(SIGNS)].map(([sign]) => ruleRows[ruleOfSign(sign)]!);

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 
-/** Installs packages of this system, where it is Debian's kind and ours to change. Says whether it tried. */
+/** Installs Debian packages if the system has them and we may; returns whether it tried. */
 export function installPackages(names: readonly string[]): boolean {
   if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).error) return false;
   console.log(`Installing ${names.join(' ')} from the packages of this system …`);
@@ -11,5 +11,5 @@ export function installPackages(names: readonly string[]): boolean {
   return true;
 }
 
-/** Whether a program is there to be started. */
+/** Whether a program is installed. */
 export const hasProgram = (name: string, ...args: string[]): boolean => !spawnSync(name, args).error;

@@ -1,6 +1,6 @@
 import { build } from 'esbuild';
 
-/** These lines with all that they import, as one module for a page. */
+/** Bundles these lines and everything they import into one module for a page. */
 export async function pageScript(contents: string): Promise<string> {
   const { outputFiles } = await build({
     stdin: { contents, resolveDir: '.' },

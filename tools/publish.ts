@@ -1,6 +1,6 @@
 /**
- * `npm run publish -- /srv/vesperun` lays the built site into the folder that a web server shows. A second folder names
- * another build than the last one: a copy of an earlier `build/site`, to go back to it.
+ * `npm run publish -- /srv/vesperun` copies the built site into a web server's folder. A second argument names another
+ * build, such as a copy of an earlier `build/site`, to go back to it.
  */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';

@@ -28,7 +28,7 @@ register();
 process.argv = [process.argv[0], tool, ...args];
 await import(pathToFileURL(tool).href);
 
-/** Packages that the lock file asks for and node_modules does not hold in that version. */
+/** Packages of the lock file that are missing in node_modules, or have another version there. */
 function missingPackages() {
   const wanted = packagesOf('package-lock.json');
   const installed = packagesOf('node_modules/.package-lock.json');

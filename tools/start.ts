@@ -1,4 +1,4 @@
-/** Builds the game, runs its server on this machine, and keeps both up to date while files change. */
+/** Builds the game, runs its server on this machine, and updates both when files change. */
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, watch } from 'node:fs';
@@ -56,11 +56,11 @@ async function catchUp(): Promise<void> {
     console.log('The site could not be rebuilt:', error);
   }
   if (folders.some((folder) => SERVER_FOLDERS.includes(folder))) await startServer();
-  // Pictures follow some tables of the rules and of the page: they are looked at once both play again.
+  // Some art depends on tables in other folders. It comes last, so that the game is playable meanwhile.
   if (forSite && !folders.includes('art')) await buildArtwork(root);
 }
 
-/** As long as no server runs, this program holds the state for it: nobody else comes in between. */
+/** Locks the state file while no server runs, so that no other program can open it in between. */
 async function keepPlace(): Promise<void> {
   lock ??= await lockState(STATE).catch(leaveItToTheOther);
   lock.announce(SOON);
@@ -69,7 +69,7 @@ async function keepPlace(): Promise<void> {
 async function startServer(): Promise<void> {
   await stopServer();
   await keepPlace();
-  // Over the channel it asks for the state, and learns when this program is gone, however that ended.
+  // Through the `ipc` channel the server asks for the lock, and notices when this program ends.
   const started = spawn(process.execPath, ['--import', 'tsx', 'origin/main.ts'], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
   });
@@ -82,7 +82,7 @@ async function startServer(): Promise<void> {
   server = started;
 }
 
-/** The server saves the city before it goes. */
+/** Stops the server, which saves the city first. */
 async function stopServer(): Promise<void> {
   if (!server || server.exitCode !== null || server.signalCode !== null) return;
   const stopped = once(server, 'exit');

@@ -1,7 +1,6 @@
 /**
- * Judges the whole game: form and import rules, types, the tests of all rules, then journeys in a real browser.
- * `npm test -- world` runs only the tests whose path holds "world", and `npm test -- windows` also tries the program for
- * Windows under Wine.
+ * Runs all checks: form, lint, types, tests, then journeys in a real browser. `npm test -- world` runs only tests with
+ * "world" in their path, and `npm test -- windows` also tries the Windows program under Wine.
  */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
@@ -14,7 +13,7 @@ const parts = process.argv.slice(2);
 const tally = { passed: 0, failed: 0 };
 
 if (parts.length) {
-  // The art build also writes the tables of pictures that code imports.
+  // Also writes the tables of pictures that code imports.
   if (!existsSync('build/site')) build();
   runTests('tests', [...parts, '--passWithNoTests']);
   const wanted = filesIn('.', 'journeys').filter((file) => file.endsWith('.journey.ts'));
@@ -49,7 +48,7 @@ function tryWindows(): void {
   else tally.failed += 1;
 }
 
-/** What is no test of its own counts as one. */
+/** Counts a check like a single test. */
 function count(good: boolean): boolean {
   tally[good ? 'passed' : 'failed'] += 1;
   return good;
@@ -65,6 +64,6 @@ function runTests(name: string, args: readonly string[]): void {
     ? (JSON.parse(readFileSync(report, 'utf8')) as { numPassedTests?: number; numFailedTests?: number })
     : {};
   tally.passed += numPassedTests;
-  // A file that doesn't even load fails without a test of its own.
+  // A file that can't be loaded has no tests to fail, but counts as one.
   tally.failed += numFailedTests || Number(!good);
 }

@@ -9,8 +9,8 @@ import { findChromium } from '../../tools/chromium.ts';
 const INSTALLED = 'Program Files/Google/Chrome/Application';
 
 /**
- * Runs in Windows in the browser's place: it hands its arguments and both its pipes to the test. Whoever ends in the usual
- * way waits for what is still being read, and the program closes its pipe only when the browser is gone.
+ * Runs in Windows instead of the browser and passes its arguments and both pipes to the test. It must not exit
+ * normally, which waits for pending reads: the program closes its pipe only after the browser has ended.
  */
 const RELAY = `
 const { createReadStream, createWriteStream } = require('node:fs');
@@ -25,20 +25,20 @@ socket.on('error', () => {}).on('close', () => process.kill(process.pid, 'SIGKIL
 `;
 
 export interface WindowsBrowser {
-  /** All that program and browser have told each other. */
+  /** All messages between program and browser. */
   said: string[];
-  /** Closes every window. */
+  /** Closes all windows of the browser. */
   close(): void;
 }
 
 /**
- * Chromium isn't to be had for Wine, so this machine's own takes its place: the program in Windows finds a Chrome where
- * it usually lies, starts it, and speaks with a real browser that shows real pages. It trusts what its home trusts.
+ * Chromium doesn't run in Wine, so the browser of this machine is used: the program in Windows finds a Chrome in the
+ * usual place, starts it, and controls a real browser through it, with the certificates of this home folder.
  */
 export async function installBrowser(disk: string, program: string, home: string): Promise<WindowsBrowser> {
   const said: string[] = [];
   const running = new Set<ChildProcess>();
-  // Both sides name the same files, each in its own way.
+  // Program and browser name the same files differently.
   const toLinux = (text: string): string =>
     text
       .replaceAll('file:///C:/', `file://${disk}/`)
@@ -80,14 +80,14 @@ export async function installBrowser(disk: string, program: string, home: string
   const folder = join(disk, INSTALLED);
   mkdirSync(join(folder, '140.0.7339.0'), { recursive: true });
   mkdirSync(join(folder, 'resources'));
-  // Our own executable runs any script that lies beside it.
+  // The program's own executable runs any script beside it.
   copyFileSync(program, join(folder, 'chrome.exe'));
   const { port } = server.address() as AddressInfo;
   writeFileSync(join(folder, 'resources/app.pack'), RELAY.replace('PORT', String(port)));
   return { said, close: () => running.forEach((browser) => browser.kill()) };
 }
 
-/** Messages end with a zero. */
+/** Splits the stream into messages, each of which ends with a zero byte. */
 function eachMessage(stream: Readable, take: (message: string) => void): void {
   let held = '';
   stream.setEncoding('utf8').on('data', (data: string) => {

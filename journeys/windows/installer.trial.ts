@@ -26,7 +26,7 @@ const UPDATE = ['/S', '/currentuser', '--updated', '--force-run'];
 const PROTOCOL = String.raw`[Software\\Classes\\vesperun\\shell\\open\\command]`;
 const PATIENCE = { timeout: 300_000, interval: 100 };
 
-/** The real game, with programs of this test's own making to install. */
+/** The real game, with test versions of the program to install. */
 async function publishedGame() {
   const site = temporaryFolder();
   for (const name of readdirSync('build/site')) {
@@ -37,7 +37,7 @@ async function publishedGame() {
   const origin = await encrypt(url, home);
   const options = { root: process.cwd(), site, origin, folder, keys: temporaryFolder(), windows: makeWindowsInstaller };
   return {
-    /** Of the only browser that knows the game's certificate. */
+    /** The home folder of the only browser that trusts the game's certificate. */
     home,
     async publish(version: string, ...extra: string[]): Promise<string> {
       rmSync(join(folder, 'extra'), { recursive: true, force: true });
@@ -58,7 +58,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   const release = (): string => join(home, 'releases', readFileSync(join(home, 'current'), 'utf8'));
   const version = (): string => JSON.parse(readFileSync(join(release(), 'package.json'), 'utf8')).version;
 
-  /** Told its folder, it goes on until all is done, and can't remove itself. */
+  /** With its folder as an argument the uninstaller runs until all is done, but can't delete itself. */
   const uninstall = () =>
     wine.run(join(home, 'Uninstall.exe'), '/S', `_?=${home.replace(wine.disk, 'C:').replaceAll('/', '\\')}`);
 
@@ -70,7 +70,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   expect(wine.registry()).toContain(PROTOCOL);
 
   expect(await wine.run(program), 'without a browser').toBe(1);
-  // The window that says so stands there until it is closed.
+  // Closes the window with the message, which stays open until then.
   await vi.waitUntil(async () => (await wine.run('taskkill', '/f', '/im', 'wscript.exe')) === 0, PATIENCE);
 
   const browser = await installBrowser(wine.disk, program, game.home);
@@ -90,7 +90,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   await heard('launch-ready');
   await close();
 
-  // What the player has of the old installer spares them most of the new one.
+  // With the old installer in Downloads, most of the new one needn't be downloaded.
   copyFileSync(oldSetup, join(wine.home, `Downloads/Vesperun-PC-${OLD}-Setup.exe`));
   const own = [home, join(release(), 'resources')].map((folder) => relative(home, join(folder, 'mine.txt')));
   for (const file of own) writeFileSync(join(home, file), 'mine');
@@ -103,7 +103,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   const installed = ['Uninstall.exe', 'Vesperun.exe', 'current', ...own].sort();
   expect(others()).toEqual(installed);
 
-  // While the program runs, others only tell it what they were started for, and nothing of it is removed.
+  // While the program runs, further starts only pass on their arguments, and nothing of it is removed.
   expect(await wine.run(program)).toBe(0);
   const [id, ticket] = ['a'.repeat(32), 'b'.repeat(43)];
   await wine.run(program, `vesperun://google-auth/return?id=${id}&ticket=${ticket}`);
@@ -113,7 +113,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   expect(version()).toBe(NEW);
   await close();
 
-  // One that is killed, here while it replaces one file after the other, leaves a program that starts. The next tidies up.
+  // An installer killed while it replaces files leaves a program that starts; the next one cleans up.
   const killed = wine.start(oldSetup, ...UPDATE);
   const replaces = () => existsSync(join(home, 'current.new')) && !existsSync(join(home, 'Vesperun.exe.new'));
   await vi.waitUntil(() => replaces() || killed.exitCode !== null, { ...PATIENCE, interval: 1 });
@@ -122,7 +122,7 @@ test('a player on Windows installs the program, plays, gets a new version, and r
   expect(await wine.run(newSetup, '/S')).toBe(0);
   expect(others()).toEqual(installed);
 
-  // An installer that can't put one of its files in place leaves everything as it was, and starts it.
+  // An installer that can't replace one file leaves everything as it was, and starts the program.
   own.push('current.new/mine.txt');
   mkdirSync(join(home, 'current.new'));
   writeFileSync(join(home, own.at(-1)!), 'mine');

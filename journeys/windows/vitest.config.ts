@@ -5,7 +5,7 @@ export default defineConfig({
   test: {
     include: ['journeys/windows/*.trial.ts'],
     testTimeout: 600_000,
-    // Now and then Wine loses a program as it starts. A fault of ours shows again.
+    // Wine sometimes loses a program as it starts. A fault of ours would show again.
     retry: 1,
   },
 });

@@ -6,24 +6,24 @@ import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
 import { temporaryFolder } from '../browser.ts';
 
-/** A Windows of its own, as Wine plays it, that ends with the test. */
+/** A separate Windows in Wine, which is removed after the test. */
 export interface Wine {
-  /** Its disk C. */
+  /** Folder of its drive C. */
   disk: string;
-  /** The folder of the player. */
+  /** The user's home folder. */
   home: string;
   start(program: string, ...args: string[]): ChildProcess;
-  /** Runs a program there to its end, and gives what it ended with. */
+  /** Runs a program and returns its exit code. */
   run(program: string, ...args: string[]): Promise<number | null>;
-  /** Waits until no program runs there any more. */
+  /** Waits until no program is running. */
   idle(): Promise<unknown>;
-  /** What the player's registry holds while nothing runs. */
+  /** The user's part of the registry, while nothing runs. */
   registry(): string;
 }
 
 /**
- * Wine 8 refuses every connection that is to be kept alive, and lets two programs listen on one pipe. Here a port takes the
- * place of the pipe by which one program knows of another.
+ * Wine 8 refuses connections with keep-alive, and lets two programs listen on one pipe. This script leaves keep-alive
+ * off, and uses a port instead of the pipe by which programs find each other.
  */
 const BETTER_WINE = `
 const { Server, Socket } = require('node:net');
@@ -48,11 +48,11 @@ export async function openWine(): Promise<Wine> {
     HOME: folder,
     WINEPREFIX: folder,
     WINEDEBUG: '-all',
-    // No questions about parts that nothing here needs, and no entries in the menus of this machine.
+    // Without questions about missing components, and without menu entries on this machine.
     WINEDLLOVERRIDES: 'mscoree,mshtml=;winemenubuilder.exe=d',
     NODE_OPTIONS: '--require=C:/better-wine.cjs',
   };
-  // Only its own end counts: whatever it leaves running would hold on to pipes.
+  // Waits only for the program itself, as programs that it leaves running keep the pipes open.
   const start = (program: string, ...args: string[]) => spawn(program, args, { env, stdio: 'ignore' });
   const run = async (program: string, ...args: string[]): Promise<number | null> => {
     const [code] = (await once(start(program, ...args), 'exit')) as [number | null];
@@ -67,7 +67,7 @@ export async function openWine(): Promise<Wine> {
     users,
     readdirSync(users).find((name) => name !== 'Public')!,
   );
-  // It leads out of this Windows, and the program follows no links.
+  // This link leads to the real home folder, and the program follows no links.
   rmSync(join(home, 'Downloads'));
   mkdirSync(join(home, 'Downloads'));
   writeFileSync(join(folder, 'drive_c/better-wine.cjs'), BETTER_WINE.replaceAll('PORT', String(await freePort())));

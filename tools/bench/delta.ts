@@ -4,7 +4,7 @@ import type { WireState } from '../../shared/types/packets.ts';
 import type { Bench } from '../bench.ts';
 import { timeOf } from './kit/clock.ts';
 
-/** A hundred actors as a busy map has them, a step further each time. */
+/** A hundred actors, each of them one step further than at the time before. */
 function crowd(time: number): WireState {
   const ids = Array.from({ length: 100 }, (_, i) => `z${i}`);
   const look = { gender: 'male', hair: 'short', hairColor: '#414853', skin: '#c78c62', shirt: '#e3d8ba' };

@@ -14,7 +14,7 @@ const SIZES = [2_000, 8_000, 30_000, 120_000];
 const PICTURES = 120;
 const ROUNDS = 7;
 
-/** Loads all pictures in the page, six at once as the game does, and says how long that took. */
+/** Script for the page: loads all pictures, six at a time as the game does, and returns how long that took. */
 const load = (addresses: readonly string[]): string => `(async () => {
   const queue = ${JSON.stringify(addresses)};
   const began = performance.now();
@@ -65,7 +65,7 @@ async function measure(): Promise<number> {
     for (let round = 0; round <= ROUNDS; round += 1) {
       const served = await window.page.run<number>(load(names.map((name) => `/plain/${name}`)));
       const cached = await window.page.run<number>(load(names.map((name) => `/assets/${name}`)));
-      // The first round fills the cache.
+      // The first round only fills the cache.
       if (round) ratios.push(cached / served);
     }
     return ratios.sort((a, b) => a - b)[ROUNDS >> 1]!;

@@ -1,7 +1,7 @@
 import type { Bench } from '../bench.ts';
 import { inCity } from './kit/city.ts';
 
-/** Says when the city is first seen: nothing covers it, and something is painted in its middle. */
+/** Script for the page: reports when the city is visible, that is, when nothing covers it and its middle is painted. */
 const WATCH = `(function look() {
   const world = document.querySelector('#world');
   const open = document.querySelector('#loading.hidden') && document.querySelector('#welcome.hidden');
@@ -20,7 +20,7 @@ export default {
       const times: number[] = [];
       for (let visit = 0; visit < 4; visit += 1) {
         const page = await visitor.newPage();
-        // Asking the page would hold up its start: the browser's driver brings a large script of its own for that.
+        // Waits for a message instead of evaluating in the page: the browser driver's script would slow its start down.
         const seen = page.waitForEvent('console', {
           predicate: (message) => message.text().startsWith('first frame'),
           timeout: 60_000,

@@ -4,7 +4,7 @@ import { inPage } from './kit/in-page.ts';
 
 let cost: Promise<FrameCost> | undefined;
 
-/** The rows share one run. */
+/** Several rows use the result of one run. */
 export const frameCost = (): Promise<FrameCost> => (cost ??= inPage('busy-square.ts', 'measureBusySquare'));
 
 export default {

@@ -8,7 +8,7 @@ import { nearestOpen } from '../../shared/world/world.ts';
 import type { Bench } from '../bench.ts';
 import { inCity, type Visit } from './kit/city.ts';
 
-/** Megabytes that the page's process holds at phone size, pictures included. */
+/** Megabytes that the page's process uses at phone size, pictures included. */
 export interface PageMemory {
   town: number;
   crowd: number;
@@ -17,7 +17,7 @@ export interface PageMemory {
 
 const PHONE = [390, 844] as const;
 const PATIENCE_MS = 120_000;
-/** Long enough for the last sides of the player's figure to be made, also on a busy machine. */
+/** Time for the player's figure to be made from all sides, also on a busy machine. */
 const SETTLE_MS = 20_000;
 const COLLECTED_MS = 1000;
 const LOOK_AROUND_MS = 3000;
@@ -26,7 +26,7 @@ const DISTRICTS = ['suanluang', 'onnut', 'phrakhanong', 'khlongtoei', 'street', 
 
 let memory: Promise<PageMemory> | undefined;
 
-/** The rows share one run. */
+/** Several rows use the result of one run. */
 export const pageMemory = (): Promise<PageMemory> => (memory ??= inCity(PHONE, measure));
 
 async function measure({ url, browser, visitor, city, playerId }: Visit): Promise<PageMemory> {
@@ -37,13 +37,13 @@ async function measure({ url, browser, visitor, city, playerId }: Visit): Promis
   await page.locator('#loading').waitFor({ state: 'hidden', timeout: PATIENCE_MS });
   const player = game.players.get(playerId)!;
   Object.assign(player.self, { introPending: false, introEscort: false, introQuestLock: false });
-  /** Who dies in a district wakes up in town, and the rest of the way would go unmeasured. */
+  /** A dead player would wake up in town, and the other districts would not be measured. */
   player.immortal = true;
   const devtools = await browser.newBrowserCDPSession();
   const own = await visitor.newCDPSession(page);
   const now = async (): Promise<number> => {
     await page.waitForTimeout(SETTLE_MS);
-    /** What nobody holds any more is collected some time, and differs by a hundred megabytes from run to run. */
+    /** Collects garbage first: what is still waiting for it differs by a hundred megabytes from run to run. */
     await own.send('HeapProfiler.collectGarbage');
     await page.waitForTimeout(COLLECTED_MS);
     const { processInfo } = await devtools.send('SystemInfo.getProcessInfo');
@@ -65,7 +65,7 @@ async function measure({ url, browser, visitor, city, playerId }: Visit): Promis
   return { town, districts, crowd };
 }
 
-/** Brings people in gear to the player's side; they stay until they are told to leave. */
+/** Brings players in gear to the player's side; the returned function removes them. */
 function fillTown(city: City): () => void {
   const { game } = city;
   const people = Array.from({ length: CROWD }, (_, i) => {
@@ -81,7 +81,7 @@ function fillTown(city: City): () => void {
   return () => clearInterval(staying);
 }
 
-/** What a process shares with nobody. */
+/** Memory that the process shares with no other, in megabytes. */
 function ownMegabytes(id: number): number {
   const rows = readFileSync(`/proc/${id}/smaps_rollup`, 'utf8').matchAll(/^Private_(?:Clean|Dirty):\s+(\d+) kB$/gm);
   return [...rows].reduce((sum, [, size]) => sum + Number(size), 0) / 1024;

@@ -7,7 +7,7 @@ import { timeOf } from './kit/clock.ts';
 const BUDGET_MS = 20;
 const types = Object.keys(ITEMS);
 
-/** A store of every kind of thing, in no order at all. */
+/** Units of every type in random order. */
 export const hoard = (count: number, name: string): ItemUnit[] =>
   Array.from({ length: count }, (_, i) => ({ id: `${name}-${i}`, type: types[(i * 7) % types.length]! }));
 
@@ -17,7 +17,7 @@ export default {
   budget: 1,
   measure() {
     const store = hoard(10_000, 'stored');
-    // A list that is known already costs nothing, so each round brings a new one.
+    // A new list in each round: a known one would come from the cache.
     return timeOf(() => inventoryStacks([...store]), 50) / BUDGET_MS;
   },
 } satisfies Bench;

@@ -23,7 +23,7 @@ export default {
       const map = MAPS[WILD[i % WILD.length]!]!;
       const { x, y } = nearestOpen({ mapId: map.id, x: map.width / 2, y: map.height / 2 })!;
       player.auto.enabled = true;
-      // They must live through the whole measurement.
+      // Makes them survive the whole measurement.
       const buffs = [{ stat: 'hp', amount: 200, until: Number.MAX_SAFE_INTEGER }];
       Object.assign(player.self, { introPending: false, mapId: map.id, x, y, buffs });
       enter(game, player);

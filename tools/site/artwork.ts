@@ -3,7 +3,7 @@ import { join } from 'node:path';
 
 const PAUSE_MS = 3000;
 
-/** Says now and then how far the work is; what is done in no time needs no words. */
+/** Reports progress now and then, but not for short work. */
 function teller(): (work: string, share: number) => void {
   let saidAt = Date.now();
   return (work, share) => {
@@ -13,7 +13,7 @@ function teller(): (work: string, share: number) => void {
   };
 }
 
-/** Draws all pictures and sounds that changed. A family of art that fails leaves the others standing. */
+/** Draws all pictures and sounds that changed. If one group fails, the others are still drawn. */
 export async function buildArtwork(root: string): Promise<boolean> {
   if (!existsSync(join(root, 'art/families'))) {
     console.log('  The art is left out: there is no art/families yet.');

@@ -14,9 +14,9 @@ import {
 import { replaceFile } from './files.ts';
 import type { SiteFiles } from './scripts.ts';
 
-/** How long a page may start from one signing; `npm start` signs anew long before. */
+/** How long a signature is valid; `npm start` renews it long before. */
 const VALID_MS = 30 * DAY_MS;
-/** Pages that are open hold on to the revision they started with; its files stay that long after a release. */
+/** Open pages keep using the revision they started with, so its files stay this long after a release. */
 const KEPT_MS = DAY_MS;
 
 const SNAPSHOT = { objects: 1024, objectBytes: 2 * 1024 * 1024, bytes: 8 * 1024 * 1024 };
@@ -35,7 +35,7 @@ export interface PublishedRevision {
 
 export const sha256 = (bytes: Uint8Array | string): string => createHash('sha256').update(bytes).digest('hex');
 
-/** The key pair that signs the channel: made on first use, and kept out of the repository. */
+/** The key pair that signs the channel; created on first use and never committed. */
 export function channelKey(folder: string): ChannelKey {
   const path = join(folder, 'code-patch.json');
   const pair = generateKeyPairSync('ec', {
@@ -56,7 +56,7 @@ export function channelKey(folder: string): ChannelKey {
   }
 }
 
-/** Lists the files of a revision, lays each under its digest, and signs the channel that names them. */
+/** Writes a revision: the list of its files, each file under its digest, and the signed channel that names the list. */
 export async function publishRevision(
   site: string,
   files: SiteFiles,
@@ -82,7 +82,7 @@ export async function publishRevision(
   return { version, identity, entries };
 }
 
-/** Signs the channel for another month. Its sequence is the time, so that it never falls behind an earlier one. */
+/** Signs the channel for another month. Its sequence is the current time, so that it always exceeds earlier ones. */
 export async function signChannel(
   site: string,
   revision: Pick<PatchChannel, 'version' | 'manifest'>,
@@ -97,7 +97,7 @@ export async function signChannel(
   await replaceFile(join(site, 'game/channel.json'), JSON.stringify(envelope));
 }
 
-/** The same revision, signed for another month. */
+/** Signs the current revision for another month. */
 export async function renewChannel(site: string, key: ChannelKey): Promise<void> {
   const { version, manifest } = readChannel(site);
   await signChannel(site, { version, manifest }, key);
@@ -121,14 +121,14 @@ async function layObjects(site: string, entries: readonly PatchFile[]): Promise<
   }
 }
 
-/** What the site's release consists of; nothing where there is none yet. */
+/** Files of the site's current release; empty if there is none yet. */
 export function filesOfRelease(site: string): readonly PatchFile[] {
   if (!existsSync(join(site, 'game/channel.json'))) return [];
   const list = join(site, readChannel(site).manifest.url);
   return existsSync(list) ? (JSON.parse(readFileSync(list, 'utf8')) as PatchManifest).files : [];
 }
 
-/** What the release so far has and the next one doesn't grows old from now on, however long ago it was made. */
+/** Marks files that the next release drops with the current time, as they are deleted a day after that. */
 export async function retire(site: string, next: readonly PatchFile[]): Promise<void> {
   const files = filesOfRelease(site);
   if (!files.length) return;
@@ -140,7 +140,7 @@ export async function retire(site: string, next: readonly PatchFile[]): Promise<
   }
 }
 
-/** Deletes what is no longer live and was replaced more than a day ago. */
+/** Deletes files that are no longer in use and were replaced more than a day ago. */
 export async function dropOld(folder: string, live: Iterable<string>): Promise<void> {
   const kept = new Set(live);
   for (const name of await readdir(folder).catch(() => [])) {
@@ -151,7 +151,7 @@ export async function dropOld(folder: string, live: Iterable<string>): Promise<v
   }
 }
 
-/** The copy of the client's code that the desktop program carries. Whatever exceeds its limits is fetched instead. */
+/** Writes the client's code for the desktop program to carry. It downloads files that exceed the limits. */
 export async function writeSnapshot(
   folder: string,
   files: SiteFiles,

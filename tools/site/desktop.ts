@@ -20,12 +20,12 @@ const MAX_PATCHES = 5;
 const MAX_ASSET = 64 * 1024 * 1024;
 
 const DOWNLOADS = 'pc/downloads';
-/** Where the program looks for a newer release, on each system that has an installer. */
+/** Where the program looks for updates, by system. */
 export const FEEDS = { win32: 'pc/channel.json', linux: 'pc/channel-linux.json' } as const;
 
 const ART_PROBE = 'assets/legacy-worn-art-v1/engineer/male-02/south-east/engineerTrousers.png';
 
-/** Artwork that the program can fetch ahead of play, by the folders that hold it. */
+/** Artwork that the program can download in advance, by folder. */
 const PACKS = [
   { id: 'core', name: 'ไฟล์พื้นฐาน', folders: /^(brand|fonts|loading|icons?|item-icons?|ui|hud)\b/ },
   { id: 'characters', name: 'ตัวละครและเครื่องแต่งกาย', folders: /^(player|hero|full-skins|legacy-worn|worn|rig|hair)\b/ },
@@ -33,16 +33,16 @@ const PACKS = [
 
 export interface DesktopOptions {
   root: string;
-  /** The built site that the program is to play on. */
+  /** The built site that belongs to the program. */
   site?: string;
-  /** Where that site is served; the release's own address when it is not said. */
+  /** Address of that site; by default the one in the release's settings. */
   origin?: string;
-  /** Where the program goes. */
+  /** Folder for the built program. */
   folder?: string;
   keys?: string;
   version?: string;
   browser?: string;
-  /** Makes the installer for Windows of the built program, or nothing where the tools for it are missing. */
+  /** Makes the installer for Windows; undefined if the tools for it are missing. */
   windows?(folder: string, version: string): Promise<Buffer | undefined>;
 }
 
@@ -58,7 +58,7 @@ interface ReleaseKey {
   privateKey: string;
 }
 
-/** The key pair that signs releases of the desktop program: made on first use, and kept out of the repository. */
+/** The key pair that signs releases of the desktop program; created on first use and never committed. */
 export function releaseKey(folder: string): ReleaseKey {
   const path = join(folder, 'desktop-release.json');
   mkdirSync(folder, { recursive: true });
@@ -74,14 +74,14 @@ export function releaseKey(folder: string): ReleaseKey {
   }
 }
 
-/** A picture that the program asks for when it checks itself. */
+/** A picture that the program fetches to check itself. */
 async function artProbe(site: string): Promise<{ path: string; sha256: string } | undefined> {
   const pictures = filesIn(site, 'assets').filter((file) => file.endsWith('.png'));
   const file = pictures.find((each) => each === ART_PROBE) ?? pictures[0];
   return file ? { path: `/${file}`, sha256: sha256(await readFile(join(site, file))) } : undefined;
 }
 
-/** Builds the desktop program with everything that it carries. */
+/** Builds the desktop program with all files that it needs. */
 export async function buildDesktop(options: DesktopOptions): Promise<{ version: string; origin: string }> {
   const { root, browser } = options;
   const { site, folder, keys, engine } = placesOf(options);
@@ -103,7 +103,7 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
       platform: 'node',
       format: 'esm',
       target: 'node20',
-      // Only a program for the public, encrypted game is one that players install.
+      // Only a program for a public game with HTTPS counts as installed by players.
       define: { PACKAGED: String(origin.startsWith('https:')) },
     }),
     build({
@@ -118,7 +118,7 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
       ...common,
       entryPoints: ['launcher/message.ts'],
       outdir: join(folder, 'launcher'),
-      // Windows' own script host knows no arrows, and a module that imports nothing is wrapped in none.
+      // The script host of Windows knows no arrow functions; as a module without imports the output gets no wrapper.
       format: 'esm',
     }),
   ]);
@@ -167,7 +167,7 @@ async function listPacks(site: string, origin: string) {
   return { schema: 1, origin, packs: await Promise.all(packs) };
 }
 
-/** Puts on the site what players install and what installed programs update themselves from, system by system. */
+/** Publishes the installers, and the feeds from which installed programs update themselves. */
 export async function publishDesktop(options: DesktopOptions): Promise<void> {
   const { site, folder, keys } = placesOf(options);
   const release = await buildDesktop(options);
@@ -176,11 +176,11 @@ export async function publishDesktop(options: DesktopOptions): Promise<void> {
 
   const windows = await options.windows?.(folder, version);
   if (!windows) return renewFeed(site, keys, 'win32');
-  // A signature covers the whole file: whoever has a certificate signs here.
+  // Sign with a certificate here, if you have one: patches and feed refer to the whole signed file.
   await publishInstaller(options, release, 'win32', windows);
 }
 
-/** Lays an installer on the site, with patches that make it of earlier ones, and tells the programs of its system. */
+/** Publishes one installer, with patches from earlier ones, and its system's feed. */
 async function publishInstaller(
   options: DesktopOptions,
   { version, origin }: { version: string; origin: string },
@@ -233,7 +233,7 @@ async function publishPatches(site: string, system: keyof typeof FEEDS, version:
   return deltas;
 }
 
-/** Signs a system's feed for another month. Its sequence is the time, so that it never falls behind an earlier one. */
+/** Signs a system's feed for another month. Its sequence is the current time, so that it always rises. */
 export async function signRelease(
   site: string,
   { privateKey }: ReleaseKey,
@@ -250,7 +250,7 @@ export async function signRelease(
   await replaceFile(join(site, FEEDS[system]), JSON.stringify(envelope));
 }
 
-/** The same releases, signed for another month. */
+/** Signs the current releases for another month. */
 export async function renewRelease(site: string, keys: string): Promise<void> {
   await renewFeed(site, keys, 'win32');
   await renewFeed(site, keys, 'linux');
@@ -267,7 +267,7 @@ async function renewFeed(site: string, keys: string, system: keyof typeof FEEDS)
   } else await rm(feed);
 }
 
-/** Linux's installers, which are scripts, once had the feed and the names that are now those for Windows. */
+/** Whether an installer is for this system. Linux's, which are scripts, once had the names that Windows' have. */
 const isFor = (system: keyof typeof FEEDS, installer: Buffer): boolean =>
   installer.toString('latin1', 0, 2) === { win32: 'MZ', linux: '#!' }[system];
 

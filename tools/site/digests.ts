@@ -3,13 +3,13 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SiteFiles } from './scripts.ts';
 
-/** Holds the place of a digest that isn't known yet. It is as long as one, so that source maps stay true. */
+/** Placeholder for a digest that isn't known yet; as long as a real one, so that source maps stay correct. */
 export const NO_DIGEST = '@@@digest@@@';
 
 const NAMED = /(\/[\w/.-]+\.(?:js|css))\?v=[\w@]+/g;
 /** A picture or font that a document or style sheet shows. */
 const SHOWN = /(?<=["'(])(\/assets\/[\w/.-]+\.(?:png|jpe?g|webp|ttf|woff2))(?:\?sha256=\w+)?(?=["')])/g;
-/** Chunks name all that they import by its contents, and are named so themselves. */
+/** Files whose addresses get digests. Chunks don't need it: their names contain one already. */
 const WITH_ADDRESSES = /^\/(?!chunks\/).+\.(js|css|html)$/;
 
 const sha256 = (bytes: Uint8Array): string => createHash('sha256').update(bytes).digest('hex');
@@ -23,9 +23,8 @@ export function digestOf(bytes: Uint8Array): string {
 }
 
 /**
- * Ends the addresses in these files with the digest of what they lead to, through all that this names in turn. So a
- * browser never takes what it kept of one release for a file of the next, whatever the server says about keeping.
- * Pictures are looked up in the site's folder.
+ * Adds digests to the addresses in these files, so that a browser never uses a cached file of another release. The
+ * digest covers everything that the file refers to in turn. Pictures are read from the site's folder.
  */
 export function nameByDigest(files: SiteFiles, folder: string): SiteFiles {
   const named: SiteFiles = new Map();

@@ -18,18 +18,18 @@ const root = process.cwd();
 const translate = await loadTranslate(root);
 
 test.each([
-  // A whole text, with its own spaces around it.
+  // A whole text, keeping its spaces.
   [' บันทึกไม่สำเร็จ  ', ' Could not save  '],
   ['XP สะสม', 'Total XP'],
   ['โรงคราฟ', 'Workshop'],
   ['SAFE ZONE · ไม่มีซอมบี้', 'SAFE ZONE · No zombies'],
   ['฿', '฿'],
-  // A known word behind a key or a count, and before a number.
+  // A known word after a key or a count, or before a number.
   ['E คุย', 'E Talk'],
   ['5 ทอง', '5 gold'],
   ['ระยะประชิด 2', 'Melee range 2'],
   ['ตำนาน 0.5%', 'Legendary 0.5%'],
-  // A frame with values in it; the longer frame comes first, and what stands in a frame is translated too.
+  // A text with values: the longer rule comes first, and values are translated too.
   ['1,200 ทอง', '1,200 gold'],
   ['1,200 ช่อง', '1,200 tiles'],
   ['0 / 3 คัน', '0 / 3 vehicles'],
@@ -38,13 +38,13 @@ test.each([
   ['เคยเดินทาง 5 / 12 พื้นที่', 'Visited 5 / 12 areas'],
   ['กลุ่ม 10 อันดับแรก · สัปดาห์นี้', 'Top 10 · Group · This week'],
   ['เพลง: แสงเช้าบนทางกลับบ้าน', 'Music: Morning Light on the Way Home'],
-  // Pieces between separators, each for itself.
+  // Pieces between separators are translated one by one.
   ['คุย · ยิง', 'Talk · Shoot'],
   ['คุย · กขค', 'Talk · กขค'],
-  // A rule for one piece takes no other piece for its value, and a value before "kg" is a number.
+  // A rule's value never spans several pieces, and before "kg" it must be a number.
   ['วาร์ปไปโรงคราฟช่างเอก · ภายใน · SAFE ZONE', "Warp to Ek's Workshop · Inside · SAFE ZONE"],
   ['คลังเพิ่ม 5 กก.', 'คลังเพิ่ม 5 กก.'],
-  // One is singular; a level of one counts nothing.
+  // The singular after 1, but not for "Lv.1".
   ['1 วินาที', '1 second'],
   ['1 ตัว', '1 kill'],
   ['ตกปลาได้และเก็บสำเร็จ · 3 / 5 ครั้ง', 'Fish caught and kept · 3 / 5'],
@@ -55,7 +55,7 @@ test.each([
     `รับประกันครั้งที่ ${rank} เมื่อยังไม่ได้ชิ้นนี้ (นับครั้งที่ได้สิทธิ์ดรอป)`,
     `certain at the latest with your ${['1st', '4th', '12th', '23rd'][i]} credited kill`,
   ]),
-  // What a player wrote stays, whatever it equals.
+  // A player's own words stay, even if they equal a known text.
   [`กระซิบถึง ${asWritten('ยกเลิก')}`, 'Whisper to ยกเลิก'],
   [`กระซิบถึง ${asWritten('ทอง · 5 ทอง')}`, 'Whisper to ทอง · 5 ทอง'],
 ])('%j reads %j', (thai, english) => expect(translate(thai, 'en')).toBe(english));

@@ -2,15 +2,15 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { filesIn } from './files.ts';
 
-/** One authored translation: a line `ไทย|English` in a file beside the module that shows the text. */
+/** One translation: a line `ไทย|English` in the file beside the module that shows the text. */
 export interface EnglishRow {
   thai: string;
   english: string;
-  /** Where it stands, as `file:line`. */
+  /** Position of the row, as `file:line`. */
   at: string;
 }
 
-/** A rule for a text with values in it, as the page compiles it. */
+/** A compiled rule for a text with values. */
 export interface EnglishRule {
   regex: string;
   hint: string;
@@ -23,20 +23,20 @@ export interface EnglishRule {
 export interface EnglishTables {
   pairs: [thai: string, english: string][];
   rules: EnglishRule[];
-  /** The row of each rule. */
+  /** The row that each rule was made from. */
   ruleRows: EnglishRow[];
   problems: string[];
 }
 
 const THAI = /[\u0E00-\u0E7F]/;
 const THAI_WORDS = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
-/** A value; `{#0}` is a number where the words around it don't tell, `{~0}` is text where they seem to count it. */
+/** A value. `{#0}` must be a number even if the words around it don't show it, `{~0}` is text even if they seem to. */
 const SLOT = /\{[#~]?(\d+)\}/;
 
-/** Where texts for players are written, the server's refusals among them. */
+/** Folders with texts for players; the server's contain refusals. */
 export const FOLDERS = ['client', 'pages', 'shared', 'origin'] as const;
 
-/** Reviewed texts that every page carries live in `client/locales/`; all others stand beside their module. */
+/** Translations that every page loads are in `client/locales/`, all others beside their module. */
 const CORE = 'client/locales/';
 
 export function readRows(root: string): EnglishRow[] {
@@ -55,7 +55,7 @@ export function readRows(root: string): EnglishRow[] {
     );
 }
 
-/** Pairs for whole texts and rules for those with values. Of two rows for one text the first holds, and the other is reported. */
+/** Makes pairs for fixed texts and rules for texts with values. If two rows have the same text, the first is used. */
 export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow[] = []): EnglishTables {
   const known = new Map(taken.map((row) => [frameOf(row.thai), row]));
   const pairs: EnglishRow[] = [];
@@ -77,7 +77,7 @@ export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow
     if (SLOT.test(row.thai)) rules.push({ row, ...ruleOf(row) });
     else pairs.push(row);
   }
-  // A longer frame is tried first, then one with more numbers: the other could match its texts too.
+  // Longer rules are tried first, then those with more numbers, as shorter ones could match the same texts.
   rules.sort((a, b) => b.length - a.length || b.numbers - a.numbers);
   return {
     pairs: pairs.map(({ thai, english }) => [thai, english]),
@@ -87,7 +87,7 @@ export function assemble(rows: readonly EnglishRow[], taken: readonly EnglishRow
   };
 }
 
-/** A text without the numbers of its values: two rows with one frame answer for the same texts. */
+/** A text without the numbers of its values: rows with the same result match the same texts. */
 export const frameOf = (thai: string): string => thai.replace(/~?\d+(?=\})/g, '').replace(/(\{\})+/g, '{}');
 
 export function assembleAll(root: string): { core: EnglishTables; content: EnglishTables } {
@@ -97,25 +97,25 @@ export function assembleAll(root: string): { core: EnglishTables; content: Engli
   return { core: assemble(reviewed), content: assemble(others, reviewed) };
 }
 
-/** The table that every page carries, as the source of `client/locales/en-core.ts`. */
+/** Source of `client/locales/en-core.ts`, the table that every page loads. */
 export function coreModule(root: string): string {
   return `export const CORE_ENGLISH = new Map(${JSON.stringify(assembleAll(root).core.pairs)});`;
 }
 
-/** Rows that are wrong, or that no text will ever reach. */
+/** Rows with errors, or that no text can ever match. */
 export function englishProblems(root: string): string[] {
   const { core, content } = assembleAll(root);
   return [...core.problems, ...content.problems];
 }
 
-/** Rules can sign the texts that they make, for whoever asks where an English text comes from. */
+/** Rules can add a sign to the texts they make, to find out which rule made one. */
 const FIRST_SIGN = 0xf0000;
 export const ruleOfSign = (sign: string): number => sign.codePointAt(0)! - FIRST_SIGN;
 export const SIGNS = /[\u{f0000}-\u{ffffd}]/gu;
 
 /**
- * The large table that is fetched when English is chosen, as the source of `client/locales/en-content.ts`.
- * Signed rules put their sign into each text that they make; the rules of the core come first.
+ * Source of `client/locales/en-content.ts`, the large table for players who choose English. With `signed`, each rule
+ * adds its sign to its texts; the core's rules come first.
  */
 export function contentModule(root: string, signed = false): string {
   const { core, content } = assembleAll(root);
@@ -140,14 +140,14 @@ function faultOf({ thai, english }: EnglishRow): string | undefined {
 
 const slotsOf = (text: string): string[] => text.split(SLOT).filter((_, i) => i % 2);
 
-/** Before these words stands a number, and behind these signs. Any other value may be any text. */
+/** Words after a number, and signs before one. All other values may be any text. */
 const COUNTS =
   /^(%| ?(\/|–|ก้อน|กอง|กก\.|ขวด|ขั้น|ครั้ง|คะแนน|คัน|คน|จังหวะ|จุด|ชนิด|ชม\.|ชั่วโมง|ชิ้น(?!ละ)|ช่อง|ช่วงทาง|ดอก|ดาเมจ|ตอน$|ตัว|ทอง|ทาง|นัด|นาที|บัญชี|ปี|ผู้รอดชีวิต|ผู้เล่น|ฝูง|พื้นที่|ย่าน|ร่องรอย|รอบ|รายการ|วัน|วิ|สมาชิก|สำเร็จ|สูตร|หน่วยเชื้อ|หลัง|เงิน|เซ็ต|เดือน|เท่า|เป้าหมาย|เพชร|เฟรม|เพื่อน|เหรียญ|แต้ม|แบบ|แผนที่|ใบ|ไฟล์|EXP|XP|HP|ms|◆|฿))/;
 const COUNTED = /(Lv\. ?|[+−×#]|เลเวล |แชแนล )$/;
 const NUMBER = String.raw`([+−-]?\d(?:[\d.,:–%]|, )*)`;
 const ANYTHING = String.raw`([\s\S]*?)`;
 
-/** The expression of each value. In "3 / 5 ชิ้น" the word behind the last number speaks for both. */
+/** The pattern of each value. In "3 / 5 ชิ้น" the word after the last number applies to both. */
 function valuesOf(thai: string, segments: readonly string[]): string[] {
   const marks = [...thai.matchAll(/\{([#~]?)/g)].map(([, mark]) => mark);
   const values: string[] = [];

@@ -1,9 +1,9 @@
 /**
- * The scripts that something asks for by name: the page's start, workers, the desktop program's checks.
- * Everything else becomes chunks whose names change with their contents.
+ * Scripts with a fixed address: the page's start, workers, and modules that the desktop program checks. Everything else
+ * becomes chunks whose names change with their content.
  */
 
-/** One file each, without shared chunks, so that a new gate never runs with old modules. */
+/** Each bundled into one file without shared chunks, so that a new start page never runs with old modules. */
 export const START_SCRIPTS: Readonly<Record<string, string>> = {
   '/game-entry.js': 'client/game-entry.ts',
   '/game-start-gate.js': 'client/start/game-start-gate.ts',
@@ -12,7 +12,7 @@ export const START_SCRIPTS: Readonly<Record<string, string>> = {
   '/game-patch-config.js': 'client/start/game-patch-config.ts',
 };
 
-/** Ordinary scripts: they run before any module, while the page is read, or where not every browser takes modules. */
+/** Scripts that aren't modules, because they must run before any module, or where some browsers accept none. */
 export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
   '/start-reset.js': 'client/start/start-reset.ts',
   '/loading-recovery.js': 'client/start/loading-recovery.ts',
@@ -21,8 +21,8 @@ export const CLASSIC_SCRIPTS: Readonly<Record<string, string>> = {
 };
 
 /**
- * Workers that a page starts beside itself: one ordinary script each, with all that it needs, so that every browser
- * of the game starts them. They belong to the signed revision, and `startPageWorker` keeps them to their page's.
+ * Workers started by pages: each a single script with everything it needs, which every browser can start. They are part
+ * of the signed revision; `startPageWorker` makes sure that they match their page's.
  */
 export const PAGE_WORKERS: Readonly<Record<string, string>> = {
   '/figure-worker.js': 'client/rig-rework-v1/workshop-worker.ts',
@@ -30,15 +30,15 @@ export const PAGE_WORKERS: Readonly<Record<string, string>> = {
   '/sheet-worker.js': 'client/renderer/images/sheet-worker.ts',
 };
 
-/** The game. It is bundled by itself, so that it comes in few and large pieces. */
+/** The game, bundled on its own so that it loads as a few large files. */
 export const GAME_SCRIPTS: Readonly<Record<string, string>> = { '/app.js': 'client/app.ts' };
 
-/** The English of all authored content, which every page asks for under one address. */
+/** The English of all content, which every page loads from the same address. */
 export const CONTENT_SCRIPTS: Readonly<Record<string, string>> = {
   '/locales/en-content.js': 'client/locales/en-content.ts',
 };
 
-/** What the desktop program checks. The scripts that the pages name in their documents share chunks with them. */
+/** Modules that the desktop program checks. They share chunks with the scripts of the pages. */
 export const CHECKED_SCRIPTS: Readonly<Record<string, string>> = {
   '/state-stream.js': 'client/core/state-stream.ts',
   '/renderer.js': 'client/renderer/renderer.ts',
@@ -48,7 +48,7 @@ export const CHECKED_SCRIPTS: Readonly<Record<string, string>> = {
   '/resource-budget.js': 'client/renderer/images/resource-budget.ts',
 };
 
-/** Style sheets that a document or a module asks for by name; all others are parts of these. */
+/** Style sheets with a fixed address; all others are imported by these. */
 export const STYLES: Readonly<Record<string, string>> = {
   '/play.css': 'pages/play/play.css',
   '/landing.css': 'pages/landing/landing.css',
@@ -65,7 +65,7 @@ export const STYLES: Readonly<Record<string, string>> = {
   '/admin-ui.css': 'client/admin/admin-ui.css',
 };
 
-/** Faces of the interface's font, under the names that the style sheets and the desktop program use. */
+/** Font files, under the names that style sheets and desktop program use. */
 export const FONTS: Readonly<Record<string, string>> = {
   '/assets/fonts/sarabun/Sarabun-Regular.ttf': '@expo-google-fonts/sarabun/400Regular/Sarabun_400Regular.ttf',
   '/assets/fonts/sarabun/Sarabun-SemiBold.ttf': '@expo-google-fonts/sarabun/600SemiBold/Sarabun_600SemiBold.ttf',
@@ -73,5 +73,5 @@ export const FONTS: Readonly<Record<string, string>> = {
   '/assets/fonts/signs/plus.woff2': '@fontsource/dotgothic16/files/dotgothic16-103-400-normal.woff2',
 };
 
-/** Pages with an address of their own; any other is served under its folder's name. */
+/** Pages with another address than their folder's name. */
 export const PAGE_NAMES: Readonly<Record<string, string>> = { landing: 'index' };

@@ -2,7 +2,7 @@ import { existsSync, readdirSync } from 'node:fs';
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 
-/** All files below a folder of the project, as sorted paths from its root. */
+/** All files below a folder, as sorted paths relative to the project's root. */
 export function filesIn(root: string, folder: string): string[] {
   const top = join(root, folder);
   if (!existsSync(top)) return [];
@@ -12,7 +12,7 @@ export function filesIn(root: string, folder: string): string[] {
     .sort();
 }
 
-/** Replaces a file in one step, so that no reader meets half of it; one that has these bytes stays untouched. */
+/** Replaces a file in one step, so that nobody reads half of it. An unchanged file isn't touched. */
 export async function replaceFile(path: string, bytes: Uint8Array | string): Promise<void> {
   const contents = Buffer.from(bytes as Uint8Array);
   const held = await readFile(path).catch(() => undefined);

@@ -25,7 +25,7 @@ function temporaryFolder(): string {
 const LONG = `resources/engine-live-v1/objects/${'0'.repeat(64)}${'1'.repeat(20)}.json`;
 const UPDATE = ['/S', '/currentuser', '--updated', '--force-run'];
 
-/** A player's home, and installers of two releases. Programs that are started there only say so. */
+/** A player's home folder and installers of two releases; the installed programs only log that they were started. */
 async function player() {
   const folder = temporaryFolder();
   const [bin, share, started, program] = ['bin', 'share', 'started', 'program'].map((name) => join(folder, name)) as [
@@ -74,7 +74,7 @@ test('an installer replaces the release before it, or leaves it whole, and opens
   const { env, old, fresh, home, main, save, started, releases } = await player();
   for (const [installer, status, expected] of [
     [old, 0, 'one'],
-    // As on a disk that is full.
+    // As if the disk were full.
     [fresh.subarray(0, -8000), 1, 'one'],
     [fresh, 0, 'two'.repeat(300)],
   ] as const) {

@@ -2,14 +2,14 @@ import { readFile } from 'node:fs/promises';
 import { build } from 'esbuild';
 import { filesIn } from './files.ts';
 
-/** Everything in an installer begins at a multiple of this, as it does in a tar archive. */
+/** Block size of tar archives; all parts of an installer start at a multiple of it. */
 const BLOCK = 512;
-/** Room for the script before the archive. */
+/** Space reserved for the script in front of the archive. */
 const SCRIPT_BYTES = 32 * BLOCK;
 
 const SOURCES = 'tools/site/linux';
 
-/** The installer for Linux: a shell script with an archive behind it. */
+/** Makes the installer for Linux: a shell script followed by an archive. */
 export async function makeInstaller(folder: string, version: string): Promise<Buffer> {
   const { outputFiles } = await build({
     entryPoints: [`${SOURCES}/install.ts`],
@@ -33,11 +33,11 @@ export async function makeInstaller(folder: string, version: string): Promise<Bu
   return Buffer.concat([...parts, Buffer.alloc(2 * BLOCK)]);
 }
 
-/** No dates and no owners: the same program makes the same installer. */
+/** Without dates and owners, so that the same program always gives the same installer. */
 function tarHeader(name: string, size: number): Buffer {
   const header = Buffer.alloc(BLOCK);
   const octal = (value: number, length: number): string => `${value.toString(8).padStart(length - 1, '0')}\0`;
-  // A long path is split at a folder.
+  // A long path is split at a folder, as the format requires.
   const at = name.length > 100 ? name.lastIndexOf('/', 154) : -1;
   header.write(name.slice(at + 1), 0);
   header.write(octal(0o644, 8), 100);

@@ -14,7 +14,7 @@ const BRAND = [
 ];
 const PLAY = ['##......', '####....', '######..', '########', '########', '######..', '####....', '##......'];
 
-/** A lamp-lit V over the city's night, 16 pixels wide for each time that it is enlarged. */
+/** The program's icon, a lit V in front of the city at night: 16 pixels wide, enlarged `times` times. */
 export function brandIcon(times = 16): Raster {
   const icon = raster(16, 16);
   for (let y = 0; y < 16; y++) fill(icon, y === 0 || y === 15 ? 1 : 0, y, y === 0 || y === 15 ? 14 : 16, 1, 0x1a2342);

@@ -5,7 +5,7 @@ import { PAGE_NAMES } from './entries.ts';
 import { filesIn } from './files.ts';
 
 export interface Page {
-  /** The document's address: `/play.html` for `pages/play/index.html`. */
+  /** Address of the document: `/play.html` for `pages/play/index.html`. */
   address: string;
   html: string;
   scripts: Record<string, string>;
@@ -15,8 +15,8 @@ export interface Page {
 const REFERENCE = /\b(src|href)="([^"?#]+\.(?:ts|css|js))"/g;
 
 /**
- * Reads the documents of all pages. A script or style sheet that one names by its own path (`./wiki.ts`) is built
- * for it. These and those of the site (`/play.css`) are asked for with the digest of what they lead to.
+ * Reads the documents of all pages. Scripts and styles named by a relative path (`./wiki.ts`) are built for the page.
+ * Their addresses, and those of shared files (`/play.css`), get digests.
  */
 export function readPages(root: string): Page[] {
   return filesIn(root, 'pages')

@@ -13,7 +13,7 @@ const other = randomBytes(100_000);
 const some = randomBytes(300);
 const between = Buffer.from('between');
 const MOST_ROWS = 100;
-/** The first file in pieces, more of them than a recipe may have rows. */
+/** The first file cut into more pieces than a recipe may have rows. */
 const scattered = Array.from({ length: MOST_ROWS }, (_, piece) => [
   part.subarray(piece * 50, piece * 50 + 40),
   between,

@@ -2,25 +2,25 @@ import { gzipSync } from 'node:zlib';
 import { MAX_ROWS } from '../../app/lib/installer-delta.ts';
 import { sha256 } from './channel.ts';
 
-/** A range of the old file, or bytes that only the new one has. */
+/** A range of the old file, or new data. */
 type Row = { copy: number; bytes: number } | { data: string };
 
-/** Shorter ranges cost as much as their bytes. */
+/** Shorter ranges would take as much space as their data. */
 const SHORTEST = 32;
 const FACTOR = 0x01000193;
 
-/** The recipe that turns one installer into another. */
+/** Makes the recipe that turns one installer into another. */
 export function makePatch(old: Buffer, fresh: Buffer, mostRows = MAX_ROWS): Buffer {
   let rows = rowsFor(old, fresh, SHORTEST);
-  // Of files that share only crumbs, the smallest are given up.
+  // If there are too many rows, only longer common ranges are used.
   for (let size = 4 * SHORTEST; rows.length > mostRows; size *= 4) rows = rowsFor(old, fresh, size);
   const recipe = { schema: 1, oldSha256: sha256(old), newSha256: sha256(fresh), bytes: fresh.length, rows };
   return gzipSync(JSON.stringify(recipe));
 }
 
 /**
- * Every block of the old file is known by a hash. A window of that size rolls over the new file byte by byte, since what
- * one file inserts moves all that follows by any distance; a block that is met again grows to both sides.
+ * Finds blocks of the old file in the new one by a rolling hash, as inserted data can move them by any distance. Each
+ * match is extended in both directions.
  */
 function rowsFor(old: Buffer, fresh: Buffer, size: number): Row[] {
   const find = indexBlocks(old, size);
@@ -53,7 +53,7 @@ function rowsFor(old: Buffer, fresh: Buffer, size: number): Row[] {
   return rows;
 }
 
-/** Says where a block with this hash may lie. Of blocks that look the same it knows the first. */
+/** Returns a function that finds a block by its hash; of several equal blocks, the first. */
 function indexBlocks(bytes: Buffer, size: number): (hash: number) => number {
   const blocks = Math.floor(bytes.length / size);
   const bits = Math.min(26, Math.ceil(Math.log2(blocks + 1)) + 2);

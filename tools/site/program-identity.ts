@@ -5,13 +5,13 @@ import { sha256 } from './channel.ts';
 import { filesIn, replaceFile } from './files.ts';
 
 /**
- * What a program brings along of the game: its code, and which pictures it had. Players get what is newer from the game
- * itself, so this makes no other program.
+ * Copies of the game's code and list of pictures in the program. They don't count, as players get newer ones from the
+ * game itself.
  */
 const GAME = ['resources/engine-live-v1/', 'resources/asset-packs.json'];
 const GAME_FACTS = { buildDate: '', gameBaseline: '', artProbe: '' };
 
-/** Tells whether two built programs are the same to those who have them. */
+/** A digest that is equal for programs without a difference for players. */
 export async function programIdentity(folder: string): Promise<string> {
   const files = filesIn(folder, '.').filter((file) => !GAME.some((path) => file.startsWith(path)));
   const digests = files.map(async (file) => {
@@ -22,7 +22,7 @@ export async function programIdentity(folder: string): Promise<string> {
   return sha256((await Promise.all(digests)).join('\n'));
 }
 
-/** Says so when a program has changed under a version that players may have: they would never get it. */
+/** Warns if the program has changed but its version hasn't: players with this version would never get the change. */
 export async function checkVersion(folder: string, site: string): Promise<void> {
   const { version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as { version: string };
   const identity = await programIdentity(folder);

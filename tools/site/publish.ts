@@ -7,11 +7,11 @@ import { channelKey, dropOld, filesOfRelease, readChannel, renewChannel, retire 
 import { renewRelease } from './desktop.ts';
 import { filesIn, replaceFile } from './files.ts';
 
-/** Folders whose files are named by what they hold, and never change. */
+/** Folders with digests as file names; their files never change. */
 const NAMED_BY_DIGEST = ['chunks', 'game/manifests', 'game/objects'];
 const PACKED = new Set(['.js', '.css', '.json', '.ttf']);
 
-/** What is asked for comes before what asks for it: the channel lets players on to a release that is all there. */
+/** Files are copied before those that refer to them; the channel is last, as players update once it changes. */
 const ORDER = [
   /^(chunks|game\/\w+)\/|^assets\/.*(?<!\.json)$/,
   /^(?!.*channel[\w-]*\.json$).*(?<!\.html)$/,
@@ -21,9 +21,9 @@ const ORDER = [
 
 const LANES = 16;
 
-/** Lays a built site into the folder that a web server shows. What it replaces there stays for players who are in the game. */
+/** Copies a built site into a web server's folder. Replaced files stay a while for players who are in the game. */
 export async function publishSite(site: string, folder: string, keys: string): Promise<void> {
-  // Whoever has seen a newer game refuses an older one: an earlier release comes back as a new one.
+  // Pages refuse a release older than one they know, so an earlier build is signed again as a new release.
   if (existsSync(join(folder, 'game/channel.json')) && readChannel(folder).sequence > readChannel(site).sequence) {
     await renewChannel(site, channelKey(keys));
     await renewRelease(site, keys);
@@ -54,7 +54,7 @@ async function lay(site: string, folder: string, file: string): Promise<void> {
   const [made, held] = await Promise.all([stat(from), stat(to).catch(() => undefined)]);
   const lasting = NAMED_BY_DIGEST.includes(dirname(file));
   if (held?.size === made.size && (lasting || Math.abs(held.mtimeMs - made.mtimeMs) < 1)) return;
-  // Of a file that changes, a packed copy could be left behind and be shown for ever.
+  // Only files that never change get a packed copy: another one could become outdated and still be served.
   if (lasting && PACKED.has(extname(file))) {
     await replaceFile(`${to}.gz`, await promisify(gzip)(await readFile(from), { level: 9 }));
   }

@@ -12,20 +12,20 @@ import {
   START_SCRIPTS,
 } from './entries.ts';
 
-/** Built files by their address on the site. */
+/** Built files by address. */
 export type SiteFiles = Map<string, Uint8Array>;
 
 export interface Scripts {
   files: SiteFiles;
-  /** What the game page may ask for while it runs in Thai. */
+  /** Files that the game page may load while it is in Thai. */
   game: Set<string>;
-  /** Of that, the modules without which it can't open. */
+  /** Those of them that it needs to open. */
   opening: string[];
 }
 
 const SITE = 'site';
 
-/** The oldest browsers that the README promises; what they lack in syntax and styles is written in the older way. */
+/** The oldest supported browsers; newer syntax and styles are converted for them. */
 const BROWSERS = ['es2022', 'chrome111', 'firefox121', 'safari16.4'];
 
 const common: BuildOptions = {
@@ -38,24 +38,24 @@ const common: BuildOptions = {
   charset: 'utf8',
   legalComments: 'none',
   logLevel: 'silent',
-  // Nothing is written there: it keeps the folder of this machine out of the source maps.
+  // Nothing is written there; it only keeps paths of this machine out of the source maps.
   outdir: SITE,
   loader: { '.woff2': 'file', '.png': 'file' },
   external: ['/assets/*'],
 };
 
-/** Bundles scripts and styles; a second call builds only what changed since the first. */
+/** Bundles scripts and styles; later calls build only what has changed. */
 export class Bundler {
   readonly root: string;
   private readonly contexts = new Map<string, BuildContext>();
-  /** Kept here, as a rebuild runs through the plugins of the first build. */
+  /** The files built before. It is a field because a rebuild runs the plugins of the first build. */
   private before: Promise<SiteFiles> = Promise.resolve(new Map());
 
   constructor(root: string) {
     this.root = root;
   }
 
-  /** The start-up files. The addresses that they name still wait for their digests. */
+  /** Bundles the start scripts. Addresses in them still have placeholders for digests. */
   async startScripts(publicKey: string): Promise<SiteFiles> {
     const define = { FILE_DIGEST: `"${NO_DIGEST}"`, PATCH_PUBLIC_KEY: JSON.stringify(publicKey) };
     const named = { ...START_SCRIPTS, ...GAME_SCRIPTS };
@@ -74,7 +74,7 @@ export class Bundler {
     return (await this.run('content', CONTENT_SCRIPTS, { format: 'esm', plugins: [englishTables(this.root)] })).files;
   }
 
-  /** The game and the scripts of all pages. What they import by a fixed address is among the files built before. */
+  /** Bundles the game and all pages' scripts. `before` has the files with fixed addresses that they import. */
   async gameScripts(pageScripts: Readonly<Record<string, string>>, before: Promise<SiteFiles>): Promise<Scripts> {
     this.before = before;
     const imported = { ...START_SCRIPTS, ...CONTENT_SCRIPTS };
@@ -129,7 +129,7 @@ export class Bundler {
     return { files, metafile: metafile! };
   }
 
-  /** Entries whose source is there. While the game grows, the rest of the site is built without the others. */
+  /** Entries whose source exists, so that the site can be built while parts are missing. */
   private present(entries: Readonly<Record<string, string>>): Record<string, string> {
     const found: Record<string, string> = {};
     for (const [address, source] of Object.entries(entries)) {
@@ -140,8 +140,8 @@ export class Bundler {
   }
 
   /**
-   * Imports of a script with an address of its own stay imports, so that the page holds one instance of it: all name it
-   * with the same digest. Chunks must have it from the start, since their own names are made from what they hold.
+   * Leaves imports of scripts with a fixed address as they are, so that a page loads only one copy. Chunks need the
+   * digest of these addresses at once, since their own names depend on their content.
    */
   private fixedAddresses(
     scripts: Readonly<Record<string, string>>,
@@ -160,7 +160,7 @@ export class Bundler {
   }
 }
 
-/** Fills the two English tables, which the sources hold as empty stubs, with the rows of all modules. */
+/** Replaces the two empty English tables in the sources by the rows of all modules. */
 export function englishTables(root: string, signed = false): Plugin {
   const load = (make: (root: string) => string) => () => ({
     contents: make(root),
@@ -181,7 +181,7 @@ export function englishTables(root: string, signed = false): Plugin {
 
 type Import = Metafile['outputs'][string]['imports'][number];
 
-/** Every output that a script may load, or that it loads in the ways that `counts` names. */
+/** All outputs that a script imports, directly or through others, by the kinds of import that `counts` accepts. */
 function reachable({ outputs }: Metafile, from: string, counts: (module: Import) => boolean = () => true): Set<string> {
   const byAddress = new Map(Object.entries(outputs).map(([path, output]) => [addressOf(path), output]));
   const found = new Set<string>();
@@ -195,7 +195,7 @@ function reachable({ outputs }: Metafile, from: string, counts: (module: Import)
   return found;
 }
 
-/** What the game's main module imports behind its gate, with all that comes along. */
+/** Modules that the game's main module imports, directly or through others. */
 function openingModules(metafile: Metafile): string[] {
   const main = Object.entries(metafile.outputs).find(([path]) => addressOf(path) === '/app.js')?.[1];
   const isStatic = ({ kind }: Import): boolean => kind === 'import-statement';

@@ -10,7 +10,7 @@ import { filesIn, replaceFile } from './files.ts';
 import { readPages } from './pages.ts';
 import { Bundler, type Scripts, type SiteFiles } from './scripts.ts';
 
-/** The built site, kept ready for quick rebuilds. */
+/** The built site; keeps what it needs for fast rebuilds. */
 export class Site {
   readonly root: string;
   readonly folder: string;
@@ -26,7 +26,7 @@ export class Site {
     this.key = channelKey(join(root, 'keys'));
   }
 
-  /** Builds everything but the art. Says whether all of it went well; what failed keeps its last good state. */
+  /** Builds everything except the art; returns whether all succeeded. What failed keeps its last good version. */
   async build(): Promise<boolean> {
     const pages = readPages(this.root);
     const pageScripts = Object.assign({}, ...pages.map((page) => page.scripts)) as Record<string, string>;
@@ -86,13 +86,13 @@ export class Site {
     await Promise.all([...files].map(([address, bytes]) => replaceFile(join(this.folder, address), bytes)));
   }
 
-  /** Pictures that are written, not drawn, and stand beside the pages. */
+  /** SVG pictures from the sources, which are copied as they are. */
   private readDrawings(): [string, Buffer][] {
     const files = filesIn(this.root, 'pages').filter((file) => file.endsWith('.svg'));
     return files.map((file) => [`/${relative('pages', file)}`, readFileSync(join(this.root, file))]);
   }
 
-  /** The art's lists belong to the code that reads them: a page must not meet those of another revision. */
+  /** Lists of the art. They are part of the revision, as they must match the code that reads them. */
   private async readCatalogues(): Promise<SiteFiles> {
     const lists = filesIn(this.folder, 'assets').filter((file) => file.endsWith('.json'));
     return new Map(

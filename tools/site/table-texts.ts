@@ -2,21 +2,21 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { filesIn } from './files.ts';
 
-/** Notes for whoever draws, balances or searches; players never read these fields and tables. */
+/** Fields and tables with notes for artists, balancing or search, which players never read. */
 const NOTES =
   /\.(art|sourceArt|sourceBonuses|sourceEffect|sourceFormula|sourceSlot|quantityPolicy|policy|note|sheet)\b|^CRAFT_SOURCE|^searchIndex/;
 
 export interface TableTexts {
-  /** Texts for players, by the table that holds them: many are put together only when the game loads. */
+  /** Texts for players, with the table that each is in. Many are composed only when the game loads. */
   shown: Map<string, string>;
   notes: Set<string>;
 }
 
-/** A button has room for the first of several deeds only. */
+/** The readings of a text: of several actions, buttons show only the first. */
 const readings = (text: string, path: string): string[] =>
   path.endsWith('.action') ? [text, text.split(' / ')[0]!] : [text];
 
-/** All texts in the tables that the shared modules export. */
+/** All texts in tables that shared modules export. */
 export async function tableTexts(root: string): Promise<TableTexts> {
   const texts: TableTexts = { shown: new Map(), notes: new Set() };
   const seen = new Set<object>();

@@ -1,6 +1,6 @@
 import { parseSync } from 'vite';
 
-/** A node of a parsed module; only what the search looks at. */
+/** A node of a parsed module, with the fields that are used here. */
 interface Node {
   type: string;
   value?: unknown;
@@ -13,11 +13,11 @@ interface Node {
 
 const THAI = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
 const TAG = /<!--[^]*?-->|<(?:[^<>"]|"[^"]*")*>/;
-/** A piece of markup that goes into a tag. */
+/** Attributes without a tag around them: markup that is inserted into one. */
 const ATTRIBUTE = /^\s*[\w-]+="[^"]*"/;
 const SHOWN_ATTRIBUTE = /\s(?:title|placeholder|aria-label|alt|content|label)="([^"]*)"/g;
 
-/** The Thai texts that a source file can show, with `{0}`, `{1}` … where values are put in, and `{~0}` for those that are words. */
+/** The Thai texts that a source file can show. Values are `{0}`, `{1}` …, and `{~0}` if they are words. */
 export function textsOf(file: string, source: string): string[] {
   const texts = new Set<string>();
   const add = (text: string): void => {
@@ -43,7 +43,7 @@ const joined = ({ quasis = [], expressions = [] }: Node): string =>
     .map(({ value }, i) => (i ? `{${isWord(expressions[i - 1]!) ? '~' : ''}${i - 1}}` : '') + (value.cooked ?? ''))
     .join('');
 
-/** What is called so is a text of its own, as are the entries of tables called so. */
+/** Names of variables and fields that hold words, and of tables with such entries. */
 const WORD = /(name|title|giver|keeper|place|(?<!percent|hunger)label)(of)?$/i;
 const WORDS = /(NAMES|LABELS|TITLES|SKILLS|ROLES|KINDS)$/;
 
@@ -57,7 +57,7 @@ function isWord({ type, name, computed, object, property, callee, expression }: 
 
 const AS_IT_IS = /(<(\w+)[^<>]*\stranslate="no"[^<>]*>)[^<]*<\/\2>/g;
 
-/** Each text node, and each attribute that a reader meets. The page translates them one by one. */
+/** Texts and readable attributes of markup; the page translates each of them on its own. */
 function textsOfMarkup(source: string): string[] {
   const markup = source.replace(AS_IT_IS, '$1');
   const attributes = [...` ${markup}`.matchAll(SHOWN_ATTRIBUTE)].map(([, text]) => text!);
@@ -65,7 +65,7 @@ function textsOfMarkup(source: string): string[] {
   return [...nodes, ...attributes].map(renumbered);
 }
 
-/** Values counted from the start of their own text. */
+/** Numbers the values of a text from 0. */
 function renumbered(text: string): string {
   let count = 0;
   return text.replace(/\{(~?)\d+\}/g, (_, word: string) => `{${word}${count++}}`);

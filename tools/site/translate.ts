@@ -1,7 +1,7 @@
 import { build } from 'esbuild';
 import { englishTables } from './scripts.ts';
 
-/** The page's own way to English, with the tables as the site carries them. */
+/** The page's own translation function, with the tables of the site. */
 export async function loadTranslate(root: string, signed = false): Promise<(text: string, locale: string) => string> {
   const { outputFiles } = await build({
     stdin: {

@@ -8,12 +8,12 @@ import { findChromium } from '../../chromium.ts';
 
 export interface Visit extends Origin {
   browser: Browser;
-  /** Somebody who has a character, and whose pages walk straight into the city. */
+  /** A signed-in browser with a character, whose pages go straight into the city. */
   visitor: BrowserContext;
   playerId: string;
 }
 
-/** Opens a city of its own with a browser in it, for as long as something is measured there. */
+/** Runs a measurement in a browser with a city of its own. */
 export async function inCity<T>(size: readonly [number, number], measure: (visit: Visit) => Promise<T>): Promise<T> {
   const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
   const origin = await startOrigin({ site: 'build/site', state: join(folder, 'city.json') });

@@ -1,4 +1,4 @@
-/** Milliseconds that one call takes: the median of many, after the first ones have warmed up. */
+/** Milliseconds that one call takes: the median of many calls after a warm-up. */
 export function timeOf(work: () => unknown, rounds = 200): number {
   for (let i = 0; i < rounds / 4; i += 1) work();
   const times = Array.from({ length: rounds }, () => {

@@ -3,7 +3,7 @@ import { inCity } from './city.ts';
 
 const PATIENCE_MS = 240_000;
 
-/** Runs one of the client's measurements in a real browser, with the art of the last build. */
+/** Runs one of the client's measurements in a real browser, with the art from the last build. */
 export async function inPage<T>(module: string, measure: string): Promise<T> {
   const content = await pageScript(`
     import { FEATURES } from './client/features.ts';
@@ -14,7 +14,7 @@ export async function inPage<T>(module: string, measure: string): Promise<T> {
   `);
   return inCity([1920, 1080], async ({ url, visitor }) => {
     const page = await visitor.newPage();
-    /** Any address without a script of its own. Answering it here would take the browser's cache from all requests. */
+    /** Allows the script on an empty page of the site. Intercepting its request instead would switch off the cache. */
     await (await visitor.newCDPSession(page)).send('Page.setBypassCSP', { enabled: true });
     await page.goto(`${url}/bench`);
     await page.evaluate(`document.documentElement.innerHTML = '<body style="margin:0">'`);

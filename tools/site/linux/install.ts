@@ -1,7 +1,6 @@
 /**
- * The installer for Linux, as it runs on a player's machine. It lays each release into a folder of its own and switches
- * to it in one step, so that a release is there whole or not at all. Whatever goes wrong, the player gets the one that
- * stands.
+ * The installer for Linux, as it runs on a player's machine. It unpacks each release into its own folder and then
+ * switches to it in one step. If anything fails, the installed release stays.
  */
 import { spawn, spawnSync } from 'node:child_process';
 import {
@@ -23,11 +22,11 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { takeInstanceLock } from '../../../app/runtime/instance.ts';
 import { quoted } from '../../../app/runtime/system.ts';
 
-/** Which release this installer carries, and where in its file the archive begins. */
+/** The release that this installer contains, and where its archive begins in the file. */
 declare const VERSION: string;
 declare const ARCHIVE: number;
 
-/** The program that started this installer takes a moment to close. */
+/** Time for the program that started this installer to close. */
 const CLOSING_MS = 10_000;
 
 const [node, setup, ...args] = process.argv.slice(2) as [string, string, ...string[]];
@@ -38,10 +37,10 @@ const home = join(share, 'vesperun');
 const current = join(home, 'current');
 const main = join(current, 'main.js');
 mkdirSync(home, { recursive: true });
-// Whoever starts this may work in a release that has to go.
+// The current folder may belong to a release that will be removed.
 process.chdir(home);
 
-// One at a time: a second one waits here until the first has ended, in whatever way.
+// Only one installer may run at a time: a second one waits here until the first has ended.
 await takeInstanceLock(home, () => {}, Infinity);
 try {
   install();
@@ -59,7 +58,7 @@ process.exit();
 function install(): void {
   const fresh = mkdtempSync(join(home, `release-${VERSION}.`));
   try {
-    // Whoever reads on gets the archive.
+    // The file position is now at the archive, which `tar` reads from there.
     readSync(archive, Buffer.alloc(ARCHIVE));
     const { status } = spawnSync('tar', ['-x', '-C', fresh], { stdio: [archive, 'ignore', 'inherit'] });
     if (status !== 0) throw new Error(`Vesperun ${VERSION} could not be unpacked.`);
@@ -88,24 +87,24 @@ function addToMenu(): void {
   writeFileSync(join(entries, 'vesperun.desktop'), lines.join('\n'));
 }
 
-/** The program works in the folder of its release, and so holds on to it until it ends. */
+/** Starts the program in its release's folder, which marks that release as in use. */
 function play(): void {
   spawn(node, [main, ...(updated ? ['--updated'] : [])], { cwd: current, detached: true, stdio: 'ignore' }).unref();
 }
 
-/** Removes the releases that are neither installed nor running, and says whether no other is left. */
+/** Removes releases that are neither installed nor running; returns whether all others could be removed. */
 function removeOld(): boolean {
   const installed = readlinkSync(current);
   const others = readdirSync(home).filter((name) => name.startsWith('release-') && name !== installed);
   const used = readdirSync('/proc').flatMap(folderOf);
-  // Processes name their folders without links on the way, and so does this one.
+  // Resolves links, as the system lists the folders of processes without them.
   const runs = (name: string): boolean => used.some((folder) => `${folder}/`.startsWith(`${process.cwd()}/${name}/`));
   const old = others.filter((name) => !runs(name));
   for (const name of old) rmSync(join(home, name), { recursive: true, force: true });
   return old.length === others.length;
 }
 
-/** Where a process of this player works. */
+/** The working folder of a process, if it belongs to this player. */
 function folderOf(id: string): string[] {
   try {
     return [readlinkSync(`/proc/${id}/cwd`)];

@@ -7,15 +7,15 @@ const UNICODE = 1200;
 const RAW_DATA = 10;
 const WINDOWED = 2;
 
-/** What Node.js looks for in its own file: a script, and the mark that says whether there is one. */
+/** Names by which Node.js finds an embedded script in its own file, and the mark that says whether there is one. */
 const SCRIPT_NAME = 'NODE_SEA_BLOB';
 const SCRIPT_MARK = 'NODE_SEA_FUSE_fce680ab2cc467b6e072b8b5df1996b2:';
 const SCRIPT_MAGIC = 0x143da20;
 const WITHOUT_WARNING = 1;
 
 /**
- * Runs the release that is installed, or the one beside it, as releases once lay. It is the same in every release, and so
- * is the file that it makes.
+ * Starts the installed release, or for older installations the one in the same folder. This script must stay the same
+ * in every release, so that the executable does, too.
  */
 const START = `
 const { existsSync, readFileSync } = require('node:fs');
@@ -27,9 +27,9 @@ const release = existsSync(current) ? join(home, 'releases', readFileSync(curren
 createRequire(process.execPath)(join(release, 'resources/app.pack'));
 `;
 
-/** Makes the program's own executable of Node.js: without a console, with our name and icon, and with a script. */
+/** Makes the program's executable from Node.js: without a console, with our name and icon, and with a script. */
 export function makeExecutable(node: Buffer): Buffer {
-  // Node.js' signature would not hold for what comes out.
+  // The file's signature is dropped, as it would no longer be valid.
   const file = NtExecutable.from(node, { ignoreCert: true });
   file.newHeader.optionalHeader.subsystem = WINDOWED;
   const resources = NtExecutableResource.from(file);
@@ -56,7 +56,7 @@ export function makeExecutable(node: Buffer): Buffer {
   return made;
 }
 
-/** The script as Node.js 22 reads it. */
+/** The script in the format that Node.js 22 reads. */
 function startScript(): Buffer {
   const head = Buffer.alloc(9);
   head.writeUInt32LE(SCRIPT_MAGIC, 0);
@@ -71,7 +71,7 @@ function sized(text: string): Buffer[] {
   return [length, Buffer.from(text)];
 }
 
-/** The icon file of the program and its installer. */
+/** The icon for the program and its installer. */
 export function iconFile(): Buffer {
   const file = new Data.IconFile();
   file.icons = icons().map((data) => ({ data }));

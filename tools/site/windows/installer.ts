@@ -18,13 +18,12 @@ const SOURCES = 'tools/site/windows';
 const WORK = 'build/windows';
 
 /**
- * Makes the installer for Windows of a built program, or says in a sentence why there is none. Packing takes up to
- * a minute, so it is done once for each program: the game's code that comes with it may grow older than the game, whose
- * page then fetches what is new.
+ * Makes the installer for Windows, or returns a sentence if it can't. Packing takes up to a minute, so it is repeated
+ * only if the program has changed. The game's code in it may be older; the page then downloads the new files.
  */
 export async function makeWindowsInstaller(folder: string, version: string): Promise<Buffer | undefined> {
   const sources = await Promise.all(filesIn('.', SOURCES).map((file) => readFile(file)));
-  // A program that checks itself asks the game for a picture, and finds itself unsound when that is another by now.
+  // The program checks itself with a picture of the game; if that has changed, the installer must be made anew.
   const { artProbe } = JSON.parse(await readFile(join(folder, 'release.json'), 'utf8')) as { artProbe?: object };
   const identity = sha256([await programIdentity(folder), JSON.stringify(artProbe), ...sources.map(sha256)].join());
   const installers = join(WORK, 'installers');
@@ -77,7 +76,7 @@ async function pack(program: string, version: string, node: string, installer: s
   await rename(output, installer);
 }
 
-/** The program as it lies on a player's disk: its executable, and its code in a pack instead of a module. */
+/** Writes the program in the form that players install: the executable, and the code in a pack. */
 async function layPackage(program: string, node: string, folder: string): Promise<void> {
   await rm(folder, { recursive: true, force: true });
   await cp(program, folder, { recursive: true });
@@ -89,7 +88,7 @@ async function layPackage(program: string, node: string, folder: string): Promis
     format: 'cjs',
     target: 'node22',
     logLevel: 'warning',
-    // The program looks for its files beside its main module, in whose place this is.
+    // The main module is packed, so the program has to be told where it would be.
     define: { 'import.meta.url': 'PROGRAM' },
     banner: { js: "const PROGRAM = require('node:url').pathToFileURL(`${__dirname}/../main.js`).href;" },
   });
