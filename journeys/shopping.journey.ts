@@ -1,16 +1,29 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { mint, mintMany, receive, unitOf } from '../origin/simulation/goods/bag.ts';
 import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
+import type { Origin } from '../origin/server.ts';
 import { HORSE_PILL } from '../shared/body/pharmacy.ts';
 import { nextThaiMidnight, thaiDay } from '../shared/economy/thai-day.ts';
-import { objectsOn } from '../shared/world/world.ts';
+import { OBJECTS } from '../shared/world/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
 const count = ({ self }: Player, type: string): number => self.inventory.filter((unit) => unit.type === type).length;
+
+/** Puts the player before a keeper, and talks to them by key. */
+async function visit(page: Page, player: Player, { city }: Origin, keeperId: string): Promise<void> {
+  const keeper = OBJECTS.find(({ id }) => id === keeperId)!;
+  warp(city.game, player, { ...keeper, y: keeper.y + 1 });
+  const talk = async (): Promise<string | undefined> => {
+    await page.keyboard.press('f');
+    return player.self.interaction?.id;
+  };
+  await expect.poll(talk).toBe(keeperId);
+}
 
 test('what is in the bag is worn, kept at hand and thrown away', async () => {
   const origin = await openCity();
@@ -72,14 +85,7 @@ test('a shop takes its time: news disturbs no typing, and nothing is sold withou
   const { self } = player;
   receive(self, mintMany(origin.city.game, Array(5).fill('scrap')));
   self.coins = 500;
-  const keeper = objectsOn('shop-inside').find(({ id }) => id === 'shop')!;
-  Object.assign(self, { mapId: keeper.mapId, x: keeper.x, y: keeper.y + 1, lastWarp: Date.now(), path: [] });
-  await expect
-    .poll(async () => {
-      await page.keyboard.press('f');
-      return self.interaction?.id;
-    })
-    .toBe('shop');
+  await visit(page, player, origin, 'shop');
 
   const amount = page.locator('[data-quantity-key="buy:cloth"]');
   await amount.fill('3');
@@ -117,14 +123,7 @@ test('a counter that stands open at midnight has the new day’s share', async (
   const { clock } = game;
   const { dailyLimit } = HORSE_PILL;
   self.pharmacyDaily = { day: thaiDay(clock()), used: dailyLimit };
-  const keeper = objectsOn('pharmacy-inside').find(({ service }) => service === 'pharmacy')!;
-  warp(game, player, { ...keeper, y: keeper.y + 1 });
-  await expect
-    .poll(async () => {
-      await page.keyboard.press('f');
-      return self.interaction?.id;
-    })
-    .toBe(keeper.id);
+  await visit(page, player, origin, 'pharmacy');
   const share = (left: number) => page.locator('#drawer-content').getByText(`วันนี้เหลือ ${left} / ${dailyLimit}`);
   await share(0).waitFor();
   const wait = nextThaiMidnight(clock()) - clock();
@@ -140,14 +139,7 @@ test('whoever protects a piece goes on protected, and is asked once the last war
   const bat = mint(game, 'crowbar', { enhancement: 4 });
   receive(self, [bat, ...mintMany(game, ['enhanceWard', 'enhanceWard', ...Array<string>(30).fill('enhanceStone')])]);
   self.coins = 100_000;
-  const keeper = objectsOn('workshop-inside').find(({ id }) => id === 'enhancer')!;
-  warp(game, player, { ...keeper, y: keeper.y + 1 });
-  await expect
-    .poll(async () => {
-      await page.keyboard.press('f');
-      return self.interaction?.id;
-    })
-    .toBe('enhancer');
+  await visit(page, player, origin, 'enhancer');
   game.random = () => 0.999;
 
   const button = page.locator('[data-enhance]:enabled:not([aria-disabled])');

@@ -60,7 +60,7 @@ export class NoBrowser extends Error {
   override readonly message = 'Chromium is not installed';
 }
 
-export function findBrowser(setting?: string): string {
+function findBrowser(setting?: string): string {
   const found = setting ?? (process.platform === 'win32' ? browserOnWindows() : browserOnPath());
   if (!found) throw new NoBrowser();
   return found;

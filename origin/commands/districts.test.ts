@@ -158,15 +158,22 @@ test.each([
   expect(game.city.piles).toEqual([expect.objectContaining({ mapId: 'sakura-dojo', coins: 500, owner: player.id })]);
 });
 
-/** A player alone before the swordmaster, with the page showing the room. */
-function beforeAkuma(): Trial & { run: Run } {
+/** A player alone in a run under the school. */
+function beginRunAlone(): Trial {
   const trial = startTrial();
   const { game, player, ask, pass } = trial;
   veteran(trial);
   receive(player.self, [mint(game, 'sakuraKey')]);
   pass(200);
   ask('dungeon', { action: 'create' });
-  ask('dungeon', { action: 'start' });
+  expect(ask('dungeon', { action: 'start' })).toMatchObject({ ok: true });
+  return trial;
+}
+
+/** A player alone before the swordmaster, with the page showing the room. */
+function beforeAkuma(): Trial & { run: Run } {
+  const trial = beginRunAlone();
+  const { game, player, ask } = trial;
   const { run } = game.parties![0]!;
   Object.assign(run!, { rooms: [], index: -1, startedAt: game.time });
   run!.boss = awaken(game, placeOf(game, player.self), run!.id);
@@ -226,13 +233,7 @@ test('who falls under the school and wakes in town is rid of the party, while th
 });
 
 test('who comes back after a restart, and finds no run, is told so up in the hall', () => {
-  const trial = startTrial();
-  const { game, player, ask, pass } = trial;
-  veteran(trial);
-  receive(player.self, [mint(game, 'sakuraKey')]);
-  pass(200);
-  ask('dungeon', { action: 'create' });
-  expect(ask('dungeon', { action: 'start' })).toMatchObject({ ok: true });
+  const { game, player, pass } = beginRunAlone();
   game.players.delete(player.id);
   game.parties = undefined;
   enter(game, player);

@@ -67,7 +67,7 @@ const ANSWERS: Readonly<
 };
 
 /** Friends may write to each other, and so may members of one group. */
-export function mayWrite(game: Game, from: string, to: string): boolean {
+function mayWrite(game: Game, from: string, to: string): boolean {
   if (from === to) return false;
   const group = groupOf(game, from);
   return tiesOf(game, from).friends.includes(to) || (!!group && group === groupOf(game, to));

@@ -212,7 +212,7 @@ const materialSources = remember((type: string): MaterialSources => {
   const boss = own(BOSSES, definition?.bossId);
   const droppedBy = BASIC_SUPPLIES.has(type)
     ? SPAWNS.filter(({ mapId, level, kind }) =>
-        survivalDropTable(mapId, level ?? 1, kind).some((row) => row.type === type && row.chance > 0),
+        survivalDropTable(mapId, level, kind).some((row) => row.type === type && row.chance > 0),
       )
     : [];
   const maps = new Set([...(definition?.maps ?? []), boss?.mapId, ...droppedBy.map(({ mapId }) => mapId)]);
@@ -220,7 +220,7 @@ const materialSources = remember((type: string): MaterialSources => {
   return {
     maps: [...maps].flatMap((id) => {
       const map = own(MAPS, id);
-      return map && id ? [{ id, mapId: id, label: map.label ?? id }] : [];
+      return map && id ? [{ id, mapId: id, label: map.label }] : [];
     }),
     hunters: [...hunters].flatMap((kind) => {
       const enemy = own(ZOMBIES, kind);

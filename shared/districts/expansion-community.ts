@@ -138,7 +138,7 @@ export function cranePublicView(
     closedAt: state.closedAt,
     targetDays: CRANE_CAMPAIGN.targetDays,
     donated: { ...state.donated },
-    workers: Object.keys(state.workers ?? {}).length,
+    workers: Object.keys(state.workers).length,
     liftMs: CRANE_CAMPAIGN.liftMs,
     closeMs: CRANE_CAMPAIGN.closeMs,
     notice: state.notices.findLast(({ expiresAt }) => expiresAt > now),

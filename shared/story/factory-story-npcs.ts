@@ -156,7 +156,7 @@ export function installFactoryStoryWorld(
 
 function landmarkOf({ landmark = '' }: StoryNpc, { buildings }: MapRecord): MapBuilding {
   const found =
-    buildings.find(({ label }) => label === landmark) ?? buildings.find(({ label }) => label?.includes(landmark));
+    buildings.find(({ label }) => label === landmark) ?? buildings.find(({ label }) => label.includes(landmark));
   if (!found) throw new Error(`Missing factory story landmark: ${landmark}`);
   return found;
 }

@@ -53,7 +53,7 @@ export function engage(game: Game, place: Place, player: Player, enemy: Enemy): 
   return self.path.length ? undefined : refuse('ไปถึงเป้าหมายไม่ได้');
 }
 
-export function pursue({ self }: Player, { body }: Enemy): void {
+function pursue({ self }: Player, { body }: Enemy): void {
   self.movement.approachTarget = body.id;
   self.movement.keys = null;
   self.path = routeWithin(self, body, Math.max(0.5, self.attackRange - CLOSER));

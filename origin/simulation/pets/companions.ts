@@ -39,7 +39,7 @@ export function livePets(game: Game, ms: number): void {
 /** The pet's record; one that was just called or has been left behind appears beside its owner. */
 function sideOf(game: Game, player: Player, type: string, heel: number): Companion {
   const { self, companions = [] } = player;
-  const { mapId, channel, facing = 0 } = self;
+  const { mapId, channel, facing } = self;
   const known = companions.find(({ body }) => body.type === type);
   if (known && sameMap(known.body, self) && distance(known.body, self) <= LOST) return known;
   const behind = { mapId, x: self.x - heel * Math.cos(facing), y: self.y - heel * Math.sin(facing) };

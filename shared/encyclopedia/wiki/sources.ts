@@ -103,7 +103,7 @@ const fishText = (type: string): string =>
 
 function storyRewards(): [type: string, source: ItemSource][] {
   return ALL_STORY_QUESTS.filter(({ storyChapter }) => EXPANSION_RUNTIME_ENABLED || storyChapter !== 2).flatMap(
-    ({ items, storyName = '', chapter, name, giver }) =>
+    ({ items, storyName, chapter, name, giver }) =>
       items
         .filter(([type]) => Object.hasOwn(ITEMS, type))
         .map(([type, count]): [string, ItemSource] => {
