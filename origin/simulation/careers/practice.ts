@@ -73,7 +73,7 @@ function earn(game: Game, player: Player, role: SurvivorRoleId, xp: number): num
 const isOpen = ({ minMastery }: TrainingCertificate, { xp }: RolePractice): boolean =>
   masteryProgress(xp).level >= minMastery;
 
-/** Certificates count from the moment at which they open. */
+/** Notes the counters at the moment when a path opens, as only practice after that counts. */
 function openPaths({ self }: Player, role: SurvivorRoleId, record: RolePractice): void {
   const combatLevel = combatBuildLevel(self);
   for (const certificate of ROLE_TRAINING[role]) {

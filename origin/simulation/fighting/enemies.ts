@@ -27,7 +27,7 @@ import { choosePrey, type Prey } from './prey.ts';
 
 /** Cosine of half the angle that a strike covers; pages draw the same cone. */
 const CONE = 0.45;
-/** Tiles added to an enemy's reach, as a page shows its player a little ahead of the server. */
+/** Tiles added to a strike's reach, as players' pages are never exactly in step with the server. */
 const LENIENCE = 0.2;
 const ROAM = 3.5;
 const REROUTE_MS = 800;

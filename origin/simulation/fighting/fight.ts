@@ -16,7 +16,7 @@ import { wound } from './wounds.ts';
 
 /** Tiles within which a target is picked if none is chosen. */
 export const AIM_RANGE = 12;
-/** Tiles by which a pursuit goes on past the edge of the reach, since both sides move. */
+/** Tiles that a pursuer comes closer than the weapon needs, since both sides move. */
 const CLOSER = 0.15;
 /** Tiles that an enemy may move before its pursuer looks for a new route. */
 const STRAYED = 0.5;

@@ -33,7 +33,7 @@ export function tacticsView(player: Player, now: number): NonNullable<SelfState[
   return { opening: open ? { until: open.until } : null, weapon: { name, description } };
 }
 
-/** Damage factor of a counterblow at the enemy whose last blow the player avoided; it counts once. */
+/** Damage bonus of a counterblow at the enemy whose last blow the player avoided; it counts once. */
 export function counter(game: Game, player: Player, { body }: Enemy): number {
   if (opening(player, game.time)?.enemyId !== body.id) return 0;
   careerOf(player).dodgedFrom = undefined;
