@@ -25,34 +25,34 @@ const isInUse: Rule = (owner, unit) => isWorn(owner, unit) || drivesVehicle(owne
 
 const isErrand = ({ type, questOwner }: ItemUnit): boolean => !!questOwner || own(ITEMS, type)?.kind === 'quest';
 
-/** Into the player's own warehouse. */
+/** Whether the player may put the unit into their own warehouse. */
 export const mayStore: Rule = (owner, unit) => !unit.locked && !isInUse(owner, unit) && !isErrand(unit);
 
-/** Under the scooter's seat, which has no room for batteries. */
+/** Whether the unit may go under the scooter's seat, which has no room for batteries. */
 export const mayStow: Rule = (owner, unit) => !isWorn(owner, unit) && !own(BATTERIES, unit.type);
 
-/** To another player in a trade. Locked units are allowed, as the player chooses each one and confirms. */
+/** Whether the unit may be traded. Locked ones may, as the player chooses each unit and confirms. */
 export const mayTrade: Rule = (owner, unit) => !isInUse(owner, unit) && tradableItem(unit, owner.equipment, ITEMS);
 
-/** To another player without a confirmation. */
+/** Whether the unit may go to another player without a confirmation. */
 export const mayGive: Rule = (owner, unit) => !unit.locked && mayTrade(owner, unit);
 
 export const mayDestroy: Rule = (owner, unit) =>
   mayStore(owner, unit) && !(unit.bound || unit.boundTo || unit.soulbound);
 
-/** To the town's shops. */
+/** Whether the player may sell the unit to the town's shops. */
 export const maySell: Rule = (owner, unit) =>
   mayDestroy(owner, unit) && mayTrade(owner, unit) && npcSalePrice(own(ITEMS, unit.type), unit) > 0;
 
 export const mayDrop: Rule = (owner, unit) =>
   mayDestroy(owner, unit) || (unit.type === SUPPLIES && !unit.locked && !isInUse(owner, unit));
 
-/** As the cost of a skill or a task. */
+/** Whether the unit may be used up as the cost of a skill or a task. */
 export const maySpend: Rule = (owner, unit) => !unit.locked && !unit.broken && !isInUse(owner, unit);
 
-/** To another player who needs it on the spot. */
+/** Whether the unit may be given to another player who needs it on the spot. */
 export const mayHandOver: Rule = (owner, unit) => maySpend(owner, unit) && mayTrade(owner, unit);
 
-/** To the fishing keeper, who also takes fish that are bound to their catcher. */
+/** Whether the fishing keeper buys the unit; he also takes fish that are bound to their catcher. */
 export const maySellFish = ({ id }: { id: string }, { type, locked, boundTo }: ItemUnit): boolean =>
   !!own(FISH_CATALOG, type) && !locked && (!boundTo || boundTo === id);

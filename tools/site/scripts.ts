@@ -19,7 +19,7 @@ export interface Scripts {
   files: SiteFiles;
   /** Files that the game page may load while it is in Thai. */
   game: Set<string>;
-  /** Those of them that it needs to open. */
+  /** Modules among them without which the page can't open. */
   opening: string[];
 }
 
