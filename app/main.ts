@@ -1,4 +1,4 @@
-/** The desktop program: it keeps itself up to date and opens the game in a window of its own. */
+/** The desktop program: updates itself, and opens the game in its own window. */
 import { readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -11,13 +11,13 @@ import { takeInstanceLock } from './runtime/instance.ts';
 import { showMessage } from './runtime/message.ts';
 import { appDataFolder } from './runtime/system.ts';
 
-/** True in the program that players install. */
+/** True in the program that players install, false in development. */
 declare const PACKAGED: boolean;
 
 const ANOTHER_RUNS = 21;
-/** The version that installed this one may still be closing. */
+/** How long to wait for the previous version to close after an update. */
 const UPDATE_MS = 30_000;
-/** Whoever starts the program with one of these reads its console, and not its windows. */
+/** With one of these arguments nobody watches, so errors go to the console instead of a window. */
 const UNATTENDED = /^--(pc-|uninstall-)/;
 
 allowNoConsole();

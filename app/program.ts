@@ -21,7 +21,7 @@ import { downloadsFolder, openExternally, registerProtocol, startDetached } from
 import type { AppWindow } from './runtime/window.ts';
 
 interface ProgramOptions extends Start {
-  /** Where the program lies. */
+  /** The program's folder. */
   folder: string;
   userData: string;
   version: string;
@@ -35,14 +35,14 @@ export interface Program {
   window: AppWindow;
   game: Game;
   services: Services;
-  /** What a second start hands over: it only brings this one to the front, unless it carries a sign-in. */
+  /** Handles the arguments of a second start: shows this window, or takes over a sign-in. */
   startedAgain(args: readonly string[]): void;
   quit(): Promise<void>;
 }
 
 const INSTALLER_ARGUMENTS = ['/S', '/currentuser', '--updated', '--force-run'];
 
-/** Opens the program's window and keeps it company until it closes. */
+/** Opens the program's window, and closes the program with it. */
 export async function runProgram(options: ProgramOptions): Promise<Program> {
   const { settings, origin, entry, renderer, updated, folder, userData, version, packaged, run, exit } = options;
   const launcherURL = pathToFileURL(join(folder, 'launcher/index.html')).href;
@@ -122,7 +122,7 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
   try {
     await shown.goHome();
   } catch (error) {
-    // Whoever closes the window while it opens wants no more than that.
+    // Closing the window while it opens isn't an error.
     if (!quitting || !session.pipe.open) throw error;
     await quitting;
   }
@@ -175,7 +175,7 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
     game?.open().catch(() => report({ type: 'connection-error' }));
   }
 
-  /** What is half done stays as it is; the next start goes on with it. */
+  /** Unfinished downloads stay on disk; the next start continues them. */
   function quit(code = 0): Promise<void> {
     quitting ??= (async () => {
       await Promise.allSettled([packs.pause(), updater.pause()]);

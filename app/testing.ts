@@ -1,4 +1,4 @@
-/** What the tests of the program's services share. */
+/** Shared by the tests of the program's services. */
 import { generateKeyPairSync, randomBytes, sign } from 'node:crypto';
 import { mkdtempSync, realpathSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -30,13 +30,13 @@ export interface Served {
   bytes: Uint8Array;
   status?: number;
   headers?: Record<string, string>;
-  /** Ends the connection after so many bytes. */
+  /** Closes the connection after this many bytes. */
   cut?: number;
-  /** Sends no more than this at once. */
+  /** Sends at most this many bytes at once. */
   piece?: number;
 }
 
-/** An origin made of files. It honours ranges, and remembers what it was asked for. */
+/** A site made of these files. It supports ranges and records all requests. */
 export function serve(files: Record<string, Served>) {
   const requests: { path: string; range: string | null }[] = [];
   const answer = async (input: string | URL | Request, init?: RequestInit): Promise<Response> => {
@@ -72,7 +72,7 @@ function pieces(bytes: Uint8Array, { cut, piece = 64 * 1024 }: Served, signal?: 
 
 const DAY = 86_400_000;
 
-/** A release with its installer, as the channel describes it. */
+/** A release channel's content for this installer. */
 export function release(latest: string, installer: Uint8Array = randomBytes(300_000), extra: object = {}) {
   const now = Date.now();
   const url = `/pc/downloads/Vesperun-PC-${latest}-Setup.exe`;

@@ -1,4 +1,4 @@
-/** Everything that the launcher's page can reach of the program. */
+/** What the launcher's page can ask of the program. */
 export interface LauncherBridge {
   action(name: string, value?: unknown): Promise<unknown>;
   onStatus(callback: unknown): void;
@@ -6,7 +6,7 @@ export interface LauncherBridge {
 
 declare global {
   interface Window {
-    /** The way to the program, taken away before the page's own scripts run. */
+    /** Sends messages to the program. The bridge removes it before the page's own scripts run. */
     vesperunPort?: (text: string) => void;
   }
 }
@@ -36,7 +36,7 @@ const vesperunPC: LauncherBridge = Object.freeze({
     if (name !== 'status' && name !== 'play') return Promise.reject(new Error('Unknown action'));
     return new Promise((resolve, reject) => {
       lastId += 1;
-      // The page is loaded anew after each game; an answer to its predecessor is not for it.
+      // The page is reloaded after each game; the id keeps it from taking answers to earlier requests.
       const id = `${performance.timeOrigin}/${lastId}`;
       waiting.set(id, (answer) => {
         if (answer.error === undefined) resolve(answer.value);

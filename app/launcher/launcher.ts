@@ -9,7 +9,7 @@ interface LauncherEvent {
   totalBytes?: number;
 }
 
-/** The program has put it into the page. */
+/** The program adds it to the page. */
 declare const vesperunPC: LauncherBridge;
 
 const button = document.querySelector<HTMLButtonElement>('#play')!;
@@ -56,7 +56,7 @@ function offerRetry(reason: string): void {
   button.disabled = false;
   progress.hidden = true;
   label.textContent = 'ลองอีกครั้ง';
-  // While the city is closed, that is the reason, whatever failed because of it.
+  // While the game is closed, this is what players are told, whatever error came of it.
   say(closed ? MESSAGES.get('maintenance')! : reason, true);
 }
 

@@ -1,4 +1,4 @@
-/** What Windows' own script host offers; it runs this where the program has no window to say something in. */
+/** Runs in the script host of Windows and shows a message while the program has no window. */
 declare class ActiveXObject {
   constructor(name: 'WScript.Shell');
   Popup(text: string, seconds: number, title: string, style: number): void;
@@ -6,10 +6,10 @@ declare class ActiveXObject {
 declare const WScript: { Arguments(index: number): string };
 
 new ActiveXObject('WScript.Shell').Popup(
-  // A command line is no place for line breaks and quotes.
+  // The text is encoded, as line breaks and quotes can't be passed on a command line.
   decodeURIComponent(WScript.Arguments(0)),
   0,
   'Vesperun',
-  // A warning, in front of other windows.
+  // Warning icon, in front of other windows.
   48 + 4096,
 );

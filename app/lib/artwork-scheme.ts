@@ -1,12 +1,12 @@
 import type { AssetCache } from './asset-cache.ts';
 import { SCHEME, assetInfo } from './policy.ts';
 
-/** The platform's own `Request` refuses a scheme that it doesn't know. */
+/** The fields used of a request. Node.js' own `Request` refuses the private scheme. */
 type PrivateRequest = Pick<Request, 'url' | 'method' | 'headers'>;
 
 const NOT_FOUND = (): Response => new Response('Not found', { status: 404 });
 
-/** The private address under which the program's cache serves a file of the origin. */
+/** The private address at which the program serves a file of the game's site from its cache. */
 export const artworkAddress = (url: string): string => `${SCHEME}//cache/${Buffer.from(url).toString('base64url')}`;
 
 /** Serves the private scheme from the cache. */

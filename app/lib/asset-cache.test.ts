@@ -62,7 +62,7 @@ test('wrong bytes reach nobody, and a damaged file is fetched again', async () =
   expect((await get(CAT)).bytes).toEqual(cat);
   expect(cache.snapshot()).toMatchObject({ corruptFiles: 1, cacheBytes: cat.length });
 
-  // A link is no file of the cache, and what it leads to stays as it is.
+  // A link isn't accepted as a cached file, and its target stays unchanged.
   rmSync(object);
   const outside = join(root, 'outside');
   writeFileSync(outside, 'mine');

@@ -39,16 +39,16 @@ const MISMATCH = 'SHA-256 mismatch';
 const OWN_CONDITIONS = ['range', 'if-modified-since', 'if-none-match'];
 
 /**
- * The game's artwork on disk. Files are named by their digest and checked against it whenever they are read, so that
- * a damaged one is only a file to fetch again.
+ * The game's artwork on disk. File names are digests, which are checked at every read, so that a damaged file is simply
+ * downloaded again.
  */
 export class AssetCache {
   readonly root: string;
   readonly origin: string;
   readonly bundled: BundledArtwork | undefined;
-  /** Goes up when everything is cleared: what was fetched before is not stored after. */
+  /** Rises when the cache is cleared: downloads that began before are not stored. */
   generation = 0;
-  /** The last of all writes; each waits for the one before. */
+  /** The last write; each write waits for the one before. */
   commits: Promise<void> = Promise.resolve();
   private readonly fetch: typeof fetch;
   private readonly report: Report;
@@ -100,7 +100,7 @@ export class AssetCache {
   /** Answers a page's request for an address of the origin. */
   async handle(request: Request): Promise<Response> {
     const info = request.method === 'GET' ? assetInfo(request.url, this.origin) : undefined;
-    // Sound and film are streamed in parts, which have no digest of their own.
+    // Sound and video are requested in parts, which have no digest of their own.
     if (!info || request.headers.has('range')) return this.fetch(request);
     let answer = this.pending.get(info.key);
     if (!answer) {
@@ -128,7 +128,7 @@ export class AssetCache {
     }
   }
 
-  /** The verified file of an address, or the origin's own reply where that is not to be kept. */
+  /** The verified file of an address, or the site's own response if that may not be cached. */
   async resolve(info: AssetInfo, request: Request): Promise<Asset | Response> {
     const { generation, statistics } = this;
     const held = (await this.load(info)) ?? (await this.loadBundled(info));
@@ -221,14 +221,14 @@ export class AssetCache {
     const size = bytes.length;
     if (!(await this.evict(this.objects.has(digest) ? 0 : size))) return;
     await replaceFile(this.objectPath(digest), bytes);
-    // Making room may have deleted this very object.
+    // Making room may have deleted this file, too.
     this.used += size - (this.objects.get(digest)?.size ?? 0);
     this.objects.set(digest, { size, at: Date.now() });
     const entry: Entry = { url, digest, etag, mime, size };
     await replaceFile(this.entryPath(key), JSON.stringify(entry));
   }
 
-  /** Makes room by deleting what was used longest ago. */
+  /** Deletes the least recently used files to make room. */
   private async evict(incoming: number): Promise<boolean> {
     if (incoming > this.maxBytes) return false;
     const fits = (): boolean => this.used + incoming <= this.maxBytes;

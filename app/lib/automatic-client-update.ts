@@ -13,8 +13,8 @@ interface UpdateOptions {
 }
 
 /**
- * Makes the gate before the game. It gives true when the game may open and false when an installer has taken over; it
- * fails when neither is possible.
+ * Makes the check before the game opens. It returns true if the game may open, and false if an installer was started;
+ * it throws if neither is possible.
  */
 export function automaticClientUpdate(options: UpdateOptions): () => Promise<boolean> {
   const { versions, updater, version, testing = false, report = () => {}, install } = options;
@@ -27,8 +27,8 @@ export function automaticClientUpdate(options: UpdateOptions): () => Promise<boo
     const due = trusted && !trusted.expired && !state.offline && compare(version, trusted.latest) < 0;
     if (due) {
       if (testing) throw new Error('Installer execution disabled in diagnostics');
-      // An installer that changed nothing would start this program for ever. Who may play plays; who may not is told,
-      // and decides by pressing play whether to try again.
+      // An installer that had no effect must not be started again and again. If this version may still play, the game
+      // opens; otherwise the player is told, and can try again by pressing play.
       if (await updater.hasFailed(trusted.installer)) {
         if (state.canPlay) return true;
         await updater.forgetStart();

@@ -31,7 +31,7 @@ const MAX_ASSETS = 150_000;
 const isBetween = (value: unknown, least: number, most: number): boolean =>
   Number.isSafeInteger(value) && (value as number) >= least && (value as number) <= most;
 
-/** Artwork that came with the program, packed into one file. */
+/** Artwork delivered with the program, in a single file. */
 export class BundledArtwork {
   totalBytes = 0;
   count = 0;

@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import { isDigest, sha } from './digest.ts';
 import { parseAddress } from './policy.ts';
 
-/** The page that is seeded, as far as seeding needs it. */
+/** The parts of a page that are needed to fill its cache. */
 export interface SeededPage {
   readonly url: string;
   run<T>(script: string): Promise<T>;
-  /** Both give back how to stop listening. */
+  /** Both return a function that stops listening. */
   onNavigated(listener: () => void): () => void;
   onClosed(listener: () => void): () => void;
 }
@@ -39,7 +39,7 @@ const MIME: ReadonlyMap<string, string> = new Map([
   ['.json', 'application/json'],
 ]);
 
-/** The game's code as it was when this program was built. The page finds it in its cache and downloads only the rest. */
+/** The game's code from when this program was built. In the page's cache it saves downloading all but newer files. */
 export class BundledEngine {
   objects: EngineObject[] = [];
   bytes = 0;
@@ -86,7 +86,7 @@ export class BundledEngine {
     return this;
   }
 
-  /** Puts the code into the page's own cache, once in the life of this program. */
+  /** Fills the page's cache, once in each run of the program. */
   async seed(page: SeededPage): Promise<SeedResult> {
     const url = parseAddress(page.url);
     if (url?.origin !== this.origin || !/^\/play\/?$/.test(url.pathname)) return { seeded: 0 };
@@ -107,7 +107,7 @@ export class BundledEngine {
   }
 }
 
-/** Small enough that no script holds the page up. */
+/** Splits the files into parts small enough not to block the page. */
 function chunksOf(objects: readonly EngineObject[]): EngineObject[][] {
   const chunks: EngineObject[][] = [];
   let length = Infinity;
@@ -123,7 +123,7 @@ function chunksOf(objects: readonly EngineObject[]): EngineObject[][] {
   return chunks;
 }
 
-/** The script's result, unless its document goes first: then nothing would ever answer. */
+/** The script's result; if the page is left first, no result would ever come. */
 async function orLeft<T>(page: SeededPage, result: Promise<T>): Promise<T> {
   const stops: (() => void)[] = [];
   const left = new Promise<never>((_, reject) => {

@@ -6,7 +6,7 @@ const BROWSERS = { win32: ['Microsoft Edge', 'Google Chrome'] }[process.platform
   'Google Chrome',
 ];
 
-/** Why the program didn't open, and what to do about it, for players of either language. */
+/** Explains in Thai and English why the program can't open, and what to do. */
 export function cannotOpen(error: unknown): string {
   const [one, other] = BROWSERS;
   if (error instanceof NoBrowser) {

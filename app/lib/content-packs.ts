@@ -49,7 +49,7 @@ const REFUSALS = {
   digest: 'Pack SHA-256 mismatch',
 };
 
-/** The asset's own address with its digest, or nothing when it names none. */
+/** The address and digest of a file; undefined if it has no digest. */
 function verifiedInfo(url: string, origin: string): (AssetInfo & { digest: string }) | undefined {
   const info = URL.canParse(url, origin) ? assetInfo(new URL(url, origin).href, origin) : undefined;
   return info?.digest ? { ...info, digest: info.digest } : undefined;
@@ -91,7 +91,7 @@ export function decodeSignedManifest(bytes: Uint8Array, publicKey: string, origi
 
 const bytesOf = ({ assets }: Pack): number => assets.reduce((sum, { size }) => sum + size, 0);
 
-/** Lists of artwork that can be fetched ahead of play, slowly enough to leave the line to the game. */
+/** Artwork that can be downloaded in advance, slowly enough not to disturb the game. */
 export class ContentPacks {
   active: Promise<void> | undefined;
   private controller: AbortController | undefined;

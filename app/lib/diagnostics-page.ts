@@ -1,4 +1,4 @@
-/** Questions to a page. Each function is sent there as text, so it may use nothing from outside itself. */
+/** Functions that run in a page. They are sent as text and can't use anything outside themselves. */
 
 export interface SignInProbe {
   ready: boolean;
@@ -43,7 +43,7 @@ export function probeSignIn(): SignInProbe {
   };
 }
 
-/** Counts the snapshot's objects in the page's cache; each must be there, and whole. */
+/** Checks that all these files are in the page's cache and undamaged; returns their number. */
 export async function checkEngine(digests: readonly string[]): Promise<number> {
   const cache = await caches.open('vsp-game-patch-objects-v1');
   for (const digest of digests) {
@@ -74,7 +74,7 @@ export async function checkArtwork(frame: { path: string; sha256: string }, load
   return { controlled: navigator.serviceWorker.controller !== null, sprite, fetch: fetched };
 }
 
-/** Whether the game's modules still behave as this program expects of them. */
+/** Whether the game's modules still have the functions that this program uses. */
 export async function checkModules() {
   const load = (path: string) => import(path);
   const { resourceBudget } = await load('/resource-budget.js');
@@ -101,7 +101,7 @@ export async function checkModules() {
   };
 }
 
-/** The revision of the code that the page's worker has admitted. */
+/** The revision of the game's code that the page's service worker uses. */
 export async function readActivePatch(): Promise<{ version: string; manifestSha256: string }> {
   const cache = await caches.open('vsp-game-patch-meta-v1');
   const held = await cache.match(`${location.origin}/__vsp_patch__/active`);
@@ -112,10 +112,10 @@ export async function readActivePatch(): Promise<{ version: string; manifestSha2
   return { version, manifestSha256: manifest.sha256 };
 }
 
-/** The page that these functions run in has been given them. */
+/** Set in the page before these functions run. */
 declare const fixtureStates: { self: { mapId: string } }[];
 
-/** Draws the fixture's states, one after the other, with the game's own renderer. */
+/** Draws the states of a fixture with the game's own renderer, one after the other. */
 export async function drawFixtures(path: string) {
   const { Renderer } = await import(path);
   const canvas = document.querySelector<HTMLCanvasElement>('#scene')!;
@@ -155,7 +155,7 @@ export async function drawFixtures(path: string) {
   return { scenes, totalMs: performance.now() - began };
 }
 
-/** The page's whole way to a fixture's server: worker, account, command, stream and artwork. */
+/** Tries everything that a page needs from a server: worker, account, command, stream and artwork. */
 export async function talkToFixture(asset: string, assetSize: number): Promise<void> {
   const expect = (found: unknown, wanted: unknown): void => {
     if (found !== wanted) throw new Error(`Expected ${String(wanted)}, found ${String(found)}`);

@@ -4,7 +4,7 @@ import type { View } from '../runtime/window.ts';
 import type { DiagnosticsOptions } from './diagnostics.ts';
 import { drawFixtures, readActivePatch, readKept, talkToFixture, type SignInProbe } from './diagnostics-page.ts';
 
-/** What the last step of a run is about. */
+/** What the last step of a check covers. */
 export type Variant = 'live' | 'fixture' | 'renderer' | 'native';
 
 type VariantOptions = DiagnosticsOptions & { view: View; signIn: SignInProbe | undefined };
@@ -13,7 +13,7 @@ export function demand(condition: unknown, reason: string): asserts condition {
   if (!condition) throw new Error(reason);
 }
 
-/** The result of a function that runs in the page. */
+/** Runs a function in the page; returns its result. */
 export function inPage<Args extends unknown[], T>(
   page: { run<R>(script: string): Promise<R> },
   question: (...args: Args) => T,

@@ -34,7 +34,7 @@ const SIZES = [
 const OPEN_CALLS = 40;
 const SIGN_IN_TRIES = 360;
 
-/** Runs the program's check of itself, writes down what it found, and says whether all of it was well. */
+/** Runs the program's check of itself and writes a report; returns whether all was well. */
 export async function runUnattended(options: DiagnosticsOptions): Promise<boolean> {
   const { config } = options;
   const write = (found: object): Promise<void> => writeFile(config.result, JSON.stringify(found, null, 2));
@@ -184,7 +184,7 @@ async function checkIsolation(view: View, origin: string): Promise<object> {
 async function waitForSignIn(view: View): Promise<SignInProbe> {
   let probe: SignInProbe | undefined;
   for (let tries = 0; tries < SIGN_IN_TRIES; tries++) {
-    // A page that is just being replaced answers nothing.
+    // A page that is being replaced doesn't answer.
     probe = await inPage(view, probeSignIn).catch(() => undefined);
     if (probe?.ready) return probe;
     await wait(500);

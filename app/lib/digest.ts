@@ -8,7 +8,7 @@ export const isDigest = (value: unknown): value is string => typeof value === 's
 
 export const sha = (bytes: Uint8Array | string): string => createHash('sha256').update(bytes).digest('hex');
 
-/** The digest of a file of any size, read piece by piece. */
+/** Digest of a file, which may be too large for memory. */
 export async function fileHash(file: string): Promise<string> {
   const hash = createHash('sha256');
   const handle = await open(file);

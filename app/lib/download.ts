@@ -3,13 +3,13 @@ import { fileHash } from './digest.ts';
 import type { Report } from './events.ts';
 import { plainSize, writeAll } from './files.ts';
 
-/** The largest file that is ever held in memory. */
+/** Size limit for files that are held in memory. */
 export const MAX_ASSET = 64 * 1024 * 1024;
 
 export interface DownloadProgress {
-  /** On disk by now, with what an earlier attempt left. */
+  /** Bytes on disk, including those of an earlier attempt. */
   bytes: number;
-  /** Of this attempt. */
+  /** Bytes received in this attempt. */
   received: number;
   since: number;
 }
@@ -18,11 +18,11 @@ interface Download {
   url: string;
   bytes: number;
   sha256: string;
-  /** Grows with every attempt until it is whole. */
+  /** File that grows with every attempt until it is complete. */
   part: string;
   fetch: typeof fetch;
   signal?: AbortSignal;
-  /** Called after each piece; the next one waits for it. */
+  /** Called after each part; the next one waits until it returns. */
   progress(state: DownloadProgress): void | Promise<void>;
   refusals: {
     part: string;
@@ -35,7 +35,7 @@ interface Download {
   };
 }
 
-/** Reads a body, giving up as soon as it is known to exceed the limit. */
+/** Reads a response, but stops as soon as it exceeds the limit. */
 export async function boundedBytes(response: Response, limit = MAX_ASSET): Promise<Uint8Array<ArrayBuffer>> {
   const tooLarge = new Error('Asset exceeds limit');
   if (Number(response.headers.get('content-length') ?? 0) > limit) {
@@ -54,8 +54,8 @@ export async function boundedBytes(response: Response, limit = MAX_ASSET): Promi
 }
 
 /**
- * Fetches a file of known size and digest into `part`, from where an earlier attempt stopped. It completes only with a
- * verified file; what fails on the way leaves everything that may still be good.
+ * Downloads a file of known size and digest into `part`, continuing an earlier attempt. It succeeds only with a
+ * verified file; after an error everything that may still be valid is kept.
  */
 export async function download(file: Download): Promise<void> {
   const { part, bytes, refusals } = file;
@@ -108,7 +108,7 @@ async function receive(file: Download, offset: number): Promise<number> {
   }
 }
 
-/** Tells the launcher how far an update is. */
+/** Reports the progress of an update to the launcher. */
 export const reportProgress =
   (report: Report, totalBytes: number, extra: { differential?: true } = {}) =>
   ({ bytes, received, since }: DownloadProgress): void => {

@@ -1,4 +1,4 @@
-/** What the program's services tell the launcher's page. */
+/** A message from the program to the launcher's page. */
 export interface LauncherEvent {
   type:
     | 'version'

@@ -1,13 +1,13 @@
 import { lstat, rename, rm, writeFile, type FileHandle } from 'node:fs/promises';
 
-/** The size of a plain file, or nothing when there is none. Whatever else lies there, a link above all, is refused. */
+/** Size of a file; undefined if there is none. Anything else there, such as a link, is refused. */
 export async function plainSize(path: string, refusal: string): Promise<number | undefined> {
   const found = await lstat(path).catch(nothingMissing);
   if (found && !found.isFile()) throw new Error(refusal);
   return found?.size;
 }
 
-/** Replaces a file in one step. The draft is always a new file, so that no link left in its place is followed. */
+/** Replaces a file in one step. The new content goes into a new file first, so that a link there is never followed. */
 export async function replaceFile(path: string, bytes: Uint8Array | string): Promise<void> {
   const draft = `${path}.part`;
   await rm(draft, { force: true });
@@ -15,7 +15,7 @@ export async function replaceFile(path: string, bytes: Uint8Array | string): Pro
     await writeFile(draft, bytes, { flag: 'wx' });
     await rename(draft, path);
   } catch (error) {
-    // Half a file would only keep a full disk full.
+    // An incomplete file would only use up space on a full disk.
     await rm(draft, { force: true }).catch(() => {});
     throw error;
   }
@@ -29,7 +29,7 @@ export async function writeAll(file: FileHandle, bytes: Uint8Array, refusal: str
   }
 }
 
-/** For status reads: a missing file is an answer, every other failure stays one. */
+/** For `catch`: turns "not found" into undefined, and throws every other error again. */
 export function nothingMissing(error: NodeJS.ErrnoException): undefined {
   if (error.code !== 'ENOENT' && error.code !== 'ENOTDIR') throw error;
 }

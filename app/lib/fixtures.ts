@@ -6,7 +6,7 @@ import type { RunRecord } from './settings.ts';
 
 const FIXTURE_PAGE = 'vsp-fixture:';
 
-/** A developer's fixture may bring a game page of its own. */
+/** Request rules for a run with a fixture, which may have its own game page. */
 export function fixtureRules(rules: RequestRules, run?: RunRecord): RequestRules {
   const file = run?.renderer && run.fixtureHtml;
   if (!file) return rules;
@@ -22,7 +22,7 @@ export function fixtureRules(rules: RequestRules, run?: RunRecord): RequestRules
   };
 }
 
-/** Writes down what artwork failed to load, and what the page's workers said. */
+/** Logs artwork that failed to load, and messages of the page's workers. */
 export async function probeAssets(session: Session, page: Page, origin: string, run: RunRecord): Promise<void> {
   if (!run.assetProbe) return;
   const log = (kind: string, record: object): void => {

@@ -2,7 +2,7 @@ import { parseAddress } from './policy.ts';
 
 const RENDERERS = ['pixi-full', 'pixi', 'canvas'];
 
-/** The address of a game page, with a renderer chosen. */
+/** Address of the game page with the chosen renderer. */
 export function gameEntry(input: string, origin: string, renderer: string): string {
   const url = parseAddress(input, origin);
   if (!url || url.origin !== origin || url.username || url.password) throw new Error('Untrusted game entry');

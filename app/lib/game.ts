@@ -17,10 +17,10 @@ interface GameOptions {
 
 export type SeedOutcome = SeedResult & { networkFallback?: true };
 
-/** The game in the program's window: opened once, however often it is asked for. */
+/** The game in the program's window. Opening it again while it is open changes nothing. */
 export class Game {
   view: View | undefined;
-  /** How seeding the page's code went, for its last document. */
+  /** Result of filling the page's cache for the current document. */
   seeding: Promise<SeedOutcome> | undefined;
   private readonly options: GameOptions;
   private opening: Promise<void> | undefined;
@@ -50,7 +50,7 @@ export class Game {
       await view.load(entry);
       report({ type: 'game-opened' });
     } catch (error) {
-      // The page's worker may load the page anew before it has loaded once.
+      // The page's service worker may reload the page before it has loaded; that isn't an error.
       const aborted = (error as Error).message.includes('ERR_ABORTED');
       if (!aborted || !view.alive || !allowedNavigation(view.url, origin)) {
         await this.recover(view);
@@ -59,7 +59,7 @@ export class Game {
     }
     const lost = (): void => void (view.alive && this.recover(view));
     view.onClosed(view.page.failed.listen(lost));
-    // The rules keep a page at home; one that got away all the same is no game any more.
+    // The request rules prevent leaving the game's site. If it happens all the same, the game is closed.
     view.onClosed(view.onNavigated(() => allowedNavigation(view.url, origin) || lost()));
   }
 
@@ -78,11 +78,11 @@ export class Game {
 
   private async recover(view: View): Promise<void> {
     await view.close().catch(() => {});
-    // The launcher is back by now, and says so with a button to try again.
+    // The launcher is visible again and offers to try again.
     this.options.report({ type: 'connection-error' });
   }
 
-  /** Hands the game what the player's browser brought back from signing in. Nothing else from outside gets to it. */
+  /** Passes the result of a sign-in in the player's browser to the game. Nothing else from outside reaches it. */
   returnGoogle(url: unknown): void {
     const { view } = this;
     const detail = googleAuthReturn(url);

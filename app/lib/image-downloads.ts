@@ -5,7 +5,7 @@ import { safeImageDownload } from './policy.ts';
 interface ImageDownloadOptions {
   origin: string;
   folder: string;
-  /** The address of the page that the player is on. */
+  /** Address of the current page. */
   source(): string;
   saveAs(file: string, title: string, proposed: string): Promise<unknown>;
 }
@@ -16,7 +16,7 @@ const EXTENSIONS: ReadonlyMap<string, string> = new Map([
   ['image/webp', '.webp'],
 ]);
 
-/** The game's pictures are the only files that a page may save. */
+/** Allows pages to save pictures of the game, and no other files. */
 export function imageDownloads({ origin, folder, source, saveAs }: ImageDownloadOptions): DownloadRule {
   return (url) => {
     const page = source();

@@ -12,7 +12,7 @@ import type { Delta, Installer } from './version-service.ts';
 
 export { fileHash as hashFile };
 
-/** Builds the new installer out of its own bytes and ranges of the old one. */
+/** How to build the new installer from ranges of the old one and new data. */
 interface Recipe {
   schema: 1;
   oldSha256: string;
@@ -33,7 +33,7 @@ interface DeltaOptions {
   fetch: typeof fetch;
   report: Report;
   signal?: AbortSignal;
-  /** Where else an installer of that version may lie. */
+  /** Further places where an installer of that version may be. */
   sourcePaths?: (version: string) => string[];
 }
 
@@ -41,7 +41,7 @@ const RECIPE_BYTES = 128 * 1024 * 1024;
 export const MAX_ROWS = 200_000;
 const READ_BYTES = 1024 * 1024;
 
-/** Rebuilds the installer from one that the player already has. Gives its path, or nothing when no patch serves. */
+/** Builds the installer from an older one on the player's disk; undefined if no patch fits. */
 export async function tryDelta(options: DeltaOptions): Promise<string | undefined> {
   const { item, root, fetch, report, signal, sourcePaths = () => [] } = options;
   if (!(await checkedParents(root))) throw new Error('Unsafe update cache root');
@@ -64,7 +64,7 @@ export async function tryDelta(options: DeltaOptions): Promise<string | undefine
       });
       return output;
     } catch (error) {
-      // A folder in its place stays: this removes files alone.
+      // Removes a file only: a folder of this name would stay.
       await rm(output, { force: true }).catch(() => {});
       if (signal?.aborted) throw error;
       report({ type: 'update-differential-fallback' });

@@ -19,11 +19,11 @@ interface DownloadOptions {
   sourcePaths?: (version: string) => string[];
 }
 
-/** How long an installer that changed nothing is left alone, and after how many starts: one may have been cut short. */
+/** Number of starts without effect within a day after which an installer has failed: one may have been interrupted. */
 const ATTEMPT_MS = 86_400_000;
 const MOST_ATTEMPTS = 2;
 
-/** Fetches installers into a private folder. What it calls ready has the size and digest that the channel names. */
+/** Downloads installers into a private folder. `ready` is set only if size and digest are those of the channel. */
 export class InstallerDownload {
   ready: ReadyInstaller | undefined;
   active: Promise<ReadyInstaller> | undefined;
@@ -55,7 +55,7 @@ export class InstallerDownload {
     return { paused: true };
   }
 
-  /** The file's path, hashed once more: it is about to be started. */
+  /** Path of the installer, whose digest is checked again right before it is started. */
   async verifiedPath(): Promise<string> {
     const { ready } = this;
     const digest = ready && (await fileHash(ready.file).catch(() => undefined));
@@ -63,7 +63,7 @@ export class InstallerDownload {
     return ready.file;
   }
 
-  /** Whether this installer was started often enough lately. That this version still runs tells that it failed. */
+  /** Whether this installer was started too often lately: as this version still runs, it had no effect. */
   async hasFailed({ sha256 }: Installer, now = Date.now()): Promise<boolean> {
     return (await this.attempts(sha256, now)) >= MOST_ATTEMPTS;
   }

@@ -7,7 +7,7 @@ interface BridgeOptions {
   openGame(): Promise<void>;
 }
 
-/** Answers the launcher's page, and nobody else. */
+/** Answers requests of the launcher's page; those of other pages are ignored. */
 export function serveLauncher({ window, launcherURL, status, openGame }: BridgeOptions): void {
   const trustedIPC = ({ mainFrame, url }: HomeMessage): boolean => mainFrame && url === launcherURL;
 

@@ -15,18 +15,18 @@ interface PageRuleOptions {
   renderer: string;
   launcherURL: string;
   inviteHosts: InviteHosts;
-  /** Whether the window shows the game, and not the launcher. */
+  /** Whether the window shows the game instead of the launcher. */
   playing(): boolean;
   openExternally(url: string): void;
 }
 
 const PLAY = ['/play', '/play/*', '/play\\?*'];
-/** Where releases lie, and the program's own requests go. */
+/** Path of the releases, which the program itself requests. */
 const RELEASES = '/pc/*';
 const WORKER = '/game-patch-worker.js*';
 const OUTSIDE_PAGES = ['/wiki.html', '/topup', '/topup/'];
 
-/** Where the window's pages may go, and what they get for what they ask. */
+/** Decides where pages in the window may go, and what their requests get. */
 export function pageRules(options: PageRuleOptions): Omit<RequestRules, 'schemes'> & { openWindow(url: string): void } {
   const { origin, renderer, launcherURL, inviteHosts, playing, openExternally } = options;
   const belongsOutside = (url: string): boolean => googleAuthLaunch(url, origin) || discordInvite(url, inviteHosts);
@@ -63,7 +63,7 @@ export function pageRules(options: PageRuleOptions): Omit<RequestRules, 'schemes
   };
 }
 
-/** The page's worker has its own name for the digest of artwork that it fetches. It is the same artwork. */
+/** The page's service worker puts the digest into another parameter; this changes the address to the usual form. */
 function digestAddress(url: string): string {
   const address = new URL(url);
   const digest = address.searchParams.get('verified_sha256');

@@ -15,7 +15,7 @@ interface PatchDownload {
   hashFile(file: string): Promise<string>;
 }
 
-/** The verified bytes of a patch: from an earlier attempt, or from the origin. */
+/** The verified content of a patch, from an earlier attempt or from the site. */
 export async function downloadPatch(options: PatchDownload): Promise<Uint8Array> {
   const { delta, root, fetch, report, signal, hashFile } = options;
   const { url, bytes, sha256 } = delta;

@@ -1,14 +1,14 @@
 import { extname } from 'node:path/posix';
 import { isDigest, sha } from './digest.ts';
 
-/** A picture, font or sound of the origin that may be kept on disk. */
+/** A picture, font or sound of the site that may be cached. */
 export interface AssetInfo {
   url: string;
-  /** The decoded path. */
+  /** Path after decoding. */
   path: string;
   mime: string;
   digest?: string;
-  /** Names the address in the cache. */
+  /** Name of the file's entry in the cache. */
   key: string;
 }
 
@@ -19,7 +19,7 @@ export interface InviteHosts {
 
 export const SCHEME = 'vsp-asset:';
 
-/** What may be cached. Never documents, scripts or anything else that could run. */
+/** Types that may be cached, none of which can contain code. */
 export const MIME: ReadonlyMap<string, string> = new Map([
   ['.png', 'image/png'],
   ['.webp', 'image/webp'],
@@ -55,7 +55,7 @@ export function parseAddress(input: unknown, base?: string): URL | undefined {
 
 const anonymous = (url: URL): boolean => !url.username && !url.password;
 
-/** A game origin that can be trusted: encrypted, or a server on this very machine. */
+/** Whether this address is safe for the game: HTTPS, or a server on this machine. */
 export const safeOrigin = (origin: string): boolean =>
   parseAddress(origin)?.origin === origin && /^(https:\/\/|http:\/\/127\.0\.0\.1:\d+$)/.test(origin);
 
@@ -72,7 +72,7 @@ export function assetInfo(input: string, origin: string): AssetInfo | undefined 
   return { url: url.href, path, mime, digest, key: sha(url.href) };
 }
 
-/** No way out of the folder, however often a path is decoded. */
+/** Refuses paths that could leave their folder, also if they are decoded again. */
 const plainPath = (path: string): boolean =>
   !/\\|%[0-9a-f]{2}/i.test(path) &&
   ![...path].some((letter) => letter < ' ') &&
@@ -113,7 +113,7 @@ export function googleAuthReturn(input: unknown): { id: string; ticket: string }
   return sound ? { id, ticket } : undefined;
 }
 
-/** Lets a page that may load pictures, fonts and sounds load them from the program's cache too. */
+/** Extends a page's policy, so that it may load pictures, fonts and sounds from the program's cache. */
 export function artworkCSP(policy: string): string {
   const directives = policy
     .split(';')
@@ -131,7 +131,7 @@ export function artworkCSP(policy: string): string {
   return directives.join('; ');
 }
 
-/** Players may save pictures that the game made for them, and the code that they pay by. */
+/** Whether the page may save this file: a picture made by the game, or a payment's QR code. */
 export function safeImageDownload(url: string, mime: string, source: string, origin: string): boolean {
   if (!allowedNavigation(source, origin) || !SAVED_IMAGES.includes(mime)) return false;
   if (DATA_IMAGE.test(url)) return url.length <= DATA_IMAGE_LENGTH;

@@ -1,11 +1,11 @@
-/** The program's own code, packed, beside the executable. */
+/** The program's code as a single file, next to the executable. */
 const ARCHIVE = 'resources/app.pack';
 const SAFE_PATH = /^[A-Za-z0-9 _./-]+$/;
 const HOLDING = '$PLUGINSDIR\\vsp-owned-old';
 
 /**
- * Writes the Windows installer's macros that move aside, put back or delete the files of a package, and nothing else
- * that a player may keep in the same folder.
+ * Writes macros for the Windows installer that move aside, put back or delete the files of a package, and never touch
+ * others in the same folder.
  */
 export function removalMacro(packaged: readonly string[]): string {
   const files = [...new Set(packaged)].sort();
@@ -37,7 +37,7 @@ export function removalMacro(packaged: readonly string[]): string {
   ].join('\n');
 }
 
-/** Thai first: the installer speaks to players of either language. */
+/** In Thai first, then in English, as the installer doesn't know the player's language. */
 const sayToClose = (why: string, english: string): string =>
   `MessageBox MB_OK|MB_ICONSTOP "${why} ปิด Vesperun แล้วลองอีกครั้ง$\\r$\\n$\\r$\\n${english}" /SD IDOK`;
 
@@ -48,14 +48,14 @@ const windows = (path: string): string => path.replaceAll('/', '\\');
 const installed = (path: string): string => `$INSTDIR\\${windows(path)}`;
 const held = (path: string): string => `${HOLDING}\\${windows(path)}`;
 
-/** The folders that hold a file, outermost first. */
+/** All folders above a file, outermost first. */
 const foldersOf = (path: string): string[] =>
   path
     .split('/')
     .slice(0, -1)
     .map((_, at, parts) => parts.slice(0, at + 1).join('/'));
 
-/** Deepest first, so that each is empty by its turn. */
+/** Deepest folders first, so that each is empty when it is removed. */
 function foldersInside(files: readonly string[]): string[] {
   const depth = (folder: string): number => folder.split('/').length;
   return [...new Set(files.flatMap(foldersOf))]
@@ -75,7 +75,7 @@ function restoreFile(file: string, index: number): string[] {
   ];
 }
 
-/** Skips the lines when a folder on the way is a reparse point, or can't be read: then every bit is set. */
+/** Skips the lines if a folder of the path is a link, or can't be read, as then all attribute bits are set. */
 function guarded(name: string, folders: readonly string[], lines: readonly string[]): string[] {
   const skip = `vsp_skip_${name}`;
   return [
@@ -93,13 +93,13 @@ function removeFile(file: string): string[] {
   const parent = foldersOf(file).at(-1);
   return [
     `\${If} \${FileExists} "${installed(file)}"`,
-    // A folder of that name is the player's own.
+    // A folder with this name belongs to the player.
     `\${AndIfNot} \${FileExists} "${installed(file)}\\*.*"`,
     '${If} ${isUpdated}',
     `CreateDirectory "${parent ? held(parent) : HOLDING}"`,
     'ClearErrors',
     `Rename "${installed(file)}" "${held(file)}"`,
-    // Once for all files: a copy of it for each would take makensis minutes.
+    // One label for all files: repeating its code for each would slow makensis down by minutes.
     'IfErrors vsp_busy',
     '${Else}',
     'ClearErrors',

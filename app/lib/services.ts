@@ -24,7 +24,7 @@ interface ServiceOptions {
 
 export type Services = Awaited<ReturnType<typeof createServices>>;
 
-/** Everything that updates the program and keeps what the game needs, ready for use. */
+/** Creates all services for updates, caches and downloads. */
 export async function createServices(options: ServiceOptions) {
   const { start, version, resources, userData, downloads, fetch, report, install } = options;
   const { settings, origin, run } = start;
@@ -44,7 +44,7 @@ export async function createServices(options: ServiceOptions) {
     root: join(userData, 'verified-updates-v1'),
     fetch,
     report,
-    // An installer that the player fetched by hand may still lie where browsers put it.
+    // The player may have downloaded the installer of this version with a browser.
     sourcePaths: (base) => (base === version ? [join(downloads, installerName(version))] : []),
   });
   const prepareClient = automaticClientUpdate({

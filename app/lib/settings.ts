@@ -10,22 +10,22 @@ export interface ReleaseSettings {
   cacheLimitBytes?: number;
   versionPublicKey?: string;
   versionFeed?: string;
-  /** On Linux in place of the other. */
+  /** Used on Linux instead of `versionFeed`. */
   linuxVersionFeed?: string;
   versionCheckRequired?: boolean;
   renderer?: string;
   bundleArtwork?: boolean;
   engineBundle?: string;
   inviteHosts: InviteHosts;
-  /** A picture of this release by which the program checks its way to the artwork. */
+  /** A picture of this release, which the program loads to check its way to the artwork. */
   artProbe?: { path: string; sha256: string };
-  /** The browser to run in, where the first one on the PATH won't do. */
+  /** Path of the browser to use instead of the first one found. */
   browser?: string;
 }
 
-/** What an unattended run is to do, and where it leaves what it found. */
+/** What an unattended run does, and where it writes its results. */
 export interface RunRecord {
-  /** The program's check of itself against the real game, and not a developer's fixture. */
+  /** Whether it checks the real game instead of a developer's fixture. */
   diagnostics?: true;
   origin: string;
   result: string;
@@ -49,13 +49,13 @@ export interface Start {
   entry: string;
   renderer: string;
   cleanup: boolean;
-  /** An installer has just put this version in place. */
+  /** Whether an installer has just installed this version. */
   updated: boolean;
-  /** Present in unattended runs. */
+  /** Only for unattended runs. */
   run?: RunRecord;
 }
 
-/** Reads the release's settings and the command line, and refuses what doesn't go together. */
+/** Reads the release's settings and the command line; throws if they don't fit together. */
 export function readStart(folder: string, args: readonly string[], packaged: boolean): Start {
   const settings = readJson<ReleaseSettings>(join(folder, 'release.json'));
   const diagnostics = args.includes('--pc-diagnostics');
@@ -65,7 +65,7 @@ export function readStart(folder: string, args: readonly string[], packaged: boo
 
   const fixture = smoke && !packaged ? readJson<RunRecord>(resolve(smoke.slice('--pc-smoke='.length))) : undefined;
   const origin = fixture?.origin ?? settings.origin;
-  // Only a program under development plays on a server of this machine.
+  // Only a program in development may use a server on this machine.
   if (!safeOrigin(origin) || (packaged && !origin.startsWith('https:'))) throw new Error('HTTPS required');
 
   const { renderer = 'canvas' } = settings;

@@ -4,7 +4,7 @@ import { nothingMissing } from './files.ts';
 
 export { removalMacro } from './removal-macro.ts';
 
-/** Everything in a profile that can be fetched or built again. */
+/** Folders of a browser profile whose content can be downloaded or created again. */
 export const CACHE_DIRS: readonly string[] = [
   'artwork-cache-v1',
   'verified-updates-v1',
@@ -30,7 +30,7 @@ export interface CleanupReport {
   failed: { scope: string; error: string }[];
 }
 
-/** Whether a path exists. One that leads through a link is refused: it may end anywhere. */
+/** Whether a path exists. One with a link in it is refused, as it may lead anywhere. */
 export async function checkedParents(path: string): Promise<boolean> {
   const absolute = resolve(path);
   const { root } = parse(absolute);
@@ -44,7 +44,7 @@ export async function checkedParents(path: string): Promise<boolean> {
   return true;
 }
 
-/** Makes a folder that this program alone writes to. */
+/** Creates a folder that only this program writes to. */
 export async function makeOwnFolder(path: string): Promise<void> {
   await checkedParents(path);
   await mkdir(path, { recursive: true });

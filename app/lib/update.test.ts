@@ -14,7 +14,7 @@ const old = randomBytes(200_000);
 const fresh = Buffer.concat([old.subarray(50_000), randomBytes(30_000), old.subarray(0, 50_000)]);
 const PATH = '/pc/downloads/Vesperun-PC-0.8.0-Setup.exe';
 
-/** The recipe that makes the new installer of the old one. */
+/** Rows that build the new installer from the old one. */
 const rows = [
   { copy: 50_000, bytes: 150_000 },
   { data: fresh.subarray(150_000, 180_000).toString('base64') },

@@ -25,7 +25,7 @@ export interface Installer {
   deltas: Delta[];
 }
 
-/** What decides whether a version may play. */
+/** The part of a release that decides whether a version may play. */
 export interface Release {
   latest: string;
   minimum: string;
@@ -79,13 +79,13 @@ export function compare(a: string, b: string): -1 | 0 | 1 {
 const isSize = (value: unknown, limit: number): value is number =>
   Number.isSafeInteger(value) && (value as number) >= 1 && (value as number) <= limit;
 
-/** An address below the origin that says nothing but its path. */
+/** An address of the site without query, fragment or credentials. */
 function plainAddress(input: unknown, origin: string): URL | undefined {
   const url = parseAddress(input, origin);
   return url && url.href === origin + url.pathname ? url : undefined;
 }
 
-/** Reads a signed release channel, or fails unless its publisher made it for this very origin. */
+/** Reads a signed release channel; throws unless it was signed for this site. */
 export function decode(bytes: Uint8Array, key: string, origin: string, now = Date.now()): Channel {
   if (!key || bytes.length > CHANNEL_BYTES) throw new Error('Untrusted version manifest');
   const envelope = JSON.parse(Buffer.from(bytes).toString()) as { payload?: string; signature?: string };
@@ -157,7 +157,7 @@ interface VersionOptions {
   now?: () => number;
 }
 
-/** Knows the newest release, and says whether this version may play. */
+/** Knows the newest release and whether this version may play. */
 export class VersionService {
   state: VersionState;
   trusted: Channel | undefined;
@@ -182,7 +182,7 @@ export class VersionService {
     try {
       this.trusted = decode(await readFile(this.file), publicKey, origin, this.now());
     } catch {
-      // The next channel that is accepted takes its place.
+      // A missing or outdated file doesn't matter: the next accepted channel replaces it.
     }
     return this.check();
   }

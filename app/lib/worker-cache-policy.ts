@@ -9,7 +9,7 @@ interface WorkerPolicy {
   userData: string;
 }
 
-/** Drops, once for each profile and origin, the page workers that an earlier program let the page register. */
+/** Removes service workers registered under an earlier version of the program, once for each profile and site. */
 export async function ensureWorkerPolicy({ session, origin, userData }: WorkerPolicy): Promise<{ changed: boolean }> {
   await mkdir(userData, { recursive: true });
   if (!(await checkedParents(userData))) throw new Error('Unsafe client profile');

@@ -5,13 +5,13 @@ import { promisify } from 'node:util';
 import { browserOnWindows, releaseBeside } from './windows.ts';
 
 export interface BrowserOptions {
-  /** The program to run; the first one that is found when it is not set. */
+  /** Path of the browser; by default the first one found. */
   browser?: string;
-  /** The folder of all profiles. */
+  /** Folder that contains all profiles. */
   folder: string;
   profile: string;
   userAgent: string;
-  /** Draws into memory alone. */
+  /** Whether it runs without a visible window. */
   hidden: boolean;
   hardwareAcceleration: boolean;
   watchWorkers: boolean;
@@ -19,13 +19,13 @@ export interface BrowserOptions {
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 
-/** Systems as every browser of this family names them, whatever their real version. */
+/** Names of systems in user agents, which never contain the real version. */
 const PLATFORMS: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'Windows NT 10.0; Win64; x64',
   darwin: 'Macintosh; Intel Mac OS X 10_15_7',
 };
 
-/** Nothing of a browser around the game: no questions, no bars, no pace of its own for hidden pages. */
+/** Hides everything of the browser around the game, and keeps hidden pages at full speed. */
 const PLAIN = [
   '--no-first-run',
   '--no-default-browser-check',
@@ -38,8 +38,8 @@ const PLAIN = [
   '--disable-renderer-backgrounding',
   '--disable-features=Translate,GlobalMediaControls',
   '--class=Vesperun',
-  // On Windows it may end and start itself anew, in a compatibility mode or without an administrator's rights. The new one
-  // would know nothing of the pipes.
+  // On Windows the browser may restart itself, for compatibility or with other rights. The new process would not have
+  // the pipes to this program.
   '--edge-skip-compat-layer-relaunch',
   '--do-not-de-elevate',
 ];
@@ -53,7 +53,7 @@ const PREFERENCES = {
   autofill: { profile_enabled: false, credit_card_enabled: false },
 };
 
-/** The browser refuses its own sandbox to the system's administrator, and to nobody else. */
+/** Chromium can't use its sandbox when started as root. */
 const sandboxed = process.getuid?.() !== 0;
 
 export class NoBrowser extends Error {
@@ -71,7 +71,7 @@ function browserOnPath(): string | undefined {
   return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
 }
 
-/** How the browser would introduce itself. */
+/** The browser's usual user agent. */
 export async function defaultUserAgent(browser?: string): Promise<string> {
   const release = (await releaseOf(findBrowser(browser))) ?? '0';
   const platform = PLATFORMS[process.platform] ?? 'X11; Linux x86_64';
@@ -79,13 +79,13 @@ export async function defaultUserAgent(browser?: string): Promise<string> {
 }
 
 async function releaseOf(browser: string): Promise<string | undefined> {
-  // There it would open a window in place of an answer.
+  // On Windows asking for the version would open a window.
   if (process.platform === 'win32') return releaseBeside(browser);
   const { stdout } = await promisify(execFile)(browser, ['--version']);
   return /(\d+)\.\d+\.\d+/.exec(stdout)?.[1];
 }
 
-/** Starts the browser without a window. It obeys its pipe alone and opens no port. */
+/** Starts the browser without a window. It is controlled through its pipe only and opens no port. */
 export function startBrowser(options: BrowserOptions): ChildProcess {
   const profile = join(options.folder, options.profile);
   mkdirSync(profile, { recursive: true });
@@ -100,13 +100,13 @@ export function startBrowser(options: BrowserOptions): ChildProcess {
   return spawn(findBrowser(options.browser), flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
 }
 
-/** At every start, so that a profile of an earlier release gets them too. The browser's own notes stay. */
+/** Written at every start, so that existing profiles get them, too. Other preferences stay. */
 function setPreferences(file: string): void {
   let known: Record<string, object> = {};
   try {
     known = { ...JSON.parse(readFileSync(file, 'utf8')) };
   } catch {
-    // A new profile, or a file that the browser would discard as well.
+    // A new profile, or a damaged file that the browser would discard as well.
   }
   const own = Object.entries(PREFERENCES).map(([name, value]) => [
     name,
@@ -115,12 +115,12 @@ function setPreferences(file: string): void {
   writeFileSync(file, JSON.stringify({ ...known, ...Object.fromEntries(own) }));
 }
 
-/** Has the running browser open a window without any controls; only a second start can ask for one. */
+/** Makes the running browser open a window without controls, which is possible only by starting it again. */
 export function openBareWindow(options: BrowserOptions, url: string): void {
   spawn(findBrowser(options.browser), [...shared(options), `--app=${url}`], { stdio: 'ignore' }).unref();
 }
 
-/** Whether a browser holds these profiles, or was killed while it did. A new one gives way to it, and ends. */
+/** Whether a browser uses these profiles, or was killed while it did. A new one would exit at once. */
 export const areProfilesHeld = ({ folder }: BrowserOptions): boolean =>
   ['lockfile', 'SingletonLock'].some((name) => lstatSync(join(folder, name), { throwIfNoEntry: false }));
 
@@ -128,7 +128,7 @@ const shared = ({ folder, profile, userAgent }: BrowserOptions): string[] => [
   ...PLAIN,
   `--user-data-dir=${folder}`,
   `--profile-directory=${profile}`,
-  // Left alone it would keep its caches outside of the player's data, where no clean-up looks.
+  // By default the cache is outside of the player's data, where cleaning up would miss it.
   `--disk-cache-dir=${folder}`,
   `--user-agent=${userAgent}`,
   ...(sandboxed ? [] : ['--no-sandbox', '--test-type']),

@@ -1,6 +1,6 @@
 import { Writable } from 'node:stream';
 
-/** Without a console even opening the way to it fails, and its end breaks it. What is said then is said to nobody. */
+/** Without a console writing to it throws, so errors of the output streams are ignored. */
 export function allowNoConsole(): void {
   for (const name of ['stdout', 'stderr'] as const) {
     try {

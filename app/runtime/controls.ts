@@ -1,4 +1,4 @@
-/** A line of the menu: what it says, and either what it does or which of the browser's editing commands it is. */
+/** A line of the menu, with either an action or an editing command of the browser. */
 export interface MenuItem {
   label: string;
   shortcut?: string;
@@ -6,7 +6,7 @@ export interface MenuItem {
   edit?: 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll';
 }
 
-/** Null draws a line between items. */
+/** `null` is a line between items. */
 export interface Menu {
   label: string;
   items: readonly (MenuItem | null)[];
@@ -16,13 +16,13 @@ export interface ControlOptions {
   menus: readonly { label: string; items: readonly ({ label: string; shortcut?: string } | null)[] }[];
   smallest: { width: number; height: number };
   noticeMs: number;
-  /** Leaves the developers' keys alone. */
+  /** Whether keys for developers keep working. */
   development: boolean;
 }
 
 declare global {
   interface Window {
-    /** The program binds it to every page of its window. */
+    /** Sends a message to the program, which adds this function to every page of its window. */
     vesperunControls(text: string): void;
   }
 }
@@ -35,9 +35,9 @@ export type ControlMessage =
   | { type: 'small' };
 
 /**
- * Gives a bare browser window what a program's window has: full screen on F11, a menu on Alt, no keys and no context
- * menu of a browser. It runs in every page of the window, in a world that the page's own scripts can't reach, and may
- * therefore use nothing from outside itself.
+ * Turns a plain browser window into a program's window: full screen with F11, a menu with Alt, and no keys or context
+ * menu of the browser. It runs in every page, isolated from the page's own scripts, and therefore can't use anything
+ * outside itself.
  */
 export function installControls({ menus, smallest, noticeMs, development }: ControlOptions): void {
   if (window !== window.top) return;
@@ -56,7 +56,7 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
   }
 
   function onKey(event: KeyboardEvent): void {
-    // With another key it is the system's: Shift and Alt switch the language. A held key only repeats itself.
+    // Alt with another key belongs to the system: Alt and Shift switch the language. A held key repeats its event.
     if (!event.repeat) altAlone = event.key === 'Alt' && !event.shiftKey && !event.ctrlKey && !event.metaKey;
     if (event.key === 'F11') {
       event.preventDefault();
@@ -74,7 +74,7 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
     else openMenu();
   }
 
-  /** Lays something over the page, in styles that the page's own don't touch. */
+  /** Shows an element over the page, isolated from the page's styles. */
   function addLayer(content: HTMLElement): HTMLElement {
     const layer = document.createElement('div');
     layer.popover = 'manual';
@@ -100,7 +100,7 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
     return layer;
   }
 
-  /** Says something for a while. */
+  /** Shows a message for a while. */
   function showNotice(text: string): void {
     const line = document.createElement('p');
     line.role = 'status';
@@ -126,7 +126,7 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
         button.append(item.label, shortcut);
         button.addEventListener('click', () => {
           closeMenu();
-          // An editing command goes to the field that was being edited.
+          // Editing commands need the focus back in the field.
           if (before instanceof HTMLElement) before.focus();
           tell({ type: 'menu', menu, item: index });
         });
@@ -143,7 +143,7 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
     bar = undefined;
   }
 
-  /** A link that would open a window asks for one without opening it first. */
+  /** Reports a link for a new window to the program instead of opening it. */
   function onClick(event: MouseEvent): void {
     const path = event.composedPath();
     if (bar && !path.includes(bar)) closeMenu();
@@ -159,8 +159,8 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
   }
 
   /**
-   * Only what asks the network for a document is judged there. Any other address would start a program of the system
-   * or leave an empty window, so a page goes to none; files that it saves are no journey.
+   * The program can check only requests for documents. Other addresses would start a program of the system or leave an
+   * empty window, so pages may not open them; downloads are allowed.
    */
   function onNavigate(event: NavigateEvent): void {
     if (event.downloadRequest === null && !/^https?:/.test(event.destination.url)) event.preventDefault();
@@ -186,8 +186,8 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
 }
 
 /**
- * Turns a script's wish for a window into a word to the controls. Left to the browser, `open` would flash a window up
- * before it can be refused, and `close` would take the launcher with the game. It runs among the page's own scripts.
+ * Reports `open` and `close` of the page's scripts to the program instead. Otherwise `open` would show a window for a
+ * moment before it is refused, and `close` would close the launcher, too.
  */
 export function divertWindowCalls(): void {
   if (window !== window.top) return;

@@ -10,7 +10,7 @@ import { Signal } from './signal.ts';
 
 const picture = (name: string): Buffer => Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), Buffer.from(name)]);
 
-/** A browser that downloads what it is told to, on a machine whose dialog is this script, or that has none. */
+/** A browser with downloads, on a machine whose save dialog is this script, or that has none. */
 async function downloading(dialog?: string) {
   const root = temporaryFolder();
   const [landing, folder] = [join(root, 'landing'), join(root, 'Downloads')];
@@ -35,7 +35,7 @@ async function downloading(dialog?: string) {
     },
     end: (guid: string, state = 'completed') =>
       events.emit({ method: 'Browser.downloadProgress', params: { guid, state } }),
-    /** What the player has in the end: the name of each file, and which picture it holds. */
+    /** The player's saved files: for each name the picture in it. */
     async saved(...guids: string[]): Promise<Record<string, string>> {
       await expect.poll(() => guids.some((guid) => existsSync(join(landing, guid)))).toBe(false);
       return Object.fromEntries(

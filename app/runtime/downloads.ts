@@ -2,13 +2,13 @@ import { mkdir, open, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { BrowserPipe } from './pipe.ts';
 
-/** Takes a whole file, whose type was read from its contents. The file is gone afterwards. */
+/** Gets a complete file with its type, which was read from the content. The file is deleted afterwards. */
 export type Receiver = (file: string, mime: string) => Promise<void>;
 
-/** Judges a download as it begins, while the page that started it is still there: who gets the file, or nobody. */
+/** Decides when a download begins, while its page is still there, who gets the file; undefined refuses it. */
 export type DownloadRule = (url: string) => Receiver | undefined;
 
-/** How files of a type begin, in hexadecimal digits. */
+/** First bytes of each file type, in hexadecimal. */
 const SIGNATURES: readonly [mime: string, pattern: RegExp][] = [
   ['image/png', /^89504e470d0a1a0a/],
   ['image/jpeg', /^ffd8ff/],
@@ -16,14 +16,14 @@ const SIGNATURES: readonly [mime: string, pattern: RegExp][] = [
 ];
 
 /**
- * Downloads land in a private folder first: what a file is shows only in its bytes. They are handed on one after the
- * other, so that the player is asked one question at a time and no two files are given the same name.
+ * Downloads first go to a private folder, as only their content shows what they are. They are passed on one at a time,
+ * so that the player sees one dialog at a time and no two files get the same name.
  */
 export async function ruleDownloads(pipe: Pick<BrowserPipe, 'events' | 'send'>, folder: string, rule: DownloadRule) {
   const receivers = new Map<string, Receiver>();
   let handedOn = Promise.resolve();
 
-  // Whatever lies here was left by a program that was killed.
+  // Files left by a program that was killed.
   await rm(folder, { recursive: true, force: true });
   await mkdir(folder, { recursive: true });
   pipe.events.listen(({ method, params }) => {
@@ -52,7 +52,7 @@ export async function ruleDownloads(pipe: Pick<BrowserPipe, 'events' | 'send'>, 
         if (state === 'canceled') throw new Error('The browser gave it up');
         await receiver(file, await typeOf(file));
       })
-      // A small file may be whole before its refusal arrives.
+      // A small file may be complete before its refusal takes effect.
       .finally(() => rm(file, { force: true }))
       .catch((error: Error) => console.error('PC download failed:', error.message));
   }

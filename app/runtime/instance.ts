@@ -6,8 +6,9 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
 /**
- * Lets one instance run for each player and data folder. The first one listens under a name that the system itself
- * frees when its process ends; a later one hands its arguments over and gets `false`, once its patience has run out.
+ * Allows one running instance for each player and data folder. The first one listens on a name that the system frees
+ * when its process ends. A later one passes its arguments on and gets `false` if the first is still there when its
+ * patience is over.
  */
 export async function takeInstanceLock(
   folder: string,
@@ -22,7 +23,7 @@ export async function takeInstanceLock(
     if (Date.now() >= end) break;
   }
   if (await handOver(address)) return false;
-  // The other one is just ending, or was killed and has left its file behind.
+  // The other instance is just closing, or was killed and left this file.
   if (address === file) rmSync(file, { force: true });
   return listen(address, onSecond);
 }
@@ -37,7 +38,7 @@ function listen(address: string, onSecond: (args: string[]) => void): Promise<bo
         try {
           onSecond((JSON.parse(text) as unknown[]).map(String));
         } catch {
-          // Not one of ours.
+          // The message isn't from another instance.
         }
       });
     });

@@ -4,15 +4,15 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { runScript } from './windows.ts';
 
-/** By then a dialog that can't be shown has ended. */
+/** A dialog that can't be shown has ended by then. */
 const SHOWN_MS = 1000;
 
-/** Says something where the program has no window: in one that outlives it. The folder holds the program's own scripts. */
+/** Shows a message while the program has no window; the message stays when the program ends. */
 export async function showMessage(text: string, scripts: string): Promise<void> {
   if (process.platform === 'win32') return runScript(join(scripts, 'message.js'), encodeURIComponent(text));
   if (await shows('zenity', '--warning', '--no-markup', '--title=Vesperun', `--text=${text}`)) return;
   if (await shows('kdialog', '--title', 'Vesperun', '--sorry', text)) return;
-  // Every desktop shows a text, in one program or another.
+  // Without a dialog the message is opened as a text file, which every desktop can show.
   const file = join(tmpdir(), 'Vesperun.txt');
   writeFileSync(file, text);
   await shows('xdg-open', file);

@@ -8,9 +8,9 @@ interface Asked {
   waiting: boolean;
   answer(reply: Response): void;
   fail(reason: unknown): void;
-  /** Has the page forget the request, whatever has become of it. */
+  /** Makes the page cancel the request. */
   drop(): void;
-  /** The reply's body, and what the browser calls it. */
+  /** Stream for the reply's body, and the browser's handle of it. */
   body?: ReadableStreamDefaultController<Uint8Array>;
   handle?: string;
 }
@@ -21,17 +21,16 @@ interface Piece {
   eof: boolean;
 }
 
-/** So many documents may come and go over one request. */
+/** How often a request is repeated if the page changes meanwhile. */
 const MOST_PAGES = 5;
 const PIECE_BYTES = 256 * 1024;
-/** All other headers are the browser's own. */
+/** Headers that requests may set; all others are the browser's. */
 const CONDITIONS = ['range', 'if-none-match'];
 const WITHOUT_BODY = [204, 205, 304];
 
 /**
- * The program's own requests. They leave through the browser, which knows this system's certificates and proxy, and asks
- * the player where somebody has to sign in. The window's page sends them, from a world that its scripts can't reach, and
- * their replies are taken away before they get to it.
+ * Requests of the program itself. They are sent by the window's page, since the browser knows the system's certificates
+ * and proxy, and can ask the player to sign in there. The page's scripts can neither see them nor read the replies.
  */
 export class OwnRequests {
   readonly fetch: typeof fetch = (input, init) => this.ask(new Request(input, init));
@@ -50,7 +49,7 @@ export class OwnRequests {
     const page = this.page();
     if (!pages || !page || page.closed || page.crashed) throw new Error('There is no page to ask from');
     signal.throwIfAborted();
-    // The part of an address that no server sees tells these requests from the page's own.
+    // Marks the request in the address' fragment, which isn't sent to servers.
     const mark = `#${randomUUID()}`;
     const [name, address] = [JSON.stringify(mark), JSON.stringify(url + mark)];
     return new Promise((resolve, reject) => {
@@ -70,7 +69,7 @@ export class OwnRequests {
       };
       const abort = (): void => {
         asked.fail(signal.reason);
-        // Before there is a reply, the player may just be signing in to a proxy.
+        // Without a reply yet, the player may be signing in to a proxy, which cancelling would close.
         if (asked.handle) asked.drop();
       };
       const end = (): void => {
@@ -87,12 +86,12 @@ export class OwnRequests {
           .catch(() => {})
           .finally(() => delete globalThis[${name}]);
       }`);
-      // Whoever leaves a page takes its requests along; the next page asks anew.
+      // Leaving a page cancels its requests; the next page sends them again.
       sent.catch(() => asked.waiting && resolve(this.ask(request, pages - 1))).finally(end);
     });
   }
 
-  /** Sees to a paused request if it is one of these, and says whether it is. */
+  /** Handles a paused request if it is one of the program's; returns whether it is. */
   take(paused: Paused): boolean {
     const asked = this.asked.get(paused.request.urlFragment ?? '');
     if (!asked) return false;
@@ -128,7 +127,7 @@ export class OwnRequests {
     asked.answer(new Response(this.read(stream, asked), { status, headers }));
   }
 
-  /** A body that comes only as fast as it is read. */
+  /** Reads the body from the browser only as fast as it is consumed. */
   private read(handle: string, asked: Asked): ReadableStream<Uint8Array> {
     const pull = async (body: ReadableStreamDefaultController<Uint8Array>): Promise<void> => {
       let piece: Piece;

@@ -3,7 +3,7 @@ import { Signal } from './signal.ts';
 
 export interface PageMessage {
   text: string;
-  /** Where it comes from: the page's own scripts in its outermost frame, or anything else. */
+  /** Whether it was sent by the page's own scripts in its main frame. */
   mainFrame: boolean;
 }
 
@@ -19,24 +19,24 @@ interface Navigation {
 
 const APART = 'vesperunApart';
 
-/** A page of the browser: where it is, what happens to it, and scripts run in it. */
+/** A page of the browser, with its address, its events, and scripts run in it. */
 export class Page {
   url = '';
   closed = false;
-  /** Its process has ended. It answers nothing until it is given another document. */
+  /** Whether its process has crashed. It then answers nothing until another document is loaded. */
   crashed = false;
-  /** Each speaks of the outermost frame only. This one names the document that has come. */
+  /** All these events are about the main frame only. `navigated` has the id of the new document. */
   readonly navigated = new Signal<string>();
   readonly ready = new Signal();
   readonly loaded = new Signal();
-  /** A document that didn't come, or a process that ended. */
+  /** A document failed to load, or the page's process crashed. */
   readonly failed = new Signal<string>();
   readonly gone = new Signal();
   readonly errors = new Signal<string>();
   readonly opening = new Signal<string>();
-  /** What the page loads, for those who have it watched. */
+  /** Network events, if they were switched on. */
   readonly network = new Signal<BrowserEvent>();
-  /** Messages by the channel that they came in on. */
+  /** Messages from the page, with the name of their channel. */
   readonly messages = new Signal<PageMessage & { channel: string }>();
   readonly id: string;
   private readonly pipe: BrowserPipe;
@@ -58,12 +58,12 @@ export class Page {
     return this.pipe.send(method, params, this.session);
   }
 
-  /** The value of a script, which may be a promise. */
+  /** Runs a script in the page; returns its value, after awaiting a promise. */
   run<T>(script: string): Promise<T> {
     return this.evaluate(script);
   }
 
-  /** The same, out of reach of the page's own scripts and of its worker. */
+  /** Runs a script isolated from the page's own scripts and its service worker. */
   async runApart<T>(script: string): Promise<T> {
     const world = { frameId: this.id, worldName: APART };
     const { executionContextId } = await this.send<{ executionContextId: number }>('Page.createIsolatedWorld', world);
@@ -81,9 +81,9 @@ export class Page {
     return result.value as T;
   }
 
-  /** Completes when the page has loaded, or whatever it went on to by itself. */
+  /** Resolves when the page has loaded, or another one to which it led. */
   async load(url: string): Promise<void> {
-    // The document before may still be loading or failing, so each that comes is given an end of its own.
+    // The previous document may still load or fail, so results are kept for each document.
     const arrived: string[] = [];
     const ends = new Map<string, Error | undefined>();
     let wake = (): void => {};
@@ -111,7 +111,7 @@ export class Page {
     }
   }
 
-  /** Leaves no way back to earlier documents. A page that is just reloading refuses, and is none the worse. */
+  /** Removes the way back to earlier documents. While the page reloads this fails, which doesn't matter. */
   async forgetHistory(): Promise<void> {
     await this.send('Page.resetNavigationHistory').catch(() => {});
   }

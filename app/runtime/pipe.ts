@@ -15,10 +15,10 @@ interface Waiting {
   reject(error: Error): void;
 }
 
-/** There is a browser, but it doesn't do what it is told. */
+/** There is a browser, but it doesn't work as expected. */
 export class BrowserFailed extends Error {}
 
-/** Talks with a browser over two pipes that only its parent process holds. */
+/** Exchanges messages with a browser over two pipes that only this process has. */
 export class BrowserPipe {
   readonly events = new Signal<BrowserEvent>();
   readonly closed = new Signal();
@@ -29,7 +29,7 @@ export class BrowserPipe {
 
   constructor({ stdio }: ChildProcess) {
     this.output = stdio[3] as Writable;
-    // A browser that ends while it is written to is reported by the other pipe.
+    // If the browser ends while being written to, the other pipe reports it.
     this.output.on('error', () => {});
     const input = stdio[4] as Readable;
     let held: Buffer[] = [];

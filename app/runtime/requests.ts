@@ -5,7 +5,7 @@ export interface PageRequest {
   url: string;
   method: string;
   headers: Headers;
-  /** A document for the window itself. */
+  /** Whether it is for the document of the window itself. */
   mainFrame: boolean;
 }
 
@@ -18,20 +18,20 @@ export type Verdict = 'proceed' | 'refuse' | { to: string };
 
 export interface RequestRules {
   origin: string;
-  /** Paths of the origin whose requests are judged, besides those of all documents. */
+  /** Paths of the site whose requests are checked, in addition to all documents. */
   paths: readonly string[];
-  /** Paths of the origin whose replies get their headers rewritten, besides those of documents. */
+  /** Paths of the site whose response headers are changed, in addition to documents. */
   rewritten: readonly string[];
   judge(request: PageRequest): Verdict;
   headers(headers: PageHeader[]): PageHeader[];
-  /** Serves addresses that only this program knows. */
+  /** Handlers for addresses with a private scheme. */
   schemes: ReadonlyMap<string, (request: PageRequest) => Promise<Response>>;
 }
 
-/** Tells the frames of a browser apart. */
+/** Tells to which window a frame belongs. */
 interface Frames {
   isWindow(frame: string): boolean;
-  /** A window that nobody asked for, in the moment before it is closed. */
+  /** Whether the frame is in an unwanted window that is about to be closed. */
   isStray(frame: string): boolean;
 }
 
@@ -46,8 +46,8 @@ export interface Paused {
 }
 
 /**
- * Applies the rules to everything that pages and their workers ask for. Replies of the game's interface are never
- * touched: an intercepted event stream would be held back until its end.
+ * Applies the rules to all requests of pages and their workers. Responses of the game's interface are never
+ * intercepted, as event streams would be held back until their end.
  */
 export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, frames: Frames, own: OwnRequests) {
   const { origin } = rules;
@@ -56,7 +56,8 @@ export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, 
     if (method !== 'Fetch.requestPaused' || own.take(params as Paused)) return;
     const { requestId } = params as Paused;
     const fail = (): Promise<void> => pipe.send('Fetch.failRequest', { requestId, errorReason: 'Failed' });
-    // A page that has gone meanwhile no longer waits for an answer; any other would wait for ever.
+    // If answering fails, the request must fail, too, or its page would wait for ever. This can fail only if the page
+    // is gone.
     answer(params as Paused)
       .catch(fail)
       .catch(() => {});
@@ -76,16 +77,16 @@ export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, 
     if (paused.responseStatusCode) return rewrite(paused);
 
     const { url, method, headers } = paused.request;
-    // A page's worker passes the window's own documents on; they keep this header, and lose their type.
+    // Documents requested through a service worker have another type, but still this header.
     const passedOn = paused.resourceType === 'XHR' && 'Upgrade-Insecure-Requests' in headers;
     const mainFrame = passedOn || (paused.resourceType === 'Document' && frames.isWindow(paused.frameId));
     const request = { url, method, headers: new Headers(headers), mainFrame };
     const verdict = frames.isStray(paused.frameId) ? 'refuse' : rules.judge(request);
     if (verdict === 'proceed') return proceed(requestId);
-    // A reply without content leaves the window where it is.
+    // With an empty response the window stays where it is.
     if (verdict === 'refuse') return pipe.send('Fetch.fulfillRequest', { requestId, responseCode: 204 });
     const serve = rules.schemes.get(new URL(verdict.to).protocol);
-    // Pictures of another origin would spoil every canvas that they are drawn on: the reply keeps the asked address.
+    // Answers under the requested address: a canvas becomes unreadable with pictures from another one.
     if (serve) return fulfill(requestId, await serve({ ...request, url: verdict.to }));
     const responseHeaders = [{ name: 'Location', value: verdict.to }];
     return pipe.send('Fetch.fulfillRequest', { requestId, responseCode: 307, responseHeaders });

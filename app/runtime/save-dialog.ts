@@ -4,19 +4,19 @@ import { copyFile, mkdir, rename, rm } from 'node:fs/promises';
 import { basename, dirname, extname } from 'node:path';
 import { promisify } from 'node:util';
 
-/** How both dialogs end when the player cancels. */
+/** Exit code of both dialogs when the player cancels. */
 const DISMISSED = 1;
 
 /**
- * Saves a copy of a file where the player says. Without a dialog to ask with, it goes where it was proposed; somebody then
- * has to tell them the name that this gives back.
+ * Saves a copy of a file where the player wants it. Without a dialog it is saved at the proposed place, and its path is
+ * returned, so that the player can be told.
  */
 export async function saveAs(file: string, title: string, proposed: string): Promise<string | undefined> {
   const chosen = await askForFile(title, proposed);
   if (chosen === null) return undefined;
   if (!chosen) await mkdir(dirname(proposed), { recursive: true });
   const target = chosen ?? unusedName(proposed);
-  // The name that the player chose never holds half a picture.
+  // Written under another name first, so that the chosen one never has half a picture.
   const draft = `${target}.${basename(file)}.part`;
   try {
     await copyFile(file, draft);
@@ -27,7 +27,7 @@ export async function saveAs(file: string, title: string, proposed: string): Pro
   return chosen ? undefined : target;
 }
 
-/** The player's choice: null for none, and nothing where no dialog asks them. */
+/** The chosen path; null if the player cancelled, undefined if there is no dialog. */
 async function askForFile(title: string, proposed: string): Promise<string | null | undefined> {
   const dialogs: [string, string[]][] = [
     ['zenity', ['--file-selection', '--save', '--confirm-overwrite', `--title=${title}`, `--filename=${proposed}`]],
@@ -37,14 +37,14 @@ async function askForFile(title: string, proposed: string): Promise<string | nul
     try {
       return (await answerOf(program, args)) || null;
     } catch (error) {
-      // Only the player's own no gives a file up; a dialog that is missing, can't start or crashes doesn't.
+      // Only cancelling gives the file up, not a dialog that is missing or crashes.
       if ((error as { code?: unknown }).code === DISMISSED) return null;
     }
   }
   return undefined;
 }
 
-/** A dialog closes with the program: left behind, it would take an answer and save nothing. */
+/** Closes the dialog with the program: later it could not save anything. */
 async function answerOf(program: string, args: readonly string[]): Promise<string> {
   const dialog = promisify(execFile)(program, args);
   const close = (): void => void dialog.child.kill();

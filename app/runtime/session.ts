@@ -21,28 +21,28 @@ const WINDOW_MS = 45_000;
 const CLOSE_MS = 5000;
 const START_TRIES = 7;
 
-/** The browser behind the program's window, with a profile of its own. */
+/** The browser behind the program's window, with its own profile. */
 export class Session {
   readonly pipe: BrowserPipe;
   readonly workerMessages = new Signal<object>();
   window: AppWindow | undefined;
-  /** Asks the network as the browser does, once there is a window. */
+  /** Sends requests through the browser, once the window is open. */
   readonly fetch: typeof fetch;
   private readonly options: BrowserOptions;
   private readonly process: ChildProcess;
   private readonly own: OwnRequests;
-  /** Nothing has been kept in it yet. */
+  /** Whether the profile is new, so that nothing is stored in it. */
   private readonly newProfile: boolean;
   private readonly workers = new Set<string | undefined>();
   private readonly strays = new Set<string>();
-  /** Who asked for the next page. */
+  /** Receives the next page that opens. */
   private expected: ((page: Page) => void) | undefined;
 
   private constructor(options: BrowserOptions) {
     this.options = options;
     this.newProfile = !existsSync(join(options.folder, options.profile));
     this.process = startBrowser(options);
-    // What can't start closes its pipe, and that is heard.
+    // A browser that can't start closes its pipe, which is handled there.
     this.process.on('error', () => {});
     this.pipe = new BrowserPipe(this.process);
     this.own = new OwnRequests(this.pipe, () => this.window?.page);
@@ -65,7 +65,7 @@ export class Session {
         return session;
       } catch {
         if (silent) throw new BrowserFailed("The browser doesn't answer");
-        // The browser of a program that was killed takes a moment to end; until then a new one gives way to it.
+        // After a crash the old browser may need a moment to end, and a new one exits until then.
         if (tries >= (areProfilesHeld(options) ? START_TRIES : 2)) throw new BrowserFailed('The browser ended at once');
         await wait(500);
       } finally {
@@ -74,7 +74,7 @@ export class Session {
     }
   }
 
-  /** Refuses whatever a page may ask the player for. */
+  /** Denies all permissions that pages could ask the player for. */
   async denyPermissions(): Promise<void> {
     await this.pipe.send('Browser.grantPermissions', { permissions: [] });
   }
@@ -96,17 +96,17 @@ export class Session {
     return targetInfos.filter(({ type }) => type === 'page').length;
   }
 
-  /** Removes the workers that an origin's pages have registered, and nothing else that it keeps. */
+  /** Removes an origin's service workers and keeps all its other data. */
   async removeWorkers(origin: string): Promise<void> {
     if (this.newProfile) return;
     const clear = (page: Page): Promise<void> =>
       page.send('Storage.clearDataForOrigin', { origin, storageTypes: 'service_workers' });
     if (this.window) return clear(this.window.page);
-    // The browser does this only through a page. One that is never seen serves as well.
+    // The browser needs a page for this; a hidden one will do.
     await this.withPage(clear);
   }
 
-  /** Loads an address once, for what it leaves behind. */
+  /** Loads an address once in a hidden page, for what it stores. */
   visit(url: string): Promise<void> {
     return this.withPage((page) => page.load(url));
   }
@@ -165,7 +165,7 @@ export class Session {
     this.expected = undefined;
     if (!expected) {
       this.strays.add(targetId);
-      // Its opener waits until it runs; only then may it go.
+      // The page that opened it is blocked until it runs, so it can't be closed earlier.
       await send('Runtime.runIfWaitingForDebugger');
       await this.pipe.send('Target.closeTarget', { targetId });
       return;

@@ -1,10 +1,10 @@
 export type Stop = () => void;
 
-/** One kind of news, and who wants to hear it. */
+/** An event with its listeners. */
 export class Signal<T = void> {
   private readonly listeners = new Set<(value: T) => void>();
 
-  /** Gives back how to stop listening. */
+  /** Adds a listener; returns a function that removes it. */
   readonly listen = (listener: (value: T) => void): Stop => {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);

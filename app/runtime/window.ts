@@ -14,12 +14,12 @@ interface Place extends Size {
 }
 
 export interface WindowOptions {
-  /** The program's own page. */
+  /** Address of the program's own page, the launcher. */
   home: string;
   size: Size;
   smallest: Size;
   menus: readonly Menu[];
-  /** Runs before the home page's own scripts; it finds `vesperunPort` and takes it away. */
+  /** Script that runs before the home page's own ones; it takes `vesperunPort` and removes it. */
   bridge: string;
   development: boolean;
 }
@@ -33,22 +33,22 @@ export interface HomeMessage {
 const CONTROLS = 'vesperunControls';
 const PORT = 'vesperunPort';
 const NOTICE_MS = 10_000;
-/** Some desktops draw it around the window that they were asked for. */
+/** Height that some desktops add to a window for its title bar. */
 const TITLE_BAR = 40;
 const FREE_SCREEN =
   '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })';
 const EDIT_KEYS = { undo: 'Z', redo: 'Y', cut: 'X', copy: 'C', paste: 'V', selectAll: 'A' } as const;
 
 /**
- * The program's window. Its home page makes room for a view and comes back after it, so there is one window on every
- * system, and never both pages at once.
+ * The program's window. It shows either the home page or a view such as the game, so that one window is enough on every
+ * system.
  */
 export class AppWindow {
   view: View | undefined;
   readonly page: Page;
   readonly closed: Page['gone'];
   readonly messages = new Signal<HomeMessage>();
-  /** Addresses that a page wanted to open in a window of their own. */
+  /** Addresses that a page wanted to open in a new window. */
   readonly opening: Page['opening'];
   private readonly pipe: BrowserPipe;
   private readonly options: WindowOptions;
@@ -86,7 +86,7 @@ export class AppWindow {
     await this.place(size);
   }
 
-  /** Shows the home page, with its bridge. */
+  /** Shows the home page with its connection to the program. */
   async goHome(): Promise<void> {
     if (this.page.crashed) await this.page.load('about:blank');
     if (!this.bridgeScript) {
@@ -102,12 +102,12 @@ export class AppWindow {
     await this.page.forgetHistory();
   }
 
-  /** Tells the home page something; while a view is open there is nobody to tell. */
+  /** Sends a message to the home page; while a view is open it is dropped. */
   tell(channel: string, detail: unknown): void {
     if (!this.view) this.dispatch(channel, detail);
   }
 
-  /** Says something to the player, whatever the window shows. */
+  /** Shows a message to the player, whatever page is open. */
   notify(text: string): void {
     this.dispatch('vesperun:notice', text);
   }
@@ -118,10 +118,10 @@ export class AppWindow {
     this.page.run(script).catch(() => {});
   }
 
-  /** Makes room for a view. It is shown by its `load`. */
+  /** Replaces the home page by a view, which appears with its `load`. */
   async openView(): Promise<View> {
     this.view = new View(this, this.page);
-    // What comes now must not even find the name of the port.
+    // The next page must not have access to the program.
     await this.page.send('Runtime.removeBinding', { name: PORT });
     await this.page.send('Page.removeScriptToEvaluateOnNewDocument', { identifier: this.bridgeScript });
     this.bridgeScript = undefined;
@@ -157,13 +157,13 @@ export class AppWindow {
     await this.pipe.send('Browser.setContentsSize', { windowId, ...size });
   }
 
-  /** Gives the window its size, or what the screen has room for beside the system's own bars. */
+  /** Sets the window's size, limited by the free space on the screen. */
   private async place(size: Size): Promise<void> {
     const { bounds } = await this.bounds();
-    // Whoever left it maximised finds it so.
+    // A maximised window stays as the player left it.
     if (bounds.windowState !== 'normal') return;
     const look = (): Promise<Place> => this.page.run(FREE_SCREEN);
-    // The page may just be making room for its first document.
+    // The first attempt may fail while the page still loads its first document.
     const free = await look().catch(look);
     const { smallest } = this.options;
     const width = Math.max(smallest.width, Math.min(size.width, free.width));

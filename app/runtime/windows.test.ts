@@ -8,7 +8,7 @@ const EDGE = 'x86/Microsoft/Edge/Application/msedge.exe';
 const CHROME = 'local/Google/Chrome/Application/chrome.exe';
 const ODD = 'odd/chrome.exe';
 
-/** A Windows of these files, whose registry's tool writes this for every key that ends so. */
+/** A Windows with these files, whose registry tool writes this text for keys with this ending. */
 function windowsWith(files: readonly string[], keys: Record<string, string> = {}) {
   const root = temporaryFolder();
   for (const file of files) {
@@ -38,7 +38,7 @@ test('a browser is as new as the newest folder beside it', () => {
   expect(releaseBeside(join(root, 'msedge.exe'))).toBe('131');
 });
 
-/** How the registry's tool writes a text that may name variables. */
+/** The form in which the registry tool writes a text with variables. */
 const expandable = (text: string): string => {
   const bytes = [...Buffer.from(`${text}\0`, 'utf16le')].map((byte) => byte.toString(16).padStart(2, '0'));
   return `hex(2):${bytes.join(',').replace(/(.{60},)/g, '$1\\\r\n  ')}`;

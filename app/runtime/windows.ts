@@ -3,16 +3,16 @@ import { existsSync, mkdtempSync, readFileSync, readdirSync, rmSync } from 'node
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 
-/** What the program asks Windows. */
+/** What the program needs from Windows; tests replace it. */
 export interface Windows {
   env: Readonly<Record<string, string | undefined>>;
-  /** The values of a key of the registry, as its own tool writes them into a file. */
+  /** The values of a registry key, as the registry tool exports them. */
   registry(key: string): string;
 }
 
 export const windows: Windows = { env: process.env, registry: exportKey };
 
-/** Every Windows has the first; whoever removed it has the other. */
+/** Every Windows has the first of these browsers, unless the player removed it. */
 const BROWSERS = [
   { folder: 'Microsoft/Edge/Application', program: 'msedge.exe' },
   { folder: 'Google/Chrome/Application', program: 'chrome.exe' },
@@ -38,25 +38,25 @@ export function browserOnWindows(system = windows): string | undefined {
   return undefined;
 }
 
-/** The release of a browser that says it to nobody: its files lie in a folder beside it that is named after it. */
+/** Version of a browser that can't be asked for it: next to it is a folder with that name. */
 export function releaseBeside(browser: string): string | undefined {
   const releases = readdirSync(dirname(browser)).flatMap((name) => /^(\d+)(\.\d+){3}/.exec(name)?.[1] ?? []);
   return releases.sort((a, b) => Number(b) - Number(a))[0];
 }
 
-/** Where the player keeps downloads, wherever they have moved that folder to. */
+/** The player's folder for downloads, which may have been moved. */
 export function downloadsOnWindows(system = windows): string {
   const folder = textOf(system, SHELL_FOLDERS, DOWNLOADS);
   return folder && existsSync(folder) ? folder : join(homedir(), 'Downloads');
 }
 
-/** Whether addresses of a scheme are handed to this very program. Its installer asks for them. */
+/** Whether this program opens addresses of a scheme; the installer registers it. */
 export function opensAddresses(scheme: string, program = process.execPath, system = windows): boolean {
   const command = textOf(system, `HKCU\\Software\\Classes\\${scheme}\\shell\\open\\command`);
   return command?.toLowerCase().startsWith(`"${program.toLowerCase()}"`) ?? false;
 }
 
-/** A text of the registry, or a key's own one. Names of variables in it are filled in. */
+/** A text from the registry, with its variables replaced. Without a name it is the key's default value. */
 function textOf({ env, registry }: Windows, key: string, name?: string): string | undefined {
   const start = name === undefined ? '@=' : `"${name}"=`;
   const line = registry(key)
@@ -65,23 +65,23 @@ function textOf({ env, registry }: Windows, key: string, name?: string): string 
     .find((each) => each.startsWith(start));
   const value = line?.slice(start.length);
   if (value?.startsWith('"')) return value.slice(1, -1).replace(/\\(.)/g, '$1');
-  // A text with variables comes as the bytes of its letters.
+  // A text with variables is exported as hexadecimal bytes.
   const [, bytes] = /^hex\(2\):(.*)$/.exec(value ?? '') ?? [];
   const text = bytes && Buffer.from(bytes.replaceAll(',', ''), 'hex').toString('utf16le').split('\0')[0];
   return text?.replace(/%([^%]+)%/g, (whole, variable: string) => env[variable] ?? whole);
 }
 
-/** A tool of Windows by its whole path: by its name alone, a file beside the program could pass for it. */
+/** Full path of a Windows tool: by name alone, another file beside the program could be started instead. */
 export const systemTool = (name: string): string => join(process.env.SystemRoot ?? 'C:\\Windows', 'System32', name);
 
-/** Runs one of the program's own scripts, which outlives it and may open a window. */
+/** Runs one of the program's scripts, which may open a window and keeps running after the program. */
 export function runScript(file: string, ...args: string[]): void {
   spawn(systemTool('wscript.exe'), [file, ...args], { stdio: 'ignore', detached: true })
     .on('error', () => {})
     .unref();
 }
 
-/** What the tool prints loses the letters of other languages; what it writes to a file doesn't. */
+/** Exported to a file, as the tool's printed output loses letters of other languages. */
 function exportKey(key: string): string {
   const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
   const file = join(folder, 'key.reg');
