@@ -59,7 +59,7 @@ export class Accounts {
   private readonly now: () => number;
 
   /** `ended` is called with each account that is no longer signed in, whatever the reason. */
-  constructor(state: SavedState, ended: (account: Account) => void = () => {}, now: () => number = Date.now) {
+  constructor(state: SavedState, ended: (account: Account) => void, now: () => number) {
     this.state = state;
     this.ended = ended;
     this.now = now;

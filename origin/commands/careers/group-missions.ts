@@ -28,7 +28,7 @@ export function claimGroupMission(game: Game, player: Player, instanceId: unknow
   if (!finished) return refuse('งานกลุ่มยังไม่พร้อมรับผลงาน');
   earn(game, group, player.id, finished.xp);
   for (const id of finished.helpers) {
-    const helper = game.players.get(id) ?? game.everybody[id];
+    const helper = game.everybody[id];
     if (helper) achieve(game, helper, 'groupMissions');
   }
   return { message: `กลุ่มได้รับ ${finished.xp} EXP` };

@@ -76,7 +76,7 @@ export function useDevice(game: Game, player: Player, id: unknown): Partial<Comm
 }
 
 function takeFromCache(game: Game, player: Player, cache: RoleDevice): Partial<CommandResult> | void {
-  const owner = game.players.get(cache.owner) ?? game.everybody[cache.owner];
+  const owner = game.everybody[cache.owner];
   const career = owner && careerOf(owner);
   const units = career?.supplies.filter(({ id }) => cache.items?.includes(id)) ?? [];
   if (!units.length) return refuse('ของในจุดนี้หมดแล้ว');

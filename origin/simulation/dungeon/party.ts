@@ -98,7 +98,7 @@ function teamView(game: Game, { members, run }: Party): { party: DungeonView['pa
   const leader = members[0]!;
   const row = (id: string): PartyMember => ({
     id,
-    name: game.everybody[id]?.self.name ?? game.players.get(id)?.self.name ?? '',
+    name: game.everybody[id]?.self.name ?? '',
     leader: id === leader,
     alive: !run?.fallen.has(id),
   });

@@ -190,7 +190,7 @@ export function matchView(game: Game, mapId: string): StateSnapshot['fight77'] {
   if (mapId !== ARENA_MAP || !match) return undefined;
   const { id, status, fighters, fightAt, winner, reason } = match;
   const rows = fighters.map((fighter) => {
-    const { name, hp, maxHp } = game.everybody[fighter]?.self ?? game.players.get(fighter)!.self;
+    const { name, hp, maxHp } = game.everybody[fighter]!.self;
     return { id: fighter, name, hp, maxHp, online: isThere(game.players.get(fighter)) };
   });
   return {

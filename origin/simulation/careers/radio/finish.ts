@@ -22,7 +22,7 @@ export function finishRound(game: Game, place: Place, status: 'complete' | 'fail
   place.radio = undefined;
   for (const foe of place.enemies) if (round.threats.ids.includes(foe.body.id)) foe.leavesAt = game.time;
   for (const member of round.members) {
-    const player = game.players.get(member.id) ?? game.everybody[member.id];
+    const player = game.everybody[member.id];
     if (!player) continue;
     const earned = status === 'complete' && isEligible(round, member, game.time);
     if (earned) reward(game, player, member, round);
