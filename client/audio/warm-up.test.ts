@@ -25,3 +25,18 @@ test('the first blow with a weapon is there in time, whatever else has been hear
     expect(loads, type).toEqual([]);
   }
 });
+
+test('sounds that are fetched ahead leave connections for the game', async () => {
+  let [open, most] = [0, 0];
+  const fetcher = async () => {
+    most = Math.max(most, (open += 1));
+    await new Promise((resolve) => setTimeout(resolve));
+    open -= 1;
+    return new Response(new ArrayBuffer(8));
+  };
+  const { mixer, loads } = fakeMixer({ fetcher });
+  await mixer.unlock();
+  await warmUp(mixer);
+  expect(loads.length).toBeGreaterThan(50);
+  expect(most).toBeLessThan(4);
+});

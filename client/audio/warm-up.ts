@@ -28,8 +28,15 @@ const FIRST = [
 /** No more weapons than the mixer has room for: each further one would drive out an earlier one. */
 const WEAPONS = NEW_WEAPON_SFX.slice(0, KEPT.sfx - FIRST.length);
 
+/** A browser holds few connections: if sounds took them all, every command on a slow line would wait behind them. */
+const AT_ONCE = 2;
+
 export async function warmUp(mixer: AudioMixer): Promise<void> {
-  await Promise.all([...FIRST, ...WEAPONS].map((id) => mixer.buffer('sfx', id)));
+  const left = [...FIRST, ...WEAPONS].values();
+  const fetchNext = async (): Promise<void> => {
+    for (const id of left) await mixer.buffer('sfx', id);
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, fetchNext));
   // What is forgotten later on is rather a weapon that nobody here holds.
   for (const id of FIRST) void mixer.buffer('sfx', id);
 }
