@@ -100,8 +100,6 @@ function familiesByName(): Record<string, string> {
   );
 }
 
-const TABLES = join(ROOT, 'art/tables.ts');
-
 /** Importing a module does nothing by itself here: of a table's neighbours a family holds only what it uses. */
 const ONLY_WHAT_IS_USED: Plugin = {
   name: 'only what is used',
@@ -114,12 +112,18 @@ const ONLY_WHAT_IS_USED: Plugin = {
   },
 };
 
+/** What a module of this folder says now: under a new name each time, so that a running build sees what has changed. */
+async function afresh(name: string, desk: string): Promise<Record<string, unknown>> {
+  const outfile = join(desk, `${name}.mjs`);
+  await build({ entryPoints: [join(ROOT, `art/${name}.ts`)], outfile, bundle: true, platform: 'node', format: 'esm' });
+  return import(pathToFileURL(outfile).href);
+}
+
 /** The tables that art reads, worked out: families hold the columns alone, and not the modules behind them. */
 async function tablesAsData(desk: string): Promise<Plugin> {
-  // Under a new name each time, so that a running build sees what has changed.
-  const outfile = join(desk, 'tables.mjs');
-  await build({ entryPoints: [TABLES], outfile, bundle: true, platform: 'node', format: 'esm' });
-  const tables = Object.entries((await import(pathToFileURL(outfile).href)) as Record<string, unknown>);
+  const { FORGOTTEN } = await afresh('forgotten', desk);
+  if ((FORGOTTEN as string[]).length) throw new Error((FORGOTTEN as string[]).join('\n'));
+  const tables = Object.entries(await afresh('tables', desk));
   const contents = tables.map(([name, table]) => `export const ${name} = ${JSON.stringify(table)};`).join('\n');
   return {
     name: 'tables as data',

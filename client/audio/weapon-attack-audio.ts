@@ -1,6 +1,7 @@
 import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
 import { SAKURA_KATANA_TIMING } from '../../shared/combat/sakura-katana-timing.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
+import { MEASURED_WEAPONS } from '../../shared/items/held-things.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ActorAction } from '../../shared/types/actors.ts';
 import { WEAPON_MOTIONS } from '../characters/weapon-attack-motion.ts';
@@ -13,17 +14,6 @@ export interface WeaponSounds {
   hit: string;
 }
 
-const FIRST_WEAPONS = [
-  'crowbar',
-  'reinforcedCrowbar',
-  'nailedBat',
-  'restoredBaton',
-  'kitchenKnife',
-  'surgicalKnife',
-  'restoredPistol',
-  'khomFaek',
-  'sakuraKatana',
-];
 /** These two stand in the catalogue under names for people. */
 const NAMED = new Set(['khomFaek', 'sakuraKatana']);
 
@@ -33,7 +23,9 @@ const cityWeapon = (type: string): WeaponSounds => ({
 });
 
 export const WEAPON_AUDIO: Readonly<Record<string, WeaponSounds>> = Object.freeze({
-  ...Object.fromEntries(FIRST_WEAPONS.map((type) => [type, { swing: `${type}Swing`, hit: `${type}Hit` }])),
+  ...Object.fromEntries(
+    Object.keys(MEASURED_WEAPONS).map((type) => [type, { swing: `${type}Swing`, hit: `${type}Hit` }]),
+  ),
   ...(EXPANSION_RUNTIME_ENABLED &&
     Object.fromEntries(Object.keys(EXPANSION_WEAPON_ACTIONS).map((type) => [type, cityWeapon(type)]))),
 });

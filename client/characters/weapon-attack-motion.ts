@@ -1,3 +1,4 @@
+import type { BaseWeapon } from '../../shared/items/held-things.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { Actor } from '../../shared/types/actors.ts';
 import { trimOldest } from '../kit/oldest.ts';
@@ -25,7 +26,7 @@ const motion = (
 ): WeaponMotion => Object.freeze({ family, windup, impact, reach, lean, lift });
 
 // prettier-ignore
-export const WEAPON_MOTIONS: Readonly<Record<string, WeaponMotion>> = Object.freeze({
+export const WEAPON_MOTIONS: Readonly<Record<BaseWeapon, WeaponMotion>> = Object.freeze({
   crowbar:           motion('hook',        0.34, 0.48,  0.075,  0.035, 0.018),
   reinforcedCrowbar: motion('hook',        0.38, 0.54,  0.085,  0.045, 0.023),
   nailedBat:         motion('heavy-sweep', 0.42, 0.58,  0.11,   0.065, 0.035),

@@ -72,6 +72,9 @@ const OF_THE_OUTER_DISTRICTS = {
   'weapon-civicServicePistol': ['servicePistol', ['denim', 'violet', 'violet'],  'pistol'],
 } as const satisfies Record<string, Row>;
 
+/** Each has its own motion, sound and blow; those of the outer districts have them by family. */
+export type BaseWeapon = keyof typeof EVERYWHERE | keyof typeof OF_THE_SAMURAI;
+
 type CommonRow = (typeof EVERYWHERE)[keyof typeof EVERYWHERE];
 type Measured = CommonRow | (typeof OF_THE_SAMURAI)[keyof typeof OF_THE_SAMURAI];
 type OuterRow = (typeof OF_THE_OUTER_DISTRICTS)[keyof typeof OF_THE_OUTER_DISTRICTS];

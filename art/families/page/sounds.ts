@@ -15,6 +15,7 @@ import {
   type SoundKind,
 } from '../../../client/audio/catalog.ts';
 import { EXPANSION_WEAPON_ACTIONS } from '../../../shared/combat/expansion-weapon-actions.ts';
+import type { BaseWeapon } from '../../../shared/items/held-things.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { family, type Output } from '../../kit/output.ts';
 import {
@@ -42,7 +43,7 @@ const studio = new Synth(22_050);
 const hall = new Synth(16_000);
 
 /** How each base weapon sounds: its kind and its pitch. */
-const WEAPONS: Record<string, readonly [kind: string, pitch: number]> = {
+const WEAPONS: Record<BaseWeapon, readonly [kind: string, pitch: number]> = {
   crowbar: ['blunt', 1],
   reinforcedCrowbar: ['blunt', 0.86],
   nailedBat: ['blunt', 1.16],

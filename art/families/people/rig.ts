@@ -8,7 +8,6 @@ import type {
 } from '../../../client/rig-rework-v1/equipment-art.ts';
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
 import { HELD_THINGS } from '../../../shared/items/held-things.ts';
-import { WORN_THINGS } from '../../../shared/items/worn-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
 import { FASHIONS, ITEMS, SETS, SLOT_NAMES } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
@@ -31,24 +30,6 @@ function itemOf(id: string): RigItem {
   if (fashion) return { id, slot: fashion.slot, name: fashion.name, cosmetic: true, sprite: fashion.sprite };
   const { kind, name } = ITEMS[id]!;
   return { id, slot: kind as EquipmentKind, name };
-}
-
-/** What each item and each fashion is worn as, and by whom it is drawn: where the two differ, somebody has forgotten a row. */
-function compareWithItems(): void {
-  const items = Object.entries(ITEMS).map(([id, { kind }]) => [id, kind] as const);
-  const fashions = Object.entries(FASHIONS).map(([id, { slot }]) => [`fashion:${id}`, slot] as const);
-  const worn = new Map<string, string>([...items, ...fashions].filter(([, slot]) => Object.hasOwn(SLOT_NAMES, slot)));
-  const table = (slot?: string): string => `shared/items/${slot === 'weapon' ? 'held' : 'worn'}-things.ts`;
-  const faults = [
-    ...[...worn].filter(([id]) => !THINGS.includes(id)).map(([id, slot]) => `${id} has no row in ${table(slot)}`),
-    ...Object.entries(WORN_THINGS)
-      .filter(([id, { slot }]) => worn.get(id) !== slot)
-      .map(([id, { slot }]) => `${id} stands under ${slot} in ${table()}, and is worn as ${worn.get(id) ?? 'nothing'}`),
-    ...Object.keys(HELD_THINGS)
-      .filter((id) => worn.get(id) !== 'weapon')
-      .map((id) => `${id} has a row in ${table('weapon')}, and is no weapon`),
-  ];
-  if (faults.length) throw new Error(faults.join('; '));
 }
 
 const outerItem = (id: string): ExpansionCatalog['items'][number] => ({
@@ -106,11 +87,8 @@ interface Drawn {
 
 export default family<Drawn>({
   parts: [...SKINS, 'things'],
-  draw(part, out) {
-    if (part !== 'things') return { sets: drawSets(part, out) };
-    compareWithItems();
-    return { extras: drawExtras(out), weapons: drawWeapons(out) };
-  },
+  draw: (part, out) =>
+    part === 'things' ? { extras: drawExtras(out), weapons: drawWeapons(out) } : { sets: drawSets(part, out) },
   bind({ things, ...bodies }, out) {
     out.json('rig-rework-v1/active-equipment.json', {
       items: THINGS.filter((id) => !expansionItem(id)).map(itemOf),

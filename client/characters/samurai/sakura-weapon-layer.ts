@@ -1,4 +1,5 @@
 import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { MEASURED_WEAPONS } from '../../../shared/items/held-things.ts';
 import { entriesOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
@@ -27,17 +28,7 @@ import { SakuraRigidOutfit } from './sakura-rigid-outfit.ts';
  * does; with any other weapon the plates are put on the movements of that weapon.
  */
 
-export const WEAPONS: readonly string[] = [
-  'khomFaek',
-  'crowbar',
-  'reinforcedCrowbar',
-  'nailedBat',
-  'restoredBaton',
-  'kitchenKnife',
-  'surgicalKnife',
-  'restoredPistol',
-  'sakuraKatana',
-];
+export const WEAPONS: readonly string[] = Object.keys(MEASURED_WEAPONS);
 const KATANA = 'sakuraKatana';
 const UNARMED = 'unarmed';
 

@@ -1,5 +1,7 @@
+import type { BaseWeapon } from '../../../shared/items/held-things.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { EXPANSION_MOTION_FAMILIES } from '../equipment/expansion-motion.ts';
+import type { MotionFamily } from '../equipment/expansion-motion.ts';
 import type { AttackAura } from './attack-aura.ts';
 import type { ConfirmedHit } from '../policy.ts';
 
@@ -20,7 +22,7 @@ const profile = (rays: number, size: number, colour: string, shape: ImpactProfil
 });
 
 // prettier-ignore
-export const IMPACT_PROFILES: Readonly<Record<string, ImpactProfile>> = {
+export const IMPACT_PROFILES: Readonly<Record<BaseWeapon, ImpactProfile>> = {
   crowbar:           profile(5, 17, '#dfc58f', 'spark'),
   reinforcedCrowbar: profile(7, 23, '#f5d5a0', 'spark'),
   nailedBat:         profile(8, 20, '#d8b183', 'splinter'),
@@ -33,15 +35,15 @@ export const IMPACT_PROFILES: Readonly<Record<string, ImpactProfile>> = {
 };
 
 const SHOTS: Readonly<Record<string, ImpactProfile>> = {
-  'gear-terminalPistol': IMPACT_PROFILES.restoredPistol!,
-  'weapon-terminalCompact': IMPACT_PROFILES.restoredPistol!,
-  'weapon-civicServicePistol': IMPACT_PROFILES.restoredPistol!,
+  'gear-terminalPistol': IMPACT_PROFILES.restoredPistol,
+  'weapon-terminalCompact': IMPACT_PROFILES.restoredPistol,
+  'weapon-civicServicePistol': IMPACT_PROFILES.restoredPistol,
   'gear-factoryRifle': profile(8, 19, '#ffd399', 'burst'),
   'gear-canalCrossbow': profile(3, 12, '#d9e9dd', 'cut'),
 };
 
 /** By how they are swung, the other weapons of the outer districts strike like one of these. */
-const STRUCK_LIKE: Readonly<Record<string, string>> = {
+const STRUCK_LIKE: Readonly<Partial<Record<MotionFamily, BaseWeapon>>> = {
   heavy: 'reinforcedCrowbar',
   heavyBlade: 'sakuraKatana',
   spear: 'kitchenKnife',
