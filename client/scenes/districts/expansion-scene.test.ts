@@ -93,7 +93,7 @@ test('a house lets the player behind it be seen, furniture stands firm', async (
 test.each([
   ['among the containers', -1.4, -1, 0.25],
   ['before them', -1.4, 0.3, 1],
-  ['behind them, with their head above', -1.4, -2.2, 1],
+  ['behind them, with their shoulders above', -1.4, -3.2, 1],
 ])('whoever stands %s is seen', async (_where, dx, dy, alpha) => {
   const pile = MAPS.port!.props[0]!;
   const at = { x: pile.x + dx, y: pile.y + dy };

@@ -162,8 +162,8 @@ export function drawExpansionProp(stage: Stage, prop: MapProp): boolean {
   const { width, height } = size;
   const key = buildingKey(prop.artKey!);
   const ground = expansionPropBounds(prop);
-  // Nothing stops a walker here: what swallows them from head to foot is seen through, as a house is.
-  const swallowing = { width, height: height - CHARACTER_HEIGHT };
+  // Nothing stops a walker here: what leaves no more than their head to be seen is seen through, as a house is.
+  const swallowing = { width, height: height - 0.75 * CHARACTER_HEIGHT };
   const hides = ground && hidesPlayer(stage, ground, drawnAt(stage, prop, swallowing, key));
   paint(stage, hides ? faintKey(stage, key) : key, prop, { height, alpha: hides ? 0.25 : 1 });
   return true;
